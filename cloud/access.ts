@@ -1,0 +1,30 @@
+import { ServiceError } from './service-error.ts'
+import type { Tokens } from './tokens.ts'
+
+export interface IdClaims {
+  sub: string
+  email: string
+  email_verified: boolean
+  exp: number
+}
+
+/**
+ * Who asks, from a request's "Bearer" text; nobody without one. A bad or expired token is "unauthenticated":
+ * the client then fetches a new one and asks again, where "permission denied" would throw a queued write away.
+ */
+export function identify(authorization: string | undefined, tokens: Tokens): IdClaims | undefined {
+  const token = authorization?.replace(/^Bearer /, '')
+  if (!token) return undefined
+  const claims = tokens.read<IdClaims>(token)
+  if (!claims || claims.exp * 1000 < Date.now())
+    throw new ServiceError('UNAUTHENTICATED', 'Invalid id token.')
+  return claims
+}
+
+/** An account reaches its own tree only, and only with a verified e-mail: the same as `firestore.rules`. */
+export function allow(who: IdClaims | undefined, name: string): void {
+  const path = name.split('/documents/')[1] ?? ''
+  if (!who?.email_verified || !path.startsWith(`data/users/${who.sub}/`)) {
+    throw new ServiceError('PERMISSION_DENIED', 'Missing or insufficient permissions.')
+  }
+}

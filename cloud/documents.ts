@@ -1,0 +1,129 @@
+import { Journal } from './journal.ts'
+import { ServiceError } from './service-error.ts'
+import { checkDocument, type Fields, microsToTime, timeToMicros, type Value } from './values.ts'
+
+export interface Document {
+  name: string
+  fields: Fields
+  createTime: string
+  updateTime: string
+}
+
+/** One write as the client sends it. */
+export interface Write {
+  update?: { name: string; fields?: Fields }
+  delete?: string
+  updateMask?: unknown
+  currentDocument?: unknown
+  updateTransforms?: { fieldPath: string; setToServerValue?: string }[]
+}
+
+export interface Change {
+  name: string
+  before?: Document
+  after?: Document
+}
+
+type Entry = { at: number; set?: Document[]; gone?: string[] }
+
+/** Every document by its full name, kept in memory and in a journal. */
+export class Documents {
+  private readonly collections = new Map<string, Map<string, Document>>()
+  private readonly journal: Journal<Entry>
+  private readonly listeners = new Set<(changes: Change[]) => void>()
+  private lastTime = 0
+
+  constructor(file: string) {
+    this.journal = new Journal(file)
+    for (const { at, set = [], gone = [] } of this.journal.read()) {
+      this.lastTime = Math.max(this.lastTime, at)
+      for (const name of gone) this.collections.get(parentOf(name))?.delete(name)
+      for (const document of set) this.put(document)
+    }
+    this.journal.compact(this.entries())
+  }
+
+  /** A time later than every time given before, also before a restart: clients ignore what seems older. */
+  now(): number {
+    this.lastTime = Math.max(Date.now() * 1000, this.lastTime + 1)
+    return this.lastTime
+  }
+
+  get(name: string): Document | undefined {
+    return this.collections.get(parentOf(name))?.get(name)
+  }
+
+  /** The documents directly in a collection. */
+  in(collection: string): Document[] {
+    return [...(this.collections.get(collection)?.values() ?? [])]
+  }
+
+  /** Every document whose name begins with `prefix`. */
+  under(prefix: string): Document[] {
+    return [...this.collections.values()].flatMap(documents =>
+      [...documents.values()].filter(document => document.name.startsWith(prefix)),
+    )
+  }
+
+  /** Carries out all of `writes` or, when one is refused, none. */
+  commit(writes: Write[]) {
+    const at = this.now()
+    const time = microsToTime(at)
+    const results = new Map<string, Document | undefined>()
+    const writeResults = writes.map(write => {
+      if (write.updateMask || write.currentDocument) {
+        throw new ServiceError('UNIMPLEMENTED', 'The local cloud replaces whole documents only.')
+      }
+      if (write.delete) {
+        results.set(write.delete, undefined)
+        return {}
+      }
+      const { name, fields = {} } = write.update!
+      const stamps = (write.updateTransforms ?? []).map(transform => {
+        if (transform.setToServerValue !== 'REQUEST_TIME')
+          throw new ServiceError('UNIMPLEMENTED', 'Transform')
+        const stamp: Value = { timestampValue: `${time.slice(0, 23)}Z` }
+        fields[transform.fieldPath] = stamp
+        return stamp
+      })
+      checkDocument(name, fields)
+      const createTime = (results.has(name) ? results.get(name) : this.get(name))?.createTime ?? time
+      results.set(name, { name, fields, createTime, updateTime: time })
+      return { updateTime: time, ...(stamps.length > 0 && { transformResults: stamps }) }
+    })
+
+    const changes = [...results].map(([name, after]) => ({ name, before: this.get(name), after }))
+    this.journal.append({
+      at,
+      set: changes.flatMap(change => change.after ?? []),
+      gone: changes.filter(change => !change.after).map(change => change.name),
+    })
+    for (const { name, after } of changes) {
+      if (after) this.put(after)
+      else this.collections.get(parentOf(name))?.delete(name)
+    }
+    for (const listener of this.listeners) listener(changes)
+    return { writeResults, commitTime: time }
+  }
+
+  onCommit(listener: (changes: Change[]) => void): () => void {
+    this.listeners.add(listener)
+    return () => this.listeners.delete(listener)
+  }
+
+  private put(document: Document) {
+    const parent = parentOf(document.name)
+    const documents = this.collections.get(parent) ?? new Map()
+    this.collections.set(parent, documents.set(document.name, document))
+  }
+
+  private *entries(): Generator<Entry> {
+    yield { at: this.lastTime }
+    for (const documents of this.collections.values()) {
+      for (const document of documents.values())
+        yield { at: timeToMicros(document.updateTime), set: [document] }
+    }
+  }
+}
+
+const parentOf = (name: string) => name.slice(0, name.lastIndexOf('/'))

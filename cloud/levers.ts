@@ -1,0 +1,46 @@
+import { setTimeout as sleep } from 'node:timers/promises'
+import { ServiceError, type Status } from './service-error.ts'
+
+/** What tests may do to requests, and what they can read afterwards. */
+export class Levers {
+  readonly log: LogEntry[] = []
+  private readonly rules = new Set<Rule>()
+
+  /** Puts a rule in force until the answer is called. */
+  set(rule: Rule): () => void {
+    this.rules.add(rule)
+    return () => this.rules.delete(rule)
+  }
+
+  note(kind: LogEntry['kind'], path: string, documents: number): void {
+    this.log.push({ kind, path, documents })
+  }
+
+  /** Waits, refuses or never answers, as the rules for `path` say. */
+  async pass(path: string, kind: 'read' | 'write'): Promise<void> {
+    for (const rule of this.rules) {
+      if (rule.only && rule.only !== kind) continue
+      if (rule.path && path !== rule.path && !path.startsWith(`${rule.path}/`)) continue
+      if (rule.delay) await sleep(rule.delay)
+      if (rule.drop) await new Promise(() => {})
+      if (rule.refuse) throw new ServiceError(rule.refuse, 'Refused by a test.')
+    }
+  }
+}
+
+export interface Rule {
+  /** A document or collection with all below it, or a sign-in method such as "accounts:signUp"; empty: everything. */
+  path: string
+  only?: 'read' | 'write'
+  /** Milliseconds. */
+  delay?: number
+  refuse?: Status
+  drop?: boolean
+}
+
+export interface LogEntry {
+  /** `collection` is a read of all its documents, `query` one by a field. */
+  kind: 'document' | 'query' | 'count' | 'collection' | 'write' | 'delete'
+  path: string
+  documents: number
+}

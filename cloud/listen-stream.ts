@@ -1,0 +1,141 @@
+import { allow, type IdClaims } from './access.ts'
+import type { Change, Document, Documents } from './documents.ts'
+import type { Levers } from './levers.ts'
+import { find, matches, type Query, readQuery, type StructuredQuery } from './query.ts'
+import { ServiceError } from './service-error.ts'
+import { microsToTime, timeToMicros } from './values.ts'
+import type { Stream } from './web-channel.ts'
+
+interface AddTarget {
+  targetId: number
+  documents?: { documents: string[] }
+  query?: { parent: string; structuredQuery: StructuredQuery }
+  resumeToken?: string
+}
+
+interface Target {
+  /** The names watched, or the query. */
+  names?: string[]
+  query?: Query
+}
+
+/**
+ * The stream that answers every read of the web client: each read is a target that is added, answered up to a
+ * snapshot, and removed again; a target that stays hears of later changes.
+ */
+export class ListenStream implements Stream {
+  private readonly targets = new Map<number, Target>()
+  private readonly unsubscribe: () => void
+
+  constructor(
+    private readonly who: IdClaims | undefined,
+    private readonly documents: Documents,
+    private readonly levers: Levers,
+    private readonly send: (message: object) => void,
+  ) {
+    this.unsubscribe = documents.onCommit(changes => this.pass(changes))
+  }
+
+  receive(message: { addTarget?: AddTarget; removeTarget?: number }): void {
+    if (message.addTarget) void this.add(message.addTarget)
+    if (message.removeTarget) {
+      this.targets.delete(message.removeTarget)
+      this.change('REMOVE', message.removeTarget)
+    }
+  }
+
+  close(): void {
+    this.unsubscribe()
+  }
+
+  private async add(asked: AddTarget): Promise<void> {
+    const { targetId } = asked
+    this.change('ADD', targetId)
+    try {
+      const target = readTarget(asked)
+      this.targets.set(targetId, target)
+      const watched = target.names ?? [target.query!.collection]
+      for (const name of watched) {
+        allow(this.who, target.query ? `${name}/` : name)
+        await this.levers.pass(pathOf(name), 'read')
+      }
+      if (this.targets.get(targetId) !== target) return
+      this.answer(targetId, target, asked.resumeToken)
+    } catch (problem) {
+      const { streamCode, message } = ServiceError.from(problem)
+      this.targets.delete(targetId)
+      this.change('REMOVE', targetId, { cause: { code: streamCode, message } })
+    }
+  }
+
+  private answer(targetId: number, target: Target, resumeToken: string | undefined): void {
+    const known = resumeToken ? Number(Buffer.from(resumeToken, 'base64').toString()) : 0
+    const isNews = (document: Document) => timeToMicros(document.updateTime) > known
+    let sent = 0
+    if (target.query) {
+      const found = find(target.query, this.documents)
+      const news = found.filter(isNews)
+      for (const document of news) this.shown(document, targetId)
+      sent = news.length
+      // The client compares the number with its own and looks for what is gone.
+      if (known) this.send({ filter: { targetId, count: found.length } })
+    }
+    for (const name of target.names ?? []) {
+      const document = this.documents.get(name)
+      if (!document)
+        this.send({ documentDelete: { document: name, ...this.read(), removedTargetIds: [targetId] } })
+      else if (isNews(document)) this.shown(document, targetId)
+      sent++
+    }
+    const kind = target.names ? 'document' : target.query?.since ? 'query' : 'collection'
+    this.levers.note(kind, pathOf(target.names?.[0] ?? target.query!.collection), sent)
+    this.change('CURRENT', targetId, this.snapshot())
+    this.send({ targetChange: this.snapshot() })
+  }
+
+  private pass(changes: Change[]): void {
+    let heard = false
+    for (const { name, before, after } of changes) {
+      const shownIn: number[] = []
+      const goneFrom: number[] = []
+      for (const [targetId, { names, query }] of this.targets) {
+        const is = names ? names.includes(name) && !!after : matches(query!, after)
+        const was = names ? names.includes(name) && !!before : matches(query!, before)
+        if (is) shownIn.push(targetId)
+        else if (was) goneFrom.push(targetId)
+      }
+      if (shownIn.length > 0) {
+        this.send({ documentChange: { document: after, targetIds: shownIn, removedTargetIds: goneFrom } })
+      } else if (goneFrom.length > 0) {
+        const gone = { document: name, ...this.read(), removedTargetIds: goneFrom }
+        this.send(after ? { documentRemove: gone } : { documentDelete: gone })
+      }
+      heard ||= shownIn.length + goneFrom.length > 0
+    }
+    if (heard) this.send({ targetChange: this.snapshot() })
+  }
+
+  private shown(document: Document, targetId: number) {
+    this.send({ documentChange: { document, targetIds: [targetId] } })
+  }
+
+  private change(targetChangeType: string, targetId: number, more: object = {}) {
+    this.send({ targetChange: { targetChangeType, targetIds: [targetId], ...more } })
+  }
+
+  private snapshot() {
+    const now = this.documents.now()
+    return { resumeToken: Buffer.from(String(now)).toString('base64'), readTime: microsToTime(now) }
+  }
+
+  private read() {
+    return { readTime: microsToTime(this.documents.now()) }
+  }
+}
+
+function readTarget({ documents, query }: AddTarget): Target {
+  if (documents) return { names: documents.documents }
+  return { query: readQuery(query!.parent, query!.structuredQuery) }
+}
+
+export const pathOf = (name: string) => name.split('/documents/')[1] ?? ''

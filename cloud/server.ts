@@ -1,0 +1,156 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import { AccountService, type Mail } from './account-service.ts'
+import { Accounts, hashPassword } from './accounts.ts'
+import { DocumentService } from './document-service.ts'
+import { Documents } from './documents.ts'
+import { Levers } from './levers.ts'
+import { googlePage, messagePage, newPasswordPage } from './pages.ts'
+import { ServiceError } from './service-error.ts'
+import { Tokens } from './tokens.ts'
+import { fromFields, toFields } from './values.ts'
+
+export const LOCAL_PROJECT = 'demo-local'
+const ROOT = `projects/${LOCAL_PROJECT}/databases/(default)/documents/`
+
+export interface LocalCloud {
+  readonly port: number
+  /** Tests delay, refuse or drop requests with these, and read what was asked. */
+  readonly levers: Levers
+  /** The mails that the hosted service would have sent, oldest first. */
+  readonly mails: readonly Mail[]
+  /** Makes an account with a verified e-mail; answers its id. */
+  addAccount(email: string, password: string): string
+  read(path: string): Record<string, unknown> | undefined
+  /** Every document whose path begins with `prefix`, by path. */
+  under(prefix: string): Map<string, Record<string, unknown>>
+  /** Writes as another device would: whole, and stamped. */
+  write(path: string, data: Record<string, unknown>): void
+  delete(path: string): void
+  close(): Promise<void>
+}
+
+export interface CloudOptions {
+  /** 0 takes any free port. */
+  port: number
+  folder: string
+  /** Listens on every address of the machine, so that a phone on the same network reaches it. */
+  open?: boolean
+  onMail?(mail: Mail): void
+}
+
+/** Starts the program that stands in for the hosted document database and sign-in service. */
+export async function startCloud({ port, folder, open, onMail }: CloudOptions): Promise<LocalCloud> {
+  const levers = new Levers()
+  const mails: Mail[] = []
+  const documents = new Documents(join(folder, 'documents.jsonl'))
+  const accounts = new Accounts(join(folder, 'accounts.jsonl'))
+  const tokens = new Tokens(accounts.secret)
+  const documentService = new DocumentService(documents, tokens, levers)
+  const accountService = new AccountService(accounts, tokens, levers, LOCAL_PROJECT, (kind, email, code) => {
+    const link = `http://localhost:${(server.address() as AddressInfo).port}/link?kind=${kind}&code=${code}`
+    mails.push({ kind, email, link })
+    onMail?.({ kind, email, link })
+  })
+
+  async function answer(request: IncomingMessage, response: ServerResponse) {
+    allowOrigin(request, response)
+    if (request.method === 'OPTIONS') return void response.end()
+    const { pathname, searchParams } = new URL(request.url ?? '/', 'http://local')
+    const body = await readBody(request)
+    const channel = documentService.channel(pathname)
+    if (channel) {
+      response.setHeader('Content-Type', 'text/plain; charset=utf-8')
+      response.setHeader('Cache-Control', 'no-store')
+      channel.handle(request, response, searchParams, body)
+    } else if (pathname.startsWith('/v1/')) {
+      response.setHeader('Content-Type', 'application/json')
+      await documentService.answer(decodeURIComponent(pathname), request, response, body)
+    } else if (pathname.startsWith('/identitytoolkit.googleapis.com/v1/accounts:')) {
+      const method = pathname.slice(pathname.lastIndexOf(':') + 1)
+      response.end(JSON.stringify(await accountService.answer(method, JSON.parse(body || '{}'))))
+    } else if (pathname === '/securetoken.googleapis.com/v1/token') {
+      await levers.pass('accounts:token', 'write')
+      response.end(JSON.stringify(accountService.refresh(new URLSearchParams(body))))
+    } else if (pathname === '/emulator/auth/handler') {
+      showPage(response, googlePage())
+    } else if (pathname === '/link') {
+      showPage(response, await openLink(searchParams, new URLSearchParams(body).get('password')))
+    } else {
+      response.writeHead(404).end()
+    }
+  }
+
+  async function openLink(query: URLSearchParams, newPassword: string | null) {
+    const oobCode = query.get('code') ?? ''
+    if (query.get('kind') === 'VERIFY_EMAIL') {
+      await accountService.answer('update', { oobCode })
+      return messagePage('Correo confirmado', 'Ya puedes volver a la app.')
+    }
+    const { email } = (await accountService.answer('resetPassword', { oobCode })) as { email: string }
+    if (!newPassword) return newPasswordPage(email)
+    await accountService.answer('resetPassword', { oobCode, newPassword })
+    return messagePage('Contraseña cambiada', 'Ya puedes iniciar sesión con la contraseña nueva.')
+  }
+
+  const server = createServer((request, response) => {
+    answer(request, response).catch(problem => {
+      const error = ServiceError.from(problem)
+      if (!response.headersSent) response.writeHead(error.httpCode)
+      response.end(JSON.stringify(error.body))
+    })
+  })
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject).listen(port, open ? undefined : '127.0.0.1', resolve)
+  })
+
+  return {
+    port: (server.address() as AddressInfo).port,
+    levers,
+    mails,
+    addAccount: (email, password) =>
+      accounts.create(email, { password: hashPassword(password), verified: true }).id,
+    read: path => plain(documents.get(ROOT + path)),
+    under: prefix =>
+      new Map(
+        documents
+          .under(ROOT + prefix)
+          .map(found => [found.name.slice(ROOT.length), fromFields(found.fields)]),
+      ),
+    write(path, data) {
+      const update = { name: ROOT + path, fields: toFields(data) }
+      documents.commit([
+        { update, updateTransforms: [{ fieldPath: 'velmarAt', setToServerValue: 'REQUEST_TIME' }] },
+      ])
+    },
+    delete: path => void documents.commit([{ delete: ROOT + path }]),
+    async close() {
+      documentService.close()
+      server.closeAllConnections()
+      await new Promise(closed => server.close(closed))
+    },
+  }
+}
+
+const plain = (document: ReturnType<Documents['get']>) => document && fromFields(document.fields)
+
+function allowOrigin(request: IncomingMessage, response: ServerResponse) {
+  response.setHeader('Access-Control-Allow-Origin', request.headers.origin ?? '*')
+  response.setHeader('Access-Control-Allow-Credentials', 'true')
+  response.setHeader('Access-Control-Allow-Methods', 'GET, POST')
+  response.setHeader('Access-Control-Allow-Headers', request.headers['access-control-request-headers'] ?? '*')
+  response.setHeader('Access-Control-Max-Age', '7200')
+  response.setHeader('Vary', 'Origin')
+}
+
+async function readBody(request: IncomingMessage): Promise<string> {
+  const parts: Buffer[] = []
+  for await (const part of request) parts.push(part)
+  return Buffer.concat(parts).toString()
+}
+
+function showPage(response: ServerResponse, page: { toString(): string }) {
+  response.setHeader('Content-Type', 'text/html; charset=utf-8')
+  response.end(String(page))
+}

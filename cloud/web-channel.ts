@@ -1,0 +1,156 @@
+import { randomUUID } from 'node:crypto'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+
+/** A stream of JSON messages in both directions. */
+export interface Stream {
+  receive(message: Record<string, unknown>): void
+  close(): void
+}
+
+export type OpenStream = (send: (message: object) => void, headers: Map<string, string>) => Stream
+
+const KEEP_ALIVE_MS = 20_000
+const ABANDONED_MS = 60_000
+
+/**
+ * The browser's side speaks "WebChannel": messages to the server come in posts, messages to the client go out
+ * on one long answer (the back channel), each numbered so that either side can go on after a break.
+ */
+export class WebChannel {
+  private readonly sessions = new Map<string, Session>()
+
+  constructor(private readonly open: OpenStream) {}
+
+  handle(request: IncomingMessage, response: ServerResponse, query: URLSearchParams, body: string): void {
+    const id = query.get('SID')
+    const form = new URLSearchParams(body)
+    if (!id) {
+      const session: Session = new Session(this.open, readHeaders(form), () =>
+        this.sessions.delete(session.id),
+      )
+      this.sessions.set(session.id, session)
+      response.end(framed([[0, ['c', session.id, '', 8, 12, 30_000]]]))
+      session.take(form)
+      return
+    }
+    const session = this.sessions.get(id)
+    if (!session) {
+      response.writeHead(400).end('Unknown SID')
+    } else if (query.get('TYPE') === 'terminate') {
+      session.close()
+      response.end()
+    } else if (request.method === 'GET') {
+      session.acknowledge(Number(query.get('AID')))
+      session.listen(response, query.get('CI') === '1')
+    } else {
+      session.acknowledge(Number(query.get('AID')))
+      response.end(framed(session.state()))
+      session.take(form)
+    }
+  }
+
+  close(): void {
+    for (const session of this.sessions.values()) session.close()
+  }
+}
+
+class Session {
+  readonly id = randomUUID()
+  private readonly stream: Stream
+  private readonly waiting: [number, unknown[]][] = []
+  private lastNumber = 0
+  private lastWritten = 0
+  private received = 0
+  private back: ServerResponse | undefined
+  private longPolling = false
+  private readonly keepAlive = setInterval(() => this.send('noop'), KEEP_ALIVE_MS)
+  private abandoned: NodeJS.Timeout | undefined
+
+  constructor(
+    open: OpenStream,
+    headers: Map<string, string>,
+    private readonly ended: () => void,
+  ) {
+    this.stream = open(message => this.send(message), headers)
+    this.expectClient()
+  }
+
+  /** Takes the messages of a post; those of a repeated post are skipped. */
+  take(form: URLSearchParams): void {
+    const first = Number(form.get('ofs') ?? 0)
+    const count = Number(form.get('count') ?? 0)
+    for (let i = 0; i < count; i++) {
+      if (first + i < this.received) continue
+      this.received = first + i + 1
+      this.stream.receive(JSON.parse(form.get(`req${i}___data__`) ?? '{}'))
+    }
+  }
+
+  acknowledge(number: number): void {
+    while (this.waiting[0] && this.waiting[0][0] <= number) this.waiting.shift()
+  }
+
+  listen(response: ServerResponse, longPolling: boolean): void {
+    this.back?.end()
+    this.back = response
+    this.longPolling = longPolling
+    // What was written to an earlier answer and not acknowledged is written again.
+    this.lastWritten = 0
+    clearTimeout(this.abandoned)
+    response.on('close', () => {
+      if (this.back !== response) return
+      this.back = undefined
+      this.expectClient()
+    })
+    response.flushHeaders()
+    this.write()
+    // A second chunk at once tells the client that nothing between here and there holds answers back.
+    if (!longPolling) this.send('noop')
+  }
+
+  state(): [number, number, number] {
+    return [this.back ? 1 : 0, this.lastNumber, this.waiting.length > 0 ? 7 : 0]
+  }
+
+  close(): void {
+    clearInterval(this.keepAlive)
+    clearTimeout(this.abandoned)
+    this.back?.end()
+    this.back = undefined
+    this.stream.close()
+    this.ended()
+  }
+
+  private send(message: unknown): void {
+    this.waiting.push([++this.lastNumber, [message]])
+    this.write()
+  }
+
+  private write(): void {
+    if (!this.back) return
+    const fresh = this.waiting.filter(([number]) => number > this.lastWritten)
+    if (fresh.length === 0) return
+    this.back.write(framed(fresh))
+    this.lastWritten = this.lastNumber
+    if (this.longPolling) this.back.end()
+  }
+
+  /** Pages that vanish say nothing: without a back channel for a minute the session ends. */
+  private expectClient(): void {
+    clearTimeout(this.abandoned)
+    this.abandoned = setTimeout(() => this.close(), ABANDONED_MS)
+  }
+}
+
+function readHeaders(form: URLSearchParams): Map<string, string> {
+  const lines = (form.get('headers') ?? '').split('\r\n').filter(Boolean)
+  return new Map(
+    lines.map(line => [line.slice(0, line.indexOf(':')).toLowerCase(), line.slice(line.indexOf(':') + 1)]),
+  )
+}
+
+/** The length counts UTF-16 characters, not bytes. */
+function framed(content: unknown): string {
+  const text = JSON.stringify(content)
+  return `${text.length}\n${text}`
+}

@@ -1,0 +1,74 @@
+import { allow, type IdClaims } from './access.ts'
+import type { Documents, Write } from './documents.ts'
+import type { Levers } from './levers.ts'
+import { pathOf } from './listen-stream.ts'
+import { ServiceError } from './service-error.ts'
+import type { Stream } from './web-channel.ts'
+
+interface WriteMessage {
+  database?: string
+  streamToken?: string
+  writes?: Write[]
+}
+
+/** Batches of writes, carried out and answered strictly in order. */
+export class WriteStream implements Stream {
+  private queue = Promise.resolve()
+  private refused = false
+  private batches = 0
+
+  constructor(
+    private readonly who: IdClaims | undefined,
+    private readonly documents: Documents,
+    private readonly levers: Levers,
+    private readonly send: (message: object) => void,
+  ) {}
+
+  receive(message: WriteMessage): void {
+    if (!message.writes) {
+      this.send({ streamId: '0', streamToken: this.token() })
+      return
+    }
+    const { writes } = message
+    this.queue = this.queue.then(() => this.carryOut(writes))
+  }
+
+  close(): void {
+    this.refused = true
+  }
+
+  /** After a refusal the client opens a new stream and sends the batches behind it again. */
+  private async carryOut(writes: Write[]): Promise<void> {
+    if (this.refused) return
+    try {
+      const result = await commit(writes, this.who, this.documents, this.levers)
+      this.send({ streamToken: this.token(), ...result })
+    } catch (problem) {
+      this.refused = true
+      this.send(ServiceError.from(problem).body)
+    }
+  }
+
+  private token() {
+    return Buffer.from(String(this.batches++)).toString('base64')
+  }
+}
+
+export async function commit(
+  writes: Write[],
+  who: IdClaims | undefined,
+  documents: Documents,
+  levers: Levers,
+): Promise<object> {
+  for (const write of writes) {
+    const name = write.update?.name ?? write.delete ?? ''
+    allow(who, name)
+    await levers.pass(pathOf(name), 'write')
+  }
+  const result = documents.commit(writes)
+  for (const write of writes) {
+    if (write.delete) levers.note('delete', pathOf(write.delete), 1)
+    else levers.note('write', pathOf(write.update!.name), 1)
+  }
+  return result
+}

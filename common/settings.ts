@@ -1,0 +1,55 @@
+/**
+ * What is decided when the app is built, from environment variables (see `.env.example`).
+ * Without the cloud project's keys the app works with the local cloud.
+ */
+export const settings = {
+  cloud: cloudProject(),
+  /** The product's site; links to it are hidden while it is empty. */
+  site: text('VITE_SITE'),
+  /** Where "Informar de un problema" writes to; hidden while it is empty. */
+  supportEmail: text('VITE_SUPPORT_EMAIL'),
+} as const
+
+export interface CloudProject {
+  apiKey: string
+  authDomain: string
+  projectId: string
+  storageBucket: string
+  messagingSenderId: string
+  appId: string
+  /** The local cloud's address; absent for a hosted project. */
+  local?: string
+}
+
+function cloudProject(): CloudProject {
+  const apiKey = text('VITE_CLOUD_API_KEY')
+  if (apiKey)
+    return {
+      apiKey,
+      authDomain: text('VITE_CLOUD_AUTH_DOMAIN'),
+      projectId: text('VITE_CLOUD_PROJECT_ID'),
+      storageBucket: text('VITE_CLOUD_STORAGE_BUCKET'),
+      messagingSenderId: text('VITE_CLOUD_SENDER_ID'),
+      appId: text('VITE_CLOUD_APP_ID'),
+    }
+  // The device's copy of the data is named after the project: local data get a name of their own.
+  return {
+    apiKey: 'local',
+    authDomain: 'local.invalid',
+    projectId: 'demo-local',
+    storageBucket: '',
+    messagingSenderId: '',
+    appId: 'local',
+    local: localCloudAddress(),
+  }
+}
+
+/** The server that serves the page names the cloud's port; a phone on the same network reaches both by one host. */
+function localCloudAddress(): string {
+  const port = (globalThis as { velmarCloudPort?: number }).velmarCloudPort ?? 9190
+  return `http://${globalThis.location?.hostname ?? '127.0.0.1'}:${port}`
+}
+
+function text(name: string): string {
+  return (import.meta.env?.[name] as string | undefined)?.trim() ?? ''
+}

@@ -1,0 +1,384 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { BrowserContext } from '@playwright/test'
+import { build } from 'vite'
+import { test as base, expect, type Page, useCloud } from '../harness.ts'
+import type {} from './sdk-page.ts'
+
+/** The local cloud must serve the unmodified web clients as the hosted services do. */
+const test = base.extend<
+  { open: (context?: BrowserContext) => Promise<Page>; signedIn: (page: Page) => Promise<string> },
+  { sdkScript: string }
+>({
+  sdkScript: [
+    // biome-ignore lint/correctness/noEmptyPattern: the test tool reads the names from this pattern
+    async ({}, use) => {
+      const result = await build({
+        configFile: false,
+        logLevel: 'error',
+        build: {
+          write: false,
+          rolldownOptions: { input: join(import.meta.dirname, 'sdk-page.ts'), output: { format: 'iife' } },
+        },
+      })
+      const [output] = [result].flat() as { output: { code: string }[] }[]
+      await use(output!.output[0]!.code)
+    },
+    { scope: 'worker' },
+  ],
+
+  open: async ({ context, site, sdkScript }, use) => {
+    await use(async (where = context) => {
+      // A page made up here has no address of its own, so the browser asks before it may reach this machine.
+      await where.grantPermissions(['local-network-access'])
+      const body = `<!doctype html><script>${sdkScript.replaceAll('</script', '<\\/script')}</script>`
+      await where.route('**/sdk.html', route => route.fulfill({ contentType: 'text/html', body }))
+      const page = await where.newPage()
+      await page.goto(`${site}sdk.html`)
+      await page.evaluate(() => sdk.open())
+      return page
+    })
+  },
+
+  signedIn: async ({ newAccount }, use) => {
+    await use(async page => {
+      const { email, password, uid } = newAccount()
+      await page.evaluate(([email, password]) => sdk.signInWithEmailAndPassword(sdk.auth, email, password), [
+        email,
+        password,
+      ] as const)
+      return uid
+    })
+  },
+})
+
+test.beforeEach(({ consoleErrors }) => {
+  // The browser itself reports every refused or unreachable request.
+  consoleErrors.ignore(/Failed to load resource|net::ERR|Firestore/)
+})
+
+const codeOf = (page: Page, call: string) =>
+  page.evaluate(
+    call =>
+      new Function(`return ${call}`)().then(
+        () => 'done',
+        (error: { code: string }) => error.code,
+      ),
+    call,
+  )
+
+test('sign-up, mailed link, sign-in, and the session after a reload', async ({ open, cloud }) => {
+  const page = await open()
+  const email = `nuevo.${Date.now()}@ejemplo.es`
+  await page.evaluate(async email => {
+    const { user } = await sdk.createUserWithEmailAndPassword(sdk.auth, email, 'Portero1!')
+    await sdk.sendEmailVerification(user)
+  }, email)
+  expect(await codeOf(page, 'sdk.setDoc(sdk.mine("a/b/c"), { x: 1 })')).toBe('permission-denied')
+
+  const mail = cloud.mails.findLast(mail => mail.email === email)!
+  const link = await page.context().newPage()
+  await link.goto(mail.link)
+  await expect(link.getByRole('heading')).toHaveText('Correo confirmado')
+  const verified = await page.evaluate(async () => {
+    await sdk.auth.currentUser!.reload()
+    await sdk.auth.currentUser!.getIdToken(true)
+    return sdk.auth.currentUser!.emailVerified
+  })
+  expect(verified).toBe(true)
+
+  await page.reload()
+  const kept = await page.evaluate(async () => {
+    sdk.open()
+    await sdk.auth.authStateReady()
+    await sdk.setDoc(sdk.mine('a/b/c'), { x: 1 })
+    return sdk.auth.currentUser?.email
+  })
+  expect(kept).toBe(email)
+  expect(await codeOf(page, `sdk.createUserWithEmailAndPassword(sdk.auth, "${email}", "Otra1234")`)).toBe(
+    'auth/email-already-in-use',
+  )
+})
+
+test('a new password ends the older session; wrong ones lock the account', async ({
+  open,
+  cloud,
+  newAccount,
+  browser,
+}) => {
+  const { email, password } = newAccount()
+  const signIn = (password: string) => `sdk.signInWithEmailAndPassword(sdk.auth, "${email}", "${password}")`
+  const first = await open()
+  expect(await codeOf(first, signIn(password))).toBe('done')
+
+  const otherContext = await browser.newContext()
+  await useCloud(otherContext, cloud.port)
+  const second = await open(otherContext)
+  expect(await codeOf(second, `sdk.sendPasswordResetEmail(sdk.auth, "${email}")`)).toBe('done')
+  expect(await codeOf(second, 'sdk.sendPasswordResetEmail(sdk.auth, "nadie@ejemplo.es")')).toBe('done')
+  await second.goto(cloud.mails.at(-1)!.link)
+  await second.getByRole('textbox').fill('Nueva123')
+  await second.getByRole('button').click()
+  await expect(second.getByRole('heading')).toHaveText('Contraseña cambiada')
+  expect(await codeOf(first, 'sdk.auth.currentUser.reload()')).toBe('auth/user-token-expired')
+
+  expect(await codeOf(first, signIn('Nueva123'))).toBe('done')
+  expect(await codeOf(first, 'sdk.updatePassword(sdk.auth.currentUser, "Tercera123")')).toBe('done')
+  expect(await codeOf(first, 'sdk.auth.currentUser.reload()')).toBe('done')
+  for (let i = 0; i < 5; i++) expect(await codeOf(first, signIn('mal'))).toBe('auth/invalid-credential')
+  expect(await codeOf(first, signIn('Tercera123'))).toBe('auth/too-many-requests')
+  await otherContext.close()
+})
+
+test('documents: set, get, delete, missing, stamps, count, and what the hosted service refuses', async ({
+  open,
+  signedIn,
+  cloud,
+}) => {
+  const page = await open()
+  const uid = await signedIn(page)
+  const result = await page.evaluate(async () => {
+    const saved = sdk.mine('plan/saved/t1')
+    await sdk.setDoc(saved, { n: 'Uno', list: [1, 2.5, null, { a: true }], velmarAt: sdk.serverTimestamp() })
+    const stored = await sdk.getDocFromServer(saved)
+    await sdk.setDoc(sdk.mine('plan/saved/t2'), { n: 'Dos' })
+    const { size } = await sdk.getDocsFromServer(sdk.ours('plan/saved'))
+    await sdk.deleteDoc(saved)
+    const count = (await sdk.getCountFromServer(sdk.ours('plan/saved'))).data().count
+    const { velmarAt, ...data } = stored.data()!
+    const gone = (await sdk.getDocFromServer(saved)).exists()
+    return { data, stampAge: Math.abs(velmarAt.toMillis() - Date.now()), size, count, gone }
+  })
+  expect(result).toMatchObject({
+    data: { n: 'Uno', list: [1, 2.5, null, { a: true }] },
+    size: 2,
+    count: 1,
+    gone: false,
+  })
+  expect(result.stampAge).toBeLessThan(5000)
+  expect([...cloud.under(`data/users/${uid}/`).values()]).toEqual([{ n: 'Dos' }])
+  expect(cloud.levers.log.filter(entry => entry.path.includes(uid)).map(entry => entry.kind)).toEqual([
+    'write',
+    'document',
+    'write',
+    'collection',
+    'delete',
+    'count',
+    'document',
+  ])
+
+  const nested = (levels: number) => `${'{"a":'.repeat(levels)}1${'}'.repeat(levels)}`
+  for (const [data, code] of [
+    [`{ text: 'x'.repeat(1_048_000) }`, 'done'],
+    [`{ text: 'x'.repeat(1_048_576) }`, 'invalid-argument'],
+    [nested(20), 'done'],
+    [nested(22), 'invalid-argument'],
+  ]) {
+    expect(await codeOf(page, `sdk.setDoc(sdk.mine('plan/saved/t3'), ${data})`), data!.slice(0, 40)).toBe(
+      code,
+    )
+  }
+})
+
+test('a second browser finds a change by its stamp; the first one does not see another account', async ({
+  open,
+  signedIn,
+  newAccount,
+  cloud,
+  browser,
+}) => {
+  const page = await open()
+  const uid = await signedIn(page)
+  cloud.write(`data/users/${uid}/plan/saved/t1`, { n: 'vieja' })
+  const newest = await page.evaluate(async () => {
+    const { docs } = await sdk.getDocs(sdk.ours('plan/saved'))
+    return docs[0]!.get('velmarAt').toMillis()
+  })
+  cloud.write(`data/users/${uid}/plan/saved/t2`, { n: 'nueva' })
+  const found = await page.evaluate(async newest => {
+    const since = sdk.where('velmarAt', '>=', sdk.Timestamp.fromMillis(newest))
+    const { docs } = await sdk.getDocsFromServer(sdk.query(sdk.ours('plan/saved'), since))
+    return docs.map(doc => doc.get('n'))
+  }, newest)
+  expect(found).toContain('nueva')
+
+  const otherContext = await browser.newContext()
+  await useCloud(otherContext, cloud.port)
+  const other = await open(otherContext)
+  const account = newAccount()
+  await other.evaluate(([email, password]) => sdk.signInWithEmailAndPassword(sdk.auth, email, password), [
+    account.email,
+    account.password,
+  ] as const)
+  // The refused write does not hold up the ones queued behind it.
+  const codes = await other.evaluate(async stranger => {
+    const result = (write: Promise<unknown>) =>
+      write.then(
+        () => 'done',
+        error => error.code,
+      )
+    return Promise.all([
+      result(sdk.setDoc(sdk.mine('plan/saved/a'), { n: 1 })),
+      result(sdk.setDoc(sdk.doc(sdk.db, `data/users/${stranger}/plan/saved/x`), { n: 2 })),
+      result(sdk.setDoc(sdk.mine('plan/saved/b'), { n: 3 })),
+      result(sdk.getDocFromServer(sdk.doc(sdk.db, `data/users/${stranger}/plan/saved/t1`))),
+    ])
+  }, uid)
+  expect(codes).toEqual(['done', 'permission-denied', 'done', 'permission-denied'])
+  expect([...cloud.under(`${account.tree}/`).keys()]).toHaveLength(2)
+  expect(cloud.read(`data/users/${uid}/plan/saved/x`)).toBeUndefined()
+  await otherContext.close()
+})
+
+test('writes made offline survive a reload and are uploaded later; a second tab shares the cache', async ({
+  open,
+  signedIn,
+  cloud,
+  context,
+}) => {
+  const page = await open()
+  const uid = await signedIn(page)
+  await page.evaluate(() => sdk.setDoc(sdk.mine('plan/saved/t0'), { n: 'antes' }))
+  await context.setOffline(true)
+  await page.evaluate(async () => {
+    void sdk.setDoc(sdk.mine('plan/saved/t1'), { n: 'sin red' })
+    await sdk.getDocFromCache(sdk.mine('plan/saved/t1'))
+  })
+  const tab = await open()
+  const shared = await tab.evaluate(async () => {
+    await sdk.auth.authStateReady()
+    return (await sdk.getDocsFromCache(sdk.ours('plan/saved'))).size
+  })
+  expect(shared).toBe(2)
+  await tab.close()
+  await page.reload()
+  expect(cloud.read(`data/users/${uid}/plan/saved/t1`)).toBeUndefined()
+  await context.setOffline(false)
+  await page.evaluate(async () => {
+    sdk.open()
+    await sdk.auth.authStateReady()
+    await sdk.waitForPendingWrites(sdk.db)
+  })
+  expect(cloud.read(`data/users/${uid}/plan/saved/t1`)).toEqual({ n: 'sin red' })
+})
+
+test('the database closes, forgets its cache and opens again', async ({ open, signedIn }) => {
+  const page = await open()
+  await signedIn(page)
+  const size = await page.evaluate(async () => {
+    await sdk.setDoc(sdk.mine('plan/saved/t1'), { n: 1 })
+    await sdk.terminate(sdk.db)
+    await sdk.clearIndexedDbPersistence(sdk.db)
+    sdk.openDatabase()
+    const forgotten = (await sdk.getDocsFromCache(sdk.ours('plan/saved'))).size
+    return [forgotten, (await sdk.getDocsFromServer(sdk.ours('plan/saved'))).size]
+  })
+  expect(size).toEqual([0, 1])
+})
+
+test('a listener hears of what changes and goes', async ({ open, signedIn, cloud }) => {
+  const page = await open()
+  const uid = await signedIn(page)
+  await page.evaluate(async () => {
+    const seen: string[] = []
+    Object.assign(globalThis, { seen })
+    await new Promise<void>(ready => {
+      sdk.onSnapshot(sdk.ours('plan/saved'), found => {
+        seen.push(found.docs.map(doc => doc.id).join())
+        ready()
+      })
+    })
+  })
+  cloud.write(`data/users/${uid}/plan/saved/t1`, { n: 1 })
+  cloud.write(`data/users/${uid}/plan/saved/t2`, { n: 2 })
+  cloud.delete(`data/users/${uid}/plan/saved/t1`)
+  await expect
+    .poll(() => page.evaluate(() => (globalThis as unknown as { seen: string[] }).seen.at(-1)))
+    .toBe('t2')
+})
+
+test('Google: by credential, and by window with a chosen account', async ({ open }) => {
+  const page = await open()
+  const byCredential = await page.evaluate(async () => {
+    const identity = JSON.stringify({ sub: 'g1', email: 'uno@gmail.com' })
+    const { user } = await sdk.signInWithCredential(sdk.auth, sdk.GoogleAuthProvider.credential(identity))
+    return [user.email, user.emailVerified, user.providerData[0]?.providerId]
+  })
+  expect(byCredential).toEqual(['uno@gmail.com', true, 'google.com'])
+
+  const popup = page.waitForEvent('popup')
+  const signedIn = page.evaluate(async () => {
+    const result = await sdk.signInWithPopup(
+      sdk.auth,
+      new sdk.GoogleAuthProvider(),
+      sdk.browserPopupRedirectResolver,
+    )
+    return [result.user.email, sdk.getAdditionalUserInfo(result)?.isNewUser]
+  })
+  const chooser = await popup
+  await chooser.getByRole('textbox').fill('dos@gmail.com')
+  await chooser.getByRole('button').click()
+  expect(await signedIn).toEqual(['dos@gmail.com', true])
+})
+
+test('1,000 documents of 1 KB reach an empty cache within 2 s', async ({ open, signedIn, cloud }) => {
+  const page = await open()
+  const uid = await signedIn(page)
+  for (let i = 0; i < 1000; i++) cloud.write(`data/users/${uid}/plan/ex/x${i}`, { n: 'x'.repeat(1000) })
+  const { size, time } = await page.evaluate(async () => {
+    const start = performance.now()
+    const { size } = await sdk.getDocs(sdk.ours('plan/ex'))
+    return { size, time: performance.now() - start }
+  })
+  expect(size).toBe(1000)
+  expect(time).toBeLessThan(2000)
+})
+
+test('the program killed and started again has lost nothing, and its clients go on', async ({
+  browser,
+  open,
+}) => {
+  const folder = mkdtempSync(join(tmpdir(), 'velmar-killed-'))
+  let program: ChildProcess | undefined
+  const mails: string[] = []
+  async function start(port: number): Promise<number> {
+    program = spawn(process.execPath, ['--import', 'tsx', 'cloud/main.ts', String(port), folder])
+    return new Promise(resolve => {
+      program!.stdout!.on('data', (text: Buffer) => {
+        mails.push(...(String(text).match(/http\S+\/link\S+/g) ?? []))
+        const address = /cloud http:.*:(\d+)/.exec(String(text))
+        if (address) resolve(Number(address[1]))
+      })
+    })
+  }
+  const port = await start(0)
+  const context = await browser.newContext()
+  await useCloud(context, port)
+  const page = await open(context)
+  await page.evaluate(async () => {
+    const { user } = await sdk.createUserWithEmailAndPassword(sdk.auth, 'muerte@ejemplo.es', 'Portero1!')
+    await sdk.sendEmailVerification(user)
+  })
+  await expect.poll(() => mails.length).toBe(1)
+  await page.request.get(mails[0]!)
+  await page.evaluate(async () => {
+    await sdk.auth.currentUser!.getIdToken(true)
+    await sdk.setDoc(sdk.mine('plan/saved/t1'), { n: 'antes' })
+  })
+  program!.kill('SIGKILL')
+  await new Promise(gone => program!.once('exit', gone))
+  await page.evaluate(() => void sdk.setDoc(sdk.mine('plan/saved/t2'), { n: 'durante' }))
+  await start(port)
+  const names = await page.evaluate(async () => {
+    window.dispatchEvent(new Event('online'))
+    await sdk.waitForPendingWrites(sdk.db)
+    await sdk.auth.currentUser!.reload()
+    return (await sdk.getDocsFromServer(sdk.ours('plan/saved'))).docs.map(doc => doc.get('n'))
+  })
+  expect(names).toEqual(['antes', 'durante'])
+  program!.kill('SIGKILL')
+  await context.close()
+  rmSync(folder, { recursive: true, force: true })
+})

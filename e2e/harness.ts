@@ -1,0 +1,111 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { type BrowserContextOptions, test as base, expect, type Page } from '@playwright/test'
+import { preview } from 'vite'
+import { GAPI_SCRIPT } from '../cloud/pages.ts'
+import { type LocalCloud, startCloud } from '../cloud/server.ts'
+
+export { expect, type Page }
+
+/** Sizes to test at: `test.use(phone)`. The default is a desktop of 1280×800. */
+export const phone = {
+  viewport: { width: 390, height: 844 },
+  deviceScaleFactor: 2,
+  hasTouch: true,
+  isMobile: true,
+} satisfies BrowserContextOptions
+
+export const phoneSideways = {
+  ...phone,
+  viewport: { width: 844, height: 390 },
+} satisfies BrowserContextOptions
+
+export interface TestAccount {
+  uid: string
+  email: string
+  password: string
+  /** Where its documents lie: `cloud.read(`${account.tree}/a_${account.uid}_profiles`)`. */
+  tree: string
+}
+
+interface WorkerThings {
+  /** The built app's address, with a slash at its end. */
+  site: string
+  /** A local cloud of this worker's own; the pages of every context use it. */
+  cloud: LocalCloud
+}
+
+interface TestThings {
+  /** Makes a verified account with an e-mail of its own. */
+  newAccount: () => TestAccount
+  /** Fails the test when a page reports an error in its console; `ignore` lets expected ones pass. */
+  consoleErrors: { ignore: (text: RegExp) => void }
+}
+
+let accounts = 0
+
+export const test = base.extend<TestThings, WorkerThings>({
+  site: [
+    // biome-ignore lint/correctness/noEmptyPattern: the test tool reads the names from this pattern
+    async ({}, use, { parallelIndex }) => {
+      const server = await preview({
+        preview: { port: 4300 + parallelIndex, host: 'localhost' },
+        logLevel: 'error',
+      })
+      await use(server.resolvedUrls!.local[0]!)
+      await server.close()
+    },
+    { scope: 'worker' },
+  ],
+
+  cloud: [
+    // biome-ignore lint/correctness/noEmptyPattern: the test tool reads the names from this pattern
+    async ({}, use) => {
+      const folder = mkdtempSync(join(tmpdir(), 'velmar-cloud-'))
+      const cloud = await startCloud({ port: 0, folder })
+      await use(cloud)
+      await cloud.close()
+      rmSync(folder, { recursive: true, force: true })
+    },
+    { scope: 'worker' },
+  ],
+
+  baseURL: async ({ site }, use) => use(site),
+
+  context: async ({ context, cloud }, use) => {
+    await useCloud(context, cloud.port)
+    await use(context)
+  },
+
+  newAccount: async ({ cloud }, use) => {
+    await use(() => {
+      const email = `entrenador${++accounts}.${Date.now().toString(36)}@ejemplo.es`
+      const password = 'Portero1!'
+      const uid = cloud.addAccount(email, password)
+      return { uid, email, password, tree: `data/users/${uid}` }
+    })
+  },
+
+  consoleErrors: [
+    async ({ context }, use) => {
+      const expected: RegExp[] = []
+      const errors: string[] = []
+      const hear = (text: string) => {
+        if (!expected.some(pattern => pattern.test(text))) errors.push(text)
+      }
+      context.on('console', message => message.type() === 'error' && hear(message.text()))
+      context.on('weberror', error => hear(String(error.error().stack ?? error.error())))
+      await use({ ignore: pattern => expected.push(pattern) })
+      expect(errors, 'errors in the console').toEqual([])
+    },
+    { auto: true },
+  ],
+})
+
+/** Tells the pages of a context which local cloud to use, as the dev server does. */
+export async function useCloud(context: { addInitScript(script: string): Promise<unknown> }, port: number) {
+  await context.addInitScript(
+    `globalThis.velmarCloudPort = ${port}; globalThis.__name = value => value; ${GAPI_SCRIPT}`,
+  )
+}

@@ -1,0 +1,20 @@
+/** What can go wrong with the cloud, with the sentence that a screen shows. */
+const MESSAGES = {
+  'velmar/doc-too-large':
+    'El contenido (por ejemplo una imagen) es demasiado grande para guardarlo en la nube. Usa una imagen más pequeña.',
+  'velmar/offline-no-data': 'Conéctate a Internet la primera vez para descargar tus datos en este aparato.',
+  'velmar/timeout': 'tiempo agotado',
+  'velmar/pending': 'No se pudieron subir los cambios. Comprueba la conexión a Internet.',
+} as const
+
+export type CloudErrorCode = keyof typeof MESSAGES
+
+export class CloudError extends Error {
+  override readonly name = 'CloudError'
+
+  constructor(readonly code: CloudErrorCode) {
+    super(MESSAGES[code])
+  }
+}
+
+export const OFFLINE_NO_DATA_MSG = MESSAGES['velmar/offline-no-data']

@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest'
+import { treeStore } from './tree-store.ts'
+
+/** A store whose reads wait until the test answers them. */
+function storeWithSlowCloud() {
+  const reads: { tree: string; answer(list: string[]): void; fail(): void }[] = []
+  const store = treeStore({ list: [] as string[] }, tree => {
+    return new Promise((resolve, reject) => {
+      reads.push({ tree, answer: list => resolve({ list }), fail: () => reject(new Error('no answer')) })
+    })
+  })
+  return { store, reads }
+}
+
+const refused = expect.objectContaining({ code: 'velmar/offline-no-data' })
+
+test('opening another tree empties the store at once, the same tree keeps it', async () => {
+  const { store, reads } = storeWithSlowCloud()
+  store.open('ana')
+  const loading = store.reload()
+  reads[0]!.answer(['lunes'])
+  await loading
+  store.open('ana')
+  expect(store.getState()).toEqual({ tree: 'ana', loaded: true, list: ['lunes'] })
+  store.open('luis')
+  expect(store.getState()).toEqual({ tree: 'luis', loaded: false, list: [] })
+})
+
+test('a late answer for a tree no longer shown is dropped', async () => {
+  const { store, reads } = storeWithSlowCloud()
+  store.open('ana')
+  const first = store.reload()
+  store.open('luis')
+  const second = store.reload()
+  reads[1]!.answer(['de Luis'])
+  await second
+  reads[0]!.answer(['de Ana'])
+  await first
+  expect(store.getState()).toMatchObject({ tree: 'luis', list: ['de Luis'] })
+
+  store.open('ana')
+  expect(store.getState().list).toEqual([])
+})
+
+test('callers share a running read; the next call after it reads again', async () => {
+  const { store, reads } = storeWithSlowCloud()
+  store.open('ana')
+  const both = Promise.all([store.reload(), store.reload()])
+  expect(reads).toHaveLength(1)
+  reads[0]!.answer([])
+  await both
+  store.reload()
+  expect(reads).toHaveLength(2)
+})
+
+test('nothing is written before a read has succeeded, nor for another tree', async () => {
+  const { store, reads } = storeWithSlowCloud()
+  store.open('ana')
+  const failing = store.reload()
+  reads[0]!.fail()
+  await expect(failing).rejects.toThrow('no answer')
+  expect(() => store.change('ana', { list: ['x'] })).toThrow(refused)
+
+  const loading = store.reload()
+  reads[1]!.answer([])
+  await loading
+  expect(() => store.assertWritable('luis')).toThrow(refused)
+  store.change('ana', { list: ['x'] })
+  expect(store.getState().list).toEqual(['x'])
+})
+
+test('a change made here outlives the answer of a read begun before it', async () => {
+  const { store, reads } = storeWithSlowCloud()
+  store.open('ana')
+  const first = store.reload()
+  reads[0]!.answer(['a'])
+  await first
+  const late = store.reload()
+  store.change('ana', { list: ['a', 'b'] })
+  reads[1]!.answer(['a'])
+  await late
+  expect(store.getState().list).toEqual(['a', 'b'])
+})

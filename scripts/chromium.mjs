@@ -1,0 +1,57 @@
+import { execFileSync } from 'node:child_process'
+import { accessSync, constants, existsSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+
+const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+
+/** The browser that the tests drive: the one named in VELMAR_CHROMIUM, one on the PATH, or none. */
+export function findChromium() {
+  const named = process.env.VELMAR_CHROMIUM
+  if (named) {
+    if (!existsSync(named)) throw new Error(`VELMAR_CHROMIUM names "${named}", which does not exist.`)
+    return named
+  }
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  return folders.flatMap(folder => NAMES.map(name => join(folder, name))).find(isProgram)
+}
+
+/** Finds a browser or installs one: Debian's package where this user may, else the test tool's own download. */
+export function ensureChromium() {
+  if (findChromium() || playwrightHasOwn()) return
+  console.log('Installing Chromium for the browser tests…')
+  if (process.getuid?.() === 0 && isProgram('/usr/bin/apt-get')) {
+    try {
+      run('apt-get', ['update', '-qq'])
+      run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'])
+      return
+    } catch {
+      // No package to be had; the download below may still work.
+    }
+  }
+  try {
+    run(process.execPath, [join('node_modules', '@playwright', 'test', 'cli.js'), 'install', 'chromium'])
+  } catch {
+    throw new Error(
+      'No Chromium was found and none could be installed: install one, or name it in VELMAR_CHROMIUM.',
+    )
+  }
+}
+
+function playwrightHasOwn() {
+  const ask = "process.stdout.write(require('@playwright/test').chromium.executablePath())"
+  return existsSync(execFileSync(process.execPath, ['-e', ask], { encoding: 'utf8' }))
+}
+
+function run(command, args) {
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+  execFileSync(command, args, { stdio: ['ignore', 'inherit', 'inherit'], env })
+}
+
+function isProgram(file) {
+  try {
+    accessSync(file, constants.X_OK)
+    return true
+  } catch {
+    return false
+  }
+}

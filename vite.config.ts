@@ -1,0 +1,35 @@
+import { resolve } from 'node:path'
+import react from '@vitejs/plugin-react'
+import { defineConfig } from 'vite'
+import { localCloud } from './cloud/vite-plugin.ts'
+
+const here = import.meta.dirname
+const page = (path: string) => resolve(here, 'public', path)
+
+export default defineConfig({
+  root: 'public',
+  // Addresses stay relative: the same build serves a site's sub-folder and the native shell.
+  base: './',
+  publicDir: page('static'),
+  envDir: here,
+  resolve: {
+    // The pages name the code by folder; the folders lie beside Vite's root.
+    alias: [
+      { find: /^\/(planner|common|tesel\/\w+|fisico\/\w+)\/(?=.*\.tsx?$)/, replacement: `${here}/$1/` },
+    ],
+  },
+  plugins: [react(), localCloud()],
+  server: { host: true, fs: { allow: [here] } },
+  build: {
+    // Two people at work on one checkout build into folders of their own.
+    outDir: resolve(here, process.env.VELMAR_DIST ?? 'dist'),
+    emptyOutDir: true,
+    rolldownOptions: {
+      input: {
+        planner: page('index.html'),
+        tesel: page('tesel/index.html'),
+        fisico: page('fisico/index.html'),
+      },
+    },
+  },
+})
