@@ -5,17 +5,27 @@ export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
-  workers: process.env.VELMAR_WORKERS ? Number(process.env.VELMAR_WORKERS) : '75%',
+  workers: process.env.VELMAR_WORKERS ? Number(process.env.VELMAR_WORKERS) : 4,
   timeout: 60_000,
   expect: { timeout: 10_000 },
   reporter: [['list']],
+  projects: [
+    { name: 'flows', testIgnore: '**/*.speed.spec.ts' },
+    // What is measured in time runs alone, after everything else.
+    { name: 'speed', testMatch: '**/*.speed.spec.ts', dependencies: ['flows'], workers: 1 },
+  ],
   use: {
     locale: 'es-ES',
     timezoneId: 'Europe/Madrid',
     viewport: { width: 1280, height: 800 },
     launchOptions: {
       executablePath: findChromium(),
-      args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
+      args: [
+        '--disable-gpu',
+        '--disable-background-networking',
+        '--disable-component-update',
+        '--disable-sync',
+      ],
     },
   },
 })

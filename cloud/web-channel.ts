@@ -63,6 +63,7 @@ class Session {
   private received = 0
   private back: ServerResponse | undefined
   private longPolling = false
+  private writing: NodeJS.Immediate | undefined
   private readonly keepAlive = setInterval(() => this.send('noop'), KEEP_ALIVE_MS)
   private abandoned: NodeJS.Timeout | undefined
 
@@ -123,10 +124,12 @@ class Session {
 
   private send(message: unknown): void {
     this.waiting.push([++this.lastNumber, [message]])
-    this.write()
+    // A read of many documents leaves as one piece.
+    this.writing ??= setImmediate(() => this.write())
   }
 
   private write(): void {
+    this.writing = undefined
     if (!this.back) return
     const fresh = this.waiting.filter(([number]) => number > this.lastWritten)
     if (fresh.length === 0) return

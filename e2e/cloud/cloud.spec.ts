@@ -2,58 +2,10 @@ import { type ChildProcess, spawn } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import type { BrowserContext } from '@playwright/test'
-import { build } from 'vite'
-import { test as base, expect, type Page, useCloud } from '../harness.ts'
-import type {} from './sdk-page.ts'
+import { expect, type Page, useCloud } from '../harness.ts'
+import { test } from './clients.ts'
 
 /** The local cloud must serve the unmodified web clients as the hosted services do. */
-const test = base.extend<
-  { open: (context?: BrowserContext) => Promise<Page>; signedIn: (page: Page) => Promise<string> },
-  { sdkScript: string }
->({
-  sdkScript: [
-    // biome-ignore lint/correctness/noEmptyPattern: the test tool reads the names from this pattern
-    async ({}, use) => {
-      const result = await build({
-        configFile: false,
-        logLevel: 'error',
-        build: {
-          write: false,
-          rolldownOptions: { input: join(import.meta.dirname, 'sdk-page.ts'), output: { format: 'iife' } },
-        },
-      })
-      const [output] = [result].flat() as { output: { code: string }[] }[]
-      await use(output!.output[0]!.code)
-    },
-    { scope: 'worker' },
-  ],
-
-  open: async ({ context, site, sdkScript }, use) => {
-    await use(async (where = context) => {
-      // A page made up here has no address of its own, so the browser asks before it may reach this machine.
-      await where.grantPermissions(['local-network-access'])
-      const body = `<!doctype html><script>${sdkScript.replaceAll('</script', '<\\/script')}</script>`
-      await where.route('**/sdk.html', route => route.fulfill({ contentType: 'text/html', body }))
-      const page = await where.newPage()
-      await page.goto(`${site}sdk.html`)
-      await page.evaluate(() => sdk.open())
-      return page
-    })
-  },
-
-  signedIn: async ({ newAccount }, use) => {
-    await use(async page => {
-      const { email, password, uid } = newAccount()
-      await page.evaluate(([email, password]) => sdk.signInWithEmailAndPassword(sdk.auth, email, password), [
-        email,
-        password,
-      ] as const)
-      return uid
-    })
-  },
-})
-
 test.beforeEach(({ consoleErrors }) => {
   // The browser itself reports every refused or unreachable request.
   consoleErrors.ignore(/Failed to load resource|net::ERR|Firestore/)
@@ -321,19 +273,6 @@ test('Google: by credential, and by window with a chosen account', async ({ open
   await chooser.getByRole('textbox').fill('dos@gmail.com')
   await chooser.getByRole('button').click()
   expect(await signedIn).toEqual(['dos@gmail.com', true])
-})
-
-test('1,000 documents of 1 KB reach an empty cache within 2 s', async ({ open, signedIn, cloud }) => {
-  const page = await open()
-  const uid = await signedIn(page)
-  for (let i = 0; i < 1000; i++) cloud.write(`data/users/${uid}/plan/ex/x${i}`, { n: 'x'.repeat(1000) })
-  const { size, time } = await page.evaluate(async () => {
-    const start = performance.now()
-    const { size } = await sdk.getDocs(sdk.ours('plan/ex'))
-    return { size, time: performance.now() - start }
-  })
-  expect(size).toBe(1000)
-  expect(time).toBeLessThan(2000)
 })
 
 test('the program killed and started again has lost nothing, and its clients go on', async ({
