@@ -1,0 +1,79 @@
+/** One person's place in the shared account; the account's profiles document holds the list of them. */
+export interface Profile {
+  readonly id: string
+  readonly name: string
+  /** One of `profilePalette`; a profile without it shows the first. */
+  readonly color?: string
+  /** A square JPEG as a data address. */
+  readonly photo?: string
+  readonly admin: boolean
+  /** Which data tree the profile owns; see `profileDataKey`. */
+  readonly dk?: DataKey
+  readonly role?: 'admin' | 'coach' | 'viewer'
+  /** A coach who may also change the club's settings. */
+  readonly power?: boolean
+  /** The club teams that a coach carries. */
+  readonly teams?: readonly string[]
+  /** The profiles whose data a guest may read. */
+  readonly views?: readonly string[]
+  readonly salt?: string
+  readonly pin?: string
+  /** When somebody else changed this profile's PIN, until its next entry. */
+  readonly pinNote?: number
+  /** Fingerprint unlock is on. */
+  readonly bio?: true
+  readonly theme?: Theme
+  readonly prefs?: ProfilePrefs
+}
+
+export type DataKey = 'root' | 'pf'
+
+/** Empty follows the device. */
+export type Theme = 'light' | 'dark' | ''
+
+/** The settings a profile chose; a key that is not there has its default. */
+export interface ProfilePrefs {
+  readonly trv?: 'list' | 'grid'
+  readonly exv?: 'list' | 'grid'
+  readonly str?: SortPref
+  readonly sex?: SortPref
+  readonly favf?: boolean
+  readonly inf?: object
+  readonly cab?: Readonly<Record<string, boolean>>
+  readonly exg?: 'open' | 'closed'
+  readonly tab?: 'tr' | 'ex' | 'fv'
+  readonly alock?: 'leave' | '1' | '5' | '15'
+  readonly corr?: 'off'
+  readonly dur?: string
+  readonly team?: string
+}
+
+interface SortPref {
+  readonly k: string
+  readonly d: 'asc' | 'desc'
+}
+
+/** The colours offered to profiles; the first is that of an account's first administrator. */
+export const profilePalette = [
+  '#E8601C',
+  '#2A6A8A',
+  '#1F6B3F',
+  '#8A4FBF',
+  '#C8262E',
+  '#A96A12',
+  '#2F7F86',
+  '#B04A8F',
+] as const
+
+/** "root" owns the account's main tree, which also holds the club; it stays with its owner when roles change. */
+export function profileDataKey(profile: Pick<Profile, 'dk' | 'admin'>): DataKey {
+  return profile.dk || (profile.admin ? 'root' : 'pf')
+}
+
+/** The profile whose theme, sorting and views apply: the one looked at when an administrator looks at another. */
+export function prefsProfile<P extends Pick<Profile, 'id' | 'admin'>>(
+  current: P | undefined,
+  viewed: P | undefined,
+): P | undefined {
+  return current?.admin && viewed && viewed.id !== current.id ? viewed : current
+}
