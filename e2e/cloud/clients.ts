@@ -1,0 +1,38 @@
+import { join } from 'node:path'
+import type { BrowserContext } from '@playwright/test'
+import { bundlePage, servePage } from '../bundle.ts'
+import { test as base, type Page } from '../harness.ts'
+import type {} from './sdk-page.ts'
+
+/** Tests of the local cloud itself: pages with the unmodified web clients and no app. */
+export const test = base.extend<
+  { open: (context?: BrowserContext) => Promise<Page>; signedIn: (page: Page) => Promise<string> },
+  { sdkPage: string }
+>({
+  sdkPage: [
+    // biome-ignore lint/correctness/noEmptyPattern: the test tool reads the names from this pattern
+    async ({}, use) => use(await bundlePage(join(import.meta.dirname, 'sdk-page.ts'))),
+    { scope: 'worker' },
+  ],
+
+  open: async ({ context, site, sdkPage }, use) => {
+    await use(async (where = context) => {
+      await servePage(where, 'sdk.html', sdkPage)
+      const page = await where.newPage()
+      await page.goto(`${site}sdk.html`)
+      await page.evaluate(() => sdk.open())
+      return page
+    })
+  },
+
+  signedIn: async ({ newAccount }, use) => {
+    await use(async page => {
+      const { email, password, uid } = newAccount()
+      await page.evaluate(([email, password]) => sdk.signInWithEmailAndPassword(sdk.auth, email, password), [
+        email,
+        password,
+      ] as const)
+      return uid
+    })
+  },
+})
