@@ -12,6 +12,11 @@ export function deepClone<T>(value: T): T {
   return JSON.parse(JSON.stringify(value))
 }
 
+/** A table's entry by a key from outside: names that every object inherits are no entries. */
+export function lookUp<T>(table: Readonly<Record<string, T>>, key: string): T | undefined {
+  return Object.hasOwn(table, key) ? table[key] : undefined
+}
+
 /** Two decimals, a centimetre: every stored or painted coordinate passes through here. */
 export function round2(value: number): number {
   return Math.round(value * 100) / 100

@@ -1,0 +1,48 @@
+import { FIELD_VIEWS, type FieldView } from './catalog.ts'
+import type { Board, BoardItem } from './types.ts'
+import { lookUp } from './util.ts'
+
+/** The board on screen, which renderers and helpers act on, and how it is shown. */
+export const boardContext = {
+  board: null as Board | null,
+  /** Screen pixels per metre at the current zoom; the editor installs its own. */
+  ppu: (): number => 10,
+  /** The last pointer was no mouse. */
+  touchUI: false,
+}
+
+export function findItem(id: string | undefined): BoardItem | undefined {
+  return boardContext.board?.items.find(item => item.id === id)
+}
+
+/** A view by its key; one that this version does not know is shown as the penalty area. */
+export function fieldView(key: string | undefined): FieldView {
+  return lookUp(FIELD_VIEWS, key ?? '') ?? FIELD_VIEWS.area
+}
+
+/** The unit of the view on screen. */
+export function viewUnit(): number {
+  return fieldView(boardContext.board?.view).u
+}
+
+/**
+ * Runs a task with another board in the context, then puts the board before it back, unless somebody
+ * installed a third one meanwhile. A task without waits is one step: nobody sees the other board.
+ */
+export function withBoard<T>(board: Board, task: () => T): T {
+  const before = boardContext.board
+  const putBack = () => {
+    if (boardContext.board === board) boardContext.board = before
+  }
+  boardContext.board = board
+  let result: T
+  try {
+    result = task()
+  } catch (error) {
+    putBack()
+    throw error
+  }
+  if (result instanceof Promise) return result.finally(putBack) as T
+  putBack()
+  return result
+}
