@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest'
+import {
+  countViewers,
+  hasClubRights,
+  isAdmin,
+  isEditor,
+  isViewer,
+  profileInitials,
+  roleOf,
+  viewableProfiles,
+} from './roles.ts'
+
+test.each([
+  // profile, role, administers, changes the club, only reads, writes
+  [{ admin: true, role: 'viewer' }, 'admin', true, true, false, true],
+  [{ admin: false, role: 'admin' }, 'coach', false, false, false, true],
+  [{ admin: false, role: 'coach', power: true }, 'coach', false, true, false, true],
+  [{ admin: false, role: 'viewer', power: true }, 'viewer', false, false, true, false],
+  [undefined, 'coach', false, false, false, false],
+] as const)('%j is %s', (profile, ...expected) => {
+  const rights = [isAdmin, hasClubRights, isViewer, isEditor].map(may => may(profile))
+  expect([roleOf(profile), ...rights]).toEqual(expected)
+})
+
+test('a guest sees whom its list names, as long as they are still there', () => {
+  const profiles = [{ id: 'a' }, { id: 'b' }, { id: 'c' }]
+  expect(viewableProfiles({ views: ['c', 'gone', 'a'] }, profiles)).toEqual(['c', 'a'])
+  expect(viewableProfiles({}, profiles)).toEqual([])
+  expect(
+    countViewers([
+      { admin: false, role: 'viewer' },
+      { admin: true, role: 'viewer' },
+    ]),
+  ).toBe(1)
+})
+
+test.each([
+  ['Marta Ruiz Soler', 'MR'],
+  [' álex  ', 'ÁL'],
+  ['j', 'J'],
+  ['  ', '?'],
+  ['🧤 Iker', '🧤I'],
+])('the initials of %j are %s', (name, initials) => {
+  expect(profileInitials(name)).toBe(initials)
+})
