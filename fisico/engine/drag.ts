@@ -1,0 +1,45 @@
+import type { Point } from './points.ts'
+import type { FigureItem, ParamKey } from './sheet.ts'
+import type { Hand, Joint } from './skeleton.ts'
+
+/** What is selected: the mannequin, an item, an arrow, a text or an angle. */
+export type FigureSelection = { t: 'fig'; id?: undefined } | { t: 'i' | 'a' | 't' | 'g'; id: string }
+
+/**
+ * The press in progress, as far as the picture and the menus show it. What a gesture needs for itself
+ * stays in its own module.
+ */
+export interface FigureDrag extends MoveMarks {
+  k: 'h' | 'e' | 'j' | 'ij' | 'ij2' | 'i' | 't' | 'a' | 'body' | 'pan' | 'pen'
+  moved: boolean
+  /** The item, arrow or text under the finger. */
+  id?: string
+  j?: Joint
+  /** The parameter of a scene handle. */
+  hk?: ParamKey
+  /** The item touches the floor or may be hung. */
+  hot?: boolean
+  /** Where the dragged hand would take hold. */
+  grip?: GripCandidate | null
+  /** The pen's stroke. */
+  pts?: Point[]
+}
+
+/** What a joint's move tells the picture, and what the next move needs to know of it. */
+export interface MoveMarks {
+  /** The joint that something caught. */
+  snapAt?: Joint | null
+  /** The elbow or knee that followed. */
+  ik?: Joint | null
+  /** The round angle that holds the joint. */
+  angHold?: { id: string; degrees: number } | null
+}
+
+export interface GripCandidate {
+  it: FigureItem
+  hand: Hand
+  /** Where the hand lies on the item. */
+  pt: Point
+  /** The item's place. */
+  C: Point
+}

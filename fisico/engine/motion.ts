@@ -1,0 +1,28 @@
+import { angleFrom, distance, type Point, polar, wrap } from './points.ts'
+import { ORDER, PAR, type Pose } from './skeleton.ts'
+
+/** A pose as its bones' angles and lengths: between two of them limbs turn instead of shrinking. */
+export interface AngleForm {
+  root: Point
+  b: Map<(typeof ORDER)[number], [angle: number, length: number]>
+}
+
+export function toAng(pose: Pose): AngleForm {
+  const b: AngleForm['b'] = new Map()
+  for (const joint of ORDER) {
+    const [from, to] = [pose[PAR[joint]], pose[joint]]
+    if (from && to) b.set(joint, [angleFrom(from, to), distance(from, to)])
+  }
+  return { root: [...pose.cadera], b }
+}
+
+/** The pose at the fraction `u` of the way from A to B, every bone turning the shorter way round. */
+export function mixAng(A: AngleForm, B: AngleForm, u: number): Pose {
+  const blend = (a: number, b: number) => a + (b - a) * u
+  const pose: Partial<Pose> = { cadera: [blend(A.root[0], B.root[0]), blend(A.root[1], B.root[1])] }
+  for (const [joint, [angle, length]] of A.b) {
+    const [parent, end] = [pose[PAR[joint]], B.b.get(joint)]
+    if (parent && end) pose[joint] = polar(parent, blend(length, end[1]), angle + wrap(end[0] - angle) * u)
+  }
+  return pose as Pose
+}

@@ -1,0 +1,37 @@
+/** Points of the stage: x grows to the right, y downwards. Angles are in radians, 0 to the right, π/2 down. */
+export type Point = [x: number, y: number]
+
+export const DEGREE = Math.PI / 180
+
+export function polar([x, y]: Point, length: number, angle: number): Point {
+  return [x + length * Math.cos(angle), y + length * Math.sin(angle)]
+}
+
+export function angleFrom(from: Point, to: Point): number {
+  return Math.atan2(to[1] - from[1], to[0] - from[0])
+}
+
+export function distance(a: Point, b: Point): number {
+  return Math.hypot(b[0] - a[0], b[1] - a[1])
+}
+
+export function middle(a: Point, b: Point): Point {
+  return [(a[0] + b[0]) / 2, (a[1] + b[1]) / 2]
+}
+
+export function plus(a: Point, b: Point): Point {
+  return [a[0] + b[0], a[1] + b[1]]
+}
+
+export function minus(a: Point, b: Point): Point {
+  return [a[0] - b[0], a[1] - b[1]]
+}
+
+/** The same direction in (−π, π]: the short way round. */
+export function wrap(angle: number): number {
+  return angle - 2 * Math.PI * Math.ceil((angle - Math.PI) / (2 * Math.PI))
+}
+
+export function clamp(value: number, min: number, max: number): number {
+  return Math.min(max, Math.max(min, value))
+}

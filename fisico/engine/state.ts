@@ -1,0 +1,148 @@
+import type { FigureDrag, FigureSelection } from './drag.ts'
+import type { Point } from './points.ts'
+import { blank, type FigureSheet, type Frame, sample, slim } from './sheet.ts'
+import { copyPose, type Joint, type Pose } from './skeleton.ts'
+import { store } from './store.ts'
+
+/** The page runs inside the planner's frame: its address says so and another window holds it. */
+export const EMBED =
+  typeof window !== 'undefined' &&
+  window.parent !== window &&
+  new URLSearchParams(window.location.search).get('embed') === '1'
+
+/** The one sheet being edited and all that the editor remembers about it. */
+export const editor: EditorState = {
+  ex: EMBED ? blank() : (slim(store.get('velmar-fisico-draft', null)) ?? sample()),
+  frame: 'ini',
+  hist: [],
+  fut: [],
+  sel: null,
+  selJ: null,
+  pressJ: null,
+  drag: null,
+  pinching: false,
+  sheet: null,
+  tool: null,
+  penDash: false,
+  tEditing: null,
+  placeMat: null,
+  magnet: true,
+  grid: store.get('velmar-fisico-grid', false),
+  ghost: true,
+  free: false,
+  view: { x: 0, y: 0, w: 400, h: 300 },
+  zf: 1,
+  ox: 0,
+  oy: 0,
+  bg: null,
+  anim: null,
+  animPose: null,
+}
+
+export interface EditorState {
+  ex: FigureSheet
+  /** The pose being edited. */
+  frame: Frame
+  /** Undo and redo: whole sheets as JSON text. */
+  hist: string[]
+  fut: string[]
+  sel: FigureSelection | null
+  /** The joint chosen by the last press, and the one under the finger. */
+  selJ: Joint | null
+  pressJ: Joint | null
+  drag: FigureDrag | null
+  /** Two fingers zoom and move the view. */
+  pinching: boolean
+  /** The open bottom sheet. */
+  sheet: 'mas' | 'exportar' | null
+  tool: Tool | null
+  penDash: boolean
+  /** The text being edited in place, which the stage leaves out. */
+  tEditing: string | null
+  /** The material that the next press puts on the stage. */
+  placeMat: string | null
+  magnet: boolean
+  grid: boolean
+  /** Show the other pose in grey. */
+  ghost: boolean
+  /** Stretch bones. */
+  free: boolean
+  view: ViewBox
+  zf: number
+  ox: number
+  oy: number
+  bg: TracingPhoto | null
+  /** The running animation's next frame, and the pose that it shows. */
+  anim: number | null
+  animPose: Pose | null
+}
+
+export type Tool = 'pen' | 'txt' | 'ras' | 'arc' | 'goma'
+export interface ViewBox {
+  x: number
+  y: number
+  w: number
+  h: number
+}
+export interface TracingPhoto extends ViewBox {
+  src: string
+  /** 0 to 1. */
+  op: number
+}
+
+/** How the engine reaches the page around it, which fills these in when it starts. */
+export const hooks: EditorHooks = {
+  toast() {},
+  afterRender() {},
+  refreshPanel() {},
+  renderSheet() {},
+  toolDown: () => false,
+  finishPen() {},
+}
+
+export interface EditorHooks {
+  /** Shows a short message; an empty one hides the current. */
+  toast(message: string): void
+  /** Ends every repaint of the stage: menus, buttons and marks follow the state here. */
+  afterRender(): void
+  refreshPanel(): void
+  /** Shows, rebuilds or hides the bottom sheet that `editor.sheet` names. */
+  renderSheet(): void
+  /** A press while a tool is active, on that touch target; true when the tool took it. */
+  toolDown(at: Point, target: Element | null): boolean
+  finishPen(stroke: Point[]): void
+}
+
+const UNDO_STEPS = 80
+
+/** Records an undo step; called before every change of the sheet. */
+export function snap(): void {
+  pushStep(JSON.stringify(editor.ex))
+}
+
+/** Records the sheet as it was, for a change that has already begun. */
+export function pushStep(before: string): void {
+  editor.hist.push(before)
+  if (editor.hist.length > UNDO_STEPS) editor.hist.shift()
+  editor.fut = []
+  editor.ex.sample = false
+}
+
+let draftTimer: ReturnType<typeof setTimeout> | undefined
+
+/** Keeps the sheet on the device, 300 ms after the last of a burst of changes; never the planner's. */
+export function saveDraft(): void {
+  if (EMBED) return
+  clearTimeout(draftTimer)
+  draftTimer = setTimeout(() => store.set('velmar-fisico-draft', editor.ex), 300)
+}
+
+export function poseOf(frame: Frame): Pose {
+  return editor.ex.frames[frame] ?? editor.ex.frames.ini
+}
+
+/** The end pose begins as a copy of the start pose. */
+export function ensureFrame(): void {
+  const { frames } = editor.ex
+  if (editor.frame === 'fin') frames.fin ??= copyPose(frames.ini)
+}
