@@ -1,0 +1,361 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { AuthService } from './auth-service.ts'
+import { DeviceMemory } from './device-memory.ts'
+import type { GoogleSignIn, SignInClient, SignInUser } from './sign-in-client.ts'
+
+const PASSWORD = 'portero1'
+
+interface StoredUser extends SignInUser {
+  password?: string
+}
+
+/** A sign-in service in memory. `failing` makes an operation fail with a code, once or for good. */
+class FakeService implements SignInClient {
+  readonly users = new Map<string, StoredUser>()
+  readonly mails: string[] = []
+  readonly calls: string[] = []
+  readonly failing = new Map<string, string>()
+  /** Who answers on Google's page. */
+  googleEmail = 'google@club.es'
+  signedIn = ''
+  private came: GoogleSignIn | undefined
+
+  add(email: string, more: Partial<StoredUser> = {}): void {
+    const methods = { password: true, google: false }
+    const user = { uid: `uid-${email}`, email, verified: true, methods, password: PASSWORD, ...more }
+    this.users.set(email, user)
+  }
+
+  get user() {
+    return this.users.get(this.signedIn)
+  }
+
+  async ready() {}
+
+  async keepSignedIn(durably: boolean) {
+    await this.call(`keepSignedIn ${durably}`)
+  }
+
+  async signUp(email: string, password: string) {
+    await this.call('signUp')
+    if (this.users.has(email)) throw coded('auth/email-already-in-use')
+    this.add(email, { password, verified: false })
+    this.signedIn = email
+  }
+
+  async signIn(email: string, password: string) {
+    await this.call('signIn')
+    if (this.users.get(email)?.password !== password) throw coded('auth/invalid-credential')
+    this.signedIn = email
+  }
+
+  async signOut() {
+    await this.call('signOut')
+    this.signedIn = ''
+  }
+
+  async sendReset(email: string) {
+    await this.call('sendReset')
+    if (!this.users.has(email)) throw coded('auth/user-not-found')
+    this.mails.push(email)
+  }
+
+  reload = () => this.call('reload')
+  refreshToken = () => this.call('refreshToken')
+
+  async sendVerification() {
+    await this.call('sendVerification')
+    this.mails.push(this.signedIn)
+  }
+
+  async confirmPassword(password: string) {
+    await this.call('confirmPassword')
+    if (this.user?.password !== password) throw coded('auth/wrong-password')
+  }
+
+  async setPassword(password: string) {
+    await this.call('setPassword')
+    this.add(this.signedIn, { ...this.user, password })
+  }
+
+  async deleteUser() {
+    await this.call('deleteUser')
+    this.users.delete(this.signedIn)
+    this.signedIn = ''
+  }
+
+  async signInWithGoogle() {
+    await this.call('signInWithGoogle')
+    return this.googleAnswers()
+  }
+
+  async confirmGoogle() {
+    await this.call('confirmGoogle')
+    if (this.googleEmail !== this.signedIn) throw coded('auth/user-mismatch')
+  }
+
+  async leaveForGoogle() {
+    this.calls.push('leaveForGoogle')
+    this.came = this.googleAnswers()
+  }
+
+  async returnFromGoogle() {
+    const came = this.came
+    this.came = undefined
+    return came
+  }
+
+  private googleAnswers(): GoogleSignIn {
+    const isNew = !this.users.has(this.googleEmail)
+    if (isNew) this.add(this.googleEmail, { methods: { password: false, google: true } })
+    this.signedIn = this.googleEmail
+    return { isNew }
+  }
+
+  private async call(name: string) {
+    this.calls.push(name)
+    const code = this.failing.get(name)
+    if (code) throw coded(code)
+  }
+}
+
+function coded(code: string) {
+  return Object.assign(new Error(code), { code })
+}
+
+class FakeStorage implements Storage {
+  private readonly items = new Map<string, string>()
+  readonly getItem = (key: string) => this.items.get(key) ?? null
+  readonly setItem = (key: string, value: string) => void this.items.set(key, value)
+  readonly removeItem = (key: string) => void this.items.delete(key)
+  readonly key = (at: number) => [...this.items.keys()][at] ?? null
+  readonly clear = () => this.items.clear()
+  get length() {
+    return this.items.size
+  }
+}
+
+let service: FakeService
+let device: FakeStorage
+let session: FakeStorage
+let auth: AuthService
+
+const start = () => {
+  auth = new AuthService(service, new DeviceMemory(device), session)
+}
+const failure = (code: string) => expect.objectContaining({ name: 'AuthError', code })
+const recents = () => auth.recents().map(({ email }) => email)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  service = new FakeService()
+  device = new FakeStorage()
+  session = new FakeStorage()
+  start()
+})
+afterEach(() => vi.useRealTimers())
+
+test('e-mails count in lower case and trimmed; four accounts are remembered', async () => {
+  for (const name of ['a', 'b', 'c', 'd', 'e']) service.add(`${name}@club.es`)
+  for (const name of ['a', 'b', 'c', 'd']) await auth.signIn(`${name}@club.es`, PASSWORD, true)
+  await auth.signIn('  B@Club.ES ', PASSWORD, true)
+  expect(recents()).toEqual(['a@club.es', 'c@club.es', 'd@club.es', 'b@club.es'])
+  await auth.signIn('e@club.es', PASSWORD, false)
+  expect(recents()).toEqual(['c@club.es', 'd@club.es', 'b@club.es', 'e@club.es'])
+})
+
+test('what cannot succeed is refused before the service is asked', async () => {
+  await expect(auth.signUp('ana@club', PASSWORD)).rejects.toEqual(failure('auth/invalid-email'))
+  await expect(auth.signUp('ana@club.es', 'abcdefgh')).rejects.toEqual(failure('auth/weak-password'))
+  await expect(auth.signUp('ana@club.es', 'áéíóúáé1')).rejects.toEqual(failure('auth/weak-password'))
+  await expect(auth.signIn('ana@club.es', '', true)).rejects.toEqual(failure('auth/missing-password'))
+  await expect(auth.sendVerification()).rejects.toEqual(failure('auth/no-user'))
+  await expect(auth.change(PASSWORD, 'portero22')).rejects.toEqual(failure('auth/user-not-found'))
+  expect(service.calls).toEqual([])
+})
+
+test('too many attempts close sign-in for that e-mail and a minute', async () => {
+  service.add('ana@club.es')
+  service.add('luis@club.es')
+  service.failing.set('signIn', 'auth/too-many-requests')
+  await expect(auth.signIn('ana@club.es', 'x', true)).rejects.toEqual(failure('auth/too-many-requests'))
+  service.failing.clear()
+
+  vi.advanceTimersByTime(20_000)
+  const again = auth.signIn('Ana@club.es', PASSWORD, true)
+  await expect(again).rejects.toMatchObject({ code: 'auth/too-many-requests', retryMs: 40_000 })
+  await auth.signIn('luis@club.es', PASSWORD, true)
+  vi.advanceTimersByTime(40_000)
+  await auth.signIn('ana@club.es', PASSWORD, true)
+  expect(auth.lock('ana@club.es')).toBe(0)
+})
+
+test('a sign-up begun before goes on with the same password; a finished account is in use', async () => {
+  expect(await auth.signUp('ana@club.es', PASSWORD)).toMatchObject({ email: 'ana@club.es' })
+  service.signedIn = ''
+  await expect(auth.signUp('ana@club.es', 'otra1234')).rejects.toEqual(failure('auth/email-already-in-use'))
+  await auth.signUp('ana@club.es', PASSWORD)
+  expect(service.mails).toEqual(['ana@club.es', 'ana@club.es'])
+  expect(auth.pending()?.email).toBe('ana@club.es')
+  await expect(auth.verify()).rejects.toEqual(failure('auth/email-not-verified'))
+
+  service.add('ana@club.es')
+  expect(await auth.verify()).toBe(true)
+  expect(recents()).toEqual(['ana@club.es'])
+  await expect(auth.signUp('ana@club.es', PASSWORD)).rejects.toEqual(failure('auth/email-already-in-use'))
+  expect(auth.current()).toBeUndefined()
+})
+
+test('an unconfirmed account stays signed in, so that its mail can be sent again', async () => {
+  service.add('ana@club.es', { verified: false })
+  await expect(auth.signIn('ana@club.es', PASSWORD, true)).rejects.toEqual(failure('auth/email-not-verified'))
+  await auth.sendVerification()
+  expect(service.mails).toEqual(['ana@club.es'])
+  expect(recents()).toEqual([])
+})
+
+test.each([
+  ['confirmed elsewhere in the meantime', '', true, true, true],
+  ['never confirmed', '', false, false, false],
+  ['the service cannot be asked', 'auth/network-request-failed', false, false, true],
+  ['a confirmed account without network', 'auth/network-request-failed', true, true, true],
+  ['deleted on another device', 'auth/user-token-expired', true, false, true],
+])('at start, %s', async (_, reloadFails, verified, staysIn, accountStays) => {
+  service.add('ana@club.es', { verified })
+  service.signedIn = 'ana@club.es'
+  if (reloadFails) service.failing.set('reload', reloadFails)
+  await auth.ready()
+  expect([!!service.user, service.users.has('ana@club.es')]).toEqual([staysIn, accountStays])
+})
+
+test('an account that vanished is forgotten on the device', async () => {
+  service.add('ana@club.es')
+  await auth.signIn('ana@club.es', PASSWORD, true)
+  auth.setClub('ana@club.es', { name: 'C.D. Robledal' })
+  service.failing.set('reload', 'auth/user-disabled')
+  await auth.ready()
+  expect([recents(), auth.clubOf('ana@club.es')]).toEqual([[], undefined])
+})
+
+test('Google signs in whom it knows; on the login screen it makes no accounts', async () => {
+  const unknown = auth.signInGoogle(true, 'login')
+  await expect(unknown).rejects.toMatchObject({ code: 'auth/google-no-account', email: 'google@club.es' })
+  expect([service.users.size, service.signedIn]).toEqual([0, ''])
+
+  expect(await auth.signInGoogle(true, 'signup')).toMatchObject({ isNew: true })
+  expect(recents()).toEqual([])
+  expect(await auth.signInGoogle(true, 'login')).toMatchObject({ isNew: false })
+  expect(recents()).toEqual(['google@club.es'])
+})
+
+test.each([
+  ['auth/popup-closed-by-user', 'auth/cancelled'],
+  ['auth/account-exists-with-different-credential', 'auth/account-exists'],
+  ['auth/internal-error', 'auth/unknown'],
+])('a popup that ends with %s is %s', async (code, expected) => {
+  service.failing.set('signInWithGoogle', code)
+  await expect(auth.signInGoogle(true, 'login')).rejects.toEqual(failure(expected))
+})
+
+/** Begins something that leaves the page for Google's, and starts the app again on the way back. */
+async function throughGoogle(begin: () => Promise<unknown>) {
+  service.failing.set('signInWithGoogle', 'auth/popup-blocked')
+  service.failing.set('confirmGoogle', 'auth/popup-blocked')
+  begin()
+  await vi.waitFor(() => expect(service.calls).toContain('leaveForGoogle'))
+  start()
+  await auth.ready()
+  return auth.takeGoogleReturn()
+}
+
+test('without popups a new Google account comes back to its first profile', async () => {
+  const back = await throughGoogle(() => auth.signInGoogle(true, 'signup'))
+  expect(back).toEqual({ to: 'profile', email: 'google@club.es' })
+  expect(auth.current()?.email).toBe('google@club.es')
+  expect(auth.takeGoogleReturn()).toBeUndefined()
+})
+
+test('without popups the login screen still makes no accounts', async () => {
+  const back = await throughGoogle(() => auth.signInGoogle(true, 'login'))
+  expect(back).toEqual({ to: 'signup', email: 'google@club.es' })
+  expect([service.users.size, auth.current()]).toEqual([0, undefined])
+})
+
+test('without popups a deletion goes on after the way back, for the same account only', async () => {
+  service.add('google@club.es', { methods: { password: false, google: true } })
+  service.signedIn = 'google@club.es'
+  expect(await throughGoogle(() => auth.deleteAccount())).toEqual({ to: 'delete' })
+  const before = vi.fn(async () => {})
+  await auth.deleteAccount(undefined, before)
+  expect([before.mock.calls.length, service.users.size]).toEqual([1, 0])
+
+  service.add('google@club.es', { methods: { password: false, google: true } })
+  service.signedIn = 'google@club.es'
+  service.googleEmail = 'otra@club.es'
+  service.calls.length = 0
+  vi.advanceTimersByTime(5 * 60_000)
+  expect(await throughGoogle(() => auth.deleteAccount())).toBeUndefined()
+  expect([[...service.users.keys()], service.signedIn]).toEqual([['google@club.es'], ''])
+})
+
+test('the phone tells Google failures in words', async () => {
+  const plugin = { signInWithGoogle: vi.fn(), signOut: vi.fn(async () => {}) }
+  auth = new AuthService(service, new DeviceMemory(device), session, plugin)
+  const attempt = () => auth.signInGoogle(true, 'signup')
+  plugin.signInWithGoogle.mockRejectedValueOnce(new Error('The user canceled the sign-in flow.'))
+  await expect(attempt()).rejects.toEqual(failure('auth/cancelled'))
+  plugin.signInWithGoogle.mockRejectedValueOnce(coded('NETWORK_ERROR'))
+  await expect(attempt()).rejects.toEqual(failure('auth/network-request-failed'))
+  plugin.signInWithGoogle.mockResolvedValueOnce({ credential: null })
+  await expect(attempt()).rejects.toEqual(failure('auth/unknown'))
+  plugin.signInWithGoogle.mockResolvedValueOnce({ credential: { idToken: 'x' } })
+  expect(await attempt()).toMatchObject({ isNew: true })
+})
+
+test('a new password needs the old one', async () => {
+  service.add('ana@club.es')
+  service.signedIn = 'ana@club.es'
+  await expect(auth.change('mala', 'portero22')).rejects.toEqual(failure('auth/wrong-password'))
+  await expect(auth.change(PASSWORD, 'porteros')).rejects.toEqual(failure('auth/weak-password'))
+  await auth.change(PASSWORD, 'portero22')
+  expect(service.user?.password).toBe('portero22')
+})
+
+test('an account goes only after its data, and leaves nothing on the device', async () => {
+  service.add('ana@club.es', { methods: { password: true, google: true } })
+  await auth.signIn('ana@club.es', PASSWORD, true)
+  auth.setAdminName('ana@club.es', 'A'.repeat(50))
+  device.setItem('velmar-norba-keep-uid-ana@club.es', '{}')
+  expect(auth.clubOf('ana@club.es')?.admin).toBe('A'.repeat(40))
+
+  await expect(auth.deleteAccount('mala')).rejects.toEqual(failure('auth/wrong-password'))
+  const pending = coded('velmar/pending')
+  await expect(auth.deleteAccount(PASSWORD, () => Promise.reject(pending))).rejects.toBe(pending)
+  expect(service.users.size).toBe(1)
+
+  service.googleEmail = 'ana@club.es'
+  service.calls.length = 0
+  expect(await auth.deleteAccount()).toBe('uid-ana@club.es')
+  expect(service.calls).toEqual(['confirmGoogle', 'deleteUser'])
+  expect([recents(), auth.clubOf('ana@club.es'), auth.lock('ana@club.es')]).toEqual([[], undefined, 0])
+  expect(device.getItem('velmar-norba-keep-uid-ana@club.es')).toBeNull()
+})
+
+test('a reset never tells whether the account exists', async () => {
+  expect(await auth.reset('nadie@club.es')).toBe(true)
+  await expect(auth.reset('nadie')).rejects.toEqual(failure('auth/invalid-email'))
+  service.failing.set('sendReset', 'auth/too-many-requests')
+  await expect(auth.reset('ana@club.es')).rejects.toEqual(failure('auth/too-many-requests'))
+  expect(auth.lock('ana@club.es')).toBe(60_000)
+})
+
+test('damaged memory reads as none, and pictures or colours that are not', () => {
+  device.setItem('velmar-norba-auth-rec', '{oh')
+  expect(recents()).toEqual([])
+  auth.setClub('ana@club.es', { name: 'Club', logo: 'https://x/e.png', color: 'red;--ink:red' })
+  expect(auth.clubOf('ana@club.es')).toMatchObject({ club: 'Club', logo: '', color: '' })
+  auth.setClub('ana@club.es', { color: '#c8102e' })
+  expect(auth.clubOf('ana@club.es')).toBeUndefined()
+  auth.setClub('__proto__', { name: 'Club' })
+  expect(auth.clubOf('__proto__')?.club).toBe('Club')
+})
