@@ -1,0 +1,40 @@
+import { type BlockType, blockTypes } from './catalogues.ts'
+import { recordOf } from './stored.ts'
+
+/** Which part groups of the exercise library are folded on this device. */
+export type FoldedGroups = Readonly<Record<BlockType, boolean>>
+
+const KEY = 'velmar-exgrp-v1'
+
+export function foldedGroups(): FoldedGroups {
+  const stored = readStored()
+  return groups(type => stored[type] === true)
+}
+
+export function saveFoldedGroups(folded: FoldedGroups): void {
+  try {
+    localStorage.setItem(KEY, JSON.stringify(folded))
+  } catch {
+    // A full or forbidden storage: at the next start the groups are open.
+  }
+}
+
+export function blockGroupsState(): 'open' | 'closed' {
+  return Object.values(foldedGroups()).every(Boolean) ? 'closed' : 'open'
+}
+
+export function setBlockGroupsState(state: 'open' | 'closed'): void {
+  saveFoldedGroups(groups(() => state === 'closed'))
+}
+
+function groups(isFolded: (type: BlockType) => boolean): FoldedGroups {
+  return Object.fromEntries(blockTypes.map(type => [type, isFolded(type)])) as FoldedGroups
+}
+
+function readStored() {
+  try {
+    return recordOf(JSON.parse(localStorage.getItem(KEY) ?? ''))
+  } catch {
+    return {}
+  }
+}

@@ -1,0 +1,71 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import {
+  type ArchivedSeason,
+  findTeamByName,
+  mesocyclesAt,
+  seasonAndMesocycle,
+  seasonAt,
+  seasonBounds,
+  seasonChoices,
+  seasonOf,
+  seasonPhaseDates,
+} from './seasons.ts'
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-10-01') }))
+afterEach(() => void vi.useRealTimers())
+
+test.each([
+  ['2026-06-30', '2025-26'],
+  ['2026-07-01', '2026-27'],
+  ['1999-08-01', '1999-00'],
+  [undefined, '2026-27'],
+])('%s belongs to the season %s', (date, label) => expect(seasonOf(date)).toBe(label))
+
+test('a season has its bounds, phases and neighbours', () => {
+  expect(seasonBounds('2025-26')).toEqual(['2025-07-01', '2026-06-30'])
+  expect(seasonPhaseDates('2ª vuelta', 2025)).toEqual(['2026-01-07', '2026-05-31'])
+  expect(seasonPhaseDates('constructor', 2025)).toEqual(['', ''])
+  expect(seasonChoices('2026-27')).toEqual('2025-26 2026-27 2027-28 2028-29 2029-30 2030-31'.split(' '))
+  expect(seasonChoices('2019-20')).toHaveLength(7)
+  expect(seasonChoices('2019-20')[0]).toBe('2019-20')
+})
+
+describe('where a date lies', () => {
+  const cycle = (n: string, a: string, b: string) => ({ id: n, n, a, b, c: '#000000' })
+  const team = {
+    n: ' Juvenil A',
+    t: '2026-27',
+    ta: '',
+    tb: '',
+    s: [],
+    ms: [cycle('Otoño', '2026-09-01', '2026-12-22'), cycle('Octubre', '2026-10-01', '2026-10-31')],
+  }
+  const archived: ArchivedSeason[] = [
+    { t: '2025-26', ta: '2025-07-01', tb: '2026-06-30', s: [], ms: [], cerrada: 1 },
+  ]
+
+  test('of two mesocycles the one that began later comes first, its last day included', () => {
+    expect(mesocyclesAt(team, '2026-10-31').map(m => m.n)).toEqual(['Octubre', 'Otoño'])
+    expect(mesocyclesAt({ ms: [cycle('sin inicio', '', '2026-12-01')] }, '2026-10-31')).toEqual([])
+  })
+
+  test('a mesocycle is enough to find the current season; other dates lie in the archive', () => {
+    expect(seasonAt(team, archived, '2026-12-22')).toMatchObject({ t: '2026-27', cur: true })
+    expect(seasonAt(team, archived, '2026-01-15')).toMatchObject({ t: '2025-26', cur: false })
+    expect(seasonAt(team, archived, '2024-01-15')).toBeUndefined()
+  })
+
+  test.each([
+    ['juvenil a', '2026-10-15', '', '', { s: '2026-27', m: 'Octubre' }],
+    ['Juvenil A', '2026-10-15', '2020-21', 'Mío', { s: '2020-21', m: 'Mío' }],
+    ['Juvenil A', '2024-01-15', '', '', { s: '2026-27', m: '' }],
+    ['Nadie', '2024-01-15', '', '', { s: '2023-24', m: '' }],
+  ])('a session of %s on %s (%s, %s)', (name, date, season, mesocycle, expected) => {
+    expect(seasonAndMesocycle([team], name, date, season, mesocycle, archived)).toEqual(expected)
+  })
+
+  test('a team is found whatever the case and the blanks of its name', () => {
+    expect(findTeamByName([team], 'JUVENIL A ')).toBe(team)
+    expect(findTeamByName([{ n: '' }], ' ')).toBeUndefined()
+  })
+})
