@@ -1,0 +1,103 @@
+import 'fake-indexeddb/auto'
+import { forceCloseDatabase, IDBObjectStore } from 'fake-indexeddb'
+import { afterEach, expect, test, vi } from 'vitest'
+import { createIndexedStore, createMemoryStore } from './store.ts'
+import type { Board } from './types.ts'
+
+const board = (id: string, title = id): Board => ({
+  id,
+  title,
+  view: 'area',
+  items: [],
+  legend: true,
+  created: 1,
+  updated: 2,
+})
+
+let databases = 0
+async function openStore() {
+  const store = createIndexedStore(`test-${++databases}`)
+  await store.open()
+  return store
+}
+
+afterEach(() => vi.restoreAllMocks())
+
+test('keeps boards and values across page loads', async () => {
+  const store = await openStore()
+  expect([await store.all(), await store.get('folders'), store.readFailed]).toEqual([[], undefined, false])
+  expect(await store.put(board('a'))).toBe(true)
+  await store.put(board('b'))
+  await store.del('a')
+  await store.set('folders', [{ id: 'f' }])
+
+  const reloaded = createIndexedStore(`test-${databases}`)
+  await reloaded.open()
+  expect(await reloaded.all()).toEqual([board('b')])
+  expect(await reloaded.get('folders')).toEqual([{ id: 'f' }])
+})
+
+test('stores what it was given, not what became of it', async () => {
+  for (const store of [await openStore(), createMemoryStore()]) {
+    const changing = board('a', 'antes')
+    const writing = store.put(changing)
+    changing.title = 'después'
+    await writing
+    expect((await store.all())[0]!.title).toBe('antes')
+  }
+})
+
+test('one unreadable record hides no other, and leaves a mark', async () => {
+  const store = await openStore()
+  for (const id of ['a', 'b', 'c']) await store.put(board(id))
+  const fail = () => {
+    throw new DOMException('damaged', 'DataError')
+  }
+  vi.spyOn(IDBObjectStore.prototype, 'getAll').mockImplementation(fail)
+  expect(await store.all()).toHaveLength(3)
+  expect(store.readFailed).toBe(false)
+
+  const get = IDBObjectStore.prototype.get
+  vi.spyOn(IDBObjectStore.prototype, 'get').mockImplementation(function (this: IDBObjectStore, key) {
+    return key === 'b' ? fail() : get.call(this, key)
+  })
+  expect((await store.all()).map(({ id }) => id)).toEqual(['a', 'c'])
+  expect(store.readFailed).toBe(true)
+})
+
+test('a full device is an answer, not an error', async () => {
+  const store = await openStore()
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  expect(await store.put(board('a'))).toBe(false)
+  await store.set('folders', [])
+})
+
+test('without a database it works for as long as the page lives', async () => {
+  vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+    throw new DOMException('private', 'SecurityError')
+  })
+  const store = await openStore()
+  expect(await store.put(board('a'))).toBe(false)
+  await store.set('draft', { dirty: true })
+  expect(await store.all()).toEqual([board('a')])
+  expect(await store.get('draft')).toEqual({ dirty: true })
+})
+
+test('connects again when the browser closes the database', async () => {
+  const open = vi.spyOn(indexedDB, 'open')
+  const store = await openStore()
+  await store.put(board('a'))
+  forceCloseDatabase(open.mock.results[0]!.value.result)
+  expect(await store.put(board('b'))).toBe(true)
+  expect(await store.all()).toHaveLength(2)
+})
+
+test('in the planner’s frame no draft is kept', async () => {
+  const store = createMemoryStore()
+  expect(await store.put(board('a'))).toBe(true)
+  await store.set('draft', { dirty: true })
+  await store.set('profile', { name: 'Marta' })
+  expect([await store.get('draft'), await store.get('profile')]).toEqual([undefined, { name: 'Marta' }])
+})

@@ -1,0 +1,143 @@
+import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
+import { sanitizeBoard } from './sanitize.ts'
+import type { Board } from './types.ts'
+import { deepClone } from './util.ts'
+
+/** Where the library's boards and a few named values are kept, as copies made at the call. Nothing throws. */
+export interface BoardStore {
+  /** Something could not be read: what looks empty may not be. */
+  readonly readFailed: boolean
+  open(): Promise<void>
+  all(): Promise<Board[]>
+  /** False when the board will be gone with the page. */
+  put(board: Board): Promise<boolean>
+  del(id: string): Promise<void>
+  get(key: string): Promise<unknown>
+  set(key: string, value: unknown): Promise<void>
+}
+
+/** Whether the planner shows this page in a frame. */
+export const embedded = new URLSearchParams(globalThis.location?.search).get('embed') === '1'
+
+/** In the planner's frame nothing outlasts the page: the planner keeps its boards itself. */
+export const boardStore: BoardStore = embedded ? createMemoryStore() : createIndexedStore('velmar-tesel')
+
+export function createMemoryStore(): BoardStore {
+  const memory = memoryMaps()
+  return {
+    ...memory,
+    readFailed: false,
+    async open() {},
+    async put(board) {
+      await memory.put(board)
+      return true
+    },
+    async set(key, value) {
+      if (key !== 'draft') await memory.set(key, value)
+    },
+  }
+}
+
+interface Tables extends DBSchema {
+  boards: { key: string; value: Board }
+  meta: { key: string; value: unknown }
+}
+
+/** Keeps everything in the device's database; while that cannot be had, in memory. */
+export function createIndexedStore(name: string): BoardStore {
+  const memory = memoryMaps()
+  let connection: Promise<IDBPDatabase<Tables> | undefined> = Promise.resolve(undefined)
+  let readFailed = false
+
+  async function connect(): typeof connection {
+    try {
+      return await openDB<Tables>(name, 1, {
+        upgrade(database) {
+          database.createObjectStore('boards', { keyPath: 'id' })
+          database.createObjectStore('meta')
+        },
+        // The browser may close a database under its page, when storage is cleared or the phone runs short.
+        terminated() {
+          connection = connect()
+        },
+      })
+    } catch {
+      return
+    }
+  }
+
+  /** What a read answers; nothing when it fails, which `readFailed` remembers. */
+  async function read<T>(reading: Promise<T>): Promise<T | undefined> {
+    try {
+      return await reading
+    } catch {
+      readFailed = true
+    }
+  }
+
+  /** One unreadable record must not hide the others. */
+  async function readOneByOne(database: IDBPDatabase<Tables>): Promise<Board[]> {
+    const keys = (await read(database.getAllKeys('boards'))) ?? []
+    const boards = await Promise.all(keys.map(key => read(database.get('boards', key))))
+    return boards.filter(board => board !== undefined)
+  }
+
+  return {
+    get readFailed() {
+      return readFailed
+    },
+    async open() {
+      connection = connect()
+      await connection
+    },
+    async all() {
+      const database = await connection
+      if (!database) return memory.all()
+      const boards = await database.getAll('boards').catch(() => readOneByOne(database))
+      return boards.map(sanitizeBoard)
+    },
+    async put(board) {
+      const copy = deepClone(board)
+      const database = await connection
+      if (!database) return memory.put(copy)
+      return database.put('boards', copy).then(
+        () => true,
+        () => false,
+      )
+    },
+    async del(id) {
+      const database = await connection
+      if (!database) return memory.del(id)
+      await database.delete('boards', id).catch(() => {})
+    },
+    async get(key) {
+      const database = await connection
+      return database ? read(database.get('meta', key)) : memory.get(key)
+    },
+    async set(key, value) {
+      const copy = deepClone(value)
+      const database = await connection
+      if (!database) return memory.set(key, copy)
+      await database.put('meta', copy, key).catch(() => {})
+    },
+  }
+}
+
+function memoryMaps(): Omit<BoardStore, 'open' | 'readFailed'> {
+  const boards = new Map<string, Board>()
+  const meta = new Map<string, unknown>()
+  return {
+    all: async () => [...boards.values()],
+    async put(board) {
+      boards.set(board.id, deepClone(board))
+      return false
+    },
+    async del(id) {
+      boards.delete(id)
+    },
+    get: async key => meta.get(key),
+    async set(key, value) {
+      meta.set(key, deepClone(value))
+    },
+  }
+}
