@@ -1,0 +1,46 @@
+import type { StoredRecord } from '../stored.ts'
+
+/**
+ * What the planner needs of the cloud's document database and of its copy on the device.
+ * Reads see the device's own writes at once, also those that are still to be uploaded.
+ */
+export interface DbClient {
+  /** Whether the copy and the waiting writes outlive the page. */
+  readonly persistent: boolean
+  /** Fails with the code `unavailable` when the server can't be reached. */
+  readonly server: DbReader
+  /**
+   * Fails with the code `unavailable` for a document never read on this device; one that was read as missing is
+   * missing. A collection is whatever documents of it are known, possibly none.
+   */
+  readonly cache: DbReader
+  /** The documents of a collection that the server stamped at this time (in milliseconds) or later. */
+  stampedSince(collection: string, time: number): Promise<DbDoc[]>
+  /** How many documents the collection has on the server. */
+  count(collection: string): Promise<number>
+
+  /** Replaces the whole document and has it stamped. Settles when the server has taken the write or refused it. */
+  set(path: string, document: StoredRecord): Promise<void>
+  delete(paths: readonly string[]): Promise<void>
+  /** Settles when the server has answered every write queued so far. */
+  uploaded(): Promise<void>
+
+  close(): Promise<void>
+  /** After closing: forgets the copy and the waiting writes. */
+  clear(): Promise<void>
+}
+
+export interface DbReader {
+  doc(path: string): Promise<DbDoc>
+  collection(path: string): Promise<DbDoc[]>
+}
+
+export interface DbDoc {
+  readonly id: string
+  /** The fields as stored; absent when the document doesn't exist. */
+  readonly stored: StoredRecord | undefined
+  /** When the server took the last write, in milliseconds; 0 when it still has to. */
+  readonly stamp: number
+  /** A write of this device is still to be uploaded. */
+  readonly pending: boolean
+}

@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest'
+import { decodeCloudDoc, encodeCloudDoc, normaliseDocPath } from './encode.ts'
+
+const tooLarge = expect.objectContaining({ code: 'velmar/doc-too-large' })
+
+/** Records nested around a number. */
+function nest(levels: number): object {
+  let value: unknown = 1
+  for (let i = 0; i < levels; i++) value = { a: value }
+  return value as object
+}
+
+test.each([
+  ['a list of records with lists', { a: [{ b: [1] }] }, true],
+  ['18 records around a number', nest(18), true],
+  ['19 records around a number', nest(19), false],
+  ['a list in a list', { p: [[1, 2], [3]] }, false],
+  ['an empty name', { matl: { '': 1 } }, false],
+  ['a name that the database keeps for itself', { subs: { __proto: 1, ['__proto__']: ['x'] } }, false],
+])('%s comes back as it was; stored plain: %s', (_, document, plain) => {
+  const stored = encodeCloudDoc(document)
+  expect(Object.keys(stored)).toEqual(plain ? Object.keys(document) : ['velmarJson'])
+  expect(decodeCloudDoc({ ...stored, velmarAt: 'stamp' })).toEqual(document)
+})
+
+test('only what JSON can say is stored', () => {
+  const stored = encodeCloudDoc({ a: undefined, b: [undefined, Number.NaN], c: new Date(0) })
+  expect(stored).toEqual({ b: [null, null], c: '1970-01-01T00:00:00.000Z' })
+  expect(encodeCloudDoc(undefined)).toEqual({})
+})
+
+test('900,000 bytes are the most, counted as stored', () => {
+  const rest = 900_000 - '{"t":""}'.length
+  expect(encodeCloudDoc({ t: 'x'.repeat(rest) })).toBeDefined()
+  expect(() => encodeCloudDoc({ t: 'x'.repeat(rest + 1) })).toThrow(tooLarge)
+  expect(encodeCloudDoc({ t: 'é'.repeat(rest / 2) })).toBeDefined()
+  expect(() => encodeCloudDoc({ t: `x${'é'.repeat(rest / 2)}` })).toThrow(tooLarge)
+  // In a wrapped document each quotation mark takes more room.
+  const quotes = '"'.repeat(300_000)
+  expect(encodeCloudDoc({ t: quotes })).toBeDefined()
+  expect(() => encodeCloudDoc({ t: quotes, p: [[]] })).toThrow(tooLarge)
+})
+
+test('an unreadable wrapping stays what it is; a missing document stays missing', () => {
+  expect(decodeCloudDoc({ velmarJson: '{', velmarAt: 1 })).toEqual({ velmarJson: '{' })
+  expect(decodeCloudDoc({ velmarJson: '{}', other: 1 })).toEqual({ velmarJson: '{}', other: 1 })
+  expect(decodeCloudDoc(undefined)).toBeUndefined()
+})
+
+test('paths have one form', () => {
+  expect(normaliseDocPath('/a//b/')).toBe('a/b')
+  expect(() => normaliseDocPath('//')).toThrow('Ruta de documento vacía')
+})
+
+test('a document full of pictures is encoded in an instant', () => {
+  const document = { ph: [{ img: 'x'.repeat(450_000) }, { img: 'y'.repeat(449_000) }], mats: [[1]] }
+  // The best of several: other work on the machine says nothing about this one.
+  const times = Array.from({ length: 10 }, () => {
+    const start = performance.now()
+    encodeCloudDoc(document)
+    return performance.now() - start
+  })
+  expect(Math.min(...times)).toBeLessThan(30)
+})

@@ -1,0 +1,69 @@
+import { isRecord, type StoredRecord } from '../stored.ts'
+import { CloudError } from './cloud-error.ts'
+
+/** Set by the server at every write; no part of the document as the planner sees it. */
+export const STAMP_FIELD = 'velmarAt'
+
+/** Holds the whole document as JSON where the database can't take it as it is. */
+const JSON_FIELD = 'velmarJson'
+
+/** The database takes 1 MiB, its own names and stamps included. */
+export const MAX_DOC_BYTES = 900_000
+
+/** The database refuses 20 levels; the stamp and the document itself need theirs. */
+const MAX_LEVEL = 18
+
+/** The form in which a document is stored; refused (`velmar/doc-too-large`) when it is too large for that. */
+export function encodeCloudDoc(document: object | undefined, maxBytes = MAX_DOC_BYTES): StoredRecord {
+  const text = JSON.stringify(document ?? {})
+  // Read back, it holds what JSON can say and nothing else.
+  const plain = JSON.parse(text)
+  const fits = isStorable(plain, 0)
+  const stored = fits ? plain : { [JSON_FIELD]: text }
+  if (isLongerThan(fits ? text : JSON.stringify(stored), maxBytes))
+    throw new CloudError('velmar/doc-too-large')
+  return stored
+}
+
+/** The document that was written; an absent one stays absent. */
+export function decodeCloudDoc(stored: StoredRecord | undefined): unknown {
+  if (!stored) return stored
+  const { [STAMP_FIELD]: _stamp, ...document } = stored
+  const text = document[JSON_FIELD]
+  if (typeof text !== 'string' || Object.keys(document).length !== 1) return document
+  try {
+    return JSON.parse(text)
+  } catch {
+    return document
+  }
+}
+
+/** The one form of a path: "a//b/" is "a/b". */
+export function normaliseDocPath(path: string): string {
+  const segments = path.split('/').filter(Boolean)
+  if (!segments.length) throw new Error('Ruta de documento vacía')
+  return segments.join('/')
+}
+
+export function lastSegment(path: string): string {
+  return path.slice(path.lastIndexOf('/') + 1)
+}
+
+/** The database takes no list directly in a list, no deep nesting, and not every name. */
+function isStorable(value: unknown, level: number): boolean {
+  if (level > MAX_LEVEL) return false
+  if (Array.isArray(value))
+    return value.every(element => !Array.isArray(element) && isStorable(element, level + 1))
+  if (!isRecord(value)) return true
+  return Object.keys(value).every(name => isFieldName(name) && isStorable(value[name], level + 1))
+}
+
+function isFieldName(name: string): boolean {
+  return name !== '' && !(name.startsWith('__') && name.endsWith('__'))
+}
+
+/** A character takes one to three bytes: most texts need no counting. */
+function isLongerThan(text: string, maxBytes: number): boolean {
+  if (text.length > maxBytes) return true
+  return text.length * 3 > maxBytes && new TextEncoder().encode(text).length > maxBytes
+}

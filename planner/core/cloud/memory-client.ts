@@ -1,0 +1,270 @@
+import { isRecord, type StoredRecord } from '../stored.ts'
+import type { DbClient, DbDoc, DbReader } from './db-client.ts'
+import { lastSegment, STAMP_FIELD } from './encode.ts'
+import { type CloudStore, type CloudStoreOptions, createCloudStore, LARGE_COLLECTIONS } from './store.ts'
+
+/**
+ * A cloud for tests that run without a browser: one server, any number of devices, each behaving as the database's
+ * own client does. Give each device a store with `device()`.
+ */
+export class MemoryServer {
+  /** What is stored, by path, stamps included. */
+  readonly documents = new Map<string, StoredRecord>()
+  readonly log: { kind: LogKind; path: string }[] = []
+  private readonly rules = new Set<Rule>()
+
+  device(options: CloudStoreOptions = {}): MemoryDevice {
+    const client = new MemoryClient(this)
+    const storage = memoryStorage()
+    return {
+      client,
+      storage,
+      store: createCloudStore(client, {
+        storage,
+        isOnline: () => client.online,
+        incrementalCollections: LARGE_COLLECTIONS,
+        ...options,
+      }),
+    }
+  }
+
+  /** Puts a rule in force until the answer is called. */
+  rule(rule: Rule): () => void {
+    this.rules.add(rule)
+    return () => this.rules.delete(rule)
+  }
+
+  /** As if another device had written it. */
+  write(path: string, document: object): void {
+    this.documents.set(path, { ...structuredClone(document), [STAMP_FIELD]: new Date() })
+  }
+
+  /** The document without its stamp. */
+  read(path: string): StoredRecord | undefined {
+    const stored = this.documents.get(path)
+    if (!stored) return undefined
+    const { [STAMP_FIELD]: _stamp, ...document } = stored
+    return document
+  }
+
+  /** Paths of the documents below a path. */
+  below(path: string): string[] {
+    return [...this.documents.keys()].filter(key => key.startsWith(`${path}/`))
+  }
+
+  reads(path: string): number {
+    return this.log.filter(entry => entry.path === path && READS.has(entry.kind)).length
+  }
+
+  async pass(kind: LogKind, path: string): Promise<void> {
+    this.log.push({ kind, path })
+    const access = READS.has(kind) ? 'read' : 'write'
+    for (const rule of [...this.rules]) {
+      if (rule.only && rule.only !== access) continue
+      if (rule.path && path !== rule.path && !path.startsWith(`${rule.path}/`)) continue
+      if (rule.delay) await new Promise(resolve => setTimeout(resolve, rule.delay))
+      if (rule.silent) await new Promise(() => {})
+      if (rule.refuse) throw failure(rule.refuse)
+    }
+  }
+}
+
+export interface MemoryDevice {
+  readonly client: MemoryClient
+  readonly store: CloudStore
+  readonly storage: Storage
+}
+
+type LogKind = 'doc' | 'collection' | 'query' | 'count' | 'write' | 'delete'
+
+const READS: ReadonlySet<LogKind> = new Set<LogKind>(['doc', 'collection', 'query', 'count'])
+
+export interface Rule {
+  /** A document or collection with all below it; without one, everything. */
+  path?: string
+  only?: 'read' | 'write'
+  /** Milliseconds. */
+  delay?: number
+  /** The code of the failure, such as "permission-denied". */
+  refuse?: string
+  /** The server never answers. */
+  silent?: true
+}
+
+interface QueuedWrite {
+  paths: readonly string[]
+  /** Absent: the documents are deleted. */
+  document?: StoredRecord
+  settled: Promise<void>
+}
+
+export class MemoryClient implements DbClient {
+  readonly persistent = true
+  /** What was read here; `undefined` is a document known to be missing. */
+  private known = new Map<string, StoredRecord | undefined>()
+  private queue: QueuedWrite[] = []
+  private reachable = Promise.resolve()
+  private reconnect = () => {}
+  private connected = true
+
+  constructor(private readonly remote: MemoryServer) {}
+
+  get online(): boolean {
+    return this.connected
+  }
+
+  set online(online: boolean) {
+    if (online === this.connected) return
+    this.connected = online
+    if (online) this.reconnect()
+    else
+      this.reachable = new Promise(resolve => {
+        this.reconnect = resolve
+      })
+  }
+
+  readonly server: DbReader = {
+    doc: async path => {
+      await this.ask('doc', path)
+      this.known.set(path, this.remote.documents.get(path))
+      return this.look(path)
+    },
+    collection: async path => {
+      await this.ask('collection', path)
+      for (const key of this.known.keys())
+        if (isIn(path, key)) this.known.set(key, this.remote.documents.get(key))
+      for (const [key, stored] of this.remote.documents) if (isIn(path, key)) this.known.set(key, stored)
+      return this.list(path)
+    },
+  }
+
+  readonly cache: DbReader = {
+    doc: async path => {
+      if (!this.known.has(path) && !this.queue.some(write => write.paths.includes(path)))
+        throw failure('unavailable')
+      return this.look(path)
+    },
+    collection: async path => this.list(path),
+  }
+
+  async stampedSince(collection: string, time: number): Promise<DbDoc[]> {
+    await this.ask('query', collection)
+    for (const [path, stored] of this.remote.documents)
+      if (isIn(collection, path) && stampOf(stored) >= time) this.known.set(path, stored)
+    // A write still to be stamped counts as later than every stamp.
+    return this.list(collection).filter(({ stored, stamp }) => !stored?.[STAMP_FIELD] || stamp >= time)
+  }
+
+  async count(collection: string): Promise<number> {
+    await this.ask('count', collection)
+    return [...this.remote.documents.keys()].filter(path => isIn(collection, path)).length
+  }
+
+  set(path: string, document: StoredRecord): Promise<void> {
+    assertStorable(document, false)
+    return this.enqueue([path], document)
+  }
+
+  delete(paths: readonly string[]): Promise<void> {
+    return this.enqueue(paths)
+  }
+
+  async uploaded(): Promise<void> {
+    await Promise.allSettled(this.queue.map(write => write.settled))
+  }
+
+  async close(): Promise<void> {}
+
+  async clear(): Promise<void> {
+    this.known = new Map()
+    this.queue = []
+  }
+
+  private async ask(kind: LogKind, path: string): Promise<void> {
+    if (!this.connected) throw failure('unavailable')
+    await this.remote.pass(kind, path)
+    if (!this.connected) throw failure('unavailable')
+  }
+
+  private enqueue(paths: readonly string[], document?: StoredRecord): Promise<void> {
+    const before = this.queue.at(-1)?.settled
+    const write: QueuedWrite = { paths, document, settled: Promise.resolve() }
+    write.settled = this.upload(write, before)
+    this.queue.push(write)
+    return write.settled
+  }
+
+  private async upload(write: QueuedWrite, before: Promise<void> | undefined): Promise<void> {
+    await before?.catch(() => {})
+    await this.reachable
+    try {
+      await this.remote.pass(write.document ? 'write' : 'delete', write.paths[0]!)
+      for (const path of write.paths) {
+        if (write.document) this.remote.write(path, write.document)
+        else this.remote.documents.delete(path)
+        this.known.set(path, this.remote.documents.get(path))
+      }
+    } finally {
+      this.queue = this.queue.filter(other => other !== write)
+    }
+  }
+
+  /** A document as this device sees it: what is known, under what it has written itself. */
+  private look(path: string): DbDoc {
+    const write = this.queue.findLast(write => write.paths.includes(path))
+    const stored = write ? write.document && { ...write.document, [STAMP_FIELD]: null } : this.known.get(path)
+    return {
+      id: lastSegment(path),
+      stored: structuredClone(stored),
+      stamp: stampOf(stored),
+      pending: write !== undefined,
+    }
+  }
+
+  private list(collection: string): DbDoc[] {
+    const paths = new Set([...this.known.keys(), ...this.queue.flatMap(write => write.paths)])
+    return [...paths]
+      .filter(path => isIn(collection, path))
+      .sort()
+      .map(path => this.look(path))
+      .filter(doc => doc.stored)
+  }
+}
+
+function memoryStorage(): Storage {
+  const entries = new Map<string, string>()
+  return {
+    get length() {
+      return entries.size
+    },
+    key: index => [...entries.keys()][index] ?? null,
+    getItem: key => entries.get(key) ?? null,
+    setItem: (key, value) => void entries.set(key, String(value)),
+    removeItem: key => void entries.delete(key),
+    clear: () => entries.clear(),
+  }
+}
+
+function isIn(collection: string, path: string): boolean {
+  return path.startsWith(`${collection}/`) && !path.includes('/', collection.length + 1)
+}
+
+function stampOf(stored: StoredRecord | undefined): number {
+  const stamp = stored?.[STAMP_FIELD]
+  return stamp instanceof Date ? stamp.getTime() : 0
+}
+
+/** The database's client refuses these before anything is queued. */
+function assertStorable(value: unknown, inList: boolean): void {
+  if (value === undefined || (Array.isArray(value) && inList)) throw failure('invalid-argument')
+  if (Array.isArray(value)) for (const element of value) assertStorable(element, true)
+  if (!isRecord(value)) return
+  for (const [name, field] of Object.entries(value)) {
+    if (!name || /^__.*__$/.test(name)) throw failure('invalid-argument')
+    assertStorable(field, false)
+  }
+}
+
+function failure(code: string): Error & { code: string } {
+  return Object.assign(new Error(code), { code })
+}

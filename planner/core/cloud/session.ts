@@ -1,0 +1,122 @@
+import { initializeApp } from 'firebase/app'
+import {
+  browserLocalPersistence,
+  browserSessionPersistence,
+  connectAuthEmulator,
+  indexedDBLocalPersistence,
+  initializeAuth,
+} from 'firebase/auth'
+import { native } from '../../../common/native.ts'
+import { settings } from '../../../common/settings.ts'
+import type { StoredRecord } from '../stored.ts'
+import type { DbClient } from './db-client.ts'
+import { openDatabase } from './firestore-client.ts'
+import { type CloudStore, codeOf, createCloudStore, LARGE_COLLECTIONS, SYNC_KEY_PREFIX } from './store.ts'
+
+/** The cloud's app, its sign-in client, and the database that is open while somebody is signed in. */
+const { local, ...project } = settings.cloud
+
+export const cloudApp = initializeApp(project, 'norba')
+
+/**
+ * Without the helper for popups and redirects: on phones that one loads a foreign script before anything else, and a
+ * hanging line would keep the app from starting. The calls that open a popup or leave the page bring it themselves.
+ */
+export const cloudAuth = initializeAuth(cloudApp, {
+  persistence: [indexedDBLocalPersistence, browserLocalPersistence, browserSessionPersistence],
+})
+cloudAuth.languageCode = 'es'
+if (local) connectAuthEmulator(cloudAuth, local, { disableWarnings: true })
+
+/** What `onCloudEvent` tells of: a write that the cloud refused, a collection that changed elsewhere. */
+export interface CloudEvents {
+  'velmar-cloud-error': { path: string; code: string }
+  'velmar-cloud-synced': { path: string }
+}
+
+let database: DbClient | undefined
+let opened: CloudStore | undefined
+
+/** Once per signed-in session; a second call changes nothing. */
+export function openCloud(): void {
+  if (opened) return
+  database = openDatabase(cloudApp, native ? 'one' : 'several', local)
+  opened = createCloudStore(database, {
+    onWriteError: onCloudWriteError,
+    incrementalCollections: database.persistent ? LARGE_COLLECTIONS : [],
+    onChanged: path => tell('velmar-cloud-synced', { path }),
+  })
+}
+
+/** With `clear` the device also forgets its copy, and with it the writes still waiting. */
+export async function closeCloud(clear = false): Promise<void> {
+  const closing = database
+  database = undefined
+  opened = undefined
+  await closing?.close().catch(() => {})
+  if (!clear) return
+  forgetSyncTimes()
+  await closing?.clear().catch(() => {})
+}
+
+/** The store of the signed-in session, usable as one object from start to end. */
+export const cloudStore: CloudStore = {
+  doc: path => openStore().doc(path),
+  deleteDocs: async paths => openStore().deleteDocs(paths),
+  persistent: () => opened?.persistent() ?? false,
+  pendingWrites: async () => (await opened?.pendingWrites()) ?? false,
+  flush: async milliseconds => opened?.flush(milliseconds),
+}
+
+/** What the server itself says of a document; `undefined` when it doesn't answer. */
+export async function readServerDoc(
+  path: string,
+  milliseconds?: number,
+): Promise<{ exists: boolean; data?: StoredRecord } | undefined> {
+  try {
+    const answer = await opened?.doc(path).getFromServer(milliseconds)
+    return answer && { exists: answer.exists, data: answer.data() as StoredRecord | undefined }
+  } catch {
+    return undefined
+  }
+}
+
+/** Hears of one kind of cloud event until the answer is called. */
+export function onCloudEvent<K extends keyof CloudEvents>(
+  name: K,
+  heard: (detail: CloudEvents[K]) => void,
+): () => void {
+  const listener = (event: Event) => heard((event as CustomEvent<CloudEvents[K]>).detail)
+  window.addEventListener(name, listener)
+  return () => window.removeEventListener(name, listener)
+}
+
+export function onCloudWriteError(error: unknown, path: string): void {
+  console.warn('[nube] No se pudo subir un cambio', path, error)
+  tell('velmar-cloud-error', { path, code: codeOf(error) })
+}
+
+function openStore(): CloudStore {
+  if (!opened) throw new Error('La nube no está abierta (no hay sesión)')
+  return opened
+}
+
+function tell<K extends keyof CloudEvents>(name: K, detail: CloudEvents[K]): void {
+  try {
+    window.dispatchEvent(new CustomEvent(name, { detail }))
+  } catch {
+    // Without a page there is nobody to tell.
+  }
+}
+
+/** Of every account that was used on this device. */
+function forgetSyncTimes(): void {
+  try {
+    for (let i = localStorage.length - 1; i >= 0; i--) {
+      const key = localStorage.key(i)
+      if (key?.startsWith(SYNC_KEY_PREFIX)) localStorage.removeItem(key)
+    }
+  } catch {
+    // A closed storage holds none.
+  }
+}

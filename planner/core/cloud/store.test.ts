@@ -1,0 +1,210 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { MemoryServer } from './memory-client.ts'
+import type { CollectionHandle, CollectionSnapshot } from './store.ts'
+
+const TREE = 'data/users/u1/a_u1_plan'
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+
+let server: MemoryServer
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 2, 5, 12) })
+  server = new MemoryServer()
+})
+afterEach(() => vi.useRealTimers())
+
+const ids = ({ docs }: CollectionSnapshot) => docs.map(doc => doc.id)
+
+/** How long a call takes, by the clock that the test turns. */
+async function timed<T>(call: Promise<T>): Promise<{ result: T | string; ms: number }> {
+  const start = Date.now()
+  const settled = call.then(
+    result => ({ result, ms: Date.now() - start }),
+    error => ({ result: error.code as string, ms: Date.now() - start }),
+  )
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  return settled
+}
+
+test('a slow server is waited for 8 s, then the copy on the device answers', async () => {
+  server.write(`${TREE}/opts/ui`, { n: 1 })
+  const { store } = server.device()
+  const known = store.doc(`${TREE}/opts/ui`)
+  expect((await known.get()).data()).toEqual({ n: 1 })
+
+  server.rule({ delay: 9000 })
+  const late = await timed(known.get())
+  expect(late.ms).toBe(8000)
+  expect(late.result).toMatchObject({ exists: true, fromCache: true })
+  expect(await timed(store.doc(`${TREE}/opts/lists`).get())).toEqual({
+    ms: 8000,
+    result: 'velmar/offline-no-data',
+  })
+})
+
+test('offline, what was read before is there at once; the rest cannot be had', async () => {
+  server.write(`${TREE}/saved/t1`, { name: 'Uno' })
+  const { store, client } = server.device()
+  await store.doc(`${TREE}/saved/t1`).get()
+  await store.doc(`${TREE}/opts/ui`).get()
+  client.online = false
+
+  expect((await timed(store.doc(`${TREE}/saved/t1`).get())).ms).toBe(0)
+  // Read before as missing: an answer, not a failure.
+  expect((await store.doc(`${TREE}/opts/ui`).get()).exists).toBe(false)
+  await expect(store.doc(`${TREE}/opts/lists`).get()).rejects.toMatchObject({
+    code: 'velmar/offline-no-data',
+    message: 'Conéctate a Internet la primera vez para descargar tus datos en este aparato.',
+  })
+  expect(await store.doc(TREE).collection('saved').get()).toMatchObject({ size: 1, fromCache: true })
+  expect(await store.doc(TREE).collection('cal').get()).toMatchObject({ size: 0, fromCache: true })
+  await expect(store.doc(TREE).collection('cal').getFromServer()).rejects.toMatchObject({
+    code: 'velmar/offline-no-data',
+  })
+})
+
+test('what the server refuses is a failure, not a reason to show the copy', async () => {
+  server.write(`${TREE}/opts/ui`, { n: 1 })
+  const { store } = server.device()
+  await store.doc(`${TREE}/opts/ui`).get()
+  server.rule({ path: TREE, refuse: 'permission-denied' })
+  await expect(store.doc(`${TREE}/opts/ui`).get()).rejects.toMatchObject({ code: 'permission-denied' })
+})
+
+test('writes are queued at once, uploaded in order, and a refused one is reported', async () => {
+  const onWriteError = vi.fn()
+  const { store, client } = server.device({ onWriteError })
+  client.online = false
+  const doc = store.doc(`${TREE}/opts/ui`)
+  await doc.set({ n: 1, p: [[1]] })
+  await doc.set({ n: 2 })
+  expect((await doc.get()).data()).toEqual({ n: 2 })
+  expect((await timed(store.pendingWrites())).result).toBe(true)
+  expect((await timed(store.flush(6000))).result).toBe('velmar/pending')
+
+  client.online = true
+  await store.flush()
+  expect(server.read(`${TREE}/opts/ui`)).toEqual({ n: 2 })
+  expect(await store.pendingWrites()).toBe(false)
+
+  server.rule({ only: 'write', refuse: 'permission-denied' })
+  await store.deleteDocs([`${TREE}/opts/ui`])
+  await store.flush()
+  expect(onWriteError).toHaveBeenCalledWith(
+    expect.objectContaining({ code: 'permission-denied' }),
+    `${TREE}/opts/ui`,
+  )
+  await expect(doc.set({ t: 'x'.repeat(900_000) })).rejects.toMatchObject({ code: 'velmar/doc-too-large' })
+})
+
+test('a late answer of a collection is handed on, and announced when it says something new', async () => {
+  const onChanged = vi.fn()
+  const { store } = server.device({ onChanged })
+  for (const id of ['t1', 't2']) server.write(`${TREE}/saved/${id}`, {})
+  const saved = store.doc(TREE).collection('saved')
+  const lift = server.rule({ delay: 20_000 })
+
+  const reading = saved.get()
+  await vi.advanceTimersByTimeAsync(8000)
+  const first = await reading
+  expect(first).toMatchObject({ size: 0, fromCache: true })
+  await vi.advanceTimersByTimeAsync(12_000)
+  expect(await first.late).toMatchObject({ size: 2, fromCache: false })
+  expect(onChanged.mock.calls).toEqual([[`${TREE}/saved`]])
+
+  // From now on the device knows them.
+  lift()
+  server.log.length = 0
+  expect((await saved.get()).size).toBe(2)
+  expect(server.log).toEqual([])
+})
+
+/** Two devices of one account; the first has just read all of `saved`. */
+async function twoDevices() {
+  for (const id of ['t1', 't2', 't3']) server.write(`${TREE}/saved/${id}`, { name: id })
+  const onChanged = vi.fn()
+  const phone = server.device({ onChanged })
+  const saved = phone.store.doc(TREE).collection('saved')
+  await saved.get()
+  const tablet = server.device().store.doc(TREE).collection('saved')
+  await vi.advanceTimersByTimeAsync(2 * MINUTE)
+  server.log.length = 0
+  return { phone, saved, tablet, onChanged }
+}
+
+const kinds = () =>
+  server.log.filter(entry => !['write', 'delete'].includes(entry.kind)).map(({ kind }) => kind)
+
+async function readAndCheck(saved: CollectionHandle) {
+  const answer = await saved.get()
+  await vi.advanceTimersByTimeAsync(0)
+  return answer
+}
+
+test('a large collection is read in full once a day, and looked at every two minutes', async () => {
+  const { saved, phone, onChanged } = await twoDevices()
+  expect((await readAndCheck(saved)).size).toBe(3)
+  expect(kinds()).toEqual(['query', 'count'])
+  await vi.advanceTimersByTimeAsync(2 * MINUTE - 1)
+  await readAndCheck(saved)
+  expect(kinds()).toEqual(['query', 'count'])
+  await vi.advanceTimersByTimeAsync(1)
+  await readAndCheck(saved)
+  expect(kinds()).toEqual(['query', 'count', 'query', 'count'])
+  expect(onChanged).not.toHaveBeenCalled()
+
+  const key = `velmar-sync-${TREE}/saved`
+  const firstRead = Number(phone.storage.getItem(key))
+  server.log.length = 0
+  vi.setSystemTime(firstRead + 24 * HOUR + 1)
+  await readAndCheck(saved)
+  expect(kinds()).toEqual(['collection'])
+  expect(phone.storage.getItem(key)).toBe(String(firstRead + 24 * HOUR + 1))
+})
+
+test('changes, additions and deletions of another device are found behind the screens', async () => {
+  const { saved, tablet, onChanged } = await twoDevices()
+  await tablet.doc('t2').set({ name: 'Nuevo' })
+  await vi.advanceTimersByTimeAsync(1)
+  expect((await readAndCheck(saved)).docs[1]!.data()).toEqual({ name: 't2' })
+  expect(onChanged).toHaveBeenCalledTimes(1)
+  expect((await saved.get()).docs[1]!.data()).toEqual({ name: 'Nuevo' })
+  expect(kinds()).not.toContain('collection')
+
+  await tablet.doc('t3').delete()
+  await vi.advanceTimersByTimeAsync(2 * MINUTE)
+  await readAndCheck(saved)
+  expect(onChanged).toHaveBeenCalledTimes(2)
+  expect(ids(await saved.get())).toEqual(['t1', 't2'])
+})
+
+test('a look that failed is taken again at the next read', async () => {
+  const { saved } = await twoDevices()
+  const lift = server.rule({ refuse: 'unavailable' })
+  await readAndCheck(saved)
+  lift()
+  server.log.length = 0
+  await readAndCheck(saved)
+  expect(kinds()).toEqual(['query', 'count'])
+})
+
+test('writes on their way are no reason to read everything again', async () => {
+  const { saved } = await twoDevices()
+  server.rule({ only: 'write', delay: 500 })
+  saved.doc('t4').set({})
+  const reading = saved.get()
+  await vi.advanceTimersByTimeAsync(100)
+  saved.doc('t5').set({})
+  await vi.advanceTimersByTimeAsync(5000)
+  expect((await reading).size).toBe(4)
+  expect(kinds()).not.toContain('collection')
+})
+
+test('a device that lost its copy reads everything, however recent the last full read', async () => {
+  const { saved, phone } = await twoDevices()
+  await phone.client.clear()
+  server.rule({ only: 'write', silent: true })
+  saved.doc('t4').set({})
+  expect(ids(await saved.get())).toEqual(['t1', 't2', 't3', 't4'])
+})
