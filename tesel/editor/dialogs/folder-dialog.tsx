@@ -1,0 +1,64 @@
+import { useRef, useState } from 'react'
+import { iconSvg } from '../icons.ts'
+import { InlineSvg } from '../inline-svg.tsx'
+import { boardFolderColors, type FolderAnswer } from './boxes.ts'
+import { ModalFrame } from './modal-frame.tsx'
+import { closeModal, type ModalEntry } from './modal-store.ts'
+
+export function BoardFolderDialog({ entry }: { entry: ModalEntry<'folder'> }) {
+  const { f: folder } = entry.props
+  const field = useRef<HTMLInputElement>(null)
+  const [color, setColor] = useState<string>(folder?.color ?? boardFolderColors[0])
+  const title = folder ? 'Ajustes de la carpeta' : 'Nueva carpeta'
+  const answer = (value: FolderAnswer | null) => closeModal(entry.id, value)
+
+  function accept() {
+    const name = field.current!.value.trim()
+    if (name) answer({ name, color: color === boardFolderColors[0] ? null : color })
+    else field.current!.focus()
+  }
+
+  return (
+    <ModalFrame entry={entry} className="confirm folder" label={title} onEnter={accept}>
+      <b className="tt">{title}</b>
+      <div className="name" style={{ color }}>
+        <InlineSvg html={iconSvg('carpeta')} />
+        <input
+          ref={field}
+          id="fbIn"
+          className="field"
+          aria-label="Nombre de la carpeta"
+          placeholder="Nombre de la carpeta"
+          maxLength={40}
+          defaultValue={folder?.name}
+        />
+      </div>
+      <div className="swatches">
+        {boardFolderColors.map(option => (
+          <button
+            key={option}
+            type="button"
+            className={option === color ? 'sw on' : 'sw'}
+            style={{ background: option }}
+            aria-label={`Color ${option}`}
+            aria-pressed={option === color}
+            onClick={() => setColor(option)}
+          />
+        ))}
+      </div>
+      <div className="row">
+        <button type="button" className="btn ghost" onClick={() => answer(null)}>
+          Cancelar
+        </button>
+        <button type="button" className="btn primary" onClick={accept}>
+          {folder ? 'Guardar' : 'Crear carpeta'}
+        </button>
+      </div>
+      {folder && (
+        <button type="button" className="btn danger wide" onClick={() => answer({ del: true })}>
+          Eliminar carpeta
+        </button>
+      )}
+    </ModalFrame>
+  )
+}

@@ -1,0 +1,22 @@
+import { createPortal } from 'react-dom'
+import { BoardConfirmDialog } from './confirm-dialog.tsx'
+import { BoardFolderDialog } from './folder-dialog.tsx'
+import { BoardInputDialog } from './input-dialog.tsx'
+import { type ModalEntry, modalStore } from './modal-store.ts'
+
+/** Shows the open dialogs above everything, in the order of the stack; side sheets attach themselves. */
+export function ModalHost() {
+  const list = modalStore(state => state.list)
+  return createPortal(list.map(dialogOf), document.body)
+}
+
+function dialogOf(entry: ModalEntry) {
+  switch (entry.kind) {
+    case 'confirm':
+      return <BoardConfirmDialog key={entry.id} entry={entry} />
+    case 'input':
+      return <BoardInputDialog key={entry.id} entry={entry} />
+    case 'folder':
+      return <BoardFolderDialog key={entry.id} entry={entry} />
+  }
+}

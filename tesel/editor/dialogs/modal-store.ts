@@ -1,0 +1,104 @@
+import type { Markup } from '../../../common/markup.ts'
+import { createStore } from '../../model/create-store.ts'
+
+/**
+ * Everything that covers the board stands on one stack, dialogs and side sheets alike, so that the back
+ * action, Escape and full screen can close the topmost, and whoever opened it simply awaits the answer.
+ * Beside it, which menu of the header is open.
+ */
+export const modalStore = createStore<ModalState>()(() => ({ list: [], menu: null }))
+
+export interface ModalState {
+  /** Topmost last. */
+  list: readonly ModalEntry[]
+  menu: HeaderMenu | null
+}
+
+/** The field views and the dot grids. */
+export type HeaderMenu = 'views' | 'grids'
+
+export interface ModalProps {
+  confirm: { text: Markup | string; buttons: readonly ConfirmButton[]; cls: string }
+  input: { title: string; value: string; okText: string }
+  folder: { f: { name: string; color?: string } | null }
+  news: { ver: string; items: readonly string[] }
+  boards: SheetProps
+  export: SheetProps
+  settings: SheetProps
+}
+
+export interface ConfirmButton<V = unknown> {
+  t: string
+  v: V
+  cls?: string
+}
+
+interface SheetProps {
+  el: HTMLElement
+}
+
+export type ModalKind = keyof ModalProps
+export type SheetKind = 'boards' | 'export' | 'settings'
+
+export type ModalEntry<K extends ModalKind = ModalKind> = {
+  [Kind in K]: { id: number; kind: Kind; props: ModalProps[Kind]; resolve: (value?: unknown) => void }
+}[K]
+
+let lastId = 0
+
+/** Puts an entry on top; answers the value that it is closed with, or nothing when it was swept away. */
+export function openModal<K extends ModalKind>(kind: K, props: ModalProps[K]): Promise<unknown> {
+  return new Promise(resolve => {
+    const entry = { id: ++lastId, kind, props, resolve } as ModalEntry
+    modalStore.setState(({ list }) => ({ list: [...list, entry] }))
+  })
+}
+
+export function closeModal(id: number, value?: unknown): void {
+  const entry = modalStore.getState().list.find(entry => entry.id === id)
+  if (!entry) return
+  modalStore.setState(({ list }) => ({ list: list.filter(other => other !== entry) }))
+  entry.resolve(value)
+}
+
+export function topModal(): ModalEntry | undefined {
+  return modalStore.getState().list.at(-1)
+}
+
+export function closeTopModal(): void {
+  const top = topModal()
+  if (top) closeModal(top.id)
+}
+
+export function closeAllModals(): void {
+  const { list } = modalStore.getState()
+  if (!list.length) return
+  modalStore.setState({ list: [] })
+  for (const entry of list) entry.resolve()
+}
+
+export function hasOpenModal(): boolean {
+  return modalStore.getState().list.length > 0
+}
+
+export function closeMenu(): void {
+  if (modalStore.getState().menu) modalStore.setState({ menu: null })
+}
+
+/** Any open menu closes, whichever it is; only with none open does this one open. */
+export function toggleMenu(menu: HeaderMenu): void {
+  modalStore.setState(state => ({ menu: state.menu ? null : menu }))
+}
+
+/** Attaches a side sheet to the page and answers what closes it. */
+export function pushSidePanel(el: HTMLElement, kind: SheetKind): () => void {
+  document.body.append(el)
+  void openModal(kind, { el })
+  const { id } = topModal()!
+  return () => closeModal(id)
+}
+
+// A sheet leaves the page however its entry left the stack.
+modalStore.subscribe(({ list }, before) => {
+  for (const entry of before.list) if ('el' in entry.props && !list.includes(entry)) entry.props.el.remove()
+})
