@@ -5,9 +5,9 @@ import {
   normalizePhase,
   serializeBlock,
   sortBlocksByPart,
-  stableJson,
   unpackBoard,
 } from './block.ts'
+import { stableJson } from './stable-json.ts'
 
 const PICTURE = 'data:image/png;base64,AAAA'
 

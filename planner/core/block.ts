@@ -1,11 +1,13 @@
 import { isDataImage } from '../../common/image.ts'
 import { type BlockType, blockTypeOf, blockTypes, type PerSideUnit, perSideUnits } from './catalogues.ts'
 import { newBlockId } from './ids.ts'
+import { stableJson } from './stable-json.ts'
 import {
   filled,
   flagOf,
   isRecord,
   listOf,
+  maybeNumberOf,
   numberOf,
   recordOf,
   type StoredRecord,
@@ -160,7 +162,7 @@ function normalizeMaterial(stored: unknown): BlockMaterial[] {
   if (typeof stored === 'string') return stored ? [{ name: stored, e: '', n: 1 }] : []
   const { name, e, n } = recordOf(stored)
   if (!textOf(name)) return []
-  return [{ name: textOf(name), e: textOf(e), ...(isCount(n) && { n: numberOf(n) }) }]
+  return [{ name: textOf(name), e: textOf(e), n: maybeNumberOf(n) }]
 }
 
 /** The block as it is stored at a position of its session; a library exercise has position 0. */
@@ -201,17 +203,6 @@ export function unpackBoard(value: unknown): BoardAttachment | undefined {
   }
 }
 
-/** The same text for the same value, in whatever order its fields were made. */
-export function stableJson(value: unknown): string {
-  const sorted = (_key: string, part: unknown) =>
-    isRecord(part) ? Object.fromEntries(Object.entries(part).sort(byKey)) : part
-  return JSON.stringify(value, sorted) ?? 'null'
-}
-
-function byKey([a]: [string, unknown], [b]: [string, unknown]): number {
-  return a < b ? -1 : 1
-}
-
 export function sortBlocksByPart(blocks: readonly Block[]): Block[] {
   return blocks.toSorted((a, b) => blockTypes.indexOf(a.type) - blockTypes.indexOf(b.type))
 }
@@ -232,8 +223,4 @@ function pictureOf(value: unknown): string {
 /** A note may be empty: then the person has opened it and written nothing yet. */
 function noteOf({ note }: { readonly note?: unknown }): { note?: string } {
   return typeof note === 'string' ? { note } : {}
-}
-
-function isCount(value: unknown): boolean {
-  return typeof value === 'number' || (typeof value === 'string' && value.trim() !== '')
 }

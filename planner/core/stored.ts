@@ -30,10 +30,14 @@ export function textsOf(value: unknown): string[] {
   return listOf(value).filter(entry => typeof entry === 'string')
 }
 
-/** A finite number, also one written as text; anything else is 0. */
-export function numberOf(value: unknown): number {
+/** A finite number, also one written as text; nothing for anything else. */
+export function maybeNumberOf(value: unknown): number | undefined {
   const number = typeof value === 'string' && value.trim() ? Number(value) : value
-  return typeof number === 'number' && Number.isFinite(number) ? number : 0
+  return typeof number === 'number' && Number.isFinite(number) ? number : undefined
+}
+
+export function numberOf(value: unknown): number {
+  return maybeNumberOf(value) ?? 0
 }
 
 export function flagOf(value: unknown): true | undefined {

@@ -21,7 +21,7 @@ export function numberedName(
   const base = wanted.replace(/\s*\(\d+\)\s*$/, '').trim() || wanted
   for (let number = 2; ; number++) {
     const suffix = ` (${number})`
-    const candidate = base.slice(0, maxLength - suffix.length) + suffix
+    const candidate = base.slice(0, maxLength - suffix.length).trimEnd() + suffix
     if (!isTaken(candidate)) return candidate
   }
 }

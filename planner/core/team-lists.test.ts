@@ -1,0 +1,269 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { splitLegacyClub } from './legacy-club.ts'
+import {
+  addClubTeamEntry,
+  addGroup,
+  applyTeamEdits,
+  type CarriedTeams,
+  editClubTeamEntry,
+  editTeam,
+  effectiveKitsAndStaff,
+  mergedTeams,
+  reconcileCarriedTeams,
+  sameTeams,
+  turnIntoGroup,
+  unhiddenTeams,
+  uniqueTeamName,
+} from './team-lists.ts'
+import {
+  type ClubTeamList,
+  type KitsAndStaff,
+  normalizeClubTeamList,
+  normalizeOwnTeamList,
+} from './team-model.ts'
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-10-01') }))
+afterEach(() => void vi.useRealTimers())
+
+const SLOT = { d: [0], a: '18:00', b: '19:00', c: '', m: [] }
+
+function club(...names: string[]): ClubTeamList {
+  return normalizeClubTeamList({ eq: names.map(n => ({ id: `e-${n}`, n })) })
+}
+
+/** Carried teams by the club teams' names, groups by their own. */
+function own(carried: string[], groups: string[] = []) {
+  return normalizeOwnTeamList({
+    eq: carried.map((n, k) => ({ id: `q-${n}`, n, k, of: `e-${n}`, s: [SLOT] })),
+    gr: groups.map((n, k) => ({ id: `q-${n}`, n, k: k + carried.length, s: [SLOT] })),
+    ap: carried.map(n => `e-${n}`),
+  })
+}
+
+function names(teams: readonly { n: string }[]): string {
+  return teams.map(team => team.n).join(', ')
+}
+
+function ids() {
+  let count = 0
+  return (kind: 'q' | 'e') => `${kind}${++count}`
+}
+
+test('a team name is unique whatever its case, and goes on from its own number', () => {
+  const long = 'x'.repeat(40)
+  const list = own(['Alevín'], ['Alevín (2)', long])
+  expect(uniqueTeamName(list, ' ALEVÍN (2) ')).toBe('ALEVÍN (3)')
+  expect(uniqueTeamName(list, 'alevin')).toBe('alevin')
+  expect(uniqueTeamName(list, 'Alevín', 'q-Alevín')).toBe('Alevín')
+  expect(uniqueTeamName(list, long)).toBe(`${'x'.repeat(36)} (2)`)
+})
+
+describe('groups', () => {
+  test('a new group takes the first free colour and the current season', () => {
+    const added = addGroup(own(['A'], ['B']), ' C ', ids())
+    expect(added).toMatchObject({ id: 'q1', doc: { gr: [{}, { n: 'C', k: 2, t: '2026-27', s: [] }] } })
+  })
+
+  test.each([
+    [' ', 0, 'Escribe el nombre del grupo.'],
+    ['a', 0, 'Ya tienes un equipo o grupo con ese nombre.'],
+    ['Nuevo', 8, 'Puedes tener hasta 8 grupos propios.'],
+  ])('"%s" beside %i groups is refused', (name, groups, message) => {
+    const list = own(
+      ['A'],
+      Array.from({ length: groups }, (_, i) => `G${i}`),
+    )
+    expect(addGroup(list, name)).toBe(message)
+  })
+
+  test('hidden teams are left out, groups are marked', () => {
+    const list = normalizeOwnTeamList({ gr: [{ n: 'A', hid: true }, { n: 'B' }] })
+    expect(names(mergedTeams(list))).toBe('A, B')
+    expect(unhiddenTeams(list)).toMatchObject([{ n: 'B', g: true }])
+  })
+})
+
+describe('editing a team', () => {
+  const list = own(['A', 'B'])
+
+  test("what differs from the club's is the profile's own, until it is the same again", () => {
+    const edited = editTeam(list, club('A', 'B'), 'q-A', { n: 'Mi A', k: 5 })
+    expect(edited).toMatchObject({
+      doc: { eq: [{ n: 'Mi A', k: 5, nm: true, km: true, s: [SLOT] }, {}] },
+      renamed: { id: 'q-A', from: 'A', to: 'Mi A' },
+    })
+    const back = editTeam((edited as { doc: typeof list }).doc, club('A', 'B'), 'q-A', { n: 'A', k: 0 })
+    expect(sameTeams((back as { doc: typeof list }).doc, list)).toBe(true)
+  })
+
+  test.each([
+    ['q-A', { n: ' ' }, 'El nombre no puede quedar vacío.'],
+    ['q-A', { n: 'b ' }, 'Ya tienes un equipo o grupo con ese nombre.'],
+    ['q-X', {}, 'No se encuentra el equipo.'],
+  ])('%s with %j is refused', (id, patch, message) => {
+    expect(editTeam(list, club('A', 'B'), id, patch)).toBe(message)
+  })
+})
+
+test('a team that leaves the club keeps all but the club', () => {
+  const list = turnIntoGroup(own(['A'], ['B']), 'q-A')
+  expect(list).toMatchObject({ eq: [], gr: [{ n: 'B' }, { id: 'q-A', n: 'A', s: [SLOT] }], ap: [] })
+  expect(list.gr[1]).not.toHaveProperty('of')
+})
+
+describe('carrying club teams', () => {
+  function reconcile(input: Partial<CarriedTeams>) {
+    return reconcileCarriedTeams({ mine: own([]), teams: [], official: club(), mk: ids(), ...input })
+  }
+  const KITS = { v: 1, t: 1, kits: [], ct: [{ n: 'Ana', r: '', t: '', e: '' }] } satisfies KitsAndStaff
+
+  test("a new team comes with the administrator's season, and with its kits and staff", () => {
+    const result = reconcile({
+      teams: ['e-A', 'e-A', 'e-X'],
+      official: club('A'),
+      admin: own(['A']),
+      eqxOf: () => KITS,
+    })
+    expect(result.doc).toMatchObject({ eq: [{ id: 'q1', of: 'e-A', n: 'A', s: [SLOT] }], ap: ['e-A'] })
+    expect(result).toMatchObject({ changed: true, added: [{ id: 'q1', of: 'e-A' }], left: [] })
+    expect(result.eqx.get('q1')).toEqual(KITS)
+  })
+
+  test('a name of its own is not taken over by the club', () => {
+    const result = reconcile({ mine: own([], ['a']), teams: ['e-A'], official: club('A') })
+    expect(result.doc.eq).toMatchObject([{ n: 'A (club)', nm: true }])
+  })
+
+  test('a team no longer carried, or gone from the club, becomes a group', () => {
+    const result = reconcile({ mine: own(['A', 'B', 'C']), teams: ['e-B', 'e-C'], official: club('A', 'C') })
+    expect([names(result.doc.eq), names(result.doc.gr)]).toEqual(['C', 'A, B'])
+    expect(result.left).toEqual([
+      { id: 'q-A', of: 'e-A' },
+      { id: 'q-B', of: 'e-B' },
+    ])
+  })
+
+  test('a team that the profile removed does not come back while it is carried', () => {
+    const mine = { ...own(['A']), eq: [] }
+    const result = reconcile({ mine, teams: ['e-A'], official: club('A') })
+    expect(result).toMatchObject({ changed: false, doc: { eq: [], ap: ['e-A'] } })
+  })
+
+  test("teams follow the club's name unless the profile or another team has a say", () => {
+    const official = club('A', 'B', 'C')
+    official.eq = official.eq.map(team => ({ ...team, n: `${team.n} nuevo`, k: 7 }))
+    const mine = own(['A', 'B', 'C'], ['C nuevo'])
+    mine.eq[1]!.nm = true
+    const result = reconcile({ mine, teams: ['e-A', 'e-B', 'e-C'], official })
+    expect(names(result.doc.eq)).toBe('A nuevo, B, C')
+    expect(result.doc.eq.map(team => team.k)).toEqual([7, 7, 7])
+    expect(result.renamed).toEqual([{ id: 'q-A', from: 'A', to: 'A nuevo' }])
+  })
+
+  test('a ninth team is not added', () => {
+    const eight = [...'ABCDEFGH']
+    const result = reconcile({
+      mine: own(eight),
+      teams: [...eight, 'I'].map(n => `e-${n}`),
+      official: club(...eight, 'I'),
+    })
+    expect(result).toMatchObject({ changed: false, added: [] })
+  })
+})
+
+describe('a list edited on screen', () => {
+  test('changes, adds and removes', () => {
+    const list = own(['A'], ['B', 'C'])
+    const [a, b] = mergedTeams(list)
+    const edited = [
+      { ...a, off: ['2026-12-25'] },
+      { ...b, n: 'Bé', ed: true },
+      { n: 'Nuevo', p: '3' },
+      { n: ' ' },
+    ]
+    const result = applyTeamEdits(list, club('A'), edited, ids())
+    expect(result.doc.eq).toMatchObject([{ n: 'A', of: 'e-A', off: ['2026-12-25'] }])
+    expect(result.doc.gr).toMatchObject([{ n: 'Bé' }, { id: 'q1', n: 'Nuevo', p: '3' }])
+    expect(result.renamed).toEqual([{ id: 'q-B', from: 'B', to: 'Bé' }])
+    expect(names(result.removed)).toBe('C')
+    expect(result.doc.ap).toEqual(['e-A'])
+
+    const again = applyTeamEdits(result.doc, club('A'), [a, ...result.doc.gr], ids())
+    expect(again.doc.eq[0]!.off).toBeUndefined()
+  })
+
+  test('the same list changes nothing', () => {
+    const list = own(['A'], ['B'])
+    list.eq[0]!.off = ['2026-12-25']
+    expect(sameTeams(applyTeamEdits(list, club('A'), mergedTeams(list)).doc, list)).toBe(true)
+  })
+
+  test('a name that is taken costs neither the team nor its other changes', () => {
+    const list = own([], ['A', 'B'])
+    const [a, b] = mergedTeams(list)
+    const { doc } = applyTeamEdits(list, club(), [
+      { ...a, n: 'B', p: '4' },
+      { ...b, n: '' },
+    ])
+    expect(doc.gr).toMatchObject([{ n: 'B (2)', p: '4' }, { n: 'B' }])
+  })
+})
+
+describe("the club's list", () => {
+  test('adds and edits', () => {
+    const added = addClubTeamEntry(club('A'), ' B ', 'Fútbol 7', undefined, ids())
+    expect(added).toMatchObject({ id: 'e1', doc: { eq: [{}, { n: 'B', m: 'Fútbol 7', k: 1 }] } })
+    expect(editClubTeamEntry(club('A'), 'e-A', { k: 9.5, m: 'x' })).toMatchObject({
+      eq: [{ n: 'A', k: 7, m: '' }],
+    })
+  })
+
+  test.each([
+    [addClubTeamEntry(club('A'), '', '', 0), 'Escribe el nombre del equipo.'],
+    [addClubTeamEntry(club('A'), 'a', '', 0), 'Ya hay un equipo del club con ese nombre.'],
+    [
+      addClubTeamEntry(club(...Array.from({ length: 30 }, (_, i) => `${i}`)), 'A', '', 0),
+      'La lista del club admite hasta 30 equipos.',
+    ],
+    [editClubTeamEntry(club('A', 'B'), 'e-A', { n: 'b' }), 'Ya hay un equipo del club con ese nombre.'],
+    [editClubTeamEntry(club('A'), 'e-A', { n: ' ' }), 'El nombre no puede quedar vacío.'],
+    [editClubTeamEntry(club('A'), 'x', {}), 'No se encuentra el equipo.'],
+  ])('refuses: %s', (answer, message) => expect(answer).toBe(message))
+})
+
+test('shared parts come from the common list, the others from the team', () => {
+  const official = { ...club(), igual: { kits: false, ct: true } }
+  const staff = (n: string) => [{ n, r: '', t: '', e: '' }]
+  const common: KitsAndStaff = { v: 1, t: 5, kits: [], ct: staff('Común') }
+  const team: KitsAndStaff = { v: 1, t: 3, kits: [], ct: staff('Propio') }
+  expect(effectiveKitsAndStaff(official, common, team)).toEqual({ v: 1, t: 5, kits: [], ct: staff('Común') })
+  expect(effectiveKitsAndStaff(official, undefined, team).ct).toEqual([])
+})
+
+test('an old club document gives its teams, kits and staff documents of their own', () => {
+  const old = {
+    club: { name: 'CD Norba', c1: '#00AA00' },
+    info: {
+      sg: 'CDN',
+      eq: [{ n: 'A', s: [SLOT] }, { n: ' a' }, {}, { n: 'B' }],
+      kits: [{}],
+      ct: [{ n: 'Ana' }],
+    },
+  }
+  const split = splitLegacyClub(old, ids(), 9)
+  expect(split.official).toMatchObject({
+    t: 9,
+    eq: [{ id: 'e1', n: 'A' }, { n: 'B' }],
+    igual: { kits: true },
+  })
+  expect(split.mine).toMatchObject({
+    eq: [
+      { id: 'q2', of: 'e1', s: [SLOT] },
+      { n: 'B', k: 3 },
+    ],
+  })
+  expect(split.teams).toEqual(split.mine.ap)
+  expect(split.common).toMatchObject({ kits: [{ c1: '#00aa00' }], ct: [{ n: 'Ana' }] })
+  expect(split.club).toEqual({ club: old.club, info: { sg: 'CDN' } })
+  expect(splitLegacyClub(undefined)).toMatchObject({ mine: { eq: [] }, club: { club: null, info: {} } })
+})
