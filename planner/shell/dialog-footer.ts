@@ -1,0 +1,16 @@
+/** Keeps the buttons at the end of a dialog in view, one above the other, while its content scrolls. */
+export function stickFooter(box: HTMLElement): void {
+  for (const row of box.querySelectorAll<HTMLElement>(':scope > .dfoot')) {
+    row.classList.remove('dfoot')
+    row.style.bottom = row.style.zIndex = ''
+  }
+  const children = [...box.children] as HTMLElement[]
+  const footer = children.slice(children.findLastIndex(child => !child.matches('button, .lvb, .nmbtns')) + 1)
+  let room = 8
+  for (const [place, row] of [...footer.entries()].reverse()) {
+    row.classList.add('dfoot')
+    row.style.bottom = `calc(${room}px + env(safe-area-inset-bottom, 0px))`
+    row.style.zIndex = String(3 + place)
+    room += row.offsetHeight + 12
+  }
+}

@@ -1,0 +1,28 @@
+import { type RefObject, useEffect } from 'react'
+import { useBackStep } from './use-back-step.ts'
+import { useLatest } from './use-latest.ts'
+
+/** While `open`, a press outside the element and back call `close`. */
+export function useOutsideClose(
+  element: RefObject<HTMLElement | null>,
+  open: boolean,
+  close: () => void,
+): void {
+  const latest = useLatest(close)
+  useBackStep(open, close)
+  useEffect(() => {
+    if (!open) return
+    const press = (event: Event) => {
+      if (element.current && isOutside(event, element.current)) latest.current()
+    }
+    document.addEventListener('mousedown', press, true)
+    return () => document.removeEventListener('mousedown', press, true)
+  }, [open, element, latest])
+}
+
+/** A dialog that was opened from the element lies over it: a press in there is not outside. */
+export function isOutside(event: Event, ...elements: Element[]): boolean {
+  const target = event.target as Element
+  const dialog = target.closest?.('.ovl')
+  return elements.every(element => !element.contains(target) && (!dialog || dialog.contains(element)))
+}
