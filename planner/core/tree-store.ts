@@ -5,21 +5,33 @@ import { CloudError } from './cloud/cloud-error.ts'
  * A store of one profile's data. It knows whose tree it holds and whether that tree has been read,
  * so that data nobody has read, or another profile's, are never shown as this profile's nor written back.
  *
- * `load` reads a tree; a missing document is an answer ("nothing yet"), a failed read is an error.
+ * `initial` is the data of a tree that holds nothing yet, every field included. `load` reads a tree; a missing
+ * document is an answer ("nothing yet"), a failed read is an error. `view` is what the screens keep beside the
+ * data: it stays when another tree opens.
  */
-export function treeStore<T extends object>(
+export function treeStore<T extends object, Source extends unknown[] = [], View extends object = object>(
   initial: T,
-  load: (tree: string) => Promise<Partial<T>>,
-): TreeStore<T> {
-  const store = createStore<TreeState<T>>(() => ({ ...initial, tree: '', loaded: false }))
-  let running: Promise<void> | undefined
-  // Raised by whatever makes an answer still on its way worthless: another tree, a change made here.
-  let edition = 0
+  load: (tree: string, ...source: Source) => Promise<Partial<T>>,
+  view = {} as View,
+): TreeStore<T, Source, View> {
+  type State = TreeState<T & View>
+  const store = createStore<State>(() => ({ ...view, ...initial, tree: '', loaded: false }))
+  let running: Read<State> | undefined
 
-  async function read(tree: string): Promise<void> {
-    const asked = edition
-    const answer = await load(tree)
-    if (asked === edition) store.setState({ ...answer, loaded: true } as Partial<TreeState<T>>)
+  function read(tree: string, source: Source): Promise<void> {
+    const read: Read<State> = { changes: [], done: Promise.resolve() }
+    const show = (answer: Partial<T>) => {
+      if (running !== read) return
+      store.setState(state => read.changes.reduce(merge, { ...state, ...answer, loaded: true }))
+    }
+    const end = () => {
+      if (running === read) running = undefined
+    }
+    running = read
+    read.done = load(tree, ...source)
+      .then(show)
+      .finally(end)
+    return read.done
   }
 
   function assertWritable(tree: string): void {
@@ -27,47 +39,65 @@ export function treeStore<T extends object>(
     if (!state.loaded || state.tree !== tree) throw new CloudError('velmar/offline-no-data')
   }
 
+  function show(tree: string, change: Change<T, State>): void {
+    if (tree !== store.getState().tree) return
+    running?.changes.push(change)
+    store.setState(state => merge(state, change))
+  }
+
   return {
     ...store,
 
-    open(tree) {
+    open(tree, known) {
       if (tree === store.getState().tree) return
-      edition++
       running = undefined
-      store.setState({ ...initial, tree, loaded: false }, true)
+      store.setState({ ...initial, ...known, tree, loaded: known !== undefined } as Partial<State>)
     },
 
-    reload() {
+    reload(...source) {
       const { tree } = store.getState()
       if (!tree) return Promise.resolve()
-      if (running) return running
-      const run: Promise<void> = read(tree).finally(() => {
-        if (running === run) running = undefined
-      })
-      running = run
-      return run
+      return running?.done ?? read(tree, source)
     },
 
     assertWritable,
 
-    change(tree, part) {
+    change(tree, change) {
       assertWritable(tree)
-      edition++
-      running = undefined
-      store.setState(part as Partial<TreeState<T>>)
+      show(tree, change)
     },
+
+    show,
   }
 }
 
 export type TreeState<T> = T & { readonly tree: string; readonly loaded: boolean }
 
-export interface TreeStore<T> extends StoreApi<TreeState<T>> {
-  /** Shows another tree: at once empty and not loaded. The same tree again changes nothing. */
-  open(tree: string): void
+type Change<T, State> = Partial<T> | ((state: State) => Partial<T>)
+
+interface Read<State> {
+  done: Promise<void>
+  /** Made here since the read began: its answer may not know them. */
+  changes: Change<object, State>[]
+}
+
+function merge<State extends object>(state: State, change: Change<object, State>): State {
+  return { ...state, ...(typeof change === 'function' ? change(state) : change) }
+}
+
+export interface TreeStore<T, Source extends unknown[] = [], View = object>
+  extends StoreApi<TreeState<T & View>> {
+  /** Shows another tree: at once empty and not loaded, or with what is `known` of it. The same tree changes nothing. */
+  open(tree: string, known?: T): void
   /** Reads the open tree; callers share a running read. Fails as `load` does and then keeps what it held. */
-  reload(): Promise<void>
+  reload(...source: Source): Promise<void>
   /** Refuses (`velmar/offline-no-data`) unless `tree` is the open one and has been read. */
   assertWritable(tree: string): void
-  /** Changes loaded data; an answer of a read begun earlier no longer counts. */
-  change(tree: string, part: Partial<T>): void
+  /** Changes data that have been read, or refuses as `assertWritable` does. */
+  change(tree: string, change: Change<T, TreeState<T & View>>): void
+  /**
+   * Shows what was written to a document of its own; for another tree than the open one nothing happens. The answer
+   * of a read begun earlier gets the change too, so that a function must stand being applied twice.
+   */
+  show(tree: string, change: Change<T, TreeState<T & View>>): void
 }

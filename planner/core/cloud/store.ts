@@ -25,6 +25,8 @@ export interface DocHandle {
   get(): Promise<DocSnapshot>
   /** The server's own answer, or `velmar/offline-no-data`. */
   getFromServer(milliseconds?: number): Promise<DocSnapshot>
+  /** The device's copy, at once, or `velmar/offline-no-data`. */
+  getFromCache(): Promise<DocSnapshot>
   /** Replaces the whole document. Settles once the write is queued; a document too large never is. */
   set(document: object | undefined): Promise<void>
   delete(): Promise<void>
@@ -120,15 +122,11 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   /** The server's own answer or none. */
   async function readServer<T>(ask: (reader: DbReader) => Promise<T>, milliseconds: number): Promise<T> {
     if (!isOnline()) throw new CloudError('velmar/offline-no-data')
-    return inTime(ask(client.server), milliseconds).catch(error => {
-      throw isUnreachable(error) ? new CloudError('velmar/offline-no-data') : error
-    })
+    return inTime(ask(client.server), milliseconds).catch(withoutData)
   }
 
   async function readDoc(path: string): Promise<DocSnapshot> {
-    const { value, fromCache } = await read(reader => reader.doc(path)).catch(error => {
-      throw isUnreachable(error) ? new CloudError('velmar/offline-no-data') : error
-    })
+    const { value, fromCache } = await read(reader => reader.doc(path)).catch(withoutData)
     return snapshotOf(value, fromCache)
   }
 
@@ -230,6 +228,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       get: () => readDoc(path),
       getFromServer: async (milliseconds = 10 * SECOND) =>
         snapshotOf(await readServer(reader => reader.doc(path), milliseconds), false),
+      getFromCache: async () => snapshotOf(await client.cache.doc(path).catch(withoutData), true),
       async set(document) {
         client.set(path, encodeCloudDoc(document, maxBytes)).catch(error => reportRefusal(error, path))
       },
@@ -304,8 +303,10 @@ async function inTime<T>(answer: Promise<T>, milliseconds: number): Promise<T> {
   }
 }
 
-function isUnreachable(error: unknown): boolean {
-  return codeOf(error) === 'unavailable' || codeOf(error) === 'velmar/timeout'
+/** Nobody could be asked: said in the planner's own words. */
+function withoutData(error: unknown): never {
+  const isUnreachable = ['unavailable', 'velmar/timeout'].includes(codeOf(error))
+  throw isUnreachable ? new CloudError('velmar/offline-no-data') : error
 }
 
 export function codeOf(error: unknown): string {

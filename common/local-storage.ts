@@ -1,0 +1,37 @@
+/** Small settings on the device. Where storage is refused (private mode, full), they last as long as the page. */
+
+export function readLocal(key: string): string | null {
+  try {
+    return localStorage.getItem(key)
+  } catch {
+    return null
+  }
+}
+
+export function writeLocal(key: string, text: string): void {
+  try {
+    localStorage.setItem(key, text)
+  } catch {}
+}
+
+export function removeLocal(key: string): void {
+  try {
+    localStorage.removeItem(key)
+  } catch {}
+}
+
+/** The value stored as JSON; nothing when it is missing or cannot be read. */
+export function readLocalJson(key: string): unknown {
+  try {
+    return JSON.parse(readLocal(key) ?? 'null') ?? undefined
+  } catch {
+    return
+  }
+}
+
+/** Removes what is stored under the keys that a test picks. */
+export function removeLocalWhere(isPicked: (key: string) => boolean): void {
+  try {
+    for (const key of Object.keys(localStorage)) if (isPicked(key)) localStorage.removeItem(key)
+  } catch {}
+}
