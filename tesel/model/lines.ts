@@ -3,11 +3,9 @@ import { boardContext } from './context.ts'
 import { buildDimensionShapes, formatMetres, lineLength } from './measures.ts'
 import {
   catmullRomSamples,
-  direction,
   pointAtLength,
   polylineLength,
   quadSamples,
-  shifted,
   simplifyPolyline,
   splitPolylineAt,
   trimPolylineEnd,
@@ -15,6 +13,7 @@ import {
 import type { Shape } from './shapes.ts'
 import type { EndAction, LineItem, Point, Theme } from './types.ts'
 import { circlePathD, lerpPoint, lookUp, pointDistance, polylinePathD, resolveColor, round2 } from './util.ts'
+import { direction, shifted } from './vector.ts'
 
 /**
  * Arrows: the path that each follows and the shapes that show it. Colour says who plays the ball, the dash

@@ -1,10 +1,10 @@
 import { type Markup, svg } from '../../common/markup.ts'
 import { THEMES } from './catalog.ts'
 import { boardContext, findItem } from './context.ts'
-import { direction, shifted } from './polyline.ts'
 import type { Shape } from './shapes.ts'
 import type { BoardItem, LineItem, MeasureItem, Point, Theme, ZoneItem } from './types.ts'
 import { circlePathD, lerpPoint, makeId, path, pointDistance, polylinePathD, round2 } from './util.ts'
+import { direction, fromFrame, shifted } from './vector.ts'
 
 /** Areas, diameters and dimension lines, with their texts in metres. */
 
@@ -110,8 +110,8 @@ export function buildMeasureShapes(measure: MeasureItem, theme: Theme, u: number
 
   const across = (rx: number, ry: number, label: string, fraction: number) =>
     buildDimensionShapes(
-      inFrame(target, -rx, -ry),
-      inFrame(target, rx, ry),
+      fromFrame(target, -rx, -ry),
+      fromFrame(target, rx, ry),
       label,
       u,
       theme,
@@ -179,13 +179,7 @@ function areaLabelPlace(zone: ZoneItem, u: number): Point {
   const crossed = boardContext.board?.items.some(
     item => item.t === 'meas' && item.kind === 'diam' && item.z === zone.id,
   )
-  return crossed ? inFrame(zone, zone.shape === 'ellipse' ? 0.2 * zone.w : 0, 0.22 * zone.h) : zone
-}
-
-/** A point given in the figure's own turned frame. */
-function inFrame({ x, y, rot = 0 }: Figure, right: number, down: number): Point {
-  const turn = (rot * Math.PI) / 180
-  return shifted({ x, y }, { x: Math.cos(turn), y: Math.sin(turn) }, right, down)
+  return crossed ? fromFrame(zone, zone.shape === 'ellipse' ? 0.2 * zone.w : 0, 0.22 * zone.h) : zone
 }
 
 function measureLabelShape({ x, y }: Point, txt: string, u: number, theme: Theme): Shape {

@@ -33,7 +33,6 @@ test.each([
 test('a path of one point, or of equal ones, has a place but no length', () => {
   expect(polyline.pointAtLength(points(1, 2), 5)).toEqual({ x: 1, y: 2 })
   expect(polyline.nearestFraction(points(1, 2, 1, 2), { x: 5, y: 5 })).toBe(0)
-  expect(polyline.direction({ x: 1, y: 2 }, { x: 1, y: 2 })).toEqual({ x: 0, y: 0 })
 })
 
 test('simplifying keeps what shapes the path', () => {

@@ -56,17 +56,6 @@ export function pointLineDistance(p: Point, a: Point, b: Point): number {
   return Math.abs((b.x - a.x) * (p.y - a.y) - (b.y - a.y) * (p.x - a.x)) / length
 }
 
-/** The unit vector from a to b; no direction at all when they coincide. */
-export function direction(a: Point, b: Point): Point {
-  const length = pointDistance(a, b) || 1
-  return { x: (b.x - a.x) / length, y: (b.y - a.y) / length }
-}
-
-/** The point moved by `along` times a direction and `right` times the direction to its right on screen. */
-export function shifted(p: Point, along: Point, forward: number, right = 0): Point {
-  return { x: p.x + along.x * forward - along.y * right, y: p.y + along.y * forward + along.x * right }
-}
-
 export function quadSamples(p0: Point, p1: Point, p2: Point, steps: number): Point[] {
   return Array.from({ length: steps + 1 }, (_, i) => quadPoint(p0, p1, p2, i / steps))
 }

@@ -1,8 +1,9 @@
 import { type Markup, svg } from '../../common/markup.ts'
-import { decodePoints, direction, rectCorners, shifted } from './polyline.ts'
+import { decodePoints, rectCorners } from './polyline.ts'
 import { BOARD_FONT } from './shapes.ts'
 import type { Point, Sketch, SketchStroke, SketchTool, Theme } from './types.ts'
 import { circlePathD, path, pointDistance, polylinePathD, resolveColor, round2 } from './util.ts'
+import { direction, shifted } from './vector.ts'
 
 /** The free-hand layer: strokes over the field, painted above the items. */
 

@@ -1,0 +1,186 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { anchorKey, anchorPoints, findNearestAnchor } from './anchors.ts'
+import { boardContext } from './context.ts'
+import { resolveAnchors } from './resolve-anchors.ts'
+import { clearSnapFeedback, snapFeedback } from './snap-feedback.ts'
+import type { Board, BoardItem, LineItem, MaterialItem, TokenItem, ZoneItem } from './types.ts'
+
+const token = (id: string, x: number, y: number): TokenItem => ({
+  id,
+  t: 'tok',
+  kind: 'pl',
+  color: 'auto',
+  x,
+  y,
+  rot: 0,
+})
+const line = (id: string, more: Partial<LineItem>): LineItem => ({
+  id,
+  t: 'line',
+  kind: 'pass',
+  color: 'auto',
+  x1: 0,
+  y1: 0,
+  x2: 5,
+  y2: 0,
+  ...more,
+})
+const zone = (more: Partial<ZoneItem>): ZoneItem => ({
+  id: 'z',
+  t: 'zone',
+  color: 'auto',
+  x: 10,
+  y: 10,
+  w: 8,
+  h: 4,
+  rot: 0,
+  ...more,
+})
+const RIM = 0.85 * 0.7 * 1.12
+
+function open(...items: BoardItem[]) {
+  boardContext.board = { view: 'area', items } as unknown as Board
+}
+const rounded = (points: { x: number; y: number }[]) =>
+  points.map(({ x, y }) => [Math.round(x * 100) / 100 + 0, Math.round(y * 100) / 100 + 0])
+const ends = ({ x1, y1, x2, y2 }: LineItem) =>
+  rounded([
+    { x: x1, y: y1 },
+    { x: x2, y: y2 },
+  ])
+
+beforeEach(() => open())
+afterEach(() => {
+  boardContext.board = null
+})
+
+test('each shape offers the points that a coach aims at, its middle last', () => {
+  expect(rounded(anchorPoints(zone({ rot: 90 })))).toEqual([
+    [12, 6],
+    [12, 14],
+    [8, 14],
+    [8, 6],
+    [10, 10],
+  ])
+  expect(rounded(anchorPoints(zone({ shape: 'ellipse' })))).toEqual([
+    [10, 8],
+    [14, 10],
+    [10, 12],
+    [6, 10],
+    [10, 10],
+  ])
+  expect(anchorPoints(zone({ shape: 'circle' }))).toHaveLength(9)
+  const goal: MaterialItem = { id: 'g', t: 'mat', kind: 'goal', color: 'auto', x: 0, y: 20, rot: 180 }
+  expect(rounded(anchorPoints(goal))).toEqual([
+    [3.66, 19],
+    [-3.66, 19],
+    [0, 19],
+  ])
+  expect(rounded(anchorPoints(token('a', 1, 1))).at(0)).toEqual([1, 0.33])
+})
+
+test('a dragged end finds what lies within 16 pixels, except what hangs on its own line', () => {
+  const dragged = line('dragged', { x1: 0, x2: 9 })
+  const tied = line('tied', { x1: 9, x2: 20, a1: { id: 'next', e: '1' } })
+  const next = line('next', { x1: 9, x2: 30, a1: { id: 'dragged', e: '2' } })
+  open(token('a', 5, 5), dragged, tied, next, line('dim', { kind: 'dim', x1: 40 }))
+  expect(findNearestAnchor({ x: 5.1, y: 5 })).toEqual({ id: 'a', k: 8, x: 5, y: 5 })
+  expect(findNearestAnchor({ x: 5.1, y: 5 }, 'a')).toBeNull()
+  expect(findNearestAnchor({ x: 7.3, y: 5 })).toBeNull()
+  expect(findNearestAnchor({ x: 9, y: 0 }, null, 'dragged')).toBeNull()
+  expect(findNearestAnchor({ x: 20, y: 0.1 }, null, 'dragged')).toMatchObject({ id: 'tied', e: '2' })
+  expect(findNearestAnchor({ x: 40, y: 0 })).toBeNull()
+  expect([anchorKey({ id: 'a', k: 'a' }), anchorKey({ id: 'l', e: '2' }), anchorKey(null)]).toEqual([
+    'a.a',
+    'l.e2',
+    null,
+  ])
+})
+
+test('a pass follows the people at its ends, from rim to rim', () => {
+  const pass = line('pass', { a1: { id: 'a', k: 'a' }, a2: { id: 'b', k: 'a' } })
+  const [a, b] = [token('a', 0, 0), token('b', 10, 0)]
+  open(a, b, pass)
+  resolveAnchors()
+  expect(ends(pass)).toEqual(
+    rounded([
+      { x: RIM, y: 0 },
+      { x: 10 - RIM, y: 0 },
+    ]),
+  )
+  b.x = 0
+  b.y = 10
+  resolveAnchors()
+  expect(ends(pass)).toEqual(
+    rounded([
+      { x: 0, y: RIM },
+      { x: 0, y: 10 - RIM },
+    ]),
+  )
+  // Two positions at the same spot give the rim no direction, yet no number is lost.
+  b.y = 0
+  resolveAnchors()
+  expect(ends(pass)).toEqual([
+    [0, 0],
+    [0, 0],
+  ])
+})
+
+test('a chain of three lines follows in one go', () => {
+  const chain = [3, 2, 1].map(i =>
+    line(`l${i}`, { x1: 100, a1: i === 1 ? { id: 'a', k: 8 } : { id: `l${i - 1}`, e: '1' } }),
+  )
+  open(...chain, token('a', 7, 3))
+  resolveAnchors()
+  expect(chain.map(({ x1, y1 }) => [x1, y1])).toEqual([
+    [7, 3],
+    [7, 3],
+    [7, 3],
+  ])
+})
+
+test('a link that leads nowhere is dropped, and the end stays', () => {
+  const loose = line('l', { a1: { id: 'gone', k: 0 }, a2: { id: 'l', e: '1' } })
+  const onText = line('m', { a1: { id: 't', k: 0 }, cn: 'gone', cf: 0.5 })
+  open(loose, onText, { id: 't', t: 'text', color: 'auto', x: 1, y: 1, rot: 0, text: 'a' })
+  resolveAnchors()
+  expect([loose, onText]).toEqual([line('l', {}), line('m', {})])
+})
+
+test('lines there and back keep to their sides, and change them when they would cross', () => {
+  const there = line('there', { off: 0.5, a1: { id: 'a', k: 8 }, a2: { id: 'b', k: 8 } })
+  const back = line('back', { off: 0.5, a1: { id: 'b', k: 8 }, a2: { id: 'a', k: 8 } })
+  open(token('a', -5, 10), token('b', 5, 10), there, back)
+  resolveAnchors()
+  expect([ends(there), ends(back)]).toEqual([
+    [
+      [-5, 10.5],
+      [5, 10.5],
+    ],
+    [
+      [5, 9.5],
+      [-5, 9.5],
+    ],
+  ])
+
+  Object.assign(there, { cx: 0, cy: 6 })
+  resolveAnchors()
+  expect([there.off, back.off]).toEqual([-0.5, -0.5])
+  expect(ends(there)).toEqual([
+    [-5, 9.5],
+    [5, 9.5],
+  ])
+  resolveAnchors()
+  expect(there.off).toBe(-0.5)
+})
+
+test('the device pulses once for each new thing that is snapped to', () => {
+  const vibrate = vi.fn()
+  vi.stubGlobal('navigator', { vibrate })
+  for (const target of ['a', 'a', 'b', null, 'b']) snapFeedback('m', target)
+  expect(vibrate.mock.calls).toEqual([[30], [30], [30]])
+  clearSnapFeedback('m')
+  snapFeedback('m', 'b')
+  expect(vibrate).toHaveBeenCalledTimes(4)
+  vi.unstubAllGlobals()
+})

@@ -1,0 +1,94 @@
+import { afterEach, expect, test } from 'vitest'
+import { THEMES } from './catalog.ts'
+import { addConeShotLine, coneCoverage, coneKeeper, renderConeSvg, resolveConePoints } from './cones.ts'
+import { boardContext } from './context.ts'
+import { resolveAnchors } from './resolve-anchors.ts'
+import type { Board, ConeItem, TokenItem } from './types.ts'
+
+const person = (id: string, kind: TokenItem['kind'], x: number, y: number): TokenItem => ({
+  id,
+  t: 'tok',
+  kind,
+  color: 'auto',
+  x,
+  y,
+  rot: 0,
+})
+
+function shot(...keepers: TokenItem[]) {
+  const cone: ConeItem = {
+    id: 'c',
+    t: 'cone',
+    color: '#FF5A4E',
+    a: { post: 0 },
+    b: { post: 1 },
+    s: { id: 's' },
+  }
+  const shooter = person('s', 'rv', 0, 11)
+  boardContext.board = { view: 'area', items: [cone, shooter, ...keepers] } as unknown as Board
+  resolveConePoints(cone)
+  return { cone, shooter, board: boardContext.board }
+}
+
+afterEach(() => {
+  boardContext.board = null
+})
+
+test('a goalkeeper covers what lies behind the circle of their reach', () => {
+  const keeper = person('k', 'gk', 0, 3)
+  const { cone } = shot(keeper)
+  expect(coneCoverage(cone)).toMatchObject({
+    q1: { x: expect.closeTo(-2.1), y: expect.closeTo(0) },
+    q2: { x: expect.closeTo(2.1), y: expect.closeTo(0) },
+  })
+  expect(String(renderConeSvg(cone, THEMES.dark, 1))).toContain('#9BF0A8')
+  expect(String(renderConeSvg({ ...cone, cov: false }, THEMES.dark, 1))).not.toContain('#9BF0A8')
+  keeper.x = 5
+  expect([coneKeeper(cone), coneCoverage(cone)]).toEqual([null, null])
+})
+
+test.each([
+  ['nobody', [], null],
+  ['the nearest of two', [person('far', 'gk', 0, 2), person('near', 'gk', 0, 5)], 'near'],
+  ['a player', [person('p', 'pl', 0, 5)], null],
+])('%s keeps the goal', (_, people, keeper) => {
+  expect(coneKeeper(shot(...people).cone)?.id ?? null).toBe(keeper)
+})
+
+test('a goalkeeper who stands on the shooter covers nothing, one within reach no more than a half', () => {
+  expect(coneCoverage(shot(person('k', 'gk', 0, 10.8)).cone)).toBeNull()
+  const close = coneCoverage(shot(person('k', 'gk', 0, 10)).cone)!
+  expect(close.q1.x).toBeCloseTo(-3.66)
+  expect(Math.hypot(close.p1.x, close.p1.y - 11)).toBeCloseTo(0.5)
+})
+
+test('the shot starts outside the shooter, keeps its share of the way and follows', () => {
+  const { cone, shooter, board } = shot()
+  const line = addConeShotLine(cone)
+  expect(line).toMatchObject({ kind: 'shot', x1: 0, y1: 10.35, x2: 0, y2: 6.05 })
+  line.cf = 0.05
+  shooter.y = 21
+  resolveAnchors()
+  expect([line.y1, line.y2]).toEqual([20.35, 18.9])
+
+  board.items = board.items.filter(({ id }) => id !== 's')
+  resolveAnchors()
+  expect(cone.pts![2]).toEqual({ x: 0, y: 21 })
+  board.items = board.items.filter(({ id }) => id !== 'c')
+  resolveAnchors()
+  expect([line.cn, line.cf, line.y2]).toEqual([undefined, undefined, 18.9])
+})
+
+test('on a field without lines a cone keeps the posts it had', () => {
+  const { cone, board } = shot()
+  board.view = 'libre'
+  expect(resolveConePoints(cone)[0]).toEqual({ x: -3.66, y: 0 })
+})
+
+test('a dragged corner goes where the finger is, and back', () => {
+  const { cone } = shot()
+  cone.dp = { i: 2, p: { x: 4, y: 4 } }
+  expect(resolveConePoints(cone)[2]).toEqual({ x: 4, y: 4 })
+  delete cone.dp
+  expect(resolveConePoints(cone)[2]).toEqual({ x: 0, y: 11 })
+})

@@ -1,0 +1,20 @@
+/** A short pulse under the finger whenever what it drags snaps to something new. */
+
+const snapped = new Map<string, string>()
+
+/** `key` names what is dragged, `target` what it has snapped to; null forgets it. */
+export function snapFeedback(key: string, target: string | null): void {
+  if (snapped.get(key) === target) return
+  clearSnapFeedback(key)
+  if (target === null) return
+  snapped.set(key, target)
+  try {
+    navigator.vibrate?.(30)
+  } catch {
+    // A device that refuses to vibrate drags as well as any.
+  }
+}
+
+export function clearSnapFeedback(...keys: string[]): void {
+  for (const key of keys) snapped.delete(key)
+}

@@ -1,0 +1,26 @@
+import type { Point } from './types.ts'
+import { pointDistance } from './util.ts'
+
+/** Directions on the board. With y down, the right-hand side of a way is the one that a walker has there. */
+
+/** The unit vector from a to b; no direction at all when they coincide. */
+export function direction(a: Point, b: Point): Point {
+  const length = pointDistance(a, b) || 1
+  return { x: (b.x - a.x) / length, y: (b.y - a.y) / length }
+}
+
+/** The unit vector at an angle in degrees, clockwise from "to the right". */
+export function heading(degrees: number): Point {
+  const angle = (degrees * Math.PI) / 180
+  return { x: Math.cos(angle), y: Math.sin(angle) }
+}
+
+/** The point moved forward along a direction and to its right. */
+export function shifted(p: Point, along: Point, forward: number, right = 0): Point {
+  return { x: p.x + along.x * forward - along.y * right, y: p.y + along.y * forward + along.x * right }
+}
+
+/** The board's point for a point in the frame of an item, which is moved and turned with it. */
+export function fromFrame(item: Point & { rot?: number }, x: number, y: number): Point {
+  return shifted(item, heading(item.rot ?? 0), x, y)
+}
