@@ -1,0 +1,65 @@
+import { simplifyPolyline } from '../../model/polyline.ts'
+import type { Point, SketchStroke } from '../../model/types.ts'
+import { polylinePathD } from '../../model/util.ts'
+import { cellOutlines } from './cell-outlines.ts'
+import { inkSheet } from './ink-sheet.ts'
+
+/**
+ * The area that strokes enclose around a point, as path data in metres (even-odd: strokes further inside
+ * leave holes). "cerrada" when it is open somewhere, "borde" when the point lies on a stroke.
+ */
+export function rellenarZona(
+  strokes: readonly SketchStroke[],
+  { x, y }: Point,
+  u: number,
+): 'cerrada' | 'borde' | { d: string } {
+  const sheet = inkSheet(strokes, u)
+  const { ink, columns, scale, left, top } = sheet
+  const [column, row] = [Math.floor((x - left) * scale), Math.floor((y - top) * scale)]
+  if (column < 0 || row < 0 || column >= columns || row >= sheet.rows) return 'cerrada'
+  const seed = row * columns + column
+  if (ink[seed]) return 'borde'
+
+  const area = flood(ink, columns, seed)
+  if (!area) return 'cerrada'
+  creepUnderInk(area, ink, columns)
+  const outlines = cellOutlines(area, columns).map(outline =>
+    simplifyPolyline(
+      outline.map(p => ({ x: left + p.x / scale, y: top + p.y / scale })),
+      0.05,
+    ),
+  )
+  return { d: outlines.map(outline => `${polylinePathD(outline.slice(0, -1))}Z`).join('') }
+}
+
+/** The cells that can be reached without crossing ink; nothing when the sheet's edge is one of them. */
+function flood(ink: Uint8Array, columns: number, seed: number): Uint8Array | undefined {
+  const area = new Uint8Array(ink.length)
+  const waiting = [seed]
+  area[seed] = 1
+  for (let cell = waiting.pop(); cell !== undefined; cell = waiting.pop()) {
+    const column = cell % columns
+    if (!column || column === columns - 1 || cell < columns || cell >= ink.length - columns) return
+    for (const next of [cell - 1, cell + 1, cell - columns, cell + columns])
+      if (!ink[next] && !area[next]) {
+        area[next] = 1
+        waiting.push(next)
+      }
+  }
+  return area
+}
+
+/** Lets the area reach the middle of the strokes around it, so that no grass shows between them. */
+function creepUnderInk(area: Uint8Array, ink: Uint8Array, columns: number): void {
+  let edge = Array.from(area.keys()).filter(cell => area[cell])
+  for (let step = 1; edge.length; step++) {
+    const reached: number[] = []
+    for (const cell of edge)
+      for (const next of [cell - 1, cell + 1, cell - columns, cell + columns])
+        if (!area[next] && ink[next]! >= step) {
+          area[next] = 1
+          reached.push(next)
+        }
+    edge = reached
+  }
+}

@@ -1,0 +1,94 @@
+import { circlePoints, decodePoints, quadSamples, rectCorners } from '../../model/polyline.ts'
+import { sketchStrokeWidth } from '../../model/sketch.ts'
+import type { Point, SketchStroke } from '../../model/types.ts'
+import { lerpPoint } from '../../model/util.ts'
+
+/** The strokes on squared paper. */
+export interface InkSheet {
+  /** By row and column: 0 = blank, else how many cells deep it is from the ink's edge to its middle. */
+  ink: Uint8Array
+  columns: number
+  rows: number
+  /** Cells per metre, and where the sheet begins. */
+  scale: number
+  left: number
+  top: number
+}
+
+const CELLS_PER_METRE = 12
+const MOST_CELLS = 1000
+/** Blank cells around everything: what reaches them has got out. */
+const MARGIN = 2
+
+export function inkSheet(strokes: readonly SketchStroke[], u: number): InkSheet {
+  const lines = strokes.flatMap(stroke => {
+    const points = paintedPath(stroke)
+    // Three quarters of a width to each side: gaps up to half a width close.
+    return points.length ? [{ points, reach: 0.75 * sketchStrokeWidth(stroke, u) }] : []
+  })
+  const box = { x1: Infinity, y1: Infinity, x2: -Infinity, y2: -Infinity }
+  for (const { points, reach } of lines)
+    for (const { x, y } of points) {
+      box.x1 = Math.min(box.x1, x - reach)
+      box.y1 = Math.min(box.y1, y - reach)
+      box.x2 = Math.max(box.x2, x + reach)
+      box.y2 = Math.max(box.y2, y + reach)
+    }
+  const size = Math.max(box.x2 - box.x1, box.y2 - box.y1)
+  const scale = Math.min(CELLS_PER_METRE, MOST_CELLS / size)
+  const sheet = {
+    scale,
+    left: box.x1 - MARGIN / scale,
+    top: box.y1 - MARGIN / scale,
+    columns: lines.length && Math.ceil((box.x2 - box.x1) * scale) + 2 * MARGIN,
+    rows: lines.length && Math.ceil((box.y2 - box.y1) * scale) + 2 * MARGIN,
+  }
+  const ink = new Uint8Array(sheet.columns * sheet.rows)
+  for (const { points, reach } of lines) draw({ ...sheet, ink }, points, reach)
+  return { ...sheet, ink }
+}
+
+/** What bounds an area: every painted line, but neither letters nor other filled areas. */
+function paintedPath({ t, p }: SketchStroke): Point[] {
+  if (t === 'tx' || t === 'fl') return []
+  const points = decodePoints(p)
+  if (t === 'pen' || t === 'mk') return curveThrough(points)
+  const [a, b] = points
+  if (!a || !b) return []
+  if (t === 're') return rectCorners(a, b)
+  return t === 'ci' ? circlePoints(a, b, 96) : [a, b]
+}
+
+/** Pen lines are painted as curves between the middles of their segments. */
+function curveThrough(points: readonly Point[]): Point[] {
+  const curve = points.slice(0, 1)
+  for (let i = 1; i < points.length - 1; i++) {
+    const middle = lerpPoint(points[i]!, points[i + 1]!, 0.5)
+    curve.push(...quadSamples(curve.at(-1)!, points[i]!, middle, 4).slice(1))
+  }
+  return points.length > 1 ? [...curve, points.at(-1)!] : curve
+}
+
+function draw({ ink, columns, scale, left, top }: InkSheet, points: readonly Point[], reach: number): void {
+  const cells = points.map(({ x, y }) => ({ x: (x - left) * scale, y: (y - top) * scale }))
+  // Thinner lines would let the flood through between two cells that touch at a corner.
+  const radius = Math.max(0.75, reach * scale)
+  const depth = Math.ceil(radius)
+  for (let i = Math.min(1, cells.length - 1); i < cells.length; i++) {
+    const [a, b] = [cells[i - 1] ?? cells[i]!, cells[i]!]
+    const [dx, dy] = [b.x - a.x, b.y - a.y]
+    const square = dx * dx + dy * dy || 1
+    for (let row = Math.floor(Math.min(a.y, b.y) - radius); row <= Math.max(a.y, b.y) + radius; row++)
+      for (
+        let column = Math.floor(Math.min(a.x, b.x) - radius);
+        column <= Math.max(a.x, b.x) + radius;
+        column++
+      ) {
+        const [x, y] = [column + 0.5 - a.x, row + 0.5 - a.y]
+        const t = Math.min(1, Math.max(0, (x * dx + y * dy) / square))
+        if (Math.hypot(x - t * dx, y - t * dy) > radius) continue
+        const cell = row * columns + column
+        ink[cell] = Math.max(ink[cell]!, depth)
+      }
+  }
+}
