@@ -99,7 +99,9 @@ test('a number that was moved keeps a leader to its line', () => {
 test('a dribble swings, but never into its arrow head', () => {
   const path = (x2: number) => (shapes(line('dribble', { x2 }))[0] as { d: string }).d
   expect(path(1.4)).toBe('M0 0L0.74 0')
-  const swings = [...path(10).matchAll(/L([^ L]+) ([^ L]+)/g)].map(([, x, y]) => [Number(x), Number(y)] as const)
+  const swings = [...path(10).matchAll(/L([^ L]+) ([^ L]+)/g)].map(
+    ([, x, y]) => [Number(x), Number(y)] as const,
+  )
   expect(Math.max(...swings.map(([, y]) => Math.abs(y)))).toBeCloseTo(0.32, 1)
   expect(swings.filter(([x]) => x > 9.34 - 1.49).every(([, y]) => y === 0)).toBe(true)
 })
