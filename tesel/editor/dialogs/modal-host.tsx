@@ -3,6 +3,7 @@ import { BoardConfirmDialog } from './confirm-dialog.tsx'
 import { BoardFolderDialog } from './folder-dialog.tsx'
 import { BoardInputDialog } from './input-dialog.tsx'
 import { type ModalEntry, modalStore } from './modal-store.ts'
+import { BoardNewsDialog } from './news-dialog.tsx'
 
 /** Shows the open dialogs above everything, in the order of the stack; side sheets attach themselves. */
 export function ModalHost() {
@@ -18,5 +19,7 @@ function dialogOf(entry: ModalEntry) {
       return <BoardInputDialog key={entry.id} entry={entry} />
     case 'folder':
       return <BoardFolderDialog key={entry.id} entry={entry} />
+    case 'news':
+      return <BoardNewsDialog key={entry.id} entry={entry} />
   }
 }
