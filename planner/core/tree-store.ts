@@ -45,6 +45,12 @@ export function treeStore<T extends object, Source extends unknown[] = [], View 
     store.setState(state => merge(state, change))
   }
 
+  function reload(...source: Source): Promise<void> {
+    const { tree } = store.getState()
+    if (!tree) return Promise.resolve()
+    return running?.done ?? read(tree, source)
+  }
+
   return {
     ...store,
 
@@ -54,10 +60,10 @@ export function treeStore<T extends object, Source extends unknown[] = [], View 
       store.setState({ ...initial, ...known, tree, loaded: known !== undefined } as Partial<State>)
     },
 
-    reload(...source) {
-      const { tree } = store.getState()
-      if (!tree) return Promise.resolve()
-      return running?.done ?? read(tree, source)
+    reload,
+
+    load(tree, ...source) {
+      return tree === store.getState().tree ? reload(...source) : Promise.resolve()
     },
 
     assertWritable,
@@ -91,6 +97,8 @@ export interface TreeStore<T, Source extends unknown[] = [], View = object>
   open(tree: string, known?: T): void
   /** Reads the open tree; callers share a running read. Fails as `load` does and then keeps what it held. */
   reload(...source: Source): Promise<void>
+  /** The same for whoever was at work on a tree: nothing is read when another one has been opened since. */
+  load(tree: string, ...source: Source): Promise<void>
   /** Refuses (`velmar/offline-no-data`) unless `tree` is the open one and has been read. */
   assertWritable(tree: string): void
   /** Changes data that have been read, or refuses as `assertWritable` does. */

@@ -1,0 +1,30 @@
+export function sleep(milliseconds: number): Promise<void> {
+  return new Promise(resolve => setTimeout(resolve, milliseconds))
+}
+
+/**
+ * Work that brings old documents up to date behind the screens: one item after the other with a pause after each,
+ * and one run at a time. Items that fail are skipped; it ends early once `goesOn` says no.
+ */
+export function pacedWork<T>(pause: number) {
+  let isRunning = false
+  return async (items: readonly T[], goesOn: () => boolean, work: (item: T) => Promise<void>) => {
+    if (isRunning) return
+    isRunning = true
+    for (const item of items) {
+      if (!goesOn()) break
+      await work(item).catch(() => {})
+      await sleep(pause)
+    }
+    isRunning = false
+  }
+}
+
+/** Runs a task for every item, at most `limit` of them at once; fails with the first failure. */
+export async function eachOf<T>(items: readonly T[], limit: number, task: (item: T) => Promise<void>) {
+  const waiting = items.values()
+  const worker = async () => {
+    for (const item of waiting) await task(item)
+  }
+  await Promise.all(Array.from({ length: limit }, worker))
+}

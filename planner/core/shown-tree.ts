@@ -1,0 +1,37 @@
+import { calendarStore } from './calendar-store.ts'
+import type { CloudStore } from './cloud/store.ts'
+import { exerciseStore, loadExercises } from './exercise-store.ts'
+import { folderStore } from './folder-store.ts'
+import { loadSessions, sessionStore } from './session-store.ts'
+import { defaultSort } from './sorting.ts'
+import { loadWeekGoals } from './week-goals.ts'
+
+/**
+ * Goes over to the data of a profile (none: an empty text): all lists are empty at once and until they are read.
+ * To be called at every entry of a profile, also when the data stay the same: a guest's marks may lie over them.
+ */
+export function showTree(tree: string): void {
+  for (const store of [sessionStore, exerciseStore, folderStore, calendarStore]) {
+    store.open('')
+    store.open(tree)
+  }
+}
+
+/** As after the start, for whoever signs in next. */
+export function resetListStores(): void {
+  showTree('')
+  sessionStore.setState({ sort: defaultSort(), editId: undefined })
+}
+
+/** Reads a list again that has changed elsewhere, if it is the one shown. */
+export async function reloadCollection(store: CloudStore, path: string): Promise<void> {
+  const end = path.lastIndexOf('/')
+  await loaders.get(path.slice(end + 1))?.(store, path.slice(0, end))
+}
+
+const loaders = new Map([
+  ['saved', loadSessions],
+  ['cal', loadSessions],
+  ['ex', loadExercises],
+  ['wk', loadWeekGoals],
+])
