@@ -1,4 +1,6 @@
 import { createContext, useContext } from 'react'
+import type { CloudStore } from '../cloud/store.ts'
+import type { devicePrefsStore } from '../device-prefs.ts'
 import type { Profile, ProfilePrefs, Theme } from './profile.ts'
 
 /** The planner's session as every screen sees it; `AppProvider` fills it. */
@@ -13,7 +15,7 @@ export const AppContext = createContext<AppContext | undefined>(undefined)
 export interface AppContext {
   readonly store: CloudStore
   /** Settings of this device, not of a profile. */
-  readonly prefs: DevicePrefs
+  readonly prefs: typeof devicePrefsStore
   readonly identity: { uid(): string }
 
   readonly phase: Phase
@@ -82,6 +84,8 @@ export type Phase = 'boot' | 'login' | 'signup' | 'welcome' | 'app'
 /** Views whose names begin with "set" are settings pages. */
 export type View = 'dash' | 'exlist' | 'cal' | 'favs' | 'edit' | 'exedit' | 'pizarra' | `set${string}`
 
+export const isEditorView = (view: View): view is 'edit' | 'exedit' => view === 'edit' || view === 'exedit'
+
 export interface Account {
   readonly uid: string
   readonly email: string
@@ -136,39 +140,4 @@ export interface PendingSignup {
   readonly club?: SignupClub & { readonly c2: string }
   /** The club's set-up follows at once. */
   readonly setup: boolean
-}
-
-export interface DevicePrefs {
-  get<T>(key: string): T | undefined
-  set(key: string, value: unknown): void
-  del(key: string): void
-}
-
-/** Documents and collections of the cloud, addressed by path. */
-export interface CloudStore {
-  doc(path: string): DocHandle
-  persistent(): boolean
-  pendingWrites(): Promise<boolean>
-  flush(milliseconds?: number): Promise<void>
-}
-
-export interface DocHandle {
-  readonly id: string
-  readonly path: string
-  get(): Promise<DocSnapshot>
-  set(document: object): Promise<void>
-  delete(): Promise<void>
-  collection(name: string): CollectionHandle
-}
-
-export interface CollectionHandle {
-  readonly path: string
-  doc(id: string): DocHandle
-  get(): Promise<{ readonly docs: readonly DocSnapshot[]; readonly size: number }>
-}
-
-export interface DocSnapshot {
-  readonly id: string
-  readonly exists: boolean
-  data(): unknown
 }

@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest'
+import { isLoaded, loadKey, markLoaded, resetLoaded } from './loading-gate.ts'
+
+test('the gate opens for the profiles whose club and data have both arrived, and for no others', () => {
+  const [own, other] = [loadKey('A', 'A'), loadKey('B', 'A')]
+  markLoaded(own, 'club')
+  markLoaded(other, 'datos')
+  expect(isLoaded(other)).toBe(false)
+  markLoaded(other, 'club')
+  expect([isLoaded(other), isLoaded(own)]).toEqual([true, false])
+  resetLoaded()
+  expect(isLoaded(other)).toBe(false)
+})

@@ -1,0 +1,58 @@
+import { useSyncExternalStore } from 'react'
+
+/** The longest that a profile's data keep the app covered. */
+export const LOAD_GATE_MS = 20_000
+
+export type LoadedPart = 'club' | 'datos'
+
+/** Names the load of one profile's data for the profile that is in. */
+export const loadKey = (shownId: string, enteredId: string): string => `${shownId}|${enteredId}`
+
+let key = ''
+let parts = new Set<LoadedPart>()
+let splashDone = false
+let version = 0
+const subscribers = new Set<() => void>()
+
+/** A mark for another key than the current one starts that key anew: who loads must not mark once superseded. */
+export function markLoaded(forKey: string, part: LoadedPart): void {
+  if (forKey !== key) {
+    key = forKey
+    parts = new Set()
+  }
+  if (parts.has(part)) return
+  parts.add(part)
+  notify()
+}
+
+export function resetLoaded(): void {
+  if (!key) return
+  key = ''
+  parts = new Set()
+  notify()
+}
+
+export function isLoaded(forKey: string): boolean {
+  return forKey === key && parts.has('club') && parts.has('datos')
+}
+
+/** Lets the splash leave. */
+export function setSplashDone(done: boolean): void {
+  if (done === splashDone) return
+  splashDone = done
+  notify()
+}
+
+export const useLoadedVersion = (): number => useSyncExternalStore(subscribe, () => version)
+
+export const useSplashDone = (): boolean => useSyncExternalStore(subscribe, () => splashDone)
+
+function notify() {
+  version++
+  for (const call of subscribers) call()
+}
+
+function subscribe(call: () => void): () => void {
+  subscribers.add(call)
+  return () => subscribers.delete(call)
+}
