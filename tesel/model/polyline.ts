@@ -45,8 +45,12 @@ export function nearestFraction(points: readonly Point[], p: Point): number {
   return at / (walked || 1)
 }
 
+export function nearestOnSegment(p: Point, a: Point, b: Point): Point {
+  return lerpPoint(a, b, projection(p, a, b))
+}
+
 export function pointSegmentDistance(p: Point, a: Point, b: Point): number {
-  return pointDistance(p, lerpPoint(a, b, projection(p, a, b)))
+  return pointDistance(p, nearestOnSegment(p, a, b))
 }
 
 /** Distance to the endless line through a and b. */

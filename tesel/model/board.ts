@@ -1,0 +1,52 @@
+import { FIELD_VIEWS } from './catalog.ts'
+import { viewUnit, withBoard } from './context.ts'
+import { fitItemsToView } from './fit.ts'
+import { materialScale } from './material-frame.ts'
+import { STANDING_BASE_OFFSETS } from './materials.ts'
+import { session } from './session.ts'
+import type { Board, BoardItem, ViewKey } from './types.ts'
+import { lookUp, makeId } from './util.ts'
+import { fromFrame } from './vector.ts'
+
+/** A new board with the coach's usual view and grid; nobody has stored it yet. */
+export function newBoard(title?: string): Board {
+  const { defView, defGrid } = session.profile
+  const now = Date.now()
+  const board: Board = {
+    id: makeId(),
+    title: title || 'Nueva pizarra',
+    view: isView(defView) ? defView : 'area',
+    items: [],
+    legend: true,
+    created: now,
+    updated: now,
+  }
+  if (defGrid) board.grid = defGrid
+  return board
+}
+
+/** Brings a board of a view that no longer exists to one that does. Answers whether it changed. */
+export function migrateBoardView(board: Board): boolean {
+  if (isView(board.view)) return false
+  board.view = (board.view as string) === 'completo' ? 'tres' : 'area'
+  // Where a cone's points lie depends on the board they belong to, not on the one on screen.
+  withBoard(board, () => fitItemsToView(board.items, board.view))
+  return true
+}
+
+/** Standing materials used to lie at the middle of their picture: now at the foot. Answers whether any moved. */
+export function migrateStandingBases(items: readonly BoardItem[]): boolean {
+  let moved = false
+  for (const item of items) {
+    const base = item.t === 'mat' && !item.bz && lookUp(STANDING_BASE_OFFSETS, item.kind)
+    if (!base) continue
+    const foot = fromFrame(item, 0, base * materialScale(item, viewUnit()))
+    Object.assign(item, { ...foot, bz: 1 })
+    moved = true
+  }
+  return moved
+}
+
+function isView(view: string | undefined): view is ViewKey {
+  return lookUp(FIELD_VIEWS, view ?? '') !== undefined
+}

@@ -1,0 +1,74 @@
+import { expect, test } from 'vitest'
+import { fitItemsToView, itemPoints, itemsCentre } from './fit.ts'
+import type { BoardItem } from './types.ts'
+
+const cone: BoardItem = {
+  id: 'c',
+  t: 'cone',
+  color: 'auto',
+  a: {},
+  b: {},
+  s: {},
+  pts: [
+    { x: 0, y: 0 },
+    { x: 1, y: 0 },
+    { x: 0, y: 5 },
+  ],
+}
+const bound: BoardItem = { id: 'm', t: 'meas', kind: 'area', z: 'z' }
+const zone = (): BoardItem => ({ id: 'z', t: 'zone', color: 'auto', x: 0, y: 70, w: 10, h: 10, rot: 45 })
+const token = (x: number, y: number): BoardItem => ({
+  id: 't',
+  t: 'tok',
+  kind: 'pl',
+  color: 'auto',
+  x,
+  y,
+  rot: 0,
+  s: 2,
+})
+const line = (): BoardItem => ({
+  id: 'l',
+  t: 'line',
+  kind: 'pass',
+  color: 'auto',
+  x1: -30,
+  y1: 5,
+  x2: 30,
+  y2: 5,
+  cx: 0,
+  cy: 9,
+  pts: [{ x: 3, y: 3 }],
+})
+
+test('items have the points and the middle by which they are judged', () => {
+  expect(itemPoints(line())).toHaveLength(4)
+  expect(itemsCentre([zone(), line(), bound])).toEqual({ x: 0, y: 39 })
+  expect([itemsCentre([cone]), itemsCentre([bound]), itemsCentre([])]).toEqual([null, null, null])
+})
+
+test('what fits a view stays', () => {
+  const items = [token(0, 5), bound, structuredClone(cone)]
+  expect(fitItemsToView(items, 'area')).toBe(false)
+  expect(fitItemsToView([token(0, 500)], 'toString')).toBe(false)
+  expect(items).toEqual([token(0, 5), bound, cone])
+})
+
+test('what is too far or too wide is shifted and shrunk as one', () => {
+  const far = token(0, 70)
+  expect(fitItemsToView([far], 'area')).toBe(true)
+  expect(far).toEqual(token(0, 27.5 - 2.4))
+
+  const items = [line(), zone(), token(30, 40), bound]
+  expect(fitItemsToView(items, 'area')).toBe(true)
+  const area = items.filter(item => item !== bound).flatMap(itemPoints)
+  for (const { x, y } of area) {
+    expect(Math.abs(x)).toBeLessThanOrEqual(26 - 2.4 + 1e-9)
+    expect(y).toBeLessThanOrEqual(27.5 - 2.4 + 1e-9)
+  }
+  const [, shrunk, person, measure] = items as [BoardItem, { w: number; h: number }, object, object]
+  expect(shrunk.w).toBeCloseTo(shrunk.h)
+  expect(shrunk.w).toBeLessThan(10)
+  expect(person).toMatchObject({ s: 2 })
+  expect(measure).toEqual({ id: 'm', t: 'meas', kind: 'area', z: 'z' })
+})

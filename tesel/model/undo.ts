@@ -1,0 +1,63 @@
+import { boardContext } from './context.ts'
+import { markDirty } from './draft.ts'
+import { renderBoard } from './render-board.ts'
+import { renderHooks } from './render-hooks.ts'
+import { session } from './session.ts'
+import type { Board, Sketch } from './types.ts'
+
+const MOST_STEPS = 100
+
+/** What one step brings back. The key `sk` is there only when the step covers the free-hand layer too. */
+type Snapshot = Pick<Board, 'view' | 'items' | 'legend' | 'hidden' | 'grid'> & { sk?: Sketch | null }
+
+/** Keeps the board as it is before a change. */
+export function pushUndo(withSketch = false): void {
+  if (!boardContext.board) return
+  keep(session.undoS, boardContext.board, withSketch)
+  session.redoS = []
+  session.popCk = false
+  markDirty()
+}
+
+export function undo(): void {
+  step(session.undoS, session.redoS)
+}
+
+export function redo(): void {
+  step(session.redoS, session.undoS)
+}
+
+function step(from: string[], to: string[]): void {
+  const { board } = boardContext
+  const text = board && from.pop()
+  if (!text) return
+  const snapshot: Snapshot = JSON.parse(text)
+  keep(to, board, 'sk' in snapshot)
+  restore(board, snapshot)
+}
+
+function keep(steps: string[], board: Board, withSketch: boolean): void {
+  const { view, items, legend, grid = 0, hidden = [] } = board
+  const snapshot: Snapshot = { view, items, legend, grid, hidden }
+  if (withSketch) snapshot.sk = board.sk ?? null
+  steps.push(JSON.stringify(snapshot))
+  if (steps.length > MOST_STEPS) steps.shift()
+}
+
+function restore(board: Board, { view, items, legend, grid, hidden = [], ...rest }: Snapshot): void {
+  Object.assign(board, { view, items, legend, hidden })
+  if (grid) board.grid = grid
+  else delete board.grid
+  if (rest.sk !== undefined) {
+    if (rest.sk) board.sk = rest.sk
+    else delete board.sk
+    renderHooks.renderSk()
+  }
+
+  const ids = new Set(items.map(({ id }) => id))
+  if (session.sel && !ids.has(session.sel)) session.sel = null
+  session.multi = session.multi.filter(id => ids.has(id))
+  session.popCk = false
+  markDirty()
+  renderBoard()
+}
