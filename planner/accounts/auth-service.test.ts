@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { AuthService } from './auth-service.ts'
-import { DeviceMemory } from './device-memory.ts'
 import type { GoogleSignIn, SignInClient, SignInUser } from './sign-in-client.ts'
 
 const PASSWORD = 'portero1'
@@ -123,25 +122,25 @@ function coded(code: string) {
   return Object.assign(new Error(code), { code })
 }
 
-class FakeStorage implements Storage {
-  private readonly items = new Map<string, string>()
-  readonly getItem = (key: string) => this.items.get(key) ?? null
-  readonly setItem = (key: string, value: string) => void this.items.set(key, value)
-  readonly removeItem = (key: string) => void this.items.delete(key)
-  readonly key = (at: number) => [...this.items.keys()][at] ?? null
-  readonly clear = () => this.items.clear()
-  get length() {
-    return this.items.size
+/** As in a browser, what is stored shows as properties. */
+class FakeStorage {
+  [key: string]: unknown
+  getItem(key: string) {
+    return this[key] ?? null
+  }
+  setItem(key: string, text: string) {
+    this[key] = text
+  }
+  removeItem(key: string) {
+    delete this[key]
   }
 }
 
 let service: FakeService
-let device: FakeStorage
-let session: FakeStorage
 let auth: AuthService
 
 const start = () => {
-  auth = new AuthService(service, new DeviceMemory(device), session)
+  auth = new AuthService(service)
 }
 const failure = (code: string) => expect.objectContaining({ name: 'AuthError', code })
 const recents = () => auth.recents().map(({ email }) => email)
@@ -149,11 +148,14 @@ const recents = () => auth.recents().map(({ email }) => email)
 beforeEach(() => {
   vi.useFakeTimers()
   service = new FakeService()
-  device = new FakeStorage()
-  session = new FakeStorage()
+  vi.stubGlobal('localStorage', new FakeStorage())
+  vi.stubGlobal('sessionStorage', new FakeStorage())
   start()
 })
-afterEach(() => vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
 
 test('e-mails count in lower case and trimmed; four accounts are remembered', async () => {
   for (const name of ['a', 'b', 'c', 'd', 'e']) service.add(`${name}@club.es`)
@@ -300,7 +302,7 @@ test('without popups a deletion goes on after the way back, for the same account
 
 test('the phone tells Google failures in words', async () => {
   const plugin = { signInWithGoogle: vi.fn(), signOut: vi.fn(async () => {}) }
-  auth = new AuthService(service, new DeviceMemory(device), session, plugin)
+  auth = new AuthService(service, plugin)
   const attempt = () => auth.signInGoogle(true, 'signup')
   plugin.signInWithGoogle.mockRejectedValueOnce(new Error('The user canceled the sign-in flow.'))
   await expect(attempt()).rejects.toEqual(failure('auth/cancelled'))
@@ -325,7 +327,7 @@ test('an account goes only after its data, and leaves nothing on the device', as
   service.add('ana@club.es', { methods: { password: true, google: true } })
   await auth.signIn('ana@club.es', PASSWORD, true)
   auth.setAdminName('ana@club.es', 'A'.repeat(50))
-  device.setItem('velmar-norba-keep-uid-ana@club.es', '{}')
+  localStorage.setItem('velmar-norba-keep-uid-ana@club.es', '{}')
   expect(auth.clubOf('ana@club.es')?.admin).toBe('A'.repeat(40))
 
   await expect(auth.deleteAccount('mala')).rejects.toEqual(failure('auth/wrong-password'))
@@ -338,7 +340,7 @@ test('an account goes only after its data, and leaves nothing on the device', as
   expect(await auth.deleteAccount()).toBe('uid-ana@club.es')
   expect(service.calls).toEqual(['confirmGoogle', 'deleteUser'])
   expect([recents(), auth.clubOf('ana@club.es'), auth.lock('ana@club.es')]).toEqual([[], undefined, 0])
-  expect(device.getItem('velmar-norba-keep-uid-ana@club.es')).toBeNull()
+  expect(localStorage.getItem('velmar-norba-keep-uid-ana@club.es')).toBeNull()
 })
 
 test('a reset never tells whether the account exists', async () => {
@@ -350,7 +352,7 @@ test('a reset never tells whether the account exists', async () => {
 })
 
 test('damaged memory reads as none, and pictures or colours that are not', () => {
-  device.setItem('velmar-norba-auth-rec', '{oh')
+  localStorage.setItem('velmar-norba-auth-rec', '{oh')
   expect(recents()).toEqual([])
   auth.setClub('ana@club.es', { name: 'Club', logo: 'https://x/e.png', color: 'red;--ink:red' })
   expect(auth.clubOf('ana@club.es')).toMatchObject({ club: 'Club', logo: '', color: '' })

@@ -1,7 +1,7 @@
 import type { NativeShell } from '../../common/native.ts'
 import type { Account } from '../core/app/context.ts'
 import { AuthError, codeOf, mapAuthError, mapPluginError, RETRY_MS } from './auth-error.ts'
-import type { AccountCard, ClubCard, DeviceMemory } from './device-memory.ts'
+import { type AccountCard, type ClubCard, deviceMemory } from './device-memory.ts'
 import type { GoogleSignIn, SignInClient, SignInMethods, SignInUser } from './sign-in-client.ts'
 
 /**
@@ -15,9 +15,6 @@ export class AuthService {
 
   constructor(
     private readonly client: SignInClient,
-    private readonly memory: DeviceMemory,
-    /** Outlives the way to Google's page and back, and no more. */
-    private readonly session: Storage,
     /** The phone's own Google sign-in. */
     private readonly plugin?: NativeShell['google'],
   ) {}
@@ -69,28 +66,28 @@ export class AuthService {
   }
 
   recents(): Account[] {
-    return this.memory.recents()
+    return deviceMemory.recents()
   }
 
   forget(email: string): void {
-    this.memory.forgetRecent(normalizeEmail(email))
+    deviceMemory.forgetRecent(normalizeEmail(email))
   }
 
   /** Milliseconds until sign-in with the e-mail opens again on this device. */
   lock(email: string): number {
-    return Math.max(0, this.memory.lockedUntil(normalizeEmail(email)) - Date.now())
+    return Math.max(0, deviceMemory.lockedUntil(normalizeEmail(email)) - Date.now())
   }
 
   clubOf(email: string): AccountCard | undefined {
-    return this.memory.card(normalizeEmail(email))
+    return deviceMemory.card(normalizeEmail(email))
   }
 
   setClub(email: string, card: ClubCard | undefined): void {
-    this.memory.setClub(normalizeEmail(email), card)
+    deviceMemory.setClub(normalizeEmail(email), card)
   }
 
   setAdminName(email: string, name: string): void {
-    this.memory.setAdminName(normalizeEmail(email), name)
+    deviceMemory.setAdminName(normalizeEmail(email), name)
   }
 
   async setRemember(on: boolean): Promise<void> {
@@ -123,7 +120,7 @@ export class AuthService {
     const user = this.signedIn()
     if (!user.verified) throw new AuthError('auth/email-not-verified', { email })
     await this.client.refreshToken().catch(ignore)
-    this.memory.addRecent(accountOf(user))
+    deviceMemory.addRecent(accountOf(user))
     return true
   }
 
@@ -139,8 +136,8 @@ export class AuthService {
       // Who is not confirmed yet stays signed in, so that the mail can be sent again.
       const account = this.current()
       if (!account) throw new AuthError('auth/email-not-verified', { email })
-      this.memory.setLock(email, undefined)
-      this.memory.addRecent(account)
+      deviceMemory.setLock(email, undefined)
+      deviceMemory.addRecent(account)
       return account
     } catch (error) {
       throw this.failure(error, email)
@@ -178,9 +175,9 @@ export class AuthService {
     else await this.confirmGoogle(uid, email)
     await before?.()
     await this.client.deleteUser().catch(error => this.fail(error, email))
-    this.memory.forget(email)
-    this.memory.setLock(email, undefined)
-    this.memory.forgetUid(uid)
+    deviceMemory.forget(email)
+    deviceMemory.setLock(email, undefined)
+    deviceMemory.forgetUid(uid)
     return uid
   }
 
@@ -208,14 +205,14 @@ export class AuthService {
       () => false,
     )
     this.signOut()
-    if (deleted) this.memory.forget(normalizeEmail(user.email))
+    if (deleted) deviceMemory.forget(normalizeEmail(user.email))
     return deleted
   }
 
   /** The account was deleted or closed elsewhere, or its sign-in has ended. */
   private async forgetVanished(email: string): Promise<void> {
-    this.memory.forgetRecent(email)
-    this.memory.setClub(email, undefined)
+    deviceMemory.forgetRecent(email)
+    deviceMemory.setClub(email, undefined)
     this.plugin?.signOut().catch(ignore)
     await this.client.signOut().catch(ignore)
   }
@@ -270,14 +267,14 @@ export class AuthService {
       this.signOut()
       throw new AuthError('auth/google-no-account', { email: user.email })
     }
-    if (!isNew) this.memory.addRecent(user)
+    if (!isNew) deviceMemory.addRecent(user)
     return { user, isNew }
   }
 
   /** Without a popup the whole page goes to Google's; `ready` takes it up when it is back. */
   private async tripWithoutPopup(error: unknown, trip: Trip, email?: string): Promise<never> {
     if (!NO_POPUP.has(codeOf(error))) throw error
-    this.session.setItem(TRIP_KEY, Object.values(trip).join(' '))
+    sessionStorage.setItem(TRIP_KEY, Object.values(trip).join(' '))
     await this.client.leaveForGoogle(email)
     return new Promise<never>(() => {})
   }
@@ -308,8 +305,8 @@ export class AuthService {
   }
 
   private takeTrip(): Trip | undefined {
-    const [purpose, uid = ''] = (this.session.getItem(TRIP_KEY) ?? '').split(' ')
-    this.session.removeItem(TRIP_KEY)
+    const [purpose, uid = ''] = (sessionStorage.getItem(TRIP_KEY) ?? '').split(' ')
+    sessionStorage.removeItem(TRIP_KEY)
     if (purpose === 'delete') return { for: purpose, uid }
     return purpose === 'login' || purpose === 'signup' ? { for: purpose } : undefined
   }
@@ -318,7 +315,7 @@ export class AuthService {
   private failure(error: unknown, email: string): AuthError {
     const failure = mapAuthError(error)
     if (failure !== error && failure.code === 'auth/too-many-requests')
-      this.memory.setLock(email, Date.now() + RETRY_MS)
+      deviceMemory.setLock(email, Date.now() + RETRY_MS)
     return failure
   }
 

@@ -1,0 +1,3 @@
+export function useClubTeams(): readonly { id: string; name: string }[] {
+  return []
+}

@@ -1,0 +1,92 @@
+import {
+  type Auth,
+  browserPopupRedirectResolver,
+  browserSessionPersistence,
+  createUserWithEmailAndPassword,
+  deleteUser,
+  EmailAuthProvider,
+  GoogleAuthProvider,
+  getAdditionalUserInfo,
+  getRedirectResult,
+  indexedDBLocalPersistence,
+  reauthenticateWithCredential,
+  reauthenticateWithPopup,
+  sendEmailVerification,
+  sendPasswordResetEmail,
+  setPersistence,
+  signInWithCredential,
+  signInWithEmailAndPassword,
+  signInWithPopup,
+  signInWithRedirect,
+  type UserCredential,
+  updatePassword,
+} from 'firebase/auth'
+import type { SignInClient } from './sign-in-client.ts'
+
+/** Coming back from Google's page loads its script: a line that hangs must not keep the app from starting. */
+const RETURN_LIMIT_MS = 15_000
+
+/** The hosted sign-in service through its own web client. */
+export function firebaseSignIn(auth: Auth): SignInClient {
+  const user = () => auth.currentUser!
+
+  return {
+    get user() {
+      const { currentUser } = auth
+      if (!currentUser) return undefined
+      const has = (id: string) => currentUser.providerData.some(({ providerId }) => providerId === id)
+      return {
+        uid: currentUser.uid,
+        email: currentUser.email ?? '',
+        verified: currentUser.emailVerified,
+        methods: { password: has('password'), google: has('google.com') },
+      }
+    },
+    ready: () => auth.authStateReady(),
+    keepSignedIn: durably =>
+      setPersistence(auth, durably ? indexedDBLocalPersistence : browserSessionPersistence),
+
+    signUp: async (email, password) => void (await createUserWithEmailAndPassword(auth, email, password)),
+    signIn: async (email, password) => void (await signInWithEmailAndPassword(auth, email, password)),
+    signOut: () => auth.signOut(),
+    sendReset: email => sendPasswordResetEmail(auth, email),
+
+    reload: () => user().reload(),
+    refreshToken: async () => void (await user().getIdToken(true)),
+    sendVerification: () => sendEmailVerification(user()),
+    confirmPassword: async password => {
+      const credential = EmailAuthProvider.credential(user().email ?? '', password)
+      await reauthenticateWithCredential(user(), credential)
+    },
+    setPassword: password => updatePassword(user(), password),
+    deleteUser: () => deleteUser(user()),
+
+    signInWithGoogle: async identity =>
+      googleSignIn(
+        identity
+          ? await signInWithCredential(auth, GoogleAuthProvider.credential(identity))
+          : await signInWithPopup(auth, google(), browserPopupRedirectResolver),
+      ),
+    confirmGoogle: async identity => {
+      if (identity) await reauthenticateWithCredential(user(), GoogleAuthProvider.credential(identity))
+      else await reauthenticateWithPopup(user(), google(), browserPopupRedirectResolver)
+    },
+    leaveForGoogle: email => signInWithRedirect(auth, google(email), browserPopupRedirectResolver),
+    returnFromGoogle: async () => {
+      const limit = new Promise<null>(resolve => setTimeout(resolve, RETURN_LIMIT_MS, null))
+      const result = await Promise.race([getRedirectResult(auth, browserPopupRedirectResolver), limit])
+      return result ? googleSignIn(result) : undefined
+    },
+  }
+}
+
+/** Google asks which account every time: devices are shared. */
+function google(email?: string): GoogleAuthProvider {
+  const provider = new GoogleAuthProvider()
+  provider.setCustomParameters({ prompt: 'select_account', ...(email && { login_hint: email }) })
+  return provider
+}
+
+function googleSignIn(credential: UserCredential) {
+  return { isNew: !!getAdditionalUserInfo(credential)?.isNewUser }
+}

@@ -1,0 +1,20 @@
+import { authService } from './auth.ts'
+
+/** What the login screen and the sign-up wizard tell each other when one leads to the other. */
+export const handover: {
+  email: string
+  /** A Google account that nobody signed up with yet, or one that was signed up with just now. */
+  google?: 'unknown' | 'new'
+} = { email: '' }
+
+/**
+ * For the app's start, after `authService.ready()`: where a sign-in goes on that had to leave the page for Google's.
+ * "signup" is the phase to show, whoever is signed in; "delete" opens the deletion dialog again once the app stands.
+ */
+export function takeGoogleReturn(): 'signup' | 'delete' | undefined {
+  const back = authService.takeGoogleReturn()
+  if (!back || back.to === 'delete') return back?.to
+  handover.email = back.email
+  handover.google = back.to === 'profile' ? 'new' : 'unknown'
+  return 'signup'
+}
