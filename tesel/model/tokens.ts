@@ -3,6 +3,7 @@ import { MATERIALS } from './materials.ts'
 import { BOARD_FONT, shapesToSvg } from './shapes.ts'
 import type { Corner, LabelSide, Point, Theme, TokenItem } from './types.ts'
 import { colorLuminance, lookUp, path, resolveAutoColor, round2 } from './util.ts'
+import { heading, shifted } from './vector.ts'
 
 /**
  * A person: a disc with a wedge that shows where they look; the coach a square without one. Everything
@@ -33,9 +34,8 @@ export function ballDirection(token: TokenItem): number {
 
 export function ballOffset(token: TokenItem, u: number): Point {
   const direction = ballDirection(token)
-  const angle = ((BALL_DIRECTIONS[direction] ?? BALL_DIRECTIONS[DEFAULT_DIRECTION]) * Math.PI) / 180
-  const distance = (BALL_CORNERS[direction] ? 1.02 : 1.05) * u
-  return { x: Math.cos(angle) * distance, y: Math.sin(angle) * distance }
+  const degrees = BALL_DIRECTIONS[direction] ?? BALL_DIRECTIONS[DEFAULT_DIRECTION]
+  return shifted({ x: 0, y: 0 }, heading(degrees), (BALL_CORNERS[direction] ? 1.02 : 1.05) * u)
 }
 
 export function badgeOffset(corner: Corner, u: number): Point {
