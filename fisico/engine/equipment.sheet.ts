@@ -1,0 +1,32 @@
+import type { ContactSheet } from '../../scripts/contact-sheet.ts'
+import { GHOST, PAGE } from './colours.ts'
+import { contactCell } from './contact-cell.ts'
+import { MATERIALS } from './materials.ts'
+
+/** Every loose material from the side and the front, on the light and the dark stage and in the other pose's grey. */
+export default {
+  title: 'Equipo del maniquí · cuadrícula de 10 unidades (20 en las piezas largas)',
+  cell: [150, 110],
+  columns: 10,
+  drawings: MATERIALS.flatMap(([key, entry]) => {
+    const item = { id: '', t: key, x: 0, y: 0 }
+    return [entry.s, entry.f ?? entry.s].flatMap((view, i) => {
+      const [x, y, w, h] = (view.vb ?? '-22 -22 44 44').split(' ').map(Number) as [
+        number,
+        number,
+        number,
+        number,
+      ]
+      const grid = Math.max(w, h) > 100 ? 20 : 10
+      const cell = (colours: typeof PAGE, theme: 'light' | 'dark', dots = grid) =>
+        contactCell([x, y, w, h], view.d(colours, item), { theme, grid: dots })
+      const name = `${entry.n} · ${i ? 'frente' : 'lado'}`
+      return i && !entry.f
+        ? [{ name: `${entry.n} · gris`, drawing: cell(GHOST, 'light', 0) }]
+        : [
+            { name, drawing: cell(PAGE, 'light') },
+            { name, drawing: cell(PAGE, 'dark', 0) },
+          ]
+    })
+  }),
+} satisfies ContactSheet

@@ -1,0 +1,80 @@
+import type { Markup } from '../../common/markup.ts'
+import type { Colours } from './colours.ts'
+import { clamp, type Point } from './points.ts'
+import type { FigureItem, Holder, ParamKey } from './sheet.ts'
+import type { Joint } from './skeleton.ts'
+
+/** One kind of equipment or scene: how it is named, held and adjusted, and how it looks from each view. */
+export interface EquipmentEntry {
+  n: string
+  /** Its group in the tool panel; what has none is not offered there. */
+  g?: string
+  /** It can hang on a joint: one of `attTo`, else a hand, the shoulders or the hip. */
+  att?: boolean
+  attTo?: readonly Holder[]
+  /** While it hangs it turns with the trunk. */
+  follow?: boolean
+  /**
+   * How two hands hold it: anywhere along it, on its rim, together on one handle, or one at each end.
+   * `len`, `rad`, and `hw` with `gy` say where the hands may lie.
+   */
+  two?: 'slide' | 'ring' | 'grab' | 'span'
+  len?: number
+  rad?: number
+  hw?: number
+  gy?: number
+  /** It stands on the floor. */
+  floor?: boolean
+  /** It is painted behind the mannequin. */
+  back?: boolean
+  /** Older sheets still hold it; no longer offered. */
+  hide?: boolean
+  esc?: boolean
+  params?: readonly SceneParam[]
+  s: EquipmentView
+  f?: EquipmentView
+}
+
+/** Seen from one side, at scale 1, around the point where it is gripped or stands. */
+export interface EquipmentView {
+  /** How far a finger may miss it. */
+  r?: OfItem<number>
+  /** From its origin down to its base. */
+  bot?: number
+  /** The view box of its tile. */
+  vb?: string
+  fit?: OfItem<Box>
+  top?: OfItem<readonly Surface[]>
+  /** An elastic band from here to a joint of the mannequin. */
+  band?: (item: FigureItem) => { from: Point; to: Joint }
+  d: (colours: Colours, item: FigureItem) => Markup
+}
+
+/** A value, or how an item's parameters give it. */
+export type OfItem<T> = T | ((item: FigureItem) => T)
+export type Box = readonly [x0: number, y0: number, x1: number, y1: number]
+/** A surface that joints snap to; `1` marks a bar to hold, on which a hand lies without a gap. */
+export type Surface = readonly [x1: number, y1: number, x2: number, y2: number, grip?: 1]
+
+export interface SceneParam {
+  k: ParamKey
+  n: string
+  min: number
+  max: number
+  step: number
+  /** The unit, written after the value. */
+  u: string
+  def: number
+}
+
+/** Stage units in a centimetre of a scene's parameter. */
+export const U = 1.25
+
+export function val<T>(value: OfItem<T>, item: FigureItem): T {
+  return typeof value === 'function' ? (value as (item: FigureItem) => T)(item) : value
+}
+
+/** What the item says, within the parameter's limits: a sheet from outside can say anything. */
+export function paramOf(param: SceneParam, item: FigureItem): number {
+  return clamp(item.p?.[param.k] ?? param.def, param.min, param.max)
+}
