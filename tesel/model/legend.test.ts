@@ -1,0 +1,86 @@
+import { afterEach, expect, test } from 'vitest'
+import { THEMES } from './catalog.ts'
+import { boardContext } from './context.ts'
+import { buildLegendEntries, legendLineIconSvg, normalizeLegendPosition } from './legend.ts'
+import type { Board, BoardItem, LineItem, TokenItem } from './types.ts'
+
+const line = (kind: LineItem['kind'], more: Partial<LineItem> = {}): LineItem => ({
+  id: kind,
+  t: 'line',
+  kind,
+  color: '#4FC3F0',
+  x1: 0,
+  y1: 0,
+  x2: 5,
+  y2: 0,
+  ...more,
+})
+const keeper: TokenItem = { id: 'k', t: 'tok', kind: 'gk', color: 'auto', x: 0, y: 3, rot: 0, act: 'low' }
+const shooter: TokenItem = { id: 's', t: 'tok', kind: 'rv', color: 'auto', x: 0, y: 11, rot: 0 }
+const cone: BoardItem = {
+  id: 'c',
+  t: 'cone',
+  color: 'auto',
+  a: { post: 0 },
+  b: { post: 1 },
+  s: { id: 's' },
+  pts: [
+    { x: -3.66, y: 0 },
+    { x: 3.66, y: 0 },
+    { x: 0, y: 11 },
+  ],
+}
+
+function names(items: BoardItem[], more: Partial<Board> = {}) {
+  boardContext.board = { view: 'area', items, ...more } as unknown as Board
+  return buildLegendEntries().map(({ n }) => n)
+}
+
+afterEach(() => {
+  boardContext.board = null
+})
+
+test.each<[string, BoardItem[], string[]]>([
+  ['lines that explain themselves', [line('plain'), line('dim')], []],
+  [
+    'each kind once, in the order of the catalogue',
+    [line('shot'), line('pass'), line('pass'), line('gk')],
+    ['Desplazamiento del portero', 'Pase raso con el pie', 'Disparo'],
+  ],
+  [
+    'movements by their end',
+    [line('gk', { fin: 'punch' }), line('gk', { fin: 'catch' })],
+    ['Desplazamiento y despeje de puños', 'Desplazamiento y blocaje'],
+  ],
+  [
+    'shots and what is covered of them',
+    [cone, shooter, keeper],
+    ['Cono de tiro', 'Zona que cubre el portero', 'Recogida baja (en el sitio)'],
+  ],
+  [
+    'a shot that hides the cover',
+    [{ ...cone, cov: false } as BoardItem, shooter, keeper],
+    ['Cono de tiro', 'Recogida baja (en el sitio)'],
+  ],
+])('the legend tells %s', (_, items, expected) => {
+  expect(names(items)).toEqual(expected)
+})
+
+test('hidden layers are not explained', () => {
+  expect(names([line('pass'), keeper], { hidden: ['ln'] })).toEqual(['Recogida baja (en el sitio)'])
+})
+
+test('a sample has its line’s own colour', () => {
+  names([line('pass', { color: '#B07CFF' })])
+  expect(buildLegendEntries()[0]!.parts(THEMES.dark)[0]).toMatchObject({ stroke: '#B07CFF' })
+  expect(String(legendLineIconSvg('shot', THEMES.dark))).toContain('#FF5A4E')
+})
+
+test.each([
+  ['below', 'below'],
+  ['field', 'bl'],
+  [undefined, 'bl'],
+  ['toString', 'bl'],
+])('the legend position %s means %s', (value, position) => {
+  expect(normalizeLegendPosition(value)).toBe(position)
+})
