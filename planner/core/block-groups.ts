@@ -1,3 +1,4 @@
+import { readLocalJson, writeLocal } from '../../common/local-storage.ts'
 import { type BlockType, blockTypes } from './catalogues.ts'
 import { recordOf } from './stored.ts'
 
@@ -7,16 +8,12 @@ export type FoldedGroups = Readonly<Record<BlockType, boolean>>
 const KEY = 'velmar-exgrp-v1'
 
 export function foldedGroups(): FoldedGroups {
-  const stored = readStored()
+  const stored = recordOf(readLocalJson(KEY))
   return groups(type => stored[type] === true)
 }
 
 export function saveFoldedGroups(folded: FoldedGroups): void {
-  try {
-    localStorage.setItem(KEY, JSON.stringify(folded))
-  } catch {
-    // A full or forbidden storage: at the next start the groups are open.
-  }
+  writeLocal(KEY, JSON.stringify(folded))
 }
 
 export function blockGroupsState(): 'open' | 'closed' {
@@ -29,12 +26,4 @@ export function setBlockGroupsState(state: 'open' | 'closed'): void {
 
 function groups(isFolded: (type: BlockType) => boolean): FoldedGroups {
   return Object.fromEntries(blockTypes.map(type => [type, isFolded(type)])) as FoldedGroups
-}
-
-function readStored() {
-  try {
-    return recordOf(JSON.parse(localStorage.getItem(KEY) ?? ''))
-  } catch {
-    return {}
-  }
 }
