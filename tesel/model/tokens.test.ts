@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest'
+import { THEMES } from './catalog.ts'
+import { fixBadgeCorners, renderTokenSvg, tokenLabelPosition } from './tokens.ts'
+import type { TokenItem } from './types.ts'
+import { round2 } from './util.ts'
+
+const token = (fields: Partial<TokenItem> = {}): TokenItem => ({
+  id: 'a',
+  t: 'tok',
+  kind: 'pl',
+  color: 'auto',
+  x: 0,
+  y: 0,
+  rot: 0,
+  ...fields,
+})
+
+const paint = (fields: Partial<TokenItem>) => String(renderTokenSvg(token(fields), THEMES.dark, 1))
+
+test('shows who it is: a goalkeeper by a ring, a coach by a square without a wedge', () => {
+  const shapes = (kind: TokenItem['kind']) => paint({ kind }).match(/<(circle|rect|path)/g)
+  expect(shapes('pl')).toEqual(['<path', '<circle'])
+  expect(shapes('gk')).toEqual(['<path', '<circle', '<circle'])
+  expect(shapes('co')).toEqual(['<rect'])
+  expect(shapes('wizard' as 'pl')).toEqual(shapes('pl'))
+})
+
+test.each([
+  ['1234', '>123</text>'],
+  [12, '>12</text>'],
+  ['👩‍👩‍👧x', '</text>'],
+])('cuts the number %s to three whole characters', (num, written) => {
+  const markup = paint({ num })
+  expect(markup).toContain(written)
+  expect(() => encodeURIComponent(markup)).not.toThrow()
+})
+
+test('writes the role in capitals, on the side that was chosen last', () => {
+  expect(paint({ label: 'lanzadora' })).toContain('>LANZADOR</text>')
+  const place = (fields: Partial<TokenItem>) => {
+    const { x, y, a } = tokenLabelPosition(token({ label: 'POR', ...fields }), 1)
+    return [round2(x), round2(y), a]
+  }
+  expect(place({})).toEqual([0, 1.55, 'middle'])
+  expect(place({ la: 'l' })).toEqual([-1.15, 0, 'end'])
+  expect(place({ la: 'l', lp: 't' })).toEqual([0, -1.47, 'middle'])
+  expect(place({ la: 'l', lp: 't', lo: { x: 3, y: 4 } })).toEqual([3, 4, 'middle'])
+})
+
+test.each<[string, Partial<TokenItem>, 'ball' | 'act' | 'step', Partial<TokenItem>]>([
+  ['ball from the action', { act: 'catch', ball: true, bp: 1 }, 'ball', { bp: undefined }],
+  ['ball, on a free corner', { act: 'catch', ball: true, bp: 5 }, 'ball', { bp: 5 }],
+  ['action from step and ball', { pg: 'p', act: 'low', ball: true, bp: 1 }, 'act', { ac: 'br' }],
+  ['step from a moved action', { pn: 2, act: 'low', ac: 'tl' }, 'step', { sc: 'tr' }],
+  ['step from the ball', { pg: 'p', ball: true, bp: 7 }, 'step', { sc: 'tr' }],
+])('moves the %s', (_, fields, which, expected) => {
+  const moved = token(fields)
+  fixBadgeCorners(moved, which)
+  expect(moved).toMatchObject(expected)
+})
