@@ -111,7 +111,7 @@ export const TEAM_NAME_LENGTH = 40
 
 /** Carried teams that the club drops become groups: more than can be added, and none may be lost. */
 const MOST_GROUPS_READ = 40
-const MAX_SLOTS = 60
+export const MAX_SLOTS = 60
 const MAX_MESOCYCLES = 8
 const MAX_DAYS_OFF = 400
 const MAX_KITS_STORED = 4
