@@ -112,13 +112,15 @@ test('the trash keeps sessions for 30 days, then they go with their exercises', 
   expect(server.below(`${ANA}/saved`).filter(path => path.includes('stuck'))).toHaveLength(4)
 })
 
-test('offline, nothing is purged: the device may not know all exercises', async () => {
+test('offline, nothing is purged: another device may have added exercises', async () => {
   writeSession(ANA, 'old', { delAt: 1 })
   const { client, store } = server.device()
   await store.doc(ANA).collection('saved').get()
+  await loadSessionBlocks(store, ANA, 'old')
   client.online = false
   showTree(ANA)
   await loadSessions(store, ANA)
+  await vi.advanceTimersByTimeAsync(100)
   client.online = true
   await store.flush()
   expect(server.below(`${ANA}/saved`)).toHaveLength(4)

@@ -81,3 +81,23 @@ test('a change made here outlives the answer of a read begun before it', async (
   await late
   expect(store.getState().list).toEqual(['a', 'b'])
 })
+
+test('what is written on its own shows at once, and in the answer of a read that may not know it', async () => {
+  const { store, reads } = storeWithSlowCloud()
+  store.open('ana')
+  const loading = store.reload()
+  store.show('luis', { list: ['de Luis'] })
+  store.show('ana', ({ list }) => ({ list: [...list, 'b'] }))
+  expect(store.getState()).toMatchObject({ list: ['b'], loaded: false })
+  reads[0]!.answer(['a'])
+  await loading
+  expect(store.getState()).toMatchObject({ list: ['a', 'b'], loaded: true })
+})
+
+test('the view stays when another tree opens; what is known of that tree shows at once', async () => {
+  const store = treeStore({ list: [] as string[] }, async () => ({}), { search: '' })
+  store.open('ana')
+  store.setState({ search: 'centros' })
+  store.open('luis', { list: ['de Luis'] })
+  expect(store.getState()).toEqual({ tree: 'luis', loaded: true, list: ['de Luis'], search: 'centros' })
+})

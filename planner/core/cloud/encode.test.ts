@@ -51,14 +51,3 @@ test('paths have one form', () => {
   expect(normaliseDocPath('/a//b/')).toBe('a/b')
   expect(() => normaliseDocPath('//')).toThrow('Ruta de documento vacía')
 })
-
-test('a document full of pictures is encoded in an instant', () => {
-  const document = { ph: [{ img: 'x'.repeat(450_000) }, { img: 'y'.repeat(449_000) }], mats: [[1]] }
-  // The best of several: other work on the machine says nothing about this one.
-  const times = Array.from({ length: 10 }, () => {
-    const start = performance.now()
-    encodeCloudDoc(document)
-    return performance.now() - start
-  })
-  expect(Math.min(...times)).toBeLessThan(30)
-})

@@ -6,6 +6,7 @@ import {
   indexedDBLocalPersistence,
   initializeAuth,
 } from 'firebase/auth'
+import { removeLocalWhere } from '../../../common/local-storage.ts'
 import { native } from '../../../common/native.ts'
 import { settings } from '../../../common/settings.ts'
 import type { StoredRecord } from '../stored.ts'
@@ -55,7 +56,8 @@ export async function closeCloud(clear = false): Promise<void> {
   opened = undefined
   await closing?.close().catch(() => {})
   if (!clear) return
-  forgetSyncTimes()
+  // Of every account that was used on this device.
+  removeLocalWhere(key => key.startsWith(SYNC_KEY_PREFIX))
   await closing?.clear().catch(() => {})
 }
 
@@ -106,17 +108,5 @@ function tell<K extends keyof CloudEvents>(name: K, detail: CloudEvents[K]): voi
     window.dispatchEvent(new CustomEvent(name, { detail }))
   } catch {
     // Without a page there is nobody to tell.
-  }
-}
-
-/** Of every account that was used on this device. */
-function forgetSyncTimes(): void {
-  try {
-    for (let i = localStorage.length - 1; i >= 0; i--) {
-      const key = localStorage.key(i)
-      if (key?.startsWith(SYNC_KEY_PREFIX)) localStorage.removeItem(key)
-    }
-  } catch {
-    // A closed storage holds none.
   }
 }
