@@ -2,6 +2,8 @@ import { type ReactNode, useState } from 'react'
 import { createRoot } from 'react-dom/client'
 import '../../public/base.css'
 import { Button } from '../../planner/shell/button.tsx'
+import { DateField, TeamDayPicker } from '../../planner/shell/date-fields.tsx'
+import { DatePicker } from '../../planner/shell/date-picker.tsx'
 import { Field } from '../../planner/shell/field.tsx'
 import { ICON_PATHS, Icon, type IconKey } from '../../planner/shell/icons.tsx'
 import { Modal } from '../../planner/shell/modal.tsx'
@@ -11,9 +13,14 @@ import { popToast } from '../../planner/shell/toast.ts'
 import './page.css'
 
 /** Every control in every state, to look at in light and dark, and to test. */
+const DAYS = ['2026-04-09', '2026-04-14', '2026-04-16'].map(date => ({ id: date, date }))
+
 function Kit() {
   const [on, setOn] = useState(true)
   const [meso, setMeso] = useState(2)
+  const [date, setDate] = useState('')
+  const [period, setPeriod] = useState({ a: '2026-04-09', b: '2026-04-21' })
+  const [picker, setPicker] = useState<'range' | 'month'>()
   const [dialog, setDialog] = useState(false)
   return (
     <main>
@@ -68,6 +75,26 @@ function Kit() {
             { v: 3, l: 'Final de temporada' },
           ]}
         />
+      </Part>
+      <Part title="Fechas">
+        <DateField value={date} onChange={setDate} />
+        <br />
+        <TeamDayPicker value={date} days={DAYS} onPick={id => setDate(id)} onOther={setDate} />
+        <br />
+        <Button onClick={() => setPicker('range')}>Periodo</Button>{' '}
+        <Button onClick={() => setPicker('month')}>Mes</Button>
+        {picker && (
+          <DatePicker
+            label="Elegir"
+            range={picker === 'range'}
+            a={period.a}
+            b={period.b}
+            step={2}
+            onSet={(a, b) => setPeriod({ a, b })}
+            onClose={() => setPicker(undefined)}
+            {...(picker === 'month' && { soloMes: month => setDate(`${month}-01`) })}
+          />
+        )}
       </Part>
       <Part title="Capas">
         <Button onClick={() => setDialog(true)}>Diálogo</Button>{' '}

@@ -15,13 +15,15 @@ export interface ModalProps {
   /** Only the dialog's own buttons close it. */
   fixed?: boolean
   cls?: string
+  /** The accessible name of a dialog without a heading. */
+  label?: string
   /** Ask before changes are lost: those of its fields, or those that the function tells of. */
   avisa?: true | (() => boolean)
   /** Buttons, and rows of them (`nmbtns`, `lvb`), at the end stay in view while the rest scrolls. */
   children: ReactNode
 }
 
-export function Modal({ onClose, fixed = false, cls, avisa, children }: ModalProps) {
+export function Modal({ onClose, fixed = false, cls, label, avisa, children }: ModalProps) {
   const backdrop = useRef<HTMLDivElement>(null)
   const box = useRef<HTMLDivElement>(null)
   const pressedBackdrop = useRef(false)
@@ -41,7 +43,7 @@ export function Modal({ onClose, fixed = false, cls, avisa, children }: ModalPro
   useFocusScope(box)
 
   useLayoutEffect(() => {
-    box.current!.ariaLabel = box.current!.querySelector('h1, h2, h3, h4')?.textContent ?? null
+    box.current!.ariaLabel = label ?? box.current!.querySelector('h1, h2, h3, h4')?.textContent ?? null
     stickFooter(box.current!)
   })
   useEffect(() => {

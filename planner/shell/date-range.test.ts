@@ -1,0 +1,117 @@
+import { expect, test } from 'vitest'
+import { beginChoice, type DateOutcome, type DateRules, pressDay, shownEnd, typeDate } from './date-range.ts'
+
+const range: DateRules = { range: true, min: '', max: '' }
+const TODAY = '2026-04-16'
+
+/** Runs steps ("press 2026-04-09", "type b 21/04/2026") from a choice and tells what each handed on. */
+function run(a: string, b: string, step: 0 | 1 | 2, rules: DateRules, steps: string[]) {
+  let outcome: DateOutcome = { choice: beginChoice(a, b, step, rules, TODAY) }
+  const told = steps.map(text => {
+    const [what, ...rest] = text.split(' ')
+    outcome =
+      what === 'press'
+        ? pressDay(outcome.choice, rest[0]!, rules)
+        : typeDate(outcome.choice, rest[0] as 'a', rest[1]!, rules)
+    return [outcome.set?.join('…') ?? '-', outcome.close ? 'closes' : ''].join(' ').trim()
+  })
+  return [...told, `step ${outcome.choice.step}`]
+}
+
+test.each<[string, string, string, 0 | 1 | 2, Partial<DateRules>, string[], string[]]>([
+  ['one date', '', '', 0, { range: false }, ['press 2026-04-09'], ['2026-04-09… closes', 'step 0']],
+  [
+    'a new range',
+    '',
+    '',
+    0,
+    {},
+    ['press 2026-04-09', 'press 2026-04-21'],
+    ['-', '2026-04-09…2026-04-21', 'step 2'],
+  ],
+  [
+    'an end before the start moves the start',
+    '',
+    '',
+    0,
+    {},
+    ['press 2026-04-09', 'press 2026-04-02', 'press 2026-04-05'],
+    ['-', '-', '2026-04-02…2026-04-05', 'step 2'],
+  ],
+  [
+    'a day pressed on a whole range begins another',
+    '2026-04-09',
+    '2026-04-21',
+    2,
+    {},
+    ['press 2026-04-10'],
+    ['-', 'step 1'],
+  ],
+  [
+    'only the start, then an end that closes',
+    '2026-04-09',
+    '2026-04-21',
+    0,
+    { single: 'a' },
+    ['press 2026-04-02', 'press 2026-04-30'],
+    ['2026-04-02…2026-04-21', '2026-04-02…2026-04-30 closes', 'step 2'],
+  ],
+  [
+    'only the end',
+    '2026-04-09',
+    '2026-04-21',
+    1,
+    { single: 'b' },
+    ['press 2026-04-30'],
+    ['2026-04-09…2026-04-30 closes', 'step 2'],
+  ],
+  [
+    'only the end, but before the start',
+    '2026-04-09',
+    '2026-04-21',
+    1,
+    { single: 'b' },
+    ['press 2026-04-02'],
+    ['-', 'step 1'],
+  ],
+  [
+    'a typed start after the end clears it',
+    '2026-04-09',
+    '2026-04-21',
+    2,
+    {},
+    ['type a 30/04/2026'],
+    ['-', 'step 1'],
+  ],
+  [
+    'a typed end before the start becomes the start',
+    '2026-04-09',
+    '',
+    1,
+    {},
+    ['type b 02/04/2026', 'type b 05/04/2026'],
+    ['-', '2026-04-02…2026-04-05', 'step 2'],
+  ],
+  [
+    'typing outside the limits',
+    '2026-04-09',
+    '2026-04-21',
+    2,
+    { max: '2026-04-30' },
+    ['type b 02/05/2026', 'type b 31/02'],
+    ['-', '-', 'step 2'],
+  ],
+])('%s', (_, a, b, step, rules, steps, told) => {
+  expect(run(a, b, step, { ...range, ...rules }, steps)).toEqual(told)
+})
+
+test('the picker opens on the month that matters, and a new range shows no old end', () => {
+  const month = (a: string, b: string, step: 0 | 1 | 2, limits: Partial<DateRules> = {}) =>
+    beginChoice(a, b, step, { ...range, ...limits }, TODAY).month
+  expect(month('2026-01-09', '2026-02-21', 0)).toBe('2026-01')
+  expect(month('2026-01-09', '2026-02-21', 1)).toBe('2026-02')
+  expect(month('', '', 0, { min: '2027-07-01' })).toBe('2026-04')
+  expect(month('', '', 0, { min: '2027-07-01', max: '2028-06-30' })).toBe('2027-07')
+  const anew = beginChoice('2026-01-09', '2026-02-21', 1, range, TODAY)
+  expect([shownEnd(anew, range), anew.textB]).toEqual(['', ''])
+})

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import { maskDmy, parseDmy, stepMonth } from './date-text.ts'
+
+test.each([
+  ['29/02/2024', '2024-02-29'],
+  ['31/02/2025', ''],
+  ['01/01/1900', '1900-01-01'],
+  ['31/12/1899', ''],
+  ['1/2/2025', ''],
+  ['', ''],
+])('%s is the date "%s"', (text, date) => expect(parseDmy(text)).toBe(date))
+
+test.each([
+  ['15', '15'],
+  ['1503', '15/03'],
+  ['15032025', '15/03/2025'],
+  ['150320259', '15/03/2025'],
+  ['15/03/', '15/03'],
+  ['a1b5', '15'],
+])('%s typed shows %s', (typed, shown) => expect(maskDmy(typed)).toBe(shown))
+
+test('months go on over the turn of the year', () => {
+  expect([stepMonth('2025-12', 1), stepMonth('2026-01', -1)]).toEqual(['2026-01', '2025-12'])
+})

@@ -1,0 +1,85 @@
+import './hover.css'
+
+interface HoverOptions {
+  /** Selectors of buttons that always light up. */
+  siempre?: string
+  /** Colour swatches: dark ones are not brightened. */
+  muestras?: string
+  sinEfecto?: string
+}
+
+const TEXT_FIELDS = `input:not([type=checkbox], [type=radio], [type=range], [type=file], [type=color], [type=hidden],
+  [type=button], [type=submit], [type=image]), textarea, [contenteditable]`
+
+/**
+ * Gives every button and text field its look under the mouse, chosen from its own colours the first time the
+ * mouse comes over it, so that no screen has to. Touch screens get none.
+ */
+export function setupHoverEffects(options: HoverOptions = {}): void {
+  if (!window.matchMedia('(hover: hover) and (pointer: fine)').matches) return
+  document.addEventListener(
+    'mouseover',
+    event => {
+      const target = event.target as Element
+      const field = target.closest<HTMLElement>(TEXT_FIELDS)
+      const button = target.closest<HTMLElement>('button')
+      if (field && !field.dataset.hv) markField(field)
+      if (button && !button.dataset.hv) markButton(button, options)
+    },
+    true,
+  )
+}
+
+function markField(field: HTMLElement) {
+  field.dataset.hv = '1'
+  if (isVisible(field)) return field.classList.add('hvi')
+  let wrapper = field.parentElement
+  for (let steps = 0; wrapper && steps < 3; steps++, wrapper = wrapper.parentElement)
+    if (isVisible(wrapper)) return wrapper.classList.add('hvw')
+}
+
+function markButton(button: HTMLElement, { siempre, muestras, sinEfecto }: HoverOptions) {
+  button.dataset.hv = '1'
+  button.classList.add(...hoverClasses(button, siempre, muestras))
+  if (button.classList.contains('hv') && matches(button, sinEfecto)) button.classList.add('hvn')
+}
+
+function hoverClasses(button: HTMLElement, always?: string, swatches?: string): string[] {
+  if (matches(button, always)) return ['hv']
+  if (isDark(getComputedStyle(button).backgroundColor) && !matches(button, swatches)) return ['hv', 'hvd']
+  const { width, height } = button.getBoundingClientRect()
+  return height <= 130 && width <= 760 && isVisible(button) ? ['hv'] : []
+}
+
+function matches(element: Element, selector: string | undefined): boolean {
+  return !!selector && element.matches(selector)
+}
+
+/** Has an edge or a ground of its own. */
+function isVisible(element: Element): boolean {
+  const style = getComputedStyle(element)
+  const hasEdge = Number.parseFloat(style.borderTopWidth) > 0 && style.borderTopStyle !== 'none'
+  return (hasEdge && colourAlpha(style.borderTopColor) > 0.05) || colourAlpha(style.backgroundColor) > 0.05
+}
+
+export function colourAlpha(colour: string): number {
+  if (!colour || colour === 'transparent') return 0
+  return colourChannels(colour)?.[3] ?? 1
+}
+
+/** Red, green and blue up to 255, and the opacity where the colour names one. */
+export function colourChannels(colour: string): number[] | undefined {
+  // Mixed colours are told as "color(srgb 0.9 0.4 0.1 / 0.5)", others as "rgba(230, 102, 26, 0.5)".
+  const numbers = /^(?:rgba?|color)\((?:srgb)?(.*)\)$/
+    .exec(colour)?.[1]
+    ?.match(/[\d.e-]+/g)
+    ?.map(Number)
+  if (!numbers || numbers.length < 3) return
+  const scale = colour.startsWith('color') ? 255 : 1
+  return numbers.map((number, at) => (at < 3 ? number * scale : number))
+}
+
+export function isDark(colour: string): boolean {
+  const [red, green, blue, alpha = 1] = colourChannels(colour) ?? [255, 255, 255]
+  return alpha > 0.6 && (0.2126 * red! + 0.7152 * green! + 0.0722 * blue!) / 255 < 0.5
+}
