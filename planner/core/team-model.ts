@@ -111,6 +111,8 @@ export const TEAM_NAME_LENGTH = 40
 
 /** Carried teams that the club drops become groups: more than can be added, and none may be lost. */
 const MOST_GROUPS_READ = 40
+/** The most teams that a profile's list can hold. */
+export const MOST_TEAMS = MAX_CARRIED + MOST_GROUPS_READ
 export const MAX_SLOTS = 60
 const MAX_MESOCYCLES = 8
 const MAX_DAYS_OFF = 400

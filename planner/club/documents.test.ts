@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest'
+import {
+  clubInfoKey,
+  clubInfoOwnPart,
+  normalizeClubDoc,
+  normalizeClubInfo,
+  normalizeClubOverrides,
+  shownNetworks,
+} from './documents.ts'
+
+const CREST = 'data:image/png;base64,AA'
+
+test('a club without a crest has no identity', () => {
+  const club = { name: 'Norba', logo: CREST, c1: '#0b5fa5', c2: 'url(x)', pal: ['#0b5fa5', 'x'] }
+  expect(normalizeClubDoc({ club, info: { sg: 'CDN', eq: [{ n: 'A' }] } })).toEqual({
+    club: { name: 'Norba', logo: CREST, c1: '#0b5fa5', c2: '', pal: ['#0b5fa5'], nobg: true },
+    info: { sg: 'CDN' },
+  })
+  expect(normalizeClubDoc({ club: { ...club, logo: '' } })).toEqual({ club: null, info: {} })
+  expect(normalizeClubDoc(undefined)).toEqual({ club: null, info: {} })
+})
+
+test.each([
+  [{ sg: '  ', yr: 1898, other: 1 }, { yr: '1898' }],
+  [{ sc: ['ig', 'foo', 'ig'] }, { sc: ['ig', 'ig'] }],
+  [
+    { cp: [{ n: ' Campo 1 ', s: 'Tierra', gk: 1 }, {}, {}, {}, {}, {}, { n: 'Séptimo' }] },
+    { cp: [{ n: 'Campo 1', s: 'Tierra', m: '', gk: true }] },
+  ],
+])('the info %j reads as %j', (stored, info) => expect(normalizeClubInfo(stored)).toEqual(info))
+
+test('teams keep what ties them to the club, not what the screen marks', () => {
+  const { eq } = normalizeClubInfo({
+    eq: [{ n: ' ' }, { id: 'q1', n: 'A', of: 'e1', nm: 1, ed: true, hid: true }],
+  })
+  expect(eq).toHaveLength(1)
+  expect(eq![0]).toMatchObject({ id: 'q1', n: 'A', k: 1, of: 'e1', nm: true })
+  expect(eq![0]).not.toHaveProperty('ed')
+  expect(clubInfoOwnPart({ web: 'x', eq, ct: [{ n: 'Ana' }] })).toEqual({ web: 'x' })
+})
+
+test('as many teams as a profile can have are read: one that is not listed would be deleted', () => {
+  const eq = Array.from({ length: 48 }, (_, i) => ({ id: `${i}`, n: `Equipo ${i}` }))
+  expect(normalizeClubInfo({ eq }).eq).toHaveLength(48)
+})
+
+test('an info says the same whatever the order of its fields', () => {
+  expect(clubInfoKey({ web: ' x', sg: 'A', yr: '' })).toBe(clubInfoKey({ sg: 'A', web: 'x' }))
+})
+
+test('a section of one’s own stays so without any value', () => {
+  const stored = { t: 5, sec: { esc: {}, dat: { sg: '', ig: 'no' }, cam: 3, est: { en: 'La Vía' } } }
+  expect(normalizeClubOverrides(stored)).toEqual({
+    v: 1,
+    t: 5,
+    sec: { esc: { club: null }, dat: {}, est: { en: 'La Vía' } },
+  })
+  expect(normalizeClubOverrides(null)).toEqual({ v: 1, t: 0, sec: {} })
+})
+
+test('networks are shown in their order, chosen or filled in', () => {
+  expect(shownNetworks({ sc: ['tt', 'ig'], yt: 'Canal' }).map(({ key }) => key)).toEqual(['ig', 'yt', 'tt'])
+})
