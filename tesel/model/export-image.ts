@@ -1,0 +1,114 @@
+import barlow700 from '@fontsource/barlow/files/barlow-latin-700-normal.woff2?url'
+import barlow800 from '@fontsource/barlow/files/barlow-latin-800-normal.woff2?url'
+import { loadImage, readAsDataUrl } from '../../common/image.ts'
+import { type Markup, svg } from '../../common/markup.ts'
+import { ASSETS, WEB_ADDRESS } from './assets.ts'
+import { migrateBoardView } from './board.ts'
+import { THEMES } from './catalog.ts'
+import { boardContext, viewUnit, withBoard } from './context.ts'
+import { exportLayout, exportWidth, showsFooter, showsHeader } from './export-layout.ts'
+import { type ExportContent, paintExport } from './export-painter.ts'
+import { visibleItems } from './layers.ts'
+import { buildLegendEntries } from './legend.ts'
+import { isMeasureItem } from './measures.ts'
+import { playWindow } from './play-window.ts'
+import { buildBoardSvg } from './render.ts'
+import { resolveAnchors } from './resolve-anchors.ts'
+import { renderSketchSvg } from './sketch.ts'
+import type { Board, BoardProfile, ExportOptions } from './types.ts'
+import { deepClone } from './util.ts'
+
+/** Goes with shared pictures and backups. */
+export const SHARE_FOOTER_TEXT = `Hecho con VELMAR Tesel · Crea tus pizarras gratis en ${WEB_ADDRESS}`
+
+type Coach = Pick<BoardProfile, 'crest' | 'club' | 'name'>
+
+/** A picture of the open board. */
+export async function renderExportCanvas(options: ExportOptions, coach: Coach): Promise<HTMLCanvasElement> {
+  const { board } = boardContext
+  if (!board) throw new Error('No board is open.')
+  return renderBoardImage(board, options, coach)
+}
+
+/**
+ * A picture of any board, which stays as it is. Coaches go on drawing while a picture is made: all waiting
+ * happens before or after the one step in which another board than theirs is looked at.
+ */
+export async function renderBoardImage(
+  board: Board,
+  options: ExportOptions,
+  coach: Coach,
+): Promise<HTMLCanvasElement> {
+  const logoSource = options.bg === 'light' ? ASSETS.exportacionColor : ASSETS.exportacionBlanco
+  const [fonts, crest, logo] = await Promise.all([
+    drawingFonts(),
+    showsHeader(options) && coach.crest ? ifReadable(coach.crest) : undefined,
+    showsFooter(options) ? ifReadable(logoSource) : undefined,
+    pageFonts(),
+  ])
+  const { markup, ...content } = withBoard(deepClone(board), () => compose(options, fonts))
+  const field = await loadImage(`data:image/svg+xml;charset=utf-8,${encodeURIComponent(String(markup))}`)
+  return paintExport({ ...content, coach, field, crest, logo })
+}
+
+type Composition = Pick<ExportContent, 'layout' | 'bg' | 'title' | 'legend'> & { markup: Markup }
+
+/** Everything that depends on the board, which is a copy installed for this moment. */
+function compose(options: ExportOptions, fonts: string): Composition {
+  const board = boardContext.board!
+  const bg = options.bg === 'light' ? 'light' : 'dark'
+  const theme = THEMES[bg]
+  if (options.hidden) delete board.hidden
+  migrateBoardView(board)
+  resolveAnchors()
+
+  const items = visibleItems().filter(item => options.measures !== false || !isMeasureItem(item))
+  const sketch = (options.sketch ?? board.sk?.exp !== false) ? board.sk : undefined
+  const width = exportWidth(options)
+  const { height, markup } = buildBoardSvg({
+    view: board.view,
+    items,
+    theme,
+    width,
+    banners: !options.clean || !!options.banners,
+    sketch: renderSketchSvg(sketch, theme, viewUnit()),
+    box: options.zoom ? playWindow(board.view, items, sketch) : undefined,
+  })
+  const legend = options.legend ? buildLegendEntries() : []
+  return {
+    bg,
+    title: board.title,
+    layout: exportLayout(options, height, legend.length),
+    legend: legend.map(({ n, parts }) => ({ n, shapes: parts(theme) })),
+    // An SVG that is loaded as a picture sees none of the page's fonts.
+    markup: svg`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><style>${fonts}</style>${markup}</svg>`,
+  }
+}
+
+let fontFaces: Promise<string> | undefined
+
+/** Barlow as a style sheet that carries its own data; without it a picture falls back to other letters. */
+function drawingFonts(): Promise<string> {
+  fontFaces ??= Promise.all([fontFace(700, barlow700), fontFace(800, barlow800)]).then(
+    faces => faces.join(''),
+    () => {
+      fontFaces = undefined
+      return ''
+    },
+  )
+  return fontFaces
+}
+
+async function fontFace(weight: number, address: string): Promise<string> {
+  const file = await (await fetch(address)).blob()
+  return `@font-face{font-family:Barlow;font-weight:${weight};src:url(${await readAsDataUrl(file)})}`
+}
+
+/** The canvas uses the page's own fonts, which load when they are first needed. */
+async function pageFonts(): Promise<void> {
+  await Promise.allSettled([500, 600, 700, 800].map(weight => document.fonts.load(`${weight} 20px Barlow`)))
+}
+
+function ifReadable(source: string): Promise<HTMLImageElement | undefined> {
+  return loadImage(source).catch(() => undefined)
+}
