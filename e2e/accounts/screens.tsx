@@ -1,0 +1,83 @@
+import '../../public/base.css'
+import { useState } from 'react'
+import { createRoot } from 'react-dom/client'
+import { authService } from '../../planner/accounts/auth.ts'
+import { takeGoogleReturn } from '../../planner/accounts/handover.ts'
+import { LoginScreen } from '../../planner/accounts/login.tsx'
+import { SignupWizard } from '../../planner/accounts/signup.tsx'
+import { type AppContext as App, AppContext, type PendingSignup } from '../../planner/core/app/context.ts'
+import type { Profile } from '../../planner/core/app/profile.ts'
+
+/**
+ * The screens of the accounts without the rest of the app: the session around them is made up and lasts as long as
+ * the page, the sign-in is the real one.
+ */
+type State = Pick<App, 'phase' | 'profs' | 'prof' | 'wel' | 'dlg' | 'keep' | 'locked' | 'view'>
+
+const first: State = {
+  phase: 'boot',
+  profs: [],
+  prof: undefined,
+  wel: { adm: false, manage: false, busy: false },
+  dlg: undefined,
+  keep: { on: false },
+  locked: false,
+  view: 'dash',
+}
+
+const page = {
+  state: first,
+  /** What the sign-up wizard handed over. */
+  signup: undefined as PendingSignup | undefined,
+  set(_part: Partial<State>): void {},
+  authService,
+}
+
+function MadeUpApp() {
+  const [state, setState] = useState(first)
+  page.state = state
+  page.set = part => setState(state => ({ ...state, ...part }))
+  const app: Partial<App> = {
+    ...state,
+    account: authService.current(),
+    datap: state.prof,
+    setPhase: phase => page.set({ phase }),
+    setWel: part => setState(state => ({ ...state, wel: { ...state.wel, ...part } })),
+    setDlg: dlg => page.set({ dlg }),
+    setKeep: keep => page.set({ keep }),
+    go: view => page.set({ view }),
+    lock: () => page.set({ locked: true }),
+    unlock: () => page.set({ locked: false }),
+    async afterAuth(signup) {
+      page.signup = signup
+      page.set({ phase: 'welcome' })
+    },
+    async saveProfiles(list) {
+      const same = (one?: Profile) => list.find(({ id }) => id === one?.id) ?? one
+      setState(state => ({ ...state, profs: list, prof: same(state.prof) }))
+    },
+    async enterProfile(prof) {
+      page.set({ prof, phase: 'app', dlg: undefined })
+    },
+    switchProfile: () => page.set({ prof: undefined, phase: 'welcome', locked: false, keep: { on: false } }),
+    async patchSelf(change) {
+      const prof = change(page.state.prof!)
+      await app.saveProfiles!(page.state.profs.map(other => (other.id === prof.id ? prof : other)))
+      return prof
+    },
+  }
+  return (
+    <AppContext value={app as App}>
+      {state.phase === 'login' && <LoginScreen />}
+      {state.phase === 'signup' && <SignupWizard />}
+    </AppContext>
+  )
+}
+
+declare global {
+  var accounts: typeof page
+}
+globalThis.accounts = page
+
+createRoot(document.getElementById('app')!).render(<MadeUpApp />)
+authService.ready().then(() => page.set({ phase: takeGoogleReturn() === 'signup' ? 'signup' : 'login' }))
