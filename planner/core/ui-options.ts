@@ -75,12 +75,20 @@ export async function saveUiOptions(): Promise<void> {
   if (bound) await save(bound)
 }
 
-/** Forgets the options, unsaved changes included: before the tree is emptied, and at sign-out. */
+/** Forgets the options at sign-out, unsaved changes included. */
 export function resetUiOptions(): void {
   if (!bound) return
   clearTimeout(bound.timer)
   bound.changes = []
   bound = undefined
+}
+
+/** The tree's options are being deleted: what was still to be written for them must not bring them back. */
+export function emptyUiOptions(tree: string): void {
+  if (bound?.tree !== tree) return
+  clearTimeout(bound.timer)
+  bound.changes = []
+  bound.options = {}
 }
 
 export function countMaterialUse(name: string): void {

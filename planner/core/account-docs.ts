@@ -1,0 +1,132 @@
+import { isDataImage } from '../../common/image.ts'
+import { readLocal, writeLocal } from '../../common/local-storage.ts'
+import { isHexColour } from '../../common/text.ts'
+import { type Profile, profileDataKey } from './app/profile.ts'
+import type { CloudStore } from './cloud/store.ts'
+import { eachOf } from './pace.ts'
+import { filled, isRecord, listOf, recordOf, textOf, textsOf } from './stored.ts'
+import { emptyUiOptions } from './ui-options.ts'
+
+/** Where an account's documents lie. Every profile has a tree of its own; the administrator's holds the club too. */
+
+export function profilesPath(uid: string): string {
+  return `${accountPath(uid)}_profiles`
+}
+
+/** Marks that the account's sign-up was completed. */
+export function metaPath(uid: string): string {
+  return `${accountPath(uid)}_meta`
+}
+
+export function adminTreePath(uid: string): string {
+  return `${accountPath(uid)}_plan`
+}
+
+export function treePath(uid: string, profile: Pick<Profile, 'id' | 'dk' | 'admin'>): string {
+  return profileDataKey(profile) === 'root' ? adminTreePath(uid) : `${accountPath(uid)}_pf_${profile.id}`
+}
+
+function accountPath(uid: string): string {
+  return `data/users/${uid}/a_${uid}`
+}
+
+export interface ProfileList {
+  readonly list: readonly Profile[]
+  /** Texts that travel with the profiles. */
+  readonly cats: readonly string[]
+}
+
+/** The profiles document; a missing or unreadable one holds nobody. */
+export function readProfiles(document: unknown): ProfileList {
+  const { list, cats } = recordOf(parsed(document))
+  return { list: listOf(list).filter(isRecord).map(profileOf), cats: textsOf(cats) }
+}
+
+export function profilesDocument({ list, cats }: ProfileList): object {
+  return { v: 2, json: JSON.stringify({ list, cats }) }
+}
+
+/** True for a document in which nobody was ever entered, not for one that can't be read. */
+export function holdsNoProfile(document: unknown): boolean {
+  if (!recordOf(document).json) return true
+  const content = parsed(document)
+  if (!isRecord(content)) return false
+  return content.list === undefined || (Array.isArray(content.list) && !content.list.length)
+}
+
+function parsed(document: unknown): unknown {
+  try {
+    return JSON.parse(textOf(recordOf(document).json))
+  } catch {
+    return undefined
+  }
+}
+
+/** Fields that this version doesn't know stay: profiles are written back whole. */
+function profileOf(stored: Readonly<Record<string, unknown>>): Profile {
+  const { color, photo, ...rest } = stored
+  return {
+    ...rest,
+    id: textOf(stored.id),
+    name: textOf(stored.name),
+    admin: stored.admin === true,
+    ...filled({ color: isHexColour(color) ? color : '', photo: isDataImage(photo) ? photo : '' }),
+  }
+}
+
+/** Writes the mark of a completed sign-up, once on each device. Whatever fails is done at the next sign-in. */
+export async function markOnboarded(store: CloudStore, uid: string): Promise<void> {
+  const key = `velmar-norba-onb-${uid}`
+  if (readLocal(key) !== null) return
+  try {
+    await store.doc(metaPath(uid)).set({ onboarded: true, t: Date.now() })
+    writeLocal(key, '1')
+  } catch {
+    // Tried again.
+  }
+}
+
+/** Documents of the administrator's options that belong to the whole club. */
+export function isClubOptsDoc(id: string): boolean {
+  return ['club', 'club_antes', 'eqclub', 'equipos'].includes(id) || id.startsWith('eqx_')
+}
+
+export interface WipeOptions {
+  /** The club's documents go with the administrator's tree. */
+  readonly all?: boolean
+  /** Leaves all options. */
+  readonly keepOpts?: boolean
+  /** Leaves the tree's own document, the draft of the open session editor. */
+  readonly noMeta?: boolean
+}
+
+/**
+ * Deletes a profile's data. The server is asked what there is, since the device may know only a part; without an
+ * answer the call fails and nothing is deleted.
+ */
+export async function wipeProfileData(
+  store: CloudStore,
+  tree: string,
+  profile: Pick<Profile, 'dk' | 'admin'>,
+  { all, keepOpts, noMeta }: WipeOptions = {},
+): Promise<void> {
+  const keepsClub = profileDataKey(profile) === 'root' && !all
+  const paths = async (collection: string, isDeleted = (_id: string) => true) => {
+    const { docs } = await store.doc(tree).collection(collection).getFromServer()
+    return docs.filter(doc => isDeleted(doc.id)).map(doc => `${tree}/${collection}/${doc.id}`)
+  }
+
+  const sessions = await paths('saved')
+  const found: string[] = []
+  await eachOf(sessions, 8, async session => {
+    found.push(...(await paths(`${session.slice(tree.length + 1)}/blocks`)))
+  })
+  found.push(...sessions)
+  for (const collection of ['exb', 'ex', 'blocks', 'wk', 'cal']) found.push(...(await paths(collection)))
+  if (!keepOpts) {
+    found.push(...(await paths('opts', id => !keepsClub || !isClubOptsDoc(id))))
+    emptyUiOptions(tree)
+  }
+  if (!noMeta) found.push(tree)
+  await store.deleteDocs(found)
+}
