@@ -1,0 +1,192 @@
+import { expect, test } from 'vitest'
+import { arcDegF } from './angles.ts'
+import type { MoveMarks } from './drag.ts'
+import { angBad, type MoveContext, moveBody, moveJoint } from './joints.ts'
+import { angleFrom, DEGREE, distance, type Point, polar } from './points.ts'
+import { preset } from './presets.ts'
+import { blank, type FigureItem, type FigureSheet } from './sheet.ts'
+import { type FullPose, type Joint, L, PAR } from './skeleton.ts'
+import { nearSurf, pen, surfaces } from './surfaces.ts'
+
+const drag: MoveMarks = {}
+const free: MoveContext = { magnet: false, grid: false, free: false, viewWidth: 300, drag }
+const magnet: MoveContext = { ...free, magnet: true }
+
+function standing(view: FigureSheet['vista'] = 'lado') {
+  const sheet = blank(view)
+  return { sheet, pose: sheet.frames.ini as FullPose }
+}
+
+/** Leads a joint to a point as a finger does, in many small steps; `each` looks at every one of them. */
+function lead(
+  { sheet, pose }: ReturnType<typeof standing>,
+  joint: Joint,
+  to: Point,
+  ctx: MoveContext,
+  each?: () => void,
+) {
+  const from = pose[joint]
+  for (let step = 1; step <= 60; step++) {
+    const at = (axis: 0 | 1) => from[axis] + ((to[axis] - from[axis]) * step) / 60
+    moveJoint(sheet, pose, joint, [at(0), at(1)], ctx)
+    each?.()
+  }
+}
+
+const BONES: [Joint, number][] = [
+  ['cuello', L.cuello],
+  ['cabeza', L.cabeza],
+  ...(['D', 'I'] as const).flatMap((s): [Joint, number][] => [
+    [`codo${s}`, L.brazo],
+    [`mano${s}`, L.ante],
+    [`rodilla${s}`, L.muslo],
+    [`pie${s}`, L.tibia],
+  ]),
+]
+
+function expectWholeBones(pose: FullPose) {
+  for (const [joint, length] of BONES)
+    expect(distance(pose[joint], pose[PAR[joint as keyof typeof PAR]]), joint).toBeCloseTo(length, 1)
+}
+
+test('a hand out of reach stretches the arm towards the finger and takes the elbow along', () => {
+  const it = standing()
+  const elbow = it.pose.codoD
+  lead(it, 'manoD', [349, 79], free)
+  expect(distance(it.pose.manoD, [272.5, 79.2])).toBeLessThan(2)
+  expect(distance(it.pose.codoD, elbow)).toBeGreaterThan(20)
+  expect(drag.ik).toBe('codoD')
+  expectWholeBones(it.pose)
+})
+
+test('an elbow stays bent to its side while the hand comes back', () => {
+  const it = standing()
+  const bend = () => {
+    const { hombroD, codoD, manoD } = it.pose
+    return Math.sin(angleFrom(hombroD, manoD) - angleFrom(hombroD, codoD))
+  }
+  const before = Math.sign(bend())
+  lead(it, 'manoD', [240, 60], free)
+  lead(it, 'manoD', [225, 120], free)
+  expect(Math.sign(bend())).toBe(before)
+})
+
+test('any series of drags leaves every bone its length and nobody under the floor', () => {
+  for (const view of ['lado', 'frente', 'espalda'] as const)
+    for (const ctx of [free, magnet, { ...magnet, grid: true }]) {
+      const it = standing(view)
+      const goals: [Joint, Point][] = [
+        ['manoI', [120, 300]],
+        ['pieD', [300, 330]],
+        ['cadera', [150, 230]],
+        ['cabeza', [400, 100]],
+        ['codoD', [100, 40]],
+        ['pieI', [90, 120]],
+        ['cadera', [260, 60]],
+        ['cuello', [330, 290]],
+      ]
+      for (const [joint, to] of goals) lead(it, joint, to, ctx)
+      expectWholeBones(it.pose)
+      expect(pen(it.pose, ['pieD', 'pieI', 'manoD', 'manoI', 'cabeza', 'cadera'])).toBeLessThan(0.6)
+    }
+})
+
+test.each([free, magnet])('a foot never goes through the floor', ctx => {
+  const it = standing()
+  lead(it, 'pieD', [200, 330], ctx, () => expect(it.pose.pieD[1]).toBeLessThanOrEqual(264.02))
+})
+
+test('a knee stops 20° past straight, and one that was further on can be moved', () => {
+  const it = standing()
+  const { rodillaD: knee, pieD: foot } = it.pose
+  const straight = angleFrom(knee, foot)
+  for (let step = 1; step <= 90; step++)
+    moveJoint(it.sheet, it.pose, 'pieD', polar(knee, L.tibia, straight * (1 - step / 90)), free)
+  expect(distance(it.pose.pieD, [220.8, 259.1])).toBeLessThan(0.5)
+
+  it.pose.pieD = polar(knee, L.tibia, straight - 60 * DEGREE)
+  expect(angBad(it.sheet, it.pose)).toBe(true)
+  const target = polar(knee, L.tibia, straight - 50 * DEGREE)
+  moveJoint(it.sheet, it.pose, 'pieD', target, free)
+  expect(distance(it.pose.pieD, target)).toBeLessThan(0.01)
+})
+
+test('the hip leaves the feet where they are until the legs are straight; the floor never holds it', () => {
+  const it = standing()
+  const feet = [it.pose.pieD, it.pose.pieI]
+  lead(it, 'cadera', [190, 215], magnet)
+  expect([it.pose.pieD, it.pose.pieI]).toEqual(feet)
+  expect(it.pose.rodillaD[0]).toBeGreaterThan(it.pose.cadera[0] + 20)
+  for (const y of [250, 254, 256.4])
+    lead(it, 'cadera', [190, y], magnet, () => expect(drag.snapAt === 'cadera').toBe(false))
+
+  lead(it, 'cadera', [190, 100], free)
+  expect(it.pose.pieD[1]).toBeCloseTo(208, 0)
+  expectWholeBones(it.pose)
+})
+
+test('a round angle holds a joint that turns slowly, and no other angle takes over meanwhile', () => {
+  const { sheet } = standing()
+  const pose = preset('colgado', 'lado')
+  sheet.arcs = [
+    { id: 'rodilla', g: 'rodilla', s: 'D', m: 'mp' },
+    { id: 'vertical', g: 'rodilla', s: 'D', m: 'pv' },
+  ]
+  // The thigh lies 13° below level, so that both angles become round at different moments.
+  moveJoint(sheet, pose, 'rodillaD', polar(pose.caderaD, L.muslo, 13 * DEGREE), free)
+  const knee = pose.rodillaD
+  const held: string[] = []
+  for (let finger = 15; finger <= 130; finger += 0.5) {
+    moveJoint(sheet, pose, 'pieD', polar(knee, L.tibia, finger * DEGREE), magnet)
+    const hold = drag.angHold
+    if (!hold) continue
+    const arc = sheet.arcs.find(({ id }) => id === hold.id)!
+    expect(Math.abs(arcDegF(sheet, pose, arc)! - hold.degrees)).toBeLessThanOrEqual(0.2)
+    held.push(`${hold.id} ${hold.degrees}`)
+  }
+  // Each holds through about 6° of the finger's way, in one piece.
+  const pieces = held.filter((hold, i) => hold !== held[i - 1])
+  expect(pieces.filter(hold => hold === 'rodilla 90')).toHaveLength(1)
+  expect(held.filter(hold => hold === 'rodilla 90').length).toBeGreaterThanOrEqual(10)
+})
+
+test('stretched, an elbow takes the hand along and the upper arm grows', () => {
+  const it = standing()
+  const forearm = [it.pose.manoD[0] - it.pose.codoD[0], it.pose.manoD[1] - it.pose.codoD[1]]
+  moveJoint(it.sheet, it.pose, 'codoD', [280, 100], { ...free, free: true })
+  const { codoD, manoD, hombroD } = it.pose
+  expect(codoD).toEqual([280, 100])
+  expect([manoD[0] - codoD[0], manoD[1] - codoD[1]]).toEqual(forearm.map(n => expect.closeTo(n)))
+  expect(distance(hombroD, codoD)).toBeGreaterThan(80)
+})
+
+const box: FigureItem = { id: 'c', t: 'e_cajon', x: 300, y: 270, esc: true }
+
+test('the whole figure steps onto a box and never sinks into the floor', () => {
+  const it = standing()
+  it.sheet.items = [box]
+  const { cadera, pieD } = it.pose
+  const onTop: Point = [300 - (pieD[0] - cadera[0]), 207.5 - 6 - (pieD[1] - cadera[1]) + 5]
+  moveBody(it.sheet, it.pose, onTop, magnet)
+  expect(Math.min(it.pose.pieD[1], it.pose.pieI[1])).toBeCloseTo(201.5)
+  expect(drag.snapAt).toMatch(/^pie/)
+  moveBody(it.sheet, it.pose, [200, 260], free)
+  expect(Math.max(it.pose.pieD[1], it.pose.pieI[1])).toBeCloseTo(264)
+})
+
+test('what is held or turned offers no surface; a bar lies in the hand', () => {
+  const { sheet } = standing()
+  const count = (...items: FigureItem[]) => surfaces({ ...sheet, items }).length
+  const roller: FigureItem = { id: 'f', t: 'foam', x: 250, y: 270 }
+  expect([count(), count(roller), count({ ...roller, r: 15 }), count({ ...roller, r: 360 })]).toEqual([
+    1, 2, 1, 2,
+  ])
+  expect(count({ ...roller, att: 'manoD' })).toBe(1)
+
+  const pose = preset('colgado', 'lado')
+  const hanging = { sheet: { ...sheet, items: [{ ...box, t: 'e_dominadas', x: 200 }] }, pose }
+  moveJoint(hanging.sheet, pose, 'manoD', [200, -14], { ...magnet, free: true })
+  expect(pose.manoD).toEqual([200, -17.5])
+  expect(nearSurf(hanging.sheet, 'manoD', [200, -40], 30)).toBe(true)
+  expect(nearSurf(hanging.sheet, 'manoD', [200, 100], 30)).toBe(false)
+})

@@ -1,0 +1,400 @@
+import { ANG_OK, arcDegF } from './angles.ts'
+import type { MoveMarks } from './drag.ts'
+import { angleFrom, clamp, DEGREE, distance, minus, type Point, plus, polar, wrap } from './points.ts'
+import type { FigureSheet } from './sheet.ts'
+import { desc, FLOOR, JOINTS, type Joint, PAR, type Pose, points, SIDES, shift, stemOf } from './skeleton.ts'
+import {
+  beside,
+  jOff,
+  lowestJoint,
+  pen,
+  SNAP_J,
+  type SnapSurface,
+  snapPoint,
+  surfaces,
+  touching,
+} from './surfaces.ts'
+
+/** What shapes a move besides the sheet, and where it leaves word of what caught or followed the joint. */
+export interface MoveContext {
+  magnet: boolean
+  grid: boolean
+  /** Bones stretch. */
+  free: boolean
+  /** The width of what the stage shows: zoomed in, the magnet reaches less far. */
+  viewWidth: number
+  drag: MoveMarks
+}
+
+/**
+ * Moves a joint of the pose, in place, towards a point: limbs keep their length, nothing goes through the floor,
+ * and knees, hips and neck bend as far as they can.
+ */
+export function moveJoint(
+  sheet: FigureSheet,
+  pose: Pose,
+  joint: Joint,
+  point: Point,
+  ctx: MoveContext,
+): void {
+  ctx.drag.snapAt = null
+  if (joint === 'cadera') {
+    moveHip(sheet, pose, point, ctx)
+    return
+  }
+  const [from, parent] = [pose[joint], pose[PAR[joint]]]
+  if (!from || !parent) return
+  const set = [joint, ...desc(joint)].filter(it => pose[it])
+  const limb = ['mano', 'pie'].includes(stemOf(joint))
+  if (ctx.free) stretch(sheet, pose, joint, set, minus(point, from), ctx)
+  else if (!limb || !ikMove(sheet, pose, joint, point, ctx))
+    turn(sheet, pose, joint, set, parent, angleFrom(parent, point), ctx)
+}
+
+/** Moves the whole mannequin, its hip to the point. */
+export function moveBody(sheet: FigureSheet, pose: Pose, point: Point, ctx: MoveContext): void {
+  ctx.drag.snapAt = null
+  let step = minus(point, pose.cadera)
+  if (ctx.magnet) {
+    const list = surfaces(sheet)
+    const caught = SNAP_J.flatMap(joint => {
+      const at = pose[joint]
+      const snap = at && snapPoint(list, joint, plus(at, step), thr(ctx))
+      return snap ? [{ joint, snap }] : []
+    }).reduce<{ joint: Joint; snap: { dx: number; dy: number; a: number } } | null>(
+      (best, it) => (best && best.snap.a <= it.snap.a ? best : it),
+      null,
+    )
+    const dot = !caught && ctx.grid && gdot(plus(pose.cadera, step))
+    if (caught) {
+      step = plus(step, [caught.snap.dx, caught.snap.dy])
+      ctx.drag.snapAt = caught.joint
+    } else if (dot) {
+      step = minus(dot, pose.cadera)
+      ctx.drag.snapAt = 'cadera'
+    }
+  }
+  const all = points(pose).map(([joint]) => joint)
+  const moved = moveSet(pose, all, step)
+  const below = pen(moved, all)
+  if (below) ctx.drag.snapAt ??= lowestJoint(moved, all)
+  shift(pose, [step[0], step[1] - below])
+}
+
+const GRID = 20
+const GTOL = 7
+const IK_TOL = 5
+
+/** How near a joint must come to be caught. */
+export function thr({ viewWidth }: Pick<MoveContext, 'viewWidth'>): number {
+  return Math.max(9, 0.035 * viewWidth)
+}
+
+/** The dot of the grid that is close enough. */
+export function gdot(at: Point, tolerance = GTOL): Point | null {
+  const dot = at.map(value => Math.round(value / GRID) * GRID) as Point
+  return distance(at, dot) < tolerance ? dot : null
+}
+
+function moveSet(pose: Pose, set: readonly Joint[], step: Point): Pose {
+  const moved = { ...pose }
+  for (const joint of set) moved[joint] = plus(pose[joint]!, step)
+  return moved
+}
+
+function turnSet(pose: Pose, set: readonly Joint[], centre: Point, angle: number): Pose {
+  const turned = { ...pose }
+  for (const joint of set) {
+    const at = pose[joint]!
+    turned[joint] = polar(centre, distance(centre, at), angleFrom(centre, at) + angle)
+  }
+  return turned
+}
+
+/** Moves a joint with all that hangs on it; the bone to its parent changes its length. */
+function stretch(
+  sheet: FigureSheet,
+  pose: Pose,
+  joint: Joint,
+  set: readonly Joint[],
+  wanted: Point,
+  ctx: MoveContext,
+): void {
+  const from = pose[joint]!
+  let step = wanted
+  if (ctx.magnet) {
+    const target = plus(from, wanted)
+    const snap = SNAP_J.includes(joint) && snapPoint(surfaces(sheet), joint, target, thr(ctx))
+    const dot = !snap && ctx.grid && gdot(target)
+    if (snap) step = plus(wanted, [snap.dx, snap.dy])
+    else if (dot) step = minus(dot, from)
+    if (snap || dot) ctx.drag.snapAt = joint
+  }
+  const moved = moveSet(pose, set, step)
+  const below = pen(moved, set)
+  if (below)
+    ctx.drag.snapAt =
+      lowestJoint(
+        moved,
+        set.filter(it => SNAP_J.includes(it)),
+      ) ?? joint
+  Object.assign(pose, moveSet(pose, set, [step[0], step[1] - below]))
+}
+
+/** Turns a joint with all that hangs on it about its parent, as far as floor and body allow. */
+function turn(
+  sheet: FigureSheet,
+  pose: Pose,
+  joint: Joint,
+  set: readonly Joint[],
+  parent: Point,
+  wanted: number,
+  ctx: MoveContext,
+): void {
+  const from = pose[joint]!
+  const length = distance(parent, from)
+  const start = angleFrom(parent, from)
+  let angle = wanted
+  if (ctx.magnet) {
+    const caught =
+      length > 0 &&
+      (surfaceAngle(sheet, joint, parent, length, wanted, ctx) ?? dotAngle(parent, length, wanted, ctx))
+    if (typeof caught === 'number') {
+      angle = caught
+      ctx.drag.snapAt = joint
+      ctx.drag.angHold = null
+    } else {
+      const at = (direction: number) => turnSet(pose, set, parent, direction - start)
+      angle += roundAngle(sheet, at, wanted, ctx)
+    }
+  }
+  let step = wrap(angle - start)
+  if (pen(pose, set) <= 0.01) {
+    const sinks = (part: number) => pen(turnSet(pose, set, parent, step * part), set) > 0.01
+    if (sinks(1)) {
+      step *= largest(sinks)
+      ctx.drag.snapAt = lowestJoint(turnSet(pose, set, parent, step), set)
+    }
+  }
+  if (!angBad(sheet, pose)) {
+    const breaks = (part: number) => angBad(sheet, turnSet(pose, set, parent, step * part))
+    if (breaks(1)) step *= largest(breaks)
+  }
+  Object.assign(pose, turnSet(pose, set, parent, step))
+}
+
+/** The largest part of a movement that is still allowed. */
+function largest(forbidden: (part: number) => boolean): number {
+  let [good, bad] = [0, 1]
+  for (let round = 0; round < 14; round++) {
+    const half = (good + bad) / 2
+    if (forbidden(half)) bad = half
+    else good = half
+  }
+  return good
+}
+
+/** The angle at which the joint touches the first surface that catches it. */
+function surfaceAngle(
+  sheet: FigureSheet,
+  joint: Joint,
+  parent: Point,
+  length: number,
+  wanted: number,
+  ctx: MoveContext,
+): number | null {
+  if (!SNAP_J.includes(joint)) return null
+  const candidate = polar(parent, length, wanted)
+  for (const surface of surfaces(sheet)) {
+    if (!beside(candidate, surface, surface.vert ? 6 : 12)) continue
+    const touch = circleTouch(joint, parent, length, candidate, surface, thr(ctx))
+    if (touch && beside(touch, surface, 6)) return angleFrom(parent, touch)
+  }
+  return null
+}
+
+/** Where the joint's circle around its parent meets the line on which it touches a surface. */
+function circleTouch(
+  joint: Joint,
+  parent: Point,
+  length: number,
+  candidate: Point,
+  surface: SnapSurface,
+  reach: number,
+): Point | null {
+  const [axis, other] = surface.vert ? ([0, 1] as const) : ([1, 0] as const)
+  const target = touching(joint, candidate, surface)
+  const off = target - parent[axis]
+  if (Math.abs(target - candidate[axis]) >= reach || Math.abs(off) > length) return null
+  const half = Math.sqrt(length ** 2 - off ** 2)
+  const nearer = candidate[other] < parent[other] ? -half : half
+  const touch: Point = [0, 0]
+  touch[axis] = target
+  touch[other] = parent[other] + nearer
+  return touch
+}
+
+function dotAngle(parent: Point, length: number, wanted: number, { grid }: MoveContext): number | null {
+  const dot = grid && gdot(polar(parent, length, wanted))
+  return dot && Math.abs(distance(parent, dot) - length) < 4 ? angleFrom(parent, dot) : null
+}
+
+/** How far to turn on so that a measured angle becomes a round one; a held angle keeps its hold. */
+function roundAngle(
+  sheet: FigureSheet,
+  poseAt: (direction: number) => Pose,
+  wanted: number,
+  ctx: MoveContext,
+): number {
+  if (!sheet.arcs.length) return 0
+  const [before, after] = [poseAt(wanted - 3 * DEGREE), poseAt(wanted + 3 * DEGREE)]
+  const changing = sheet.arcs.filter(arc => {
+    const [a, b] = [arcDegF(sheet, before, arc), arcDegF(sheet, after, arc)]
+    return a !== null && b !== null && Math.abs(b - a) > 2
+  })
+  let best: { offset: number; id: string; degrees: number } | null = null
+  for (let offset = -3; changing.length && offset <= 3; offset += 0.25) {
+    const trial = poseAt(wanted + offset * DEGREE)
+    for (const arc of changing) {
+      const value = arcDegF(sheet, trial, arc)!
+      const degrees = ANG_OK.reduce((a, b) => (Math.abs(b - value) < Math.abs(a - value) ? b : a))
+      const held = ctx.drag.angHold
+      if (Math.abs(degrees - value) > 0.2) continue
+      if (held && (held.id !== arc.id || held.degrees !== degrees)) continue
+      if (!best || Math.abs(offset) < Math.abs(best.offset)) best = { offset, id: arc.id, degrees }
+    }
+  }
+  ctx.drag.angHold = best && { id: best.id, degrees: best.degrees }
+  return (best?.offset ?? 0) * DEGREE
+}
+
+/**
+ * A hand or foot beyond the reach of its forearm or shin takes the elbow or knee along, bent to the side it was.
+ * Answers whether it dealt with the move: it also does when no bend is possible and the limb stays.
+ */
+export function ikMove(
+  sheet: FigureSheet,
+  pose: Pose,
+  joint: Joint,
+  point: Point,
+  ctx: MoveContext,
+): boolean {
+  ctx.drag.ik = null
+  const middle = PAR[joint as keyof typeof PAR]
+  const [end, mid, root] = [pose[joint], pose[middle], pose[PAR[middle as keyof typeof PAR]]]
+  if (!end || !mid || !root) return false
+  const [a, b] = [distance(root, mid), distance(mid, end)]
+  const away = distance(mid, point)
+  if (away <= b + IK_TOL || a < 1 || b < 1) return false
+
+  // The forearm's end is where the hand lets go of its circle: from there the elbow follows without a jump.
+  let target = polar(mid, away - IK_TOL, angleFrom(mid, point))
+  const snap = ctx.magnet && snapPoint(surfaces(sheet), joint, target, thr(ctx))
+  if (snap) target = plus(target, [snap.dx, snap.dy])
+  target[1] = Math.min(target[1], FLOOR - jOff(joint))
+  const aim = polar(root, Math.min(distance(root, target), a + b - 0.01), angleFrom(root, target))
+
+  let bend = mid
+  for (let round = 0; round < 8; round++) {
+    bend = polar(aim, b, angleFrom(aim, bend))
+    bend = polar(root, a, angleFrom(root, bend))
+  }
+  const reached = polar(bend, b, angleFrom(bend, aim))
+  const sunk = (at: Point) => at[1] > FLOOR - jOff(middle) + 0.5
+  if (sunk(bend)) return false
+
+  const bent = (at: Point): Pose => ({ ...pose, [middle]: at, [joint]: reached })
+  if (angBad(sheet, bent(bend)) && !angBad(sheet, pose)) {
+    const line = angleFrom(root, reached)
+    bend = polar(root, distance(root, bend), 2 * line - angleFrom(root, bend))
+    if (sunk(bend) || angBad(sheet, bent(bend))) return true
+  }
+  Object.assign(pose, bent(bend))
+  ctx.drag.ik = middle
+  if (snap && distance(reached, target) < 3) ctx.drag.snapAt = joint
+  return true
+}
+
+const TOLERANCE = 2
+/** How far the body bends, in degrees. */
+const ANGLIM = {
+  lado: { knee: [-18, 160], hip: [-172, 68], head: [-80, 60] },
+  frente: { knee: [-165, 165], hip: [-185, 185], head: [-65, 65] },
+} as const
+
+/** A knee, a hip or the neck is bent as no body bends. */
+export function angBad(sheet: FigureSheet, pose: Pose): boolean {
+  const side = sheet.vista === 'lado'
+  const limits = ANGLIM[side ? 'lado' : 'frente']
+  const bad = (angle: number, [min, max]: readonly [number, number]) => {
+    const degrees = (wrap(angle) / DEGREE) * (side ? sheet.dir : 1)
+    return degrees < min - TOLERANCE || degrees > max + TOLERANCE
+  }
+  const { cadera, cuello, cabeza } = pose
+  const trunk = angleFrom(cuello, cadera)
+  if (cabeza && bad(angleFrom(cuello, cabeza) - angleFrom(cadera, cuello), limits.head)) return true
+  return SIDES.some(s => {
+    const [hip, knee, foot] = [pose[`cadera${s}`], pose[`rodilla${s}`], pose[`pie${s}`]]
+    if (!hip || !knee || !foot) return false
+    const thigh = angleFrom(hip, knee)
+    return bad(angleFrom(knee, foot) - thigh, limits.knee) || bad(thigh - trunk, limits.hip)
+  })
+}
+
+/** All that moves with the hip while the feet stay. */
+const UPPER = JOINTS.filter(joint => !/^(rodilla|pie)/.test(joint))
+
+export function moveHip(sheet: FigureSheet, pose: Pose, point: Point, ctx: MoveContext): void {
+  let step = minus(point, pose.cadera)
+  if (ctx.magnet) {
+    const snap = snapPoint(surfaces(sheet), 'cadera', point, thr(ctx))
+    // Who sits down on the floor goes through it with every joint: the floor line must not hold the hip.
+    const floor = FLOOR - jOff('cadera')
+    const refused = !snap || (snap.dy !== 0 && Math.abs(point[1] + snap.dy - floor) < 0.5)
+    const dot = refused && ctx.grid && gdot(point)
+    if (!refused) step = plus(step, [snap.dx, snap.dy])
+    else if (dot) step = minus(dot, pose.cadera)
+    if (!refused || dot) ctx.drag.snapAt = 'cadera'
+  }
+  const upper = UPPER.filter(joint => pose[joint])
+  const moved = moveSet(pose, upper, step)
+  const below = pen(moved, upper)
+  if (below) {
+    ctx.drag.snapAt = lowestJoint(
+      moved,
+      upper.filter(joint => SNAP_J.includes(joint)),
+    )
+    step = [step[0], step[1] - below]
+  }
+  const result = moveSet(pose, upper, step)
+  for (const s of SIDES) Object.assign(result, plantedLeg(sheet, pose, result, s))
+  Object.assign(pose, result)
+}
+
+/** The leg between a moved hip and a foot that stays, as long as the leg reaches it. */
+function plantedLeg(sheet: FigureSheet, before: Pose, after: Pose, s: 'D' | 'I'): Partial<Pose> {
+  const [oldHip, oldKnee, foot, hip] = [
+    before[`cadera${s}`],
+    before[`rodilla${s}`],
+    before[`pie${s}`],
+    after[`cadera${s}`],
+  ]
+  if (!oldHip || !oldKnee || !foot || !hip) return {}
+  const [thigh, shin] = [distance(oldHip, oldKnee), distance(oldKnee, foot)]
+  const line = angleFrom(hip, foot)
+  const reach = distance(hip, foot)
+  if (reach >= thigh + shin - 0.01)
+    return { [`rodilla${s}`]: polar(hip, thigh, line), [`pie${s}`]: polar(hip, thigh + shin, line) }
+
+  const span = Math.max(reach, Math.abs(thigh - shin) + 0.01)
+  const bend = Math.acos(clamp((thigh ** 2 - shin ** 2 + span ** 2) / (2 * thigh * span), -1, 1))
+  const [one, other] = [polar(hip, thigh, line + bend), polar(hip, thigh, line - bend)]
+  const side = cross(minus(foot, oldHip), minus(oldKnee, oldHip))
+  if (Math.abs(side) > 0.08 * thigh * shin) return { [`rodilla${s}`]: side > 0 ? one : other }
+  const outward = (knee: Point) => (sheet.vista === 'lado' ? knee[0] * sheet.dir : Math.abs(knee[0] - hip[0]))
+  return { [`rodilla${s}`]: outward(one) > outward(other) ? one : other }
+}
+
+function cross(a: Point, b: Point): number {
+  return a[0] * b[1] - a[1] * b[0]
+}
