@@ -46,9 +46,14 @@ export async function renderBoardImage(
     showsFooter(options) ? ifReadable(logoSource) : undefined,
     pageFonts(),
   ])
-  const { markup, ...content } = withBoard(deepClone(board), () => compose(options, fonts))
+  const { markup, ...content } = withBoard(copyOf(board), () => compose(options, fonts))
   const field = await loadImage(`data:image/svg+xml;charset=utf-8,${encodeURIComponent(String(markup))}`)
   return paintExport({ ...content, coach, field, crest, logo })
+}
+
+/** Composing moves items; strokes are never changed in place, and there may be very many. */
+function copyOf(board: Board): Board {
+  return { ...board, items: deepClone(board.items) }
 }
 
 type Composition = Pick<ExportContent, 'layout' | 'bg' | 'title' | 'legend'> & { markup: Markup }
