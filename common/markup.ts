@@ -25,10 +25,20 @@ export function svg(parts: TemplateStringsArray, ...values: MarkupValue[]): Mark
 
 /** A number as markup writes it: at most `decimals` places, never "NaN", "1e-7" or "-0". */
 export function fixed(value: number, decimals = 2): string {
-  if (!Number.isFinite(value)) return '0'
-  const text = value.toFixed(decimals)
-  const short = text.includes('.') ? text.replace(/\.?0+$/, '') : text
-  return short === '-0' ? '0' : short
+  // Put together from whole numbers: a board in motion writes thousands a frame, and fractions print slowly.
+  const unit = 10 ** decimals
+  const units = Math.round(Math.abs(value) * unit)
+  if (!Number.isSafeInteger(units)) return '0'
+  const whole = Math.floor(units / unit)
+  const sign = value < 0 && units > 0 ? '-' : ''
+  let rest = units - whole * unit
+  if (!rest) return sign + whole
+  let places = decimals
+  while (rest % 10 === 0) {
+    rest /= 10
+    places--
+  }
+  return `${sign}${whole}.${String(rest).padStart(places, '0')}`
 }
 
 const ENTITIES: Record<string, string> = {
@@ -44,7 +54,12 @@ const FORBIDDEN =
   // biome-ignore lint/suspicious/noControlCharactersInRegex: these are the characters to drop
   /[\u0000-\u0008\u000b\u000c\u000e-\u001f\ufffe\uffff]|[\ud800-\udbff](?![\udc00-\udfff])|(?<![\ud800-\udbff])[\udc00-\udfff]/g
 
+// Almost every value is a colour or a path: one look tells that nothing is to be done.
+// biome-ignore lint/suspicious/noControlCharactersInRegex: as above
+const SUSPECT = /[&<>"'\u0000-\u001f\ud800-\udfff\ufffe\uffff]/
+
 export function escapeMarkup(text: string): string {
+  if (!SUSPECT.test(text)) return text
   return text.replace(FORBIDDEN, '').replace(/[&<>"']/g, found => ENTITIES[found]!)
 }
 

@@ -12,6 +12,7 @@ import {
   measureHitSvg,
   zoneNameSize,
 } from './measures.ts'
+import { simplifyPolyline } from './polyline.ts'
 import { BOARD_FONT, shapesToSvg } from './shapes.ts'
 import { tokenPicture } from './token-picture.ts'
 import type { BoardItem, LineItem, MaterialItem, TextItem, Theme, ZoneItem } from './types.ts'
@@ -114,7 +115,8 @@ function linePicture(line: LineItem, theme: Theme, u: number): ItemPicture {
     art,
     grip() {
       const width = Math.min(1.7 * u, Math.max(0.45 * u, 26 / boardContext.ppu()))
-      return svg`<path d="${polylinePathD(buildLinePath(line, u).pts)}" fill="none" stroke="${INVISIBLE}" stroke-width="${round2(width)}" stroke-linecap="round"/>`
+      const way = simplifyPolyline(buildLinePath(line, u).pts, 0.05 * u)
+      return svg`<path d="${polylinePathD(way)}" fill="none" stroke="${INVISIBLE}" stroke-width="${round2(width)}" stroke-linecap="round"/>`
     },
   }
 }

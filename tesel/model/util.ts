@@ -41,7 +41,9 @@ export function lerpPoint(a: Point, b: Point, t: number): Point {
 }
 
 export function pointDistance(a: Point, b: Point): number {
-  return Math.hypot(b.x - a.x, b.y - a.y)
+  // Runs for every point of every path of a moving board; `Math.hypot` takes ten times as long.
+  const [dx, dy] = [b.x - a.x, b.y - a.y]
+  return Math.sqrt(dx * dx + dy * dy)
 }
 
 /** The point at `t` of the quadratic curve from `p0` to `p2`. */
