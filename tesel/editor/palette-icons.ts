@@ -70,7 +70,8 @@ function tokenPicture(key: string): Markup {
     ...preset?.set,
     label: '',
   }
-  return wide(svg`<g transform="scale(.95)">${renderTokenSvg(token, theme, 1)}</g>`)
+  // A disc leaves its sides empty, so a narrow tile may cut them.
+  return svg`<svg viewBox="-2.8 -1.4 5.6 2.8" preserveAspectRatio="xMidYMid slice"><g transform="scale(.95)">${renderTokenSvg(token, theme, 1)}</g></svg>`
 }
 
 function materialPicture(kind: string): Markup {

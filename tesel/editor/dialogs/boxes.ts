@@ -22,9 +22,9 @@ export function confirmBox<V>(text: Markup | string, buttons: readonly ConfirmBu
   return openModal('confirm', { text, buttons, cls }) as Promise<V | null | undefined>
 }
 
-/** Asks for a line of text; null when it was left empty or dismissed. */
-export function inputBox(title: string, value = '', okText = 'Guardar') {
-  return openModal('input', { title, value, okText }) as Promise<string | null | undefined>
+/** Asks for a line of text; null when it was dismissed, and `empty` when it was left empty. */
+export function inputBox(title: string, value = '', okText = 'Guardar', empty: '' | null = null) {
+  return openModal('input', { title, value, okText, empty }) as Promise<string | null | undefined>
 }
 
 export type FolderAnswer = { name: string; color: string | null } | { del: true }

@@ -3,9 +3,9 @@ import { ModalFrame } from './modal-frame.tsx'
 import { closeModal, type ModalEntry } from './modal-store.ts'
 
 export function BoardInputDialog({ entry }: { entry: ModalEntry<'input'> }) {
-  const { title, value, okText } = entry.props
+  const { title, value, okText, empty } = entry.props
   const field = useRef<HTMLInputElement>(null)
-  const accept = () => closeModal(entry.id, field.current!.value.trim() || null)
+  const accept = () => closeModal(entry.id, field.current!.value.trim() || empty)
   return (
     <ModalFrame entry={entry} className="confirm" label={title} onEnter={accept}>
       <b className="tt">{title}</b>

@@ -9,7 +9,7 @@ beforeEach(closeAllModals)
 test('whoever opened a dialog gets the value it is closed with, once it has left the stack', async () => {
   const first = openModal('confirm', question)
   const { id } = topModal()!
-  const second = openModal('input', { title: '', value: '', okText: '' })
+  const second = openModal('input', { title: '', value: '', okText: '', empty: null })
   expect(topModal()!.id).toBe(id + 1)
 
   closeModal(id, 'sí')

@@ -19,7 +19,7 @@ export type HeaderMenu = 'views' | 'grids'
 
 export interface ModalProps {
   confirm: { text: Markup | string; buttons: readonly ConfirmButton[]; cls: string }
-  input: { title: string; value: string; okText: string }
+  input: { title: string; value: string; okText: string; empty: '' | null }
   folder: { f: { name: string; color?: string } | null }
   news: { ver: string; items: readonly string[] }
   boards: SheetProps
