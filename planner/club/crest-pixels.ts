@@ -9,7 +9,7 @@ import { type Channels, rgbToHex } from '../core/colour.ts'
 export interface Pixels {
   readonly width: number
   readonly height: number
-  readonly data: Uint8ClampedArray
+  readonly data: Uint8ClampedArray<ArrayBuffer>
 }
 
 export interface CrestEdge {

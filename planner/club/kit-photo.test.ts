@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest'
+import { kitPoints, squareAround } from './kit-photo.ts'
+
+test('clothes lie side by side in wide photos only', () => {
+  expect(kitPoints({ width: 1000, height: 700 })[0]).toEqual(['c1', 0.2, 0.5])
+  expect(kitPoints({ width: 900, height: 700 })[0]).toEqual(['c1', 0.5, 0.24])
+})
+
+test('a colour is taken from a small square that lies within the photo', () => {
+  const photo = { width: 300, height: 300 }
+  expect(squareAround(photo, 0.5, 0.24)).toEqual({ left: 145, top: 67, side: 11 })
+  expect(squareAround(photo, 0, 1)).toEqual({ left: 0, top: 289, side: 11 })
+})
