@@ -1,0 +1,339 @@
+import { useStore } from 'zustand'
+import { adminTreePath } from './account-docs.ts'
+import { CloudError, OFFLINE_NO_DATA_MSG } from './cloud/cloud-error.ts'
+import type { CloudStore, DocSnapshot } from './cloud/store.ts'
+import { setHiddenTeamNames } from './folder-store.ts'
+import {
+  addClubTeamEntry,
+  applyTeamEdits,
+  clubTeamOf,
+  findOwnTeam,
+  type ListedTeam,
+  mergedTeams,
+  sameTeams,
+  unhiddenTeams,
+} from './team-lists.ts'
+import {
+  type ClubTeam,
+  type ClubTeamList,
+  emptyClubTeamList,
+  emptyKitsAndStaff,
+  emptyOwnTeamList,
+  type KitsAndStaff,
+  type KitsPart,
+  normalizeClubTeamList,
+  normalizeKitsAndStaff,
+  normalizeOwnTeamList,
+  normalizeTeamSeason,
+  type OwnTeamList,
+  type Team,
+} from './team-model.ts'
+import { type TreeState, treeStore } from './tree-store.ts'
+
+/** Whose teams are shown, and who is at work on them. */
+export interface TeamBinding {
+  /** The account; empty without one. */
+  readonly dk: string
+  /** The tree of the profile that is shown; empty without one. */
+  readonly base: string
+  /** That tree is the administrator's. */
+  readonly root: boolean
+  /** The club teams that the shown profile carries; absent when it never had a list of them. */
+  readonly teams?: readonly string[]
+  /** The profile that is in is the administrator. */
+  readonly actorAdmin: boolean
+  /** The profile that is in is no guest. */
+  readonly canWrite: boolean
+}
+
+export interface TeamData {
+  /** The club's teams. */
+  readonly club: ClubTeamList
+  /** The shown profile's teams and groups. */
+  readonly own: OwnTeamList
+  /** The administrator's, when the shown profile is another one. */
+  readonly admin: OwnTeamList | undefined
+  /** Kits and staff that the club page shows. */
+  readonly common: KitsAndStaff
+  /** Every document was answered by the server itself: only then are lists changed without anybody asking for it. */
+  readonly sure: boolean
+  /** The club has no list of teams, as far as known. */
+  readonly clubIsMissing: boolean
+  /** What was read of kits and staff, by the document's path. Another map: something of it has changed. */
+  readonly kits: ReadonlyMap<string, KitsAndStaff>
+}
+
+interface TeamView {
+  readonly binding: TeamBinding | undefined
+  /** The club teams that the shown profile carries. */
+  readonly carried: readonly string[] | undefined
+}
+
+export type TeamState = TreeState<TeamData & TeamView>
+
+const nothing: TeamData = {
+  club: emptyClubTeamList(),
+  own: emptyOwnTeamList(),
+  admin: undefined,
+  common: emptyKitsAndStaff(),
+  sure: false,
+  clubIsMissing: false,
+  kits: new Map(),
+}
+
+/** The teams, kits and staff of the profile that is shown, and the club's list of teams. */
+export const teamStore = treeStore<TeamData, [CloudStore, TeamBinding], TeamView>(nothing, readTeams, {
+  binding: undefined,
+  carried: undefined,
+})
+
+export const getTeamStore = teamStore.getState
+
+/** What a screen needs of the state; it is painted again when that changes. */
+export function useTeamStore<S>(select: (state: TeamState) => S): S {
+  return useStore(teamStore, select)
+}
+
+/** Told of every change of the teams that show; the frame follows it with folders, places and archive. */
+export const teamSync: { sync?: (before: readonly ListedTeam[], after: readonly ListedTeam[]) => void } = {}
+
+/** What was read before shows at once when its profile is opened again. */
+const known = new Map<string, TeamData>()
+
+teamStore.subscribe((state, before) => {
+  const { tree, loaded, binding, carried, ...data } = state
+  if (loaded) known.set(tree, data)
+  if (state.own !== before.own) setHiddenTeamNames(hiddenTeamNames())
+})
+
+let cloud: CloudStore | undefined
+
+export function bindTeamStore(store: CloudStore): void {
+  cloud = store
+}
+
+export function openTeamStore(binding: TeamBinding): void {
+  teamStore.open('')
+  teamStore.setState({ binding, carried: binding.teams })
+  const before = known.get(binding.base)
+  // The club's list may have been changed from another profile since.
+  teamStore.open(binding.base, before && { ...before, club: clubListOf(binding.dk) ?? before.club })
+}
+
+function clubListOf(account: string): ClubTeamList | undefined {
+  const lists = [...known].filter(([tree]) => isOf(account, tree)).map(([, { club }]) => club)
+  return lists.sort((a, b) => b.t - a.t)[0]
+}
+
+function isOf(account: string, tree: string): boolean {
+  return tree.startsWith(`data/users/${account}/`)
+}
+
+export function dropTeamCache(account: string): void {
+  for (const tree of known.keys()) if (isOf(account, tree)) known.delete(tree)
+  if (getTeamStore().binding?.dk === account) teamStore.open('')
+}
+
+export function resetTeamStore(): void {
+  teamStore.open('')
+  teamStore.setState({ binding: undefined, carried: undefined })
+  known.clear()
+}
+
+async function readTeams(base: string, store: CloudStore, binding: TeamBinding): Promise<TeamData> {
+  const root = adminTreePath(binding.dk)
+  const option = (tree: string, name: string) => store.doc(`${tree}/opts/${name}`).get()
+  const [club, own, common, admin, adminCommon] = await Promise.all([
+    option(root, 'eqclub'),
+    option(base, 'equipos'),
+    option(base, 'eqx_todos'),
+    binding.root ? undefined : option(root, 'equipos'),
+    binding.root ? undefined : option(root, 'eqx_todos'),
+  ])
+  const answers = [club, own, common, admin, adminCommon].filter((doc): doc is DocSnapshot => !!doc)
+  return {
+    club: normalizeClubTeamList(club.data()),
+    own: normalizeOwnTeamList(own.data()),
+    admin: admin?.exists ? normalizeOwnTeamList(admin.data()) : undefined,
+    common: normalizeKitsAndStaff((common.exists ? common : adminCommon)?.data()),
+    sure: answers.every(doc => !doc.fromCache),
+    clubIsMissing: !club.exists,
+    kits: new Map(),
+  }
+}
+
+/** Reads the documents of the profile that is shown; without one nothing happens. */
+export async function readTeamStore(): Promise<void> {
+  const { binding } = getTeamStore()
+  if (binding && cloud) await teamStore.reload(cloud, binding)
+}
+
+// What is known, at once.
+
+export const clubTeams = (): readonly ClubTeam[] => getTeamStore().club.eq
+export const carriedTeams = (): readonly Team[] => getTeamStore().own.eq
+export const commonKitsAndStaff = (): KitsAndStaff => getTeamStore().common
+export const sharedKitsFlags = (): Readonly<Record<KitsPart, boolean>> => getTeamStore().club.igual
+export const teamStoreIsRoot = (): boolean => !!getTeamStore().binding?.root
+export const teamStoreIsAdmin = (): boolean => !!getTeamStore().binding?.actorAdmin
+
+/** Teams and groups, without those that are switched off. Equal lists are one and the same. */
+export function visibleTeams(state: TeamState = getTeamStore()): readonly ListedTeam[] {
+  return listsOf(state.own).visible
+}
+
+export function allTeams(state: TeamState = getTeamStore()): readonly ListedTeam[] {
+  return listsOf(state.own).all
+}
+
+const listed = new WeakMap<OwnTeamList, { visible: ListedTeam[]; all: ListedTeam[] }>()
+
+function listsOf(own: OwnTeamList) {
+  const lists = listed.get(own) ?? { visible: unhiddenTeams(own), all: mergedTeams(own) }
+  listed.set(own, lists)
+  return lists
+}
+
+export function hiddenTeamNames(): string[] {
+  return allTeams()
+    .filter(team => team.hid)
+    .map(team => team.n)
+}
+
+export function carriedClubIds(): string[] {
+  return carriedTeams().flatMap(team => team.of ?? [])
+}
+
+export function uncarriedClubTeams(): ClubTeam[] {
+  const carried = carriedClubIds()
+  return clubTeams().filter(team => !carried.includes(team.id))
+}
+
+/** The season in which the administrator plans a club team. */
+export function adminSeasonOf(clubTeamId: string): string | undefined {
+  const { own, admin, binding } = getTeamStore()
+  return (binding?.root ? own : admin)?.eq.find(team => team.of === clubTeamId)?.t
+}
+
+export function officialTeamOf(team: Pick<Team, 'of'>): ClubTeam | undefined {
+  return clubTeamOf(team, getTeamStore().club)
+}
+
+// Changes answer an empty text, or the sentence that says why nothing was changed.
+
+export const NO_PROFILE = 'Sin perfil.'
+export const TEAM_NOT_FOUND = 'No se encuentra el equipo.'
+const ONLY_ADMIN = 'Solo el administrador puede cambiar la lista del club.'
+
+/** Why the shown profile's documents can't be changed now. What hasn't been read is read again for the next try. */
+export function refusal(): string {
+  const { binding, loaded } = getTeamStore()
+  if (!binding?.base || !cloud) return NO_PROFILE
+  if (loaded) return ''
+  readTeamStore().catch(() => {})
+  return OFFLINE_NO_DATA_MSG
+}
+
+/** The same for the club's documents. */
+export function clubRefusal(): string {
+  if (!teamStoreIsAdmin()) return ONLY_ADMIN
+  const { clubIsMissing, sure } = getTeamStore()
+  // A list that only the device believes to be missing may be there.
+  return refusal() || (clubIsMissing && !sure ? OFFLINE_NO_DATA_MSG : '')
+}
+
+export function teamDocPath(tree: string, name: string): string {
+  return `${tree}/opts/${name}`
+}
+
+/** The server's own answer. */
+export async function readServerTeamDoc(path: string): Promise<unknown> {
+  if (!cloud) throw new CloudError('velmar/offline-no-data')
+  return (await cloud.doc(path).getFromServer()).data()
+}
+
+export async function readTeamDoc(path: string): Promise<unknown> {
+  if (!cloud) throw new CloudError('velmar/offline-no-data')
+  return (await cloud.doc(path).get()).data()
+}
+
+export async function writeTeamDoc(path: string, document: object): Promise<string> {
+  try {
+    await cloud?.doc(path).set(document)
+    return ''
+  } catch (error) {
+    return error instanceof CloudError ? error.message : 'No cabe en la nube.'
+  }
+}
+
+export async function deleteTeamDoc(path: string): Promise<void> {
+  await cloud?.doc(path).delete()
+}
+
+export async function saveOwnTeamList(list: OwnTeamList): Promise<string> {
+  const refused = refusal()
+  if (refused) return refused
+  const { tree } = getTeamStore()
+  const before = visibleTeams()
+  const own = { ...list, t: Date.now() }
+  const failure = await writeTeamDoc(teamDocPath(tree, 'equipos'), own)
+  if (failure) return failure
+  teamStore.show(tree, { own })
+  teamSync.sync?.(before, visibleTeams())
+  return ''
+}
+
+export async function saveClubTeamList(list: ClubTeamList): Promise<string> {
+  const refused = clubRefusal()
+  if (refused) return refused
+  const { tree, binding } = getTeamStore()
+  const club = { ...list, t: Date.now() }
+  const failure = await writeTeamDoc(teamDocPath(adminTreePath(binding!.dk), 'eqclub'), club)
+  if (!failure) teamStore.show(tree, { club, clubIsMissing: false })
+  return failure
+}
+
+/** Switches a team off or on; `newSeason` begins an empty current season. */
+export async function setTeamHidden(id: string, hidden: boolean, newSeason = false): Promise<string> {
+  const refused = refusal()
+  if (refused) return refused
+  const { own } = getTeamStore()
+  const team = findOwnTeam(own, id)
+  if (!team) return TEAM_NOT_FOUND
+  if (!!team.hid === hidden && !newSeason) return ''
+  const { hid, off, ...rest } = team
+  const next: Team = {
+    ...rest,
+    ...(hidden && { hid: true }),
+    ...(newSeason ? normalizeTeamSeason({}) : off && { off }),
+  }
+  const replaced = (teams: Team[]) => teams.map(entry => (entry === team ? next : entry))
+  return saveOwnTeamList({ ...own, eq: replaced(own.eq), gr: replaced(own.gr) })
+}
+
+/** Takes over the list as it was edited on screen. */
+export async function saveOwnTeams(edited: readonly unknown[]): Promise<string> {
+  const refused = refusal()
+  if (refused) return refused
+  const { own, club, tree, binding } = getTeamStore()
+  const { doc, removed } = applyTeamEdits(own, club, edited)
+  if (sameTeams(doc, own)) return ''
+  const failure = await saveOwnTeamList(doc)
+  if (failure) return failure
+  for (const team of removed) {
+    // In the administrator's tree, a carried team has the club team's kits.
+    if (!binding?.root || !team.of) await deleteTeamDoc(teamDocPath(tree, `eqx_${team.id}`))
+  }
+  return ''
+}
+
+/** Answers the new team's id, or why there is none. */
+export async function addClubTeam(
+  name: string,
+  format: string,
+  colour?: number,
+): Promise<{ id: string } | string> {
+  const added = addClubTeamEntry(getTeamStore().club, name, format, colour)
+  if (typeof added === 'string') return clubRefusal() || added
+  return (await saveClubTeamList(added.doc)) || { id: added.id }
+}
