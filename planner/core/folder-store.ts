@@ -166,6 +166,12 @@ export function canMoveFolders(kind: FolderKind, ids: readonly string[], destina
   return folderFits(getFolderStore(), kind, ids, destinationId)
 }
 
+/** Names a list on the screen: a selection lasts while this stays the same. */
+export function listContextKey(view: string): string {
+  const { favt, fo } = getFolderStore()
+  return [view, view === 'favs' ? favt : '', fo ? fo.w + fo.id : ''].join('|')
+}
+
 /** Selects a card, beside those of the same list that are selected already. */
 export function startSelection(kind: FolderKind, key: string, id: string, folders = false): void {
   const { msel } = getFolderStore()
