@@ -1,3 +1,4 @@
+import type { WipeOptions } from '../core/account-docs.ts'
 import { type Profile, profileDataKey } from '../core/app/profile.ts'
 import { isAdmin, isViewer, roleOf, viewableProfiles } from './roles.ts'
 
@@ -53,4 +54,37 @@ export function withoutProfiles(
 export function treeOwners(profiles: readonly Profile[]): Profile[] {
   if (profiles.some(profile => profileDataKey(profile) === 'root')) return [...profiles]
   return [{ id: '', name: '', admin: true, dk: 'root' }, ...profiles]
+}
+
+/** The three ways to remove the administrator's profile. */
+export type AdminRemoval = 'vaciar' | 'transfer' | 'reiniciar'
+
+export interface RemovalPlan {
+  /** The data trees to empty, by their owners, and how far. */
+  readonly wipes: readonly { readonly owner: Profile; readonly options: WipeOptions }[]
+  /** Who is left. */
+  readonly list: Profile[]
+}
+
+/** Fails when the heir is no longer a coach of the account. */
+export function planAdminRemoval(
+  profiles: readonly Profile[],
+  admin: Profile,
+  removal: AdminRemoval,
+  heirId = '',
+): RemovalPlan {
+  switch (removal) {
+    case 'vaciar':
+      return {
+        wipes: profiles.map(owner => ({ owner, options: { keepOpts: true, noMeta: owner.id !== admin.id } })),
+        list: withoutProfiles(profiles, [admin]),
+      }
+    case 'transfer':
+      return {
+        wipes: [{ owner: admin, options: {} }],
+        list: withoutProfiles(withNewAdmin(profiles, heirId), [admin]),
+      }
+    case 'reiniciar':
+      return { wipes: treeOwners(profiles).map(owner => ({ owner, options: { all: true } })), list: [] }
+  }
 }

@@ -1,6 +1,7 @@
 import './pin-pad.css'
-import { Delete } from 'lucide'
+import { Delete, Fingerprint } from 'lucide'
 import { useEffect, useRef } from 'react'
+import { Button } from '../shell/button.tsx'
 import { classes } from '../shell/classes.ts'
 import { SvgIcon } from '../shell/icons.tsx'
 import { useLatest } from '../shell/use-latest.ts'
@@ -81,5 +82,14 @@ export function PinPad({ digits, onDigits, onFull, wrong, right, message, onCanc
         </button>
       </div>
     </div>
+  )
+}
+
+export function FingerprintButton({ onClick }: { onClick: () => void }) {
+  return (
+    <Button type="button" tipo="contorno" onClick={onClick}>
+      <SvgIcon d={Fingerprint} size={22} />
+      Desbloquear con huella
+    </Button>
   )
 }

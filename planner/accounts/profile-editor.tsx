@@ -1,12 +1,12 @@
 import './profile-editor.css'
 import { type FormEvent, useState } from 'react'
 import { type DialogRequest, useApp } from '../core/app/context.ts'
+import { useTeamStore } from '../core/team-store.ts'
 import { Button } from '../shell/button.tsx'
 import { ErrorLine, Field } from '../shell/field.tsx'
 import { Modal } from '../shell/modal.tsx'
 import { RadioButton, RadioGroup } from '../shell/radio.tsx'
 import { SwitchRow } from '../shell/switch.tsx'
-import { useClubTeams } from './club-teams.ts'
 import { PinField } from './pin-field.tsx'
 import { ColourField, PhotoField, ToggleList } from './profile-fields.tsx'
 import {
@@ -29,7 +29,7 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
   const [initial] = useState(() => profileFormOf(subject))
   const [form, setForm] = useState(initial)
   const task = useTask()
-  const change = (part: Partial<ProfileForm>) => setForm({ ...form, ...part })
+  const change = (part: Partial<ProfileForm>) => setForm(form => ({ ...form, ...part }))
   const close = () => setDlg(undefined)
 
   function submit(event: FormEvent) {
@@ -146,7 +146,7 @@ interface RoleFieldsProps {
 }
 
 function RoleFields({ form, subject, onChange }: RoleFieldsProps) {
-  const clubTeams = useClubTeams()
+  const clubTeams = useTeamStore(state => state.club.eq)
   const { profiles, edited } = subject
   const guestsLeft = mayBeViewer(subject)
   return (
@@ -181,7 +181,7 @@ function RoleFields({ form, subject, onChange }: RoleFieldsProps) {
           <ToggleList
             label="Equipos que lleva"
             empty="Aún no hay equipos en la lista del club. Créalos en Configuración → Club → Equipos del club."
-            items={clubTeams}
+            items={clubTeams.map(({ id, n }) => ({ id, name: n }))}
             chosen={form.teams}
             onChange={teams => onChange({ teams })}
           />

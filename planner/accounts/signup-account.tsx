@@ -1,4 +1,4 @@
-import { type FormEvent, type ReactNode, useState } from 'react'
+import { type Dispatch, type FormEvent, type ReactNode, type SetStateAction, useState } from 'react'
 import { useApp } from '../core/app/context.ts'
 import { Button } from '../shell/button.tsx'
 import { ErrorLine, Field } from '../shell/field.tsx'
@@ -35,7 +35,7 @@ interface AccountStepProps {
   /** Somebody came here with a Google account that nobody signed up with. */
   unknownGoogle: boolean
   account: AccountForm
-  onChange: (account: AccountForm) => void
+  onChange: Dispatch<SetStateAction<AccountForm>>
   verified: string
   remember: boolean
   onSent: () => void
@@ -49,7 +49,7 @@ export function AccountStep(props: AccountStepProps) {
   const { setPhase, afterAuth } = useApp()
   const [shown, setShown] = useState(false)
   const [legal, setLegal] = useState<LegalText>()
-  const change = (part: Partial<AccountForm>) => onChange({ ...account, ...part })
+  const change = (part: Partial<AccountForm>) => onChange(account => ({ ...account, ...part }))
 
   function submit(event: FormEvent) {
     event.preventDefault()

@@ -1,13 +1,26 @@
-import { type FormEvent, type ReactNode, useEffect, useRef } from 'react'
+import {
+  type Dispatch,
+  type FormEvent,
+  lazy,
+  type ReactNode,
+  type SetStateAction,
+  Suspense,
+  useEffect,
+  useRef,
+} from 'react'
 import type { PendingSignup } from '../core/app/context.ts'
 import { Button } from '../shell/button.tsx'
 import { ErrorLine, Field } from '../shell/field.tsx'
 import { Icon } from '../shell/icons.tsx'
 import { SwitchRow } from '../shell/switch.tsx'
 import { CheckBox } from './check-box.tsx'
+import type { PickedCrest } from './crest-field.tsx'
 import { isPin } from './pin.ts'
 import { PinField } from './pin-field.tsx'
 import type { Task } from './use-task.ts'
+
+/** Brings the crest's picture work along: only for who wants it. */
+const CrestField = lazy(() => import('./crest-field.tsx'))
 
 /** What the last step holds: the account's first profile and, if wanted, its club. */
 export interface FirstProfile {
@@ -17,7 +30,7 @@ export interface FirstProfile {
   readonly remember: boolean
   readonly withClub: boolean
   readonly clubName: string
-  readonly crest?: { readonly logo: string; readonly c1: string; readonly c2: string }
+  readonly crest?: PickedCrest | undefined
   readonly setup: boolean
 }
 
@@ -33,7 +46,8 @@ export const emptyFirstProfile: FirstProfile = {
 
 export function signupOf(profile: FirstProfile): PendingSignup {
   const { name, pin, clubName, crest, withClub, setup } = profile
-  const club = { name: clubName.trim(), ...(crest ?? { logo: '', c1: '', c2: '' }) }
+  const { logo, c1, c2 } = crest ?? { logo: '', c1: '', c2: '' }
+  const club = { name: clubName.trim(), logo, c1, c2 }
   return {
     name: name.trim(),
     pin,
@@ -46,7 +60,7 @@ interface FirstProfileStepProps {
   bar: ReactNode
   task: Task
   profile: FirstProfile
-  onChange: (profile: FirstProfile) => void
+  onChange: Dispatch<SetStateAction<FirstProfile>>
   onBack: () => void
   onDone: () => void
 }
@@ -54,7 +68,7 @@ interface FirstProfileStepProps {
 export function FirstProfileStep({ bar, task, profile, onChange, onBack, onDone }: FirstProfileStepProps) {
   const nameField = useRef<HTMLInputElement>(null)
   useEffect(() => nameField.current?.focus(), [])
-  const change = (part: Partial<FirstProfile>) => onChange({ ...profile, ...part })
+  const change = (part: Partial<FirstProfile>) => onChange(profile => ({ ...profile, ...part }))
 
   function submit(event: FormEvent) {
     event.preventDefault()
@@ -120,6 +134,13 @@ export function FirstProfileStep({ bar, task, profile, onChange, onBack, onDone 
                 />
               )}
             </Field>
+            <Suspense>
+              <CrestField
+                crest={profile.crest}
+                onChange={crest => change({ crest })}
+                onError={task.setError}
+              />
+            </Suspense>
             <SwitchRow
               titulo="Completar los datos del club ahora"
               sub="5 pasos más, todos opcionales"

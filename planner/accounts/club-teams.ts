@@ -1,3 +1,0 @@
-export function useClubTeams(): readonly { id: string; name: string }[] {
-  return []
-}

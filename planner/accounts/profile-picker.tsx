@@ -1,0 +1,36 @@
+import './profile-picker.css'
+import type { ReactNode } from 'react'
+import type { Profile } from '../core/app/profile.ts'
+import { RadioButton, RadioGroup } from '../shell/radio.tsx'
+import { ProfileAvatar } from './profile-avatar.tsx'
+
+export interface PickerEntry {
+  readonly id: string
+  readonly title: ReactNode
+  readonly line?: string
+  readonly profile?: Profile
+}
+
+interface ProfilePickerListProps {
+  label: string
+  current: string | undefined
+  entries: readonly PickerEntry[]
+  onPick: (id: string) => void
+}
+
+export function ProfilePickerList({ label, current, entries, onPick }: ProfilePickerListProps) {
+  return (
+    <RadioGroup clase="pfpick" etiqueta={label}>
+      {entries.map(({ id, title, line, profile }) => (
+        <RadioButton key={id} on={id === current} onClick={() => onPick(id)}>
+          {profile && <ProfileAvatar profile={profile} size={38} />}
+          <span>
+            <b>{title}</b>
+            {line && <small>{line}</small>}
+          </span>
+          <i aria-hidden="true" />
+        </RadioButton>
+      ))}
+    </RadioGroup>
+  )
+}

@@ -1,0 +1,73 @@
+import { useState } from 'react'
+import { wipeProfileData } from '../core/account-docs.ts'
+import { useApp } from '../core/app/context.ts'
+import { profileDataKey } from '../core/app/profile.ts'
+import { showTree } from '../core/shown-tree.ts'
+import { Button } from '../shell/button.tsx'
+import { ErrorLine } from '../shell/field.tsx'
+import { Modal } from '../shell/modal.tsx'
+import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
+import { isViewer } from './roles.ts'
+import { messageOf, useTask } from './use-task.ts'
+
+/** Empties the profile that is in; its name, PIN and role stay. */
+export function ResetMyProfileDialog({ onClose }: { onClose: () => void }) {
+  const { prof, store, dataPath, patchSelf, enterProfile } = useApp()
+  const [backup, setBackup] = useState(true)
+  const task = useTask()
+  const isGuest = isViewer(prof)
+
+  async function reset() {
+    if (!prof || (!isGuest && !(await backedUp(backup, [prof], 'reiniciar')))) return
+    const tree = dataPath(prof)
+    if (isGuest)
+      await store
+        .doc(`${tree}/opts/gprefs`)
+        .delete()
+        .catch(() => {})
+    else {
+      await wipeProfileData(store, tree, prof, { noMeta: true })
+      // The main tree's own document stays as it is.
+      if (profileDataKey(prof) === 'pf')
+        await store
+          .doc(tree)
+          .set({})
+          .catch(() => {})
+    }
+    const plain = await patchSelf(profile => ({
+      ...profile,
+      theme: undefined,
+      prefs: undefined,
+      pinNote: undefined,
+    }))
+    showTree('')
+    await enterProfile(plain)
+  }
+
+  return (
+    <Modal onClose={onClose} fixed={task.busy}>
+      <h3>¿Reiniciar mi perfil?</h3>
+      <p className="svm">
+        {isGuest
+          ? 'Se borrarán tus favoritos, notas, colores y ajustes personales.'
+          : 'Se borrarán todos tus entrenamientos, ejercicios, favoritos, papelera y ajustes personales.'}{' '}
+        Solo se conservan tu nombre, PIN y rol. No se puede deshacer.
+      </p>
+      {!isGuest && <BackupFirstToggle on={backup} onChange={setBackup} disabled={task.busy} />}
+      <ErrorLine>{task.error}</ErrorLine>
+      <div className="nmbtns">
+        <Button
+          tipo="acento"
+          peligro
+          disabled={task.busy}
+          onClick={() => task.run(reset, failure => `No se pudo reiniciar el perfil${messageOf(failure)}.`)}
+        >
+          {task.busy ? 'Reiniciando…' : 'Reiniciar'}
+        </Button>
+        <Button disabled={task.busy} onClick={onClose}>
+          Cancelar
+        </Button>
+      </div>
+    </Modal>
+  )
+}
