@@ -60,13 +60,21 @@ export function twoGeom(item: FigureItem, pose: Pose): HoldGeometry {
     return lying(polar(middle, -hang, tilt + Math.PI / 2), tilt / DEGREE, stretch / size)
   }
 
-  const { gD, gI } = gripsOf(item, between)
-  const axis = apart ? (gD >= gI ? angleFrom(left, right) : angleFrom(right, left)) : turn * DEGREE
+  const axis = slideAxis(item, pose)
+  const { gD, gI } = grips(item, between)
   return lying(polar(middle, -(gD + gI) / 2, axis), apart ? upright(axis) / DEGREE : turn)
 }
 
-/** Where both hands lie along a bar, from its middle. */
-export function gripsOf(item: FigureItem, between: number): { gD: number; gI: number } {
+/** The direction along which the hands' places on a bar are measured. */
+export function slideAxis(item: FigureItem, pose: Pose): number {
+  const [right, left] = [pose.manoD!, pose.manoI!]
+  const between = distance(right, left)
+  if (between <= APART) return (item.r ?? 0) * DEGREE
+  const { gD, gI } = grips(item, between)
+  return gD >= gI ? angleFrom(left, right) : angleFrom(right, left)
+}
+
+function grips(item: FigureItem, between: number): { gD: number; gI: number } {
   return { gD: item.gD ?? between / 2, gI: item.gI ?? -between / 2 }
 }
 

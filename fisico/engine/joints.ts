@@ -1,6 +1,6 @@
 import { ANG_OK, arcDegF } from './angles.ts'
 import type { MoveMarks } from './drag.ts'
-import { angleFrom, clamp, DEGREE, distance, minus, type Point, plus, polar, wrap } from './points.ts'
+import { angleFrom, bends, cross, DEGREE, distance, minus, type Point, plus, polar, wrap } from './points.ts'
 import type { FigureSheet } from './sheet.ts'
 import { desc, FLOOR, JOINTS, type Joint, PAR, type Pose, points, SIDES, shift, stemOf } from './skeleton.ts'
 import {
@@ -387,14 +387,9 @@ function plantedLeg(sheet: FigureSheet, before: Pose, after: Pose, s: 'D' | 'I')
     return { [`rodilla${s}`]: polar(hip, thigh, line), [`pie${s}`]: polar(hip, thigh + shin, line) }
 
   const span = Math.max(reach, Math.abs(thigh - shin) + 0.01)
-  const bend = Math.acos(clamp((thigh ** 2 - shin ** 2 + span ** 2) / (2 * thigh * span), -1, 1))
-  const [one, other] = [polar(hip, thigh, line + bend), polar(hip, thigh, line - bend)]
+  const [one, other] = bends(hip, thigh, shin, foot, span)
   const side = cross(minus(foot, oldHip), minus(oldKnee, oldHip))
   if (Math.abs(side) > 0.08 * thigh * shin) return { [`rodilla${s}`]: side > 0 ? one : other }
   const outward = (knee: Point) => (sheet.vista === 'lado' ? knee[0] * sheet.dir : Math.abs(knee[0] - hip[0]))
   return { [`rodilla${s}`]: outward(one) > outward(other) ? one : other }
-}
-
-function cross(a: Point, b: Point): number {
-  return a[0] * b[1] - a[1] * b[0]
 }

@@ -35,3 +35,25 @@ export function wrap(angle: number): number {
 export function clamp(value: number, min: number, max: number): number {
   return Math.min(max, Math.max(min, value))
 }
+
+export function dot(a: Point, b: Point): number {
+  return a[0] * b[0] + a[1] * b[1]
+}
+
+/** How far `b` turns from `a`: positive clockwise on the screen. */
+export function cross(a: Point, b: Point): number {
+  return a[0] * b[1] - a[1] * b[0]
+}
+
+/** Where an elbow or knee can be between two ends, with the lengths of its bones; `span` is the ends' distance. */
+export function bends(
+  root: Point,
+  upper: number,
+  lower: number,
+  end: Point,
+  span = distance(root, end),
+): [Point, Point] {
+  const line = angleFrom(root, end)
+  const bend = Math.acos(clamp((upper ** 2 - lower ** 2 + span ** 2) / (2 * upper * span), -1, 1))
+  return [polar(root, upper, line + bend), polar(root, upper, line - bend)]
+}

@@ -1,0 +1,207 @@
+import { expect, test } from 'vitest'
+import { armTo } from './arms.ts'
+import type { MoveMarks } from './drag.ts'
+import {
+  commitGrip,
+  glueHolds,
+  gripLook,
+  railMove,
+  railOf,
+  release,
+  snapRect,
+  startGrip,
+  tryAttach,
+  twoRelease,
+} from './grips.ts'
+import { itemPos, twoGeom } from './holds.ts'
+import { type MoveContext, moveJoint } from './joints.ts'
+import { distance, type Point } from './points.ts'
+import { blank, type FigureItem, type FigureSheet } from './sheet.ts'
+import type { FullPose } from './skeleton.ts'
+
+const drag: MoveMarks = {}
+const ctx: MoveContext = { magnet: true, grid: false, free: false, viewWidth: 300, drag }
+
+/** A figure from the front or the side, its hands at these points, with one item. */
+function holding(view: FigureSheet['vista'], right: Point, left: Point, item: Partial<FigureItem>) {
+  const sheet = blank(view)
+  const pose = sheet.frames.ini as FullPose
+  armTo(pose, 'D', right)
+  armTo(pose, 'I', left)
+  const it: FigureItem = { id: 'i', t: 'barra', x: 0, y: 0, r: 0, s: 1, ...item }
+  sheet.items = [it]
+  return { sheet, pose, it }
+}
+
+test('a bar slides through the hand; two hands keep the order of the shoulders', () => {
+  const { sheet, pose, it } = holding('frente', [180, 120], [220, 120], { att: 'manoD', two: true })
+  const before = twoGeom(it, pose)
+  expect(before).toMatchObject({ x: 200, y: 120, sx: 1 })
+  expect(before.r).toBeCloseTo(0)
+  const rail = railOf(sheet, pose, 'manoD')!
+  expect(railMove(sheet, pose, 'manoD', rail, [260, 130], ctx)).toBe(true)
+  expect(pose.manoD).toEqual([expect.closeTo(220), expect.closeTo(120)])
+  expect(itemPos(it, pose)).toEqual([expect.closeTo(200), expect.closeTo(120)])
+  railMove(sheet, pose, 'manoD', rail, [165, 118], ctx)
+  expect(pose.manoD).toEqual([expect.closeTo(165), expect.closeTo(120)])
+  expect(itemPos(it, pose)).toEqual([expect.closeTo(200), expect.closeTo(120)])
+})
+
+test('pulled 60 off its line, a bar in one hand is freed where it was, in two hands it stays in the other', () => {
+  const one = holding('lado', [230, 120], [190, 150], { att: 'manoD', ao: [10, 0] })
+  expect(railMove(one.sheet, one.pose, 'manoD', railOf(one.sheet, one.pose, 'manoD')!, [230, 181], ctx)).toBe(
+    false,
+  )
+  expect(one.it).toMatchObject({ att: null, x: 240, y: 120, ao: null })
+
+  const two = holding('frente', [180, 120], [220, 120], { att: 'manoD', two: true })
+  expect(railMove(two.sheet, two.pose, 'manoD', railOf(two.sheet, two.pose, 'manoD')!, [180, 60], ctx)).toBe(
+    false,
+  )
+  expect(two.it).toMatchObject({ att: 'manoI', two: false })
+  expect(itemPos(two.it, two.pose)).toEqual([expect.closeTo(200), expect.closeTo(120)])
+})
+
+test.each([
+  [34, true],
+  [36, false],
+])('a finger %i from a kettlebell: the hand still on it is %s', (away, stays) => {
+  const { sheet, pose, it } = holding('lado', [223, 100], [217, 100], {
+    t: 'kettlebell',
+    att: 'manoD',
+    two: true,
+  })
+  const rail = railOf(sheet, pose, 'manoI')!
+  expect(railMove(sheet, pose, 'manoI', rail, [220, 100 + away], ctx)).toBe(stays)
+  expect(it.two).toBe(stays)
+  glueHolds(sheet, ctx)
+  if (!stays) expect(itemPos(it, pose)).toEqual(pose.manoD)
+})
+
+test.each<[name: string, view: 'lado' | 'frente', item: Partial<FigureItem>, held: object | null]>([
+  [
+    'a ball between both hands',
+    'frente',
+    { t: 'balon', x: 200, y: 120 },
+    { att: 'manoD', two: true, cs: -1 },
+  ],
+  ['a ball on one hand', 'frente', { t: 'balon', x: 160, y: 120 }, { att: 'manoD', two: false }],
+  ['a dumbbell too far from everything', 'frente', { t: 'mancuerna', x: 150, y: 120 }, null],
+  ['a vest near a hand', 'frente', { t: 'chaleco', x: 180, y: 121 }, null],
+  ['a vest at the neck', 'frente', { t: 'chaleco', x: 200, y: 90 }, { att: 'cuello' }],
+  ['a harness at the neck', 'lado', { t: 'arnes', x: 199, y: 79 }, null],
+  ['a bar across both hands', 'frente', { t: 'barra', x: 205, y: 130 }, { att: 'manoD', two: true }],
+  ['a cone', 'frente', { t: 'cono', x: 180, y: 120 }, null],
+])('dropped: %s', (_, view, item, held) => {
+  const it = holding(view, [180, 120], [220, 120], item)
+  expect(tryAttach(it.sheet, it.pose, it.it, ctx)).toBe(!!held)
+  expect(it.it).toMatchObject(held ?? { x: item.x })
+  expect(tryAttach(it.sheet, it.pose, { ...it.it, att: null }, { ...ctx, magnet: false })).toBe(false)
+})
+
+test('a free hand takes hold of what it comes near, and the second one joins in', () => {
+  const { sheet, pose, it } = holding('frente', [180, 120], [220, 120], { x: 200, y: 135 })
+  const first = gripLook(sheet, pose, 'manoD', ctx)!
+  expect(first.pt).toEqual([expect.closeTo(180), expect.closeTo(135)])
+  expect(drag.snapAt).toBe('manoD')
+  expect(commitGrip(sheet, pose, first, ctx)).toBe('Mano pegada')
+  expect(itemPos(it, pose)).toEqual([expect.closeTo(200), expect.closeTo(135)])
+  expect(commitGrip(sheet, pose, gripLook(sheet, pose, 'manoI', ctx)!, ctx)).toBe('Las dos manos pegadas')
+  expect(it).toMatchObject({ att: 'manoD', two: true })
+  expect(itemPos(it, pose)).toEqual([expect.closeTo(200), expect.closeTo(135)])
+  expect(gripLook(sheet, pose, 'manoD', ctx)).toBeNull()
+})
+
+test.each(['kettlebell', 'balon', 'goma', 'saco'])(
+  '%s stays where it was when the second hand joins',
+  kind => {
+    const { sheet, pose, it } = holding('frente', [185, 118], [216, 122], { t: kind, x: 200, y: 120 })
+    if (kind === 'goma') it.att = 'manoD'
+    else commitGrip(sheet, pose, gripLook(sheet, pose, 'manoD', ctx)!, ctx)
+    commitGrip(sheet, pose, gripLook(sheet, pose, 'manoI', ctx)!, ctx)
+    expect(it.two).toBe(true)
+    if (kind !== 'goma') expect(distance(itemPos(it, pose), [200, 120])).toBeLessThan(2)
+  },
+)
+
+test('a band pulled to more than twice its length leaves the hand that pulls', () => {
+  const { sheet, pose, it } = holding('frente', [180, 120], [220, 120], {
+    t: 'comba',
+    att: 'manoD',
+    two: true,
+    s: 0.4,
+  })
+  // Its loop hangs below the hands, seen from the front too.
+  expect(twoGeom(it, pose)).toMatchObject({ x: 200, y: expect.closeTo(121.6) })
+  expect(twoGeom(it, pose).r).toBeCloseTo(0)
+  const test = twoRelease(sheet, pose, 'manoI')!
+  pose.manoI = [240, 120]
+  expect(test()).toBe(false)
+  pose.manoI = [250, 120]
+  expect(test()).toBe(true)
+  expect(it).toMatchObject({ att: 'manoD', two: false })
+})
+
+test('a press takes the nearer hand, pressed again the other one beside it', () => {
+  const { pose, it } = holding('lado', [223, 100], [217, 100], { t: 'kettlebell', att: 'manoD', two: true })
+  expect(startGrip(pose, it, [224, 104], null)).toBe('manoD')
+  expect(startGrip(pose, it, [224, 104], 'manoD')).toBe('manoI')
+  expect(startGrip(pose, it, [224, 130], null)).toBeNull()
+  expect(startGrip(pose, { ...it, t: 'mancuerna', two: false }, [224, 104], null)).toBeNull()
+})
+
+test.each([
+  [95, 90],
+  [99, 99],
+  [178, -180],
+  [-4, 0],
+  [270, -90],
+])('freed at %i°, an item lies at %i°', (degrees, straight) => expect(snapRect(degrees)).toBe(straight))
+
+test('a bar held nearly upright is made so in both poses, a slanted one stays', () => {
+  const tilted = (degrees: number) => {
+    const { sheet, pose, it } = holding('lado', [220, 120], [220, 120], { att: 'manoD', two: true })
+    const [dx, dy] = [15 * Math.cos((degrees * Math.PI) / 180), 15 * Math.sin((degrees * Math.PI) / 180)]
+    Object.assign(pose, { manoD: [220 + dx, 120 + dy], manoI: [220 - dx, 120 - dy] })
+    glueHolds(sheet, ctx)
+    const once = JSON.stringify(sheet)
+    glueHolds(sheet, ctx)
+    expect(JSON.stringify(sheet)).toBe(once)
+    return twoGeom(it, pose).r
+  }
+  expect(tilted(85)).toBeCloseTo(90, 0)
+  expect(tilted(99)).toBeCloseTo(-81)
+})
+
+test('repainting twice changes nothing, however the body and the holds are twisted', () => {
+  for (const kind of ['barra', 'pica', 'kettlebell', 'goma', 'balon', 'mancuerna', 'trx'])
+    for (const view of ['lado', 'frente', 'espalda'] as const)
+      for (let turn = 0; turn < 12; turn++) {
+        const { sheet, pose } = holding(view, [0, 0], [0, 0], {
+          t: kind,
+          att: 'manoD',
+          two: kind !== 'trx',
+          r: 30,
+          ao: [3, 4],
+        })
+        Object.assign(pose, blank(view).frames.ini)
+        moveJoint(sheet, pose, 'manoD', [200 + 90 * Math.cos(turn), 100 + 90 * Math.sin(turn)], ctx)
+        moveJoint(
+          sheet,
+          pose,
+          'manoI',
+          [200 + 80 * Math.cos(turn * 1.7), 90 + 80 * Math.sin(turn * 1.7)],
+          ctx,
+        )
+        glueHolds(sheet, ctx)
+        const once = JSON.stringify(sheet)
+        glueHolds(sheet, ctx)
+        expect(JSON.stringify(sheet), `${kind} ${view} ${turn}`).toBe(once)
+      }
+})
+
+test('a held item is freed where it lies', () => {
+  const { pose, it } = holding('frente', [180, 118], [220, 122], { att: 'manoD', two: true })
+  release(it, pose)
+  expect(it).toMatchObject({ att: null, two: false, ao: null, x: 200, y: 120, r: 0 })
+})

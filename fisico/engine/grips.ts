@@ -1,0 +1,413 @@
+import { armTo, handTo, reachOf } from './arms.ts'
+import { entryOf, holdersOf } from './catalogue.ts'
+import type { GripCandidate } from './drag.ts'
+import { APART, itemPos, otherH, slideAxis, twoGeom, twoOn } from './holds.ts'
+import type { MoveContext } from './joints.ts'
+import { angleFrom, clamp, cross, DEGREE, distance, dot, middle, minus, type Point, polar } from './points.ts'
+import type { FigureItem, FigureSheet, Holder } from './sheet.ts'
+import type { Hand, Pose } from './skeleton.ts'
+
+/**
+ * How hands hold equipment: they slide along a bar, sit on a ball's rim, share a handle, stretch a band; they
+ * take hold when they come near and let go when they are pulled away.
+ */
+const NEAR = 24
+/** A hand this far from a bar or a rim has let go; a handle is smaller. */
+const RAIL_OUT = 48
+const HANDLE_OUT = 30
+/** A bar's last bit, beyond where hands are meant to lie. */
+const RAIL_END = 14
+const PRESS = 22
+const HANDS: readonly Hand[] = ['manoD', 'manoI']
+
+/** What a gripping hand slides on. */
+export interface GripRail {
+  it: FigureItem
+  kind: 'slide' | 'ring' | 'grab'
+  /** Held in one hand only. */
+  one: boolean
+  C: Point
+  /** The item's axis, and its rotation in degrees. */
+  a: Point
+  rot: number
+  R: number
+  /** Where both hands lay along the axis at the press. */
+  uD: number
+  uI: number
+}
+
+export function railOf(sheet: FigureSheet, pose: Pose, hand: Hand): GripRail | null {
+  const held = sheet.items.filter(item => !item.esc && railKind(item))
+  const both = held.find(item => twoOn(item, pose))
+  const it = both ?? held.find(item => !item.two && item.att === hand && pose[hand])
+  const kind = it && railKind(it)
+  if (!it || !kind) return null
+  const C = itemPos(it, pose)
+  const rot = both ? twoGeom(it, pose).r : (it.r ?? 0)
+  const a = axis(rot)
+  const along = (at: Point | undefined) => (at ? dot(minus(at, C), a) : 0)
+  const R = (entryOf(it.t).rad ?? 0) * sizeOf(it)
+  return { it, kind, one: !both, C, a, rot, R, uD: along(pose.manoD), uI: along(pose.manoI) }
+}
+
+/** The hand that a press on a held item takes hold of; `last` is the one that the press before took. */
+export function startGrip(pose: Pose, item: FigureItem, at: Point, last: string | null): Hand | null {
+  if (item.esc || !railKind(item)) return null
+  const gripping = twoOn(item, pose) ? HANDS : HANDS.filter(hand => hand === item.att)
+  const [first, second] = gripping
+    .flatMap(hand => (pose[hand] ? [{ hand, away: distance(at, pose[hand]) }] : []))
+    .filter(({ away }) => away <= PRESS)
+    .sort((a, b) => a.away - b.away)
+  if (!first) return null
+  return second && first.hand === last && second.away - first.away < 7 ? second.hand : first.hand
+}
+
+/**
+ * Slides a gripping hand towards the finger. Answers false when the finger has pulled it off: the item then stays
+ * where it was, free or in the other hand.
+ */
+export function railMove(
+  sheet: FigureSheet,
+  pose: Pose,
+  hand: Hand,
+  rail: GripRail,
+  finger: Point,
+  ctx: MoveContext,
+): boolean {
+  const { it, C, a, rot } = rail
+  const target = railPoint(sheet, pose, hand, rail, finger)
+  if (!target) {
+    const other = otherH(hand)
+    it.r = snapRect(rot)
+    if (rail.one) freeAt(it, C)
+    else holdIn(it, other, minus(C, pose[other]!))
+    return false
+  }
+  handTo(pose, hand, target, ctx.free)
+  const landed = pose[hand]!
+  if (rail.one) it.ao = minus(C, landed)
+  else if (rail.kind === 'slide') {
+    const g = dot(minus(landed, C), a)
+    it.gD = hand === 'manoD' ? g : rail.uD
+    it.gI = hand === 'manoI' ? g : rail.uI
+    holdCentre(it, pose, C)
+  } else it.cs = sideOfHands(it, pose, C, rail.R)
+  return true
+}
+
+/** Where the finger puts the hand on its rail; null when it has left it. */
+function railPoint(sheet: FigureSheet, pose: Pose, hand: Hand, rail: GripRail, finger: Point): Point | null {
+  const { it, kind, C, a, R, one } = rail
+  const f = minus(finger, C)
+  if (kind === 'slide') {
+    if (Math.abs(cross(f, a)) > RAIL_OUT) return null
+    const end = (entryOf(it.t).len ?? 0) * sizeOf(it) + RAIL_END
+    let u = clamp(dot(f, a), -end, end)
+    if (!one && sheet.vista !== 'lado' && pose.hombroD && pose.hombroI) {
+      // Seen from the front the hands keep the shoulders' order.
+      const ahead = dot(minus(pose.hombroD, pose.hombroI), a) > 0 === (hand === 'manoD')
+      const other = hand === 'manoD' ? rail.uI : rail.uD
+      u = ahead ? Math.max(u, other) : Math.min(u, other)
+    }
+    return onAxis(C, a, withinReach(pose, hand, C, a, u))
+  }
+  const away = Math.hypot(...f)
+  if (Math.abs(away - R) > (kind === 'grab' ? HANDLE_OUT : RAIL_OUT)) return null
+  if (kind === 'grab') return one ? C : handlePoint(sheet, pose, hand, C)
+  return rimPoint(C, R, finger)
+}
+
+/** The arm's reach ends a hand's way along a bar: it does not drag the bar askew. */
+function withinReach(pose: Pose, hand: Hand, C: Point, a: Point, u: number): number {
+  const arm = reachOf(pose, hand)
+  if (!arm) return u
+  const shoulder = minus(arm.from, C)
+  const half = Math.sqrt(arm.reach ** 2 - cross(shoulder, a) ** 2)
+  const foot = dot(shoulder, a)
+  return Number.isNaN(half) ? u : clamp(u, foot - half, foot + half)
+}
+
+/** A free hand near equipment takes hold of it; the answer waits in the drag until the hand is released. */
+export function gripLook(sheet: FigureSheet, pose: Pose, hand: Hand, ctx: MoveContext): GripCandidate | null {
+  const at = pose[hand]
+  if (!at || !ctx.magnet) return null
+  for (const it of sheet.items) {
+    const { two } = entryOf(it.t)
+    const inOther = it.att === otherH(hand)
+    if (it.esc || it.two || (it.att && !inOther) || (inOther && !two)) continue
+    if (!holdersOf(it.t).includes(hand)) continue
+    const C = itemPos(it, pose)
+    const point = gripPoint(it, C, at)
+    if (!point) continue
+    handTo(pose, hand, point, ctx.free)
+    ctx.drag.snapAt = hand
+    return { it, hand, pt: pose[hand]!, C }
+  }
+  return null
+}
+
+/** The nearest place on a free item where a hand so near would hold it. */
+function gripPoint(it: FigureItem, C: Point, hand: Point): Point | null {
+  const { two, len, hw, rad } = entryOf(it.t)
+  const f = minus(hand, C)
+  if (two === 'slide' || two === 'span') {
+    const a = axis(it.r)
+    const half = (len ?? hw ?? 0) * sizeOf(it)
+    const u = dot(f, a)
+    if (Math.abs(cross(f, a)) >= NEAR || Math.abs(u) >= half + NEAR) return null
+    return onAxis(C, a, clamp(u, -half, half))
+  }
+  const away = Math.hypot(...f)
+  if (two !== 'ring') return away < NEAR ? C : null
+  const R = (rad ?? 0) * sizeOf(it)
+  return Math.abs(away - R) < NEAR && away > 1 ? rimPoint(C, R, hand) : null
+}
+
+/** Closes the hand around what it was released on; answers what to tell. */
+export function commitGrip(sheet: FigureSheet, pose: Pose, grip: GripCandidate, ctx: MoveContext): string {
+  const { it, hand, C } = grip
+  const { two, len, rad } = entryOf(it.t)
+  const other = otherH(hand)
+  if (it.att !== other || !two) {
+    holdIn(it, hand, minus(C, pose[hand]!))
+    return 'Mano pegada'
+  }
+  if (two === 'slide') {
+    const a = axis(it.r)
+    const half = (len ?? 0) * sizeOf(it)
+    handTo(pose, other, onAxis(C, a, clamp(dot(minus(pose[other]!, C), a), -half, half)), ctx.free)
+    holdInBoth(it)
+    it.gD = dot(minus(pose.manoD!, C), a)
+    it.gI = dot(minus(pose.manoI!, C), a)
+    holdCentre(it, pose, C)
+  } else {
+    holdInBoth(it)
+    if (two === 'grab') gatherHands(sheet, pose, ctx)
+    if (two === 'ring') {
+      const R = (rad ?? 0) * sizeOf(it)
+      handTo(pose, other, rimPoint(C, R, pose[other]!), ctx.free)
+      it.cs = sideOfHands(it, pose, C, R)
+    }
+  }
+  return 'Las dos manos pegadas'
+}
+
+/**
+ * A band held in both hands leaves the one that is pulled too far. Called before the hand moves; the answer runs
+ * after it and tells whether the band was let go.
+ */
+export function twoRelease(sheet: FigureSheet, pose: Pose, hand: Hand): (() => boolean) | null {
+  const it = sheet.items.find(item => twoOn(item, pose) && entryOf(item.t).two === 'span')
+  if (!it) return null
+  const { x, y, r } = twoGeom(it, pose)
+  return () => {
+    if (distance(pose.manoD!, pose.manoI!) <= 4 * (entryOf(it.t).hw ?? 0) * sizeOf(it)) return false
+    const other = otherH(hand)
+    it.r = snapRect(r)
+    holdIn(it, other, minus([x, y], pose[other]!))
+    return true
+  }
+}
+
+/** Frees an item where it is held. */
+export function release(item: FigureItem, pose: Pose): void {
+  const at = itemPos(item, pose)
+  if (twoOn(item, pose)) item.r = snapRect(twoGeom(item, pose).r)
+  freeAt(item, at)
+}
+
+/** Hangs a dropped item on the joint or in the hands that it lies near. */
+export function tryAttach(sheet: FigureSheet, pose: Pose, item: FigureItem, ctx: MoveContext): boolean {
+  const joint = nearAttach(pose, item, ctx.magnet)
+  if (!joint) return false
+  const both = nearTwo(pose, item, ctx.magnet)
+  holdIn(item, joint, null)
+  if (both) {
+    holdInBoth(item)
+    item.cs ??= -1
+    if (entryOf(item.t).two === 'grab') gatherHands(sheet, pose, ctx)
+  }
+  return true
+}
+
+/** Both hands lie where they would hold the item. */
+export function nearTwo(pose: Pose, item: FigureItem, magnet: boolean): boolean {
+  const { two, len, hw, gy, rad } = entryOf(item.t)
+  if (!two || !magnet) return false
+  const size = sizeOf(item)
+  const a = axis(item.r)
+  return HANDS.every(hand => {
+    const f = pose[hand] && minus(pose[hand], [item.x, item.y])
+    if (!f) return false
+    if (two === 'ring') return Math.abs(Math.hypot(...f) - (rad ?? 0) * size) < NEAR
+    if (two === 'grab') return Math.hypot(...f) < NEAR
+    const half = (len ?? hw ?? 0) * size
+    return Math.abs(dot(f, a)) < half + NEAR && Math.abs(cross(a, f) - (gy ?? 0) * size) < NEAR
+  })
+}
+
+const DROP = 26
+
+/** The joint on which an item dropped where it is would hang. */
+export function nearAttach(pose: Pose, item: FigureItem, magnet: boolean): Holder | null {
+  if (!magnet) return null
+  if (nearTwo(pose, item, magnet)) return 'manoD'
+  const nearest = nearestHolder(pose, item)
+  return nearest && nearest.away < DROP ? nearest.joint : null
+}
+
+/** The joint nearest to an item's origin of those that may hold it. */
+export function nearestHolder(pose: Pose, item: FigureItem): { joint: Holder; away: number } | null {
+  return holdersOf(item.t)
+    .flatMap(joint => (pose[joint] ? [{ joint, away: distance(pose[joint], [item.x, item.y]) }] : []))
+    .reduce<{ joint: Holder; away: number } | null>(
+      (best, it) => (best && best.away <= it.away ? best : it),
+      null,
+    )
+}
+
+/** Brings both hands onto the handle that they share. */
+export function gatherHands(sheet: FigureSheet, pose: Pose, ctx: Pick<MoveContext, 'free'>): void {
+  const centre = middle(pose.manoD!, pose.manoI!)
+  for (const hand of HANDS) {
+    const point = handlePoint(sheet, pose, hand, centre)
+    if (sheet.vista === 'lado') handTo(pose, hand, point, ctx.free)
+    else armTo(pose, hand === 'manoD' ? 'D' : 'I', point)
+  }
+}
+
+function handlePoint(sheet: FigureSheet, pose: Pose, hand: Hand, [x, y]: Point): Point {
+  const gap = (sheet.vista === 'lado' ? 3 : 5) * gapDir(pose)
+  return [hand === 'manoD' ? x + gap : x - gap, y]
+}
+
+/** The side of the screen on which the right hand belongs. */
+export function gapDir({ hombroD, hombroI }: Pose): 1 | -1 {
+  return hombroD && hombroI && hombroD[0] < hombroI[0] ? -1 : 1
+}
+
+/**
+ * Tidies all holds before a repaint: held items square, bars level, hands together on a handle. What is tidy
+ * stays untouched, so that repainting twice changes nothing.
+ */
+export function glueHolds(sheet: FigureSheet, ctx: Pick<MoveContext, 'free'>): void {
+  const poses = [sheet.frames.ini, ...(sheet.frames.fin ? [sheet.frames.fin] : [])]
+  for (const item of sheet.items) {
+    const { two, follow } = entryOf(item.t)
+    if (!item.att || item.esc) continue
+    if (!item.two && !follow && !item.ru && item.r) item.r = square(Math.round(item.r / 90) * 90)
+    if (item.att !== 'manoD' && item.att !== 'manoI') continue
+    if (!item.two) {
+      if (item.ao && Math.hypot(...item.ao) > 0.5 && (!two || two === 'grab')) item.ao = null
+      continue
+    }
+    for (const pose of poses) {
+      if (!twoOn(item, pose)) continue
+      if (two === 'grab') shareHandle(sheet, pose, ctx)
+      if (two === 'slide' || two === 'span') level(pose, ctx)
+    }
+  }
+}
+
+/** Hands that can't come together stay as they are: trying again at every repaint would never end. */
+function shareHandle(sheet: FigureSheet, pose: Pose, ctx: Pick<MoveContext, 'free'>): void {
+  const apart = (at: Pose) => {
+    const centre = middle(at.manoD!, at.manoI!)
+    return HANDS.some(hand => distance(at[hand]!, handlePoint(sheet, at, hand, centre)) > 0.8)
+  }
+  settle(pose, apart, at => gatherHands(sheet, at, ctx))
+}
+
+/** Turns both hands about their middle until a nearly level or upright bar is. */
+function level(pose: Pose, ctx: Pick<MoveContext, 'free'>): void {
+  const tilt = (at: Pose) => {
+    const degrees = angleFrom(at.manoI!, at.manoD!) / DEGREE
+    return degrees - Math.round(degrees / 90) * 90
+  }
+  const off = Math.abs(tilt(pose))
+  if (distance(pose.manoD!, pose.manoI!) <= APART || off > 8) return
+  settle(
+    pose,
+    at => Math.abs(tilt(at)) > 0.25,
+    at => {
+      const centre = middle(at.manoD!, at.manoI!)
+      const turn = -tilt(at) * DEGREE
+      const goals = HANDS.map(hand =>
+        polar(centre, distance(centre, at[hand]!), angleFrom(centre, at[hand]!) + turn),
+      )
+      HANDS.forEach((hand, i) => {
+        handTo(at, hand, goals[i]!, ctx.free)
+      })
+    },
+  )
+}
+
+function settle(pose: Pose, untidy: (pose: Pose) => boolean, step: (pose: Pose) => void): void {
+  if (!untidy(pose)) return
+  const trial = { ...pose }
+  for (let round = 0; round < 8 && untidy(trial); round++) step(trial)
+  if (!untidy(trial)) Object.assign(pose, trial)
+}
+
+/** A nearly upright or level angle made exactly so. */
+export function snapRect(degrees: number): number {
+  const straight = Math.round(degrees / 90) * 90
+  return Math.abs(degrees - straight) <= 8 ? square(straight) : degrees
+}
+
+/** In [−180, 180). */
+function square(degrees: number): number {
+  return ((((degrees + 180) % 360) + 360) % 360) - 180
+}
+
+function freeAt(item: FigureItem, [x, y]: Point): void {
+  Object.assign(item, { x: Math.round(x), y: Math.round(y), att: null, ao: null, two: false })
+}
+
+function holdIn(item: FigureItem, att: Holder, ao: Point | null): void {
+  Object.assign(item, { att, ao, two: false, gD: null, gI: null })
+}
+
+function holdInBoth(item: FigureItem): void {
+  Object.assign(item, { att: 'manoD', ao: null, two: true, gD: null, gI: null })
+}
+
+/** Shifts both hands' places on a bar so that its middle stays where it was. */
+function holdCentre(item: FigureItem, pose: Pose, C: Point): void {
+  const { x, y } = twoGeom(item, pose)
+  const off = dot(minus([x, y], C), polar([0, 0], 1, slideAxis(item, pose)))
+  item.gD = (item.gD ?? 0) + off
+  item.gI = (item.gI ?? 0) + off
+}
+
+/** On which side of the hands a ball lies whose centre is to stay where it was. */
+function sideOfHands(item: FigureItem, pose: Pose, C: Point, R: number): 1 | -1 {
+  const between = distance(pose.manoD!, pose.manoI!)
+  if (between <= APART || between >= 2 * R) return item.cs ?? -1
+  const away = (cs: 1 | -1) => {
+    const { x, y } = twoGeom({ ...item, cs }, pose)
+    return distance([x, y], C)
+  }
+  return away(1) < away(-1) ? 1 : -1
+}
+
+function railKind(item: FigureItem): GripRail['kind'] | null {
+  const { two } = entryOf(item.t)
+  return two && two !== 'span' ? two : null
+}
+
+function sizeOf(item: FigureItem): number {
+  return item.s ?? 1
+}
+
+function axis(degrees = 0): Point {
+  return polar([0, 0], 1, degrees * DEGREE)
+}
+
+function onAxis(C: Point, a: Point, u: number): Point {
+  return [C[0] + a[0] * u, C[1] + a[1] * u]
+}
+
+function rimPoint(C: Point, R: number, towards: Point): Point {
+  return distance(C, towards) > 1 ? polar(C, R, angleFrom(C, towards)) : [C[0], C[1] - R]
+}

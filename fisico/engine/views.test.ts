@@ -1,0 +1,108 @@
+import { expect, test } from 'vitest'
+import { armTo } from './arms.ts'
+import { glueHolds } from './grips.ts'
+import { twoOn } from './holds.ts'
+import { distance } from './points.ts'
+import { blank, type FigureItem, type FigureSheet, sample } from './sheet.ts'
+import { copyPose, type FullPose, mirrorPose, VIEWN } from './skeleton.ts'
+import { changeView } from './views.ts'
+
+const near = ([x, y]: [number, number]) => [expect.closeTo(x, 1), expect.closeTo(y, 1)]
+
+function sheetWith(...items: Partial<FigureItem>[]): FigureSheet {
+  const sheet = blank()
+  sheet.items = items.map((item, i) => ({ id: `i${i}`, t: 'cono', x: 0, y: 0, ...item }))
+  return sheet
+}
+
+test('standing, from the side to the front: shoulders 42 apart, hips 22, elbows open', () => {
+  const sheet = blank()
+  const heights = Object.entries(sheet.frames.ini).map(([joint, [, y]]) => [joint, y])
+  changeView(sheet, 'frente')
+  expect(sheet.frames.ini).toMatchObject({
+    hombroD: near([177.7, 79]),
+    hombroI: near([219.7, 79]),
+    codoD: near([156.8, 116.5]),
+    manoD: near([177.7, 152.3]),
+    pieD: near([187.7, 263]),
+  })
+  expect(Object.fromEntries(Object.entries(sheet.frames.ini).map(([joint, [, y]]) => [joint, y]))).toEqual(
+    Object.fromEntries(heights),
+  )
+})
+
+test('the way back restores poses and direction exactly, unless something moved', () => {
+  const bar: Partial<FigureItem> = { t: 'barra', att: 'manoD', two: true }
+  const bell: Partial<FigureItem> = { t: 'kettlebell', att: 'manoD', two: true }
+  for (const items of [[], [bar], [bell]])
+    for (const view of ['frente', 'espalda'] as const) {
+      const sheet = sheetWith(...items)
+      mirrorPose(sheet.frames.ini, false)
+      sheet.dir = -1
+      sheet.frames.fin = copyPose(sheet.frames.ini)
+      sheet.frames.fin.manoD = [150, 90]
+      glueHolds(sheet, { free: false })
+      const before = JSON.stringify(sheet.frames)
+      changeView(sheet, view)
+      // Repainting must leave the converted poses as they are.
+      glueHolds(sheet, { free: false })
+      changeView(sheet, 'lado')
+      expect([JSON.stringify(sheet.frames), sheet.dir]).toEqual([before, -1])
+
+      changeView(sheet, view)
+      sheet.frames.ini.cabeza![0] += 1
+      changeView(sheet, 'lado')
+      expect(JSON.stringify(sheet.frames)).not.toBe(before)
+      expect(sheet.dir).toBe(1)
+    }
+})
+
+test('from the front to the back each pose is mirrored about its hip, and what stands free with it', () => {
+  const sheet = sheetWith({ x: 260, y: 270 }, { t: 'chaleco', att: 'cuello', x: 7 })
+  changeView(sheet, 'frente')
+  const front = copyPose(sheet.frames.ini) as FullPose
+  changeView(sheet, 'espalda')
+  const back = sheet.frames.ini as FullPose
+  const hip = front.cadera[0]
+  expect(back.manoD).toEqual(near([2 * hip - front.manoI[0], front.manoI[1]]))
+  expect(back.hombroD[0]).toBeLessThan(back.hombroI[0])
+  expect(sheet.items.map(({ x }) => x)).toEqual([Math.round(2 * hip - 260), 7])
+})
+
+test('a dumbbell that both hands seem to hold becomes one for each', () => {
+  const shared = sheetWith({ t: 'mancuerna', att: 'manoD' })
+  shared.frames.ini.manoI = [...shared.frames.ini.manoD!]
+  changeView(shared, 'frente')
+  expect(shared.items.map(({ att }) => att)).toEqual(['manoD', 'manoI'])
+  expect(shared.items[0]!.id).not.toBe(shared.items[1]!.id)
+
+  const alone = sheetWith({ t: 'mancuerna', att: 'manoD' })
+  alone.frames.ini.manoI = [260, 100]
+  changeView(alone, 'frente')
+  expect(alone.items).toHaveLength(1)
+})
+
+test('on a kettlebell the hands meet 10 apart, elbows down', () => {
+  const sheet = sheetWith({ t: 'kettlebell', att: 'manoD', two: true })
+  sheet.frames.ini = sample().frames.ini
+  changeView(sheet, 'frente')
+  const pose = sheet.frames.ini as FullPose
+  expect(twoOn(sheet.items[0]!, pose)).toBe(true)
+  expect(pose.manoI[0] - pose.manoD[0]).toBeCloseTo(10)
+  expect(pose.codoD[1]).toBeGreaterThan(pose.hombroD[1])
+})
+
+test('an arm reaches 73.5 towards what is too far', () => {
+  const pose = blank('frente').frames.ini as FullPose
+  armTo(pose, 'D', [pose.hombroD[0] - 300, pose.hombroD[1]])
+  expect(pose.manoD).toEqual(near([pose.hombroD[0] - 73.5, pose.hombroD[1]]))
+  expect(distance(pose.codoD, pose.hombroD)).toBeCloseTo(38)
+  expect(distance(pose.codoD, pose.manoD)).toBeCloseTo(36)
+})
+
+test('poses with missing joints pass through every view', () => {
+  const sheet = blank()
+  sheet.frames.ini = { cadera: [200, 160], cuello: [200, 84], manoD: [230, 100] }
+  for (const view of [...Object.keys(VIEWN), 'lado'] as (keyof typeof VIEWN)[]) changeView(sheet, view)
+  expect(Object.keys(sheet.frames.ini).length).toBe(3)
+})

@@ -1,0 +1,188 @@
+import { armTo } from './arms.ts'
+import { glueHolds } from './grips.ts'
+import { itemPos, otherH } from './holds.ts'
+import { distance, middle, type Point } from './points.ts'
+import { type Direction, type FigureItem, type FigureSheet, uid } from './sheet.ts'
+import {
+  type Hand,
+  JOINTS,
+  type Joint,
+  L,
+  ORDER,
+  PAR,
+  type Pose,
+  SIDES,
+  swapSides,
+  type View,
+} from './skeleton.ts'
+
+/**
+ * Shows a sheet from another side, as a draughtsman passes a figure between elevations: every joint keeps its
+ * height, and the known bone lengths give the depth that the old view hid. Unchanged since, the way back restores
+ * the earlier poses exactly.
+ */
+export function changeView(sheet: FigureSheet, view: View): void {
+  const { vista: from, dir } = sheet
+  if (view === from) return
+  const holds = from === 'lado' ? holdsOf(sheet) : []
+  const before = sheet.frames
+  const kept = sheet.vcache?.[view]
+  sheet.vista = view
+  if (kept && kept.conv === JSON.stringify(before)) {
+    sheet.frames = structuredClone(kept.frames)
+    sheet.dir = kept.dir
+  } else {
+    const centre = from === 'lado' ? before.ini.cadera[0] : undefined
+    const convert = (pose: Pose) => convPose(pose, from, view, dir, 1, centre)
+    sheet.frames = { ini: convert(before.ini), fin: before.fin && convert(before.fin) }
+    sheet.dir = 1
+    keepHolds(sheet, holds)
+    // What a repaint would straighten belongs to the conversion, or the way back would not recognise it.
+    glueHolds(sheet, { free: false })
+  }
+  sheet.vcache = { [from]: { frames: before, dir, conv: JSON.stringify(sheet.frames) } }
+  if (from !== 'lado' && view !== 'lado') turnItems(sheet)
+}
+
+/** A joint in space: `l` towards the body's left, `y` the height on the screen, `z` forwards. */
+interface Point3 {
+  l: number
+  y: number
+  z: number
+}
+type Pose3 = { cadera: Point3 } & { [J in Joint]?: Point3 }
+
+export function convPose(
+  pose: Pose,
+  from: View,
+  to: View,
+  fromDir: Direction,
+  toDir: Direction,
+  cx = pose.cadera[0],
+): Pose {
+  return from3d(to3d(pose, from, fromDir), to, toDir, cx)
+}
+
+const BONE = new Map<Joint, number>([
+  ['cuello', L.cuello],
+  ['cabeza', L.cabeza],
+  ...SIDES.flatMap((s): [Joint, number][] => [
+    [`codo${s}`, L.brazo],
+    [`mano${s}`, L.ante],
+    [`rodilla${s}`, L.muslo],
+    [`pie${s}`, L.tibia],
+  ]),
+])
+
+const LAT0 = new Map<Joint, number>([
+  ['hombroD', -21],
+  ['hombroI', 21],
+  ['caderaD', -11],
+  ['caderaI', 11],
+])
+
+export function to3d(pose: Pose, view: View, dir: Direction): Pose3 {
+  return view === 'lado' ? fromSide(pose, dir) : fromFront(pose, view)
+}
+
+function fromSide(pose: Pose, dir: Direction): Pose3 {
+  const result = lift(pose, ([x, y]) => ({ l: 0, y, z: (x - pose.cadera[0]) * dir }))
+  for (const [joint, l] of LAT0) if (result[joint]) result[joint].l = l
+  for (const s of SIDES) {
+    const outward = s === 'D' ? -1 : 1
+    for (const joint of [`codo${s}`, `mano${s}`, `rodilla${s}`, `pie${s}`] as const) {
+      const [it, parent, bone] = [result[joint], result[PAR[joint]], BONE.get(joint)!]
+      if (!it || !parent) continue
+      const hidden = hiddenPart(bone, it.y - parent.y, it.z - parent.z)
+      // An elbow always opens outwards: pointing at the viewer, an arm would shrink into a dot.
+      if (joint === `codo${s}`) it.l = parent.l + outward * Math.max(hidden, 0.55 * bone)
+      else if (joint === `mano${s}` && hidden < 0.3 * bone) it.l = LAT0.get(`hombro${s}`)!
+      else it.l = parent.l + outward * hidden
+    }
+  }
+  return result
+}
+
+function fromFront(pose: Pose, view: View): Pose3 {
+  const mirror = view === 'espalda' ? -1 : 1
+  const seen = view === 'espalda' ? swapSides({ ...pose }) : pose
+  const result = lift(seen, ([x, y]) => ({ l: (x - pose.cadera[0]) * mirror, y, z: 0 }))
+  for (const joint of ORDER) {
+    const [it, parent, bone] = [result[joint], result[PAR[joint]], BONE.get(joint)]
+    if (!it || !parent) continue
+    const hidden = bone ? hiddenPart(bone, it.y - parent.y, it.l - parent.l) : 0
+    // What the view hides leans forwards, but for shins: knees bend that way.
+    it.z = parent.z + (joint.startsWith('pie') ? -hidden : hidden)
+  }
+  return result
+}
+
+function lift(pose: Pose, point: (at: Point) => Point3): Pose3 {
+  const result: Partial<Pose3> = {}
+  for (const joint of JOINTS) if (pose[joint]) result[joint] = point(pose[joint])
+  return result as Pose3
+}
+
+function hiddenPart(bone: number, dy: number, across: number): number {
+  const rest = bone ** 2 - dy ** 2 - across ** 2
+  return rest > 1 ? Math.sqrt(rest) : 0
+}
+
+export function from3d(space: Pose3, view: View, dir: Direction, cx: number): Pose {
+  const pose: Partial<Pose> = {}
+  for (const joint of JOINTS) {
+    const it = space[joint]
+    if (it) pose[joint] = [cx + (view === 'lado' ? it.z * dir : view === 'frente' ? it.l : -it.l), it.y]
+  }
+  return view === 'espalda' ? swapSides(pose as Pose) : (pose as Pose)
+}
+
+interface Hold {
+  item: FigureItem
+  /** The hand that only seemed to lie on it, seen from the side. */
+  other: Hand | null
+}
+
+const ON_IT = 8
+
+/** What both hands hold, or seem to, before the side view is left. */
+export function holdsOf({ items, frames }: FigureSheet): Hold[] {
+  return items.flatMap((item): Hold[] => {
+    const { t, att } = item
+    if ((att !== 'manoD' && att !== 'manoI') || (t !== 'kettlebell' && t !== 'mancuerna')) return []
+    if (item.two) return t === 'kettlebell' ? [{ item, other: null }] : []
+    const other = otherH(att)
+    if (t === 'mancuerna' && items.some(it => it.t === t && it.att === other)) return []
+    const shared = [frames.ini, frames.fin].some(
+      pose => pose?.[other] && distance(pose[other], itemPos(item, pose)) <= ON_IT,
+    )
+    return shared ? [{ item, other }] : []
+  })
+}
+
+/** A dumbbell that both hands seemed to hold is one for each; on a kettlebell the hands meet again. */
+export function keepHolds(sheet: FigureSheet, holds: readonly Hold[]): void {
+  for (const { item, other } of holds) {
+    if (item.t === 'mancuerna') {
+      const twin = { ...structuredClone(item), id: uid(), att: other }
+      sheet.items.splice(sheet.items.indexOf(item) + 1, 0, twin)
+      continue
+    }
+    for (const pose of [sheet.frames.ini, sheet.frames.fin]) if (pose) meetOnHandle(pose)
+  }
+}
+
+/** Both arms reach for the middle of the hands, which lie 10 apart without crossing. */
+export function meetOnHandle(pose: Pose): void {
+  const { manoD, manoI, hombroD, hombroI } = pose
+  if (!manoD || !manoI || !hombroD || !hombroI) return
+  const [x, y] = middle(manoD, manoI)
+  const right = hombroD[0] < hombroI[0] ? -5 : 5
+  armTo(pose, 'D', [x + right, y])
+  armTo(pose, 'I', [x - right, y])
+}
+
+/** From the front to the back, what stands free changes sides with the viewer. */
+function turnItems({ items, frames }: FigureSheet): void {
+  for (const item of items) if (!item.att) item.x = Math.round(2 * frames.ini.cadera[0] - item.x)
+}
