@@ -111,8 +111,8 @@ export function tokenKindName(key: string): string {
 }
 
 export const KEEPER_COLOR = '#F28A2E'
-export const FOOT_COLOR = '#4FC3F0'
-export const HAND_COLOR = '#9CD35A'
+const FOOT_COLOR = '#4FC3F0'
+const HAND_COLOR = '#9CD35A'
 
 export type DashStyle = 'dot' | 'dash' | 'run' | 'dashdot' | 'dashdotdot'
 export type LineHead = 'arrow' | 'arrowbar' | 'cross' | 'dot' | 'fists' | 'none'

@@ -38,7 +38,7 @@ export function standingBase(material: MaterialItem): number {
 }
 
 /** The extent of a material's picture in picture units, measured once on the page. */
-export function materialBox(kind: string): Box {
+function materialBox(kind: string): Box {
   const known = measured.get(kind)
   if (known) return known
   const box = measure(kind)

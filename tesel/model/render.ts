@@ -68,7 +68,7 @@ export function buildBoardSvg(picture: BoardPicture): { height: number; markup: 
 }
 
 /** A zone's name, faded and upright whichever way the zone is turned. */
-export function renderZoneNameSvg(zone: ZoneItem, theme: Theme, u: number): Markup {
+function renderZoneNameSvg(zone: ZoneItem, theme: Theme, u: number): Markup {
   const size = zoneNameSize(zone, u)
   if (!size) return svg``
   return svg`<text transform="rotate(${round2(-zone.rot || 0)})" y="${round2(0.35 * size)}" text-anchor="middle" font-size="${round2(size)}" font-family="${BOARD_FONT}" font-weight="800" letter-spacing="${round2(0.02 * size)}" fill="${theme.ink}" fill-opacity="${theme.light ? 0.45 : 0.5}" pointer-events="none">${zone.name!.trim()}</text>`

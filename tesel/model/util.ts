@@ -58,7 +58,7 @@ export function colorLuminance(colour: string): number {
   return (0.299 * r + 0.587 * g + 0.114 * b) / 255
 }
 
-export function darkenColor(colour: string, share: number): string {
+function darkenColor(colour: string, share: number): string {
   const darker = channels(colour).map(channel => Math.round(channel * (1 - share)))
   return `#${darker.map(channel => channel.toString(16).padStart(2, '0')).join('')}`
 }
