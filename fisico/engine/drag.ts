@@ -21,6 +21,8 @@ export interface FigureDrag extends MoveMarks {
   hot?: boolean
   /** Where the dragged hand would take hold. */
   grip?: GripCandidate | null
+  /** The angles that were round at the last repaint. */
+  lit?: string[]
   /** The pen's stroke. */
   pts?: Point[]
 }

@@ -1,0 +1,108 @@
+import { SCENES } from './catalogue.ts'
+import { mirrorSheet, resetPoses } from './mirror.ts'
+import { addMaterial, attachHint } from './placing.ts'
+import { stopAnim } from './player.ts'
+import type { Point } from './points.ts'
+import { handlesOf } from './scene-handles.ts'
+import { addScene } from './scene-pose.ts'
+import type { FigureSheet, Ground } from './sheet.ts'
+import { VIEWN, type View } from './skeleton.ts'
+import { refit, render } from './stage.ts'
+import { editor, ensureFrame, hooks, poseOf, saveDraft, snap } from './state.ts'
+import { changeView } from './views.ts'
+
+/** A change of the sheet as one undo step: stops the movement, changes, repaints and keeps the draft. */
+export function edit(change: (sheet: FigureSheet) => void, show: () => void = render): void {
+  stopAnim()
+  snap()
+  change(editor.ex)
+  show()
+  saveDraft()
+}
+
+export function undo(): void {
+  travel(editor.hist, editor.fut)
+}
+
+export function redo(): void {
+  travel(editor.fut, editor.hist)
+}
+
+/** Shows the sheet anew after it was exchanged: whole, from its start pose when there is no other. */
+export function refresh(): void {
+  if (!editor.ex.frames.fin) editor.frame = 'ini'
+  editor.zf = 1
+  editor.ox = 0
+  editor.oy = 0
+  refit()
+  hooks.renderSheet()
+  saveDraft()
+}
+
+/** The mannequin back in the middle, with bones of the standard length. */
+export function resetFig(): void {
+  edit(sheet => {
+    ensureFrame()
+    resetPoses(sheet, editor.frame)
+    editor.free = false
+  }, refit)
+}
+
+export function doMirror(): void {
+  edit(mirrorSheet, refit)
+}
+
+export function setVista(view: View): void {
+  if (view === editor.ex.vista) return
+  edit(sheet => {
+    changeView(sheet, view)
+    editor.sel = null
+    if (!sheet.frames.fin) editor.frame = 'ini'
+  }, refit)
+  hooks.toast(VIEWN[view])
+}
+
+/** Puts the scene of the tool panel's list on the sheet, beside others or in their place. */
+export function placeScene(ground: Ground, index: number, add: boolean): void {
+  const choice = SCENES.find(({ g }) => g === ground)?.list[index]
+  if (!choice) return
+  edit(sheet => {
+    ensureFrame()
+    const item = addScene(sheet, poseOf(editor.frame), ground, choice, add)
+    select(item.id)
+    const adjustable = handlesOf(item, sheet.vista).length > 0
+    hooks.toast(choice.n + (adjustable ? ': arrastra los puntos naranjas para ajustarla' : ''))
+  }, refit)
+}
+
+export function addMatAt(kind: string, at: Point): void {
+  edit(sheet => {
+    ensureFrame()
+    const item = addMaterial(sheet, poseOf(editor.frame), kind, at, editor.magnet)
+    select(item.id)
+    hooks.toast(attachHint(item))
+  })
+}
+
+/** Selects an item; the bottom sheet would hide it. */
+function select(id: string): void {
+  editor.sel = { t: 'i', id }
+  closeSheet()
+}
+
+export function closeSheet(): void {
+  if (!editor.sheet) return
+  editor.sheet = null
+  hooks.renderSheet()
+}
+
+/** The name is no part of undo: it is typed in the header while joints are moved below. */
+function travel(from: string[], to: string[]): void {
+  const step = from.pop()
+  if (step === undefined) return
+  stopAnim()
+  to.push(JSON.stringify(editor.ex))
+  editor.ex = { ...(JSON.parse(step) as FigureSheet), nombre: editor.ex.nombre }
+  editor.sel = null
+  refresh()
+}

@@ -1,0 +1,73 @@
+import { entryOf } from './catalogue.ts'
+import type { Point } from './points.ts'
+import type { FigureItem, FigureSheet, Frame, Holder } from './sheet.ts'
+import {
+  CENTRE,
+  copyPose,
+  type Joint,
+  mirrorPose,
+  normPose,
+  place,
+  type Side,
+  shift,
+  sideOf,
+} from './skeleton.ts'
+
+/** Turns the whole sheet from left to right. Seen from the front, right and left change places too. */
+export function mirrorSheet(sheet: FigureSheet): void {
+  const front = sheet.vista !== 'lado'
+  const across = (x: number) => 2 * CENTRE - x
+  const { ini, fin } = sheet.frames
+  for (const pose of [ini, fin]) if (pose) mirrorPose(pose, front)
+  for (const item of sheet.items) mirrorItem(item, front, across)
+  for (const arrow of sheet.arrows) {
+    arrow.x1 = across(arrow.x1)
+    arrow.x2 = across(arrow.x2)
+    if (arrow.xc !== undefined) arrow.xc = across(arrow.xc)
+  }
+  for (const text of sheet.texts) text.x = across(text.x)
+  if (front) {
+    for (const arc of sheet.arcs) arc.s = otherSide(arc.s)
+    sheet.trails = sheet.trails.map(opposite)
+  } else sheet.dir = sheet.dir === 1 ? -1 : 1
+}
+
+/** Gives the mannequin its standard bones back and stands the edited pose in the middle; the other moves with it. */
+export function resetPoses(sheet: FigureSheet, frame: Frame): void {
+  const side = sheet.vista === 'lado'
+  const { frames } = sheet
+  frames.ini = normPose(frames.ini, side)
+  if (frames.fin) frames.fin = normPose(frames.fin, side)
+  const edited = frames[frame] ?? frames.ini
+  const [x, y] = edited.cadera
+  const rested = place(copyPose(edited)).cadera
+  const step: Point = [rested[0] - x, rested[1] - y]
+  for (const pose of [frames.ini, frames.fin]) if (pose) shift(pose, step)
+}
+
+function mirrorItem(item: FigureItem, front: boolean, across: (x: number) => number): void {
+  item.x = across(item.x)
+  item.r = -(item.r ?? 0) || 0
+  item.fx = item.fx === -1 ? 1 : -1
+  if (item.ao) item.ao = [-item.ao[0], item.ao[1]]
+  if (front) {
+    const { gD, gI } = item
+    if (typeof gI === 'number') item.gD = -gI
+    if (typeof gD === 'number') item.gI = -gD
+    if (item.att) item.att = opposite(item.att) as Holder
+    // A two-hand hold is always noted on the right hand.
+    if (item.two) item.att = 'manoD'
+  } else if (item.two && entryOf(item.t).two === 'ring') {
+    // The hands keep their names here, so the ball would jump to their other side.
+    item.cs = (item.cs ?? -1) === -1 ? 1 : -1
+  }
+}
+
+function otherSide(side: Side): Side {
+  return side === 'D' ? 'I' : 'D'
+}
+
+function opposite(joint: Joint): Joint {
+  const side = sideOf(joint)
+  return side ? (`${joint.slice(0, -1)}${otherSide(side)}` as Joint) : joint
+}

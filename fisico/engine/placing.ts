@@ -1,0 +1,42 @@
+import { ATT, botOf, entryOf, holdersOf } from './catalogue.ts'
+import { nearestHolder } from './grips.ts'
+import type { Point } from './points.ts'
+import { type FigureItem, type FigureSheet, uid } from './sheet.ts'
+import { FLOOR, type Pose } from './skeleton.ts'
+
+const ON_FLOOR = FLOOR - 70
+const REACH = 44
+
+/** Puts loose material on the sheet: on the floor where it belongs there, or in the nearest hand. */
+export function addMaterial(
+  sheet: FigureSheet,
+  pose: Pose,
+  kind: string,
+  [x, y]: Point,
+  magnet: boolean,
+): FigureItem {
+  const item: FigureItem = {
+    id: uid(),
+    t: kind,
+    x: Math.round(x),
+    y: Math.round(y),
+    r: 0,
+    s: 1,
+    att: null,
+    fx: sheet.vista === 'lado' ? sheet.dir : 1,
+  }
+  const lowest = Math.round(FLOOR - botOf(item, sheet.vista))
+  if (entryOf(kind).floor && item.y > ON_FLOOR) item.y = FLOOR
+  else item.y = Math.min(item.y, lowest)
+  const nearest = magnet && nearestHolder(pose, item)
+  if (nearest && nearest.away < REACH) item.att = nearest.joint
+  sheet.items.push(item)
+  return item
+}
+
+/** What helps to hang an item that only some joints can hold; empty when nothing is to be told. */
+export function attachHint(item: FigureItem): string {
+  if (item.att || !entryOf(item.t).attTo) return ''
+  const places = [...new Set(holdersOf(item.t).map(joint => ATT[joint]))]
+  return `Arrástralo a ${places.join(' o ')} para engancharlo`
+}

@@ -1,0 +1,103 @@
+import './stage.css'
+import { litArcs } from './angles.ts'
+import { frameView } from './framing.ts'
+import { glueHolds } from './grips.ts'
+import type { Point } from './points.ts'
+import { stageSvg } from './stage-svg.ts'
+import { editor, hooks, poseOf } from './state.ts'
+
+/** The element that the sheet is painted on, and the box that it fills. */
+export let stage: Stage | undefined
+
+export interface Stage {
+  svg: SVGSVGElement
+  box: HTMLElement
+  photo: SVGImageElement
+  picture: SVGGElement
+}
+
+/** The two layers' ids, by which the magnifier shows them again. */
+export const PHOTO = 'stage-photo'
+export const PICTURE = 'stage-picture'
+
+/** Takes an empty `<svg>` as the stage; it is painted again whenever its size changes. */
+export function mountStage(svg: SVGSVGElement, box: HTMLElement): void {
+  svg.classList.add('stage')
+  svg.setAttribute('aria-label', 'Dibujo de la lámina')
+  svg.innerHTML = `<image id="${PHOTO}" preserveAspectRatio="none" display="none"/><g id="${PICTURE}"></g>`
+  const [photo, picture] = [...svg.children] as [SVGImageElement, SVGGElement]
+  stage = { svg, box, photo, picture }
+  new ResizeObserver(refit).observe(svg)
+}
+
+/** Frames both poses in the stage, with the zoom and the shift that the user chose. */
+export function computeView(): void {
+  const { width = 0, height = 0 } = stage?.svg.getBoundingClientRect() ?? {}
+  editor.view = frameView(editor.ex, width && height ? width / height : 0.75, editor)
+}
+
+/** Paints the stage again. */
+export function render(): void {
+  if (!stage) return
+  const { ex, drag, frame, anim, animPose, ghost, view } = editor
+  if (!drag && anim === null) glueHolds(ex, editor)
+  const other = ex.frames.fin && anim === null && ghost ? ex.frames[frame === 'ini' ? 'fin' : 'ini'] : null
+  const pose = animPose ?? poseOf(frame)
+  paintPhoto(stage.photo)
+  stage.picture.innerHTML = stageSvg(editor, pose, other).text
+  stage.svg.setAttribute('viewBox', `${view.x} ${view.y} ${view.w} ${view.h}`)
+  if (drag && anim === null) feelAngles()
+  hooks.afterRender()
+}
+
+export function refit(): void {
+  computeView()
+  render()
+}
+
+/** The stage point under a pointer. */
+export function sp({ clientX, clientY }: { clientX: number; clientY: number }): Point {
+  const matrix = stage!.svg.getScreenCTM()!.inverse()
+  const { x, y } = new DOMPoint(clientX, clientY).matrixTransform(matrix)
+  return [x, y]
+}
+
+/** How many pixels of the screen a stage unit takes. */
+export function pixelsPerUnit(): number {
+  return stage!.svg.getBoundingClientRect().width / editor.view.w
+}
+
+/** A large picture is read once: moving a joint over it must not read it again. */
+function paintPhoto(image: SVGImageElement): void {
+  const { bg } = editor
+  const write = (name: string, value: string | number) => {
+    if (image.getAttribute(name) !== String(value)) image.setAttribute(name, String(value))
+  }
+  write('display', bg ? 'inline' : 'none')
+  if (!bg) {
+    image.removeAttribute('href')
+    return
+  }
+  write('href', bg.src)
+  write('x', bg.x)
+  write('y', bg.y)
+  write('width', bg.w)
+  write('height', bg.h)
+  write('opacity', bg.op)
+}
+
+/** A dragged joint is felt when an angle becomes round. */
+function feelAngles(): void {
+  const drag = editor.drag!
+  const lit = litArcs(editor.ex, poseOf(editor.frame))
+  if (drag.lit && lit.some(id => !drag.lit!.includes(id))) vibrate(14)
+  drag.lit = lit
+}
+
+export function vibrate(milliseconds: number): void {
+  try {
+    navigator.vibrate?.(milliseconds)
+  } catch {
+    // Some devices refuse; nothing depends on it.
+  }
+}
