@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { pathToFileURL } from 'node:url'
 import { chromium } from '@playwright/test'
 import { type Markup, svg } from '../common/markup.ts'
@@ -27,6 +28,7 @@ export async function paintSheet(sheet: ContactSheet, file: string): Promise<voi
     ({ name, drawing }) => `<figure><div>${drawing}</div><figcaption>${svg`${name}`}</figcaption></figure>`,
   )
   const html = `<!doctype html><meta charset="utf-8"><style>
+    ${FONTS.map(fontFace).join('')}
     body{margin:24px;background:${background};color:${ink};font:600 13px/1.25 Barlow,Arial,sans-serif;width:max-content}
     main{display:grid;grid-template-columns:repeat(${columns},${cell[0]}px);gap:18px 14px}
     figure{margin:0;text-align:center}
@@ -44,6 +46,24 @@ export async function paintSheet(sheet: ContactSheet, file: string): Promise<voi
   } finally {
     await browser.close()
   }
+}
+
+/** The apps' fonts, so that letters in a drawing look as they do in the app. */
+const FONTS = [
+  ['Barlow', 'barlow', 500],
+  ['Barlow', 'barlow', 600],
+  ['Barlow', 'barlow', 700],
+  ['Barlow', 'barlow', 800],
+  ['Barlow Condensed', 'barlow-condensed', 600],
+  ['Barlow Condensed', 'barlow-condensed', 700],
+] as const
+
+function fontFace([family, name, weight]: (typeof FONTS)[number]): string {
+  const file = readFileSync(
+    `node_modules/@fontsource/${name}/files/${name}-latin-${weight}-normal.woff2`,
+    'base64',
+  )
+  return `@font-face{font-family:'${family}';font-weight:${weight};src:url(data:font/woff2;base64,${file})}`
 }
 
 const [module, file] = process.argv.slice(2)
