@@ -1,6 +1,7 @@
 import { CloudError, OFFLINE_NO_DATA_MSG } from '../core/cloud/cloud-error.ts'
 import { encodeCloudDoc } from '../core/cloud/encode.ts'
 import type { CloudStore } from '../core/cloud/store.ts'
+import { KnownTrees } from '../core/known-trees.ts'
 import { type ArchivedSeason, findTeamByName, teamNameKey } from '../core/seasons.ts'
 import { listOf, numberOf, recordOf, textOf } from '../core/stored.ts'
 import { normalizeTeamSeason } from '../core/team-model.ts'
@@ -26,30 +27,23 @@ export const seasonArchive = treeStore<SeasonArchive, [CloudStore]>(nothing, asy
   normalizeSeasonArchive((await store.doc(pathOf(tree)).get()).data()),
 )
 
-/** What was read before shows at once when its profile is opened again. */
-const known = new Map<string, SeasonArchive>()
-seasonArchive.subscribe(({ tree, loaded, eq, av }) => {
-  if (loaded) known.set(tree, { eq, av })
-})
+const known = new KnownTrees<SeasonArchive>(seasonArchive)
 
 let cloud: CloudStore | undefined
 
 /** Shows the archive of a profile's tree, an empty text for none, and reads it; without an answer it stays as it is. */
 export async function loadSeasonArchive(store: CloudStore | undefined, tree: string): Promise<void> {
   cloud = store
-  seasonArchive.open(tree, known.get(tree))
+  known.open(tree)
   if (store) await seasonArchive.reload(store).catch(() => {})
 }
 
 export function forgetSeasonArchive(account: string): void {
-  const isOfAccount = (tree: string) => tree.startsWith(`data/users/${account}/`)
-  if (isOfAccount(seasonArchive.getState().tree)) seasonArchive.open('')
-  for (const tree of known.keys()) if (isOfAccount(tree)) known.delete(tree)
+  known.forget(account)
 }
 
 export function resetSeasonArchive(): void {
-  seasonArchive.open('')
-  known.clear()
+  known.reset()
 }
 
 export function normalizeSeasonArchive(document: unknown): SeasonArchive {

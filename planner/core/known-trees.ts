@@ -1,0 +1,28 @@
+import type { TreeState, TreeStore } from './tree-store.ts'
+
+/** Remembers what a store has read of each tree, so that it shows at once when that tree is opened again. */
+export class KnownTrees<T extends object> {
+  private readonly known = new Map<string, T>()
+
+  constructor(private readonly store: Pick<TreeStore<T, never[]>, 'open' | 'getState' | 'subscribe'>) {
+    store.subscribe(({ tree, loaded, ...data }: TreeState<T>) => {
+      if (loaded) this.known.set(tree, data as unknown as T)
+    })
+  }
+
+  open(tree: string): void {
+    this.store.open(tree, this.known.get(tree))
+  }
+
+  /** Forgets an account's trees; one that is shown is closed. */
+  forget(account: string): void {
+    const isOfAccount = (tree: string) => tree.startsWith(`data/users/${account}/`)
+    if (isOfAccount(this.store.getState().tree)) this.store.open('')
+    for (const tree of this.known.keys()) if (isOfAccount(tree)) this.known.delete(tree)
+  }
+
+  reset(): void {
+    this.store.open('')
+    this.known.clear()
+  }
+}
