@@ -21,7 +21,7 @@ export const PHOTO = 'stage-photo'
 export const PICTURE = 'stage-picture'
 
 /** Takes an empty `<svg>` as the stage; it is painted again whenever its size changes. */
-export function mountStage(svg: SVGSVGElement, box: HTMLElement): void {
+export function setStage(svg: SVGSVGElement, box: HTMLElement): void {
   svg.classList.add('stage')
   svg.setAttribute('aria-label', 'Dibujo de la lámina')
   svg.innerHTML = `<image id="${PHOTO}" preserveAspectRatio="none" display="none"/><g id="${PICTURE}"></g>`

@@ -1,0 +1,28 @@
+import { moveBody } from '../joints.ts'
+import { minus, type Point } from '../points.ts'
+import { handlesOf, setParam } from '../scene-handles.ts'
+import type { FigureItem, ParamKey } from '../sheet.ts'
+import { editor, poseOf } from '../state.ts'
+import { type Gesture, moveContext } from './gesture.ts'
+
+/** Drags the whole mannequin. */
+export function dragBody(at: Point): Gesture {
+  const off = minus(at, poseOf(editor.frame).cadera)
+  return {
+    drag: { k: 'body', moved: false },
+    move: finger => moveBody(editor.ex, poseOf(editor.frame), minus(finger, off), moveContext()),
+  }
+}
+
+/** Drags one of a scene's orange points. */
+export function dragSceneHandle(item: FigureItem, key: ParamKey): Gesture {
+  return {
+    drag: { k: 'h', id: item.id, hk: key, moved: false },
+    move([x, y]) {
+      const size = item.s ?? 1
+      const handle = handlesOf(item, editor.ex.vista).find(({ k }) => k === key)
+      if (handle)
+        setParam(item, key, handle.set((x - item.x) / (size * (item.fx ?? 1)), (y - item.y) / size, item))
+    },
+  }
+}

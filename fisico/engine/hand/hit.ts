@@ -1,0 +1,61 @@
+import { distance, type Point } from '../points.ts'
+import { isBack } from '../scene-svg.ts'
+import type { Joint } from '../skeleton.ts'
+import { sp, stage } from '../stage.ts'
+import { editor, poseOf } from '../state.ts'
+
+/** The marks of what can be touched on the stage, the most important first: equals stand on one line. */
+const MARKS = [
+  ['data-h', 'data-e'],
+  ['data-t', 'data-arc'],
+  ['data-j'],
+  ['data-i'],
+  ['data-f'],
+  ['data-a'],
+  [], // items behind the mannequin
+  ['data-tr'],
+]
+const BEHIND = 6
+export const HITSEL = MARKS.flat()
+  .map(mark => `[${mark}]`)
+  .join()
+
+/** The element that a press means: the most important under the finger, the topmost of equals. */
+export function pickTarget(event: PointerEvent): Element | null {
+  const { svg } = stage!
+  let best: Element | null = null
+  let rank = MARKS.length
+  for (const element of document.elementsFromPoint(event.clientX, event.clientY)) {
+    const marked = element.closest(HITSEL)
+    if (!marked || !svg.contains(marked) || rankOf(marked) >= rank) continue
+    best = marked
+    rank = rankOf(marked)
+  }
+  if (best?.hasAttribute('data-j')) return nearestJoint(sp(event)) ?? best
+  return best ?? (event.target as Element).closest(HITSEL)
+}
+
+function rankOf(element: Element): number {
+  const rank = MARKS.findIndex(marks => marks.some(mark => element.hasAttribute(mark)))
+  const item = editor.ex.items.find(({ id }) => id === element.getAttribute('data-i'))
+  return item && isBack(item, editor.ex) ? BEHIND : rank
+}
+
+const REACH = 14
+
+/**
+ * Of joints that lie close together the nearest is meant, not the topmost. Pressed again at the same place, the
+ * one beside it: both hands on a kettlebell take turns.
+ */
+function nearestJoint(at: Point): Element | null {
+  const pose = poseOf(editor.frame)
+  const [first, second] = [...stage!.svg.querySelectorAll('[data-j]')]
+    .flatMap(element => {
+      const joint = element.getAttribute('data-j') as Joint
+      return pose[joint] ? [{ element, joint, away: distance(at, pose[joint]) }] : []
+    })
+    .sort((a, b) => a.away - b.away)
+  const turns = first?.joint === editor.selJ && second && second.away - first.away < 7 && second.away <= REACH
+  const chosen = turns ? second : first
+  return chosen && chosen.away <= REACH ? chosen.element : null
+}

@@ -1,0 +1,69 @@
+import { botOf, entryOf } from '../catalogue.ts'
+import { type GripRail, nearAttach, railOf, release, tryAttach } from '../grips.ts'
+import { itemPos, twoOn } from '../holds.ts'
+import { thr } from '../joints.ts'
+import { minus, type Point } from '../points.ts'
+import type { FigureItem } from '../sheet.ts'
+import { FLOOR, type Hand } from '../skeleton.ts'
+import { vibrate } from '../stage.ts'
+import { editor, hooks, poseOf } from '../state.ts'
+import { type Gesture, moveContext, settled, steady } from './gesture.ts'
+import { dragJoint, followJoint } from './joint.ts'
+
+/** Drags a free item: it rests on the floor, and hangs itself where it is dropped near the body. */
+export function dragItem(item: FigureItem, at: Point): Gesture {
+  const drag: Gesture['drag'] = { k: 'i', id: item.id, moved: false }
+  const off = minus(at, itemPos(item, poseOf(editor.frame)))
+  let travelled = false
+  return {
+    drag,
+    move(finger) {
+      const pose = poseOf(editor.frame)
+      travelled = true
+      if (item.att) release(item, pose)
+      const [x, y] = minus(finger, off)
+      item.x = settled(x)
+      if (item.esc) return
+      const floor = FLOOR - botOf(item, editor.ex.vista) * (item.s ?? 1)
+      const caught = editor.magnet && !!entryOf(item.t).back && Math.abs(y - floor) < thr(moveContext())
+      const rests = caught || settled(y) >= floor
+      item.y = Math.round(rests ? floor : settled(y))
+      drag.hot = rests || !!nearAttach(pose, item, editor.magnet)
+    },
+    release() {
+      // An item that a long press freed stays free until it is moved.
+      if (!travelled || item.esc) return
+      if (tryAttach(editor.ex, poseOf(editor.frame), item, moveContext())) hooks.toast('')
+    },
+  }
+}
+
+/** Drags an item by what holds it: one joint or both hands follow the finger, and the body them. */
+export function dragHeld(item: FigureItem, at: Point): Gesture {
+  const pose = poseOf(editor.frame)
+  const both = twoOn(item, pose)
+  const off = minus(at, pose[item.att!]!)
+  const offI = both && minus(at, pose.manoI!)
+  return {
+    drag: { k: both ? 'ij2' : 'ij', id: item.id, j: item.att!, moved: false },
+    begins: steady,
+    move(finger) {
+      followJoint(item.att!, minus(finger, off))
+      if (offI) followJoint('manoI', minus(finger, offI))
+    },
+    hold: () => letGo(item, at),
+  }
+}
+
+/** Drags a hand by the item that it grips. */
+export function dragGrip(item: FigureItem, hand: Hand, at: Point): Gesture {
+  const rail: GripRail | null = railOf(editor.ex, poseOf(editor.frame), hand)
+  return { ...dragJoint(hand, rail), begins: steady, hold: () => letGo(item, at) }
+}
+
+function letGo(item: FigureItem, at: Point): Gesture {
+  vibrate(30)
+  release(item, poseOf(editor.frame))
+  hooks.toast('Suelto: arrástralo donde quieras')
+  return dragItem(item, at)
+}

@@ -1,0 +1,218 @@
+import { addMatAt, closeSheet } from '../commands.ts'
+import { railOf, startGrip } from '../grips.ts'
+import type { Point } from '../points.ts'
+import type { ParamKey } from '../sheet.ts'
+import type { Joint } from '../skeleton.ts'
+import { render, sp, stage } from '../stage.ts'
+import { editor, ensureFrame, hooks, poseOf, pushStep, saveDraft } from '../state.ts'
+import { dragArrow, dragArrowEnd, dragText } from './annotation.ts'
+import { dragBody, dragSceneHandle } from './body.ts'
+import type { Gesture } from './gesture.ts'
+import { pickTarget } from './hit.ts'
+import { dragGrip, dragHeld, dragItem } from './item.ts'
+import { dragJoint, isHand } from './joint.ts'
+import { drawStroke } from './pen.ts'
+import { dragView, pinch, wheel } from './view.ts'
+
+/** Every touch, pen and mouse on the stage: one finger does, two look closer. */
+export function listenToHand(): void {
+  const { svg } = stage!
+  svg.addEventListener('pointerdown', press)
+  svg.addEventListener('pointermove', move)
+  svg.addEventListener('pointerup', release)
+  svg.addEventListener('pointercancel', release)
+  svg.addEventListener(
+    'wheel',
+    event => {
+      event.preventDefault()
+      wheel(event)
+      render()
+    },
+    { passive: false },
+  )
+}
+
+/** The pen tool's press: the stage draws on until the finger lifts. */
+export function startPen(at: Point): void {
+  editor.sel = null
+  begin(drawStroke(at))
+}
+
+const HOLD = 480
+
+/** Every pointer that is down, by its id, where it was last. */
+const pts = new Map<number, Point>()
+let pinching: ReturnType<typeof pinch> | null = null
+let gesture: Gesture | null = null
+let pressedAt: Point = [0, 0]
+/** The sheet as it was at the press: the undo step of the first real move. */
+let before = ''
+let holdTimer: ReturnType<typeof setTimeout> | undefined
+
+function press(event: PointerEvent): void {
+  if (event.button > 0) return
+  const where: Point = [event.clientX, event.clientY]
+  // The first finger of a new touch: a release that never arrived must not count as a second one.
+  if (event.isPrimary) pts.clear()
+  pts.set(event.pointerId, where)
+  try {
+    // Before the first repaint: it replaces the touched element, and the touch would end with it.
+    stage!.svg.setPointerCapture(event.pointerId)
+  } catch {
+    // A pointer that cannot be captured still works while it stays on the stage.
+  }
+  if (pts.size === 2) startPinch()
+  if (pts.size > 1 || editor.anim !== null) return
+
+  const at = sp(event)
+  if (editor.placeMat) {
+    const kind = editor.placeMat
+    editor.placeMat = null
+    addMatAt(kind, at)
+    hooks.refreshPanel()
+    return
+  }
+  const target = pickTarget(event)
+  pressedAt = where
+  if (editor.tool && !target?.hasAttribute('data-e') && hooks.toolDown(at, target)) {
+    render()
+    return
+  }
+  before = JSON.stringify(editor.ex)
+  const next = gestureOn(target, at, where)
+  const joint = next?.drag.k === 'j' ? next.drag.j! : null
+  editor.selJ = editor.pressJ = joint
+  if (next) begin(next)
+  render()
+}
+
+function begin(next: Gesture): void {
+  gesture = next
+  editor.drag = next.drag
+  clearTimeout(holdTimer)
+  if (!next.hold) return
+  holdTimer = setTimeout(() => {
+    // What a long press frees is a change of its own, and goes back together with the move that follows.
+    const freed = next.hold!()
+    pushStep(before)
+    freed.drag.moved = true
+    editor.selJ = editor.pressJ = null
+    begin(freed)
+    render()
+    saveDraft()
+  }, HOLD)
+}
+
+/** Selects what was pressed and answers what dragging it does; an angle can only be selected. */
+function gestureOn(target: Element | null, at: Point, where: Point): Gesture | null {
+  const mark = (name: string) => target?.getAttribute(`data-${name}`) ?? null
+  const { ex, frame } = editor
+  const handle = mark('h')
+  if (handle) {
+    const scene = ex.items.find(item => item.id === editor.sel?.id)
+    return scene ? dragSceneHandle(scene, handle as ParamKey) : null
+  }
+  const [arrowId, end] = mark('e')?.split(':') ?? []
+  const bent = ex.arrows.find(arrow => arrow.id === arrowId)
+  if (bent) return dragArrowEnd(bent, end!)
+
+  const joint = mark('j') as Joint | null
+  if (joint) {
+    ensureFrame()
+    editor.sel = { t: 'fig' }
+    return dragJoint(joint, isHand(joint) ? railOf(ex, poseOf(frame), joint) : null)
+  }
+  const item = ex.items.find(({ id }) => id === mark('i'))
+  if (item) {
+    select('i', item.id)
+    const held = !item.esc && item.att && poseOf(frame)[item.att]
+    if (!held) return dragItem(item, at)
+    ensureFrame()
+    const hand = startGrip(poseOf(frame), item, at, editor.selJ)
+    return hand ? dragGrip(item, hand, at) : dragHeld(item, at)
+  }
+  const text = ex.texts.find(({ id }) => id === mark('t'))
+  if (text) {
+    select('t', text.id)
+    return dragText(text, at)
+  }
+  const arc = ex.arcs.find(({ id }) => id === mark('arc'))
+  if (arc) {
+    select('g', arc.id)
+    return null
+  }
+  const arrow = ex.arrows.find(({ id }) => id === mark('a'))
+  if (arrow) {
+    select('a', arrow.id)
+    return dragArrow(arrow, at)
+  }
+  if (!mark('f')) return dragView(where)
+  ensureFrame()
+  editor.sel = { t: 'fig' }
+  return dragBody(at)
+}
+
+function select(t: 'i' | 't' | 'g' | 'a', id: string): void {
+  editor.sel = { t, id }
+  closeSheet()
+}
+
+function move(event: PointerEvent): void {
+  const where: Point = [event.clientX, event.clientY]
+  if (pts.has(event.pointerId)) pts.set(event.pointerId, where)
+  if (pinching && pts.size >= 2) {
+    const [one, two] = [...pts.values()]
+    pinching(one!, two!)
+    render()
+    return
+  }
+  if (!gesture) return
+  const { drag } = gesture
+  if (!drag.moved) {
+    const travel = Math.hypot(where[0] - pressedAt[0], where[1] - pressedAt[1])
+    if (gesture.begins && !gesture.begins(travel)) return
+    clearTimeout(holdTimer)
+    drag.moved = true
+    if (!gesture.silent) pushStep(before)
+  }
+  gesture.move(sp(event), event)
+  render()
+}
+
+function release(event: PointerEvent): void {
+  pts.delete(event.pointerId)
+  if (pinching) {
+    if (pts.size < 2) {
+      pinching = null
+      editor.pinching = false
+      render()
+    }
+    return
+  }
+  if (!gesture) {
+    editor.pressJ = null
+    return
+  }
+  const done = gesture
+  drop()
+  done.release?.()
+  render()
+  saveDraft()
+}
+
+/** A second finger turns whatever the first one did into a closer look. */
+function startPinch(): void {
+  if (gesture?.drag.moved && gesture.drag.k !== 'pan') saveDraft()
+  drop()
+  const [one, two] = [...pts.values()]
+  pinching = pinch(one!, two!)
+  editor.pinching = true
+  render()
+}
+
+function drop(): void {
+  clearTimeout(holdTimer)
+  gesture = null
+  editor.drag = null
+  editor.pressJ = null
+}

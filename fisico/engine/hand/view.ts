@@ -1,0 +1,53 @@
+import { closeSheet } from '../commands.ts'
+import { clamp, distance, middle, type Point } from '../points.ts'
+import { computeView, pixelsPerUnit } from '../stage.ts'
+import { editor } from '../state.ts'
+import type { Gesture } from './gesture.ts'
+
+/** Moves a zoomed view. Without a move the press was a tap on nothing, which clears the selection. */
+export function dragView(from: Point): Gesture {
+  const { ox, oy } = editor
+  const drag: Gesture['drag'] = { k: 'pan', moved: false }
+  return {
+    drag,
+    silent: true,
+    begins: pixels => pixels > 6,
+    move(_, { clientX, clientY }) {
+      if (editor.zf <= 1) return
+      editor.ox = ox - (clientX - from[0]) / pixelsPerUnit()
+      editor.oy = oy - (clientY - from[1]) / pixelsPerUnit()
+      computeView()
+    },
+    release() {
+      if (drag.moved) return
+      editor.sel = null
+      closeSheet()
+    },
+  }
+}
+
+/** Two fingers zoom about the middle of the view and take its content along. */
+export function pinch(one: Point, two: Point): (one: Point, two: Point) => void {
+  const { zf, ox, oy } = editor
+  // Both fingers can be reported on one pixel.
+  const start = Math.max(1, distance(one, two))
+  const from = middle(one, two)
+  return (a, b) => {
+    editor.zf = zoomed((zf * distance(a, b)) / start)
+    computeView()
+    const to = middle(a, b)
+    editor.ox = ox - (to[0] - from[0]) / pixelsPerUnit()
+    editor.oy = oy - (to[1] - from[1]) / pixelsPerUnit()
+    computeView()
+  }
+}
+
+export function wheel({ deltaY }: WheelEvent): void {
+  editor.zf = zoomed(editor.zf * (deltaY < 0 ? 1.1 : 0.9))
+  if (editor.zf <= 1) editor.ox = editor.oy = 0
+  computeView()
+}
+
+function zoomed(factor: number): number {
+  return clamp(factor, 0.6, 4)
+}

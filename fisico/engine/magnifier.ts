@@ -1,0 +1,139 @@
+import './magnifier.css'
+import { svg } from '../../common/markup.ts'
+import { holdersOf } from './catalogue.ts'
+import type { FigureDrag } from './drag.ts'
+import { clamp, distance, type Point } from './points.ts'
+import { type Joint, KIDS, PAR, type Pose, stemOf } from './skeleton.ts'
+import { PHOTO, PICTURE, pixelsPerUnit, stage } from './stage.ts'
+import { editor, poseOf } from './state.ts'
+import { nearSurf, SNAP_J } from './surfaces.ts'
+
+/** A finger hides what it drags: a corner of the stage shows the spot enlarged. A mouse hides nothing. */
+export function watchFinger(): void {
+  const { svg } = stage!
+  svg.addEventListener('pointermove', lupaTick)
+  svg.addEventListener('pointerup', lupaHide)
+  svg.addEventListener('pointercancel', lupaHide)
+}
+
+/** In pixels, but for the zoom: small for a spot, larger for an angle with both its bones. */
+const SPOT = { w: 132, h: 92, zoom: 2 }
+const ANGLE = { w: 170, h: 128, wait: 180 }
+const NEAR = 60
+const MARGIN = 8
+const FINGER = 70
+
+interface Lens {
+  w: number
+  h: number
+  zoom: number
+  centre: Point
+  cross: Point
+}
+
+type Corner = 'tl' | 'tr' | 'bl' | 'br'
+
+let glass: { element: HTMLElement; corner: Corner | null } | null = null
+/** The joint drag in progress, and when it began to move. */
+let began: { drag: FigureDrag; at: number } | null = null
+
+export function lupaTick(event: PointerEvent): void {
+  const { drag } = editor
+  const lens = event.pointerType !== 'mouse' && drag?.moved ? lensFor(drag) : null
+  if (lens) show(lens, event)
+  else lupaHide()
+}
+
+export function lupaHide(): void {
+  glass?.element.remove()
+  glass = null
+}
+
+/** What matters now: where an item would hang, what would catch a joint, else the joint's angle. */
+function lensFor(drag: FigureDrag): Lens | null {
+  const { ex, magnet, frame } = editor
+  const pose = poseOf(frame)
+  const scale = pixelsPerUnit()
+  const near = NEAR / scale
+  const spot = (at: Point): Lens => ({ ...SPOT, centre: at, cross: at })
+
+  if (drag.k === 'i') {
+    const item = ex.items.find(({ id }) => id === drag.id)
+    if (!magnet || !item || item.att || item.esc) return null
+    const at: Point = [item.x, item.y]
+    const hangs = holdersOf(item.t).some(joint => pose[joint] && distance(pose[joint], at) <= near)
+    return hangs ? spot(at) : null
+  }
+  if (drag.k !== 'j' && drag.k !== 'ij') return null
+  const joint = drag.j!
+  const at = pose[joint]
+  if (!at) return null
+  if (drag.k === 'j' && began?.drag !== drag) began = { drag, at: performance.now() }
+  if (magnet && SNAP_J.includes(joint) && nearSurf(ex, joint, at, near)) return spot(at)
+  const waited = drag.k === 'j' && performance.now() - began!.at >= ANGLE.wait
+  return waited && joint !== 'cadera' ? angleLens(pose, joint, at, scale) : null
+}
+
+/** The bent joint in the middle with both its bones in sight. */
+function angleLens(pose: Pose, joint: Joint, cross: Point, scale: number): Lens {
+  const parent = PAR[joint as keyof typeof PAR]
+  const vertex = ['mano', 'pie'].includes(stemOf(joint)) ? parent : joint
+  const centre = pose[vertex] ?? cross
+  const ends = [PAR[vertex as keyof typeof PAR], ...KIDS.get(vertex)!]
+  const far = Math.max(1, ...ends.map(end => (pose[end] ? distance(centre, pose[end]) * scale : 0)))
+  return { w: ANGLE.w, h: ANGLE.h, zoom: clamp((0.4 * ANGLE.h) / far, 0.6, 1.8), centre, cross }
+}
+
+function show({ w, h, zoom, centre, cross }: Lens, event: PointerEvent): void {
+  glass ??= { element: newGlass(), corner: null }
+  const { element } = glass
+  const box = stage!.box.getBoundingClientRect()
+  const finger: Point = [event.clientX - box.left, event.clientY - box.top]
+  const corners = cornersOf(box, w, h)
+  glass.corner = freeCorner(corners, glass.corner, finger, w, h)
+  const [left, top] = corners[glass.corner]
+  Object.assign(element.style, { width: `${w}px`, height: `${h}px`, left: `${left}px`, top: `${top}px` })
+
+  const unit = 1 / (zoom * pixelsPerUnit())
+  const picture = element.firstElementChild!
+  picture.setAttribute(
+    'viewBox',
+    [centre[0] - (w * unit) / 2, centre[1] - (h * unit) / 2, w * unit, h * unit].join(' '),
+  )
+  const arms = picture.lastElementChild!
+  arms.setAttribute('transform', `translate(${cross.join(' ')}) scale(${unit})`)
+}
+
+/** It shows the stage's own layers again: nothing is copied, so every repaint is seen at once. */
+function newGlass(): HTMLElement {
+  const element = document.createElement('div')
+  element.className = 'magnifier'
+  element.setAttribute('aria-hidden', 'true')
+  element.innerHTML =
+    svg`<svg preserveAspectRatio="xMidYMid slice"><use href="#${PHOTO}"/><use href="#${PICTURE}"/><path d="M-9 0H9M0 -9V9" stroke="var(--acc)" stroke-width="2.34"/></svg>`.text
+  stage!.box.append(element)
+  return element
+}
+
+function cornersOf({ width, height }: DOMRect, w: number, h: number): Record<Corner, Point> {
+  const [right, bottom] = [width - w - MARGIN, height - h - MARGIN]
+  return { tl: [MARGIN, MARGIN], tr: [right, MARGIN], bl: [MARGIN, bottom], br: [right, bottom] }
+}
+
+/** Stays where it is while the finger keeps away, else moves to the next free corner or the farthest. */
+export function freeCorner(
+  corners: Record<Corner, Point>,
+  current: Corner | null,
+  [x, y]: Point,
+  w: number,
+  h: number,
+): Corner {
+  const free = (corner: Corner) => {
+    const [left, top] = corners[corner]
+    return x < left - FINGER || x > left + w + FINGER || y < top - FINGER || y > top + h + FINGER
+  }
+  const away = (corner: Corner) => distance([x, y], [corners[corner][0] + w / 2, corners[corner][1] + h / 2])
+  const all = Object.keys(corners) as Corner[]
+  if (current && free(current)) return current
+  return all.find(free) ?? all.reduce((best, corner) => (away(corner) > away(best) ? corner : best))
+}

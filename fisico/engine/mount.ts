@@ -1,0 +1,10 @@
+import { listenToHand } from './hand/pointer.ts'
+import { watchFinger } from './magnifier.ts'
+import { setStage } from './stage.ts'
+
+/** Makes an empty `<svg>`, which fills `box`, the stage on which the sheet is painted and edited. */
+export function mountStage(svg: SVGSVGElement, box: HTMLElement): void {
+  setStage(svg, box)
+  listenToHand()
+  watchFinger()
+}
