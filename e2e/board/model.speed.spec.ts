@@ -1,0 +1,163 @@
+import type {
+  Board,
+  BoardItem,
+  LineKind,
+  MaterialKind,
+  SketchStroke,
+  TokenKind,
+} from '../../tesel/model/types.ts'
+import { expect, type Page } from '../harness.ts'
+import { test } from './model.ts'
+
+const TOKENS: TokenKind[] = ['gk', 'pl', 'rv', 'aux']
+const LINES: LineKind[] = ['gk', 'pass', 'lob', 'shot', 'dribble', 'run', 'exit', 'bounce']
+const MATERIALS: MaterialKind[] = ['cone', 'pole', 'hurdle', 'goal', 'ladder']
+
+/** A board with as many tokens, lines and materials, all over the field; half of the lines hang on tokens. */
+function crowd(tokens: number, lines: number, materials: number): Board {
+  const place = (i: number) => ({ x: ((i * 37) % 480) / 10 - 24, y: ((i * 53) % 250) / 10 })
+  const items: BoardItem[] = []
+  for (let i = 0; i < tokens; i++)
+    items.push({
+      id: `t${i}`,
+      t: 'tok',
+      kind: TOKENS[i % 4]!,
+      color: '#F2C230',
+      rot: 90,
+      num: i,
+      label: 'POR',
+      ball: i % 3 === 0,
+      ...place(i),
+    })
+  for (let i = 0; i < lines; i++) {
+    const [a, b] = [place(i * 7), place(i * 11 + 3)]
+    items.push({
+      id: `l${i}`,
+      t: 'line',
+      kind: LINES[i % 8]!,
+      color: '#4FC3F0',
+      x1: a.x,
+      y1: a.y,
+      x2: b.x,
+      y2: b.y,
+      n: (i % 99) + 1,
+      ...(i % 2 && { a1: { id: `t${i % tokens}`, k: 'a' as const } }),
+    })
+  }
+  for (let i = 0; i < materials; i++)
+    items.push({
+      id: `m${i}`,
+      t: 'mat',
+      kind: MATERIALS[i % 5]!,
+      color: '#FF8A3D',
+      rot: 0,
+      bz: 1,
+      ...place(i * 5),
+    })
+  return { id: 'b', title: '', view: 'area', items, legend: true, created: 0, updated: 0 }
+}
+
+function scribble(strokes: number): SketchStroke[] {
+  const wave = (i: number) =>
+    Array.from({ length: 80 }, (_, j) => Math.round(100 * (9 + 8 * Math.sin(i + j / 20))) / 100)
+  return Array.from({ length: strokes }, (_, i) => ({ id: `s${i}`, t: 'pen', c: 'auto', p: wave(i) }))
+}
+
+/** What an editor does with a board, in milliseconds: the best of many runs, since others use the machine too. */
+async function measure(page: Page, board: Board) {
+  return page.evaluate(board => {
+    model.boardContext.board = board
+    const layer = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
+    document.body.append(layer)
+    const markup = () => String(model.renderItemsSvg(model.boardContext.board!.items, model.THEMES.dark, 1))
+    const show = (text: string) => {
+      layer.innerHTML = text
+      layer.getBBox()
+    }
+    const frame = () => {
+      model.resolveAnchors()
+      show(markup())
+    }
+    const best = (run: () => void) => {
+      const times = Array.from({ length: 25 }, () => {
+        const start = performance.now()
+        run()
+        return performance.now() - start
+      })
+      return Math.min(...times)
+    }
+    frame()
+    const ready = markup()
+    return {
+      floor: best(() => show(ready)),
+      frame: best(frame),
+      labels: best(() => {
+        for (const item of board.items) if (item.t === 'tok') delete item.la
+        model.placeTokenLabels()
+      }),
+      undo: best(() => {
+        model.pushUndo()
+        model.undo()
+        frame()
+      }),
+    }
+  }, board)
+}
+
+test('a live frame costs at most twice what the browser takes to show it', async ({ modelPage }) => {
+  const few = await measure(modelPage, crowd(35, 35, 30))
+  const many = await measure(modelPage, crowd(105, 105, 90))
+  expect(few.frame).toBeLessThan(Math.max(16, 2 * few.floor))
+  expect(many.frame).toBeLessThan(Math.max(35, 2 * many.floor))
+  expect(many.frame / few.frame).toBeLessThan(4)
+  expect(many.undo).toBeLessThan(60)
+})
+
+test('40 labels find their place among 60 lines in 30 ms', async ({ modelPage }) => {
+  expect((await measure(modelPage, crowd(40, 60, 20))).labels).toBeLessThan(30)
+})
+
+test('a picture takes less than 3 s; one of 300 items never stops the hand for long', async ({
+  modelPage,
+}) => {
+  const crowded = crowd(105, 105, 90)
+  for (const board of [crowded, { ...crowd(10, 10, 10), sk: { v: 1 as const, s: scribble(1500) } }]) {
+    const { total, longest } = await modelPage.evaluate(async board => {
+      const paint = async () => {
+        const tasks = [0]
+        const observer = new PerformanceObserver(list => {
+          tasks.push(...list.getEntries().map(({ duration }) => duration))
+        })
+        observer.observe({ entryTypes: ['longtask'] })
+        const start = performance.now()
+        await model.renderBoardImage(board, { header: true, legend: true }, { name: '', club: '', crest: '' })
+        const total = performance.now() - start
+        await new Promise(done => setTimeout(done, 100))
+        observer.disconnect()
+        return { total, longest: Math.max(...tasks) }
+      }
+      const runs = [await paint(), await paint(), await paint(), await paint()]
+      return {
+        total: Math.min(...runs.map(({ total }) => total)),
+        longest: Math.min(...runs.map(({ longest }) => longest)),
+      }
+    }, board)
+    expect(total).toBeLessThan(3000)
+    if (board === crowded) expect(longest).toBeLessThan(200)
+  }
+})
+
+test('1,500 strokes are shown in 100 ms', async ({ modelPage }) => {
+  const time = await modelPage.evaluate(strokes => {
+    const layer = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
+    document.body.append(layer)
+    const paint = () => {
+      const start = performance.now()
+      layer.innerHTML = String(model.renderSketchSvg({ v: 1, s: strokes }, model.THEMES.dark, 1))
+      layer.getBBox()
+      return performance.now() - start
+    }
+    return Math.min(...Array.from({ length: 9 }, paint))
+  }, scribble(1500))
+  expect(time).toBeLessThan(100)
+})
