@@ -30,14 +30,6 @@ import {
   pitchSurfaces,
 } from '../core/team-model.ts'
 
-/** The club as the administrator keeps it for everybody: the document "opts/club" of his data tree. */
-export interface ClubDoc {
-  readonly v: 3
-  readonly club: ClubIdentity | null
-  readonly info: ClubInfo
-  readonly t: number
-}
-
 export const socialNetworks = [
   { key: 'ig', label: 'Instagram', placeholder: '@usuario' },
   { key: 'x', label: 'X (Twitter)', placeholder: '@usuario' },
@@ -53,7 +45,10 @@ export function emptyClubIdentity(): ClubIdentity {
   return { name: '', logo: '', c1: '', c2: '', pal: [], nobg: true }
 }
 
-/** What a stored club document says; a missing one says nothing. */
+/**
+ * What the administrator keeps of the club for everybody, the document "opts/club" of his tree;
+ * a missing one says nothing.
+ */
 export function normalizeClubDoc(data: unknown): { club: ClubIdentity | null; info: ClubInfo } {
   const stored = recordOf(data)
   return { club: normalizeClubIdentity(stored.club), info: clubInfoOwnPart(stored.info) }

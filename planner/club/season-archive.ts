@@ -1,5 +1,4 @@
-import { CloudError, OFFLINE_NO_DATA_MSG } from '../core/cloud/cloud-error.ts'
-import { encodeCloudDoc } from '../core/cloud/encode.ts'
+import { OFFLINE_NO_DATA_MSG } from '../core/cloud/cloud-error.ts'
 import type { CloudStore } from '../core/cloud/store.ts'
 import { KnownTrees } from '../core/known-trees.ts'
 import { type ArchivedSeason, findTeamByName, teamNameKey } from '../core/seasons.ts'
@@ -7,6 +6,7 @@ import { listOf, numberOf, recordOf, textOf } from '../core/stored.ts'
 import { normalizeTeamSeason } from '../core/team-model.ts'
 import { visibleTeams } from '../core/team-store.ts'
 import { treeStore } from '../core/tree-store.ts'
+import { queueDocument } from './queue-document.ts'
 
 /**
  * The past seasons of a profile's teams, in the document "opts/temporadas". Teams are known by their names, as they
@@ -164,17 +164,9 @@ function change(next: (archive: SeasonArchive) => SeasonArchive | string): strin
     eq: Object.fromEntries(archive.eq),
     av: Object.fromEntries(archive.av),
   }
-  try {
-    encodeCloudDoc(document)
-  } catch (error) {
-    return error instanceof CloudError ? error.message : 'No se pudo guardar el archivo de temporadas.'
-  }
-  seasonArchive.show(tree, archive)
-  cloud
-    .doc(pathOf(tree))
-    .set(document)
-    .catch(() => {})
-  return ''
+  const failure = queueDocument(cloud, pathOf(tree), document, 'No se pudo guardar el archivo de temporadas.')
+  if (!failure) seasonArchive.show(tree, archive)
+  return failure
 }
 
 function pathOf(tree: string): string {

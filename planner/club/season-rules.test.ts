@@ -9,7 +9,7 @@ import {
   seasonToday,
   setSlotTime,
   slotsOnDate,
-  useSeasonSlots,
+  takeSeasonSlots,
   validateTeam,
 } from './season-rules.ts'
 
@@ -146,7 +146,7 @@ describe('a mesocycle’s own slots', () => {
     expect(copies?.get(draft.s[0]!)).toBe(draft.s[2])
     expect(cycles[0]).not.toHaveProperty('gen')
 
-    useSeasonSlots(draft, cycles[0]!)
+    takeSeasonSlots(draft, cycles[0]!)
     expect(fields(draft.s)).toBe('todo ambos/b')
     expect(cycles[0]!.gen).toBe(true)
 

@@ -126,7 +126,7 @@ export function ownSlotsFromSeason(
 }
 
 /** The mesocycle goes back to the whole season's slots and loses its own. */
-export function useSeasonSlots(team: Season, cycle: Mesocycle): void {
+export function takeSeasonSlots(team: Season, cycle: Mesocycle): void {
   cycle.gen = true
   dropSlotsOf(team, cycle)
 }
