@@ -1,0 +1,175 @@
+import { expect, type Page, useCloud } from '../harness.ts'
+import { test } from './pages.ts'
+
+/** What the memory cloud of the unit tests takes for granted, shown on the real clients. */
+
+test.beforeEach(({ consoleErrors }) => {
+  // The browser itself reports every refused or unreachable request.
+  consoleErrors.ignore(/Failed to load resource|net::ERR|Firestore/)
+})
+
+const timedRead = (page: Page, path: string) =>
+  page.evaluate(path => planner.timed(async () => (await planner.cloudStore.doc(path).get()).data()), path)
+
+test('a slow server is waited for 8 s, then the copy answers; offline it answers at once', async ({
+  open,
+  newAccount,
+  cloud,
+  context,
+}) => {
+  const account = newAccount()
+  const path = `${account.tree}/plan/opts/ui`
+  const page = await open(account)
+  await page.evaluate(
+    path =>
+      planner.cloudStore.doc(path).set({
+        p: [
+          [1, 2],
+          [3, 4],
+        ],
+      }),
+    path,
+  )
+  await page.evaluate(() => planner.cloudStore.flush())
+  const stored = { velmarJson: '{"p":[[1,2],[3,4]]}', velmarAt: expect.any(Date) }
+  expect(cloud.read(path)).toEqual(stored)
+  const known = {
+    p: [
+      [1, 2],
+      [3, 4],
+    ],
+  }
+  expect((await timedRead(page, path)).result).toEqual(known)
+
+  const lift = cloud.levers.set({ path: account.tree, only: 'read', delay: 9000 })
+  const slow = await timedRead(page, path)
+  expect(slow.result).toEqual(known)
+  expect(slow.ms).toBeGreaterThan(7990)
+  expect(slow.ms).toBeLessThan(8500)
+  lift()
+
+  await context.setOffline(true)
+  const offline = await timedRead(page, path)
+  expect(offline.result).toEqual(known)
+  expect(offline.ms).toBeLessThan(100)
+  expect((await timedRead(page, `${path}2`)).result).toBe('velmar/offline-no-data')
+  await context.setOffline(false)
+})
+
+test('a second start reads nothing again; what changed elsewhere is found, deletions too', async ({
+  open,
+  newAccount,
+  cloud,
+}) => {
+  const account = newAccount()
+  const tree = `${account.tree}/plan`
+  for (const id of ['t1', 't2', 't3']) cloud.write(`${tree}/saved/${id}`, { name: id, count: 0 })
+  const fullReads = () =>
+    cloud.levers.log.filter(({ kind, path }) => kind === 'collection' && path === `${tree}/saved`).length
+  const names = (page: Page) =>
+    page.evaluate(async tree => {
+      planner.showTree(tree)
+      await planner.loadSessions(planner.cloudStore, tree)
+      return planner.sessions().saved.map(session => session.name)
+    }, tree)
+
+  const first = await open(account)
+  expect((await names(first)).sort()).toEqual(['t1', 't2', 't3'])
+  expect(fullReads()).toBe(1)
+  await first.close()
+
+  const second = await open(account)
+  expect(await names(second)).toHaveLength(3)
+  await expect.poll(() => cloud.levers.log.at(-1)).toMatchObject({ kind: 'count' })
+  expect(fullReads()).toBe(1)
+  expect(await second.evaluate(() => planner.synced)).toEqual([])
+  await second.close()
+
+  cloud.delete(`${tree}/saved/t3`)
+  cloud.write(`${tree}/saved/t2`, { name: 'cambiada', count: 0 })
+  const third = await open(account)
+  await names(third)
+  await expect.poll(() => third.evaluate(() => planner.synced)).toEqual([`${tree}/saved`])
+  expect((await names(third)).sort()).toEqual(['cambiada', 't1'])
+})
+
+test('a refused write is told; a closed cloud opens again, with or without its copy', async ({
+  open,
+  newAccount,
+  cloud,
+  context,
+}) => {
+  const account = newAccount()
+  const page = await open(account)
+  const warnings: string[] = []
+  page.on('console', message => message.type() === 'warning' && warnings.push(message.text()))
+  const refused = await page.evaluate(async () => {
+    const heard = new Promise(resolve => planner.onCloudEvent('velmar-cloud-error', resolve))
+    await planner.cloudStore.doc('data/users/somebody/else').set({})
+    return heard
+  })
+  expect(refused).toEqual({ path: 'data/users/somebody/else', code: 'permission-denied' })
+  expect(warnings.filter(text => text.startsWith('[nube] No se pudo subir un cambio'))).toHaveLength(1)
+
+  const path = `${account.tree}/a/b/c`
+  const reopened = async (clear: boolean) => {
+    await page.evaluate(
+      async ([path, clear]) => {
+        await planner.cloudStore.doc(path).set({ n: 1 })
+        await planner.cloudStore.flush()
+        await planner.closeCloud(clear)
+        planner.openCloud()
+      },
+      [path, clear] as const,
+    )
+    await context.setOffline(true)
+    const { result } = await timedRead(page, path)
+    await context.setOffline(false)
+    return result
+  }
+  expect(await reopened(false)).toEqual({ n: 1 })
+  expect(await reopened(true)).toBe('velmar/offline-no-data')
+  await page.evaluate(path => planner.cloudStore.deleteDocs([path]), path)
+  await page.evaluate(() => planner.cloudStore.flush())
+  expect(cloud.read(path)).toBeUndefined()
+})
+
+test('a session that is too slow to open whole is waited for', async ({ open, newAccount, cloud }) => {
+  const account = newAccount()
+  const tree = `${account.tree}/plan`
+  cloud.write(`${tree}/saved/t1`, { name: 'Lunes', count: 2 })
+  for (const id of ['b1', 'b2']) cloud.write(`${tree}/saved/t1/blocks/${id}`, { type: 'principal' })
+  const page = await open(account)
+  await page.evaluate(tree => planner.cloudStore.doc(tree).collection('saved').get(), tree)
+  cloud.levers.set({ path: `${tree}/saved/t1/blocks`, delay: 9000 })
+  const opened = await page.evaluate(
+    tree =>
+      planner.timed(async () => (await planner.loadSessionBlocks(planner.cloudStore, tree, 't1')).length),
+    tree,
+  )
+  expect(opened.result).toBe(2)
+  expect(opened.ms).toBeGreaterThan(8900)
+})
+
+test('a phone knows at once whether somebody is signed in, whatever foreign addresses do', async ({
+  browser,
+  cloud,
+  site,
+  plannerPage,
+}) => {
+  const context = await browser.newContext({
+    userAgent:
+      'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/18.0 Mobile/15E148 Safari/604.1',
+  })
+  await useCloud(context, cloud.port)
+  // Never answered.
+  await context.route(/^https?:\/\/(?!localhost|127\.0\.0\.1)/, () => {})
+  await context.route('**/planner-cloud.html', route =>
+    route.fulfill({ contentType: 'text/html', body: plannerPage }),
+  )
+  const page = await context.newPage()
+  await page.goto(`${site}planner-cloud.html`)
+  const { ms } = await page.evaluate(() => planner.timed(() => planner.cloudAuth.authStateReady()))
+  expect(ms).toBeLessThan(1000)
+  await context.close()
+})

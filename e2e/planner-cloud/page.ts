@@ -1,0 +1,42 @@
+import { signInWithEmailAndPassword } from 'firebase/auth'
+import { encodeCloudDoc } from '../../planner/core/cloud/encode.ts'
+import * as session from '../../planner/core/cloud/session.ts'
+import { getExerciseStore, loadExercises } from '../../planner/core/exercise-store.ts'
+import { loadSessionBlocks } from '../../planner/core/session-blocks.ts'
+import { getSessionStore, loadSessions } from '../../planner/core/session-store.ts'
+import { showTree } from '../../planner/core/shown-tree.ts'
+import { sortItems } from '../../planner/core/sorting.ts'
+
+/** The planner's data, without its screens, over the real clients. */
+const tools = {
+  ...session,
+  encodeCloudDoc,
+  sortItems,
+  loadSessionBlocks,
+  loadSessions,
+  loadExercises,
+  sessions: getSessionStore,
+  exercises: getExerciseStore,
+  showTree,
+  synced: [] as string[],
+
+  async signIn(email: string, password: string): Promise<void> {
+    await signInWithEmailAndPassword(session.cloudAuth, email, password)
+    session.openCloud()
+  },
+
+  /** The outcome of a call and how long it took. */
+  async timed(call: () => Promise<unknown>): Promise<{ result: unknown; ms: number }> {
+    const start = performance.now()
+    const result = await call().catch(error => error.code ?? String(error))
+    return { result, ms: performance.now() - start }
+  },
+}
+
+session.onCloudEvent('velmar-cloud-synced', ({ path }) => tools.synced.push(path))
+
+export type Planner = typeof tools
+declare global {
+  var planner: Planner
+}
+globalThis.planner = tools

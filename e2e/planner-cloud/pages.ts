@@ -1,0 +1,27 @@
+import { join } from 'node:path'
+import type { BrowserContext } from '@playwright/test'
+import { bundlePage, servePage } from '../bundle.ts'
+import { test as base, type Page, type TestAccount } from '../harness.ts'
+import type {} from './page.ts'
+
+/** Pages with the planner's data and no screens. */
+export const test = base.extend<
+  { open: (account: TestAccount, where?: BrowserContext) => Promise<Page> },
+  { plannerPage: string }
+>({
+  plannerPage: [
+    // biome-ignore lint/correctness/noEmptyPattern: the test tool reads the names from this pattern
+    async ({}, use) => use(await bundlePage(join(import.meta.dirname, 'page.ts'))),
+    { scope: 'worker' },
+  ],
+
+  open: async ({ context, site, plannerPage }, use) => {
+    await use(async ({ email, password }, where = context) => {
+      await servePage(where, 'planner-cloud.html', plannerPage)
+      const page = await where.newPage()
+      await page.goto(`${site}planner-cloud.html`)
+      await page.evaluate(([email, password]) => planner.signIn(email, password), [email, password] as const)
+      return page
+    })
+  },
+})
