@@ -6,10 +6,12 @@ export function stickFooter(box: HTMLElement): void {
   }
   const children = [...box.children] as HTMLElement[]
   const footer = children.slice(children.findLastIndex(child => !child.matches('button, .lvb, .nmbtns')) + 1)
+  // Browsers measure what sticks from inside the box's padding, which holds the safe area.
+  const padding = Number.parseFloat(getComputedStyle(box).paddingBottom) || 0
   let room = 8
   for (const [place, row] of [...footer.entries()].reverse()) {
     row.classList.add('dfoot')
-    row.style.bottom = `calc(${room}px + env(safe-area-inset-bottom, 0px))`
+    row.style.bottom = `calc(${room - padding}px + env(safe-area-inset-bottom, 0px))`
     row.style.zIndex = String(3 + place)
     room += row.offsetHeight + 12
   }

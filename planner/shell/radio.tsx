@@ -1,7 +1,9 @@
 import type { ComponentProps } from 'react'
+import './radio.css'
 import { moveByArrows } from './arrow-keys.ts'
 import { classes } from './classes.ts'
 
+/** The class `kseg` makes a group one track with segments; `kchip` makes any button a chip that can be on. */
 interface RadioGroupProps extends Omit<ComponentProps<'div'>, 'className'> {
   clase?: string
   etiqueta: string

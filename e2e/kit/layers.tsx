@@ -1,0 +1,188 @@
+import { useRef, useState } from 'react'
+import { sortKeys } from '../../planner/core/sorting.ts'
+import { Button } from '../../planner/shell/button.tsx'
+import { ConfirmDialog } from '../../planner/shell/confirm-dialog.tsx'
+import { DatePicker } from '../../planner/shell/date-picker.tsx'
+import { useDropdownPlacement } from '../../planner/shell/dropdown-placement.ts'
+import { InlineEditZone } from '../../planner/shell/edit-guard.tsx'
+import { Field } from '../../planner/shell/field.tsx'
+import { Icon } from '../../planner/shell/icons.tsx'
+import { Modal } from '../../planner/shell/modal.tsx'
+import { Popover } from '../../planner/shell/popover.tsx'
+import { pressSortKey, SortPanel } from '../../planner/shell/sort-menu.tsx'
+import { LoadingSplash } from '../../planner/shell/splash.tsx'
+import { popToast } from '../../planner/shell/toast.ts'
+import { Part } from './part.tsx'
+
+type Layer =
+  'confirm' | 'form' | 'next' | 'long' | 'fixed' | 'sort' | 'range' | 'month' | 'splash' | 'splash-out'
+
+const POLICY = Array.from(
+  { length: 14 },
+  (_, at) => `${at + 1}. Tus datos son tuyos y van contigo a todos tus aparatos.`,
+)
+
+/** What lies over a page. */
+export function Layers() {
+  const [layer, setLayer] = useState<Layer>()
+  const [sort, setSort] = useState<{ k: string; d: 'asc' | 'desc' }>({ k: 'date', d: 'desc' })
+  const [period, setPeriod] = useState({ a: '2026-04-09', b: '2026-04-21' })
+  const close = () => setLayer(undefined)
+  const opener = (opens: Layer, label: string) => <Button onClick={() => setLayer(opens)}>{label}</Button>
+  return (
+    <Part title="Capas">
+      <div className="row">
+        {opener('confirm', 'Pregunta')}
+        {opener('form', 'Formulario')}
+        {opener('long', 'Diálogo largo')}
+        {opener('fixed', 'Diálogo fijo')}
+        {opener('sort', 'Ordenar')}
+        {opener('range', 'Periodo')}
+        {opener('month', 'Ir a otro mes')}
+        {opener('splash', 'Portada')}
+        <Button onClick={() => popToast('Entrenamiento copiado')}>Aviso</Button>
+        <Button
+          onClick={() => popToast('Guardado', { texto: 'Deshacer', hacer: () => popToast('Deshecho') })}
+        >
+          Aviso con botón
+        </Button>
+        <CardMenu onDelete={() => setLayer('confirm')} />
+      </div>
+      <EditInPlace />
+      {layer === 'confirm' && (
+        <ConfirmDialog
+          titulo="¿Eliminar «Porteros base»?"
+          texto="Dentro hay 6 entrenamientos. ¿Qué quieres hacer con ellos?"
+          onClose={close}
+          botones={
+            <>
+              <Button onClick={close}>Eliminar solo la carpeta</Button>
+              <Button tipo="acento" peligro onClick={close}>
+                Eliminar también el contenido
+              </Button>
+              <Button onClick={close}>Cancelar</Button>
+            </>
+          }
+        />
+      )}
+      {(layer === 'form' || layer === 'next') && (
+        <Modal key={layer} onClose={close} avisa>
+          <h3>{layer === 'form' ? 'Cambiar contraseña' : 'Otro diálogo'}</h3>
+          <Field label="Contraseña actual">{links => <input {...links} className="kfld" />}</Field>
+          <Field label="Nueva contraseña">{links => <input {...links} className="kfld" />}</Field>
+          <div className="nmbtns">
+            <Button tipo="acento" onClick={() => setLayer(layer === 'form' ? 'next' : 'form')}>
+              Siguiente
+            </Button>
+            <Button onClick={close}>Cancelar</Button>
+          </div>
+        </Modal>
+      )}
+      {(layer === 'long' || layer === 'fixed') && (
+        <Modal onClose={close} fixed={layer === 'fixed'}>
+          <h3>Política de privacidad</h3>
+          {POLICY.map(text => (
+            <p key={text} className="svm">
+              {text}
+            </p>
+          ))}
+          <Button tipo="acento" onClick={close}>
+            Aceptar
+          </Button>
+          <Button onClick={close}>Volver</Button>
+        </Modal>
+      )}
+      {layer === 'sort' && (
+        <SortPanel
+          keys={sortKeys.tr}
+          sort={sort}
+          onPress={key => setSort(pressSortKey(sort, key))}
+          onClose={close}
+        />
+      )}
+      {layer === 'range' && (
+        <DatePicker
+          label="Periodo"
+          range
+          {...period}
+          step={2}
+          onSet={(a, b) => setPeriod({ a, b })}
+          onClose={close}
+        />
+      )}
+      {layer === 'month' && (
+        <DatePicker label="Ir a otro mes" a={period.a} soloMes={() => {}} onClose={close} />
+      )}
+      {layer?.startsWith('splash') && (
+        // biome-ignore lint/a11y/noStaticElementInteractions: ends the show
+        // biome-ignore lint/a11y/useKeyWithClickEvents: only for looking
+        <div onClick={() => setLayer('splash-out')}>
+          <LoadingSplash out={layer === 'splash-out'} gone={false} />
+        </div>
+      )}
+      <output aria-label="Periodo elegido">{`${period.a} ${period.b}`}</output>
+    </Part>
+  )
+}
+
+function CardMenu({ onDelete }: { onDelete: () => void }) {
+  const [open, setOpen] = useState(false)
+  const card = useRef<HTMLDivElement>(null)
+  const close = () => setOpen(false)
+  useDropdownPlacement(open, card, close)
+  return (
+    <div ref={card} className="kc">
+      <div className="kq">
+        <button type="button" className="kchip" aria-label="Opciones" onClick={() => setOpen(!open)}>
+          <Icon k="md" z={20} />
+        </button>
+        {open && (
+          <Popover onClose={close} clase="cfgp" role="menu" aparte>
+            <Button tipo="menu" role="menuitem">
+              <Icon k="fo" z={21} /> Mover a
+            </Button>
+            <Button tipo="menu" role="menuitem">
+              <Icon k="cp" z={21} /> Duplicar
+            </Button>
+            <hr className="kmenu-l" />
+            <Button tipo="menu" role="menuitem" peligro onClick={onDelete}>
+              <Icon k="tr" z={21} /> Eliminar
+            </Button>
+          </Popover>
+        )}
+      </div>
+    </div>
+  )
+}
+
+function EditInPlace() {
+  const [editing, setEditing] = useState(false)
+  const [stadium, setStadium] = useState('Campo Norte')
+  return (
+    <InlineEditZone
+      activo={editing}
+      ok="Aceptar"
+      foto={() => stadium}
+      restaurar={setStadium}
+      alCerrar={before => {
+        setEditing(false)
+        if (before !== undefined) popToast('Guardado', { texto: 'Deshacer', hacer: () => setStadium(before) })
+      }}
+    >
+      <div className="row">
+        {editing ? (
+          <input
+            className="kfld"
+            aria-label="Estadio"
+            value={stadium}
+            onChange={event => setStadium(event.target.value)}
+          />
+        ) : (
+          <Button tipo="contorno" onClick={() => setEditing(true)}>
+            <Icon k="lp" z={18} /> {stadium}
+          </Button>
+        )}
+      </div>
+    </InlineEditZone>
+  )
+}

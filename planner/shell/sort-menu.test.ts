@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest'
+import { pressSortKey } from './sort-menu.tsx'
+
+test.each([
+  ['date', ['date desc', 'date asc', 'manual asc', 'date desc']],
+  ['name', ['name asc', 'name desc', 'manual asc', 'name asc']],
+])('presses on %s', (key, steps) => {
+  let sort = pressSortKey({ k: 'team', d: 'desc' }, key)
+  for (const step of steps) {
+    expect(`${sort.k} ${sort.d}`).toBe(step)
+    sort = pressSortKey(sort, key)
+  }
+})
