@@ -8,6 +8,8 @@ export const settings = {
   site: text('VITE_SITE'),
   /** Where "Informar de un problema" writes to; hidden while it is empty. */
   supportEmail: text('VITE_SUPPORT_EMAIL'),
+  /** The page that finds a place on a map; the place follows it. */
+  mapSearch: text('VITE_MAP_SEARCH') || 'https://www.google.com/maps/search/?api=1&query=',
 } as const
 
 export interface CloudProject {

@@ -300,6 +300,13 @@ export function clubDraftInfo(): DraftInfo {
   return editing.draft.info
 }
 
+/** A list of the draft's info, to be changed in place. */
+export function draftArray<K extends 'sc' | 'cp' | 'eq' | 'kits' | 'ct'>(key: K): NonNullable<DraftInfo[K]> {
+  const info = clubDraftInfo()
+  info[key] ??= []
+  return info[key] as NonNullable<DraftInfo[K]>
+}
+
 /** Brings kits, staff and teams of the draft up to date; the teams not while a card is open, unless forced. */
 export function syncDraftLists(force = false): void {
   const info = editing?.draft.info

@@ -19,6 +19,9 @@ import { MAX_SLOTS, normalizeTeamSeason } from '../core/team-model.ts'
 /** A slot that applies, with its index among the team's slots: the calendar knows slots by it. */
 export type SlotOnDate = TimetableSlot & { _j: number }
 
+/** Lengths of a session offered in the timetable, in minutes. */
+export const SESSION_DURATIONS = [45, 60, 75, 90, 120] as const
+
 type SeasonTeam = Season & { readonly off?: readonly string[] }
 type DraftTeam = Season & { n: string; err?: string | undefined }
 

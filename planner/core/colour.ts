@@ -56,6 +56,9 @@ export function hexByte(channel: number): string {
   return byte.toString(16).padStart(2, '0').toUpperCase()
 }
 
+/** What the colour picker changes. */
+export const HSV_SLIDERS = { h: 'Tono', s: 'Intensidad', v: 'Brillo' } as const
+
 /** Hue in degrees, saturation and value in percent. */
 export function hsvToRgb(hue: number, saturation: number, value: number): Channels {
   const channel = (offset: number) => {
