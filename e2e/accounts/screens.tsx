@@ -2,11 +2,20 @@ import '../../public/base.css'
 import { useState } from 'react'
 import { createRoot } from 'react-dom/client'
 import { authService } from '../../planner/accounts/auth.ts'
+import { FingerprintOfferDialog } from '../../planner/accounts/fingerprint-offer.tsx'
 import { takeGoogleReturn } from '../../planner/accounts/handover.ts'
+import { LockScreen } from '../../planner/accounts/lock-screen.tsx'
 import { LoginScreen } from '../../planner/accounts/login.tsx'
+import { MyProfilePage } from '../../planner/accounts/my-profile.tsx'
+import { preWipeBackup } from '../../planner/accounts/pre-wipe-backup.tsx'
+import { ProfileDialogs } from '../../planner/accounts/profile-dialogs.tsx'
 import { SignupWizard } from '../../planner/accounts/signup.tsx'
+import { UsersPage } from '../../planner/accounts/users-page.tsx'
+import { WelcomeScreen } from '../../planner/accounts/welcome.tsx'
+import { treePath } from '../../planner/core/account-docs.ts'
 import { type AppContext as App, AppContext, type PendingSignup } from '../../planner/core/app/context.ts'
 import type { Profile } from '../../planner/core/app/profile.ts'
+import { cloudStore, openCloud } from '../../planner/core/cloud/session.ts'
 
 /**
  * The screens of the accounts without the rest of the app: the session around them is made up and lasts as long as
@@ -31,6 +40,7 @@ const page = {
   signup: undefined as PendingSignup | undefined,
   set(_part: Partial<State>): void {},
   authService,
+  preWipeBackup,
 }
 
 function MadeUpApp() {
@@ -39,8 +49,11 @@ function MadeUpApp() {
   page.set = part => setState(state => ({ ...state, ...part }))
   const app: Partial<App> = {
     ...state,
+    store: cloudStore,
+    identity: { uid: () => authService.dk() },
     account: authService.current(),
     datap: state.prof,
+    tcats: [],
     setPhase: phase => page.set({ phase }),
     setWel: part => setState(state => ({ ...state, wel: { ...state.wel, ...part } })),
     setDlg: dlg => page.set({ dlg }),
@@ -50,6 +63,7 @@ function MadeUpApp() {
     unlock: () => page.set({ locked: false }),
     async afterAuth(signup) {
       page.signup = signup
+      openCloud()
       page.set({ phase: 'welcome' })
     },
     async saveProfiles(list) {
@@ -60,6 +74,21 @@ function MadeUpApp() {
       page.set({ prof, phase: 'app', dlg: undefined })
     },
     switchProfile: () => page.set({ prof: undefined, phase: 'welcome', locked: false, keep: { on: false } }),
+    viewAs() {},
+    async signOut() {
+      authService.signOut()
+      page.set({ phase: 'login' })
+    },
+    async deleteAccount(password) {
+      await authService.deleteAccount(password)
+      page.set({ ...first, phase: 'login' })
+    },
+    dataPath: profile => treePath(authService.dk(), (profile ?? state.prof)!),
+    gate(next, pid2, action) {
+      const admin = state.profs.find(profile => profile.admin)
+      if (state.wel.adm) action()
+      else if (admin) page.set({ dlg: { k: 'ppin', purpose: 'adm', pid: admin.id, next, pid2 } })
+    },
     async patchSelf(change) {
       const prof = change(page.state.prof!)
       await app.saveProfiles!(page.state.profs.map(other => (other.id === prof.id ? prof : other)))
@@ -70,6 +99,17 @@ function MadeUpApp() {
     <AppContext value={app as App}>
       {state.phase === 'login' && <LoginScreen />}
       {state.phase === 'signup' && <SignupWizard />}
+      {state.phase === 'welcome' && <WelcomeScreen />}
+      {state.phase === 'app' && (
+        <main className="kcfg">
+          {state.view === 'setusers' && <UsersPage />}
+          {state.view === 'setme' && <MyProfilePage />}
+          {state.view === 'dash' && <input aria-label="Buscar" />}
+        </main>
+      )}
+      <ProfileDialogs />
+      <FingerprintOfferDialog />
+      {state.locked && state.prof && <LockScreen profile={state.prof} />}
     </AppContext>
   )
 }

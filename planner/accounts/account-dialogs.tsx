@@ -1,12 +1,13 @@
+import './account-dialogs.css'
 import { type FormEvent, useState } from 'react'
 import { useApp } from '../core/app/context.ts'
 import { showFolderNote } from '../core/folder-store.ts'
 import { Button } from '../shell/button.tsx'
-import { ErrorLine } from '../shell/field.tsx'
 import { Modal } from '../shell/modal.tsx'
 import { popToast } from '../shell/toast.ts'
 import { authService } from './auth.ts'
 import { codeOf } from './auth-error.ts'
+import { DialogEnd } from './dialog-end.tsx'
 import { PasswordField } from './password-field.tsx'
 import { passwordStrength } from './password-strength.ts'
 import { StrengthMeter } from './strength-meter.tsx'
@@ -63,15 +64,14 @@ export function ChangePasswordDialog() {
           onChange={event => setRepeated(event.target.value)}
         />
       </form>
-      <ErrorLine>{task.error}</ErrorLine>
-      <div className="nmbtns">
+      <DialogEnd error={task.error}>
         <Button type="submit" form="pwchg" tipo="acento" disabled={task.busy}>
           {task.busy ? 'Guardando…' : 'Cambiar contraseña'}
         </Button>
         <Button disabled={task.busy} onClick={close}>
           Cancelar
         </Button>
-      </div>
+      </DialogEnd>
     </Modal>
   )
 }
@@ -124,8 +124,7 @@ export function DeleteAccountDialog() {
           <p>Para confirmar, volverás a identificarte con Google.</p>
         )}
       </form>
-      <ErrorLine>{task.error}</ErrorLine>
-      <div className="nmbtns">
+      <DialogEnd error={task.error}>
         <Button type="submit" form="acdel" tipo="acento" peligro disabled={task.busy}>
           {task.busy
             ? 'Eliminando…'
@@ -136,7 +135,7 @@ export function DeleteAccountDialog() {
         <Button disabled={task.busy} onClick={close}>
           Cancelar
         </Button>
-      </div>
+      </DialogEnd>
     </Modal>
   )
 }

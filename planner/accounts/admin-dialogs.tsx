@@ -1,4 +1,4 @@
-import './admin-dialogs.css'
+import './choice-cards.css'
 import { useState } from 'react'
 import { wipeProfileData } from '../core/account-docs.ts'
 import { useApp } from '../core/app/context.ts'
@@ -6,11 +6,11 @@ import type { Profile } from '../core/app/profile.ts'
 import { resetListStores } from '../core/shown-tree.ts'
 import { useTeamStore } from '../core/team-store.ts'
 import { Button } from '../shell/button.tsx'
-import { ErrorLine } from '../shell/field.tsx'
 import { Modal } from '../shell/modal.tsx'
 import { RadioButton, RadioGroup } from '../shell/radio.tsx'
 import { type AdminRemoval, coachProfiles, planAdminRemoval, withNewAdmin } from './admin-change.ts'
 import { forgetClubData } from './club.ts'
+import { DialogEnd } from './dialog-end.tsx'
 import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
 import { ProfilePickerList } from './profile-picker.tsx'
 import { carriedTeamNames } from './profile-texts.ts'
@@ -53,15 +53,14 @@ export function TransferAdminDialog() {
           task.setError('')
         }}
       />
-      <ErrorLine>{task.error}</ErrorLine>
-      <div className="nmbtns">
+      <DialogEnd error={task.error}>
         <Button tipo="acento" disabled={task.busy} onClick={transfer}>
           Transferir
         </Button>
         <Button disabled={task.busy} onClick={close}>
           Cancelar
         </Button>
-      </div>
+      </DialogEnd>
     </Modal>
   )
 }
@@ -103,10 +102,10 @@ export function DeleteAdminDialog() {
       />
     )
   return (
-    <Modal cls="adel" onClose={close}>
+    <Modal onClose={close}>
       <h3>Eliminar perfil de administrador</h3>
       <p className="svm">Para no dejar la app sin administrador, elige qué quieres hacer.</p>
-      <RadioGroup clase="adel-list" etiqueta="Qué quieres hacer">
+      <RadioGroup clase="choices" etiqueta="Qué quieres hacer">
         {DELETE_ADMIN_OPTIONS.map(([key, title, description]) => {
           const isPossible = key !== 'transfer' || coaches.length > 0
           return (
@@ -134,8 +133,7 @@ export function DeleteAdminDialog() {
           }}
         />
       )}
-      <ErrorLine>{error}</ErrorLine>
-      <div className="nmbtns">
+      <DialogEnd error={error}>
         <Button
           tipo="acento"
           disabled={!removal}
@@ -147,7 +145,7 @@ export function DeleteAdminDialog() {
           Continuar
         </Button>
         <Button onClick={close}>Cancelar</Button>
-      </div>
+      </DialogEnd>
     </Modal>
   )
 }
@@ -193,8 +191,7 @@ function ConfirmRemoval({ removal, heir, onBack }: ConfirmRemovalProps) {
         No se puede deshacer.
       </p>
       <BackupFirstToggle on={backup} onChange={setBackup} disabled={task.busy} />
-      <ErrorLine>{task.error}</ErrorLine>
-      <div className="nmbtns">
+      <DialogEnd error={task.error}>
         <Button
           tipo="acento"
           peligro
@@ -206,7 +203,7 @@ function ConfirmRemoval({ removal, heir, onBack }: ConfirmRemovalProps) {
         <Button disabled={task.busy} onClick={onBack}>
           Volver
         </Button>
-      </div>
+      </DialogEnd>
     </Modal>
   )
 }

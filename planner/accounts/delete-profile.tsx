@@ -2,9 +2,9 @@ import { useState } from 'react'
 import { wipeProfileData } from '../core/account-docs.ts'
 import { useApp } from '../core/app/context.ts'
 import { Button } from '../shell/button.tsx'
-import { ErrorLine } from '../shell/field.tsx'
 import { Modal } from '../shell/modal.tsx'
 import { dependentGuests, heirsOf, withoutProfiles } from './admin-change.ts'
+import { DialogEnd } from './dialog-end.tsx'
 import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
 import { ProfilePickerList } from './profile-picker.tsx'
 import { isViewer } from './roles.ts'
@@ -64,8 +64,7 @@ export function DeleteProfileDialog({ pid }: { pid: string }) {
         </>
       )}
       {!isViewer(target) && <BackupFirstToggle on={backup} onChange={setBackup} disabled={task.busy} />}
-      <ErrorLine>{task.error}</ErrorLine>
-      <div className="nmbtns">
+      <DialogEnd error={task.error}>
         <Button
           tipo="acento"
           peligro
@@ -77,7 +76,7 @@ export function DeleteProfileDialog({ pid }: { pid: string }) {
         <Button disabled={task.busy} onClick={close}>
           Cancelar
         </Button>
-      </div>
+      </DialogEnd>
     </Modal>
   )
 }

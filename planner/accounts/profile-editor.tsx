@@ -1,14 +1,16 @@
+import './choice-cards.css'
 import './profile-editor.css'
 import { type FormEvent, useState } from 'react'
 import { type DialogRequest, useApp } from '../core/app/context.ts'
 import { useTeamStore } from '../core/team-store.ts'
 import { Button } from '../shell/button.tsx'
-import { ErrorLine, Field } from '../shell/field.tsx'
+import { Field } from '../shell/field.tsx'
 import { Modal } from '../shell/modal.tsx'
 import { RadioButton, RadioGroup } from '../shell/radio.tsx'
 import { SwitchRow } from '../shell/switch.tsx'
+import { DialogEnd } from './dialog-end.tsx'
 import { PinField } from './pin-field.tsx'
-import { ColourField, PhotoField, ToggleList } from './profile-fields.tsx'
+import { ColourField, FieldGroup, PhotoField, ToggleList } from './profile-fields.tsx'
 import {
   mayBeViewer,
   type ProfileForm,
@@ -99,18 +101,19 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
             onChange={repeated => change({ repeated })}
           />
         </div>
+        {edited && phase === 'app' && !self && (
+          <Button
+            type="button"
+            className="pfed-delete"
+            peligro
+            disabled={task.busy}
+            onClick={() => setDlg(edited.admin ? { k: 'adel' } : { k: 'pdel', pid: edited.id })}
+          >
+            {edited.admin ? 'Eliminar mi perfil de administrador' : 'Eliminar perfil'}
+          </Button>
+        )}
       </form>
-      {edited && phase === 'app' && !self && (
-        <Button
-          peligro
-          disabled={task.busy}
-          onClick={() => setDlg(edited.admin ? { k: 'adel' } : { k: 'pdel', pid: edited.id })}
-        >
-          {edited.admin ? 'Eliminar mi perfil de administrador' : 'Eliminar perfil'}
-        </Button>
-      )}
-      <ErrorLine>{task.error}</ErrorLine>
-      <div className="nmbtns">
+      <DialogEnd error={task.error}>
         <Button type="submit" form="pfed" tipo="acento" disabled={task.busy}>
           {task.busy ? 'Guardando…' : 'Guardar'}
         </Button>
@@ -119,7 +122,7 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
             Cancelar
           </Button>
         )}
-      </div>
+      </DialogEnd>
     </Modal>
   )
 }
@@ -151,23 +154,25 @@ function RoleFields({ form, subject, onChange }: RoleFieldsProps) {
   const guestsLeft = mayBeViewer(subject)
   return (
     <>
-      <RadioGroup clase="pfed-roles" etiqueta="Rol">
-        <RadioButton on={form.role === 'coach'} onClick={() => onChange({ role: 'coach' })}>
-          <b>Entrenador Principal</b>
-          <small>Crea y edita sus propias sesiones y ejercicios.</small>
-        </RadioButton>
-        <RadioButton
-          on={form.role === 'viewer'}
-          disabled={!guestsLeft}
-          onClick={() => onChange({ role: 'viewer' })}
-        >
-          <b>Viewer / Invitado</b>
-          <small>
-            Solo lectura sobre los datos del perfil que se le asigne. Ideal para porteros o directiva.
-            {!guestsLeft && ' · Máximo de 10 invitados.'}
-          </small>
-        </RadioButton>
-      </RadioGroup>
+      <FieldGroup label="Rol">
+        <RadioGroup clase="choices" etiqueta="Rol">
+          <RadioButton on={form.role === 'coach'} onClick={() => onChange({ role: 'coach' })}>
+            <b>Entrenador Principal</b>
+            <small>Crea y edita sus propias sesiones y ejercicios.</small>
+          </RadioButton>
+          <RadioButton
+            on={form.role === 'viewer'}
+            disabled={!guestsLeft}
+            onClick={() => onChange({ role: 'viewer' })}
+          >
+            <b>Viewer / Invitado</b>
+            <small>
+              Solo lectura sobre los datos del perfil que se le asigne. Ideal para porteros o directiva.
+              {!guestsLeft && ' · Máximo de 10 invitados.'}
+            </small>
+          </RadioButton>
+        </RadioGroup>
+      </FieldGroup>
       {form.role === 'viewer' ? (
         <ToggleList
           label="Perfiles que puede ver"

@@ -4,8 +4,8 @@ import { useApp } from '../core/app/context.ts'
 import { profileDataKey } from '../core/app/profile.ts'
 import { showTree } from '../core/shown-tree.ts'
 import { Button } from '../shell/button.tsx'
-import { ErrorLine } from '../shell/field.tsx'
 import { Modal } from '../shell/modal.tsx'
+import { DialogEnd } from './dialog-end.tsx'
 import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
 import { isViewer } from './roles.ts'
 import { messageOf, useTask } from './use-task.ts'
@@ -54,8 +54,7 @@ export function ResetMyProfileDialog({ onClose }: { onClose: () => void }) {
         Solo se conservan tu nombre, PIN y rol. No se puede deshacer.
       </p>
       {!isGuest && <BackupFirstToggle on={backup} onChange={setBackup} disabled={task.busy} />}
-      <ErrorLine>{task.error}</ErrorLine>
-      <div className="nmbtns">
+      <DialogEnd error={task.error}>
         <Button
           tipo="acento"
           peligro
@@ -67,7 +66,7 @@ export function ResetMyProfileDialog({ onClose }: { onClose: () => void }) {
         <Button disabled={task.busy} onClick={onClose}>
           Cancelar
         </Button>
-      </div>
+      </DialogEnd>
     </Modal>
   )
 }

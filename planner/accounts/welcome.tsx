@@ -18,7 +18,7 @@ export function WelcomeScreen() {
   const add = () => gate('add', undefined, () => setDlg({ k: 'pform', mode: 'new' }))
 
   return (
-    <main className="wel">
+    <main className={busy ? 'wel busy' : 'wel'}>
       <header>
         {club?.logo ? (
           <span className="wel-club">
