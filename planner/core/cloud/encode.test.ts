@@ -35,6 +35,9 @@ test('900,000 bytes are the most, counted as stored', () => {
   expect(() => encodeCloudDoc({ t: 'x'.repeat(rest + 1) })).toThrow(tooLarge)
   expect(encodeCloudDoc({ t: 'é'.repeat(rest / 2) })).toBeDefined()
   expect(() => encodeCloudDoc({ t: `x${'é'.repeat(rest / 2)}` })).toThrow(tooLarge)
+  expect(() => encodeCloudDoc({ t: '⚽'.repeat(300_000) })).toThrow(tooLarge)
+  expect(encodeCloudDoc({ t: '🧤'.repeat(rest / 4) })).toBeDefined()
+  expect(() => encodeCloudDoc({ t: '🧤'.repeat(rest / 4 + 1) })).toThrow(tooLarge)
   // In a wrapped document each quotation mark takes more room.
   const quotes = '"'.repeat(300_000)
   expect(encodeCloudDoc({ t: quotes })).toBeDefined()

@@ -62,8 +62,14 @@ function isFieldName(name: string): boolean {
   return name !== '' && !(name.startsWith('__') && name.endsWith('__'))
 }
 
-/** A character takes one to three bytes: most texts need no counting. */
+/** In UTF-8. Most texts need no counting: a character takes one to three bytes, half a pair of them two. */
 function isLongerThan(text: string, maxBytes: number): boolean {
   if (text.length > maxBytes) return true
-  return text.length * 3 > maxBytes && new TextEncoder().encode(text).length > maxBytes
+  if (text.length * 3 <= maxBytes) return false
+  let bytes = text.length
+  for (let i = 0; i < text.length; i++) {
+    const code = text.charCodeAt(i)
+    if (code > 0x7f) bytes += code > 0x7ff && (code < 0xd800 || code > 0xdfff) ? 2 : 1
+  }
+  return bytes > maxBytes
 }

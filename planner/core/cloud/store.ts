@@ -191,8 +191,13 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     onRead?.('incr', path, recent.length)
     let changed = recent.some(doc => doc.stamp > newest || !ids.has(doc.id))
 
-    // Writes made meanwhile may count on one side only, so that a difference is looked at twice.
-    if (!(await hasSameSize(path)) && !(await hasSameSize(path))) {
+    // A deletion elsewhere shows only in the number. Writes made here meanwhile may count on one side, so that a
+    // difference is looked at twice.
+    for (const { id } of recent) ids.add(id)
+    if (
+      (await countOnServer(path)) !== ids.size &&
+      (await countOnServer(path)) !== (await client.cache.collection(path)).length
+    ) {
       const all = await inTime(client.server.collection(path), timeoutMs)
       onRead?.('full', path, all.length)
       changed = true
@@ -200,12 +205,11 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     if (changed) onChanged?.(path)
   }
 
-  /** Whether device and server hold equally many documents; a deletion elsewhere shows in nothing else. */
-  async function hasSameSize(path: string): Promise<boolean> {
+  async function countOnServer(path: string): Promise<number> {
     await inTime(client.uploaded(), timeoutMs)
     const count = await inTime(client.count(path), timeoutMs)
     onRead?.('count', path, 1)
-    return (await client.cache.collection(path)).length === count
+    return count
   }
 
   async function deleteDocs(paths: readonly string[]): Promise<void> {
