@@ -2,9 +2,8 @@ import { svg } from '../../common/markup.ts'
 import type { ContactSheet } from '../../scripts/contact-sheet.ts'
 import { LINE_KINDS, LINE_PAIRS, lineKindInfo, THEMES } from './catalog.ts'
 import { withBoard } from './context.ts'
-import { buildLineShapes, END_ACTION_NAMES } from './lines.ts'
-import { buildMeasureShapes, MEASURE_OPACITY } from './measures.ts'
-import { shapesToSvg } from './shapes.ts'
+import { END_ACTION_NAMES } from './lines.ts'
+import { renderItemSvg } from './render.ts'
 import type {
   Board,
   BoardItem,
@@ -18,8 +17,10 @@ import type {
 
 /** Every kind of line in every state, on grass and on paper. */
 
-const WIDTH = 11.6
-const HEIGHT = 3.7
+/** Metres across a drawing. */
+const CLOSE = 11.6
+const WIDE = 24
+const FIELD = 40
 
 const kinds = Object.keys(LINE_KINDS) as LineKind[]
 const endActions = Object.keys(END_ACTION_NAMES) as EndAction[]
@@ -49,9 +50,11 @@ const drawings = [
     { ...line('gk', { fin: 'dive', id: 'b' }), x1: 7, y1: 2, x2: 8.2, y2: 1.8 },
   ]),
   drawing('cota', [line('dim')]),
-  drawing('zonas y medidas', measures()),
+  drawing('cono de tiro', cone(), THEMES.dark, FIELD),
+  drawing('cono en papel', cone(), THEMES.light, FIELD),
+  drawing('zonas y medidas', measures(), THEMES.dark, WIDE),
   ...kinds.map(kind => drawing(`${lineKindInfo(kind).n}, en papel`, [line(kind, { n: 1 })], THEMES.light)),
-  drawing('zonas y medidas, en papel', measures(), THEMES.light),
+  drawing('zonas y medidas, en papel', measures(), THEMES.light, WIDE),
 ]
 
 const sheet: ContactSheet = {
@@ -77,9 +80,9 @@ function measures(): BoardItem[] {
     color: '#F2C230',
     shape,
     x,
-    y: 1.85,
+    y: 3.8,
     w,
-    h: 2.8,
+    h: 6,
     rot: 0,
   })
   const measure = (id: string, kind: MeasureItem['kind'], z: string): MeasureItem => ({
@@ -89,9 +92,9 @@ function measures(): BoardItem[] {
     z,
   })
   return [
-    zone('r', 'rect', 2, 3),
-    zone('c', 'circle', 5.5, 2.8),
-    zone('e', 'ellipse', 9.3, 4),
+    zone('r', 'rect', 4, 6),
+    zone('c', 'circle', 11, 6),
+    zone('e', 'ellipse', 19, 9),
     measure('1', 'area', 'r'),
     measure('2', 'diam', 'c'),
     measure('3', 'diam', 'e'),
@@ -99,22 +102,32 @@ function measures(): BoardItem[] {
   ]
 }
 
-function drawing(name: string, items: BoardItem[], theme: Theme = THEMES.dark) {
-  const board = { id: 'sheet', view: 'area', items } as unknown as Board
-  const marks = withBoard(board, () => items.map(item => shown(item, theme)))
-  return {
-    name,
-    drawing: svg`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${WIDTH} ${HEIGHT}"><rect width="${WIDTH}" height="${HEIGHT}" rx=".4" fill="${theme.grassA}"/>${marks}</svg>`,
-  }
+function cone(): BoardItem[] {
+  const person = (id: string, kind: 'gk' | 'rv', y: number, num: number): BoardItem => ({
+    id,
+    t: 'tok',
+    kind,
+    color: kind === 'gk' ? '#F2C230' : '#D8443A',
+    x: 20,
+    y,
+    rot: kind === 'gk' ? 90 : -90,
+    num,
+  })
+  const pts = [
+    { x: 16.34, y: 0.8 },
+    { x: 23.66, y: 0.8 },
+    { x: 20, y: 11.8 },
+  ]
+  const shot: BoardItem = { id: 'c', t: 'cone', color: '#FF5A4E', a: {}, b: {}, s: {}, pts }
+  return [shot, person('k', 'gk', 3.8, 1), person('s', 'rv', 11.8, 9)]
 }
 
-function shown(item: BoardItem, theme: Theme) {
-  if (item.t === 'line') return shapesToSvg(buildLineShapes(item, theme, 1))
-  if (item.t === 'meas')
-    return svg`<g opacity="${MEASURE_OPACITY}">${shapesToSvg(buildMeasureShapes(item, theme, 1))}</g>`
-  if (item.t !== 'zone') return ''
-  const { x, y, w, h, shape, color } = item
-  return shape === 'rect'
-    ? svg`<rect x="${x - w / 2}" y="${y - h / 2}" width="${w}" height="${h}" fill="${color}" fill-opacity=".2"/>`
-    : svg`<ellipse cx="${x}" cy="${y}" rx="${w / 2}" ry="${h / 2}" fill="${color}" fill-opacity=".2"/>`
+function drawing(name: string, items: BoardItem[], theme: Theme = THEMES.dark, width = CLOSE) {
+  const height = 0.32 * width
+  const board = { id: 'sheet', view: 'area', items } as unknown as Board
+  const marks = withBoard(board, () => items.map(item => renderItemSvg(item, theme, 1)))
+  return {
+    name,
+    drawing: svg`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}"><rect width="${width}" height="${height}" rx="${width / 30}" fill="${theme.grassA}"/>${marks}</svg>`,
+  }
 }

@@ -1,5 +1,5 @@
 import { type Markup, svg } from '../../common/markup.ts'
-import { decodePoints, rectCorners } from './polyline.ts'
+import { decodePoints, rectCorners, trimPolylineEnd } from './polyline.ts'
 import { BOARD_FONT } from './shapes.ts'
 import type { Point, Sketch, SketchStroke, SketchTool, Theme } from './types.ts'
 import { circlePathD, path, pointDistance, polylinePathD, resolveColor, round2 } from './util.ts'
@@ -38,9 +38,11 @@ export function renderStrokeSvg(stroke: SketchStroke, theme: Theme, u: number): 
     return svg`${stroke.d && svg`<path data-sk="${stroke.id}" d="${stroke.d}" fill="${colour}" fill-opacity="${stroke.o ?? 0.45}" fill-rule="evenodd"/>`}`
 
   const points = decodePoints(stroke.p)
-  const d = outline(stroke.t, points)
-  if (!d) return svg``
+  const way = outline(stroke.t, points)
+  if (!way) return svg``
   const width = sketchStrokeWidth(stroke, u)
+  // An arrow's shaft ends inside its head: its round end would blunt the tip.
+  const d = stroke.h ? strokePathD(trimPolylineEnd(points, 2 * width)) : way
   const opacity = stroke.t === 'mk' && svg` stroke-opacity="${stroke.o ?? 0.4}"`
   const head = stroke.h && sketchArrowHeadSvg(points, colour, width)
   return svg`<path data-sk="${stroke.id}" d="${d}" fill="none" stroke="${colour}" stroke-width="${round2(width)}" stroke-linecap="round" stroke-linejoin="round"${opacity}/>${head}`
