@@ -151,6 +151,34 @@ test('a session that is too slow to open whole is waited for', async ({ open, ne
   expect(opened.ms).toBeGreaterThan(8900)
 })
 
+test('thumbnails are small, never enlarged, and white where a picture is clear', async ({
+  open,
+  newAccount,
+}) => {
+  const page = await open(newAccount())
+  const made = await page.evaluate(async () => {
+    const sizes: unknown[] = []
+    for (const [width, height] of [
+      [2000, 1000],
+      [300, 200],
+    ] as const) {
+      const canvas = Object.assign(document.createElement('canvas'), { width, height })
+      const small = new Image()
+      small.src = await planner.makeThumbnail(canvas.toDataURL())
+      await small.decode()
+      const pen = canvas.getContext('2d')!
+      pen.drawImage(small, 0, 0)
+      sizes.push([small.naturalWidth, small.naturalHeight, ...pen.getImageData(9, 9, 1, 1).data])
+    }
+    return [
+      ...sizes,
+      await planner.makeThumbnail('data:image/png;base64,AAAA'),
+      await planner.makeThumbnail(''),
+    ]
+  })
+  expect(made).toEqual([[720, 360, 255, 255, 255, 255], [300, 200, 255, 255, 255, 255], '', ''])
+})
+
 test('a phone knows at once whether somebody is signed in, whatever foreign addresses do', async ({
   browser,
   cloud,

@@ -6,12 +6,14 @@ import { loadSessionBlocks } from '../../planner/core/session-blocks.ts'
 import { getSessionStore, loadSessions } from '../../planner/core/session-store.ts'
 import { showTree } from '../../planner/core/shown-tree.ts'
 import { sortItems } from '../../planner/core/sorting.ts'
+import { makeThumbnail } from '../../planner/core/thumbnail.ts'
 
 /** The planner's data, without its screens, over the real clients. */
 const tools = {
   ...session,
   encodeCloudDoc,
   sortItems,
+  makeThumbnail,
   loadSessionBlocks,
   loadSessions,
   loadExercises,

@@ -49,10 +49,6 @@ export function newFolderId(): string {
   return newId('f')
 }
 
-export function foldersOfKind(tree: FolderTree, kind: FolderKind): readonly Folder[] {
-  return tree.fd[kind]
-}
-
 export function findFolder(tree: FolderTree, kind: FolderKind, id: string | undefined): Folder | undefined {
   return tree.fd[kind].find(folder => folder.id === id)
 }

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import { MemoryServer } from './cloud/memory-client.ts'
+import { getExerciseStore, loadExercises } from './exercise-store.ts'
+import { loadFolders } from './folder-store.ts'
+import { getSessionStore, loadSessions } from './session-store.ts'
+import { reloadCollection, resetListStores, showTree } from './shown-tree.ts'
+
+const ANA = 'data/users/u1/a_u1_plan'
+
+test('the frame, the lists and the folders load the same things, which are read at most twice', async () => {
+  const server = new MemoryServer()
+  server.write(`${ANA}/saved/t1`, {})
+  server.write(`${ANA}/ex/x1`, {})
+  const { store } = server.device()
+  server.rule({ delay: 10 })
+  showTree(ANA)
+  const frame = async () => {
+    await loadFolders(store, ANA)
+    await loadSessions(store, ANA)
+    await loadExercises(store, ANA)
+  }
+  const teamFolders = async () => {
+    await loadFolders(store, ANA)
+    await loadSessions(store, ANA)
+  }
+  await Promise.all([frame(), loadSessions(store, ANA), loadExercises(store, ANA), teamFolders()])
+  expect(getSessionStore().saved).toHaveLength(1)
+  for (const path of ['saved', 'ex', 'cal', 'opts/lists'])
+    expect(server.reads(`${ANA}/${path}`), path).toBeLessThanOrEqual(2)
+})
+
+test('a list that changed elsewhere is read again; after signing out there is none', async () => {
+  const server = new MemoryServer()
+  const { store } = server.device()
+  showTree(ANA)
+  await Promise.all([loadSessions(store, ANA), loadExercises(store, ANA)])
+  server.write(`${ANA}/ex/x1`, {})
+  server.write(`${ANA}/cal/p1`, { tid: 't1' })
+  await reloadCollection(store, `${ANA}/ex`)
+  await reloadCollection(store, `${ANA}/cal`)
+  await reloadCollection(store, `${ANA}/saved/t1/blocks`)
+  expect([getExerciseStore().exs.length, getSessionStore().places.length]).toEqual([1, 1])
+  const late = loadSessions(store, ANA)
+  resetListStores()
+  await late
+  await loadSessions(store, ANA)
+  expect(getSessionStore()).toMatchObject({ tree: '', loaded: false, saved: [], places: [] })
+})
