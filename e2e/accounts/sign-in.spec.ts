@@ -1,0 +1,139 @@
+import { expect, type Page, phone, test } from './accounts.ts'
+
+test.use(phone)
+test.beforeEach(({ consoleErrors }) => consoleErrors.ignore(/status of 400/))
+
+const field = (page: Page, name: string) => page.getByLabel(name, { exact: true })
+const button = (page: Page, name: string) => page.getByRole('button', { name })
+
+async function fillAccount(page: Page, email: string, password: string) {
+  await field(page, 'Correo electrónico').fill(email)
+  await field(page, 'Contraseña').fill(password)
+  await field(page, 'Repite la contraseña').fill(password)
+  await page.getByRole('checkbox').check()
+  await button(page, 'Continuar').first().click()
+}
+
+test('an account in three steps', async ({ open, cloud, context }) => {
+  const page = await open()
+  await button(page, 'Crear cuenta').click()
+  await fillAccount(page, 'Ana@Club.es ', 'abcdefgh')
+  await expect(page.getByRole('alert')).toContainText('al menos 8 caracteres, una letra y un número')
+  await fillAccount(page, 'Ana@Club.es ', 'portero1')
+  await expect(page.getByText('Podrás reenviarlo en 1:00')).toBeVisible()
+  await button(page, 'Ya lo he verificado').click()
+  await expect(page.getByRole('alert')).toContainText('Todavía no está verificado.')
+
+  // Whoever goes back and types another password has that one.
+  await button(page, 'Cambiar correo').click()
+  await fillAccount(page, 'ana@club.es', 'guantes22')
+  await expect(page.getByRole('heading', { name: 'Verifica tu correo' })).toBeVisible()
+  const mails = cloud.mails.filter(mail => mail.email === 'ana@club.es')
+  expect(mails).toHaveLength(1)
+
+  const mailbox = await context.newPage()
+  await mailbox.goto(mails[0]!.link)
+  await mailbox.close()
+  await expect(field(page, 'Tu nombre')).toBeFocused({ timeout: 5000 })
+
+  await page.keyboard.type('Ana')
+  await field(page, 'PIN de 4 dígitos').fill('0a0423')
+  await field(page, 'Repite el PIN').fill('0042')
+  await button(page, 'Personalizar con tu club').click()
+  await field(page, 'Nombre del club o equipo').fill('C.D. Robledal')
+  await page.locator('input[type=file]').setInputFiles({
+    name: 'escudo.svg',
+    mimeType: 'image/svg+xml',
+    buffer: Buffer.from(
+      '<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90"><rect width="90" height="90" fill="#fff"/><circle cx="45" cy="45" r="30" fill="#c8102e"/></svg>',
+    ),
+  })
+  await expect(page.getByAltText('Escudo')).toBeVisible()
+  await button(page, 'Crear y entrar').click()
+  await page.waitForFunction(() => accounts.signup)
+  expect(await page.evaluate(() => accounts.signup)).toMatchObject({
+    name: 'Ana',
+    pin: '0042',
+    club: { name: 'C.D. Robledal', c1: expect.stringMatching(/^#c/i) },
+    setup: false,
+  })
+  await page.evaluate(() => accounts.authService.signIn('ana@club.es', 'guantes22', true))
+})
+
+test('signing in, and what can go wrong', async ({ open, newAccount, cloud }) => {
+  const { email } = newAccount()
+  const page = await open()
+  await field(page, 'Correo electrónico').fill('nadie')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('alert')).toHaveText('Escribe un correo válido.')
+  await expect(field(page, 'Correo electrónico')).toBeFocused()
+
+  await field(page, 'Correo electrónico').fill(email)
+  await field(page, 'Contraseña').fill('mala')
+  await button(page, 'Continuar').first().click()
+  await expect(page.getByRole('alert')).toHaveText('Correo o contraseña incorrectos.')
+  await expect(field(page, 'Contraseña')).toBeFocused()
+  await expect(field(page, 'Contraseña')).toHaveValue('')
+
+  await button(page, '¿Problemas para entrar?').click()
+  await button(page, 'Restablecer contraseña').click()
+  await expect(page.getByRole('dialog').getByRole('status')).toContainText('te hemos enviado un enlace')
+  expect(cloud.mails.at(-1)).toMatchObject({ email, kind: 'PASSWORD_RESET' })
+  await button(page, 'Cerrar').click()
+
+  for (let i = 0; i < 5; i++) {
+    await field(page, 'Contraseña').fill(`mala${i}`)
+    await page.keyboard.press('Enter')
+    await expect(field(page, 'Contraseña')).toHaveValue('')
+  }
+  await expect(page.getByRole('alert')).toHaveText('Demasiados intentos. Vuelve a intentarlo en 0:58.')
+  await expect(page.locator('[type=submit]')).toBeDisabled()
+
+  // Another e-mail is not closed.
+  const other = newAccount()
+  await field(page, 'Correo electrónico').fill(other.email)
+  await field(page, 'Contraseña').fill(other.password)
+  await page.keyboard.press('Enter')
+  await page.waitForFunction(() => accounts.state.phase === 'welcome')
+  await button(page, 'Cerrar sesión').click()
+  await expect(button(page, `Usar la cuenta ${other.email}`)).toBeVisible()
+  await button(page, 'Quitar de recientes').click()
+  await expect(page.getByText('Cuentas recientes')).toBeHidden()
+})
+
+test('Google: unknown on the login screen, a new account on the other', async ({ open, cloud }) => {
+  const page = await open()
+  const answerAsGoogle = async (email: string) => {
+    const popup = await page.waitForEvent('popup')
+    await popup.getByRole('textbox').fill(email)
+    await popup.getByRole('button').click()
+  }
+  await Promise.all([answerAsGoogle('eva@gmail.com'), button(page, 'Continuar con Google').click()])
+  await expect(page.getByRole('status').first()).toHaveText(
+    'Aún no tienes cuenta con este Google (eva@gmail.com). Acepta las condiciones para crearla.',
+  )
+  expect(await page.evaluate(() => accounts.authService.dk())).toBe('')
+
+  await button(page, 'Continuar con Google').click()
+  await expect(page.getByRole('alert')).toContainText('acepta antes los Términos')
+  await page.getByRole('checkbox').check()
+  await Promise.all([answerAsGoogle('eva@gmail.com'), button(page, 'Continuar con Google').click()])
+  await expect(field(page, 'Tu nombre')).toBeFocused()
+  await expect(button(page, 'Volver al paso 1: Cuenta')).toBeHidden()
+  expect(cloud.mails.filter(mail => mail.email === 'eva@gmail.com')).toEqual([])
+})
+
+test('Google without popups: the page leaves, comes back, and goes on', async ({ open }) => {
+  const page = await open()
+  await page.evaluate(() => {
+    window.open = () => null
+  })
+  await button(page, 'Crear cuenta').click()
+  await page.getByRole('checkbox').check()
+  await button(page, 'Continuar con Google').click()
+  await expect(page.getByRole('heading')).toHaveText('Google (simulado)')
+  await page.getByRole('textbox').fill('leo@gmail.com')
+  await page.getByRole('button').click()
+  await expect(field(page, 'Tu nombre')).toBeFocused()
+  expect(await page.evaluate(() => accounts.authService.current()?.email)).toBe('leo@gmail.com')
+})
