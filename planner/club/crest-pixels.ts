@@ -142,8 +142,12 @@ export function crestPalette(picture: Pixels): string[] {
     shade.blue += blue
     shade.saturation += saturation
   }
+  const all = [...shades.values()]
+  const coloured = all.reduce((sum, { count }) => sum + count, 0)
+  // Where two colours meet, smoothing leaves some pixels of a third that the crest doesn't have.
+  const seen = all.filter(({ count }) => count >= coloured / 200)
   const palette: Channels[] = []
-  for (const { count, red, green, blue } of [...shades.values()].sort((a, b) => weight(b) - weight(a))) {
+  for (const { count, red, green, blue } of seen.sort((a, b) => weight(b) - weight(a))) {
     const colour: Channels = [red / count, green / count, blue / count]
     if (palette.length < 5 && palette.every(other => distance(colour, other) > 110)) palette.push(colour)
   }

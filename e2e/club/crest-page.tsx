@@ -1,0 +1,46 @@
+import { createRoot } from 'react-dom/client'
+import '../../public/base.css'
+import {
+  applyCrest,
+  crestSource,
+  ensureCrestPalette,
+  pickCrestBackground,
+  setCrestSource,
+} from '../../planner/club/club-crest.ts'
+import { clubDraft, openClubDraft, useClubStore } from '../../planner/club/club-store.ts'
+import { connectClub } from '../../planner/club/connect.ts'
+import { CREST_SIDE, readImageFile, scaleToCanvas } from '../../planner/club/crest.ts'
+import { CrestBackgroundChooser } from '../../planner/club/crest-background-chooser.tsx'
+
+/** The crest of a club as its page edits it, without the page. */
+function Crest() {
+  useClubStore()
+  const draft = clubDraft()!
+  void ensureCrestPalette()
+
+  async function pick(file: File | undefined) {
+    if (!file) return
+    setCrestSource(scaleToCanvas(await readImageFile(file), CREST_SIDE))
+    applyCrest(true)
+  }
+
+  return (
+    <main style={{ padding: 16, maxWidth: 420 }}>
+      <input type="file" aria-label="Escudo" onChange={event => pick(event.target.files?.[0])} />
+      <section style={{ margin: '16px 0', padding: 12, background: 'var(--card)', borderRadius: 14 }}>
+        <CrestBackgroundChooser
+          orig={crestSource()}
+          logo={draft.logo}
+          nobg={draft.nobg}
+          onPick={pickCrestBackground}
+        />
+      </section>
+      {draft.logo && <img src={draft.logo} alt="Escudo del club" style={{ height: 120 }} />}
+      <output aria-label="Colores">{[draft.c1, draft.c2, ...draft.pal].join(' ')}</output>
+    </main>
+  )
+}
+
+connectClub({ keepCard() {} })
+openClubDraft()
+createRoot(document.getElementById('app')!).render(<Crest />)

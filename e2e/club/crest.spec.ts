@@ -1,0 +1,68 @@
+import { join } from 'node:path'
+import { bundlePage, servePage } from '../bundle.ts'
+import { expect, type Page, phone, test } from '../harness.ts'
+
+test.use(phone)
+
+/** A red and white shield, on white or on nothing. */
+function drawCrest(page: Page, background: string): Promise<string> {
+  return page.evaluate(background => {
+    const canvas = document.createElement('canvas')
+    canvas.width = canvas.height = 600
+    const pen = canvas.getContext('2d')!
+    pen.fillStyle = background
+    pen.fillRect(0, 0, 600, 600)
+    const shield = new Path2D('M100 80 300 40 500 80V320C500 440 400 520 300 560 200 520 100 440 100 320Z')
+    pen.fillStyle = '#C8102E'
+    pen.fill(shield)
+    pen.fillStyle = '#FFFFFF'
+    pen.fillRect(220, 200, 160, 160)
+    pen.fillStyle = '#0B3F8A'
+    pen.fillRect(260, 240, 80, 80)
+    return canvas.toDataURL().split(',')[1]!
+  }, background)
+}
+
+test('a crest loses its background, gives the page its colours, and can have the background back', async ({
+  page,
+  context,
+  site,
+}) => {
+  await servePage(context, 'crest.html', await bundlePage(join(import.meta.dirname, 'crest-page.tsx')))
+  await page.goto(`${site}crest.html`)
+  const upload = async (background: string) => {
+    const buffer = Buffer.from(await drawCrest(page, background), 'base64')
+    await page
+      .getByLabel('Escudo', { exact: true })
+      .setInputFiles({ name: 'e.png', mimeType: 'image/png', buffer })
+  }
+  const crest = page.getByAltText('Escudo del club')
+  const corner = () =>
+    crest.evaluate(async (image: HTMLImageElement) => {
+      await image.decode()
+      const canvas = document.createElement('canvas')
+      const pen = canvas.getContext('2d')!
+      pen.drawImage(image, 0, 0)
+      return [...pen.getImageData(1, 1, 1, 1).data].join()
+    })
+
+  await upload('#FFFFFF')
+  const without = page.getByRole('radio', { name: 'Sin fondo' })
+  await expect(without).toBeChecked()
+  await expect(page.getByLabel('Colores')).toHaveText('#C8102E #0B3F8A #C8102E #0B3F8A')
+  expect(await corner()).toBe('0,0,0,0')
+  const accent = () => page.evaluate(() => document.documentElement.style.getPropertyValue('--accent'))
+  expect(await accent()).toBe('#C8102E')
+
+  await page.getByRole('radio', { name: 'Con fondo' }).click()
+  await expect(without).not.toBeChecked()
+  expect(await corner()).toBe('255,255,255,255')
+
+  // One that stands free gets a white background to choose.
+  await upload('transparent')
+  await page.getByRole('radio', { name: 'Con fondo' }).click()
+  await expect(without).not.toBeChecked()
+  expect(await corner()).toBe('255,255,255,255')
+  await without.click()
+  expect(await corner()).toBe('0,0,0,0')
+})
