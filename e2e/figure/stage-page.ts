@@ -3,7 +3,7 @@ import * as commands from '../../fisico/engine/commands.ts'
 import { startPen } from '../../fisico/engine/hand/pointer.ts'
 import { mountStage } from '../../fisico/engine/mount.ts'
 import { play } from '../../fisico/engine/player.ts'
-import { blank, slim } from '../../fisico/engine/sheet.ts'
+import { blank, sample, slim } from '../../fisico/engine/sheet.ts'
 import { refit, render } from '../../fisico/engine/stage.ts'
 import { editor, hooks } from '../../fisico/engine/state.ts'
 
@@ -39,7 +39,7 @@ function start(sheet = blank()) {
 mountStage(svg, box)
 start()
 
-const tools = { ...commands, editor, heard, play, refit, render, blank, start }
+const tools = { ...commands, editor, heard, play, refit, render, blank, sample, start }
 export type Figure = typeof tools
 declare global {
   var figure: Figure

@@ -26,32 +26,38 @@ export class Stage {
     private readonly devtools: CDPSession,
   ) {}
 
-  /** Touches with one finger for each way, all moving together, in stage units. */
-  async touch(ways: readonly (readonly Point[])[], pause = 0): Promise<void> {
-    const at = async (step: number) =>
-      Promise.all(
-        ways.map(async (way, id) => {
-          const [x, y] = await this.pixel(way[Math.min(step, way.length - 1)]!)
-          return { x, y, id }
-        }),
-      )
-    const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
-      this.devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
+  /**
+   * Touches with one finger for each way, all moving together, in stage units. `pause` waits after the press,
+   * `look` runs before the fingers lift.
+   */
+  async touch(ways: readonly (readonly Point[])[], { pause = 0, look }: Touch = {}): Promise<void> {
+    // The view moves under the fingers, so their ways are measured before they touch.
     const steps = Math.max(...ways.map(way => way.length))
-    const path = await Promise.all(Array.from({ length: steps }, (_, step) => at(step)))
-    await send('touchStart', path[0]!)
+    const frames: Finger[][] = []
+    for (let step = 0; step < steps; step++)
+      frames.push(
+        await Promise.all(
+          ways.map(async (way, id) => {
+            const [x, y] = await this.pixel(way[Math.min(step, way.length - 1)]!)
+            return { x, y, id }
+          }),
+        ),
+      )
+    await this.fingers('touchStart', frames[0]!)
     if (pause) await this.page.waitForTimeout(pause)
-    for (const points of path.slice(1)) await send('touchMove', points)
-    await send('touchEnd', [])
+    for (const points of frames.slice(1)) await this.fingers('touchMove', points)
+    await look?.()
+    await this.fingers('touchEnd', [])
+  }
+
+  /** The fingers now on the screen, in pixels. */
+  async fingers(type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: Finger[]): Promise<void> {
+    await this.devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
   }
 
   /** Drags a finger along a straight way in small steps. */
-  drag(from: Point, to: Point, steps = 12, pause = 0): Promise<void> {
-    const way = Array.from(
-      { length: steps + 1 },
-      (_, i): Point => [from[0] + ((to[0] - from[0]) * i) / steps, from[1] + ((to[1] - from[1]) * i) / steps],
-    )
-    return this.touch([way], pause)
+  drag(from: Point, to: Point, touch?: Touch & { steps?: number }): Promise<void> {
+    return this.touch([straight(from, to, touch?.steps)], touch)
   }
 
   /** Where a stage point lies on the screen. */
@@ -66,4 +72,18 @@ export class Stage {
   sheet() {
     return this.page.evaluate(() => figure.editor.ex)
   }
+}
+
+type Finger = { x: number; y: number; id: number }
+
+interface Touch {
+  pause?: number
+  look?: () => Promise<void>
+}
+
+export function straight(from: Point, to: Point, steps = 12): Point[] {
+  return Array.from({ length: steps + 1 }, (_, i) => [
+    from[0] + ((to[0] - from[0]) * i) / steps,
+    from[1] + ((to[1] - from[1]) * i) / steps,
+  ])
 }

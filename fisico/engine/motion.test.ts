@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { mixAng, toAng } from './motion.ts'
+import { phase } from './player.ts'
+import { blank } from './sheet.ts'
+import type { FullPose } from './skeleton.ts'
+
+test('a bone turns the shorter way round, and a stretched one changes its length evenly', () => {
+  const posed = (degrees: number, length: number) => {
+    const pose = structuredClone(blank().frames.ini) as FullPose
+    const [x, y] = pose.codoD
+    const angle = (degrees * Math.PI) / 180
+    pose.manoD = [x + length * Math.cos(angle), y + length * Math.sin(angle)]
+    return pose
+  }
+  const half = mixAng(toAng(posed(170, 30)), toAng(posed(-170, 50)), 0.5)
+  expect(half.manoD![0] - half.codoD![0]).toBeCloseTo(-40)
+  expect(half.manoD![1]).toBeCloseTo(half.codoD![1])
+})
+
+test.each([
+  [0, 0],
+  [650, 0.5],
+  [1300, 1],
+  [1950, 0.5],
+  [2600, 0],
+])('after %i ms the movement is at %f', (elapsed, u) => expect(phase(elapsed)).toBeCloseTo(u))

@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest'
+import { PAGE } from './colours.ts'
+import { bbox, frameView } from './framing.ts'
+import { isBack, itemSvg, scene } from './scene-svg.ts'
+import { blank, type FigureItem } from './sheet.ts'
+
+const item = (t: string, more?: Partial<FigureItem>): FigureItem => ({
+  id: t,
+  t,
+  x: 0,
+  y: 0,
+  r: 0,
+  s: 1,
+  fx: 1,
+  ...more,
+})
+
+test('layers: the far hand behind the body, scenes too, unless the user says otherwise', () => {
+  const [side, front] = [blank(), blank('frente')]
+  const far = item('mancuerna', { att: 'manoI' })
+  expect([isBack(far, side), isBack(far, front), isBack({ ...far, z: 'front' }, side)]).toEqual([
+    true,
+    false,
+    false,
+  ])
+  expect([isBack(item('e_cajon'), side), isBack(item('nada'), side), isBack(item('cajon'), side)]).toEqual([
+    true,
+    false,
+    true,
+  ])
+})
+
+test('a vest leans with the trunk', () => {
+  const pose = {
+    ...blank().frames.ini,
+    cadera: [200, 160] as [number, number],
+    cuello: [238, 94] as [number, number],
+  }
+  expect(itemSvg(item('chaleco', { att: 'cuello' }), pose, PAGE, null, 'lado').text).toMatch(/rotate\(29\.9/)
+})
+
+test('an empty sheet is framed down to below the floor, in the aspect of its stage', () => {
+  const sheet = blank()
+  const view = frameView(sheet, 2, { zf: 1, ox: 0, oy: 0 })
+  expect(view.w / view.h).toBeCloseTo(2)
+  expect(view.h).toBeGreaterThanOrEqual(220)
+  expect(view.y + view.h).toBeGreaterThanOrEqual(306)
+  expect(frameView(sheet, 2, { zf: 2, ox: 10, oy: 0 })).toMatchObject({
+    w: view.w / 2,
+    x: view.x + view.w / 4 + 10,
+  })
+  sheet.items = [item('e_porteria', { x: 100, y: 270, esc: true, fx: -1 })]
+  expect(bbox(sheet, sheet.frames.ini)[0]).toBeLessThan(100)
+})
+
+test('damaged poses are painted as far as they go', () => {
+  const sheet = blank()
+  sheet.items = [item('barra', { att: 'manoD', two: true }), item('e_goma', { x: 100, y: 270, esc: true })]
+  sheet.trails = ['manoD']
+  sheet.frames.ini = { cadera: [200, 160], cuello: [200, 84], pieD: [200, 263] }
+  for (const vista of ['lado', 'frente', 'espalda'] as const)
+    expect(scene({ ...sheet, vista }, sheet.frames.ini, PAGE, { sel: null }, 'm').text).not.toMatch(
+      /NaN|undefined|Infinity/,
+    )
+})
