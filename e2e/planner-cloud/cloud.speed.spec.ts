@@ -1,0 +1,51 @@
+import { expect } from '../harness.ts'
+import { test } from './pages.ts'
+
+const ENTRIES = 300
+
+test('a large library is there at once at the second start', async ({ open, newAccount, cloud }) => {
+  const account = newAccount()
+  const tree = `${account.tree}/plan`
+  const picture = `data:image/jpeg;base64,${'A'.repeat(100_000)}`
+  for (let i = 0; i < ENTRIES; i++) cloud.write(`${tree}/ex/x${i}`, { name: `Ejercicio ${i}`, th: picture })
+  const start = async () => {
+    const page = await open(account)
+    const { ms } = await page.evaluate(async tree => {
+      planner.showTree(tree)
+      return planner.timed(() => planner.loadExercises(planner.cloudStore, tree))
+    }, tree)
+    expect(await page.evaluate(() => planner.exercises().exs.length)).toBe(ENTRIES)
+    await page.close()
+    return ms
+  }
+  const first = await start()
+  const second = await start()
+  expect(second).toBeLessThan(first / 5)
+  const full = cloud.levers.log.filter(({ kind, path }) => kind === 'collection' && path === `${tree}/ex`)
+  expect(full).toHaveLength(1)
+})
+
+test('sorting and encoding take no time that anybody feels', async ({ open, newAccount }) => {
+  const page = await open(newAccount())
+  const best = await page.evaluate(() => {
+    const best = (work: () => unknown) => {
+      const times = Array.from({ length: 10 }, () => {
+        const start = performance.now()
+        work()
+        return performance.now() - start
+      })
+      return Math.min(...times)
+    }
+    const items = Array.from({ length: 1000 }, (_, i) => ({
+      id: `t${i}`,
+      name: `Sesión ${(i * 7919) % 1000}`,
+    }))
+    const pictures = { ph: [{ img: 'x'.repeat(450_000) }, { img: 'y'.repeat(449_000) }], mats: [[1]] }
+    return {
+      sorting: best(() => planner.sortItems({ k: 'name', d: 'asc' }, items)),
+      encoding: best(() => planner.encodeCloudDoc(pictures)),
+    }
+  })
+  expect(best.sorting).toBeLessThan(10)
+  expect(best.encoding).toBeLessThan(30)
+})
