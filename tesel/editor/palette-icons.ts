@@ -78,11 +78,13 @@ function materialPicture(kind: string): Markup {
   const material = materialInfo(kind)
   if (!material) return svg``
   const colour = resolveAutoColor(material.c, theme)
-  if (kind === 'ball') return tinted(footballDrawing, 1.9, colour)
+  if (kind === 'ball') return footballIcon
   const icon = lookUp(ICON_SET, material.ic ?? lookUp(MATERIAL_ICON_KEYS, kind) ?? '')
   if (icon) return tinted(icon.drawing, icon.stroke, colour)
   return svg`<svg viewBox="${pictureBox(kind).join(' ')}">${material.d(colour)}</svg>`
 }
+
+export const footballIcon = outline(footballDrawing, 1.9, 'pk')
 
 /** Palette icons of the materials that name none themselves. */
 export const MATERIAL_ICON_KEYS = {

@@ -10,3 +10,12 @@ export function useSession<T extends string | number | boolean | null | undefine
 ): T {
   return uiStore(() => read(session))
 }
+
+/** A reader that answers what it knew while a gesture is under way: nothing is worked out for a moving hand. */
+export function atRest<T>(read: () => T): () => T {
+  let known: { value: T } | undefined
+  return () => {
+    if (!known || !(session.drag || session.pinch)) known = { value: read() }
+    return known.value
+  }
+}

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bestPlace, fittedHeight } from './popover-place.ts'
+import { bestPlace, fittedHeight } from './place.ts'
 
 const stage = { w: 800, h: 500 }
 const popover = { w: 300, h: 200 }

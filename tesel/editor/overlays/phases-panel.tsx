@@ -1,0 +1,128 @@
+import { svg } from '../../../common/markup.ts'
+import { session } from '../../model/session.ts'
+import { outline, UI_ICONS } from '../icons.ts'
+import { InlineSvg } from '../inline-svg.tsx'
+import { useSession } from '../use-session.ts'
+import { fadeAndFold } from './folding.ts'
+
+/**
+ * The boards of one exercise, as the panel shows them. Which they are is known around the editor, by the
+ * library or by the link with the planner: one of them fills in `read`.
+ */
+export const phasesSource = { read: (): Phases | null => null }
+
+export interface Phases {
+  /** What the boards are called together, and the open one for short. */
+  title: string
+  current: string
+  boards: readonly PhaseBoard[]
+  add: PhaseAction
+  remove: PhaseAction
+}
+
+export interface PhaseBoard extends PhaseAction {
+  /** What its button says; `label` is the whole name. */
+  text: string
+  on?: boolean
+}
+
+export interface PhaseAction {
+  label: string
+  /** Tooltip, where it says more than the label. */
+  title?: string
+  disabled?: boolean
+  run: () => void
+}
+
+/** Two overlapping sheets. */
+export const phasesIconSvg = outline(
+  svg`<path d="M6.5 16H5a2 2 0 0 1-2-2V5a2 2 0 0 1 2-2h9a2 2 0 0 1 2 2v1.5"/><rect x="7.5" y="7.5" width="13.5" height="13.5" rx="2"/>`,
+  1.8,
+)
+
+export function PhasesPanel() {
+  // The names tell whether anything differs; what the buttons do follows from them.
+  useSession(() => JSON.stringify(phasesSource.read()))
+  const mini = useSession(({ pasMini }) => pasMini)
+  const phases = phasesSource.read()
+  if (!phases) return null
+
+  const fold = (panel: HTMLElement) =>
+    fadeAndFold(panel, () => {
+      session.pasMini = !session.pasMini
+    })
+  const head = (
+    <>
+      <InlineSvg html={phasesIconSvg} />
+      <b className="current">{phases.current}</b>
+    </>
+  )
+
+  if (mini)
+    return (
+      <button
+        type="button"
+        id="pasos"
+        className="panel mini icons"
+        title="Fases del ejercicio"
+        aria-expanded="false"
+        onClick={event => fold(event.currentTarget)}
+      >
+        {head}
+      </button>
+    )
+
+  return (
+    <div id="pasos" className="panel">
+      <button
+        type="button"
+        className="panel-head"
+        aria-expanded="true"
+        onClick={event => fold(event.currentTarget.parentElement!)}
+      >
+        {head}
+        <b>{phases.title}</b>
+        <InlineSvg html={UI_ICONS.chevL} />
+      </button>
+      <div className="phases">
+        {phases.boards.map(board => (
+          <PhaseButton key={board.text} action={board} className={board.on ? 'on' : ''}>
+            {board.text}
+          </PhaseButton>
+        ))}
+        <span className="actions">
+          <PhaseButton action={phases.add}>
+            <InlineSvg html={UI_ICONS.plus} />
+          </PhaseButton>
+          <PhaseButton action={phases.remove} className="lr del">
+            <InlineSvg html={UI_ICONS.trash} />
+          </PhaseButton>
+        </span>
+      </div>
+    </div>
+  )
+}
+
+function PhaseButton({
+  action: { label, title = label, disabled, run },
+  className,
+  children,
+}: {
+  action: PhaseAction
+  className?: string
+  children: React.ReactNode
+}) {
+  return (
+    <button
+      type="button"
+      className={className}
+      title={title}
+      aria-label={label}
+      aria-current={className === 'on' ? 'step' : undefined}
+      disabled={disabled}
+      onClick={run}
+    >
+      {children}
+    </button>
+  )
+}

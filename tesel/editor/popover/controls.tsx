@@ -1,0 +1,232 @@
+import { Fragment, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
+import type { Markup } from '../../../common/markup.ts'
+import { ITEM_PALETTE, LINE_PALETTE } from '../../model/catalog.ts'
+import { iconSvg } from '../icons.ts'
+import { InlineSvg } from '../inline-svg.tsx'
+import { ActionChip, UiIcon } from '../overlays/action-chip.tsx'
+import { applyToSelection } from '../selection.ts'
+import { clamp } from './place.ts'
+
+/** The controls that the panels of the popover share. */
+
+/** At most one list or picker is open; whatever changes what the panel shows closes it. */
+export interface OpenList {
+  open: string | null
+  toggle: (id: string) => void
+}
+
+export function useOpenList(selection: string): OpenList {
+  const [opened, setOpened] = useState<{ id: string; selection: string }>()
+  const open = opened?.selection === selection ? opened.id : null
+  return { open, toggle: id => setOpened(id === open ? undefined : { id, selection }) }
+}
+
+export function LockChip({ locked }: { locked: boolean }) {
+  return locked ? (
+    <ActionChip act="unlock" title="Desbloquear" className="text">
+      <UiIcon k="candado" /> Bloqueado
+    </ActionChip>
+  ) : (
+    <ActionChip act="lock" title="Bloquear">
+      <UiIcon k="candado_abierto" />
+    </ActionChip>
+  )
+}
+
+export function DuplicateChip() {
+  return (
+    <ActionChip act="dup" title="Duplicar">
+      <UiIcon k="copy" />
+    </ActionChip>
+  )
+}
+
+export function CopyChip() {
+  return (
+    <ActionChip act="copy" title="Copiar para otra pizarra">
+      <UiIcon k="clip" />
+    </ActionChip>
+  )
+}
+
+export function OrderChips() {
+  return (
+    <>
+      <ActionChip act="front" title="Traer al frente">
+        <UiIcon k="front" />
+      </ActionChip>
+      <ActionChip act="back" title="Llevar al fondo" className="turned">
+        <UiIcon k="front" />
+      </ActionChip>
+    </>
+  )
+}
+
+export function DeleteChip() {
+  return (
+    <ActionChip act="del" title="Borrar" className="danger">
+      <UiIcon k="trash" />
+    </ActionChip>
+  )
+}
+
+export function CommonActions({ lock }: { lock?: ReactNode }) {
+  return (
+    <>
+      {lock}
+      <DuplicateChip />
+      <CopyChip />
+      <OrderChips />
+      <DeleteChip />
+    </>
+  )
+}
+
+export function SizeChips() {
+  return (
+    <>
+      <ActionChip act="smaller" title="Más pequeño">
+        <UiIcon k="minus" />
+      </ActionChip>
+      <ActionChip act="bigger" title="Más grande">
+        <UiIcon k="plus" />
+      </ActionChip>
+      <ActionChip act="size1" title="Tamaño normal">
+        1:1
+      </ActionChip>
+    </>
+  )
+}
+
+/** The colours offered for an item; choosing one also colours a person's other positions. */
+export function ColorRow({ of, color }: { of?: string; color: string | null }) {
+  const palette = of === 'line' || of === 'cone' ? LINE_PALETTE : ITEM_PALETTE
+  return (
+    <div className="colours">
+      {palette.map(option => (
+        <button
+          key={option}
+          type="button"
+          className={option === color ? 'sw on' : 'sw'}
+          style={{ background: option === 'auto' ? '#fff' : option }}
+          title={option === 'auto' ? 'Blanco' : option}
+          aria-label={option === 'auto' ? 'Color blanco' : `Color ${option}`}
+          aria-pressed={option === color}
+          onClick={() =>
+            applyToSelection(item => {
+              if ('color' in item) item.color = option
+            })
+          }
+        />
+      ))}
+    </div>
+  )
+}
+
+export function DropdownButton({
+  id,
+  lists,
+  title,
+  className = '',
+  children,
+}: {
+  id: string
+  lists: OpenList
+  title: string
+  className?: string
+  children: ReactNode
+}) {
+  return (
+    <button
+      type="button"
+      id={id}
+      className={`chip dropdown ${className}`}
+      data-ddb={id}
+      title={title}
+      aria-label={title}
+      aria-haspopup="listbox"
+      aria-expanded={lists.open === id}
+      onClick={() => lists.toggle(id)}
+    >
+      {children}
+      <InlineSvg html={CHEVRON} className="chevron" />
+    </button>
+  )
+}
+
+const CHEVRON = iconSvg('chevron_abajo')
+
+export interface OptionGroup<V extends string> {
+  heading?: string
+  options: readonly { value: V; name: string; picture?: Markup; current?: boolean }[]
+}
+
+/** The list of one dropdown, over the popover and beside its button. */
+export function DropdownList<V extends string>({
+  id,
+  lists,
+  groups,
+  onPick,
+}: {
+  id: string
+  lists: OpenList
+  groups: readonly OptionGroup<V>[]
+  onPick: (value: V) => void
+}) {
+  if (lists.open !== id) return null
+  return createPortal(
+    <Floating id={id} role="listbox">
+      {groups.map(({ heading, options }) => (
+        <Fragment key={heading ?? ''}>
+          {heading && <b role="presentation">{heading}</b>}
+          {options.map(({ value, name, picture, current }) => (
+            <button
+              key={value}
+              type="button"
+              role="option"
+              aria-selected={current ?? false}
+              onClick={() => onPick(value)}
+            >
+              {picture && <InlineSvg html={picture} />}
+              {name}
+            </button>
+          ))}
+        </Fragment>
+      ))}
+    </Floating>,
+    document.getElementById('pop')!,
+  )
+}
+
+/** Any other controls that a button of the popover opens. */
+export function Picker({ id, lists, children }: { id: string; lists: OpenList; children: ReactNode }) {
+  if (lists.open !== id) return null
+  return createPortal(<Floating id={id}>{children}</Floating>, document.getElementById('pop')!)
+}
+
+function Floating({ id, role, children }: { id: string; role?: 'listbox'; children: ReactNode }) {
+  const list = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => placeList(list.current!, document.getElementById(id)!), [id])
+  return (
+    <div ref={list} className="list" role={role} data-ddl={id}>
+      {children}
+    </div>
+  )
+}
+
+/** Under its button, or above it where there is more room, with the current option in sight. */
+function placeList(list: HTMLElement, button: HTMLElement): void {
+  const pop = list.parentElement!.getBoundingClientRect()
+  const stage = list.parentElement!.parentElement!.getBoundingClientRect()
+  const at = button.getBoundingClientRect()
+  const below = Math.min(stage.bottom, window.innerHeight) - 8 - (at.bottom + 4)
+  const above = at.top - 4 - (stage.top + 8)
+  const under = below >= Math.min(list.scrollHeight, 210) || below >= above
+  const height = Math.min(list.scrollHeight + 2, clamp(under ? below : above, 110, 210))
+  list.style.maxHeight = `${height}px`
+  list.style.top = `${(under ? at.bottom + 4 : at.top - 4 - height) - pop.top}px`
+  list.style.left = `${clamp(at.left, stage.left + 8, stage.right - list.offsetWidth - 8) - pop.left}px`
+  const current = list.querySelector<HTMLElement>('[aria-selected=true]')
+  if (current) list.scrollTop = current.offsetTop - (height - current.offsetHeight) / 2
+}

@@ -1,0 +1,193 @@
+import { LINE_GROUPS, LINE_KINDS, lineKindInfo, THEMES } from '../../model/catalog.ts'
+import { legendLineIconSvg } from '../../model/legend.ts'
+import type { EndAction, LineItem, LineKind } from '../../model/types.ts'
+import { lookUp, round2 } from '../../model/util.ts'
+import { InlineSvg } from '../inline-svg.tsx'
+import { changeLineKind } from '../item-kinds.ts'
+import { nextLineNumber } from '../numbering.ts'
+import { ActionChip, UiIcon } from '../overlays/action-chip.tsx'
+import {
+  ColorRow,
+  CommonActions,
+  DropdownButton,
+  DropdownList,
+  LockChip,
+  type OpenList,
+} from './controls.tsx'
+import { change } from './fields.tsx'
+import { lineSample } from './mini-button.tsx'
+
+export function LinePanel({ item, lists }: { item: LineItem; lists: OpenList }) {
+  const group = (lookUp(LINE_KINDS, item.kind) ?? LINE_KINDS.pass).g
+  const pick = (kind: LineKind) => change('line', line => changeLineKind(line, kind))
+  return (
+    <>
+      <div className={item.kind === 'gk' ? 'row' : 'row kind'}>
+        <span className="cap">Tipo</span>
+        <DropdownButton id="pLine" lists={lists} title="Tipo de línea" className="wide">
+          {lineKindInfo(item.kind).n}
+        </DropdownButton>
+        {item.kind === 'gk' && <EndActionControl item={item} lists={lists} />}
+        <DropdownList
+          id="pLine"
+          lists={lists}
+          groups={LINE_GROUPS.map(heading => ({
+            heading,
+            options: kindsOf(heading).map(value => ({
+              value,
+              name: LINE_KINDS[value].n,
+              current: value === item.kind,
+            })),
+          }))}
+          onPick={pick}
+        />
+      </div>
+      <div className="row samples">
+        {kindsOf(group).map(kind => (
+          <button
+            key={kind}
+            type="button"
+            className="chip"
+            title={LINE_KINDS[kind].n}
+            aria-label={LINE_KINDS[kind].n}
+            aria-pressed={kind === item.kind}
+            onClick={() => pick(kind)}
+          >
+            <InlineSvg html={lineSample(legendLineIconSvg(kind, THEMES.dark))} />
+          </button>
+        ))}
+      </div>
+      <OrderRow item={item} />
+      {!!item.n && <NumberSizeRow item={item} />}
+      <ColorRow of="line" color={item.color} />
+      <ActionChip act="straight" title="Dejar recta" className="text">
+        <UiIcon k="straight" /> Recta
+      </ActionChip>
+      <ActionChip act="flip" title="Invertir sentido">
+        <UiIcon k="flip" />
+      </ActionChip>
+      <CommonActions lock={<LockChip locked={false} />} />
+    </>
+  )
+}
+
+function kindsOf(group: string): LineKind[] {
+  return (Object.keys(LINE_KINDS) as LineKind[]).filter(kind => LINE_KINDS[kind].g === group)
+}
+
+const END_ACTIONS = ['dive', 'catch', 'punch', 'exit', 'deflect'] as const
+
+/** How a goalkeeper's movement ends. */
+function EndActionControl({ item, lists }: { item: LineItem; lists: OpenList }) {
+  const options = END_ACTIONS.map(value => ({
+    value: value as EndAction | 'none',
+    name: LINE_KINDS[value].n,
+    picture: gkMoveEndIconSvg(value),
+    current: value === item.fin,
+  }))
+  const none = { value: 'none' as const, name: 'Ninguna', picture: gkMoveEndIconSvg(), current: !item.fin }
+  return (
+    <>
+      <DropdownButton id="pFin" lists={lists} title="Termina en… (acción al final del desplazamiento)">
+        <InlineSvg html={gkMoveEndIconSvg(item.fin)} />
+      </DropdownButton>
+      <DropdownList
+        id="pFin"
+        lists={lists}
+        groups={[{ heading: 'Termina en…', options: [none, ...options] }]}
+        onPick={value =>
+          change('line', line => {
+            if (value === 'none') delete line.fin
+            else line.fin = value
+          })
+        }
+      />
+    </>
+  )
+}
+
+function gkMoveEndIconSvg(fin?: EndAction) {
+  return lineSample(legendLineIconSvg('gk', THEMES.dark, fin))
+}
+
+function OrderRow({ item: { n } }: { item: LineItem }) {
+  return (
+    <div className="row">
+      <span className="cap">Orden</span>
+      <button
+        type="button"
+        className="chip"
+        title="Número anterior"
+        aria-label="Número anterior"
+        onClick={() => change('line', line => line.n && setOrder(line, line.n - 1))}
+      >
+        <UiIcon k="minus" />
+      </button>
+      <b className="value">{n || '—'}</b>
+      <button
+        type="button"
+        className="chip"
+        title="Número siguiente"
+        aria-label="Número siguiente"
+        onClick={() => change('line', line => setOrder(line, line.n ? line.n + 1 : nextLineNumber()))}
+      >
+        <UiIcon k="plus" />
+      </button>
+      {!!n && (
+        <button type="button" className="chip text" onClick={() => change('line', line => setOrder(line, 0))}>
+          Sin número
+        </button>
+      )}
+    </div>
+  )
+}
+
+function setOrder(line: LineItem, n: number): void {
+  if (n < 1) delete line.n
+  else line.n = Math.min(99, n)
+}
+
+const SIZE_STEP = 1.2
+
+function NumberSizeRow({ item: { ns } }: { item: LineItem }) {
+  const scale = (by: number) =>
+    change('line', line => {
+      line.ns = round2(Math.min(3, Math.max(0.5, (line.ns || 1) * by)))
+    })
+  return (
+    <div className="row">
+      <span className="cap">Tamaño del nº</span>
+      <button
+        type="button"
+        className="chip"
+        title="Número más pequeño"
+        aria-label="Número más pequeño"
+        onClick={() => scale(1 / SIZE_STEP)}
+      >
+        <UiIcon k="minus" />
+      </button>
+      <button
+        type="button"
+        className="chip"
+        title="Número más grande"
+        aria-label="Número más grande"
+        onClick={() => scale(SIZE_STEP)}
+      >
+        <UiIcon k="plus" />
+      </button>
+      {!!ns && (
+        <button
+          type="button"
+          className="chip text"
+          onClick={() =>
+            change('line', line => {
+              delete line.ns
+            })
+          }
+        >
+          Normal
+        </button>
+      )}
+    </div>
+  )
+}

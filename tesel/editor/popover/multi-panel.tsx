@@ -1,0 +1,43 @@
+import { ActionChip, UiIcon } from '../overlays/action-chip.tsx'
+import { ColorRow, CommonActions, CopyChip, DuplicateChip, LockChip } from './controls.tsx'
+import { multiSelection } from './selection-key.ts'
+
+/** Several items at once, or a whole group. */
+export function MultiSelectionPanel() {
+  const { count, colour, grouped, allLocked, anyLocked } = multiSelection()
+  const groupChip = grouped ? (
+    <ActionChip act="ungroup" title="Desagrupar">
+      <UiIcon k="desagrupar" />
+    </ActionChip>
+  ) : (
+    <ActionChip act="group" title="Agrupar">
+      <UiIcon k="agrupar" />
+    </ActionChip>
+  )
+  return (
+    <>
+      <b className="title">{grouped ? `Grupo de ${count} elementos` : `${count} elementos seleccionados`}</b>
+      {allLocked ? (
+        <>
+          <p>Bloqueados: no se pueden mover ni editar.</p>
+          <LockChip locked />
+          <DuplicateChip />
+          <CopyChip />
+          {groupChip}
+        </>
+      ) : (
+        <>
+          <ColorRow color={colour} />
+          {groupChip}
+          <LockChip locked={false} />
+          <CommonActions />
+          <p>
+            {anyLocked
+              ? 'Hay elementos bloqueados: no se moverán ni cambiarán'
+              : `Arrastra cualquiera para mover ${grouped ? 'el grupo' : 'la selección'}`}
+          </p>
+        </>
+      )}
+    </>
+  )
+}

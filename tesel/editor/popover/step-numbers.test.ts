@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import { boardContext } from '../../model/context.ts'
+import type { Board, TokenItem } from '../../model/types.ts'
+import { setStepNumber, shownStep } from './step-numbers.ts'
+
+/** The positions of one person, showing the given numbers. */
+function steps(...shown: number[]): TokenItem[] {
+  const tokens = shown.map(
+    (pn, i): TokenItem => ({
+      id: `t${i}`,
+      t: 'tok',
+      kind: 'gk',
+      x: i,
+      y: 0,
+      rot: 0,
+      color: 'auto',
+      pg: 'p',
+      ps: i + 1,
+      ...(pn !== i + 1 && { pn }),
+    }),
+  )
+  boardContext.board = { items: tokens } as unknown as Board
+  return tokens
+}
+
+test.each([
+  ['later steps move along', [1, 2, 3], 1, 3, [1, 3, 4]],
+  ['and back', [1, 3, 4], 1, 2, [1, 2, 3]],
+  ['no step goes below its place', [1, 2, 3], 0, 0, [1, 2, 3]],
+  ['earlier steps make room', [5, 6, 7], 1, 5, [4, 5, 6]],
+  ['the last step stays below 100', [97, 98, 99], 0, 98, [97, 98, 99]],
+])('%s', (_, shown, place, wanted, result) => {
+  const tokens = steps(...shown)
+  setStepNumber(tokens[place]!, wanted)
+  expect(tokens.map(shownStep)).toEqual(result)
+})
+
+test('a number of its own can be taken off again', () => {
+  const [token] = steps(1)
+  delete token!.pg
+  token!.pn = 1
+  setStepNumber(token!, 0)
+  expect(token).not.toHaveProperty('pn')
+})
