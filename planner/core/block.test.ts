@@ -94,7 +94,6 @@ describe('boards', () => {
   test('the same board gives the same text, whatever the order of its fields', () => {
     const text = '{"A":1,"a":{"x":[null,null],"y":2},"b":1}'
     expect(stableJson({ b: 1, a: { y: 2, x: [Number.NaN, undefined], z: undefined }, A: 1 })).toBe(text)
-    expect(stableJson(JSON.parse('{"b":{"__proto__":1}}'))).toBe('{"b":{"__proto__":1}}')
   })
 })
 

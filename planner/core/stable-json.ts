@@ -1,12 +1,14 @@
 import { isRecord } from './stored.ts'
 
-/** The same text for the same value, in whatever order its fields were made. */
+/** The same text for the same JSON value, in whatever order its fields were made. */
 export function stableJson(value: unknown): string {
-  const sorted = (_key: string, part: unknown) =>
-    isRecord(part) ? Object.fromEntries(Object.entries(part).sort(byKey)) : part
-  return JSON.stringify(value, sorted) ?? 'null'
+  return JSON.stringify(sorted(value)) ?? 'null'
 }
 
-function byKey([a]: [string, unknown], [b]: [string, unknown]): number {
-  return a < b ? -1 : 1
+function sorted(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(sorted)
+  if (!isRecord(value)) return value
+  const copy: Record<string, unknown> = {}
+  for (const key of Object.keys(value).sort()) copy[key] = sorted(value[key])
+  return copy
 }
