@@ -87,12 +87,6 @@ export type DraftTeam = Omit<ListedTeam, 'id'> & {
   err?: string | undefined
 }
 
-let cloud: CloudStore | undefined
-let account = ''
-let view: ClubView | undefined
-let editing: ClubEditing | undefined
-let loads = 0
-
 /** The draft and what goes with it. */
 export interface ClubEditing {
   readonly draft: ClubDraft
@@ -106,6 +100,12 @@ export interface ClubEditing {
   /** It was opened before the club had been read. */
   early: boolean
 }
+
+let cloud: CloudStore | undefined
+let account = ''
+let view: ClubView | undefined
+let editing: ClubEditing | undefined
+let loads = 0
 
 export function setClubCloud(store: CloudStore): void {
   cloud = store
