@@ -1,17 +1,21 @@
 import '../../public/tesel/base.css'
 import { THEMES } from '../../tesel/model/catalog.ts'
 import { boardContext } from '../../tesel/model/context.ts'
+import { readDraft } from '../../tesel/model/draft.ts'
 import { renderBoardImage, renderExportCanvas } from '../../tesel/model/export-image.ts'
 import { placeTokenLabels } from '../../tesel/model/labels.ts'
 import { renderItemsSvg } from '../../tesel/model/render.ts'
 import { resolveAnchors } from '../../tesel/model/resolve-anchors.ts'
 import { renderSketchSvg } from '../../tesel/model/sketch.ts'
+import { boardStore } from '../../tesel/model/store.ts'
 import { pushUndo, undo } from '../../tesel/model/undo.ts'
 
 /** The board's model on a page of its own: what it paints needs a real browser. */
 const parts = {
   THEMES,
   boardContext,
+  boardStore,
+  readDraft,
   renderBoardImage,
   renderExportCanvas,
   placeTokenLabels,
