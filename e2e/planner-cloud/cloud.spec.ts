@@ -129,9 +129,16 @@ test('a refused write is told; a closed cloud opens again, with or without its c
   }
   expect(await reopened(false)).toEqual({ n: 1 })
   expect(await reopened(true)).toBe('velmar/offline-no-data')
-  await page.evaluate(path => planner.cloudStore.deleteDocs([path]), path)
-  await page.evaluate(() => planner.cloudStore.flush())
-  expect(cloud.read(path)).toBeUndefined()
+
+  // More than fit into one request.
+  for (let i = 0; i < 600; i++) cloud.write(`${account.tree}/plan/many/d${i}`, {})
+  const left = await page.evaluate(async tree => {
+    await planner.cloudStore.deleteDocs(Array.from({ length: 600 }, (_, i) => `${tree}/many/d${i}`))
+    await planner.cloudStore.flush()
+    return (await planner.cloudStore.doc(tree).collection('many').get()).size
+  }, `${account.tree}/plan`)
+  expect(left).toBe(0)
+  expect(cloud.under(`${account.tree}/plan/many`).size).toBe(0)
 })
 
 test('a session that is too slow to open whole is waited for', async ({ open, newAccount, cloud }) => {

@@ -181,12 +181,14 @@ export class MemoryClient implements DbClient {
   }
 
   private async ask(kind: LogKind, path: string): Promise<void> {
+    assertPath(path, kind === 'doc')
     if (!this.connected) throw failure('unavailable')
     await this.remote.pass(kind, path)
     if (!this.connected) throw failure('unavailable')
   }
 
   private enqueue(paths: readonly string[], document?: StoredRecord): Promise<void> {
+    for (const path of paths) assertPath(path, true)
     const before = this.queue.at(-1)?.settled
     const write: QueuedWrite = { paths, document, settled: Promise.resolve() }
     write.settled = this.upload(write, before)
@@ -252,6 +254,11 @@ function isIn(collection: string, path: string): boolean {
 function stampOf(stored: StoredRecord | undefined): number {
   const stamp = stored?.[STAMP_FIELD]
   return stamp instanceof Date ? stamp.getTime() : 0
+}
+
+/** Documents lie in collections, and collections in documents. */
+function assertPath(path: string, isDocument: boolean): void {
+  if ((path.split('/').length % 2 === 0) !== isDocument) throw failure('invalid-argument')
 }
 
 /** The database's client refuses these before anything is queued. */
