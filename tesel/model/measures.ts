@@ -74,14 +74,15 @@ export function buildDimensionShapes(
   const head = Math.min(0.38 * u, 0.25 * pointDistance(a, b))
   // The right of the way on screen is below a line laid to the right.
   const labelSide = along.x > 1e-6 || (Math.abs(along.x) <= 1e-6 && along.y < 0) ? -1 : 1
+  const rule = (from: Point, to: Point) => thin(polylinePathD([from, to]), colour, u)
   const end = (tip: Point, inwards: number): Shape[] => {
     const base = [0.12, -0.12].map(half => shifted(tip, along, inwards * head, half * u))
     return [
-      rule([shifted(tip, along, 0, 0.28 * u), shifted(tip, along, 0, -0.28 * u)], colour, u),
+      rule(shifted(tip, along, 0, 0.28 * u), shifted(tip, along, 0, -0.28 * u)),
       { d: `${polylinePathD([tip, ...base])}Z`, fill: colour },
     ]
   }
-  const shapes = [rule([a, b], colour, u), ...end(a, 1), ...end(b, -1)]
+  const shapes = [rule(a, b), ...end(a, 1), ...end(b, -1)]
   if (!label) return shapes
   const place = shifted(lerpPoint(a, b, fraction), along, 0, labelSide * 0.42 * u)
   return [...shapes, measureLabelShape(place, label, u, theme)]
@@ -92,11 +93,8 @@ export function buildMeasureShapes(measure: MeasureItem, theme: Theme, u: number
   const target = measured(measure)
   if (!target) return []
   const zone = target === measure ? undefined : (target as ZoneItem)
-  const dashed = (d: string): Shape => ({
-    ...rule([], theme.ink, u),
-    d,
-    dash: `${round2(0.3 * u)} ${round2(0.22 * u)}`,
-  })
+  const dash = `${round2(0.3 * u)} ${round2(0.22 * u)}`
+  const dashed = (d: string): Shape => ({ ...thin(d, theme.ink, u), dash })
 
   if (measure.kind === 'area') {
     const text = formatArea(zoneArea(target))
@@ -187,8 +185,8 @@ function measureLabelShape({ x, y }: Point, txt: string, u: number, theme: Theme
   return { txt, x, y, fs: 0.5 * u, color: theme.ink, halo, hw: 0.14 * u, fw: 700 }
 }
 
-function rule(points: Point[], stroke: string, u: number) {
-  return { d: polylinePathD(points), stroke, w: 0.06 * u }
+function thin(d: string, stroke: string, u: number) {
+  return { d, stroke, w: 0.06 * u }
 }
 
 function oneDecimal(value: number): string {

@@ -44,12 +44,12 @@ function keep(steps: string[], board: Board, withSketch: boolean): void {
   if (steps.length > MOST_STEPS) steps.shift()
 }
 
-function restore(board: Board, { view, items, legend, grid, hidden = [], ...rest }: Snapshot): void {
+function restore(board: Board, { view, items, legend, grid, hidden = [], sk }: Snapshot): void {
   Object.assign(board, { view, items, legend, hidden })
   if (grid) board.grid = grid
   else delete board.grid
-  if (rest.sk !== undefined) {
-    if (rest.sk) board.sk = rest.sk
+  if (sk !== undefined) {
+    if (sk) board.sk = sk
     else delete board.sk
     renderHooks.renderSk()
   }
