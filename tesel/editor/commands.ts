@@ -13,6 +13,7 @@ import { duplicateSelection } from './duplicate.ts'
 import { makeStraight } from './item-kinds.ts'
 import { nextAutoNumber } from './numbering.ts'
 import { endsOn, isPinned, pinningLines, warnPinned } from './pins.ts'
+import { cancelGesture } from './pointer/gesture.ts'
 import { applyToSelection, clearSelection, isAnythingSelected, selectedItems } from './selection.ts'
 import { clearSketch, redoSketch, sketchStrokes, undoSketch } from './sketch-strokes.ts'
 
@@ -33,14 +34,14 @@ export const COMMANDS = {
     keys: ['Mod+Z'],
     owned: true,
     applies: () => history().undo.length > 0,
-    run: () => (session.lapiz.on ? undoSketch() : undo()),
+    run: () => goThroughHistory(undoSketch, undo),
   },
   redo: {
     label: 'Rehacer',
     keys: ['Mod+Y', 'Mod+Shift+Z'],
     owned: true,
     applies: () => history().redo.length > 0,
-    run: () => (session.lapiz.on ? redoSketch() : redo()),
+    run: () => goThroughHistory(redoSketch, redo),
   },
   clear: {
     label: 'Borrar todo',
@@ -147,6 +148,13 @@ export function addStepFromSelection(kind: LineKind | 'none'): void {
 /** The steps that undo goes back by: the sketch has its own. */
 function history(): { undo: readonly unknown[]; redo: readonly unknown[] } {
   return session.lapiz.on ? session.lapiz : { undo: session.undoS, redo: session.redoS }
+}
+
+/** What is in the hand is let go first: it is part of what changes. */
+function goThroughHistory(inSketch: () => void, onBoard: () => void): void {
+  cancelGesture()
+  if (session.lapiz.on) inSketch()
+  else onBoard()
 }
 
 function areSeveralSelected(): boolean {

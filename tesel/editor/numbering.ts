@@ -4,15 +4,6 @@ import type { BoardItem, TokenItem, TokenKind } from '../model/types.ts'
 
 /** The numbers and role labels that new people and arrows get. */
 
-/** What the role labels of a palette's goalkeepers and throwers begin with. */
-export const KEEPER_LABEL_PREFIXES: ReadonlyMap<string, string> = new Map([
-  ['gk', 'P'],
-  ['gkw', 'PE'],
-  ['gkr', 'RIV'],
-  ['gka', 'AUX'],
-  ['aux', 'L'],
-])
-
 const HIGHEST_ORDER = 99
 
 export function nextTokenNumber(kind: TokenKind): string | number {

@@ -34,3 +34,12 @@ export function setTrayCollapsed(collapsed: boolean, opener: 'tab' | 'hover' = '
 export function collapseTray(): void {
   if (session.fs && !session.fsmin && session.fsOpenBy !== 'hover') setTrayCollapsed(true)
 }
+
+/** Lines, zones and measures are drawn from one point to another. */
+export function isDragTool(): boolean {
+  return /^(line|zone|meas):/.test(session.tool)
+}
+
+export function isConeTool(): boolean {
+  return session.tool.startsWith('cone:')
+}

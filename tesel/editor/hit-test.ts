@@ -1,0 +1,66 @@
+import { itemPoints } from '../model/fit.ts'
+import { visibleItems } from '../model/layers.ts'
+import type { Point } from '../model/types.ts'
+
+/** Ids of the shown items that a box catches: what has an area or a length by its middle too. */
+export function itemsInBox(a: Point, b: Point): string[] {
+  return visibleItems()
+    .filter(item => {
+      const points = itemPoints(item)
+      if (item.t === 'line' || item.t === 'zone')
+        return [...points, middleOf(points)].some(p => pointInBox(p, a, b))
+      return points[0] !== undefined && pointInBox(points[0], a, b)
+    })
+    .map(({ id }) => id)
+}
+
+export function pointInBox({ x, y }: Point, a: Point, b: Point): boolean {
+  return (
+    x >= Math.min(a.x, b.x) && x <= Math.max(a.x, b.x) && y >= Math.min(a.y, b.y) && y <= Math.max(a.y, b.y)
+  )
+}
+
+/** What a press has hit: a handle of the selection, else an item. */
+export function hitBy({ target }: PointerEvent): { handle?: string; item?: string } {
+  const from = target instanceof Element ? target : null
+  const attribute = (name: 'h' | 'id') => from?.closest<SVGElement>(`#svg [data-${name}]`)?.dataset[name]
+  return { handle: attribute('h'), item: attribute('id') }
+}
+
+/** All items under a pointer, the uppermost first. */
+export function itemsUnder({ x, y }: Point): string[] {
+  const ids = document
+    .elementsFromPoint(x, y)
+    .flatMap(element => element.closest<SVGElement>('#gItems [data-id]')?.dataset.id ?? [])
+  return [...new Set(ids)]
+}
+
+interface Tap {
+  key: string
+  time: number
+  at: Point
+}
+
+let lastTap: Tap | null = null
+
+/** Whether a press is the second quick one on the same thing; a third begins anew. */
+export function isDoubleTap(key: string, at: Point): boolean {
+  const before = lastTap
+  rememberTap(key, at)
+  const isSecond =
+    before?.key === key &&
+    Date.now() - before.time < 380 &&
+    Math.hypot(at.x - before.at.x, at.y - before.at.y) < 24
+  if (isSecond) lastTap = null
+  return isSecond
+}
+
+/** Lets a press count as the first of two, whatever else it does. */
+export function rememberTap(key: string, at: Point): void {
+  lastTap = { key, time: Date.now(), at }
+}
+
+function middleOf(points: readonly Point[]): Point {
+  const sum = points.reduce((a, b) => ({ x: a.x + b.x, y: a.y + b.y }), { x: 0, y: 0 })
+  return { x: sum.x / points.length, y: sum.y / points.length }
+}

@@ -1,0 +1,25 @@
+import { migrateBoardView } from '../model/board.ts'
+import { boardContext } from '../model/context.ts'
+import { saveDraft } from '../model/draft.ts'
+import { renderBoard } from '../model/render-board.ts'
+import { selectItem, session } from '../model/session.ts'
+import type { Board } from '../model/types.ts'
+import { deepClone } from '../model/util.ts'
+import { cancelGesture } from './pointer/gesture.ts'
+import { exitSketchState } from './sketch-mode.ts'
+import { resetZoom } from './viewport.ts'
+
+/** Takes a copy of a board on the stage: whoever keeps the board sees no change before it is saved. */
+export function openBoard(board: Board): void {
+  cancelGesture()
+  exitSketchState()
+  const copy = deepClone(board)
+  migrateBoardView(copy)
+  boardContext.board = copy
+  resetZoom()
+  Object.assign(session, { undoS: [], redoS: [], tool: 'select', conePick: [] })
+  selectItem(null)
+  renderBoard()
+  session.dirty = false
+  void saveDraft()
+}

@@ -1,0 +1,94 @@
+import { anchorKey } from '../../model/anchors.ts'
+import { boardContext } from '../../model/context.ts'
+import { snapFeedback } from '../../model/snap-feedback.ts'
+import type { BoardItem, ConeItem, LineItem, Point } from '../../model/types.ts'
+import { deepClone, lerpPoint, pointDistance } from '../../model/util.ts'
+import {
+  type ConeTarget,
+  coneReachOf,
+  coneRefKey,
+  nearestConeTarget,
+  renderConeTargets,
+} from '../cone-pick.ts'
+import { renderGuides } from '../guides.ts'
+import { applyHandleDrag, moveLineEnd } from '../handles.ts'
+import { multiRotateHandle, rotateMulti } from '../multi-rotate.ts'
+import { selectedItems } from '../selection.ts'
+import { dragGesture } from './drag.ts'
+import type { Gesture, HandPoint } from './gesture.ts'
+
+/** Takes a handle of the selected item. */
+export function dragHandleGesture(from: HandPoint, item: BoardItem, key: string): Gesture {
+  if (item.t === 'line' && (key === 'p1' || key === 'p2'))
+    return dragLineEnd(from, item, key === 'p1' ? '1' : '2')
+  if (item.t === 'cone' && Object.hasOwn(CORNERS, key))
+    return dragConeCorner(from, item, key as keyof typeof CORNERS)
+  const drag = { copy: deepClone(item), press: from.field }
+  return dragGesture(from, {
+    items: [item],
+    follow({ field }) {
+      const guides = applyHandleDrag(item, key, drag, field)
+      if (guides) renderGuides(guides, 1 / boardContext.ppu())
+      return null
+    },
+  })
+}
+
+/** Turns several items about their middle. */
+export function rotateSelectionGesture(from: HandPoint): Gesture | null {
+  const items = selectedItems()
+  const handle = multiRotateHandle(items)
+  if (!handle) return null
+  const copies = deepClone(items)
+  const angleOf = (p: Point) => (Math.atan2(p.y - handle.centre.y, p.x - handle.centre.x) * 180) / Math.PI
+  const first = angleOf(from.field)
+  return dragGesture(from, {
+    items,
+    follow({ field }) {
+      rotateMulti(items, copies, handle, angleOf(field) - first)
+      return null
+    },
+  })
+}
+
+/** Where each corner of a cone keeps what it stands on. */
+const CORNERS = { ca: 'a', cb: 'b', cs: 's' } as const
+
+function dragLineEnd(from: HandPoint, line: LineItem, end: '1' | '2'): Gesture {
+  let at = from.field
+  return dragGesture(from, {
+    items: [line],
+    follow({ field }) {
+      at = field
+      const anchor = moveLineEnd(line, end, field)
+      snapFeedback('l', anchorKey(anchor))
+      return anchor
+    },
+    anchorsNear: () => [at],
+    lineEnd: () => ({ at: { x: line[`x${end}`], y: line[`y${end}`] }, line: line.id }),
+  })
+}
+
+/** The corner follows the finger and leans towards the next thing to stand on; nowhere else can it stay. */
+function dragConeCorner(from: HandPoint, cone: ConeItem, handle: keyof typeof CORNERS): Gesture {
+  const corner = CORNERS[handle]
+  const corners = Object.values(CORNERS)
+  const others = corners.filter(other => other !== corner).map(other => coneRefKey(cone[other]))
+  const choice = { skip: new Set(others), posts: corner !== 's' }
+  let [at, target] = [from.field, null as ConeTarget | null]
+  return dragGesture(from, {
+    items: [cone],
+    follow({ field }) {
+      at = field
+      target = nearestConeTarget(field, 30, choice)
+      const pull = target ? 1 - pointDistance(field, target.at) / coneReachOf(30) : 0
+      cone.dp = { i: corners.indexOf(corner), p: target ? lerpPoint(field, target.at, pull) : field }
+      return null
+    },
+    showTargets: () => renderConeTargets(choice, at),
+    drop() {
+      if (target) cone[corner] = target.ref
+    },
+    end: () => delete cone.dp,
+  })
+}

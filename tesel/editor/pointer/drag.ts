@@ -1,0 +1,69 @@
+import type { Anchor } from '../../model/anchors.ts'
+import { boardContext } from '../../model/context.ts'
+import { markDirty } from '../../model/draft.ts'
+import { renderBoard } from '../../model/render-board.ts'
+import { scheduleLiveRender } from '../../model/render-hooks.ts'
+import type { BoardItem } from '../../model/types.ts'
+import { bumpRev } from '../../model/ui-store.ts'
+import { pushUndo } from '../../model/undo.ts'
+import { pointDistance } from '../../model/util.ts'
+import { paintLayer } from '../stage-layers.ts'
+import { cancelGesture, type Gesture, type HandPoint } from './gesture.ts'
+
+/** How far a pointer may tremble and still rest, in screen pixels. */
+export const TREMBLE = 4
+
+export interface Drag extends Pick<Gesture, 'anchorsNear' | 'lineEnd' | 'showTargets'> {
+  /** What is in the hand. */
+  items: readonly BoardItem[]
+  /** Follows the hand; answers the anchor to highlight. */
+  follow: (at: HandPoint) => Anchor | null | undefined
+  /** Let go of without having moved. */
+  tap?: () => void
+  /** Let go of where it was dragged to. */
+  drop?: () => void
+  /** However it ended. */
+  end?: () => unknown
+}
+
+/**
+ * A gesture that changes what is on the board: nothing moves until the hand clearly does, then all of it is one
+ * step to undo. `hasStep` says that the board was kept before it began.
+ */
+export function dragGesture(from: HandPoint, drag: Drag, hasStep = false): Gesture {
+  let moved = false
+  // What undo brings back in the middle of a drag are other items: the hand is empty then.
+  const isHeld = () => drag.items.every(item => boardContext.board?.items.includes(item))
+
+  function end(): void {
+    paintLayer('gTemp')
+    drag.end?.()
+    if (moved) markDirty()
+    renderBoard()
+  }
+
+  return {
+    anchorsNear: drag.anchorsNear,
+    lineEnd: drag.lineEnd,
+    showTargets: drag.showTargets,
+    move(at) {
+      if (!moved && pointDistance(at.screen, from.screen) <= TREMBLE) return
+      if (!isHeld()) {
+        cancelGesture()
+        return
+      }
+      if (!moved) {
+        if (!hasStep) pushUndo()
+        moved = true
+        bumpRev()
+      }
+      scheduleLiveRender(drag.follow(at) ?? null)
+    },
+    release() {
+      if (moved) drag.drop?.()
+      else drag.tap?.()
+      end()
+    },
+    cancel: end,
+  }
+}

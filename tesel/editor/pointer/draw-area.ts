@@ -1,0 +1,72 @@
+import { type Markup, svg } from '../../../common/markup.ts'
+import { anchorKey } from '../../model/anchors.ts'
+import { THEMES } from '../../model/catalog.ts'
+import { boardContext, viewUnit } from '../../model/context.ts'
+import { buildMeasureShapes } from '../../model/measures.ts'
+import { renderItemSvg } from '../../model/render.ts'
+import { renderBoard } from '../../model/render-board.ts'
+import { shapesToSvg } from '../../model/shapes.ts'
+import { snapFeedback } from '../../model/snap-feedback.ts'
+import type { MeasureItem, Point, ZoneShape } from '../../model/types.ts'
+import { pushUndo } from '../../model/undo.ts'
+import { pointDistance } from '../../model/util.ts'
+import { renderAnchorDots } from '../anchor-dots.ts'
+import { newMeasure, newZone, snapEnd } from '../create.ts'
+import { measureFigure, measureZone } from '../create-measure.ts'
+import { paintLayer } from '../stage-layers.ts'
+import { TAP } from './draw-line.ts'
+import type { Gesture, HandPoint } from './gesture.ts'
+
+export function drawZoneGesture(from: HandPoint, shape: ZoneShape): Gesture {
+  return drawAreaGesture(from, {
+    preview: (a, b) => renderItemSvg(newZone(shape, a, b), THEMES.dark, viewUnit()),
+    // New zones lie under the others.
+    draw(a, b) {
+      pushUndo()
+      boardContext.board?.items.unshift(newZone(shape, a, b))
+    },
+  })
+}
+
+export function drawMeasureGesture(from: HandPoint, kind: MeasureItem['kind']): Gesture {
+  return drawAreaGesture(from, {
+    preview: (a, b) =>
+      svg`<g opacity=".9">${shapesToSvg(buildMeasureShapes(newMeasure(kind, a, b), THEMES.dark, viewUnit()))}</g>`,
+    draw: (a, b) => measureFigure(kind, a, b),
+    tap: () => measureZone(kind, from.field),
+  })
+}
+
+interface Area {
+  preview: (a: Point, b: Point) => Markup
+  draw: (a: Point, b: Point) => void
+  tap?: () => void
+}
+
+/** Draws from corner to corner, or from a centre outwards. */
+function drawAreaGesture(from: HandPoint, { preview, draw, tap }: Area): Gesture {
+  const start = snapEnd(from.field).at
+  let [end, at] = [start, from.field]
+  return {
+    creates: true,
+    anchorsNear: () => [start, at],
+    move({ field }) {
+      at = field
+      const { at: rest, anchor } = snapEnd(field)
+      end = rest
+      snapFeedback('l', anchorKey(anchor))
+      renderAnchorDots(anchor)
+      paintLayer('gTemp', svg`<g pointer-events="none">${preview(start, end)}</g>`)
+    },
+    release({ screen }) {
+      paintLayer('gTemp')
+      if (pointDistance(screen, from.screen) >= TAP) draw(start, end)
+      else tap?.()
+      renderBoard()
+    },
+    cancel() {
+      paintLayer('gTemp')
+      renderAnchorDots()
+    },
+  }
+}

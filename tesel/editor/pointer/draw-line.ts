@@ -1,0 +1,85 @@
+import { svg } from '../../../common/markup.ts'
+import { anchorKey } from '../../model/anchors.ts'
+import { LINE_PAIRS, THEMES } from '../../model/catalog.ts'
+import { boardContext, viewUnit } from '../../model/context.ts'
+import { renderItemSvg } from '../../model/render.ts'
+import { renderBoard } from '../../model/render-board.ts'
+import { selectItem } from '../../model/session.ts'
+import { snapFeedback } from '../../model/snap-feedback.ts'
+import type { LineItem } from '../../model/types.ts'
+import { pushUndo } from '../../model/undo.ts'
+import { lookUp, pointDistance } from '../../model/util.ts'
+import { renderAnchorDots } from '../anchor-dots.ts'
+import { areTogether, type DrawnEnd, newLine, newLinePair, snapLineEnd } from '../create.ts'
+import { freeHand, isFreehandLineTool } from '../free-hand.ts'
+import { nextAutoNumber } from '../numbering.ts'
+import { paintLayer } from '../stage-layers.ts'
+import { startTwoTapLine } from '../two-tap.ts'
+import { toScreenPoint } from '../viewport.ts'
+import type { Gesture, HandPoint } from './gesture.ts'
+
+/** A shorter drag than this, in screen pixels, is a tap. */
+export const TAP = 14
+
+/**
+ * Draws a line of the tool's kind from its start to where the hand lets go. A tap leaves the start waiting, and
+ * `second` is where the next tap then came down.
+ */
+export function drawLineGesture(from: HandPoint, kind: string, start: DrawnEnd, second?: DrawnEnd): Gesture {
+  const way = !second && isFreehandLineTool(kind) ? freeHand(from.field) : null
+  const tapped = second ? toScreenPoint(start.at) : from.screen
+  let end = second ?? start
+  let at = from.field
+
+  function bent(): Partial<LineItem> {
+    const pts = way?.bends(start.at, end.at)
+    return pts?.length ? { pts } : {}
+  }
+
+  function preview(): void {
+    const shown = lookUp(LINE_PAIRS, kind)?.a ?? (kind as LineItem['kind'])
+    const line = renderItemSvg(newLine(shown, start, end, bent()), THEMES.dark, viewUnit())
+    paintLayer('gTemp', svg`<g opacity=".85" pointer-events="none">${line}</g>`)
+  }
+
+  if (second) preview()
+  return {
+    creates: true,
+    anchorsNear: () => [start.at, at],
+    lineEnd: () => ({ at: end.at }),
+    move({ field }) {
+      at = field
+      way?.add(field)
+      end = snapLineEnd(field, start)
+      snapFeedback('l', anchorKey(end.anchor))
+      renderAnchorDots(end.anchor)
+      preview()
+    },
+    release({ screen }) {
+      paintLayer('gTemp')
+      if (tapped && pointDistance(screen, tapped) < TAP) {
+        renderBoard()
+        startTwoTapLine(start)
+      } else {
+        if (!areTogether(start.at, end.at)) addLine(kind, start, end, bent())
+        renderBoard()
+      }
+    },
+    cancel() {
+      paintLayer('gTemp')
+      renderAnchorDots()
+    },
+  }
+}
+
+function addLine(kind: string, start: DrawnEnd, end: DrawnEnd, more: Partial<LineItem>): void {
+  const { items } = boardContext.board!
+  const isPair = Object.hasOwn(LINE_PAIRS, kind)
+  const lines = isPair ? newLinePair(kind, start, end) : [newLine(kind as LineItem['kind'], start, end, more)]
+  pushUndo()
+  for (const line of lines) {
+    const n = line.kind === 'plain' || line.kind === 'dim' ? undefined : nextAutoNumber()
+    items.push(n ? { ...line, n } : line)
+  }
+  if (isPair) selectItem(lines[0]!.id)
+}

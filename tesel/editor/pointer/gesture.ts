@@ -1,0 +1,46 @@
+import { session } from '../../model/session.ts'
+import type { Point } from '../../model/types.ts'
+
+/**
+ * What the hand does from a press to its release. Each kind is a module of its own, which keeps to itself what
+ * it needs to know; the session holds the one under way.
+ */
+export interface Gesture {
+  move: (at: HandPoint) => void
+  release: (at: HandPoint) => void
+  /** A second finger has come, or another board: what was only begun goes, what has moved stays where it is. */
+  cancel: () => void
+  /** Points near which there is something to tie to. */
+  anchorsNear?: () => readonly Point[]
+  /** Marks what it can be put on, in place of the anchors. */
+  showTargets?: () => void
+  /** Makes something new: until then, a finger needs to see all that it can be tied to. */
+  creates?: true
+  /** The line's end in the hand, and the line if it is on the board. */
+  lineEnd?: () => { at: Point; line?: string }
+}
+
+export interface HandPoint {
+  /** In metres. */
+  field: Point
+  /** In the page's pixels. */
+  screen: Point
+}
+
+/** The pointer's last place on the field; none when a mouse has left it. */
+export const hand = { at: null as Point | null }
+
+export function currentGesture(): Gesture | null {
+  return session.drag as Gesture | null
+}
+
+export function begin(gesture: Gesture): void {
+  session.drag = gesture
+}
+
+/** Ends what the hand does without a release. */
+export function cancelGesture(): void {
+  const gesture = currentGesture()
+  session.drag = null
+  gesture?.cancel()
+}

@@ -1,0 +1,76 @@
+import { boardContext } from '../../model/context.ts'
+import { placeTokenLabels } from '../../model/labels.ts'
+import { renderBoard } from '../../model/render-board.ts'
+import { renderHooks } from '../../model/render-hooks.ts'
+import { session } from '../../model/session.ts'
+import { dropPaletteDrag, endPaletteDrag, movePaletteDrag } from '../palette-drag.ts'
+import { renderEditor, renderEditorLive } from '../render-pass.ts'
+import { renderSketchLayer } from '../sketch-layer.ts'
+import { paintLayer, stageLayer } from '../stage-layers.ts'
+import { setTrayCollapsed } from '../tool-state.ts'
+import { cancelTwoTapLine } from '../two-tap.ts'
+import { applyViewBox, pixelsPerMetre, resetZoom, toFieldPoint } from '../viewport.ts'
+import { zoomAt } from '../zoom.ts'
+import { listenToSpace } from './space-key.ts'
+import { onPointerDown, onPointerLeave, onPointerMove, onPointerUp } from './stage-pointer.ts'
+
+/** Gives the stage its painter and its hands. Answers what takes the hands away again. */
+export function initEditor(stage: HTMLElement): () => void {
+  Object.assign(renderHooks, {
+    render: renderEditor,
+    renderLive: renderEditorLive,
+    renderSk: renderSketchLayer,
+    resetZoom,
+    applyVB: applyViewBox,
+    clearTemp: () => paintLayer('gTemp'),
+    selRect: () => stageLayer('gSel')?.getBoundingClientRect() ?? null,
+  })
+  boardContext.ppu = pixelsPerMetre
+  boardContext.touchUI = matchMedia('(hover: none)').matches
+
+  const listening = new AbortController()
+  const { signal } = listening
+  const canvas = stage.querySelector<SVGSVGElement>('#svg')!
+  canvas.addEventListener('pointerdown', onPointerDown, { signal })
+  canvas.addEventListener('pointermove', onPointerMove, { signal })
+  canvas.addEventListener('pointerleave', onPointerLeave, { signal })
+  for (const end of ['pointerup', 'pointercancel', 'lostpointercapture'] as const)
+    canvas.addEventListener(end, onPointerUp, { signal })
+  canvas.addEventListener('wheel', onWheel, { signal, passive: false })
+  // The right button moves the field and puts tools back.
+  canvas.addEventListener('contextmenu', event => event.preventDefault(), { signal })
+  stage.addEventListener('pointermove', event => unfoldTray(event, stage), { signal })
+
+  window.addEventListener('pointerdown', noticeTouch, { signal, capture: true })
+  window.addEventListener('pointermove', movePaletteDrag, { signal, passive: true })
+  window.addEventListener('pointerup', endPaletteDrag, { signal })
+  window.addEventListener('pointerup', () => setTimeout(placeLabels), { signal })
+  window.addEventListener('pointercancel', dropPaletteDrag, { signal })
+  listenToSpace(signal)
+  return () => listening.abort()
+}
+
+function onWheel(event: WheelEvent): void {
+  event.preventDefault()
+  cancelTwoTapLine()
+  const step = event.deltaMode === WheelEvent.DOM_DELTA_LINE ? 0.05 : 0.0015
+  const { clientX: x, clientY: y } = event
+  zoomAt(session.zoom.k * Math.exp(-event.deltaY * step), toFieldPoint(event), { x, y })
+}
+
+function noticeTouch({ pointerType }: PointerEvent): void {
+  boardContext.touchUI = pointerType !== 'mouse'
+}
+
+/** In full screen a mouse at the stage's lower edge brings the tools back, and one that goes away folds them. */
+function unfoldTray({ pointerType, buttons, clientY }: PointerEvent, stage: HTMLElement): void {
+  if (!session.fs || pointerType !== 'mouse' || buttons) return
+  const height = stage.getBoundingClientRect().bottom - clientY
+  if (session.fsmin && height < 56) setTrayCollapsed(false, 'hover')
+  else if (!session.fsmin && session.fsOpenBy === 'hover' && height > 200) setTrayCollapsed(true)
+}
+
+/** Whatever a hand has let go of may have changed what the labels cover. */
+function placeLabels(): void {
+  if (!session.drag && boardContext.board && placeTokenLabels()) renderBoard()
+}

@@ -1,0 +1,36 @@
+import { svg } from '../../../common/markup.ts'
+import { boardContext } from '../../model/context.ts'
+import { renderBoard } from '../../model/render-board.ts'
+import { selectItem } from '../../model/session.ts'
+import type { Point } from '../../model/types.ts'
+import { pointDistance } from '../../model/util.ts'
+import { itemsInBox } from '../hit-test.ts'
+import { expandToGroups, selectItems } from '../selection.ts'
+import { MINT } from '../selection-marks.ts'
+import { paintLayer } from '../stage-layers.ts'
+import { TREMBLE } from './drag.ts'
+import type { Gesture, HandPoint } from './gesture.ts'
+
+/** Pulls a box over the field and selects what it catches; a tap on the empty field lets go of everything. */
+export function marqueeGesture(from: HandPoint): Gesture {
+  let corner: Point | null = null
+  return {
+    move({ field, screen }) {
+      if (!corner && pointDistance(screen, from.screen) <= TREMBLE) return
+      corner = field
+      paintLayer('gTemp', boxSvg(from.field, corner))
+    },
+    release() {
+      paintLayer('gTemp')
+      if (corner) selectItems(expandToGroups(itemsInBox(from.field, corner)))
+      else selectItem(null)
+      renderBoard()
+    },
+    cancel: () => paintLayer('gTemp'),
+  }
+}
+
+function boxSvg(a: Point, b: Point) {
+  const px = 1 / boardContext.ppu()
+  return svg`<rect x="${Math.min(a.x, b.x)}" y="${Math.min(a.y, b.y)}" width="${Math.abs(b.x - a.x)}" height="${Math.abs(b.y - a.y)}" fill="${MINT}" fill-opacity=".12" stroke="${MINT}" stroke-width="${1.5 * px}" stroke-dasharray="${5 * px} ${4 * px}" pointer-events="none"/>`
+}

@@ -1,0 +1,68 @@
+import { anchorPoints } from '../../model/anchors.ts'
+import { boardContext, findItem } from '../../model/context.ts'
+import { selectItem, session } from '../../model/session.ts'
+import { snapFeedback } from '../../model/snap-feedback.ts'
+import type { BoardItem, Point } from '../../model/types.ts'
+import { deepClone } from '../../model/util.ts'
+import { renderGuides } from '../guides.ts'
+import { moveItem, moveItems, type Rest } from '../move-items.ts'
+import { isPinned } from '../pins.ts'
+import { groupMemberIds, selectedItems } from '../selection.ts'
+import { paintLayer } from '../stage-layers.ts'
+import { type Drag, dragGesture } from './drag.ts'
+import type { Gesture, HandPoint } from './gesture.ts'
+
+/** Drags one item. `stack` names what lies under the finger: a tap goes on to the next below. */
+export function moveItemGesture(from: HandPoint, item: BoardItem, stack: readonly string[]): Gesture {
+  return dragGesture(from, { ...itemDrag(from, item), tap: () => selectBelow(item.id, stack) })
+}
+
+export function itemDrag(from: HandPoint, item: BoardItem): Drag {
+  const copy = deepClone(item)
+  let moving = false
+  return {
+    items: [item],
+    follow(at) {
+      moving = true
+      return showRest(moveItem(item, copy, wayTo(from, at)))
+    },
+    anchorsNear() {
+      if (item.t === 'line')
+        return [
+          { x: item.x1, y: item.y1 },
+          { x: item.x2, y: item.y2 },
+        ]
+      return item.t === 'zone' && moving ? anchorPoints(item) : []
+    },
+  }
+}
+
+/** Drags all that is selected, by the item `held`. */
+export function moveSelectionGesture(from: HandPoint, held: BoardItem): Gesture {
+  const items = selectedItems()
+  const copies = deepClone(items)
+  return dragGesture(from, {
+    items,
+    follow: at => showRest(moveItems(items, copies, wayTo(from, at), items.indexOf(held))),
+    tap() {
+      const isGrouped = held.grp && groupMemberIds(held.grp).length > 1
+      if (!isGrouped) selectItem(held.id)
+    },
+  })
+}
+
+function wayTo(from: HandPoint, { field }: HandPoint): Point {
+  return { x: field.x - from.field.x, y: field.y - from.field.y }
+}
+
+function showRest({ found = null, hot, guides, mark }: Rest) {
+  snapFeedback('m', found)
+  if (guides) renderGuides(guides, 1 / boardContext.ppu())
+  else paintLayer('gTemp', mark)
+  return hot
+}
+
+function selectBelow(id: string, stack: readonly string[]): void {
+  const next = stack[(stack.indexOf(id) + 1) % stack.length]
+  if (next && next !== session.sel && findItem(next) && !isPinned(next)) selectItem(next)
+}

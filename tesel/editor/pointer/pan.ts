@@ -1,0 +1,33 @@
+import { boardContext } from '../../model/context.ts'
+import { session } from '../../model/session.ts'
+import { bumpRev, showToast } from '../../model/ui-store.ts'
+import { pointDistance } from '../../model/util.ts'
+import { pickTool } from '../tool-state.ts'
+import { applyViewBox } from '../viewport.ts'
+import type { Gesture, HandPoint } from './gesture.ts'
+import { showPanCursor } from './space-key.ts'
+
+/** Moves the window over the field. A click of the right button that goes nowhere puts the tool back. */
+export function panGesture(from: HandPoint, isRightButton: boolean): Gesture {
+  const { cx, cy } = session.zoom
+  let moved = false
+  showPanCursor('grabbing')
+  return {
+    move({ screen }) {
+      moved ||= pointDistance(screen, from.screen) > 5
+      if (!moved) return
+      const ppu = boardContext.ppu()
+      session.zoom.cx = cx - (screen.x - from.screen.x) / ppu
+      session.zoom.cy = cy - (screen.y - from.screen.y) / ppu
+      applyViewBox()
+    },
+    release() {
+      showPanCursor()
+      if (isRightButton && !moved && session.tool !== 'select') {
+        pickTool(null)
+        showToast('Terminado')
+      } else bumpRev()
+    },
+    cancel: showPanCursor,
+  }
+}

@@ -1,0 +1,41 @@
+import { session } from '../../model/session.ts'
+import type { Point } from '../../model/types.ts'
+import { bumpRev } from '../../model/ui-store.ts'
+import { lerpPoint, pointDistance } from '../../model/util.ts'
+import { hideMagnifier } from '../magnifier.ts'
+import { endSketchStroke } from '../sketch-hand.ts'
+import { cancelTwoTapLine } from '../two-tap.ts'
+import { toFieldPoint } from '../viewport.ts'
+import { zoomAt } from '../zoom.ts'
+import { cancelGesture } from './gesture.ts'
+
+/** Two fingers hold the field: their spread is its size, and what lay between them stays there. */
+interface Pinch {
+  spread: number
+  factor: number
+  between: Point
+}
+
+export function startPinch(a: Point, b: Point): void {
+  cancelTwoTapLine()
+  endSketchStroke()
+  hideMagnifier()
+  cancelGesture()
+  const { x: clientX, y: clientY } = lerpPoint(a, b, 0.5)
+  session.pinch = {
+    spread: pointDistance(a, b) || 1,
+    factor: session.zoom.k,
+    between: toFieldPoint({ clientX, clientY }),
+  } satisfies Pinch
+  bumpRev()
+}
+
+export function movePinch(a: Point, b: Point): void {
+  const { spread, factor, between } = session.pinch as Pinch
+  zoomAt((factor * pointDistance(a, b)) / spread, between, lerpPoint(a, b, 0.5))
+}
+
+export function endPinch(): void {
+  session.pinch = null
+  bumpRev()
+}

@@ -1,0 +1,18 @@
+import { renderBoard } from '../../model/render-board.ts'
+import { pointDistance } from '../../model/util.ts'
+import { warnPinned } from '../pins.ts'
+import type { Gesture, HandPoint } from './gesture.ts'
+
+/** Pulls at something that a locked arrow holds: the first clear pull says why it stays. */
+export function pinnedGesture(from: HandPoint): Gesture {
+  let warned = false
+  return {
+    move({ screen }) {
+      if (warned || pointDistance(screen, from.screen) <= 6) return
+      warned = true
+      warnPinned()
+    },
+    release: renderBoard,
+    cancel: renderBoard,
+  }
+}

@@ -1,0 +1,32 @@
+import { boardContext } from '../../model/context.ts'
+import { renderBoard } from '../../model/render-board.ts'
+import { selectItem, session } from '../../model/session.ts'
+import { snapToGuides } from '../../model/snap.ts'
+import { placeItem } from '../place-item.ts'
+import { dragGesture } from './drag.ts'
+import type { Gesture, HandPoint } from './gesture.ts'
+import { itemDrag } from './move-item.ts'
+
+/** Puts down what the tool holds; the same press may drag it on. Formations are placed where they belong. */
+export function placeToolGesture(from: HandPoint): Gesture | null {
+  const { redoS, dirty } = session
+  const item = placeItem(session.tool, from.field)
+  const { board } = boardContext
+  if (!item || !board) return null
+  if (board.grid) {
+    const { x, y } = snapToGuides(item.x, item.y, [item.id], false)
+    Object.assign(item, { x, y })
+  }
+  return {
+    ...dragGesture(from, itemDrag(from, item), true),
+    // The press was the first finger of two: it leaves nothing behind.
+    cancel() {
+      if (!board.items.includes(item)) return
+      board.items = board.items.filter(other => other !== item)
+      session.undoS.pop()
+      Object.assign(session, { redoS, dirty })
+      selectItem(null)
+      renderBoard()
+    },
+  }
+}

@@ -1,0 +1,129 @@
+import { findItem } from '../../model/context.ts'
+import { renderBoard } from '../../model/render-board.ts'
+import { selectItem, session } from '../../model/session.ts'
+import type { BoardItem, LineItem, MeasureItem, ZoneShape } from '../../model/types.ts'
+import { bumpRev } from '../../model/ui-store.ts'
+import { renderAnchorDots } from '../anchor-dots.ts'
+import { addBendPoint, removeBendPoint } from '../bend-points.ts'
+import { pickConeTarget } from '../cone-pick.ts'
+import { snapEnd, snapLineEnd } from '../create.ts'
+import { hitBy, isDoubleTap, itemsUnder, rememberTap } from '../hit-test.ts'
+import { isPinned, warnPinned } from '../pins.ts'
+import { clearSelection, groupMemberIds, selectedItems, selectItems } from '../selection.ts'
+import { holdHandle, renderSelection } from '../selection-overlay.ts'
+import { toolInfo } from '../tool-catalog.ts'
+import { isConeTool, setTrayCollapsed } from '../tool-state.ts'
+import { cancelTwoTapLine, waitingEnd } from '../two-tap.ts'
+import { dragHandleGesture, rotateSelectionGesture } from './drag-handle.ts'
+import { drawMeasureGesture, drawZoneGesture } from './draw-area.ts'
+import { drawLineGesture } from './draw-line.ts'
+import { begin, type Gesture, type HandPoint } from './gesture.ts'
+import { marqueeGesture } from './marquee.ts'
+import { moveItemGesture, moveSelectionGesture } from './move-item.ts'
+import { pinnedGesture } from './pinned.ts'
+import { placeToolGesture } from './place-tool.ts'
+
+/** What a press of the main button begins: with a handle, with the tool in the hand, on an item, on the grass. */
+export function press(at: HandPoint, event: PointerEvent): void {
+  const { handle, item: id } = hitBy(event)
+  if (handle && pressHandle(at, handle)) return
+  const item = findItem(id)
+  if (session.tool !== 'select') applyTool(at)
+  else if (item) pressItem(at, item, event)
+  else begin(marqueeGesture(at))
+}
+
+/** Answers whether the press was the handle's. */
+function pressHandle(at: HandPoint, key: string): boolean {
+  const items = selectedItems()
+  const [item] = items
+  const several = session.multi.length > 0
+  if (!item || (several ? key !== 'mrot' : item.lock)) return false
+
+  const bend = item.t === 'line' && key.startsWith('q') ? Number(key.slice(1)) : undefined
+  const movesAll = several || ['scale', 'rot', 'size'].includes(key)
+  if (movesAll && items.some(({ id }) => isPinned(id))) warnPinned()
+  else if (bend !== undefined && isDoubleTap(item.id + key, at.screen))
+    removeBendPoint(item as LineItem, bend)
+  else {
+    const gesture = several ? rotateSelectionGesture(at) : dragHandleGesture(at, item, key)
+    if (!gesture) return true
+    begin(gesture)
+    holdHandle(key)
+    renderSelection()
+    bumpRev()
+  }
+  return true
+}
+
+function applyTool(at: HandPoint): void {
+  if (isConeTool()) {
+    pickConeTarget(at.field)
+    return
+  }
+  clearSelection()
+  if (session.fs && !session.fsmin) setTrayCollapsed(true)
+  const { t, k } = toolInfo(session.tool)
+  if (t === 'line') drawLine(at, k)
+  else if (t === 'zone') begin(drawZoneGesture(at, k as ZoneShape))
+  else if (t === 'meas') begin(drawMeasureGesture(at, k as MeasureItem['kind']))
+  else {
+    const gesture = placeToolGesture(at)
+    if (!gesture) return
+    begin(gesture)
+    renderBoard()
+  }
+}
+
+/** A new line, or the second end of the one that waits for it. */
+function drawLine(at: HandPoint, kind: string): void {
+  const waiting = waitingEnd()
+  cancelTwoTapLine()
+  const start = waiting ?? snapEnd(at.field)
+  begin(drawLineGesture(at, kind, start, waiting ? snapLineEnd(at.field, waiting) : undefined))
+  renderAnchorDots(start.anchor)
+}
+
+function pressItem(at: HandPoint, item: BoardItem, { ctrlKey, metaKey, shiftKey }: PointerEvent): void {
+  const isAdding = ctrlKey || metaKey || shiftKey
+  const isSelected = session.sel === item.id
+  if (item.t === 'line' && item.kind !== 'dim' && isSelected && !item.lock && !isAdding) {
+    if (isDoubleTap(item.id, at.screen)) {
+      addBendPoint(item, at.field)
+      return
+    }
+  } else rememberTap(item.id, at.screen)
+
+  const members = item.grp ? groupMemberIds(item.grp) : [item.id]
+  const gesture = isAdding
+    ? addOrRemove(item.id, members)
+    : members.length > 1 || session.multi.includes(item.id)
+      ? takeSelection(at, item, members)
+      : takeItem(at, item, isSelected ? itemsUnder(at.screen) : [])
+  // Before the board is shown: while something is in the hand, its settings stay out of the way.
+  if (gesture) begin(gesture)
+  renderBoard()
+}
+
+function addOrRemove(id: string, members: readonly string[]): null {
+  const selected = selectedItems().map(item => item.id)
+  selectItems(
+    selected.includes(id)
+      ? selected.filter(other => !members.includes(other))
+      : [...new Set([...selected, ...members])],
+  )
+  return null
+}
+
+function takeSelection(at: HandPoint, held: BoardItem, members: readonly string[]): Gesture | null {
+  if (!session.multi.includes(held.id)) selectItems(members)
+  const items = selectedItems()
+  if (items.some(({ lock }) => lock)) return null
+  return items.some(({ id }) => isPinned(id)) ? pinnedGesture(at) : moveSelectionGesture(at, held)
+}
+
+function takeItem(at: HandPoint, item: BoardItem, stack: readonly string[]): Gesture | null {
+  if (session.sel !== item.id) selectItem(item.id)
+  if (item.lock || (item.t === 'meas' && item.z)) return null
+  return isPinned(item.id) ? pinnedGesture(at) : moveItemGesture(at, item, stack)
+}

@@ -1,0 +1,42 @@
+import { hasOpenModal } from '../dialogs/modal-store.ts'
+
+/** While Space is held, the main button moves the window over the field. */
+let held = false
+
+export function isSpaceHeld(): boolean {
+  return held
+}
+
+export function listenToSpace(signal: AbortSignal): void {
+  window.addEventListener(
+    'keydown',
+    event => {
+      if (event.code !== 'Space' || isTakenElsewhere(event.target)) return
+      event.preventDefault()
+      hold(true)
+    },
+    { signal },
+  )
+  window.addEventListener('keyup', event => event.code === 'Space' && hold(false), { signal })
+  // A key let go of in another window is never heard of.
+  window.addEventListener('blur', () => hold(false), { signal })
+}
+
+/** The hand over the field: open, closed, or none; while Space is held it stays open. */
+export function showPanCursor(cursor: 'grab' | 'grabbing' | '' = held ? 'grab' : ''): void {
+  document.getElementById('svg')?.style.setProperty('cursor', cursor)
+}
+
+function hold(down: boolean): void {
+  if (held === down) return
+  held = down
+  showPanCursor()
+}
+
+/** Space writes in fields, and presses the button that the keyboard has reached. */
+function isTakenElsewhere(target: EventTarget | null): boolean {
+  return (
+    hasOpenModal() ||
+    (target instanceof Element && target.matches('input, textarea, select, button:focus-visible'))
+  )
+}

@@ -1,0 +1,130 @@
+import { anchorKey } from '../../model/anchors.ts'
+import { flushLiveRender } from '../../model/render-hooks.ts'
+import { session } from '../../model/session.ts'
+import { clearSnapFeedback, snapFeedback } from '../../model/snap-feedback.ts'
+import type { Point } from '../../model/types.ts'
+import { renderAnchorDots } from '../anchor-dots.ts'
+import { renderConeTargets } from '../cone-pick.ts'
+import { snapEnd, snapLineEnd } from '../create.ts'
+import { closeMenu } from '../dialogs/modal-store.ts'
+import { hideMagnifier, needsMagnifier, showMagnifier } from '../magnifier.ts'
+import { holdHandle } from '../selection-overlay.ts'
+import { endSketchStroke, sketchPointerDown, sketchPointerMove, sketchPointerUp } from '../sketch-hand.ts'
+import { isConeTool, isDragTool } from '../tool-state.ts'
+import { cancelTwoTapLine, previewTwoTapLine, waitingEnd } from '../two-tap.ts'
+import { toFieldPoint } from '../viewport.ts'
+import { begin, currentGesture, type HandPoint, hand } from './gesture.ts'
+import { panGesture } from './pan.ts'
+import { endPinch, movePinch, startPinch } from './pinch.ts'
+import { press } from './press.ts'
+import { isSpaceHeld } from './space-key.ts'
+
+/** Fingers, pens and the mouse on the stage: one begins a gesture, two hold the field. */
+
+/** Where each pointer that is down was last seen, on the page. */
+const pointers = new Map<number, Point>()
+
+export function onPointerDown(event: PointerEvent): void {
+  const { pointerId, button } = event
+  pointers.set(pointerId, screenPoint(event))
+  try {
+    // Moves and release come here wherever the pointer goes.
+    ;(event.currentTarget as Element).setPointerCapture(pointerId)
+  } catch {}
+  closeMenu()
+  const pans = button === 1 || button === 2 || (button === 0 && isSpaceHeld())
+  if (pans) cancelTwoTapLine()
+
+  const [first, second] = pointers.values()
+  if (pointers.size === 2) startPinch(first!, second!)
+  if (pointers.size > 1 || session.pinch) return
+  const at = handPoint(event)
+  if (pans) {
+    event.preventDefault()
+    begin(panGesture(at, button === 2))
+  } else if (button === 0) {
+    if (session.lapiz.on) sketchPointerDown(event)
+    else {
+      hand.at = at.field
+      press(at, event)
+    }
+  }
+}
+
+export function onPointerMove(event: PointerEvent): void {
+  const { pointerId } = event
+  if (pointers.has(pointerId)) pointers.set(pointerId, screenPoint(event))
+  const [first, second] = pointers.values()
+  if (session.pinch) {
+    if (first && second) movePinch(first, second)
+    return
+  }
+  const gesture = currentGesture()
+  const at = handPoint(event)
+  if (session.lapiz.on && !gesture) {
+    sketchPointerMove(event)
+    return
+  }
+  hand.at = at.field
+  if (gesture) gesture.move(at)
+  else hover(at.field, event.pointerType === 'mouse')
+  updateMagnifier(at, event.pointerType)
+}
+
+/** A release; also a pointer that the system took away, which lets go where it was last seen. */
+export function onPointerUp(event: PointerEvent): void {
+  const last = pointers.get(event.pointerId)
+  if (!last) return
+  pointers.delete(event.pointerId)
+  const isRelease = event.type === 'pointerup'
+  hideMagnifier()
+  clearSnapFeedback('l', 'm')
+  holdHandle(null)
+  if (session.pinch) {
+    if (!pointers.size) endPinch()
+    return
+  }
+  const gesture = currentGesture()
+  if (gesture) {
+    flushLiveRender()
+    session.drag = null
+    gesture.release(isRelease ? handPoint(event) : { screen: last, field: hand.at ?? { x: 0, y: 0 } })
+  } else if (session.lapiz.on) {
+    if (isRelease) sketchPointerUp(event)
+    else endSketchStroke()
+  }
+}
+
+/** A mouse that leaves the stage with nothing in its hand points at nothing. */
+export function onPointerLeave({ pointerType }: PointerEvent): void {
+  if (session.drag || pointerType !== 'mouse') return
+  hand.at = null
+  renderAnchorDots()
+}
+
+/** Shows what a press here would tie to. */
+function hover(at: Point, isMouse: boolean): void {
+  const start = waitingEnd()
+  if (start && isMouse) {
+    const end = snapLineEnd(at, start)
+    snapFeedback('l', anchorKey(end.anchor))
+    renderAnchorDots(end.anchor)
+    previewTwoTapLine(end.at)
+  } else if (isConeTool()) renderConeTargets()
+  else if (isDragTool()) renderAnchorDots(snapEnd(at).anchor)
+}
+
+/** Only a finger or a pen hides what it aims at. */
+function updateMagnifier({ field, screen }: HandPoint, pointerType: string): void {
+  const end = pointerType === 'mouse' ? undefined : currentGesture()?.lineEnd?.()
+  if (end && needsMagnifier(field, end.line)) showMagnifier(end.at, screen)
+  else hideMagnifier()
+}
+
+function handPoint(event: PointerEvent): HandPoint {
+  return { field: toFieldPoint(event), screen: screenPoint(event) }
+}
+
+function screenPoint({ clientX, clientY }: PointerEvent): Point {
+  return { x: clientX, y: clientY }
+}
