@@ -215,17 +215,17 @@ function Floating({ id, role, children }: { id: string; role?: 'listbox'; childr
   )
 }
 
-/** Under its button, or above it where there is more room, with the current option in sight. */
+/** Under its button, or above it where that has no room; the current option is in sight. */
 function placeList(list: HTMLElement, button: HTMLElement): void {
   const pop = list.parentElement!.getBoundingClientRect()
   const stage = list.parentElement!.parentElement!.getBoundingClientRect()
   const at = button.getBoundingClientRect()
-  const below = Math.min(stage.bottom, window.innerHeight) - 8 - (at.bottom + 4)
-  const above = at.top - 4 - (stage.top + 8)
-  const under = below >= Math.min(list.scrollHeight, 210) || below >= above
-  const height = Math.min(list.scrollHeight + 2, clamp(under ? below : above, 110, 210))
+  const [top, bottom] = [stage.top + 8, Math.min(stage.bottom, window.innerHeight) - 8]
+  const height = Math.min(list.offsetHeight, Math.max(110, bottom - top))
+  const under = at.bottom + 4
+  const fits = under + height <= bottom || at.top - 4 - height < top
   list.style.maxHeight = `${height}px`
-  list.style.top = `${(under ? at.bottom + 4 : at.top - 4 - height) - pop.top}px`
+  list.style.top = `${clamp(fits ? under : at.top - 4 - height, top, bottom - height) - pop.top}px`
   list.style.left = `${clamp(at.left, stage.left + 8, stage.right - list.offsetWidth - 8) - pop.left}px`
   const current = list.querySelector<HTMLElement>('[aria-selected=true]')
   if (current) list.scrollTop = current.offsetTop - (height - current.offsetHeight) / 2

@@ -1,0 +1,99 @@
+import { Pointer } from 'lucide'
+import { boardContext } from '../../model/context.ts'
+import { renderHooks } from '../../model/render-hooks.ts'
+import { bumpRev, uiStore } from '../../model/ui-store.ts'
+import { canPaste, dropClip, pasteClip } from '../clipboard.ts'
+import { general, outline, UI_ICONS } from '../icons.ts'
+import { InlineSvg } from '../inline-svg.tsx'
+import { renderSelection } from '../selection-overlay.ts'
+import { toolHint } from '../tool-catalog.ts'
+import { pickTool } from '../tool-state.ts'
+import { useSession } from '../use-session.ts'
+import '../controls.css'
+import './overlays.css'
+
+/** What the stage says about itself: nothing on it yet, a tool in the hand, a zoom, something to paste. */
+
+export function EmptyBoardHint() {
+  const shown = useSession(({ tool }) => tool === 'select' && boardContext.board?.items.length === 0)
+  if (!shown) return null
+  return (
+    <div id="empty" className="icons">
+      <InlineSvg html={HAND} />
+      <b>Pizarra en blanco</b>
+      Elige una ficha, material o línea y toca el campo
+    </div>
+  )
+}
+
+const HAND = outline(general(Pointer), 1.8)
+
+export function ZoomResetButton() {
+  const percent = useSession(({ zoom }) => (zoom.k < 1.02 ? 0 : Math.round(100 * zoom.k)))
+  if (!percent) return null
+  return (
+    <button
+      type="button"
+      id="zoomReset"
+      className="panel zoomreset"
+      title="Volver al tamaño normal"
+      onClick={resetZoom}
+    >
+      <InlineSvg html={UI_ICONS.fsx} />
+      {percent} %
+    </button>
+  )
+}
+
+function resetZoom(): void {
+  renderHooks.resetZoom()
+  renderHooks.applyVB()
+  renderSelection()
+  bumpRev()
+}
+
+export function ToolChip() {
+  const hint = useSession(({ tool, conePick }) => tool !== 'select' && toolHint(tool, conePick.length))
+  if (!hint) return null
+  return (
+    <div id="toolchip" className="panel toolchip">
+      <span id="toolchipTxt">{hint}</span>
+      <button type="button" id="toolchipX" className="btn primary" onClick={() => pickTool(null)}>
+        Terminar
+      </button>
+    </div>
+  )
+}
+
+export function PasteBar() {
+  const count = useSession(({ clip }) => canPaste() && clip?.n)
+  if (!count) return null
+  return (
+    <div id="paste" className="panel paste">
+      <button type="button" id="pasteGo" className="btn primary" onClick={pasteClip}>
+        <InlineSvg html={UI_ICONS.paste} />
+        <span id="pasteTxt">Pegar {count === 1 ? '1 elemento' : `${count} elementos`}</span>
+      </button>
+      <button
+        type="button"
+        id="pasteX"
+        title="Descartar lo copiado"
+        aria-label="Descartar lo copiado"
+        onClick={dropClip}
+      >
+        <InlineSvg html={UI_ICONS.x} />
+      </button>
+    </div>
+  )
+}
+
+/** A passing message over everything; the root of the app mounts it. */
+export function BoardToast() {
+  const text = uiStore(({ toastMsg }) => toastMsg)
+  const shown = uiStore(({ toastOn }) => toastOn)
+  return (
+    <div id="toast" className={shown ? 'show' : ''} role="status" aria-live="polite">
+      {text}
+    </div>
+  )
+}
