@@ -18,6 +18,7 @@ export const test = base.extend<{ open: () => Promise<Page> }, { screens: string
       await servePage(context, 'accounts.html', screens)
       const page = await context.newPage()
       await page.goto(`${site}accounts.html`)
+      await page.waitForFunction(() => accounts.state.phase !== 'boot')
       return page
     })
   },

@@ -39,6 +39,8 @@ const page = {
   /** What the sign-up wizard handed over. */
   signup: undefined as PendingSignup | undefined,
   set(_part: Partial<State>): void {},
+  /** Goes on as after a sign-in. */
+  async enter(): Promise<void> {},
   authService,
   preWipeBackup,
 }
@@ -95,6 +97,7 @@ function MadeUpApp() {
       return prof
     },
   }
+  page.enter = () => app.afterAuth!()
   return (
     <AppContext value={app as App}>
       {state.phase === 'login' && <LoginScreen />}

@@ -1,0 +1,196 @@
+import type { Profile } from '../../planner/core/app/profile.ts'
+import { expect, type Page, phone, type TestAccount, test } from './accounts.ts'
+
+test.use(phone)
+
+const button = (page: Page, name: string) => page.getByRole('button', { name })
+
+// The PIN of everybody here is 0042.
+const pin = {
+  salt: 'abcd1234',
+  pin: 'ae4528a576cf4f57345641f6057023b4cd0731eb6ccae6866993ed1792ae2427',
+}
+const marta: Profile = { id: 'm', name: 'Marta Ruiz', admin: true, role: 'admin', ...pin }
+const iker: Profile = { id: 'i', name: 'Iker Sanz', admin: false, role: 'coach', ...pin }
+const laura: Profile = { id: 'l', name: 'Laura Gil', admin: false, role: 'coach', ...pin }
+const guest = (id: string, ...views: string[]): Profile => ({
+  id,
+  name: id,
+  admin: false,
+  role: 'viewer',
+  views,
+})
+
+type State = Parameters<typeof accounts.set>[0]
+const show = (page: Page, state: State) => page.evaluate(state => accounts.set(state), state)
+const stateOf = (page: Page) => page.evaluate(() => accounts.state)
+
+/** Signs in and shows the account's profiles. */
+async function welcome(page: Page, { email, password }: TestAccount, profs: Profile[]) {
+  await page.evaluate(([email, password]) => accounts.authService.signIn(email, password, true), [
+    email,
+    password,
+  ] as const)
+  await page.evaluate(() => accounts.enter())
+  await show(page, { profs })
+}
+
+test('a PIN on the keys or the keyboard opens a profile; a changed one is told of once', async ({ open }) => {
+  const page = await open()
+  await show(page, { phase: 'welcome', profs: [marta, { ...iker, pinNote: 5 }] })
+  await button(page, 'Iker Sanz').click()
+  await expect(page.getByText('El administrador ha cambiado tu PIN.')).toBeVisible()
+  for (const key of ['1', '1', 'Borrar', '2', '3', '4']) await button(page, key).click()
+  await expect(page.getByText('PIN incorrecto')).toBeVisible()
+  await expect(page.getByRole('img', { name: '0 de 4 dígitos' })).toBeVisible()
+  await page.keyboard.type('0042')
+  await expect.poll(async () => (await stateOf(page)).phase).toBe('app')
+  const { prof, profs } = await stateOf(page)
+  expect([prof?.name, prof?.pinNote, profs[1]?.pinNote]).toEqual(['Iker Sanz', undefined, undefined])
+})
+
+test("the administrator's PIN opens the door to the profiles, once", async ({ open }) => {
+  const page = await open()
+  await show(page, { phase: 'welcome', profs: [marta, iker] })
+  await button(page, 'Gestionar perfiles').click()
+  await expect(page.getByText('Introduce el PIN de Marta Ruiz para continuar')).toBeVisible()
+  await page.keyboard.type('0042')
+  await expect(button(page, 'Eliminar Iker Sanz')).toBeVisible()
+  await expect(button(page, 'Eliminar Marta Ruiz')).toBeHidden()
+  await button(page, 'Editar Iker Sanz').click()
+  await page.getByLabel('Nombre del perfil').fill(' marta ruiz ')
+  await button(page, 'Guardar').click()
+  await expect(page.getByRole('alert')).toHaveText('Ya existe un perfil con ese nombre.')
+  await page.keyboard.press('Escape')
+  await button(page, 'Seguir editando').click()
+  await page.getByLabel('Nombre del perfil').fill('Iker S.')
+  await page.keyboard.press('Enter')
+  await expect(button(page, 'Editar Iker S.')).toBeVisible()
+})
+
+test('a locked app takes no keys, no taps and no way back', async ({ open }) => {
+  const page = await open()
+  await show(page, {
+    phase: 'app',
+    profs: [marta],
+    prof: marta,
+    dlg: { k: 'ppin', purpose: 'enter', pid: 'm' },
+  })
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await show(page, { locked: true })
+  await expect(button(page, 'Desbloquear: introducir PIN')).toBeFocused()
+  await page.keyboard.type('0042')
+  await page.goBack()
+  await page.goBack()
+  await page.waitForTimeout(800)
+  expect(await stateOf(page)).toMatchObject({ locked: true, dlg: { k: 'ppin' } })
+
+  await page.keyboard.press('Enter')
+  const panel = page.getByRole('region', { name: 'Introduce tu PIN' })
+  for (let i = 0; i < 5; i++) {
+    await page.keyboard.type('1111')
+    await expect(panel.getByRole('status')).not.toBeEmpty()
+    await expect(panel.getByRole('img', { name: '0 de 4 dígitos' })).toBeVisible()
+  }
+  await expect(panel.getByRole('status')).toHaveText(/^Demasiados intentos\. Espera (30|29|28) s$/)
+  await page.keyboard.type('0042')
+  await expect(panel.getByRole('img', { name: '0 de 4 dígitos' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(panel).toBeHidden()
+  await button(page, 'Cambiar de perfil').click()
+  expect(await stateOf(page)).toMatchObject({ locked: false, phase: 'welcome' })
+})
+
+test('the fingerprint is offered after it was asked for, and then opens the profile', async ({
+  open,
+  context,
+}) => {
+  await context.addInitScript(() => {
+    const methods = ['disponible', 'verificar'].map(name => ({ name, rtype: 'promise' }))
+    Object.assign(window, {
+      androidBridge: {},
+      Capacitor: {
+        PluginHeaders: [{ name: 'Biometria', methods }],
+        nativePromise: async () => ({ ok: true }),
+      },
+    })
+  })
+  const page = await open()
+  await show(page, { phase: 'welcome', profs: [marta] })
+  await button(page, 'Marta Ruiz').click()
+  await button(page, 'Desbloquear con huella').click()
+  await expect(page.getByText('Pon tu PIN y después podrás activar la huella')).toBeVisible()
+  await page.keyboard.type('0042')
+  await expect(page.getByText('¿Activar el desbloqueo con huella?')).toBeVisible()
+  await button(page, 'Activar').click()
+  await expect(page.getByText('Desbloqueo con huella activado')).toBeVisible()
+  await show(page, { locked: true })
+  await expect(page.getByRole('dialog', { name: 'App bloqueada' })).toBeHidden()
+})
+
+test('a deleted profile takes its data along, and its guests get somebody else to see', async ({
+  open,
+  cloud,
+  newAccount,
+}) => {
+  const account = newAccount()
+  const tree = (id: string) => `${account.tree}/a_${account.uid}_${id}`
+  for (const id of ['pf_i', 'pf_l']) {
+    cloud.write(`${tree(id)}/saved/t1`, { name: 'Blocaje' })
+    cloud.write(`${tree(id)}/saved/t1/blocks/b1`, { n: 1 })
+  }
+  const page = await open()
+  await welcome(page, account, [marta, iker, laura, guest('G1', 'i'), guest('G2', 'i', 'l')])
+  await show(page, { phase: 'app', prof: marta, view: 'setusers' })
+  await page.getByRole('button', { name: /^Iker Sanz/ }).click()
+  await button(page, 'Eliminar perfil').click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toContainText('Estos perfiles Invitado leen sus datos: G1.')
+  await expect(dialog).not.toContainText('copia de seguridad')
+  await dialog.getByRole('button', { name: 'Eliminar', exact: true }).click()
+  await expect(dialog).toBeHidden()
+  const { profs } = await stateOf(page)
+  expect(profs.map(({ id, views }) => [id, views])).toEqual([
+    ['m', undefined],
+    ['l', undefined],
+    ['G1', ['m']],
+    ['G2', ['l']],
+  ])
+  await expect.poll(() => [...cloud.under(tree('pf_i')).keys()]).toEqual([])
+  expect(cloud.under(tree('pf_l')).size).toBe(2)
+})
+
+test('the administration is handed on, and the old administrator can then be reset away', async ({
+  open,
+  cloud,
+  newAccount,
+}) => {
+  const account = newAccount()
+  const plan = `${account.tree}/a_${account.uid}_plan`
+  cloud.write(`${plan}/opts/club`, { v: 2 })
+  cloud.write(`${plan}/ex/x1`, { name: 'Salida' })
+  const page = await open()
+  await welcome(page, account, [marta, iker])
+  await show(page, { phase: 'app', prof: marta, view: 'setusers' })
+  await button(page, 'Transferir administrador').click()
+  await button(page, 'Transferir').last().click()
+  await expect(page.getByRole('alert')).toHaveText('Elige un entrenador.')
+  await page.getByRole('radio', { name: 'Iker Sanz' }).click()
+  await button(page, 'Transferir').last().click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  const { profs, view } = await stateOf(page)
+  expect([view, profs.map(({ admin, dk }) => [admin, dk])]).toEqual([
+    'dash',
+    [
+      [false, 'root'],
+      [true, 'pf'],
+    ],
+  ])
+
+  await show(page, { prof: profs[1], profs: [profs[1]!], dlg: { k: 'adel' } })
+  await page.getByRole('radio', { name: 'Reiniciar del todo' }).click()
+  await button(page, 'Continuar').click()
+  await button(page, 'Confirmar y eliminar').click()
+  await expect(page.getByText('Crea tu perfil de administrador')).toBeVisible()
+  await expect.poll(() => [...cloud.under(plan).keys()]).toEqual([])
+})
