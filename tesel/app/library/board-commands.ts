@@ -1,0 +1,135 @@
+import { svg } from '../../../common/markup.ts'
+import { confirmBox } from '../../editor/dialogs/boxes.ts'
+import { openBoard } from '../../editor/open-board.ts'
+import { boardContext } from '../../model/context.ts'
+import { markDirty, saveDraft } from '../../model/draft.ts'
+import { session } from '../../model/session.ts'
+import { boardStore } from '../../model/store.ts'
+import type { Board } from '../../model/types.ts'
+import { bumpRev, showToast } from '../../model/ui-store.ts'
+import { makeId } from '../../model/util.ts'
+import { copyBoard } from './copy-board.ts'
+import { boardFolderName, canMoveFolder, findFolder, saveBoardFolders } from './folders.ts'
+import { boardPhases } from './phases.ts'
+import { storeBoards } from './store-boards.ts'
+
+/** What coaches do with the boards of their library. Whatever can't be stored says so instead of reporting success. */
+
+export async function duplicateBoard(board: Board): Promise<void> {
+  await storeBoards([{ ...copyBoard(board, { conservarTpl: true }), title: `${board.title} (copia)` }])
+}
+
+export async function makeTemplate(board: Board, title: string): Promise<boolean> {
+  return storeBoards([{ ...copyBoard(board, { folder: null }), title, tpl: true }])
+}
+
+/** Opens a copy of a template, which nobody has stored until the coach saves it. */
+export function newBoardFromTemplate(template: Board, folder: string | null = null): void {
+  openBoard(copyBoard(template, { sinMiniatura: true, folder }))
+  markDirty()
+  void saveDraft()
+  bumpRev()
+  showToast(`Nueva pizarra desde «${template.title}»: cambia el título y guárdala`)
+  focusTitle()
+}
+
+/** Ready for another name. */
+export function focusTitle(): void {
+  setTimeout(() => {
+    const title = document.getElementById('title') as HTMLInputElement | null
+    title?.focus()
+    title?.select()
+  }, 50)
+}
+
+/** Deletes a board or template after asking; a phase alone or with its whole exercise. Answers whether it did. */
+export async function deleteFromLibrary(board: Board): Promise<boolean> {
+  const phases = boardPhases(board)
+  const answer =
+    phases.length > 1 && !board.tpl ? await askWhichPhases(board, phases.length) : await askOne(board)
+  if (!answer) return false
+  await deleteBoards(answer === 'todo' ? phases : [board])
+  if (answer === 'todo') showToast('Ejercicio borrado')
+  else showToast(board.tpl ? 'Plantilla borrada' : 'Pizarra borrada')
+  return true
+}
+
+/** Takes boards out of the library; the open one stays on the stage, to be saved again or not. */
+export async function deleteBoards(boards: readonly Board[]): Promise<void> {
+  for (const { id } of boards) session.saved.delete(id)
+  if (boards.some(({ id }) => id === boardContext.board?.id)) {
+    markDirty()
+    bumpRev()
+  }
+  for (const { id } of boards) await boardStore.del(id)
+}
+
+/** Puts boards and folders into a folder, or at the root (null). Answers how many went. */
+export async function moveLibraryItems(
+  boardIds: readonly string[],
+  folderIds: readonly string[],
+  target: string | null,
+): Promise<number> {
+  const boards = boardIds.flatMap(id => session.saved.get(id) ?? [])
+  for (const board of boards) {
+    board.folder = target
+    if (boardContext.board?.id === board.id) boardContext.board.folder = target
+  }
+  const folders = folderIds.flatMap(id => findFolder(id) ?? [])
+  const moving = folders.filter(({ id }) => canMoveFolder(id, target))
+  for (const folder of moving) {
+    if (target) folder.parent = target
+    else delete folder.parent
+  }
+  if (folders.length) await saveBoardFolders()
+
+  const moved = boards.length + moving.length
+  const stored = await storeBoards(boards)
+  if (!moved && folders.length) showToast('Una carpeta no se puede mover dentro de sí misma')
+  else if (moved && stored) {
+    const parts = [
+      counted(boards.length, 'Pizarra movida', 'pizarras movidas'),
+      counted(moving.length, 'Carpeta movida', 'carpetas movidas'),
+    ]
+    showToast(`${parts.filter(Boolean).join(' y ')} a «${targetName(target)}»`)
+  }
+  return moved
+}
+
+/** Copies boards into a folder; the phases of one exercise become a new exercise there. */
+export async function copyBoardsToFolder(boardIds: readonly string[], target: string | null): Promise<void> {
+  const exercises = new Map<string, string>()
+  const copies = boardIds.flatMap(id => {
+    const board = session.saved.get(id)
+    if (!board) return []
+    if (!board.ex) return copyBoard(board, { conservarTpl: true, folder: target })
+    const exNuevo = exercises.get(board.ex) ?? makeId()
+    exercises.set(board.ex, exNuevo)
+    return copyBoard(board, { conservarTpl: true, conservarEx: true, exNuevo, folder: target })
+  })
+  if (!copies.length || !(await storeBoards(copies))) return
+  showToast(`${counted(boardIds.length, 'Pizarra copiada', 'pizarras copiadas')} a «${targetName(target)}»`)
+}
+
+async function askOne({ title, tpl }: Board): Promise<'una' | null | undefined> {
+  return confirmBox(svg`¿Borrar ${tpl && 'la plantilla '}«${title}»? No se puede deshacer.`, [
+    { t: 'Cancelar', v: null, cls: 'ghost' },
+    { t: 'Borrar', v: 'una', cls: 'primary' },
+  ])
+}
+
+async function askWhichPhases({ title }: Board, count: number): Promise<'una' | 'todo' | null | undefined> {
+  return confirmBox(svg`«${title}» tiene ${count} fases.<small>No se puede deshacer.</small>`, [
+    { t: 'Cancelar', v: null, cls: 'ghost' },
+    { t: 'Solo esta fase', v: 'una' },
+    { t: 'Todo el ejercicio', v: 'todo', cls: 'primary' },
+  ])
+}
+
+function targetName(target: string | null): string {
+  return target === null ? 'Inicio' : boardFolderName(target)
+}
+
+function counted(count: number, one: string, many: string): string {
+  return count === 1 ? one : count ? `${count} ${many}` : ''
+}

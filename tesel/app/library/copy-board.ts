@@ -1,0 +1,27 @@
+import type { Board } from '../../model/types.ts'
+import { deepClone, makeId } from '../../model/util.ts'
+
+export interface CopyOptions {
+  /** A copy of a template is a template too. */
+  conservarTpl?: boolean
+  sinMiniatura?: boolean
+  /** The copy belongs to the same exercise, or to `exNuevo`, at the same place. */
+  conservarEx?: boolean
+  exNuevo?: string
+  /** Where the copy lies; without it, where the original does. */
+  folder?: string | null
+}
+
+/** A board like another one, which nobody has stored yet. */
+export function copyBoard(board: Board, options: CopyOptions = {}): Board {
+  const now = Date.now()
+  const copy: Board = { ...deepClone(board), id: makeId(), example: false, created: now, updated: now }
+  if (!options.conservarTpl) delete copy.tpl
+  if (options.sinMiniatura) delete copy.thumb
+  if (!options.conservarEx) {
+    delete copy.ex
+    delete copy.exN
+  } else if (options.exNuevo) copy.ex = options.exNuevo
+  if (options.folder !== undefined) copy.folder = options.folder
+  return copy
+}

@@ -1,0 +1,57 @@
+import { svg } from '../../../common/markup.ts'
+import { confirmBox, folderBox } from '../../editor/dialogs/boxes.ts'
+import { session } from '../../model/session.ts'
+import type { BoardFolder } from '../../model/types.ts'
+import { showToast } from '../../model/ui-store.ts'
+import { makeId } from '../../model/util.ts'
+import { deleteBoards } from './board-commands.ts'
+import { boardDescendantFolders, saveBoardFolders } from './folders.ts'
+
+/** Asks for a name and colour and makes the folder, inside another one or at the root (null). */
+export async function createBoardFolder(parent: string | null): Promise<BoardFolder | undefined> {
+  const answer = await folderBox(null)
+  if (!answer || 'del' in answer) return
+  const folder: BoardFolder = { id: `f${makeId()}`, name: answer.name, created: Date.now() }
+  if (answer.color) folder.color = answer.color
+  if (parent) folder.parent = parent
+  session.folders.push(folder)
+  await saveBoardFolders()
+  showToast('Carpeta creada')
+  return folder
+}
+
+/** The folder's settings: name, colour, or its end. Answers whether it is gone. */
+export async function editBoardFolder(folder: BoardFolder): Promise<boolean> {
+  const answer = await folderBox(folder)
+  if (!answer) return false
+  if ('del' in answer) return deleteBoardFolder(folder)
+  folder.name = answer.name
+  if (answer.color) folder.color = answer.color
+  else delete folder.color
+  await saveBoardFolders()
+  return false
+}
+
+/** Deletes a folder with everything in it, after asking. Answers whether it did. */
+export async function deleteBoardFolder(folder: BoardFolder): Promise<boolean> {
+  const folders = new Set([folder.id, ...boardDescendantFolders(folder.id)])
+  const boards = [...session.saved.values()].filter(board => folders.has(board.folder ?? ''))
+  const count = boards.filter(({ tpl }) => !tpl).length
+  const sure = await confirmBox(
+    svg`¿Eliminar la carpeta «${folder.name}»? Se borrarán ${folders.size} ${plural('carpeta', folders.size)} (ella y sus subcarpetas) y ${count} ${plural('pizarra', count)}. No se puede deshacer.`,
+    [
+      { t: 'Cancelar', v: false, cls: 'ghost' },
+      { t: 'Eliminar todo', v: true, cls: 'primary' },
+    ],
+  )
+  if (!sure) return false
+  await deleteBoards(boards)
+  session.folders = session.folders.filter(({ id }) => !folders.has(id))
+  await saveBoardFolders()
+  showToast('Carpeta y pizarras borradas')
+  return true
+}
+
+function plural(word: string, count: number): string {
+  return count === 1 ? word : `${word}s`
+}

@@ -1,0 +1,73 @@
+import { session } from '../../model/session.ts'
+import { boardStore } from '../../model/store.ts'
+import type { Board, BoardFolder } from '../../model/types.ts'
+
+/**
+ * The tree of the library's folders. A parent that is gone counts as none; folders that hold each other (two
+ * backups can bring that about) are in no list that starts at the root, and no walk goes round with them.
+ */
+
+export const examplesFolderId = 'ejemplos'
+
+export function findFolder(id: string | null | undefined): BoardFolder | undefined {
+  return session.folders.find(folder => folder.id === id)
+}
+
+export function folderParent({ id, parent }: BoardFolder): string | null {
+  return parent && parent !== id && findFolder(parent) ? parent : null
+}
+
+/** The folders directly in another one, or at the root (null), in their order. */
+export function boardChildFolders(id: string | null): BoardFolder[] {
+  return session.folders.filter(folder => folderParent(folder) === id)
+}
+
+/** The ids of all folders below one, each before its own children. */
+export function boardDescendantFolders(id: string): string[] {
+  return [...subtree(id)].slice(1)
+}
+
+/** From the root down to the folder itself. */
+export function boardFolderPath(id: string | null): BoardFolder[] {
+  const path = new Set<BoardFolder>()
+  let folder = findFolder(id)
+  while (folder && !path.has(folder)) {
+    path.add(folder)
+    folder = findFolder(folderParent(folder))
+  }
+  return [...path].reverse()
+}
+
+/** The boards in a folder and everywhere below it, or all (null); templates don't count. */
+export function folderBoardCount(id: string | null): number {
+  const folders = id === null ? null : subtree(id)
+  let count = 0
+  for (const { tpl, folder } of session.saved.values())
+    if (!tpl && (!folders || folders.has(folder!))) count++
+  return count
+}
+
+export function canMoveFolder(id: string, target: string | null): boolean {
+  return target === null || !subtree(id).has(target)
+}
+
+export function boardFolderName(id: string | null | undefined): string {
+  return findFolder(id)?.name ?? 'Sin carpeta'
+}
+
+/** Where a board is listed: at the root (null) when its folder is gone. */
+export function boardFolder({ folder }: Board): string | null {
+  return findFolder(folder)?.id ?? null
+}
+
+export async function saveBoardFolders(): Promise<void> {
+  await boardStore.set('folders', session.folders)
+}
+
+/** The folder and all below it. */
+function subtree(id: string, found = new Set<string>()): Set<string> {
+  if (found.has(id)) return found
+  found.add(id)
+  for (const child of boardChildFolders(id)) subtree(child.id, found)
+  return found
+}

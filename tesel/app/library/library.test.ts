@@ -1,0 +1,306 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { closeModal, type ModalEntry, topModal } from '../../editor/dialogs/modal-store.ts'
+import { openBoard } from '../../editor/open-board.ts'
+import { boardContext } from '../../model/context.ts'
+import { markDirty } from '../../model/draft.ts'
+import { session } from '../../model/session.ts'
+import { boardStore } from '../../model/store.ts'
+import type { Board } from '../../model/types.ts'
+import { uiStore } from '../../model/ui-store.ts'
+import { deepClone } from '../../model/util.ts'
+import {
+  copyBoardsToFolder,
+  deleteFromLibrary,
+  duplicateBoard,
+  makeTemplate,
+  moveLibraryItems,
+  newBoardFromTemplate,
+} from './board-commands.ts'
+import { createBoardFolder, deleteBoardFolder, editBoardFolder } from './folder-commands.ts'
+import {
+  boardChildFolders,
+  boardDescendantFolders,
+  boardFolderPath,
+  canMoveFolder,
+  folderBoardCount,
+} from './folders.ts'
+import {
+  addPhase,
+  adjacentPhase,
+  boardPhases,
+  exerciseCards,
+  lastPhaseByExercise,
+  phaseBadge,
+} from './phases.ts'
+import { sampleBoards } from './samples.ts'
+import { confirmUnsaved, saveBoard, saveCommand } from './save-board.ts'
+
+// The stage needs a page; what counts here is which board it gets.
+vi.mock('../../editor/open-board.ts', () => ({
+  openBoard: vi.fn((board: Board) => {
+    boardContext.board = deepClone(board)
+    session.dirty = false
+  }),
+}))
+vi.stubGlobal('document', { hidden: false, addEventListener() {}, getElementById: () => null })
+
+const NO_ROOM = 'No se pudo guardar: no hay espacio o el navegador no lo permite. Haz una copia de seguridad.'
+
+function board(id: string, more: Partial<Board> = {}): Board {
+  return { id, title: id, view: 'area', items: [], legend: true, created: 1, updated: 1, ...more }
+}
+
+async function fill(...boards: Board[]) {
+  for (const board of boards) {
+    session.saved.set(board.id, board)
+    await boardStore.put(board)
+  }
+}
+
+const folder = (id: string, parent?: string) => ({
+  id,
+  name: id.toUpperCase(),
+  created: 1,
+  ...(parent && { parent }),
+})
+const toast = () => uiStore.getState().toastMsg
+const stored = async () => new Map((await boardStore.all()).map(board => [board.id, board]))
+
+/** Presses a button of the next dialogs, one after the other; undefined dismisses. */
+async function answering<T>(task: Promise<T>, ...answers: unknown[]): Promise<T> {
+  for (const answer of answers) {
+    await vi.waitUntil(topModal)
+    closeModal(topModal()!.id, answer)
+  }
+  return task
+}
+
+beforeEach(async () => {
+  await boardStore.open()
+  for (const { id } of await boardStore.all()) await boardStore.del(id)
+  session.saved.clear()
+  Object.assign(session, { folders: [], dirty: false })
+  uiStore.setState({ toastMsg: '' })
+  lastPhaseByExercise.clear()
+  openBoard(board('abierta'))
+})
+
+afterEach(() => vi.restoreAllMocks())
+
+test('the first save asks what the board becomes; later ones only save', async () => {
+  markDirty()
+  expect(await answering(saveCommand(), null)).toBe(false)
+  expect(session.saved.size).toBe(0)
+
+  expect(await answering(saveCommand(), 'board')).toBe(true)
+  expect([toast(), session.dirty]).toEqual(['Guardada en Mis pizarras', false])
+  expect(await boardStore.get('draft')).toMatchObject({ board: { id: 'abierta' }, dirty: false })
+  expect(await boardStore.get('lastId')).toBe('abierta')
+  expect(await saveCommand(false)).toBe(true)
+
+  openBoard(board('otra', { folder: 'f' }))
+  await answering(saveCommand(false), 'tpl')
+  expect(toast()).toBe('Guardada como plantilla: la tienes en Mis pizarras › Plantillas')
+  expect((await stored()).get('otra')).toMatchObject({ tpl: true, folder: null })
+  await saveCommand()
+  expect(toast()).toBe('Plantilla guardada')
+})
+
+test('saving keeps a board where it lies and ends its time as an example', async () => {
+  await fill(board('abierta', { folder: 'f', example: true }))
+  openBoard(board('abierta', { example: true }))
+  await saveBoard(true)
+  const saved = (await stored()).get('abierta')!
+  expect([saved.folder, saved.example, boardContext.board!.folder]).toEqual(['f', undefined, 'f'])
+
+  boardContext.board!.folder = null
+  await saveBoard(true)
+  expect((await stored()).get('abierta')!.folder).toBeNull()
+})
+
+test('what is drawn while the device writes still counts as unsaved', async () => {
+  markDirty()
+  const put = boardStore.put
+  vi.spyOn(boardStore, 'put').mockImplementationOnce(async record => {
+    boardContext.board!.title = 'cambiada mientras tanto'
+    markDirty()
+    return put(record)
+  })
+  expect(await saveBoard(true)).toBe(true)
+  expect(session.dirty).toBe(true)
+  expect((await stored()).get('abierta')!.title).toBe('abierta')
+})
+
+test('a full device is told of, never success', async () => {
+  vi.spyOn(boardStore, 'put').mockResolvedValue(false)
+  const source = board('a', { ex: 'e', exN: 1 })
+  session.saved.set('a', source)
+  markDirty()
+  const operations = [
+    () => saveBoard(false),
+    () => duplicateBoard(source),
+    () => makeTemplate(source, 'P'),
+    () => addPhase(source),
+    () => moveLibraryItems(['a'], [], null),
+    () => copyBoardsToFolder(['a'], null),
+  ]
+  for (const operation of operations) {
+    uiStore.setState({ toastMsg: '' })
+    await operation()
+    expect(toast()).toBe(NO_ROOM)
+  }
+  expect(session.dirty).toBe(true)
+})
+
+test.each([
+  [['discard'], true],
+  [[null], false],
+  [['save', 'board'], true],
+  [['save', null], false],
+])('leaving unsaved changes, answered %j: %s', async (answers, goesOn) => {
+  expect(await confirmUnsaved()).toBe(true)
+  markDirty()
+  expect(await answering(confirmUnsaved(), ...answers)).toBe(goesOn)
+})
+
+test('a board from a template is a new one, unsaved, with a name to change', async () => {
+  const template = board('p', {
+    title: 'Salidas',
+    tpl: true,
+    thumb: 'data:image/jpeg;base64,x',
+    folder: null,
+  })
+  newBoardFromTemplate(template, 'f')
+  const { id, tpl, thumb, title, folder } = boardContext.board!
+  expect(id).not.toBe('p')
+  expect([tpl, thumb, title, folder, session.dirty]).toEqual([undefined, undefined, 'Salidas', 'f', true])
+  expect(toast()).toBe('Nueva pizarra desde «Salidas»: cambia el título y guárdala')
+  await vi.waitFor(async () => expect(await boardStore.get('draft')).toMatchObject({ dirty: true }))
+})
+
+test('phases are badged by their order, whatever gaps their numbers have', async () => {
+  const phases = [7, 1, 3].map(exN => board(`f${exN}`, { ex: 'e', exN }))
+  await fill(...phases, board('sola'), board('plantilla', { ex: 'e', exN: 2, tpl: true }))
+  const [last, first, middle] = phases as [Board, Board, Board]
+  expect(boardPhases(middle).map(phase => phaseBadge(phase))).toEqual(['Inicio', 'Fase 1/2', 'Fase 2/2'])
+  expect(phaseBadge(session.saved.get('sola')!)).toBe('')
+  expect([adjacentPhase(middle, -1), adjacentPhase(middle, 1), adjacentPhase(last, 1)]).toEqual([
+    first,
+    last,
+    null,
+  ])
+  expect(await addPhase(last)).toMatchObject({ ex: 'e', exN: 8 })
+
+  const cards = (open?: string) => exerciseCards([...session.saved.values()], open).map(({ id }) => id)
+  expect(cards()).toEqual(['f1', 'sola', 'plantilla'])
+  expect(cards('f3')).toEqual(['f3', 'sola', 'plantilla'])
+  lastPhaseByExercise.set('e', 'f7')
+  expect(cards('f3')[0]).toBe('f7')
+})
+
+test('the first phase added makes an exercise of a board, on the stage too', async () => {
+  const source = board('abierta')
+  await fill(source)
+  const phase = (await addPhase(source))!
+  expect([source.exN, phase.exN, phase.ex]).toEqual([1, 2, source.ex])
+  expect(boardContext.board!.ex).toBe(source.ex)
+  expect((await stored()).get('abierta')!.ex).toBe(source.ex)
+})
+
+test('folders that hold each other, or nothing, stop no walk', () => {
+  session.folders = [
+    folder('a', 'b'),
+    folder('b', 'a'),
+    folder('c', 'gone'),
+    folder('d', 'c'),
+    folder('e', 'e'),
+  ]
+  session.saved = new Map([
+    ['1', board('1', { folder: 'd' })],
+    ['2', board('2', { folder: 'c', tpl: true })],
+    ['3', board('3')],
+  ])
+  expect(boardChildFolders(null).map(({ id }) => id)).toEqual(['c', 'e'])
+  expect(boardDescendantFolders('a')).toEqual(['b'])
+  expect(boardFolderPath('d').map(({ id }) => id)).toEqual(['c', 'd'])
+  expect(boardFolderPath('a')).toHaveLength(2)
+  expect([folderBoardCount('c'), folderBoardCount('e'), folderBoardCount(null)]).toEqual([1, 0, 2])
+  expect([canMoveFolder('c', 'd'), canMoveFolder('d', 'e'), canMoveFolder('d', null)]).toEqual([
+    false,
+    true,
+    true,
+  ])
+})
+
+test('what moves is counted, and a folder never moves into itself', async () => {
+  session.folders = [folder('a'), folder('b', 'a'), folder('c')]
+  await fill(board('abierta'), board('2'), board('3', { ex: 'e', exN: 1 }), board('4', { ex: 'e', exN: 2 }))
+  expect(await moveLibraryItems([], ['a'], 'b')).toBe(0)
+  expect(toast()).toBe('Una carpeta no se puede mover dentro de sí misma')
+  expect(await moveLibraryItems(['abierta'], ['a'], 'b')).toBe(1)
+  expect(toast()).toBe('Pizarra movida a «B»')
+  expect(boardContext.board!.folder).toBe('b')
+  expect(await moveLibraryItems(['abierta', '2'], ['b', 'c'], null)).toBe(4)
+  expect(toast()).toBe('2 pizarras movidas y 2 carpetas movidas a «Inicio»')
+  expect((await stored()).get('2')!.folder).toBeNull()
+
+  await copyBoardsToFolder(['2', '3', '4'], 'a')
+  expect(toast()).toBe('3 pizarras copiadas a «A»')
+  const copies = [...session.saved.values()].filter(({ folder }) => folder === 'a')
+  expect(copies.map(({ exN }) => exN)).toEqual([undefined, 1, 2])
+  expect(new Set(copies.map(({ ex }) => ex)).size).toBe(2)
+  expect(copies[1]!.ex).not.toBe('e')
+})
+
+test('deleting asks, names what goes, and leaves the open board on the stage', async () => {
+  await fill(
+    board('abierta', { title: '<b>' }),
+    board('f1', { ex: 'e', exN: 1 }),
+    board('f2', { ex: 'e', exN: 2 }),
+  )
+  const asking = deleteFromLibrary(session.saved.get('abierta')!)
+  await vi.waitUntil(topModal)
+  expect(String((topModal() as ModalEntry<'confirm'>).props.text)).toBe(
+    '¿Borrar «&lt;b&gt;»? No se puede deshacer.',
+  )
+  expect(await answering(asking, 'una')).toBe(true)
+  expect([boardContext.board!.id, session.dirty, session.saved.has('abierta')]).toEqual([
+    'abierta',
+    true,
+    false,
+  ])
+
+  await answering(deleteFromLibrary(session.saved.get('f1')!), 'todo')
+  expect([toast(), (await stored()).size]).toEqual(['Ejercicio borrado', 0])
+})
+
+test('a folder goes with all that is below it', async () => {
+  const root = (await answering(createBoardFolder(null), { name: 'Cadete', color: '#4FC3F0' }))!
+  const child = (await answering(createBoardFolder(root.id), { name: 'Salidas', color: null }))!
+  expect(child).not.toHaveProperty('color')
+  await answering(editBoardFolder(root), { name: 'Juvenil', color: null })
+  expect(await boardStore.get('folders')).toMatchObject([{ name: 'Juvenil' }, { parent: root.id }])
+  expect(root).not.toHaveProperty('color')
+
+  await fill(board('1', { folder: child.id }), board('2'))
+  const asking = deleteBoardFolder(root)
+  await vi.waitUntil(topModal)
+  expect(String((topModal() as ModalEntry<'confirm'>).props.text)).toBe(
+    '¿Eliminar la carpeta «Juvenil»? Se borrarán 2 carpetas (ella y sus subcarpetas) y 1 pizarra. No se puede deshacer.',
+  )
+  await answering(asking, true)
+  expect([[...(await stored()).keys()], await boardStore.get('folders')]).toEqual([['2'], []])
+})
+
+test('three samples, the last the most recent, each item with an id of its own', () => {
+  const samples = sampleBoards()
+  expect(samples.map(({ id, items }) => [id, items.length])).toEqual([
+    ['ej-blocaje', 16],
+    ['ej-centro', 12],
+    ['ej-bote', 12],
+  ])
+  expect(samples[2]!.updated - samples[0]!.updated).toBe(200_000)
+  const ids = samples.flatMap(({ items }) => items.map(({ id }) => id))
+  expect(new Set(ids).size).toBe(ids.length)
+})

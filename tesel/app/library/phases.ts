@@ -1,0 +1,99 @@
+import { boardContext } from '../../model/context.ts'
+import { session } from '../../model/session.ts'
+import type { Board } from '../../model/types.ts'
+import { makeId } from '../../model/util.ts'
+import { copyBoard } from './copy-board.ts'
+import { storeBoards } from './store-boards.ts'
+
+/**
+ * Several boards can be the phases of one exercise: they share `ex`, and `exN` puts them in order, the first
+ * being how everything stands at the beginning.
+ */
+
+type Exercises = ReadonlyMap<string, readonly Board[]>
+
+/** The phase that the arrows of a library card last showed, by exercise. */
+export const lastPhaseByExercise = new Map<string, string>()
+
+/** The phases of every exercise in the library. Whoever shows many boards looks them up here once. */
+export function phasesByExercise(): Exercises {
+  return groupByExercise(session.saved.values())
+}
+
+/** The phases of a board's exercise, itself included; none for a board on its own. */
+export function boardPhases({ ex }: Board, known?: Exercises): readonly Board[] {
+  if (!ex) return []
+  if (known) return known.get(ex) ?? []
+  const phases: Board[] = []
+  for (const board of session.saved.values()) if (board.ex === ex && !board.tpl) phases.push(board)
+  return phases.sort(byPhase)
+}
+
+export function phaseLabel(index: number): string {
+  return index ? `Fase ${index}` : 'Disposición inicial'
+}
+
+/** Which of its exercise's phases a board is; empty when it has no other. */
+export function phaseBadge(board: Board, phases = boardPhases(board)): string {
+  if (phases.length < 2) return ''
+  const index = indexOf(board, phases)
+  return index ? `Fase ${index}/${phases.length - 1}` : 'Inicio'
+}
+
+export function adjacentPhase(board: Board, step: -1 | 1, phases = boardPhases(board)): Board | null {
+  const index = indexOf(board, phases)
+  return (index >= 0 && phases[index + step]) || null
+}
+
+/**
+ * One board for each exercise, where its first board stands in the list: the phase last looked at, else the
+ * open one, else the first.
+ */
+export function exerciseCards(boards: readonly Board[], openId?: string): Board[] {
+  const exercises = groupByExercise(boards)
+  const cards = boards.map(board => {
+    const phases = !board.tpl && exercises.get(board.ex ?? '')
+    if (!phases) return board
+    const wanted = lastPhaseByExercise.get(board.ex!) ?? openId
+    return phases.find(({ id }) => id === wanted) ?? phases[0]!
+  })
+  return [...new Set(cards)]
+}
+
+/** Stores a copy of a stored board as the last phase of its exercise, which begins with it if it had none. */
+export async function addPhase(board: Board): Promise<Board | null> {
+  const isFirst = !board.ex
+  if (isFirst) {
+    const exercise = { ex: makeId(), exN: 1 }
+    Object.assign(board, exercise)
+    // The stage holds a copy of its own: its next save would take the board out of the exercise again.
+    if (boardContext.board?.id === board.id) Object.assign(boardContext.board, exercise)
+  }
+  const last = Math.max(...boardPhases(board).map(phaseNumber))
+  const phase = { ...copyBoard(board, { conservarEx: true }), exN: last + 1 }
+  return (await storeBoards(isFirst ? [board, phase] : [phase])) ? phase : null
+}
+
+function groupByExercise(boards: Iterable<Board>): Exercises {
+  const exercises = new Map<string, Board[]>()
+  for (const board of boards) {
+    if (!board.ex || board.tpl) continue
+    const phases = exercises.get(board.ex)
+    if (phases) phases.push(board)
+    else exercises.set(board.ex, [board])
+  }
+  for (const phases of exercises.values()) phases.sort(byPhase)
+  return exercises
+}
+
+function phaseNumber({ exN = 0 }: Board): number {
+  return exN
+}
+
+function byPhase(a: Board, b: Board): number {
+  return phaseNumber(a) - phaseNumber(b) || (a.created || 0) - (b.created || 0)
+}
+
+function indexOf({ id }: Board, phases: readonly Board[]): number {
+  return phases.findIndex(phase => phase.id === id)
+}

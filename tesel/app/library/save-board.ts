@@ -1,0 +1,91 @@
+import { svg } from '../../../common/markup.ts'
+import { confirmBox } from '../../editor/dialogs/boxes.ts'
+import { boardContext } from '../../model/context.ts'
+import { saveDraft } from '../../model/draft.ts'
+import { renderExportCanvas } from '../../model/export-image.ts'
+import { session } from '../../model/session.ts'
+import { boardStore } from '../../model/store.ts'
+import type { Board, ExportOptions } from '../../model/types.ts'
+import { bumpRev, showToast } from '../../model/ui-store.ts'
+import { deepClone } from '../../model/util.ts'
+import { storeBoards } from './store-boards.ts'
+
+/** How the pictures of library cards are painted. */
+export const THUMB: ExportOptions = { bg: 'dark', clean: true, width: 420 }
+
+export function thumbData(canvas: HTMLCanvasElement): string {
+  return canvas.toDataURL('image/jpeg', 0.78)
+}
+
+/** Stores the open board in the library, with a fresh thumbnail. */
+export async function saveBoard(showsMessage: boolean): Promise<boolean> {
+  const { board } = boardContext
+  if (!board) return false
+  board.updated = Date.now()
+  try {
+    board.thumb = thumbData(await renderExportCanvas(THUMB, session.profile))
+  } catch {
+    // The old picture stays: it is no reason to refuse a save.
+  }
+  if (board.folder === undefined) board.folder = session.saved.get(board.id)?.folder ?? null
+  board.example = false
+  const saved = JSON.stringify(board)
+  const record: Board = deepClone(board)
+  delete record.example
+
+  if (!(await storeBoards([record]))) {
+    bumpRev()
+    return false
+  }
+  if (boardContext.board === board) {
+    // The hand may have gone on drawing while the device was writing.
+    if (JSON.stringify(board) === saved) session.dirty = false
+    session.popCk = false
+    void saveDraft()
+    void boardStore.set('lastId', board.id)
+  }
+  bumpRev()
+  if (showsMessage) showToast('Guardada en Mis pizarras')
+  return true
+}
+
+/** The coach's "Guardar": the first time a board is saved, it can become a template instead. */
+export async function saveCommand(showsMessages = true): Promise<boolean> {
+  const { board } = boardContext
+  if (!board) return false
+  if (!session.saved.has(board.id) && !board.tpl) {
+    const kind = await askKind()
+    if (!kind || boardContext.board !== board) return false
+    if (kind === 'tpl') {
+      Object.assign(board, { tpl: true, folder: null })
+      const stored = await saveBoard(false)
+      if (stored) showToast('Guardada como plantilla: la tienes en Mis pizarras › Plantillas')
+      return stored
+    }
+  }
+  const stored = await saveBoard(showsMessages && !board.tpl)
+  if (stored && showsMessages && board.tpl) showToast('Plantilla guardada')
+  return stored
+}
+
+/** Asked before another board takes the place of the open one. Answers whether it may. */
+export async function confirmUnsaved(): Promise<boolean> {
+  if (!session.dirty) return true
+  const answer = await confirmBox('La pizarra actual tiene cambios sin guardar.', [
+    { t: 'Cancelar', v: null, cls: 'ghost' },
+    { t: 'Descartar', v: 'discard', cls: 'danger' },
+    { t: 'Guardar', v: 'save', cls: 'primary' },
+  ])
+  return answer === 'save' ? saveCommand(false) : answer === 'discard'
+}
+
+function askKind() {
+  return confirmBox(
+    svg`¿Cómo quieres guardarla?<small>Una plantilla sirve de punto de partida: al usarla se crea una pizarra nueva igual y la plantilla no cambia.</small>`,
+    [
+      { t: 'Cancelar', v: null, cls: 'ghost' },
+      { t: 'Como plantilla', v: 'tpl' },
+      { t: 'Como pizarra', v: 'board', cls: 'primary' },
+    ],
+  )
+}
