@@ -1,0 +1,80 @@
+import { downloadFile, nativeFile } from '../../../common/files.ts'
+import { native } from '../../../common/native.ts'
+
+/** How a file leaves the app. Nothing here throws: whoever asked turns the answer into a message. */
+
+/**
+ * `download`: saved. `share`: handed to a share sheet. `noshare`: sharing is impossible here; a single file was
+ * saved instead. `cancel`: the coach closed the sheet. `fail`: not saved.
+ */
+export type ShareStatus = 'download' | 'share' | 'noshare' | 'cancel' | 'fail'
+
+export interface NamedBlob {
+  blob: Blob
+  name: string
+}
+
+export async function saveFile(blob: Blob, name: string): Promise<'download' | 'fail'> {
+  try {
+    if (native) await native.gallery.guardar(await nativeFile(blob, name))
+    else downloadFile(blob, name)
+    return 'download'
+  } catch {
+    return 'fail'
+  }
+}
+
+/** Whether there is a share sheet that takes pictures. */
+export function canShareFiles(): boolean {
+  if (native) return true
+  try {
+    const { permissionsPolicy: policy, featurePolicy = policy } = document as PolicyDocument
+    if (featurePolicy && !featurePolicy.allowsFeature('web-share')) return false
+    return navigator.canShare({ files: [new File(['.'], 'a.png', { type: 'image/png' })] })
+  } catch {
+    return false
+  }
+}
+
+/** Shares one file, or saves it where that is impossible. */
+export async function shareFile(
+  blob: Blob,
+  name: string,
+  title: string,
+  text: string,
+): Promise<Exclude<ShareStatus, 'download'>> {
+  const shared = await shareFiles([{ blob, name }], title, text)
+  if (shared !== 'noshare') return shared
+  return (await saveFile(blob, name)) === 'download' ? 'noshare' : 'fail'
+}
+
+/** Shares several files at once. On `noshare` nothing has happened to them. */
+export async function shareFiles(
+  files: readonly NamedBlob[],
+  title: string,
+  text: string,
+): Promise<'share' | 'noshare' | 'cancel'> {
+  try {
+    if (native) {
+      const archivos = await Promise.all(files.map(({ blob, name }) => nativeFile(blob, name)))
+      await native.gallery.compartir({ archivos, texto: text, asunto: title })
+      return 'share'
+    }
+    const data = {
+      files: files.map(({ blob, name }) => new File([blob], name, { type: blob.type })),
+      title,
+      text,
+    }
+    if (!navigator.canShare?.(data)) return 'noshare'
+    await navigator.share(data)
+    return 'share'
+  } catch (error) {
+    return !native && (error as DOMException)?.name === 'AbortError' ? 'cancel' : 'noshare'
+  }
+}
+
+/** What a page may do inside a frame; browsers know it by one name or the other. */
+interface PolicyDocument extends Document {
+  permissionsPolicy?: { allowsFeature: (feature: string) => boolean }
+  featurePolicy?: PolicyDocument['permissionsPolicy']
+}
