@@ -1,5 +1,4 @@
 import { svg } from '../../common/markup.ts'
-import { THEMES } from '../model/catalog.ts'
 import { boardContext, viewUnit } from '../model/context.ts'
 import { encodePoints, rectCorners, simplifyPolyline, smoothPoints } from '../model/polyline.ts'
 import { session } from '../model/session.ts'
@@ -10,8 +9,10 @@ import { bumpRev, showToast } from '../model/ui-store.ts'
 import { circlePathD, makeId, pointDistance, polylinePathD, resolveColor, round2 } from '../model/util.ts'
 import { inputBox } from './dialogs/boxes.ts'
 import { eraseStrokes, sketchTextSize } from './erase.ts'
+import { editorTheme } from './sketch-layer.ts'
 import type { SketchToolKey } from './sketch-settings.ts'
 import { addSketchStroke, commitSketchStrokes, setSketchStrokes, sketchStrokes } from './sketch-strokes.ts'
+import { paintLayer } from './stage-layers.ts'
 import { toFieldPoint } from './viewport.ts'
 
 /** The stroke under the finger, from press to release. */
@@ -153,7 +154,7 @@ function finishErasing({ before }: LiveStroke): void {
 function letGo(): void {
   live = null
   session.lapiz.activo = false
-  layer()?.replaceChildren()
+  paintLayer('gSkLive')
   bumpRev()
 }
 
@@ -175,16 +176,13 @@ function sameSketch(): () => boolean {
 }
 
 function preview(pointer: Point): void {
-  const markup = live?.tool === 'goma' || !live ? eraserRing(pointer) : liveStrokeSvg(live)
-  const target = layer()
-  if (target) target.innerHTML = String(markup)
+  paintLayer('gSkLive', live && live.tool !== 'goma' ? liveStrokeSvg(live) : eraserRing(pointer))
 }
 
 function liveStrokeSvg({ tool, points, start }: LiveStroke) {
   if (tool === 'tx' || tool === 'fl') return svg``
   const { color, grosor, alfa } = session.lapiz
-  const onPaper = boardContext.board?.sk?.bg === 'blanco'
-  const ink = resolveColor(color, onPaper ? THEMES.light : THEMES.dark)
+  const ink = resolveColor(color, editorTheme())
   const width = sketchStrokeWidth({ t: tool === 'mk' ? 'mk' : 'pen', w: grosor }, viewUnit())
   const end = points.at(-1)!
   const d = isFreehand(tool)
@@ -207,8 +205,4 @@ function eraserRadius(): number {
 
 function isFreehand(tool: SketchToolKey): tool is 'pen' | 'mk' {
   return tool === 'pen' || tool === 'mk'
-}
-
-function layer(): Element | null {
-  return document.getElementById('gSkLive')
 }

@@ -63,7 +63,6 @@ export function exitSketchState(): void {
   endSketchStroke()
   Object.assign(session.lapiz, { on: false, undo: [], redo: [], ini: null, activo: false })
   if (session.trayCat === 'sk') session.trayCat = ''
-  document.body.classList.remove('sk', 'skblank')
 }
 
 function putBack(sketch: NonNullable<typeof session.lapiz.ini>['sketch']): void {

@@ -6,6 +6,7 @@ import { renderBoard } from '../model/render-board.ts'
 import { type SketchMode, session } from '../model/session.ts'
 import { bumpRev } from '../model/ui-store.ts'
 import { putSketch } from './sketch-strokes.ts'
+import { paintLayer } from './stage-layers.ts'
 
 export type SketchToolKey = SketchMode['herr']
 
@@ -37,7 +38,7 @@ export function loadSketchPrefs(): void {
 }
 
 export function setSketchTool(tool: SketchToolKey): void {
-  document.getElementById('gSkLive')?.replaceChildren()
+  paintLayer('gSkLive')
   if (session.fs && session.trayCat === 'sk') session.trayCat = ''
   change({ herr: tool })
 }
