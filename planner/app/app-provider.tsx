@@ -1,0 +1,67 @@
+import { type ReactNode, useEffect, useLayoutEffect, useMemo } from 'react'
+import { useStore } from 'zustand'
+import { authService } from '../accounts/auth.ts'
+import { AppContext } from '../core/app/context.ts'
+import { prefsProfile } from '../core/app/profile.ts'
+import { applyThemeAttribute } from '../core/app/theme.ts'
+import { cloudStore } from '../core/cloud/session.ts'
+import { devicePrefsStore } from '../core/device-prefs.ts'
+import { type AppState, appStore, dataPath, getApp, setApp } from './app-state.ts'
+import { watchAutoLock } from './auto-lock.ts'
+import { afterAuth, retryBoot } from './boot.ts'
+import { gate, go } from './navigation.ts'
+import { enterProfile, setKeep, switchProfile, viewAs } from './profile-entry.ts'
+import { patchSelf, saveProfiles, setPref, setTeams, setTheme } from './profile-list.ts'
+import { deleteAccount, signOut } from './sign-out.ts'
+
+/** Gives every screen below the planner's session, and has the page follow it. */
+export function AppProvider({ children }: { children: ReactNode }) {
+  const state = useStore(appStore)
+  const app = useMemo<AppContext>(
+    () => ({ ...state, ...operations, prefProf: prefsProfile(state.prof, state.datap) }),
+    [state],
+  )
+
+  const theme = app.prefProf?.theme
+  useLayoutEffect(() => applyThemeAttribute(theme), [theme])
+
+  const { prof, locked } = state
+  const setting = locked ? undefined : prof?.prefs?.alock
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever has just come in is there
+  useEffect(() => watchAutoLock(setting, operations.lock), [setting, prof?.id])
+
+  return <AppContext value={app}>{children}</AppContext>
+}
+
+const operations: Omit<AppContext, keyof AppState | 'prefProf'> = {
+  store: cloudStore,
+  prefs: devicePrefsStore,
+  identity: { uid: () => authService.dk() },
+  dataPath,
+
+  setPhase: phase => setApp({ phase }),
+  endOnb: () => setApp({ onb: undefined }),
+  setWel: part => setApp({ wel: { ...getApp().wel, ...part } }),
+  setDlg: dlg => setApp({ dlg }),
+  go,
+  gate,
+  lock() {
+    const { prof, phase } = getApp()
+    if (prof?.pin && phase === 'app') setApp({ locked: true })
+  },
+  unlock: () => setApp({ locked: false }),
+
+  afterAuth,
+  retryBoot,
+  signOut,
+  deleteAccount,
+  enterProfile,
+  switchProfile,
+  viewAs,
+  setKeep,
+  saveProfiles,
+  setTeams,
+  setTheme,
+  setPref,
+  patchSelf,
+}

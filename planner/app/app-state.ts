@@ -1,0 +1,59 @@
+import { createStore } from 'zustand/vanilla'
+import { treePath } from '../core/account-docs.ts'
+import type { AppContext, ChooserState } from '../core/app/context.ts'
+import type { Profile } from '../core/app/profile.ts'
+import { navMemory } from '../core/editor-handover.ts'
+
+/** Who uses the planner and where they are in it; the screens see it as the app's context. */
+export type AppState = Pick<
+  AppContext,
+  | ('phase' | 'account' | 'bootErr' | 'onb')
+  | ('profs' | 'tcats' | 'prof' | 'datap' | 'wel' | 'keep')
+  | ('view' | 'dlg' | 'locked' | 'loading')
+> & {
+  /** Counts the entries into a profile: screens begin anew with each. */
+  readonly entries: number
+}
+
+export const freshChooser: ChooserState = { adm: false, manage: false, busy: false }
+
+/** Nobody has a profile open. */
+export const nobodyIn = {
+  prof: undefined,
+  datap: undefined,
+  onb: undefined,
+  loading: undefined,
+  locked: false,
+  wel: freshChooser,
+} satisfies Partial<AppState>
+
+/** Nobody is signed in. */
+export const nobody = {
+  ...nobodyIn,
+  account: undefined,
+  bootErr: undefined,
+  profs: [],
+  tcats: [],
+  keep: { on: false },
+  dlg: undefined,
+} satisfies Partial<AppState>
+
+export const appStore = createStore<AppState>(() => ({ ...nobody, phase: 'boot', view: 'dash', entries: 0 }))
+
+export const getApp = appStore.getState
+export const setApp = (part: Partial<AppState>): void => appStore.setState(part)
+
+/** The signed-in account's part of every path; empty when nobody is. */
+export function accountKey(): string {
+  return getApp().account?.uid ?? ''
+}
+
+/** Where a profile's data lie; without one, those of the profile shown, and nowhere while none is. */
+export function dataPath(profile: Profile | undefined = getApp().datap): string {
+  return profile ? treePath(accountKey(), profile) : ''
+}
+
+export function showView(view: AppState['view']): void {
+  navMemory.view = view
+  setApp({ view })
+}

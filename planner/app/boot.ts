@@ -1,0 +1,128 @@
+import { authService } from '../accounts/auth.ts'
+import { takeGoogleReturn } from '../accounts/handover.ts'
+import { firstAdministrator } from '../accounts/profile-form.ts'
+import { holdsNoProfile, markOnboarded, metaPath, profilesPath } from '../core/account-docs.ts'
+import type { Account, PendingSignup } from '../core/app/context.ts'
+import { CloudError } from '../core/cloud/cloud-error.ts'
+import { closeCloud, cloudStore, openCloud, readServerDoc } from '../core/cloud/session.ts'
+import { clubServices } from '../core/club-services.ts'
+import { freshChooser, getApp, setApp } from './app-state.ts'
+import { enterProfile, keptSession, openProfile } from './profile-entry.ts'
+import { changeProfiles, loadProfiles } from './profile-list.ts'
+import { forgetAccount, hasLeft } from './sign-out.ts'
+
+/** From a cold start, or a sign-in, to a usable app. */
+
+export async function boot(): Promise<void> {
+  forgetLegacyDatabase()
+  clubServices.setClubCloud(cloudStore)
+  await authService.ready().catch(() => {})
+  const back = takeGoogleReturn()
+  const account = authService.current()
+  if (back === 'signup') return setApp({ phase: 'signup' })
+  if (!account) return setApp({ phase: 'login' })
+
+  openCloud()
+  if (await isAbandoned(account.uid)) {
+    await authService.dropAbandoned()
+    return forgetAccount(account.uid)
+  }
+  setApp({ account })
+  await retryBoot()
+  if (back === 'delete' && !getApp().bootErr) setApp({ dlg: { k: 'acdel' } })
+}
+
+/** Loads the account, or says why that can't be. */
+export async function retryBoot(): Promise<void> {
+  const { account } = getApp()
+  if (!account) return
+  try {
+    await loadAccount(account)
+  } catch (error) {
+    const isFirstTime = error instanceof CloudError && error.code === 'velmar/offline-no-data'
+    setApp({ bootErr: isFirstTime ? error.message : LOAD_FAILED })
+  }
+}
+
+const LOAD_FAILED = 'No se pudieron cargar tus datos. Comprueba la conexión a Internet e inténtalo de nuevo.'
+
+/** Loads the account that has just signed in, or was just signed up. */
+export async function afterAuth(signup?: PendingSignup): Promise<void> {
+  await hasLeft()
+  const account = authService.current()
+  if (!account) return
+  setApp({ account })
+  openCloud()
+  try {
+    await loadAccount(account, signup)
+  } catch (error) {
+    setApp({ account: undefined })
+    await closeCloud()
+    throw error
+  }
+}
+
+async function loadAccount({ uid, email }: Account, signup?: PendingSignup): Promise<void> {
+  if (signup?.club?.logo) await clubServices.saveSignupClub(uid, signup.club)
+  await Promise.all([
+    loadProfiles(uid),
+    // The planner works without its club's crest.
+    clubServices.loadClubForProfile(uid).then(
+      () => void clubServices.rememberClubCard(),
+      () => {},
+    ),
+  ])
+
+  const { profs } = getApp()
+  const admin = profs.find(profile => profile.admin)
+  const keep = keptSession()
+  setApp({ bootErr: undefined, wel: freshChooser, dlg: undefined, keep })
+  if (signup && !admin) return enterFirstProfile(uid, signup)
+  setApp({ phase: 'welcome' })
+  if (!admin) return setApp({ dlg: { k: 'pform', mode: 'new', first: true } })
+
+  authService.setAdminName(email, admin.name)
+  void markOnboarded(cloudStore, uid)
+  const kept = keep.on && profs.find(({ id }) => id === keep.pid)
+  if (kept) await enterProfile(kept)
+}
+
+async function enterFirstProfile(uid: string, signup: PendingSignup): Promise<void> {
+  const { club, setup } = signup
+  const profile = await firstAdministrator(signup, getApp().profs)
+  await changeProfiles(profiles => [...profiles, profile])
+  void markOnboarded(cloudStore, uid)
+  if (setup) {
+    const { name = '', logo = '', c1 = '' } = club ?? {}
+    setApp({ onb: { name, logo, c1 } })
+    await openProfile(profile)
+  } else {
+    setApp({ phase: 'welcome' })
+    await enterProfile(profile)
+  }
+}
+
+/**
+ * Signed up, and closed before the first profile was made. Only the server itself can say that, and need not be
+ * asked where this device has seen the account's profiles.
+ */
+async function isAbandoned(uid: string): Promise<boolean> {
+  const seen = await cloudStore
+    .doc(profilesPath(uid))
+    .getFromCache()
+    .catch(() => undefined)
+  if (seen && !holdsNoProfile(seen.data())) return false
+  const profiles = await readServerDoc(profilesPath(uid), 10_000)
+  if (!profiles || !holdsNoProfile(profiles.data)) return false
+  const meta = await readServerDoc(metaPath(uid))
+  return meta?.exists === false
+}
+
+/** Earlier versions kept their data on the device. */
+function forgetLegacyDatabase(): void {
+  try {
+    indexedDB.deleteDatabase('velmar-norba')
+  } catch {
+    // There is none where storage is refused.
+  }
+}

@@ -1,0 +1,39 @@
+import { type GatedStep, isEditorView, type View } from '../core/app/context.ts'
+import { leaveEditorSettings } from '../core/app/editor-return.ts'
+import { screenBack } from '../core/app/screen-back.ts'
+import { getCalendarStore, patchCalendarStore } from '../core/calendar-store.ts'
+import { clubServices } from '../core/club-services.ts'
+import { editorLeaveHook, navMemory } from '../core/editor-handover.ts'
+import { getApp, setApp, showView } from './app-state.ts'
+
+/** Goes to a view; unsaved changes of the club are settled before. */
+export function go(view: View): void {
+  if (isEditorView(view)) navMemory.from = getApp().view
+  if (!clubServices.clubLeaveGuard(() => showView(view))) showView(view)
+}
+
+/** Where back has nothing more to do. */
+export function isHome(): boolean {
+  return getApp().view === 'dash' && !getCalendarStore().cpick
+}
+
+/** What back does with nothing open: out of whatever is under way, then towards the first view. */
+export function stepBack(): void {
+  const { view } = getApp()
+  if (screenBack[view]?.()) return
+  if (isEditorView(view) && editorLeaveHook.leave) editorLeaveHook.leave()
+  else if (getCalendarStore().cpick) {
+    patchCalendarStore({ cpick: undefined, keepCd: true })
+    go('cal')
+  } else if (view === 'setaj') leaveEditorSettings(go)
+  else go(view.startsWith('set') && view !== 'settings' ? 'settings' : 'dash')
+}
+
+/** Runs an action for the administrator; whoever isn't known to be that is asked for the PIN first. */
+export function gate(next: GatedStep, pid2: string | undefined, action: () => void): void {
+  const { profs, prof, phase, wel } = getApp()
+  const admin = profs.find(profile => profile.admin)
+  if (!admin) return
+  if (wel.adm || (phase === 'app' && prof?.id === admin.id)) action()
+  else setApp({ dlg: { k: 'ppin', purpose: 'adm', pid: admin.id, next, ...(pid2 && { pid2 }) } })
+}

@@ -1,0 +1,146 @@
+import { isViewer, viewableProfiles } from '../accounts/roles.ts'
+import type { KeepSession } from '../core/app/context.ts'
+import { type Profile, prefsProfile } from '../core/app/profile.ts'
+import { applyProfilePrefs } from '../core/apply-prefs.ts'
+import { blockGroupsState, setBlockGroupsState } from '../core/block-groups.ts'
+import { cloudStore } from '../core/cloud/session.ts'
+import { clubServices } from '../core/club-services.ts'
+import { devicePrefsStore } from '../core/device-prefs.ts'
+import { getExerciseStore, patchExerciseStore } from '../core/exercise-store.ts'
+import { sleep } from '../core/pace.ts'
+import { startViewOf } from '../core/prefs.ts'
+import { getSessionStore, patchSessionStore, restoreSort } from '../core/session-store.ts'
+import { showTree } from '../core/shown-tree.ts'
+import { recordOf, textOf } from '../core/stored.ts'
+import { bindUiOptions } from '../core/ui-options.ts'
+import { loadViewerMarks } from '../core/viewer-marks.ts'
+import { resetLoaded } from '../shell/loading-gate.ts'
+import { accountKey, dataPath, getApp, nobodyIn, setApp, showView } from './app-state.ts'
+
+/** Entering a profile and leaving it: one profile's data, options and marks at a time. */
+
+/** Long enough to read whose data are coming. */
+const GREETING_MS = 1000
+
+/** Enters a profile, with somebody else's data where `viewed` says so. */
+export function enterProfile(profile: Profile, viewed?: Profile): Promise<void> {
+  setApp({ loading: { p: profile, ...(viewed && { asP: viewed }) } })
+  return openProfile(profile, viewed, sleep(GREETING_MS))
+}
+
+let latestEntry = 0
+
+/** The same without the greeting. */
+export async function openProfile(
+  profile: Profile,
+  viewed?: Profile,
+  greeting?: Promise<void>,
+): Promise<void> {
+  const entry = ++latestEntry
+  setApp({ wel: { ...getApp().wel, busy: true }, dlg: undefined })
+  const shown = viewed ?? firstViewed(profile)
+  const prefs = prefsProfile(profile, shown) ?? profile
+
+  // From here on nothing of whoever was in before is shown, or written to.
+  showTree('')
+  const [{ sort }] = await Promise.all([
+    bindUiOptions(cloudStore, dataPath(prefs)),
+    loadViewerMarks(cloudStore, dataPath(profile), isViewer(profile)).catch(() => {}),
+    greeting,
+  ])
+  if (entry !== latestEntry) return
+
+  restoreSort(sort)
+  changeListViews(prefs !== profile)
+  resetLoaded()
+  showTree(dataPath(shown))
+  applyProfilePrefs(prefs)
+  if (!viewed) setKeep({ on: keptSession().on, pid: profile.id })
+  showView(viewed && prefs === profile ? 'dash' : startViewOf(prefs))
+  setApp({
+    phase: 'app',
+    prof: profile,
+    datap: shown,
+    loading: undefined,
+    wel: { adm: true, manage: false, busy: false },
+    entries: entry,
+  })
+}
+
+/** A guest has nothing of its own to show. */
+function firstViewed(profile: Profile): Profile {
+  if (!isViewer(profile)) return profile
+  const { profs } = getApp()
+  const [first] = viewableProfiles(profile, profs)
+  return profs.find(({ id }) => id === first) ?? profile
+}
+
+/** Looks at another profile's data, or at one's own again. */
+export function viewAs(profileId: string): void {
+  const { prof, profs } = getApp()
+  const target = profs.find(({ id }) => id === profileId)
+  if (!prof || !target) return
+  if (!prof.admin && !(isViewer(prof) && viewableProfiles(prof, profs).includes(profileId))) return
+  void enterProfile(prof, target.id === prof.id ? undefined : target)
+}
+
+/** Leaves the profile for the chooser. */
+export function switchProfile(): void {
+  leaveProfile()
+  setKeep({ on: false })
+  setApp({ phase: 'welcome' })
+  clubServices.loadClubForProfile(accountKey()).catch(() => {})
+}
+
+/** Nobody is in any more, and an entry under way comes to nothing. */
+export function leaveProfile(): void {
+  latestEntry++
+  showTree('')
+  void loadViewerMarks(cloudStore, '', false)
+  showView('dash')
+  setApp(nobodyIn)
+}
+
+interface ListViews {
+  readonly trv: 'list' | 'grid'
+  readonly xv: 'list' | 'grid'
+  readonly groups: 'open' | 'closed'
+}
+
+/** The administrator's own, kept while somebody else's preferences take their place. */
+let ownViews: ListViews | undefined
+
+function changeListViews(isVisit: boolean): void {
+  if (isVisit) {
+    ownViews ??= { trv: getSessionStore().trv, xv: getExerciseStore().xv, groups: blockGroupsState() }
+    showListViews({ trv: 'list', xv: 'grid', groups: 'open' })
+  } else if (ownViews) {
+    showListViews(ownViews)
+    ownViews = undefined
+  }
+}
+
+function showListViews({ trv, xv, groups }: ListViews): void {
+  patchSessionStore({ trv })
+  patchExerciseStore({ xv })
+  setBlockGroupsState(groups)
+}
+
+/** Whether this device opens straight into a profile of the account, and which. */
+export function keptSession(): KeepSession {
+  const { on, pid } = recordOf(devicePrefsStore.get(keepKey()))
+  return { on: on === true, ...(textOf(pid) && { pid: textOf(pid) }) }
+}
+
+export function setKeep(keep: KeepSession): void {
+  devicePrefsStore.set(keepKey(), keep)
+  setApp({ keep })
+}
+
+export function forgetKeep(uid: string): void {
+  devicePrefsStore.del(`keep-${uid}`)
+}
+
+function keepKey(): string {
+  return `keep-${accountKey()}`
+}

@@ -1,0 +1,129 @@
+import { profilesDocument, profilesPath, readProfiles } from '../core/account-docs.ts'
+import { type Profile, type ProfilePrefs, prefsProfile, type Theme } from '../core/app/profile.ts'
+import { cloudStore } from '../core/cloud/session.ts'
+import { updateDoc } from '../core/cloud/update-doc.ts'
+import { accountKey, getApp, setApp } from './app-state.ts'
+
+/**
+ * The account's profiles. Other devices change the same document: every change is made to the list as it is stored
+ * by then, never by writing back what this device happens to remember.
+ */
+type Profiles = readonly Profile[]
+type Change = (profiles: Profiles) => Profiles
+
+export async function loadProfiles(uid: string): Promise<void> {
+  const stored = await cloudStore.doc(profilesPath(uid)).get()
+  const { list, cats } = readProfiles(stored.data())
+  setApp({ profs: list, tcats: cats })
+}
+
+/** Settles once the write is queued, and then shows the list with everybody's changes. */
+export async function changeProfiles(change: Change, cats?: readonly string[]): Promise<void> {
+  const uid = accountKey()
+  let written = { list: [] as Profiles, cats: [] as readonly string[] }
+  await updateDoc(cloudStore, profilesPath(uid), document => {
+    const stored = readProfiles(document)
+    written = { list: change(stored.list), cats: cats ?? stored.cats }
+    return profilesDocument(written)
+  })
+  if (uid === accountKey()) showProfiles(unsaved.reduce(applied, written.list), written.cats)
+}
+
+/** Takes over what changed between the list that is shown and `list`. */
+export function saveProfiles(list: Profiles, cats?: readonly string[]): Promise<void> {
+  const { profs } = getApp()
+  return changeProfiles(stored => withChanges(stored, profs, list), cats)
+}
+
+export function setTeams(profileId: string, teams: readonly string[]): Promise<void> {
+  return changeProfiles(changeOf(profileId, profile => ({ ...profile, teams: [...teams] })))
+}
+
+export async function patchSelf(change: (profile: Profile) => Profile): Promise<Profile> {
+  const { prof } = getApp()
+  if (!prof) throw new Error('sin perfil')
+  let patched = change(prof)
+  const patch = (profile: Profile) => {
+    patched = change(profile)
+    return patched
+  }
+  await changeProfiles(changeOf(prof.id, patch))
+  return patched
+}
+
+export function setTheme(theme: Theme): void {
+  changePrefsProfile(profile => ({ ...profile, theme }))
+}
+
+export function setPref<K extends keyof ProfilePrefs>(key: K, value: ProfilePrefs[K] | '' | null): void {
+  changePrefsProfile(({ prefs, ...profile }) => {
+    const { [key]: _, ...others } = prefs ?? {}
+    const isSet = value !== undefined && value !== null && value !== ''
+    const next: ProfilePrefs = isSet ? { ...others, [key]: value } : others
+    return Object.keys(next).length ? { ...profile, prefs: next } : profile
+  })
+}
+
+/** Changes that show already and are still to be written, the oldest first. */
+let unsaved: readonly Change[] = []
+let saving: Promise<void> | undefined
+
+/** Settles once every change is on its way to the cloud or has failed. */
+export async function profilesSaved(): Promise<void> {
+  await saving
+}
+
+/** Preferences follow the finger: they show at once and are saved behind the screens. */
+function changePrefsProfile(change: (profile: Profile) => Profile): void {
+  const { prof, datap, profs, tcats } = getApp()
+  const target = prefsProfile(prof, datap)
+  if (!target) return
+  const changeList = changeOf(target.id, change)
+  unsaved = [...unsaved, changeList]
+  showProfiles(changeList(profs), tcats)
+  saving ??= saveAll()
+}
+
+/** What comes while a save is under way goes with the next one. */
+async function saveAll(): Promise<void> {
+  while (unsaved.length) {
+    const changes = unsaved
+    await changeProfiles(profiles => changes.reduce(applied, profiles)).catch(() => {})
+    unsaved = unsaved.slice(changes.length)
+  }
+  saving = undefined
+}
+
+/** The profile that is in, and the one shown, follow the list; one that is no longer in it stays as it was. */
+function showProfiles(profs: Profiles, tcats: readonly string[]): void {
+  const { prof, datap } = getApp()
+  const inList = (one: Profile | undefined) => profs.find(({ id }) => id === one?.id) ?? one
+  setApp({ profs, tcats, prof: inList(prof), datap: inList(datap) })
+}
+
+function changeOf(id: string, change: (profile: Profile) => Profile): Change {
+  return profiles => profiles.map(profile => (profile.id === id ? change(profile) : profile))
+}
+
+function applied(profiles: Profiles, change: Change): Profiles {
+  return change(profiles)
+}
+
+/** Does to a list what was done between `before` and `after`: somebody else may have changed it since `before`. */
+export function withChanges(stored: Profiles, before: Profiles, after: Profiles): Profile[] {
+  const old = new Map(before.map(profile => [profile.id, profile]))
+  const next = new Map(after.map(profile => [profile.id, profile]))
+  const left = stored.flatMap(profile => {
+    const [was, is] = [old.get(profile.id), next.get(profile.id)]
+    if (!was) return [profile]
+    return is ? [withFields(profile, was, is)] : []
+  })
+  return [...left, ...after.filter(({ id }) => !old.has(id) && !stored.some(profile => profile.id === id))]
+}
+
+function withFields(stored: Profile, before: Profile, after: Profile): Profile {
+  const changed = (Object.keys({ ...before, ...after }) as (keyof Profile)[]).filter(
+    field => JSON.stringify(before[field]) !== JSON.stringify(after[field]),
+  )
+  return { ...stored, ...Object.fromEntries(changed.map(field => [field, after[field]])) }
+}

@@ -1,0 +1,299 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { checkPin } from '../accounts/pin.ts'
+import { metaPath, profilesDocument, profilesPath, readProfiles, treePath } from '../core/account-docs.ts'
+import type { Profile } from '../core/app/profile.ts'
+import { calendarStore, patchCalendarStore } from '../core/calendar-store.ts'
+import { type MemoryClient, MemoryServer } from '../core/cloud/memory-client.ts'
+import { closeCloud, cloudStore } from '../core/cloud/session.ts'
+import { devicePrefsStore } from '../core/device-prefs.ts'
+import { getSessionStore, loadSessions, patchSessionStore, setListSort } from '../core/session-store.ts'
+import { reloadCollection } from '../core/shown-tree.ts'
+import { recordOf } from '../core/stored.ts'
+import { resetUiOptions, saveUiOptions } from '../core/ui-options.ts'
+import { dataPath, getApp, nobody, setApp } from './app-state.ts'
+import { afterAuth, boot, retryBoot } from './boot.ts'
+import { go, stepBack } from './navigation.ts'
+import { enterProfile, setKeep, switchProfile, viewAs } from './profile-entry.ts'
+import { patchSelf, profilesSaved, saveProfiles, setPref, setTheme } from './profile-list.ts'
+import { deleteAccount, signOut } from './sign-out.ts'
+
+const cloud = vi.hoisted(() => ({ server: undefined as unknown, client: undefined as unknown }))
+const auth = vi.hoisted(() => ({
+  account: undefined as { uid: string; email: string } | undefined,
+  ready: async () => {},
+  current: () => auth.account,
+  dk: () => auth.account?.uid ?? '',
+  takeGoogleReturn: () => undefined,
+  setAdminName() {},
+  async dropAbandoned() {
+    auth.account = undefined
+  },
+  signOut() {
+    auth.account = undefined
+  },
+  async deleteAccount(_password: string, before: () => Promise<void>) {
+    await before()
+    auth.account = undefined
+  },
+}))
+
+vi.mock('../accounts/auth.ts', () => ({ authService: auth }))
+vi.mock('../core/cloud/firestore-client.ts', () => ({
+  openDatabase() {
+    cloud.client = (cloud.server as MemoryServer).device().client
+    return cloud.client
+  },
+}))
+
+const account = { uid: 'u1', email: 'ana@club.es' }
+const ana: Profile = { id: 'a', name: 'Ana', admin: true, role: 'admin', dk: 'root', pin: 'x' }
+const luis: Profile = { id: 'l', name: 'Luis', admin: false, role: 'coach', dk: 'pf' }
+const guest: Profile = { id: 'g', name: 'Dirección', admin: false, role: 'viewer', views: ['x', 'l'] }
+const tree = (profile: Profile) => treePath('u1', profile)
+
+let server: MemoryServer
+const device = () => cloud.client as MemoryClient
+const storedProfiles = () => readProfiles(server.read(profilesPath('u1'))).list
+const names = () => getSessionStore().saved.map(session => session.name)
+
+function write(...profiles: Profile[]): void {
+  server.write(profilesPath('u1'), profilesDocument({ list: profiles, cats: [] }))
+}
+
+/** Waits for work with pauses in it without waiting for the pauses. */
+async function done(work: Promise<unknown> | undefined): Promise<void> {
+  let isDone = false
+  const end = () => {
+    isDone = true
+  }
+  work?.then(end, end)
+  while (!isDone) await vi.advanceTimersByTimeAsync(100)
+  await work
+}
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  const kept = new Map<string, string>()
+  vi.stubGlobal(
+    'localStorage',
+    new Proxy({} as Record<string, unknown>, {
+      get: (_, name) =>
+        ({
+          getItem: (key: string) => kept.get(key) ?? null,
+          setItem: (key: string, value: string) => kept.set(key, value),
+          removeItem: (key: string) => kept.delete(key),
+        })[name as string],
+      ownKeys: () => [...kept.keys()],
+      getOwnPropertyDescriptor: () => ({ enumerable: true, configurable: true }),
+    }),
+  )
+  vi.stubGlobal('window', new EventTarget())
+  resetUiOptions()
+  await closeCloud()
+  setApp({ ...nobody, phase: 'boot', view: 'dash' })
+  server = new MemoryServer()
+  cloud.server = server
+  auth.account = account
+})
+
+test('a start without anybody signed in asks for the sign-in', async () => {
+  auth.account = undefined
+  await boot()
+  expect(getApp()).toMatchObject({ phase: 'login', account: undefined })
+})
+
+test('a sign-up that never got to a profile is dropped; one whose profiles cannot be read is not', async () => {
+  await boot()
+  expect([getApp().phase, auth.account]).toEqual(['login', undefined])
+
+  auth.account = account
+  server.write(profilesPath('u1'), { v: 2, json: '{"li' })
+  await boot()
+  expect(getApp()).toMatchObject({ phase: 'welcome', account, dlg: { k: 'pform', first: true } })
+})
+
+test('the first start needs the Internet, the next ones do not', async () => {
+  write(ana, luis)
+  const offline = server.rule({ refuse: 'unavailable' })
+  await boot()
+  expect(getApp()).toMatchObject({
+    phase: 'boot',
+    bootErr: 'Conéctate a Internet la primera vez para descargar tus datos en este aparato.',
+  })
+  offline()
+  await retryBoot()
+  expect(getApp()).toMatchObject({ phase: 'welcome', bootErr: undefined, profs: [{ id: 'a' }, { id: 'l' }] })
+
+  device().online = false
+  await boot()
+  expect(getApp()).toMatchObject({ phase: 'welcome', profs: [{ id: 'a' }, { id: 'l' }] })
+})
+
+test('a device that keeps the session open enters the profile, unless that is gone', async () => {
+  write(ana, luis)
+  devicePrefsStore.set('keep-u1', { on: true, pid: 'l' })
+  await done(boot())
+  expect(getApp()).toMatchObject({ phase: 'app', prof: { id: 'l' }, datap: { id: 'l' } })
+  switchProfile()
+  expect([getApp().keep, dataPath()]).toEqual([{ on: false }, ''])
+
+  devicePrefsStore.set('keep-u1', { on: true, pid: 'gone' })
+  await done(boot())
+  expect(getApp()).toMatchObject({ phase: 'welcome', prof: undefined })
+})
+
+test('a sign-up ends in its first profile', async () => {
+  await done(afterAuth({ name: 'Ana', pin: '0042', setup: false }))
+  const { phase, prof, onb } = getApp()
+  expect([phase, onb]).toEqual(['app', undefined])
+  expect(storedProfiles()).toEqual([prof])
+  expect(prof).toMatchObject({ name: 'Ana', admin: true, dk: 'root', color: '#E8601C' })
+  expect(await checkPin('0042', prof!)).toBe(true)
+  expect(server.read(metaPath('u1'))).toMatchObject({ onboarded: true })
+})
+
+test('with the set-up of the club to come there is no greeting', async () => {
+  await afterAuth({ name: 'Ana', pin: '0042', setup: true })
+  expect(getApp()).toMatchObject({ phase: 'app', onb: { name: '', logo: '', c1: '' }, loading: undefined })
+})
+
+test("each profile keeps its own order and its own data, also under another's eyes", async () => {
+  write(ana, luis, guest)
+  server.write(`${tree(ana)}/saved/s1`, { name: 'De Ana' })
+  server.write(`${tree(luis)}/saved/s2`, { name: 'De Luis' })
+  await boot()
+  await done(enterProfile(ana))
+  await loadSessions(cloudStore, dataPath())
+  expect(names()).toEqual(['De Ana'])
+  patchSessionStore({ trv: 'grid' })
+  setListSort('tr', { k: 'name', d: 'asc' })
+
+  viewAs('l')
+  expect(getApp().loading).toEqual({ p: ana, asP: luis })
+  expect(names()).toEqual([])
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(getApp()).toMatchObject({ prof: { id: 'a' }, datap: { id: 'l' }, loading: undefined })
+  expect(getSessionStore()).toMatchObject({ trv: 'list', sort: { tr: { k: 'manual' } } })
+  await loadSessions(cloudStore, dataPath())
+  await reloadCollection(cloudStore, `${tree(ana)}/saved`)
+  expect(names()).toEqual(['De Luis'])
+
+  await done(enterProfile(ana))
+  expect(getSessionStore()).toMatchObject({ trv: 'grid', sort: { tr: { k: 'name' } } })
+  await saveUiOptions()
+  expect(recordOf(server.read(`${tree(ana)}/opts/ui`)).sort).toMatchObject({ tr: { k: 'name' } })
+  expect(server.read(`${tree(luis)}/opts/ui`)).toBeUndefined()
+
+  await done(enterProfile(guest))
+  expect(getApp()).toMatchObject({ prof: { id: 'g' }, datap: { id: 'l' }, view: 'dash' })
+  viewAs('a')
+  expect(getApp().loading).toBeUndefined()
+})
+
+test('who leaves while a profile is being entered stays outside', async () => {
+  write(ana, luis)
+  await boot()
+  const entering = enterProfile(ana)
+  await signOut()
+  await done(entering)
+  expect(getApp()).toMatchObject({ phase: 'login', prof: undefined, loading: undefined })
+})
+
+test('a preference never costs a colleague his profile, and typing outruns no save', async () => {
+  write(ana, luis)
+  await boot()
+  await done(enterProfile(ana))
+  write(ana, { ...luis, pin: 'new' }, guest)
+  const slow = server.rule({ path: profilesPath('u1'), delay: 50 })
+  setTheme('dark')
+  setPref('dur', '1')
+  setPref('dur', '12')
+  expect(getApp().prof).toMatchObject({ theme: 'dark', prefs: { dur: '12' } })
+  await done(profilesSaved())
+  await done(cloudStore.flush())
+  slow()
+  expect(storedProfiles()).toEqual([
+    { ...ana, theme: 'dark', prefs: { dur: '12' } },
+    { ...luis, pin: 'new' },
+    guest,
+  ])
+  expect(getApp().profs).toEqual(storedProfiles())
+
+  setPref('dur', '')
+  await done(profilesSaved())
+  expect(storedProfiles()[0]).toEqual({ ...ana, theme: 'dark' })
+})
+
+test('a dialog saves what it changed, not what it remembers', async () => {
+  write(ana, luis)
+  await boot()
+  const marta = { ...luis, id: 'm', name: 'Marta' }
+  write({ ...ana, theme: 'dark' }, luis, marta)
+  await saveProfiles([{ ...ana, name: 'Ana R.' }, guest])
+  expect(storedProfiles()).toEqual([{ ...ana, name: 'Ana R.', theme: 'dark' }, marta, guest])
+  await expect(patchSelf(profile => profile)).rejects.toThrow('sin perfil')
+})
+
+test('signing out asks before changes are lost, and leaves nothing behind', async () => {
+  write(ana)
+  await boot()
+  await done(enterProfile(ana))
+  setKeep({ on: true, pid: 'a' })
+  localStorage.setItem('velmar-theme-u1', 'x')
+  device().online = false
+  await cloudStore.doc(`${tree(ana)}/saved/s1`).set({ name: 'Nuevo' })
+  const confirm = vi.fn(() => false)
+  vi.stubGlobal('confirm', confirm)
+  await done(signOut())
+  expect(confirm).toHaveBeenCalledOnce()
+  expect(getApp()).toMatchObject({ phase: 'app', prof: { id: 'a' } })
+
+  confirm.mockReturnValue(true)
+  await done(signOut())
+  expect(getApp()).toMatchObject({ phase: 'login', account: undefined, profs: [], prof: undefined })
+  expect(() => cloudStore.doc('a/b')).toThrow()
+  expect(localStorage.getItem('velmar-theme-u1')).toBeNull()
+  expect(devicePrefsStore.get('keep-u1')).toEqual({ on: true, pid: 'a' })
+})
+
+test("deleting the account takes every document along, also another device's", async () => {
+  write(ana, luis)
+  await boot()
+  await done(enterProfile(luis))
+  write({ ...ana, admin: false }, luis, guest)
+  for (const profile of [ana, luis, guest]) {
+    server.write(`${tree(profile)}/saved/s1/blocks/b1`, {})
+    server.write(`${tree(profile)}/saved/s1`, {})
+    server.write(`${tree(profile)}/opts/club`, {})
+  }
+
+  const silent = server.rule({ only: 'write', silent: true })
+  await expect(done(deleteAccount('portero1'))).rejects.toMatchObject({ code: 'velmar/pending' })
+  expect([auth.account, getApp().prof?.id]).toEqual([account, 'l'])
+  silent()
+  await closeCloud()
+
+  await done(boot())
+  await done(deleteAccount('portero1'))
+  expect(server.below('data/users/u1')).toEqual([])
+  expect(getApp()).toMatchObject({ phase: 'login', account: undefined })
+})
+
+test.each([
+  ['setclub', 'settings'],
+  ['settings', 'dash'],
+  ['favs', 'dash'],
+  ['dash', 'dash'],
+  ['setaj', 'dash'],
+] as const)('back leads from %s to %s', (from, to) => {
+  go(from)
+  stepBack()
+  expect(getApp().view).toBe(to)
+})
+
+test('back ends a choice for the calendar and returns to its day', () => {
+  patchCalendarStore({ cpick: { iso: '2026-03-05', team: 'Juvenil' }, cd: '2026-03-05' })
+  stepBack()
+  expect(getApp().view).toBe('cal')
+  expect(calendarStore.getState()).toMatchObject({ cpick: undefined, cd: '2026-03-05', keepCd: true })
+})

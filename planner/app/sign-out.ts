@@ -1,0 +1,78 @@
+import { removeLocal, removeLocalWhere } from '../../common/local-storage.ts'
+import { treeOwners } from '../accounts/admin-change.ts'
+import { authService } from '../accounts/auth.ts'
+import { metaPath, profilesPath, readProfiles, treePath, wipeProfileData } from '../core/account-docs.ts'
+import { closeCloud, cloudStore } from '../core/cloud/session.ts'
+import { clubServices } from '../core/club-services.ts'
+import { resetListStores } from '../core/shown-tree.ts'
+import { resetUiOptions, saveUiOptions } from '../core/ui-options.ts'
+import { accountKey, nobody, setApp } from './app-state.ts'
+import { forgetKeep, leaveProfile } from './profile-entry.ts'
+import { profilesSaved } from './profile-list.ts'
+
+/** The two ways out of an account. Afterwards nothing of it is left in memory or in the device's copy of the data. */
+
+const LOSE_CHANGES = `Tienes cambios que aún no se han subido a la nube. Si cierras sesión ahora se perderán.
+
+¿Cerrar sesión de todos modos?`
+
+let leaving: Promise<void> | undefined
+let closing: Promise<void> | undefined
+
+/** Does nothing when somebody would rather not lose changes that are still to be uploaded. */
+export function signOut(): Promise<void> {
+  leaving ??= leaveAccount().finally(() => {
+    leaving = undefined
+  })
+  return leaving
+}
+
+/** Settles once the last account's data are gone from the device: the next one's come only then. */
+export async function hasLeft(): Promise<void> {
+  await closing
+}
+
+async function leaveAccount(): Promise<void> {
+  await Promise.all([saveUiOptions(), profilesSaved()])
+  const isUploaded = await cloudStore.flush(6000).then(
+    () => true,
+    () => false,
+  )
+  if (!isUploaded && !confirm(LOSE_CHANGES)) return
+  const uid = accountKey()
+  authService.signOut()
+  await forgetAccount(uid)
+}
+
+/** Without a password the account confirms itself with Google. When something fails the account stays. */
+export async function deleteAccount(password?: string): Promise<void> {
+  const uid = accountKey()
+  await authService.deleteAccount(password, () => deleteAccountData(uid))
+  forgetKeep(uid)
+  clubServices.clearClubTheme()
+  await forgetAccount(uid)
+}
+
+async function deleteAccountData(uid: string): Promise<void> {
+  // Another device may know more profiles than this one.
+  const stored = await cloudStore.doc(profilesPath(uid)).getFromServer()
+  for (const owner of treeOwners(readProfiles(stored.data()).list))
+    await wipeProfileData(cloudStore, treePath(uid, owner), owner, { all: true })
+  await cloudStore.deleteDocs([profilesPath(uid), metaPath(uid)])
+  await cloudStore.flush(20_000)
+}
+
+/** Back to the login screen, as if the account had not been used here. */
+export async function forgetAccount(uid: string): Promise<void> {
+  leaveProfile()
+  setApp({ ...nobody, phase: 'login' })
+  resetUiOptions()
+  resetListStores()
+  clubServices.resetClubStore()
+  closing = closeCloud(true)
+  await closing
+  clubServices.forgetClubData(uid)
+  for (const key of ['velmar_wkm', 'velmar-norba-sort-v3', 'velmar-norba-mu', 'velmar-norba-mr'])
+    removeLocal(key)
+  removeLocalWhere(key => key.startsWith('velmar-theme-'))
+}
