@@ -69,6 +69,14 @@ export class Stage {
     }, point)
   }
 
+  /** The page's working time in milliseconds so far: scripts, styles and layout. */
+  async worked(): Promise<number> {
+    await this.devtools.send('Performance.enable')
+    const { metrics } = await this.devtools.send('Performance.getMetrics')
+    const parts = ['ScriptDuration', 'RecalcStyleDuration', 'LayoutDuration']
+    return metrics.reduce((sum, { name, value }) => sum + (parts.includes(name) ? value * 1000 : 0), 0)
+  }
+
   sheet() {
     return this.page.evaluate(() => figure.editor.ex)
   }

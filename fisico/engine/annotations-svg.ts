@@ -8,7 +8,7 @@ import { mixAng, toAng } from './motion.ts'
 import { angleFrom, DEGREE, distance, type Point, polar } from './points.ts'
 import { d, disc, line, one, stroke } from './shapes.ts'
 import type { FigureArc, FigureSheet, FigureText } from './sheet.ts'
-import { type Joint, ORDER, PAR, type Pose } from './skeleton.ts'
+import { FLOOR, type Joint, ORDER, PAR, type Pose } from './skeleton.ts'
 
 /** Trails, measured angles and texts: the last layer of a sheet's picture. */
 export function extrasSvg(sheet: FigureSheet, pose: Pose, colours: Colours, look: Look | null): Markup {
@@ -130,6 +130,8 @@ export function dSeg(x: number, y: number, a: Point, b: Point): number {
 
 const TURNS = [0, 0.4, -0.4, 0.8, -0.8, 1.2, -1.2, 1.7, -1.7, 2.3, -2.3, Math.PI]
 const REACHES = [40, 50, 62, 78]
+/** More room than this around a label makes it no better. */
+const CLEAR = 9
 
 /** The baseline of a degree label: near the angle's middle, clear of body, equipment and other labels. */
 export function labelPos(
@@ -143,17 +145,16 @@ export function labelPos(
   let highest = Number.NEGATIVE_INFINITY
   for (const turn of TURNS)
     for (const reach of REACHES) {
+      const cost = 3 * Math.abs(turn) + 0.45 * (reach - 40)
+      // Nothing so far from the best place can still win: measured only where it might.
+      if (CLEAR - cost <= highest) continue
       const [x, below] = polar(vertex, reach, bisector + turn)
       const y = below - 5
-      const clear = Math.min(
-        60,
-        256 - y,
-        ...body.map(([a, b]) => dSeg(x, y, a, b) - 8),
-        ...grey.map(([a, b]) => (dSeg(x, y, a, b) - 8) * 1.4),
-        ...boxes.map(box => fromBox(x, y, box) - 12),
-      )
-      const score = Math.min(clear, 9) - 3 * Math.abs(turn) - 0.45 * (reach - 40)
-      if (score > highest) [highest, best] = [score, [x, below]]
+      let clear = Math.min(CLEAR, FLOOR - 14 - y)
+      for (const [a, b] of body) clear = Math.min(clear, dSeg(x, y, a, b) - 8)
+      for (const [a, b] of grey) clear = Math.min(clear, (dSeg(x, y, a, b) - 8) * 1.4)
+      for (const box of boxes) clear = Math.min(clear, fromBox(x, y, box) - 12)
+      if (clear - cost > highest) [highest, best] = [clear - cost, [x, below]]
     }
   return best
 }

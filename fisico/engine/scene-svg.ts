@@ -27,20 +27,30 @@ export const BONES: readonly (readonly [Joint, Joint])[] = [
  * A sheet's picture in one pose: equipment behind, the mannequin, equipment in front, arrows, annotations.
  * The place that shows it provides the arrows' `marker` under `markerId`, unique on the page.
  */
-export function scene(
+export function scene(...args: Parameters<typeof sceneParts>): Markup {
+  return svg`${sceneParts(...args)}`
+}
+
+/** The same in pieces, so that the stage repaints only those that changed. */
+export function sceneParts(
   sheet: FigureSheet,
   pose: Pose,
   colours: Colours,
   look: Look | null,
   markerId: string,
-): Markup {
+): Markup[] {
   const items = (back: boolean) =>
     sheet.items
       .filter(item => isBack(item, sheet) === back)
       .map(item => itemSvg(item, pose, colours, look, sheet.vista))
   const figure = fig(pose, sheet.vista, sheet.dir, colours, !!look)
-  return svg`${items(true)}${look ? svg`<g data-f="1">${bonesSvg(pose)}${figure}</g>` : figure}${items(false)}
-${sheet.arrows.map(arrow => arrowSvg(arrow, colours.A, markerId, look))}${extrasSvg(sheet, pose, colours, look)}`
+  return [
+    ...items(true),
+    look ? svg`<g data-f="1">${bonesSvg(pose)}${figure}</g>` : figure,
+    ...items(false),
+    svg`${sheet.arrows.map(arrow => arrowSvg(arrow, colours.A, markerId, look))}`,
+    extrasSvg(sheet, pose, colours, look),
+  ]
 }
 
 /** The picture of a library thumbnail, with its floor line. */

@@ -7,19 +7,23 @@ import { nearestHolder, nearTwo } from './grips.ts'
 import { twoOn } from './holds.ts'
 import { middle, type Point } from './points.ts'
 import { handlesSvg } from './scene-handles.ts'
-import { itemSvg, marker, scene } from './scene-svg.ts'
+import { itemSvg, marker, sceneParts } from './scene-svg.ts'
 import { d, disc, line, one, stroke } from './shapes.ts'
 import type { FigureItem } from './sheet.ts'
 import { FLOOR, type Joint, type Pose, sideOf } from './skeleton.ts'
 import type { EditorState } from './state.ts'
 
-/** Everything on the stage but the tracing photo, under one name space of its own ids. */
-export function stageSvg(editor: EditorState, pose: Pose, grey: Pose | null): Markup {
+/** Everything on the stage but the tracing photo, in pieces from the lowest to the highest. */
+export function stageParts(editor: EditorState, pose: Pose, grey: Pose | null): Markup[] {
   const { ex, anim, sel, drag, tEditing } = editor
   const still = anim === null
   const look = still ? { sel, hot: drag?.hot ? drag.id : null, editing: tEditing, grey } : null
-  return svg`<defs>${marker('ar', PAGE.A)}${PATTERNS}</defs>${gridSvg(editor)}${groundSvg(editor)}
-${grey && ghostSvg(editor, grey)}${scene(ex, pose, PAGE, look, 'ar')}${still && handSvg(editor, pose)}`
+  return [
+    svg`<defs>${marker('ar', PAGE.A)}${PATTERNS}</defs>${gridSvg(editor)}${groundSvg(editor)}`,
+    svg`${grey && ghostSvg(editor, grey)}`,
+    ...sceneParts(ex, pose, PAGE, look, 'ar'),
+    svg`${still && handSvg(editor, pose)}`,
+  ]
 }
 
 /** The joints that get dots, in painting order. */

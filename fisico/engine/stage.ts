@@ -1,9 +1,10 @@
 import './stage.css'
+import type { Markup } from '../../common/markup.ts'
 import { litArcs } from './angles.ts'
 import { frameView } from './framing.ts'
 import { glueHolds } from './grips.ts'
 import type { Point } from './points.ts'
-import { stageSvg } from './stage-svg.ts'
+import { stageParts } from './stage-svg.ts'
 import { editor, hooks, poseOf } from './state.ts'
 
 /** The element that the sheet is painted on, and the box that it fills. */
@@ -16,6 +17,8 @@ export interface Stage {
   picture: SVGGElement
 }
 
+const SVG = 'http://www.w3.org/2000/svg'
+
 /** The two layers' ids, by which the magnifier shows them again. */
 export const PHOTO = 'stage-photo'
 export const PICTURE = 'stage-picture'
@@ -23,6 +26,7 @@ export const PICTURE = 'stage-picture'
 /** Takes an empty `<svg>` as the stage; it is painted again whenever its size changes. */
 export function setStage(svg: SVGSVGElement, box: HTMLElement): void {
   svg.classList.add('stage')
+  svg.setAttribute('role', 'img')
   svg.setAttribute('aria-label', 'Dibujo de la lámina')
   svg.innerHTML = `<image id="${PHOTO}" preserveAspectRatio="none" display="none"/><g id="${PICTURE}"></g>`
   const [photo, picture] = [...svg.children] as [SVGImageElement, SVGGElement]
@@ -44,7 +48,7 @@ export function render(): void {
   const other = ex.frames.fin && anim === null && ghost ? ex.frames[frame === 'ini' ? 'fin' : 'ini'] : null
   const pose = animPose ?? poseOf(frame)
   paintPhoto(stage.photo)
-  stage.picture.innerHTML = stageSvg(editor, pose, other).text
+  paintParts(stage.picture, stageParts(editor, pose, other))
   stage.svg.setAttribute('viewBox', `${view.x} ${view.y} ${view.w} ${view.h}`)
   if (drag && anim === null) feelAngles()
   hooks.afterRender()
@@ -65,6 +69,19 @@ export function sp({ clientX, clientY }: { clientX: number; clientY: number }): 
 /** How many pixels of the screen a stage unit takes. */
 export function pixelsPerUnit(): number {
   return stage!.svg.getBoundingClientRect().width / editor.view.w
+}
+
+/** What each piece of the picture shows now: while a hand moves, most of them stay as they are. */
+const painted = new WeakMap<Element, string>()
+
+function paintParts(picture: Element, parts: readonly Markup[]): void {
+  while (picture.children.length > parts.length) picture.lastElementChild!.remove()
+  parts.forEach(({ text }, i) => {
+    const part = picture.children[i] ?? picture.appendChild(document.createElementNS(SVG, 'g'))
+    if (painted.get(part) === text) return
+    part.innerHTML = text
+    painted.set(part, text)
+  })
 }
 
 /** A large picture is read once: moving a joint over it must not read it again. */

@@ -1,0 +1,96 @@
+import type { FigureSheet } from '../../fisico/engine/sheet.ts'
+import { expect } from '../harness.ts'
+import { type Stage, test } from './stage.ts'
+
+const MOVES = 100
+const TRAILS: FigureSheet['trails'] = [
+  'cadera',
+  'cuello',
+  'cabeza',
+  'codoD',
+  'codoI',
+  'manoD',
+  'manoI',
+  'rodillaD',
+  'rodillaI',
+  'pieD',
+  'pieI',
+]
+const KINDS = [
+  'barra',
+  'e_vallas',
+  'kettlebell',
+  'balon',
+  'e_conos',
+  'chaleco',
+  'cono',
+  'foam',
+  'e_banco',
+  'trx',
+  'futbol',
+  'cono',
+]
+
+/** As much as a coach puts on one sheet. */
+const full = {
+  items: KINDS.map((t, i) => ({ id: `i${i}`, t, x: 100 + 20 * i, y: 200, r: 0, s: 1 })),
+  arrows: Array.from({ length: 10 }, (_, i) => ({ id: `a${i}`, x1: 20 * i, y1: 10, x2: 20 * i, y2: 60 })),
+  texts: Array.from({ length: 10 }, (_, i) => ({ id: `t${i}`, x: 40 * i, y: 0, s: `Texto ${i}` })),
+  arcs: (['codo', 'rodilla', 'hombro', 'cadera'] as const).map(g => ({ id: g, g, s: 'D' as const, m: '' })),
+  trails: TRAILS.slice(0, 4),
+}
+
+/** What the page works for one move of a hand that is dragged with the mouse, in milliseconds. */
+async function moveTime(stage: Stage, more: Partial<FigureSheet> = {}, photo = 0): Promise<number> {
+  const { page } = stage
+  await page.evaluate(
+    ([more, photo]) => {
+      const { editor, start, sample, refit } = figure
+      start({ ...sample(), items: [], arrows: [], ...more })
+      editor.sel = { t: 'fig' }
+      editor.bg = photo ? { ...noise(photo), x: 100, y: 0, w: 300, h: 225, op: 0.45 } : null
+      refit()
+
+      function noise(width: number) {
+        const canvas = Object.assign(document.createElement('canvas'), { width, height: width * 0.75 })
+        const pen = canvas.getContext('2d')!
+        const pixels = pen.createImageData(canvas.width, canvas.height)
+        for (let i = 0; i < pixels.data.length; i++) pixels.data[i] = i % 4 === 3 ? 255 : (i * 7919) % 251
+        pen.putImageData(pixels, 0, 0)
+        return { src: canvas.toDataURL('image/jpeg', 0.9) }
+      }
+    },
+    [more, photo] as const,
+  )
+  const [x, y] = await stage.pixel((await stage.sheet()).frames.ini.manoD!)
+  await page.mouse.move(x, y)
+  await page.mouse.down()
+  const begun = await stage.worked()
+  for (let step = 1; step <= MOVES; step++) await page.mouse.move(x + (step % 40), y - step)
+  const time = (await stage.worked()) - begun
+  await page.mouse.up()
+  return time / MOVES
+}
+
+/** Times of moves on differently filled stages, the best of three rounds each: other work on the machine only adds. */
+async function best<K extends string>(rounds: Record<K, () => Promise<number>>): Promise<Record<K, number>> {
+  const times = Object.fromEntries(Object.keys(rounds).map(name => [name, Infinity])) as Record<K, number>
+  for (let round = 0; round < 3; round++)
+    for (const name of Object.keys(rounds) as K[]) times[name] = Math.min(times[name], await rounds[name]())
+  return times
+}
+
+test('a full sheet, many trails and a photo under the figure hardly slow the hand', async ({ stage }) => {
+  test.setTimeout(180_000)
+  const times = await best({
+    empty: () => moveTime(stage),
+    full: () => moveTime(stage, full),
+    trail: () => moveTime(stage, { trails: ['manoD'] }),
+    trails: () => moveTime(stage, { trails: TRAILS }),
+    photo: () => moveTime(stage, {}, 1600),
+  })
+  expect(times.full).toBeLessThan(8)
+  expect(times.full / times.empty).toBeLessThan(3)
+  expect(times.trails / times.trail).toBeLessThan(2)
+  expect(times.photo / times.empty).toBeLessThan(1.5)
+})
