@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
-import { PAGE } from './colours.ts'
+import { CAT } from './catalogue.ts'
+import { PAGE, PREG } from './colours.ts'
 import { bbox, frameView } from './framing.ts'
-import { isBack, itemSvg, scene } from './scene-svg.ts'
-import { blank, type FigureItem } from './sheet.ts'
+import { isBack, itemSvg, scene, sceneFixed } from './scene-svg.ts'
+import { blank, type FigureItem, sample } from './sheet.ts'
 
 const item = (t: string, more?: Partial<FigureItem>): FigureItem => ({
   id: t,
@@ -62,4 +63,17 @@ test('damaged poses are painted as far as they go', () => {
     expect(scene({ ...sheet, vista }, sheet.frames.ini, PAGE, { sel: null }, 'm').text).not.toMatch(
       /NaN|undefined|Infinity/,
     )
+})
+
+test('a picture that leaves the page carries its own colours', () => {
+  const sheet = sample()
+  sheet.items = [...CAT.keys()].map(kind => item(kind, { att: kind === 'balon' ? 'manoD' : null }))
+  sheet.arcs = [{ id: 'a', g: 'rodilla', s: 'D', m: '' }]
+  sheet.texts = [{ id: 't', s: 'Baja', x: 0, y: 0 }]
+  sheet.trails = ['manoD']
+  const pictures = [
+    sceneFixed(sheet, sheet.frames.ini, 'm'),
+    ...sheet.items.map(it => itemSvg(it, sheet.frames.ini, PREG, null, 'lado')),
+  ]
+  for (const picture of pictures) expect(picture.text).not.toMatch(/var\(|class=|data-/)
 })
