@@ -3,13 +3,13 @@ import { useState } from 'react'
 import { wipeProfileData } from '../core/account-docs.ts'
 import { useApp } from '../core/app/context.ts'
 import type { Profile } from '../core/app/profile.ts'
+import { clubServices } from '../core/club-services.ts'
 import { resetListStores } from '../core/shown-tree.ts'
 import { useTeamStore } from '../core/team-store.ts'
 import { Button } from '../shell/button.tsx'
 import { Modal } from '../shell/modal.tsx'
 import { RadioButton, RadioGroup } from '../shell/radio.tsx'
 import { type AdminRemoval, coachProfiles, planAdminRemoval, withNewAdmin } from './admin-change.ts'
-import { forgetClubData } from './club.ts'
 import { DialogEnd } from './dialog-end.tsx'
 import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
 import { ProfilePickerList } from './profile-picker.tsx'
@@ -169,7 +169,7 @@ function ConfirmRemoval({ removal, heir, onBack }: ConfirmRemovalProps) {
     if (!(await backedUp(backup, saved, 'eliminar'))) return
     const { wipes, list } = planAdminRemoval(profs, admin, removal, heir?.id)
     for (const { owner, options } of wipes) await wipeProfileData(store, dataPath(owner), owner, options)
-    if (removal === 'reiniciar') forgetClubData(identity.uid())
+    if (removal === 'reiniciar') clubServices.forgetClubData(identity.uid())
     await saveProfiles(list, removal === 'reiniciar' ? [] : tcats)
     resetListStores()
     setKeep({ on: false })

@@ -117,7 +117,7 @@ export function FirstProfileStep({ bar, task, profile, onChange, onBack, onDone 
             <b>Personalizar con tu club o equipo</b>
             <small>Opcional · nombre, escudo y color</small>
           </span>
-          <Icon k={profile.withClub ? 'up' : 'cd'} z={20} />
+          <Icon k="cd" z={20} />
         </button>
         {profile.withClub && (
           <div>

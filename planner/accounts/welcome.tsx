@@ -2,11 +2,11 @@ import './welcome.css'
 import { Power, Users } from 'lucide'
 import { useApp } from '../core/app/context.ts'
 import type { Profile } from '../core/app/profile.ts'
+import { useShownClub } from '../core/club-services.ts'
 import { Button } from '../shell/button.tsx'
 import { Icon, SvgIcon } from '../shell/icons.tsx'
 import { BrandLogo, BrandName } from './brand-logo.tsx'
 import { CheckBox } from './check-box.tsx'
-import { useShownClub } from './club.ts'
 import { ProfileAvatar } from './profile-avatar.tsx'
 import { ROLE_LABELS, roleOf } from './roles.ts'
 
@@ -14,16 +14,17 @@ import { ROLE_LABELS, roleOf } from './roles.ts'
 export function WelcomeScreen() {
   const { profs, wel, account, keep, gate, setWel, setDlg, setKeep, signOut } = useApp()
   const { manage, busy } = wel
-  const club = useShownClub()
+  const crest = useShownClub(({ identity }) => identity?.logo)
+  const clubName = useShownClub(({ identity }) => identity?.name)
   const add = () => gate('add', undefined, () => setDlg({ k: 'pform', mode: 'new' }))
 
   return (
     <main className={busy ? 'wel busy' : 'wel'}>
       <header>
-        {club?.logo ? (
+        {crest ? (
           <span className="wel-club">
-            <img src={club.logo} alt="Escudo" />
-            <b>{club.name || 'Mi club'}</b>
+            <img src={crest} alt="Escudo" />
+            <b>{clubName || 'Mi club'}</b>
           </span>
         ) : (
           <BrandLogo />
@@ -87,7 +88,7 @@ export function WelcomeScreen() {
 
       <footer>
         <small>{account?.email}</small>
-        {club?.logo && <BrandName />}
+        {crest && <BrandName />}
       </footer>
     </main>
   )
