@@ -1,3 +1,31 @@
 import { createRoot } from 'react-dom/client'
+import { native } from '../common/native.ts'
+import { authService } from './accounts/auth.ts'
+import { App } from './app/app.tsx'
+import { boot } from './app/boot.ts'
+import { fetchScreens } from './app/lazy-screen.tsx'
+import { connectClub } from './club/connect.ts'
+import { installCorrector } from './shell/corrector.ts'
+import { setupHoverEffects } from './shell/hover.ts'
+import { installKeyboardBridge } from './shell/keyboard-bridge.ts'
+import { installSheetSwipe } from './shell/sheet-swipe.ts'
 
-createRoot(document.getElementById('app')!).render(<h1>VELMAR Norba</h1>)
+installKeyboardBridge()
+installCorrector()
+installSheetSwipe()
+setupHoverEffects({
+  siempre: '.kn button, .kprof, .knt, .knmin',
+  muestras: '.ksw, .kcsw, .eqmc button, .calpal button, .sws button, .calcd button, .kfc button',
+  sinEfecto: '.kprof, .kddx, .kmi, .drx, .kgh, .sct, .kgtb, .cwb, .cwo, .cwot, .kset, .kln',
+})
+connectClub({
+  keepCard(card) {
+    const account = authService.current()
+    if (account) authService.setClub(account.email, card)
+  },
+})
+
+void boot().then(fetchScreens)
+createRoot(document.getElementById('app')!).render(<App />)
+// The shell's own splash makes way for the app's once that is painted.
+requestAnimationFrame(() => requestAnimationFrame(() => native?.hideSplash()))

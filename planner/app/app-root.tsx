@@ -1,0 +1,144 @@
+import './app-root.css'
+import { Suspense, useEffect, useState } from 'react'
+import { useStore } from 'zustand'
+import { FingerprintOfferDialog } from '../accounts/fingerprint-offer.tsx'
+import { LockScreen } from '../accounts/lock-screen.tsx'
+import { LoginScreen } from '../accounts/login.tsx'
+import { ProfileDialogs } from '../accounts/profile-dialogs.tsx'
+import { useTask } from '../accounts/use-task.ts'
+import { WelcomeScreen } from '../accounts/welcome.tsx'
+import { useApp } from '../core/app/context.ts'
+import { useCalendarStore } from '../core/calendar-store.ts'
+import { onCloudEvent } from '../core/cloud/session.ts'
+import { onNativeBack, rearmRootBack, registerRootBack } from '../shell/back-stack.ts'
+import { Button } from '../shell/button.tsx'
+import {
+  isLoaded,
+  LOAD_GATE_MS,
+  loadKey,
+  resetLoaded,
+  setSplashDone,
+  useLoadedVersion,
+} from '../shell/loading-gate.ts'
+import { useMenuScrollLock } from '../shell/scroll-lock.ts'
+import { ScrollMemory } from '../shell/scroll-memory.tsx'
+import { appStore } from './app-state.ts'
+import { LoadingOverlay } from './loading-overlay.tsx'
+import { isHome, stepBack } from './navigation.ts'
+import { RecoveryPrompt } from './recovery-prompt.tsx'
+import { AppFrame, ClubSetup, SignupWizard } from './screens.ts'
+
+/** The screen of wherever the user is, and what may lie over any screen. */
+export function AppRoot() {
+  const { phase, prof, datap, bootErr, loading, locked } = useApp()
+  const isWaiting = useDataWait()
+  const arriving = loading ?? (isWaiting && prof ? { p: prof, asP: datap } : undefined)
+  useMenuScrollLock()
+  useBodyClasses()
+  useRootBack()
+  useEffect(() => setSplashDone(!!bootErr || (phase !== 'boot' && !isWaiting)), [bootErr, phase, isWaiting])
+
+  return (
+    <>
+      {/* Nobody types into what is being replaced. */}
+      <div className="app-screens" inert={!!arriving}>
+        <Suspense>{bootErr ? <BootError /> : <PhaseScreen />}</Suspense>
+      </div>
+      <CloudBanner />
+      <ProfileDialogs />
+      <ScrollMemory />
+      <FingerprintOfferDialog />
+      {locked && prof && <LockScreen profile={prof} />}
+      {arriving && <LoadingOverlay profile={arriving.p} viewed={arriving.asP} />}
+    </>
+  )
+}
+
+function PhaseScreen() {
+  const { phase, prof, onb } = useApp()
+  const entries = useStore(appStore, state => state.entries)
+  switch (phase) {
+    case 'boot':
+      return null
+    case 'login':
+      return <LoginScreen />
+    case 'signup':
+      return <SignupWizard />
+    case 'welcome':
+      return <WelcomeScreen />
+    case 'app':
+      if (!prof) return null
+      if (onb && ClubSetup) return <ClubSetup />
+      return (
+        <>
+          <AppFrame key={entries} />
+          <RecoveryPrompt />
+        </>
+      )
+  }
+}
+
+/** Whether the shown profile's data are still to come; never for longer than the gate's limit. */
+function useDataWait(): boolean {
+  const { phase, prof, datap, onb } = useApp()
+  const entries = useStore(appStore, state => state.entries)
+  const [overdue, setOverdue] = useState(0)
+  useLoadedVersion()
+  const key = phase === 'app' && prof && !(onb && ClubSetup) ? loadKey((datap ?? prof).id, prof.id) : ''
+
+  useEffect(() => {
+    if (!key) return resetLoaded()
+    const timer = setTimeout(() => setOverdue(entries), LOAD_GATE_MS)
+    return () => clearTimeout(timer)
+  }, [key, entries])
+  return !!key && overdue !== entries && !isLoaded(key)
+}
+
+function useBodyClasses(): void {
+  const { phase } = useApp()
+  useEffect(() => {
+    document.body.classList.add('kdash')
+    document.body.classList.toggle('ked', phase !== 'boot')
+  }, [phase])
+}
+
+function useRootBack(): void {
+  const { view } = useApp()
+  const isPicking = useCalendarStore(state => !!state.cpick)
+  useEffect(() => {
+    const ends = [onNativeBack(stepBack), registerRootBack(stepBack, isHome)]
+    return () => {
+      for (const end of ends) end()
+    }
+  }, [])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these decide whether back has anything to do
+  useEffect(rearmRootBack, [view, isPicking])
+}
+
+function BootError() {
+  const { bootErr, retryBoot, signOut } = useApp()
+  const task = useTask()
+  return (
+    <main className="booterr">
+      <p role="alert">{bootErr}</p>
+      <Button tipo="contorno" disabled={task.busy} onClick={() => task.run(retryBoot, () => '')}>
+        {task.busy ? 'Cargando…' : 'Reintentar'}
+      </Button>
+      <Button tipo="contorno" disabled={task.busy} onClick={signOut}>
+        Cerrar sesión
+      </Button>
+    </main>
+  )
+}
+
+/** Says that a change did not reach the cloud, until it is touched. */
+function CloudBanner() {
+  const [isShown, setIsShown] = useState(false)
+  useEffect(() => onCloudEvent('velmar-cloud-error', () => setIsShown(true)), [])
+  if (!isShown) return null
+  return (
+    <button type="button" className="cloudbar" onClick={() => setIsShown(false)}>
+      Algún cambio no se ha podido subir a la nube. Toca para cerrar este aviso.
+    </button>
+  )
+}

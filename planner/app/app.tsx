@@ -1,0 +1,42 @@
+import { useEffect, useState } from 'react'
+import { LOAD_GATE_MS, useSplashDone } from '../shell/loading-gate.ts'
+import { LoadingSplash } from '../shell/splash.tsx'
+import { AppProvider } from './app-provider.tsx'
+import { AppRoot } from './app-root.tsx'
+
+/** Short enough not to wait for, long enough not to flash. */
+const SPLASH_MS = 1850
+const FADE_MS = 1000
+
+export function App() {
+  return (
+    <>
+      <AppProvider>
+        <AppRoot />
+      </AppProvider>
+      <Splash />
+    </>
+  )
+}
+
+/** Covers the start until there is something to see. It never comes back. */
+function Splash() {
+  const isReady = useSplashDone()
+  const wasSeen = usePassed(SPLASH_MS)
+  const isOverdue = usePassed(LOAD_GATE_MS)
+  const [out, setOut] = useState(false)
+  const gone = usePassed(FADE_MS, out)
+  if (!out && (isOverdue || (wasSeen && isReady))) setOut(true)
+  return <LoadingSplash out={out} gone={gone} />
+}
+
+/** Whether that much time has passed since `running` began. */
+function usePassed(milliseconds: number, running = true): boolean {
+  const [passed, setPassed] = useState(false)
+  useEffect(() => {
+    if (!running) return
+    const timer = setTimeout(() => setPassed(true), milliseconds)
+    return () => clearTimeout(timer)
+  }, [milliseconds, running])
+  return passed
+}

@@ -1,0 +1,24 @@
+import './loading-overlay.css'
+import { profileColour } from '../accounts/profile-avatar.tsx'
+import type { Profile } from '../core/app/profile.ts'
+
+interface LoadingOverlayProps {
+  profile: Profile
+  /** Whose data are coming, when they are another's. */
+  viewed: Profile | undefined
+}
+
+/** Covers everything while a profile is being entered. */
+export function LoadingOverlay({ profile, viewed }: LoadingOverlayProps) {
+  const other = viewed && viewed.id !== profile.id ? viewed : undefined
+  const shown = other ?? profile
+  return (
+    <div className="loadov" role="status">
+      <span className="loadov-who" style={{ background: profileColour(shown) }} aria-hidden="true">
+        {[...shown.name.trim()].slice(0, 2).join('').toUpperCase()}
+      </span>
+      <h1>{other ? `Datos de ${other.name}` : `Hola, ${profile.name}`}</h1>
+      <p>{other ? 'Cargando su espacio…' : 'Cargando tus entrenamientos…'}</p>
+    </div>
+  )
+}
