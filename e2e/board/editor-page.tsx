@@ -1,16 +1,76 @@
 import { createRoot } from 'react-dom/client'
 import '../../public/tesel/base.css'
+import './editor-page.css'
 import { svg } from '../../common/markup.ts'
+import { useBodyClasses } from '../../tesel/editor/body-classes.ts'
+import { COMMANDS, runShortcut } from '../../tesel/editor/commands.ts'
 import { confirmBox, folderBox, inputBox } from '../../tesel/editor/dialogs/boxes.ts'
 import { ModalHost } from '../../tesel/editor/dialogs/modal-host.tsx'
 import * as modals from '../../tesel/editor/dialogs/modal-store.ts'
+import { setFullscreen } from '../../tesel/editor/fullscreen.ts'
+import { openBoard } from '../../tesel/editor/open-board.ts'
+import { BoardToast } from '../../tesel/editor/overlays/stage-hints.tsx'
+import { toggleSketchMode } from '../../tesel/editor/sketch-mode.ts'
+import { SketchSidePanel } from '../../tesel/editor/sketch-panel.tsx'
+import { Stage } from '../../tesel/editor/stage.tsx'
+import { ToolPanel } from '../../tesel/editor/tool-panel.tsx'
+import { pickTool } from '../../tesel/editor/tool-state.ts'
+import { useSession } from '../../tesel/editor/use-session.ts'
+import { newBoard } from '../../tesel/model/board.ts'
+import { boardContext } from '../../tesel/model/context.ts'
+import { renderBoard } from '../../tesel/model/render-board.ts'
+import { session } from '../../tesel/model/session.ts'
+import { uiStore } from '../../tesel/model/ui-store.ts'
 
-/** The editor's pieces without the app around them, for tests and for looking at them. */
-const pieces = { svg, confirmBox, folderBox, inputBox, ...modals }
+/** The editor without the app around it, for tests and for looking at it. */
+const pieces = {
+  svg,
+  confirmBox,
+  folderBox,
+  inputBox,
+  ...modals,
+  COMMANDS,
+  openBoard,
+  setFullscreen,
+  toggleSketchMode,
+  pickTool,
+  newBoard,
+  boardContext,
+  renderBoard,
+  session,
+  uiStore,
+}
 
 declare global {
   var editor: typeof pieces
 }
 globalThis.editor = pieces
 
-createRoot(document.getElementById('app')!).render(<ModalHost />)
+function EditorPage() {
+  useBodyClasses()
+  const sketching = useSession(({ lapiz }) => lapiz.on)
+  return (
+    <>
+      <header>
+        <button type="button" id="bView" onClick={() => modals.toggleMenu('views')}>
+          Vista
+        </button>
+        <button type="button" id="bGrid" onClick={() => modals.toggleMenu('grids')}>
+          Cuadrícula
+        </button>
+      </header>
+      <div className="editor">
+        <Stage />
+        {sketching ? <SketchSidePanel /> : <ToolPanel />}
+      </div>
+      <BoardToast />
+      <ModalHost />
+    </>
+  )
+}
+
+document.addEventListener('keydown', event => {
+  if (!modals.hasOpenModal()) runShortcut(event)
+})
+openBoard(newBoard())
+createRoot(document.getElementById('app')!).render(<EditorPage />)

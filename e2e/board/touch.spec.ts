@@ -1,0 +1,73 @@
+import type { Point } from '../../tesel/model/types.ts'
+import { phoneSideways } from '../harness.ts'
+import { expect, test } from './editor.ts'
+import { line, token } from './pieces.ts'
+
+test.use(phoneSideways)
+
+/** Points on the way from one to another, the last one included. */
+function steps(from: Point, to: Point, count = 6): Point[][] {
+  return Array.from({ length: count }, (_, i) => {
+    const t = (i + 1) / count
+    return [{ x: from.x + (to.x - from.x) * t, y: from.y + (to.y - from.y) * t }]
+  })
+}
+
+test('a finger drags what it touches, and an empty spot pulls a box open', async ({ hand }) => {
+  await hand.open([token('a', 0, 10)])
+  const [from, to] = [await hand.at(0, 10), await hand.at(8, 15)]
+  await hand.touch([from], ...steps(from, to), [])
+  const { x, y } = await hand.item<ReturnType<typeof token>>('a')
+  expect([Math.round(x), Math.round(y)]).toEqual([8, 15])
+  const [corner, other] = [await hand.at(4, 12), await hand.at(12, 18)]
+  await hand.touch([corner], ...steps(corner, other), [])
+  expect(await hand.selected()).toEqual(['a'])
+})
+
+test('two fingers hold the field where they touch it, and leave nothing behind', async ({ hand, page }) => {
+  await hand.open([token('a', -20, 20)])
+  await hand.pick('tok:pl')
+  const [a, b] = [await hand.at(-2, 10), await hand.at(2, 10)]
+  const middle = { x: (a.x + b.x) / 2, y: a.y }
+  const spread = (factor: number): Point[] => [
+    { x: middle.x - (middle.x - a.x) * factor, y: a.y },
+    { x: middle.x + (b.x - middle.x) * factor, y: a.y },
+  ]
+  const items = await hand.watch('#gItems')
+  await hand.touch([a])
+  expect(await hand.items()).toHaveLength(2)
+  await hand.touch([a, b], spread(1.5), spread(2), spread(2.5), [spread(2.5)[0]!], [])
+  expect(await page.evaluate(() => editor.session.zoom.k)).toBeCloseTo(2.5, 1)
+  const held = await hand.at(0, 10)
+  expect([Math.abs(held.x - middle.x) < 2, Math.abs(held.y - middle.y) < 2]).toEqual([true, true])
+  expect([await hand.items(), await hand.steps()]).toEqual([[expect.objectContaining({ id: 'a' })], 0])
+  // Placed and taken away again: nothing of the zoom itself.
+  expect(await items()).toBeLessThanOrEqual(3)
+  await page.locator('#zoomReset').click()
+  expect(await page.evaluate(() => editor.session.zoom.k)).toBe(1)
+})
+
+test('a finger that aims sees more of it, and every anchor', async ({ hand, page }) => {
+  await hand.open([token('a', -8, 14), token('b', 8, 14)])
+  await hand.touch([await hand.at(0, 24)], [])
+  await hand.pick('line:pass')
+  expect(await page.locator('#gAnch circle').count()).toBe(18)
+  const [from, far, near] = [await hand.at(-20, 22), await hand.at(0, 22), await hand.at(7, 14.3)]
+  await hand.touch([from], ...steps(from, far))
+  await expect(page.locator('#lupa')).toHaveCount(0)
+  await hand.touch(...steps(far, near))
+  await expect(page.locator('#lupa')).toBeVisible()
+  await hand.touch([])
+  await expect(page.locator('#lupa')).toHaveCount(0)
+})
+
+test('an arrow is bent by two quick taps, and straight again by two on the bend', async ({ hand, page }) => {
+  await hand.open([line('l', [-10, 12], [10, 12])])
+  const at = await hand.at(-6, 12)
+  await hand.touch([at], [], [at], [])
+  await expect(hand.toast()).toHaveText('Punto de giro añadido: arrástralo para dar forma a la flecha')
+  await expect(page.locator('#gSel [data-h=q0]')).toBeVisible()
+  const bend = await hand.handle('q0')
+  await hand.touch([bend], [], [bend], [])
+  expect(await hand.item('l')).not.toHaveProperty('pts')
+})

@@ -1,0 +1,54 @@
+import { useEffect, useRef } from 'react'
+import { renderBoard } from '../model/render-board.ts'
+import { Dock, ShowToolsTab } from './dock.tsx'
+import { CornerPanels } from './overlays/corner-panels.tsx'
+import { EmptyBoardHint, PasteBar, ToolChip, ZoomResetButton } from './overlays/stage-hints.tsx'
+import { initEditor } from './pointer/init-editor.ts'
+import { PropertiesPopover } from './popover/popover.tsx'
+import { FullscreenTray } from './tray.tsx'
+import { useSession } from './use-session.ts'
+import { ViewGridMenus } from './view-grid-menus.tsx'
+import './stage.css'
+
+/** The field with everything on it, and what floats over it. */
+export function Stage() {
+  const stage = useRef<HTMLDivElement>(null)
+  const isPlacing = useSession(({ tool }) => tool !== 'select')
+
+  useEffect(() => {
+    const release = initEditor(stage.current!)
+    renderBoard()
+    return release
+  }, [])
+
+  return (
+    <main ref={stage} id="stage" className={isPlacing ? 'placing' : undefined}>
+      {/* The layers are painted by hand: they must keep up with a finger. */}
+      {/* biome-ignore lint/a11y/noSvgWithoutTitle: what it shows is the board's own text */}
+      <svg id="svg" xmlns="http://www.w3.org/2000/svg" preserveAspectRatio="xMidYMid meet">
+        <g id="gField" />
+        <g id="gPaper" />
+        <g id="gGrid" />
+        <g id="gItems" />
+        <g id="gSk">
+          <g id="gSkDone" />
+          <g id="gSkLive" />
+        </g>
+        <g id="gLock" />
+        <g id="gAnch" />
+        <g id="gTemp" />
+        <g id="gSel" />
+      </svg>
+      <CornerPanels />
+      <EmptyBoardHint />
+      <ZoomResetButton />
+      <ToolChip />
+      <PropertiesPopover />
+      <PasteBar />
+      <FullscreenTray />
+      <ShowToolsTab />
+      <Dock />
+      <ViewGridMenus />
+    </main>
+  )
+}
