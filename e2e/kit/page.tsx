@@ -1,5 +1,7 @@
 import { createRoot } from 'react-dom/client'
 import '../../public/base.css'
+import { MemoryServer } from '../../planner/core/cloud/memory-client.ts'
+import { bindUiOptions } from '../../planner/core/ui-options.ts'
 import { installCorrector, setAutocorrect } from '../../planner/shell/corrector.ts'
 import { setupHoverEffects } from '../../planner/shell/hover.ts'
 import { installKeyboardBridge } from '../../planner/shell/keyboard-bridge.ts'
@@ -24,5 +26,6 @@ installKeyboardBridge()
 installSheetSwipe()
 installCorrector()
 setupHoverEffects()
+void bindUiOptions(new MemoryServer().device().store, 'data/users/u1/a_u1_plan')
 setAutocorrect(true, () => [{ n: 'Juvenil A' }])
 createRoot(document.getElementById('app')!).render(<Kit />)

@@ -26,18 +26,20 @@ class Browser {
   }
 
   /** The browser's back button. */
-  back() {
+  async back() {
+    await this.arrive()
     this.go(-1)
-    this.arrive()
+    await this.arrive()
   }
 
-  arrive() {
+  async arrive() {
+    await Promise.resolve()
     for (const steps of this.moves.splice(0)) {
       this.left ||= this.at + steps < 0
       this.at = Math.max(0, this.at + steps)
       this.stack.moved()
     }
-    if (this.moves.length) this.arrive()
+    if (this.moves.length) await this.arrive()
   }
 }
 
@@ -50,39 +52,40 @@ beforeEach(() => {
   closed.length = 0
 })
 
-test('back closes the newest first and each only once', () => {
+test('back closes the newest first and each only once', async () => {
   const [removeMenu, removeDialog] = [open('menu'), open('dialog')]
-  browser.back()
+  await browser.back()
   removeDialog()
-  browser.back()
+  await browser.back()
   removeMenu()
-  browser.arrive()
+  await browser.arrive()
   expect(closed).toEqual(['dialog', 'menu'])
-  browser.back()
+  await browser.back()
   expect(browser.left).toBe(true)
 })
 
-test('a dialog that opens as another closes still takes the next back', () => {
-  for (let round = 0; round < 3; round++) {
-    const removePin = open('pin')
-    removePin()
-    open('form')
-    browser.arrive()
-    browser.back()
-  }
-  expect(closed).toEqual(['form', 'form', 'form'])
+test('a dialog that opens as another closes, or just after, takes the next back', async () => {
+  open('pin')()
+  open('form')
+  expect(browser.entries).toHaveLength(2)
+  await browser.back()
+  open('pin')()
+  await Promise.resolve()
+  open('editor')
+  await browser.back()
+  expect(closed).toEqual(['form', 'editor'])
   expect(browser.left).toBe(false)
 })
 
-test('whatever closes by its own button leaves no back press behind, in any order', () => {
+test('whatever closes by its own button leaves no back press behind, in any order', async () => {
   const [removeMenu, removeQuestion, removeDialog] = [open('menu'), open('question'), open('dialog')]
   removeMenu()
-  browser.arrive()
-  browser.back()
+  await browser.arrive()
+  await browser.back()
   expect(closed).toEqual(['dialog'])
   removeDialog()
   removeQuestion()
-  browser.arrive()
+  await browser.arrive()
   expect(browser.at).toBe(0)
 })
 
@@ -95,7 +98,7 @@ test('Escape runs the newest close and leaves it registered until its owner is d
   expect(closed).toEqual(['dialog', 'dialog'])
 })
 
-test('with nothing open, back takes the app home step by step and then leaves it', () => {
+test('with nothing open, back takes the app home step by step and then leaves it', async () => {
   let view = 'dash'
   const step = vi.fn(() => {
     view = view === 'setclub' ? 'settings' : 'dash'
@@ -104,17 +107,17 @@ test('with nothing open, back takes the app home step by step and then leaves it
   view = 'setclub'
   browser.stack.rearmRoot()
   open('dialog')
-  browser.back()
+  await browser.back()
   expect([closed, step.mock.calls.length]).toEqual([['dialog'], 0])
-  browser.back()
+  await browser.back()
   expect(view).toBe('settings')
-  browser.back()
+  await browser.back()
   expect(view).toBe('dash')
-  browser.back()
+  await browser.back()
   expect([browser.left, step.mock.calls.length]).toEqual([true, 2])
 })
 
-test('going home by the menu takes back the entry of the root step', () => {
+test('going home by the menu takes back the entry of the root step', async () => {
   let view = 'cal'
   browser.stack.registerRoot(
     () => {},
@@ -122,19 +125,20 @@ test('going home by the menu takes back the entry of the root step', () => {
   )
   view = 'dash'
   browser.stack.rearmRoot()
-  browser.arrive()
+  await browser.arrive()
   expect(browser.at).toBe(0)
 })
 
-test('a step back that the page is never told of does not keep later dialogs from closing', () => {
+test('a step back that the page is never told of does not keep later dialogs from closing', async () => {
   vi.useFakeTimers()
   const heard = browser.go
   browser.go = () => {}
   open('frame')()
+  await browser.arrive()
   open('dialog')
   vi.runAllTimers()
   vi.useRealTimers()
   browser.go = heard
-  browser.back()
+  await browser.back()
   expect([closed, browser.left]).toEqual([['dialog'], false])
 })

@@ -81,12 +81,20 @@ export class BackStack {
    */
   private settle(): void {
     if (this.returning !== undefined) return
-    const wanted = this.open.length + (this.rootArmed ? 1 : 0)
-    if (this.depth > wanted) {
-      this.returning = setTimeout(() => this.moved(), RETURN_LIMIT_MS)
-      this.history.go(wanted - this.depth)
-    }
-    while (this.depth < wanted) this.history.pushState({ kl: this.base + ++this.depth }, '')
+    while (this.depth < this.wanted()) this.history.pushState({ kl: this.base + ++this.depth }, '')
+    // What opens as something closes takes over its entry.
+    if (this.depth > this.wanted()) queueMicrotask(() => this.stepBack())
+  }
+
+  private stepBack(): void {
+    const steps = this.depth - this.wanted()
+    if (steps <= 0 || this.returning !== undefined) return
+    this.returning = setTimeout(() => this.moved(), RETURN_LIMIT_MS)
+    this.history.go(-steps)
+  }
+
+  private wanted(): number {
+    return this.open.length + (this.rootArmed ? 1 : 0)
   }
 
   private place(): number {

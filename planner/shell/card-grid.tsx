@@ -122,8 +122,14 @@ interface CardToolbarProps {
 }
 
 function CardToolbar({ label, least, width, onWidth, onHide, onDone }: CardToolbarProps) {
+  const bar = useRef<HTMLDivElement>(null)
+  // On a narrow card the tools take two rows: the card makes room for as many.
+  useLayoutEffect(() => {
+    const { parentElement, offsetHeight } = bar.current!
+    parentElement!.style.setProperty('--ms2bar', `${offsetHeight}px`)
+  })
   return (
-    <div className="ms2bar" role="toolbar" aria-label={`Opciones de ${label}`}>
+    <div ref={bar} className="ms2bar" role="toolbar" aria-label={`Opciones de ${label}`}>
       {isNarrowScreen() ? (
         <small>Arrastra para mover</small>
       ) : (

@@ -78,7 +78,8 @@ function correctOnInput(field: TextField, inputType: string) {
   typedInto.add(field)
   if (!enabled || !TYPING.test(inputType)) return
   const { value } = field
-  setTimeout(() => {
+  // Once this event is done, and before the next key: a timer would miss words of who types fast.
+  queueMicrotask(() => {
     if (field.isConnected && field.value === value) applyCorrection(field, false)
   })
 }

@@ -45,9 +45,11 @@ export function useDropdownPlacement(
       const onBackdrop = (event.target as Element).matches?.('.cfgbg')
       if (!onBackdrop && isOutside(event, panel, button)) close.current()
     }
-    window.addEventListener('scroll', scroll, true)
+    // A scroll from before it opened may still have to be told; that comes before the next frame.
+    const frame = requestAnimationFrame(() => window.addEventListener('scroll', scroll, true))
     window.addEventListener('pointerdown', press, true)
     return () => {
+      cancelAnimationFrame(frame)
       window.removeEventListener('scroll', scroll, true)
       window.removeEventListener('pointerdown', press, true)
     }

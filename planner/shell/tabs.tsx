@@ -1,9 +1,10 @@
+import type { ReactNode } from 'react'
 import './tabs.css'
 import { moveByArrows } from './arrow-keys.ts'
 import { classes } from './classes.ts'
 
 interface TabsProps<K extends string> {
-  pestanas: readonly (readonly [key: K, label: string])[]
+  pestanas: readonly (readonly [key: K, label: ReactNode])[]
   actual: K
   onCambia: (key: K) => void
   /** The accessible name. */

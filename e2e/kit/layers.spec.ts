@@ -1,0 +1,145 @@
+import { expect, phone } from '../harness.ts'
+import { drag, test } from './open-kit.ts'
+
+test('one back closes one layer, however fast dialogs follow each other, and never leaves the page', async ({
+  kit,
+}) => {
+  const dialog = kit.getByRole('dialog')
+  const start = kit.url()
+  const rounds = await kit.evaluate(async () => {
+    const until = async (done: () => boolean) => {
+      while (!done()) await new Promise(requestAnimationFrame)
+    }
+    const press = async (label: string) => {
+      const find = () => [...document.querySelectorAll('button')].find(button => button.textContent === label)
+      await until(() => !!find())
+      find()!.click()
+    }
+    for (let round = 0; round < 30; round++) {
+      await press('Formulario')
+      await press('Siguiente')
+      await until(() => document.querySelector('.ovl h3')?.textContent === 'Otro diálogo')
+      history.back()
+      await until(() => !document.querySelector('.ovl'))
+    }
+    return 30
+  })
+  expect([rounds, kit.url()]).toEqual([30, start])
+
+  // A dialog over a menu: Escape takes the dialog first, then the menu, and then nothing.
+  await kit.getByRole('button', { name: 'Opciones' }).click()
+  await kit.getByRole('menuitem', { name: 'Eliminar' }).click()
+  await expect(kit.getByRole('heading', { name: '¿Eliminar «Porteros base»?' })).toBeVisible()
+  await kit.keyboard.press('Escape')
+  await expect(dialog).toHaveCount(0)
+  await expect(kit.getByRole('menu')).toBeVisible()
+  await kit.keyboard.press('Escape')
+  await expect(kit.getByRole('menu')).toHaveCount(0)
+  await expect(kit.getByRole('button', { name: 'Opciones' })).toBeFocused()
+
+  // Whatever was opened and closed has left no dead press: the next back leaves.
+  await kit.goBack()
+  expect(kit.url()).not.toBe(start)
+})
+
+test('a dialog guards what was typed, holds the focus and covers the whole zoomed screen', async ({
+  kit,
+}) => {
+  const backdrop = kit.locator('[data-a=dlgbg]').first()
+  const outside = { position: { x: 20, y: 20 } }
+  const question = kit.getByRole('heading', { name: '¿Descartar los cambios?' })
+  await kit.getByRole('button', { name: 'Formulario' }).click()
+  const dialog = kit.getByRole('dialog', { name: 'Cambiar contraseña' })
+  const field = dialog.getByLabel('Contraseña actual')
+  expect(await backdrop.boundingBox()).toEqual({ x: 0, y: 0, width: 1280, height: 800 })
+
+  await field.fill('a')
+  await backdrop.click(outside)
+  await expect(question).toBeVisible()
+  await kit.goBack()
+  await expect(question).toBeVisible()
+  await kit.locator('[data-a=vent-seguir]').click()
+  await expect(question).toHaveCount(0)
+
+  // A press that begins in the box and ends outside selects text; it closes nothing.
+  const box = (await field.boundingBox())!
+  await field.fill('')
+  await kit.mouse.move(box.x + 9, box.y + 9)
+  await kit.mouse.down()
+  await kit.mouse.move(9, 9, { steps: 4 })
+  await kit.mouse.up()
+  await expect(dialog).toBeVisible()
+
+  // Tab goes round inside the dialog.
+  await dialog.getByRole('button', { name: 'Cancelar' }).focus()
+  await kit.keyboard.press('Tab')
+  await expect(field).toBeFocused()
+
+  await backdrop.click(outside)
+  await expect(dialog).toHaveCount(0)
+  await expect(kit.getByRole('button', { name: 'Formulario' })).toBeFocused()
+
+  await kit.getByRole('button', { name: 'Diálogo fijo' }).click()
+  await kit.keyboard.press('Escape')
+  await backdrop.click(outside)
+  await expect(kit.getByRole('dialog')).toBeVisible()
+})
+
+test('a press outside keeps an edit in place and offers to undo it; Cancel puts the old value back', async ({
+  kit,
+}) => {
+  const name = (text: string) => kit.getByRole('button', { name: text, exact: true })
+  await name('Campo Norte').click()
+  await kit.getByLabel('Estadio').fill('Campo Sur')
+  await kit.getByRole('heading', { name: 'Iconos' }).click()
+  await expect(name('Campo Sur')).toBeVisible()
+  await kit.getByRole('button', { name: 'Deshacer' }).click()
+  await name('Campo Norte').click()
+  await kit.getByLabel('Estadio').fill('Campo Este')
+  await kit.locator('[data-a=flot-no]').click()
+  await kit.locator('[data-a=flot-desc]').click()
+  await expect(name('Campo Norte')).toBeVisible()
+})
+
+test.describe('on a phone', () => {
+  test.use(phone)
+
+  test('dialogs and sheets close when their top is pulled down far enough, and hold the page still', async ({
+    kit,
+  }) => {
+    const dialog = kit.getByRole('dialog')
+    const top = async (sheet = dialog) => Math.round((await sheet.boundingBox())!.y)
+    await kit.getByRole('button', { name: 'Diálogo largo' }).tap()
+    await expect.poll(() => top()).toBeLessThan(100)
+    const from = await top()
+    const height = 844 - from
+
+    await drag(kit, [200, from + 50], [200, from + 50 + 0.6 * height], 400)
+    expect(await top()).toBe(from)
+    await drag(kit, [200, from + 10], [200, from + 10 + 0.3 * height], 900)
+    await expect.poll(() => top()).toBe(from)
+    await drag(kit, [200, from + 10], [200, from + 10 + 0.4 * height], 900)
+    await expect(dialog).toHaveCount(0)
+
+    // With something typed, the same pull asks first.
+    await kit.getByRole('button', { name: 'Formulario' }).tap()
+    await dialog.getByLabel('Contraseña actual').fill('a')
+    await kit.waitForTimeout(300)
+    const formTop = await top()
+    await drag(kit, [200, formTop + 10], [200, 830], 300)
+    await kit.locator('[data-a=vent-descartar]').tap()
+    await expect(dialog).toHaveCount(0)
+
+    const menu = kit.getByRole('menu')
+    await kit.getByRole('button', { name: 'Ordenar' }).tap()
+    await kit.waitForTimeout(350)
+    const menuTop = await top(menu)
+    const scrolled = await kit.evaluate(() => scrollY)
+    await drag(kit, [200, 300], [200, 100], 200)
+    await drag(kit, [200, menuTop + 10], [200, menuTop + 80], 900)
+    await expect.poll(() => top(menu)).toBe(menuTop)
+    expect(await kit.evaluate(() => scrollY)).toBe(scrolled)
+    await drag(kit, [200, menuTop + 10], [200, menuTop + 100], 900)
+    await expect(menu).toHaveCount(0)
+  })
+})
