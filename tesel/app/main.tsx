@@ -1,3 +1,16 @@
 import { createRoot } from 'react-dom/client'
+import { native } from '../../common/native.ts'
+import { phasesSource } from '../editor/overlays/phases-panel.tsx'
+import { session } from '../model/session.ts'
+import { BoardApp } from './board-app.tsx'
+import { plannerPhases } from './embed/planner-phases.ts'
+import { followSoftKeyboard } from './keyboard.ts'
+import { libraryPhases } from './library/library-phases.ts'
 
-createRoot(document.getElementById('app')!).render(<h1>VELMAR Tesel</h1>)
+phasesSource.read = session.embed ? plannerPhases : libraryPhases
+followSoftKeyboard()
+createRoot(document.getElementById('app')!).render(<BoardApp />)
+
+// The shell's own splash hides once this one is on the screen.
+if (native)
+  requestAnimationFrame(() => requestAnimationFrame(() => void native?.hideSplash().catch(() => {})))

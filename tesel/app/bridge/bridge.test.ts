@@ -72,9 +72,9 @@ test('the native app shares, saves what it canâ€™t share, and says when it canâ€
 
 test('an archive has each file where its directory says', async () => {
   const data = [new Uint8Array(10).fill(7), new Uint8Array(20).fill(9)] as const
-  const zip = buildStoredZip([
-    { name: 'a.png', data: data[0] },
-    { name: 'b.png', data: data[1] },
+  const zip = await buildStoredZip([
+    { name: 'a.png', blob: new Blob([data[0]]) },
+    { name: 'b.png', blob: new Blob([data[1]]) },
   ])
   const view = new DataView(await zip.arrayBuffer())
   const long = (at: number) => view.getUint32(at, true)
@@ -83,6 +83,6 @@ test('an archive has each file where its directory says', async () => {
   expect([long(45 + 14), long(45 + 22)]).toEqual([nodeCrc32(data[1]), 20])
   // The second file's place in the directory; then the directory's size and own place.
   expect([long(151 + 42), long(202 + 12), long(202 + 16)]).toEqual([45, 102, 100])
-  expect(buildStoredZip([]).size).toBe(22)
+  expect((await buildStoredZip([])).size).toBe(22)
   expect(crc32(new TextEncoder().encode('123456789'))).toBe(0xcbf43926)
 })

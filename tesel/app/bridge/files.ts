@@ -1,5 +1,6 @@
 import { downloadFile, nativeFile } from '../../../common/files.ts'
 import { native } from '../../../common/native.ts'
+import type { NamedBlob } from './zip.ts'
 
 /** How a file leaves the app. Nothing here throws: whoever asked turns the answer into a message. */
 
@@ -8,11 +9,6 @@ import { native } from '../../../common/native.ts'
  * saved instead. `cancel`: the coach closed the sheet. `fail`: not saved.
  */
 export type ShareStatus = 'download' | 'share' | 'noshare' | 'cancel' | 'fail'
-
-export interface NamedBlob {
-  blob: Blob
-  name: string
-}
 
 export async function saveFile(blob: Blob, name: string): Promise<'download' | 'fail'> {
   try {

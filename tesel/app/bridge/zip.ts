@@ -1,24 +1,27 @@
-export interface ZipEntryInput {
+export interface NamedBlob {
   name: string
-  data: Uint8Array<ArrayBuffer>
+  blob: Blob
 }
 
-/** An archive of files as they are: pictures don't get smaller by packing. Names must differ. */
-export function buildStoredZip(entries: readonly ZipEntryInput[]): Blob {
-  const files: Uint8Array<ArrayBuffer>[] = []
+/**
+ * An archive of files as they are: pictures don't get smaller by packing. Names must differ. Only one file at a
+ * time is read into memory.
+ */
+export async function buildStoredZip(entries: readonly NamedBlob[]): Promise<Blob> {
+  const files: BlobPart[] = []
   const directory: Uint8Array<ArrayBuffer>[] = []
   let offset = 0
-  for (const { name, data } of entries) {
+  for (const { name, blob } of entries) {
     const path = new TextEncoder().encode(name)
     const about = [VERSION, 0, STORED, 0, FIRST_DAY].map(short)
-    const sizes = [crc32(data), data.length, data.length].map(long)
+    const sizes = [crc32(new Uint8Array(await blob.arrayBuffer())), blob.size, blob.size].map(long)
     const names = [path.length, 0].map(short)
-    files.push(bytes(long(0x04034b50), ...about, ...sizes, ...names), path, data)
+    files.push(bytes(long(0x04034b50), ...about, ...sizes, ...names), path, blob)
     directory.push(
       bytes(long(0x02014b50), short(VERSION), ...about, ...sizes, ...names, ...NO_MORE, long(offset)),
       path,
     )
-    offset += 30 + path.length + data.length
+    offset += 30 + path.length + blob.size
   }
   const length = directory.reduce((sum, part) => sum + part.length, 0)
   const count = short(entries.length)

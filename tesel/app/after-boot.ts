@@ -1,0 +1,11 @@
+import { session } from '../model/session.ts'
+import { paintMissingThumbs } from './thumbnails.ts'
+
+let hasRun = false
+
+/** What can wait until the first board stands. The planner's frame needs none of it. */
+export function afterBoot(): void {
+  if (hasRun || session.embed) return
+  hasRun = true
+  void paintMissingThumbs()
+}

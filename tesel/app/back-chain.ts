@@ -1,0 +1,50 @@
+import { closeMenu, closeTopModal, modalStore, topModal } from '../editor/dialogs/modal-store.ts'
+import { setFullscreen } from '../editor/fullscreen.ts'
+import { clearSelection, isAnythingSelected } from '../editor/selection.ts'
+import { leaveSketchMode } from '../editor/sketch-mode.ts'
+import { pickTool } from '../editor/tool-state.ts'
+import { renderBoard } from '../model/render-board.ts'
+import { session } from '../model/session.ts'
+import { stepBackInSheet } from './sheets/open-sheet.tsx'
+
+/** Undoes the innermost thing that is open; answers false when only the app itself is left. */
+export function backChain(): boolean {
+  return STEPS.some(step => step())
+}
+
+/** From the innermost outwards; each answers whether there was something to undo. */
+const STEPS: readonly (() => boolean)[] = [
+  closeDropdown,
+  stepBackInDialog,
+  () => when(modalStore.getState().menu !== null, closeMenu),
+  () => when(session.lapiz.on, () => void leaveSketchMode()),
+  () => when(session.fs && session.trayCat !== '', closeTray),
+  () => when(isAnythingSelected(), clearSelection),
+  () => when(session.tool !== 'select', () => pickTool(null)),
+  () => when(session.fs, () => setFullscreen(false)),
+]
+
+function when(applies: boolean, undo: () => void): boolean {
+  if (applies) undo()
+  return applies
+}
+
+/** A list of the properties popover is closed by the button that opened it. */
+function closeDropdown(): boolean {
+  const button = document.querySelector<HTMLElement>('#pop:not([hidden]) [aria-expanded="true"]')
+  button?.click()
+  return button !== null
+}
+
+/** A sheet may have somewhere to go back to inside itself. */
+function stepBackInDialog(): boolean {
+  const top = topModal()
+  if (!top) return false
+  if (!('el' in top.props && stepBackInSheet(top.props.el))) closeTopModal()
+  return true
+}
+
+function closeTray(): void {
+  session.trayCat = ''
+  renderBoard()
+}

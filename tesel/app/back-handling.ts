@@ -1,0 +1,52 @@
+import { native } from '../../common/native.ts'
+import { session } from '../model/session.ts'
+import { showToast } from '../model/ui-store.ts'
+import { backChain } from './back-chain.ts'
+import { leaveToPlanner } from './embed/leave.ts'
+import { catchBack, putEntryBack } from './history-entry.ts'
+import { confirmUnsaved } from './library/save-board.ts'
+
+/** Every way back goes through one chain; only when nothing is left to undo does it lead out of the app. */
+export function installBackHandling(): () => void {
+  if (session.embed)
+    return catchBack(() => {
+      putEntryBack()
+      if (!backChain()) void leaveToPlanner()
+    })
+
+  if (native) {
+    const { exitApp } = native
+    return native.onBackKey(leavingOnSecondPress(exitApp))
+  }
+  const pressed = leavingOnSecondPress(leavePage)
+  return catchBack(() => {
+    // Before anything else: while a question is open, another press must still reach it.
+    putEntryBack()
+    void pressed()
+  })
+}
+
+const SECOND_PRESS = 2000
+
+/** The first press that finds nothing to undo only says what another one does. */
+function leavingOnSecondPress(leave: () => void): () => Promise<void> {
+  let firstPress = Number.NEGATIVE_INFINITY
+  let isLeaving = false
+  return async () => {
+    if (isLeaving || backChain()) return
+    const now = performance.now()
+    if (now - firstPress > SECOND_PRESS) {
+      firstPress = now
+      showToast('Vuelve a pulsar atrás para salir')
+    } else if (await confirmUnsaved()) {
+      isLeaving = true
+      leave()
+    }
+  }
+}
+
+/** Past the app's own entry and its page; a window that was opened for the app has nothing before that. */
+function leavePage(): void {
+  history.go(-2)
+  setTimeout(() => window.close(), 350)
+}

@@ -1,0 +1,87 @@
+import { useEffect, useState } from 'react'
+import { useBodyClasses } from '../editor/body-classes.ts'
+import { ModalHost } from '../editor/dialogs/modal-host.tsx'
+import { setDockSide } from '../editor/dock-drag.ts'
+import { BoardToast } from '../editor/overlays/stage-hints.tsx'
+import { SketchSidePanel } from '../editor/sketch-panel.tsx'
+import { loadSketchPrefs } from '../editor/sketch-settings.ts'
+import { Stage } from '../editor/stage.tsx'
+import { ToolPanel } from '../editor/tool-panel.tsx'
+import { useSession } from '../editor/use-session.ts'
+import { boardContext } from '../model/context.ts'
+import { readLocal } from '../model/local-storage.ts'
+import { renderBoard } from '../model/render-board.ts'
+import { session } from '../model/session.ts'
+import { afterBoot } from './after-boot.ts'
+import { installBackHandling } from './back-handling.ts'
+import { bootOnce } from './boot.ts'
+import { listenToPlanner } from './embed/link.ts'
+import { HeaderToolbar } from './header/header-toolbar.tsx'
+import { OrientationGate } from './orientation-gate.tsx'
+import { handleShortcut } from './shortcuts.ts'
+import { BoardSplash } from './splash.tsx'
+import './board-app.css'
+
+/** The splash is seen at least this long, and fades for as long. */
+const SPLASH = 900
+const FADE = 400
+
+export function BoardApp() {
+  useBodyClasses()
+  const [booted, setBooted] = useState(false)
+  const [splash, setSplash] = useState<'on' | 'out' | 'gone'>('on')
+  const sketching = useSession(({ lapiz }) => lapiz.on)
+
+  useEffect(() => {
+    const start = performance.now()
+    let forgetPlanner = () => {}
+    setDockSide(readLocal('velmar-tesel-dock2') ?? 'dk-r')
+    loadSketchPrefs()
+    void bootOnce().then(() => {
+      setBooted(true)
+      if (session.embed) forgetPlanner = listenToPlanner()
+      const rest = Math.max(0, SPLASH - (performance.now() - start))
+      setTimeout(() => setSplash('out'), rest)
+      setTimeout(() => setSplash('gone'), rest + FADE)
+      afterBoot()
+    })
+    const forgetBack = installBackHandling()
+    const forgetPage = followPage()
+    return () => {
+      forgetPlanner()
+      forgetBack()
+      forgetPage()
+    }
+  }, [])
+
+  return (
+    <>
+      {splash !== 'gone' && <BoardSplash out={splash === 'out'} />}
+      {booted && (
+        <>
+          <HeaderToolbar />
+          <div className="board">
+            <Stage />
+            {sketching ? <SketchSidePanel /> : <ToolPanel />}
+          </div>
+        </>
+      )}
+      <OrientationGate />
+      <BoardToast />
+      <ModalHost />
+    </>
+  )
+}
+
+/** Keys reach the app, and the board keeps to its stage when the window changes. */
+function followPage(): () => void {
+  const listening = new AbortController()
+  const { signal } = listening
+  const paint = () => boardContext.board && renderBoard()
+  document.addEventListener('keydown', handleShortcut, { signal })
+  window.addEventListener('resize', paint, { signal })
+  matchMedia('(orientation: portrait)').addEventListener('change', () => requestAnimationFrame(paint), {
+    signal,
+  })
+  return () => listening.abort()
+}

@@ -1,0 +1,77 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { session } from '../model/session.ts'
+import { boardStore } from '../model/store.ts'
+import type { Board } from '../model/types.ts'
+import { loadLibrary } from './boot.ts'
+
+// The stage needs a page; what counts here is what is read, changed and stored.
+vi.mock('../editor/open-board.ts', () => ({ openBoard() {} }))
+
+const board = (id: string, more: object = {}): Board =>
+  ({ id, title: id, view: 'area', items: [], legend: true, created: 1, updated: 1, ...more }) as Board
+const token = { id: 't', t: 'tok', kind: 'gk', x: 0, y: 5, rot: 0, color: '#4696FF' }
+const stored = async (id: string) => (await boardStore.all()).find(board => board.id === id)!
+
+async function setMarks(value: boolean) {
+  for (const mark of ['seeded', 'mig-verde', 'thumb-v2', 'carpetas-ini']) await boardStore.set(mark, value)
+}
+
+beforeEach(async () => {
+  await boardStore.open()
+  for (const { id } of await boardStore.all()) await boardStore.del(id)
+  for (const key of ['draft', 'profile', 'folders']) await boardStore.set(key, null)
+  await setMarks(false)
+})
+afterEach(() => vi.restoreAllMocks())
+
+test('a new device gets the samples in their folder; one that was emptied stays empty', async () => {
+  const first = await loadLibrary()
+  expect([first.board.id, first.dirty]).toEqual(['ej-blocaje', false])
+  expect(session.folders).toMatchObject([{ id: 'ejemplos', name: 'Ejemplos' }])
+  const ids = ['ej-blocaje', 'ej-bote', 'ej-centro']
+  expect((await boardStore.all()).map(({ id, folder }) => [id, folder])).toEqual(
+    ids.map(id => [id, 'ejemplos']),
+  )
+
+  for (const id of ids) await boardStore.del(id)
+  expect((await loadLibrary()).board.items).toEqual([])
+  expect([session.saved.size, await boardStore.all()]).toEqual([0, []])
+})
+
+test('old boards are brought up to date once, each on its own', async () => {
+  const thumb = 'data:image/jpeg;base64,x'
+  await boardStore.put(board('old', { view: 'completo', items: [token], thumb }))
+  await boardStore.put(board('ej-mine', { folder: 'f' }))
+  await boardStore.put(board('bad', { view: 'completo', items: [{ id: 'c', t: 'cone' }] }))
+  await boardStore.set('folders', [{ id: 'f', name: 'F', created: 1 }])
+  await boardStore.set('draft', { board: board('draft', { items: [token], thumb }), dirty: true })
+
+  const { board: open, dirty } = await loadLibrary()
+  expect([open.id, dirty, open.thumb, open.items]).toMatchObject([
+    'draft',
+    true,
+    undefined,
+    [{ color: '#F2C230' }],
+  ])
+  expect(await stored('old')).toMatchObject({ view: 'tres', items: [{ color: '#F2C230' }] })
+  expect(await stored('old')).not.toHaveProperty('thumb')
+  expect(session.folders.map(({ id }) => id)).toEqual(['ejemplos', 'f'])
+  expect([(await stored('ej-mine')).folder, session.saved.size]).toEqual(['f', 3])
+
+  await boardStore.put(board('later', { items: [token], thumb }))
+  const put = vi.spyOn(boardStore, 'put')
+  const getAll = vi.spyOn(boardStore, 'all')
+  await loadLibrary()
+  expect(session.saved.get('later')).toMatchObject({ items: [{ color: '#4696FF' }], thumb })
+  expect([put.mock.calls.length, getAll.mock.calls.length]).toEqual([0, 1])
+})
+
+test('what could not be read is not taken for empty', async () => {
+  vi.spyOn(boardStore, 'readFailed', 'get').mockReturnValue(true)
+  vi.spyOn(boardStore, 'all').mockResolvedValue([])
+  const set = vi.spyOn(boardStore, 'set')
+  await loadLibrary()
+  expect(session.saved.size).toBe(0)
+  expect(set).not.toHaveBeenCalled()
+})

@@ -1,0 +1,125 @@
+import { openBoard } from '../editor/open-board.ts'
+import { migrateBoardView, newBoard } from '../model/board.ts'
+import { type BoardDraft, markDirty, readDraft, saveDraft } from '../model/draft.ts'
+import { session } from '../model/session.ts'
+import { boardStore } from '../model/store.ts'
+import type { Board, BoardFolder } from '../model/types.ts'
+import { examplesFolderId, saveBoardFolders } from './library/folders.ts'
+import { sampleBoards } from './library/samples.ts'
+
+let booting: Promise<void> | undefined
+
+/** Fills the library and opens the first board, once. */
+export function bootOnce(): Promise<void> {
+  booting ??= bootLibrary()
+  return booting
+}
+
+/** Inside the planner there is nothing to load: its message brings the board. */
+async function bootLibrary(): Promise<void> {
+  if (session.embed) return openBoard(newBoard())
+  const { board, dirty } = await loadLibrary()
+  openBoard(board)
+  if (!dirty) return
+  // Opening a board counts it as unchanged, in the draft too: that must not outlast this start.
+  markDirty()
+  await saveDraft()
+}
+
+/** Reads what the device holds, brings it up to date, and answers the board to go on with. */
+export async function loadLibrary(): Promise<BoardDraft> {
+  await boardStore.open()
+  void globalThis.navigator?.storage?.persist?.().catch(() => {})
+  Object.assign(session.profile, await boardStore.get('profile'))
+
+  const boards = await readBoards()
+  const changed = new Set<Board>()
+  const done = [
+    await once('mig-verde', () => recolour(boards, changed)),
+    await once('thumb-v2', () => {
+      for (const board of boards) if (board.thumb) changed.add(withoutThumb(board))
+    }),
+  ]
+  for (const board of boards) if (wasMigrated(board)) changed.add(withoutThumb(board))
+
+  session.folders = ((await boardStore.get('folders')) as BoardFolder[] | undefined) ?? []
+  // Folders that could not be read may be there all the same, and must not be written over.
+  if (!boardStore.readFailed) done.push(await once('carpetas-ini', () => fileExamples(boards, changed)))
+
+  for (const board of changed) await boardStore.put(board)
+  for (const mark of done) if (mark && !boardStore.readFailed) void boardStore.set(mark, true)
+
+  session.saved = new Map(boards.map(board => [board.id, board]))
+  const first = session.saved.get('ej-blocaje') ?? boards[0] ?? newBoard()
+  return (await readDraft()) ?? { board: first, dirty: false }
+}
+
+/** The stored boards; on a new device the samples. Whoever deletes those does not get them again. */
+async function readBoards(): Promise<Board[]> {
+  const boards = await boardStore.all()
+  if (boards.length || boardStore.readFailed || (await boardStore.get('seeded'))) return boards
+  const samples = sampleBoards()
+  for (const board of samples) await boardStore.put(board)
+  void boardStore.set('seeded', true)
+  return samples
+}
+
+/** Does what is done once on each device; answers its mark, to be set when all is stored. */
+async function once(mark: string, change: () => void | Promise<void>): Promise<string | undefined> {
+  if (await boardStore.get(mark)) return
+  await change()
+  return mark
+}
+
+/** Colours of the first version, and what took their place. */
+const LEGACY_COLOR_MAP: ReadonlyMap<string, string> = new Map([
+  ['#2577D9', '#FFFFFF'],
+  ['#4696FF', '#F2C230'],
+  ['#10284A', '#1E2A22'],
+])
+
+async function recolour(boards: readonly Board[], changed: Set<Board>): Promise<void> {
+  for (const board of boards) if (wasRecoloured(board)) changed.add(withoutThumb(board))
+  const draft = await readDraft()
+  if (!draft || !wasRecoloured(draft.board)) return
+  withoutThumb(draft.board)
+  await boardStore.set('draft', draft)
+}
+
+function wasRecoloured({ items }: Board): boolean {
+  let changed = false
+  for (const item of items) {
+    const color = 'color' in item && LEGACY_COLOR_MAP.get(item.color)
+    if (!color) continue
+    item.color = color
+    changed = true
+  }
+  return changed
+}
+
+/** One board that can't be brought up to date must not keep the others from opening: it stays as it is. */
+function wasMigrated(board: Board): boolean {
+  try {
+    return migrateBoardView(board)
+  } catch {
+    return false
+  }
+}
+
+/** The examples get a folder of their own, before all others. */
+async function fileExamples(boards: readonly Board[], changed: Set<Board>): Promise<void> {
+  if (!session.folders.some(({ id }) => id === examplesFolderId))
+    session.folders.unshift({ id: examplesFolderId, name: 'Ejemplos', created: Date.now() })
+  for (const board of boards) {
+    if (board.folder || !(board.example || board.id.startsWith('ej-'))) continue
+    board.folder = examplesFolderId
+    changed.add(board)
+  }
+  await saveBoardFolders()
+}
+
+/** Its picture no longer shows the board; the next one is painted when the editor stands. */
+function withoutThumb(board: Board): Board {
+  delete board.thumb
+  return board
+}

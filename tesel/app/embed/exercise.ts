@@ -1,0 +1,179 @@
+import { openBoard } from '../../editor/open-board.ts'
+import { newBoard } from '../../model/board.ts'
+import { boardContext } from '../../model/context.ts'
+import { markDirty } from '../../model/draft.ts'
+import { renderBoardImage } from '../../model/export-image.ts'
+import { renderBoard } from '../../model/render-board.ts'
+import { session } from '../../model/session.ts'
+import type { Board } from '../../model/types.ts'
+import { showToast } from '../../model/ui-store.ts'
+import { deepClone, makeId } from '../../model/util.ts'
+import { copyBoard } from '../library/copy-board.ts'
+import { normalizeImportedBoard } from '../library/import-board.ts'
+import { boardPhases } from '../library/phases.ts'
+
+/**
+ * The exercise that the planner has given to edit: up to four pictures, each a board or a photo. Its boards
+ * lie in the library of the page, which is in memory only.
+ */
+export const embeddedExercise = {
+  /** False while a single board is edited. */
+  on: false,
+  /** How many pictures the exercise may have. */
+  max: 4,
+  /** Indices whose picture is a photo. */
+  fotos: [] as number[],
+}
+
+const EXERCISE = 'norba-ejercicio'
+
+/** Complex exercises have four pictures: how everything stands, and three phases. */
+export function isNormalExercise(): boolean {
+  return embeddedExercise.max < 4
+}
+
+export function phaseIndexOf({ exN = 1 }: Board): number {
+  return exN - 1
+}
+
+export function phaseShortLabel(index: number): string {
+  if (isNormalExercise()) return String(index + 1)
+  return index ? String(index) : 'Ini'
+}
+
+export function embeddedPhaseLabel(index: number): string {
+  if (isNormalExercise()) return `Pizarra ${index + 1}`
+  return index ? `Fase ${index}` : 'Disposición inicial'
+}
+
+/** Takes the boards of the planner's list and opens one. Answers whether there was any. */
+export function loadEmbeddedPhases(
+  list: unknown,
+  current: number,
+  photos: unknown,
+  title: string,
+  max = 4,
+): boolean {
+  if (!Array.isArray(list)) return false
+  embeddedExercise.max = Math.min(4, Math.max(2, Math.trunc(max)))
+  embeddedExercise.fotos = Array.isArray(photos) ? photos.filter(Number.isInteger) : []
+  session.saved.clear()
+
+  const phases: Board[] = []
+  let isMissing = false
+  for (const entry of list.slice(0, embeddedExercise.max) as ({ n?: unknown; board?: unknown } | null)[]) {
+    if (!Number.isInteger(entry?.n)) continue
+    const index = entry!.n as number
+    const board = normalizeImportedBoard(entry!.board)
+    if (board) phases.push(asPhase({ ...board, id: makeId() }, index, title))
+    else isMissing ||= index === current
+  }
+  const before = isMissing && phaseBefore(phases, current)
+  if (isMissing) phases.push(asPhase(before ? copyBoard(before) : newBoard(title), current, title))
+  const open = phases.find(phase => phaseIndexOf(phase) === current) ?? phases[0]
+  if (!open) return false
+
+  for (const phase of phases) session.saved.set(phase.id, phase)
+  embeddedExercise.on = true
+  session.pasMini = isNormalExercise() && phases.length < 2
+  openBoard(open)
+  if (before) markDirty()
+  renderBoard()
+  return true
+}
+
+/** Puts the open board back among the others, which is where they are switched and saved from. */
+export function storeOpenPhase(): void {
+  const board = boardContext.board!
+  board.ex = EXERCISE
+  session.saved.set(board.id, deepClone(board))
+}
+
+/** The exercise's boards in order, the open one as it is now. */
+export function embeddedPhaseBoards(): readonly Board[] {
+  storeOpenPhase()
+  return boardPhases(boardContext.board!)
+}
+
+export function switchEmbeddedPhase({ id }: Board): void {
+  if (id === boardContext.board!.id) return
+  storeOpenPhase()
+  const board = session.saved.get(id)
+  if (board) openPhaseKeepingTitle(board)
+}
+
+/** The index of the next board, after the last one if there is room, else the first free; none when it is full. */
+export function nextFreePhaseIndex(): number | null {
+  const used = [...session.saved.values()].map(phaseIndexOf)
+  const free: number[] = []
+  for (let index = 1; index < embeddedExercise.max; index++) if (!used.includes(index)) free.push(index)
+  return free.find(index => index > Math.max(...used)) ?? free[0] ?? null
+}
+
+export function addEmbeddedPhase(): void {
+  const index = nextFreePhaseIndex()
+  if (index === null) {
+    const kind = isNormalExercise() ? 'normal' : 'complejo'
+    showToast(`Un ejercicio ${kind} puede tener ${embeddedExercise.max} imágenes como máximo`)
+    return
+  }
+  storeOpenPhase()
+  const replacesPhoto = embeddedExercise.fotos.includes(index)
+  embeddedExercise.fotos = embeddedExercise.fotos.filter(photo => photo !== index)
+  const phase = asPhase(copyBoard(boardContext.board!, { sinMiniatura: true }), index)
+  session.saved.set(phase.id, phase)
+  openPhaseKeepingTitle(phase)
+  markDirty()
+  renderBoard()
+  const news = replacesPhoto
+    ? 'al guardar sustituirá a la foto que tenía en Norba'
+    : 'es una copia de la anterior, mueve lo que cambia'
+  showToast(`${embeddedPhaseLabel(index)} creada: ${news}`)
+}
+
+/** The board before it takes its place, or the one after. */
+export function deleteOpenPhase(): void {
+  const open = boardContext.board!
+  const phases = embeddedPhaseBoards()
+  const place = phases.findIndex(({ id }) => id === open.id)
+  const neighbour = phases[place - 1] ?? phases[place + 1]
+  if (!neighbour) return
+  session.saved.delete(open.id)
+  openPhaseKeepingTitle(neighbour)
+  markDirty()
+  renderBoard()
+  showToast(`${embeddedPhaseLabel(phaseIndexOf(open))} borrada`)
+}
+
+/** Gives each board a small picture; one that can't be painted goes without. */
+export async function renderPhaseThumbs(boards: readonly Board[]): Promise<readonly Board[]> {
+  for (const board of boards)
+    try {
+      const canvas = await renderBoardImage(board, { bg: 'dark', clean: true, width: 320 }, session.profile)
+      board.thumb = canvas.toDataURL('image/jpeg', 0.75)
+    } catch {}
+  return boards
+}
+
+/** All boards of an exercise have one name, and whether anything was changed is asked of all. */
+function openPhaseKeepingTitle(board: Board): void {
+  const { dirty } = session
+  const { title } = boardContext.board!
+  openBoard(board)
+  boardContext.board!.title = title
+  if (dirty) markDirty()
+  renderBoard()
+}
+
+function asPhase(board: Board, index: number, title = ''): Board {
+  const phase: Board = { ...board, ex: EXERCISE, exN: index + 1 }
+  delete phase.tpl
+  if (title) phase.title = title
+  return phase
+}
+
+function phaseBefore(phases: readonly Board[], index: number): Board | undefined {
+  return phases
+    .filter(phase => phaseIndexOf(phase) < index)
+    .sort((a, b) => phaseIndexOf(b) - phaseIndexOf(a))[0]
+}

@@ -1,0 +1,37 @@
+import { isDataImage } from '../../../common/image.ts'
+import { openBoard } from '../../editor/open-board.ts'
+import { newBoard } from '../../model/board.ts'
+import { boardContext } from '../../model/context.ts'
+import { renderBoard } from '../../model/render-board.ts'
+import { session } from '../../model/session.ts'
+import { normalizeImportedBoard } from '../library/import-board.ts'
+import { embeddedExercise, loadEmbeddedPhases } from './exercise.ts'
+import { cutText, prefDefaults, validatePrefs } from './prefs.ts'
+
+/** What the planner sends to begin with; nothing in it is certain. */
+export type PlannerInit = Partial<
+  Record<'profile' | 'prefs' | 'board' | 'title' | 'fases' | 'cur' | 'fotos' | 'max', unknown>
+>
+
+/** Takes up the coach's data and the exercise's boards, in place of whatever was open. */
+export function applyPlannerInit(message: PlannerInit): void {
+  const { name, club, crest } = Object(message.profile) as Record<string, unknown>
+  Object.assign(session.profile, prefDefaults, validatePrefs(message.prefs), {
+    name: cutText(name, 80),
+    club: cutText(club, 80),
+    crest: isDataImage(crest) ? crest : '',
+  })
+
+  const title = cutText(message.title, 80)
+  const { fases, fotos, cur, max } = message
+  if (loadEmbeddedPhases(fases, numberOr(cur, 0), fotos, title, numberOr(max, 4))) return
+  embeddedExercise.on = false
+  const board = normalizeImportedBoard(message.board)
+  openBoard(board ?? newBoard(title))
+  if (title) boardContext.board!.title = title
+  renderBoard()
+}
+
+function numberOr(value: unknown, fallback: number): number {
+  return Number.isFinite(value) ? (value as number) : fallback
+}

@@ -1,0 +1,35 @@
+import { applyPlannerInit, type PlannerInit } from './init.ts'
+import { leaveToPlanner } from './leave.ts'
+import { postToPlanner } from './messages.ts'
+
+let isListening = false
+
+/** Hears the planner around this page and tells it that the board is ready. The answer ends that. */
+export function listenToPlanner(): () => void {
+  if (isListening) return () => {}
+  isListening = true
+  window.addEventListener('message', hear)
+  postToPlanner({ type: 'ready' })
+  return () => {
+    window.removeEventListener('message', hear)
+    isListening = false
+  }
+}
+
+function hear({ source, origin, data }: MessageEvent): void {
+  if (source !== window.parent || origin !== location.origin || data?.source !== 'velmar-norba') return
+  if (data.type === 'init') applyPlannerInit(data as PlannerInit)
+  if (data.type === 'back') void leaveToPlanner()
+  if (data.type === 'safe') keepClearOf(data as Record<string, unknown>)
+  if (data.type === 'kb') window.__velmarKb?.(pixels(data.px))
+}
+
+/** Notches and system bars lie over the planner's page; the frame can't see them. */
+function keepClearOf(insets: Record<string, unknown>): void {
+  for (const side of ['l', 't', 'r', 'b'])
+    document.documentElement.style.setProperty(`--sa-${side}`, `${pixels(insets[side])}px`)
+}
+
+function pixels(value: unknown): number {
+  return Math.max(0, Number.isFinite(value) ? (value as number) : 0)
+}

@@ -1,0 +1,38 @@
+import { session } from '../../model/session.ts'
+import type { Board } from '../../model/types.ts'
+import { takeEntryAway } from '../history-entry.ts'
+import { type BoardPrefs, validatePrefs } from './prefs.ts'
+
+/** What the board tells the planner around it. */
+export type ToPlanner =
+  | { type: 'ready' | 'close' }
+  | { type: 'prefs'; prefs: BoardPrefs }
+  | { type: 'save'; board: Board; image: string; title: string }
+  | { type: 'save'; fases: SavedPhase[]; title: string }
+
+export interface SavedPhase {
+  /** Which of the exercise's pictures it is, from 0. */
+  n: number
+  board: Board
+  /** A PNG as data address. */
+  image: string
+}
+
+export function postToPlanner(message: ToPlanner): void {
+  if (window.parent === window) return
+  try {
+    window.parent.postMessage({ source: 'velmar-tesel', ...message }, location.origin)
+  } catch {
+    // The planner is gone; there is nobody to tell.
+  }
+}
+
+/** Asks the planner to take the frame away, once the history is as it was before. */
+export async function postClose(): Promise<void> {
+  await takeEntryAway()
+  postToPlanner({ type: 'close' })
+}
+
+export function postPrefs(): void {
+  postToPlanner({ type: 'prefs', prefs: validatePrefs(session.profile) })
+}

@@ -1,0 +1,39 @@
+import type { BoardProfile } from '../../model/types.ts'
+
+/** What the planner keeps of a coach's choices, and what each is until they choose. */
+export const prefDefaults = {
+  defView: 'area',
+  defGrid: 0,
+  autoNum: true,
+  exportBg: 'dark',
+  exportHeader: false,
+  exportLegend: true,
+  exportLegPos: 'field',
+  exportMeasures: true,
+  exportHidden: false,
+  exportZoom: false,
+} as const satisfies Partial<BoardProfile>
+
+export type BoardPrefs = Partial<Pick<BoardProfile, keyof typeof prefDefaults>>
+
+/** The known preferences that hold a value of their kind; anything else is left out. */
+export function validatePrefs(value: unknown): BoardPrefs {
+  const given = (typeof value === 'object' && value) || {}
+  const prefs: Record<string, unknown> = {}
+  for (const [key, byDefault] of Object.entries(prefDefaults)) {
+    const pref = (given as Record<string, unknown>)[key]
+    if (typeof pref !== typeof byDefault || !(CHOICES[key]?.includes(pref) ?? true)) continue
+    prefs[key] = typeof pref === 'string' ? pref.slice(0, 20) : pref
+  }
+  return prefs as BoardPrefs
+}
+
+const CHOICES: Partial<Record<string, readonly unknown[]>> = {
+  exportBg: ['dark', 'light'],
+  defGrid: [0, 1, 2, 5],
+}
+
+/** The beginning of a text; nothing of whatever is no text. */
+export function cutText(value: unknown, length: number): string {
+  return typeof value === 'string' ? value.slice(0, length) : ''
+}

@@ -1,0 +1,94 @@
+import { boardContext } from '../../model/context.ts'
+import { renderBoardImage } from '../../model/export-image.ts'
+import { renderBoard } from '../../model/render-board.ts'
+import { session } from '../../model/session.ts'
+import type { Board, ExportOptions } from '../../model/types.ts'
+import { showToast } from '../../model/ui-store.ts'
+import { deepClone } from '../../model/util.ts'
+import { exportOptions } from '../export/options.ts'
+import { embeddedExercise, embeddedPhaseBoards, phaseIndexOf } from './exercise.ts'
+import { postClose, postToPlanner, type SavedPhase, type ToPlanner } from './messages.ts'
+
+let isSaving = false
+
+/** Hands the boards and their pictures to the planner and leaves. Answers whether they went. */
+export async function saveToPlanner(): Promise<boolean> {
+  if (isSaving || !boardContext.board) return false
+  isSaving = true
+  try {
+    const message = await (embeddedExercise.on ? paintExercise() : paintBoard())
+    if (typeof message === 'string') {
+      showToast(message)
+      return false
+    }
+    session.dirty = false
+    renderBoard()
+    postToPlanner(message)
+    await postClose()
+    return true
+  } catch {
+    showToast('No se ha podido preparar la imagen. Inténtalo de nuevo.')
+    return false
+  } finally {
+    isSaving = false
+  }
+}
+
+/** What goes to the planner, or why it can't. */
+type Painted = Promise<ToPlanner | string>
+
+async function paintExercise(): Painted {
+  const title = boardContext.board!.title || ''
+  const options = photoOptions()
+  const boards = embeddedPhaseBoards()
+  const places = boards.map(phaseIndexOf)
+  const copies = boards.map(board => forPlanner({ ...board, title }, options))
+  if ((MOST - storedSize(copies, 307_200)) / copies.length < SMALLEST_PICTURE)
+    return 'Las pizarras son demasiado grandes para guardarlas. Quita algún elemento o dibujo a mano alzada.'
+
+  const fases: SavedPhase[] = []
+  for (const [i, board] of copies.entries()) {
+    const canvas = await renderBoardImage(board, options, session.profile)
+    fases.push({ n: places[i]!, board: withoutExercise(board), image: canvas.toDataURL('image/png') })
+  }
+  return { type: 'save', fases, title }
+}
+
+async function paintBoard(): Painted {
+  const options = photoOptions()
+  const board = forPlanner(boardContext.board!, options)
+  const canvas = await renderBoardImage(board, options, session.profile)
+  const size = storedSize([board], 512_000)
+  // The planner makes the picture smaller, down to this; then it refuses, when the board is no longer open.
+  if (size > 512_000 && size + canvas.toDataURL('image/jpeg', 0.7).length > MOST)
+    return 'La pizarra es demasiado grande para guardarla. Quita algún elemento o dibujo a mano alzada.'
+  return { type: 'save', board, image: canvas.toDataURL('image/png'), title: board.title || '' }
+}
+
+/** Characters that the planner stores for an exercise, and those that each picture needs at least. */
+const MOST = 819_200
+const SMALLEST_PICTURE = 40_960
+
+/** As the planner will write the boards: what is long loses decimals. */
+function storedSize(boards: readonly Board[], long: number): number {
+  const size = JSON.stringify(boards).length
+  if (size <= long) return size
+  const rounded = (_: string, value: unknown) =>
+    typeof value === 'number' ? Math.round(value * 10) / 10 : value
+  return JSON.stringify(boards, rounded).length
+}
+
+function photoOptions(): ExportOptions {
+  return { ...exportOptions(), clean: true, foto: true, banners: true, width: 1600 }
+}
+
+function forPlanner(board: Board, { legPos }: ExportOptions): Board {
+  const copy: Board = { ...deepClone(board), legPos, updated: Date.now() }
+  delete copy.thumb
+  delete copy.example
+  return copy
+}
+
+function withoutExercise({ ex, exN, ...board }: Board): Board {
+  return board
+}

@@ -1,0 +1,286 @@
+import { useEffect, useReducer, useRef, useState } from 'react'
+import { UI_ICONS } from '../../editor/icons.ts'
+import { InlineSvg } from '../../editor/inline-svg.tsx'
+import { boardContext } from '../../model/context.ts'
+import { markDirty } from '../../model/draft.ts'
+import { renderBoard } from '../../model/render-board.ts'
+import { session } from '../../model/session.ts'
+import { hasSketch } from '../../model/sketch.ts'
+import { boardStore } from '../../model/store.ts'
+import type { Board, ThemeKey } from '../../model/types.ts'
+import { showToast } from '../../model/ui-store.ts'
+import { canShareFiles } from '../bridge/files.ts'
+import { LegendPicker, Segments, Switch } from '../controls/controls.tsx'
+import { embeddedExercise, embeddedPhaseLabel, phaseIndexOf } from '../embed/exercise.ts'
+import { saveToPlanner } from '../embed/save.ts'
+import { IconButton } from '../header/buttons.tsx'
+import { storeBoards } from '../library/store-boards.ts'
+import {
+  clearExportOverrides,
+  type ExportChoices,
+  exportOptions,
+  hasExportOverrides,
+  profileOptions,
+  setExportOverrides,
+} from './options.ts'
+import { downloadPicture, downloadPictures, shareBoardImages, sharePicture } from './send.ts'
+import { usePreview } from './use-preview.ts'
+import './export-dialog.css'
+
+/** Every exported picture is this wide, without its margin. */
+const WIDTH = 2800
+
+/** How the pictures will look, at once, and the ways in which they leave the app. */
+export function ExportDialog({ boards, close }: { boards: readonly Board[]; close: () => void }) {
+  const { embed } = session
+  const [choices, setChoices] = useState(embed ? exportOptions : profileOptions)
+  const [index, setIndex] = useState(0)
+  // Boards change in place: their new looks are another version.
+  const [version, changed] = useReducer((count: number) => count + 1, 0)
+  const [busy, setBusy] = useState('')
+  const [showsHelp, setShowsHelp] = useState(false)
+  const canShare = useRef(canShareFiles()).current
+
+  const board = boards[index] ?? boardContext.board!
+  const several = boards.length > 1
+  const options = { ...choices, width: WIDTH }
+  const preview = usePreview(board, options, version)
+
+  function choose(choice: Partial<ExportChoices>, isKept: boolean): void {
+    setChoices({ ...choices, ...choice })
+    if (embed) setExportOverrides(choice)
+    else if (isKept) keepInProfile(choice)
+  }
+
+  function takeSettings(): void {
+    clearExportOverrides()
+    setChoices(exportOptions())
+  }
+
+  function showSketch(shown: boolean): void {
+    includeSketch(board, shown)
+    changed()
+  }
+
+  async function send(one: typeof sharePicture, all: typeof shareBoardImages): Promise<void> {
+    if (busy) return
+    const progress = (k: number) => setBusy(`Preparando ${k} de ${boards.length}…`)
+    if (several) progress(1)
+    else setBusy('Preparando la imagen…')
+    try {
+      const picture = several ? undefined : await preview.painted()
+      if (several) await all(boards, options, progress)
+      else if (picture) await one(picture, board.title)
+      else showToast(NOT_PAINTED)
+    } catch {
+      showToast(NOT_PAINTED)
+    }
+    setBusy('')
+  }
+
+  const title = several ? `Exportar ${boards.length} pizarras` : 'Exportar pizarra'
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the backdrop is only another way to close the dialog
+    // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes it too
+    <div className="export-wrap" onClick={event => event.target === event.currentTarget && close()}>
+      <div className="export" role="dialog" aria-modal="true" aria-label={title}>
+        <header>
+          <h2>{title}</h2>
+          <IconButton title="Cerrar" icon={UI_ICONS.x} onClick={() => close()} />
+        </header>
+
+        <div className="preview">
+          {several && <Thumbs boards={boards} index={index} onChange={setIndex} />}
+          <div className="picture">
+            {preview.address ? (
+              <img src={preview.address} alt="Vista previa de la imagen exportada" />
+            ) : (
+              <i className="ring" />
+            )}
+          </div>
+        </div>
+
+        <div className="options">
+          <Segments<ThemeKey>
+            label="Fondo"
+            options={[
+              ['dark', 'Campo verde'],
+              ['light', 'Fondo claro'],
+            ]}
+            value={choices.bg === 'light' ? 'light' : 'dark'}
+            onChange={bg => choose({ bg }, false)}
+          />
+          <Switch text="Acercar a la jugada" on={choices.zoom} onChange={zoom => choose({ zoom }, true)} />
+          <Switch
+            text="Cabecera con título y club"
+            on={choices.header}
+            onChange={header => choose({ header }, false)}
+          />
+          <Switch
+            text="Leyenda de flechas"
+            on={choices.legend}
+            onChange={legend => choose({ legend }, false)}
+          />
+          <Switch text="Medidas" on={choices.measures} onChange={measures => choose({ measures }, true)} />
+          {(several ? boards : [board]).some(({ hidden }) => hidden?.length) && (
+            <Switch
+              text="Mostrar objetos ocultos"
+              hint="Los grupos que tienes ocultos en Capas salen en la imagen y en la leyenda"
+              on={choices.hidden}
+              onChange={hidden => choose({ hidden }, false)}
+            />
+          )}
+          {hasSketch(board.sk) && (
+            <Switch text="Dibujo a mano alzada" on={board.sk.exp !== false} onChange={showSketch} />
+          )}
+          <LegendPicker
+            position={choices.legPos}
+            disabled={!choices.legend}
+            onChange={legPos => choose({ legPos }, true)}
+          />
+          {embed && (
+            <p className="note">
+              Lo que cambies aquí vale solo para este ejercicio y se conserva al guardar. La foto de Norba
+              sale sin la marca de abajo.
+              {hasExportOverrides() && (
+                <button type="button" className="btn" onClick={takeSettings}>
+                  Usar los de Ajustes
+                </button>
+              )}
+            </p>
+          )}
+          <div className={showsHelp ? 'note help open' : 'note help'}>
+            {several && (
+              <p>Usa las flechas o las miniaturas para ver cada pizarra. Las opciones se aplican a todas.</p>
+            )}
+            <p>
+              {canShare ? CAN_SHARE : CANNOT_SHARE} Si no se descarga, mantén pulsada la imagen y elige
+              «Guardar imagen».
+            </p>
+          </div>
+        </div>
+
+        <footer>
+          {busy && (
+            <p className="busy" role="status">
+              <i className="ring" />
+              {busy}
+            </p>
+          )}
+          {embed && (
+            <button
+              type="button"
+              className="btn primary planner"
+              onClick={async () => (await saveToPlanner()) && close()}
+            >
+              <InlineSvg html={UI_ICONS.save} />
+              Guardar en VELMAR Norba
+            </button>
+          )}
+          {canShare && (
+            <button
+              type="button"
+              className={embed ? 'btn' : 'btn primary'}
+              disabled={!!busy}
+              onClick={() => void send(sharePicture, shareBoardImages)}
+            >
+              <InlineSvg html={UI_ICONS.share} />
+              Compartir
+            </button>
+          )}
+          <button
+            type="button"
+            className={embed || canShare ? 'btn' : 'btn primary'}
+            disabled={!!busy}
+            onClick={() => void send(downloadPicture, downloadPictures)}
+          >
+            <InlineSvg html={UI_ICONS.down} />
+            {several ? 'Descargar ZIP' : 'Descargar PNG'}
+          </button>
+          <button
+            type="button"
+            className="btn question"
+            aria-label="Ayuda"
+            aria-expanded={showsHelp}
+            onClick={() => setShowsHelp(!showsHelp)}
+          >
+            ?
+          </button>
+        </footer>
+      </div>
+    </div>
+  )
+}
+
+const NOT_PAINTED = 'No se ha podido preparar la imagen. Inténtalo de nuevo.'
+const CAN_SHARE = '«Compartir» abre el menú del móvil: WhatsApp, correo o «Guardar en la galería».'
+const CANNOT_SHARE =
+  'Aquí no se puede abrir el menú de compartir del móvil (por ejemplo, dentro del navegador de otra app). Descarga la imagen y envíala desde la galería. Con la app instalada desde tu web, aparecerá el botón «Compartir».'
+
+/** The boards to look through, each by its small picture. */
+function Thumbs({
+  boards,
+  index,
+  onChange,
+}: {
+  boards: readonly Board[]
+  index: number
+  onChange: (index: number) => void
+}) {
+  const strip = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    const thumb = strip.current!.children[index]
+    thumb?.scrollIntoView({ behavior: 'smooth', block: 'center', inline: 'center' })
+  }, [index])
+  const step = (by: number) => onChange((index + by + boards.length) % boards.length)
+  return (
+    <>
+      <div ref={strip} className="thumbs">
+        {boards.map((board, i) => (
+          <button
+            key={board.id}
+            type="button"
+            title={nameOf(board)}
+            aria-label={`Ver ${nameOf(board)}`}
+            aria-current={i === index}
+            onClick={() => onChange(i)}
+          >
+            {board.thumb && <img src={board.thumb} alt="" />}
+          </button>
+        ))}
+      </div>
+      <p className="pager">
+        <IconButton title="Pizarra anterior" icon={UI_ICONS.chevL} onClick={() => step(-1)} />
+        {index + 1} de {boards.length}
+        <IconButton title="Pizarra siguiente" icon={UI_ICONS.chevR} onClick={() => step(1)} />
+      </p>
+    </>
+  )
+}
+
+function nameOf(board: Board): string {
+  return embeddedExercise.on ? embeddedPhaseLabel(phaseIndexOf(board)) : board.title
+}
+
+/** Some choices are the coach's own from now on. */
+function keepInProfile({ legPos, zoom, measures }: Partial<ExportChoices>): void {
+  const { profile } = session
+  if (legPos !== undefined) profile.exportLegPos = legPos
+  if (zoom !== undefined) profile.exportZoom = zoom
+  if (measures !== undefined) profile.exportMeasures = measures
+  void boardStore.set('profile', profile)
+}
+
+/** Whether pictures of a board show its sketch is kept with the board itself. */
+function includeSketch(board: Board, included: boolean): void {
+  const open = boardContext.board!
+  for (const { sk } of board.id === open.id ? [board, open] : [board]) {
+    if (!sk) continue
+    if (included) delete sk.exp
+    else sk.exp = false
+  }
+  if (board.id === open.id || embeddedExercise.on) {
+    markDirty()
+    renderBoard()
+  } else void storeBoards([board])
+}

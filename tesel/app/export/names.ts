@@ -1,0 +1,14 @@
+import { exportFileName } from '../../model/util.ts'
+
+/** The file names of several pictures, each its own: the second "Salida" is "Salida-2". */
+export function pictureNames(titles: readonly string[]): string[] {
+  const taken = new Set<string>()
+  return titles.map(title => {
+    const name = exportFileName(title)
+    let free = name
+    // Not every device tells capital letters apart.
+    for (let count = 2; taken.has(free.toLowerCase()); count++) free = `${name}-${count}`
+    taken.add(free.toLowerCase())
+    return `${free}.png`
+  })
+}

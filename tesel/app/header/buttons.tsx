@@ -1,0 +1,46 @@
+import type { ComponentProps, ReactNode } from 'react'
+import type { Markup } from '../../../common/markup.ts'
+import { InlineSvg } from '../../editor/inline-svg.tsx'
+
+interface IconButtonProps extends ComponentProps<'button'> {
+  icon: Markup
+  title: string
+  /** What a screen reader says, where the title says more. */
+  label?: string
+  /** For buttons that are on or off. */
+  on?: boolean
+}
+
+export function IconButton({ icon, label, on, title, ...props }: IconButtonProps) {
+  return (
+    <button
+      type="button"
+      className="icon-button"
+      title={title}
+      aria-label={label ?? title}
+      aria-pressed={on}
+      {...props}
+    >
+      <InlineSvg html={icon} />
+    </button>
+  )
+}
+
+interface LabelButtonProps extends ComponentProps<'button'> {
+  icon: Markup
+  variant?: 'primary' | 'danger' | 'ghost'
+  /** A yellow dot at the corner: something waits. */
+  dot?: boolean
+  children: ReactNode
+}
+
+/** An icon with its word; on narrow screens the icon alone. */
+export function LabelButton({ icon, variant, dot, children, ...props }: LabelButtonProps) {
+  return (
+    <button type="button" className={`btn label-button ${variant ?? ''}`} {...props}>
+      <InlineSvg html={icon} />
+      <span>{children}</span>
+      {dot && <i className="dot" />}
+    </button>
+  )
+}

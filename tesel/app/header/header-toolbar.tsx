@@ -1,0 +1,155 @@
+import { ArrowLeft } from 'lucide'
+import type { MouseEvent } from 'react'
+import { svg } from '../../../common/markup.ts'
+import { removeGrid } from '../../editor/board-view.ts'
+import { COMMANDS, runMenuAction } from '../../editor/commands.ts'
+import { closeMenu, type HeaderMenu, toggleMenu } from '../../editor/dialogs/modal-store.ts'
+import { setFullscreen } from '../../editor/fullscreen.ts'
+import { general, outline, UI_ICONS } from '../../editor/icons.ts'
+import { toggleSketchMode } from '../../editor/sketch-mode.ts'
+import { pencilIcon } from '../../editor/sketch-panel.tsx'
+import { useSession } from '../../editor/use-session.ts'
+import { ASSETS } from '../../model/assets.ts'
+import { boardContext } from '../../model/context.ts'
+import { session } from '../../model/session.ts'
+import { leaveToPlanner } from '../embed/leave.ts'
+import { saveToPlanner } from '../embed/save.ts'
+import { exportWhatIsOpen } from '../export/open-export.tsx'
+import { saveCommand } from '../library/save-board.ts'
+import { screens } from '../screens.ts'
+import { IconButton, LabelButton } from './buttons.tsx'
+import { TitleInput } from './title-input.tsx'
+import '../../editor/controls.css'
+import './header.css'
+
+/** What is done with the board as a whole. */
+export function HeaderToolbar() {
+  const board = useSession(() => boardContext.board?.id)
+  const title = useSession(() => boardContext.board?.title ?? '')
+  const hasGrid = useSession(() => !!boardContext.board?.grid)
+  const sketching = useSession(({ lapiz }) => lapiz.on)
+  const dirty = useSession(state => state.dirty)
+  const { embed } = session
+  return (
+    <header className="header">
+      {embed ? (
+        <IconButton id="bBoards" title="Volver al ejercicio" icon={BACK} onClick={leaveToPlanner} />
+      ) : (
+        screens.openLibrary && (
+          <IconButton
+            id="bBoards"
+            title="Mis pizarras"
+            icon={UI_ICONS.boards}
+            onClick={screens.openLibrary}
+          />
+        )
+      )}
+      {screens.openSettings && (
+        <IconButton id="bSettings" title="Ajustes" icon={UI_ICONS.gear} onClick={screens.openSettings} />
+      )}
+      <img className="logo" src={ASSETS.logoCabecera} alt="VELMAR" />
+      <TitleInput key={board} value={title} />
+      <span className="spacer" />
+      <ChangeButton id="bUndo" command="undo" keys="Ctrl+Z" />
+      <ChangeButton id="bRedo" command="redo" keys="Ctrl+Y" />
+      <ChangeButton id="bClear" command="clear" />
+      <hr />
+      <IconButton id="bView" title="Vista del campo" icon={UI_ICONS.field} onClick={openMenu('views')} />
+      <IconButton
+        id="bGrid"
+        title="Cuadrícula de puntos (doble toque para quitarla)"
+        label="Cuadrícula de puntos"
+        icon={DOTS}
+        on={hasGrid}
+        onClick={pressGrid}
+      />
+      <IconButton
+        id="bSk"
+        title="Dibujo a mano alzada (croquis)"
+        label="Dibujo a mano alzada"
+        icon={pencilIcon}
+        on={sketching}
+        onClick={toggleSketchMode}
+      />
+      <IconButton
+        id="bFs"
+        title="Pantalla completa"
+        icon={UI_ICONS.fs}
+        onClick={() => setFullscreen(!session.fs)}
+      />
+      <hr />
+      <LabelButton
+        id="bSave"
+        title={embed ? 'Guardar en VELMAR Norba' : 'Guardar en Mis pizarras'}
+        icon={UI_ICONS.save}
+        dot={dirty}
+        onClick={() => void (embed ? saveToPlanner() : saveCommand())}
+      >
+        Guardar
+      </LabelButton>
+      <LabelButton
+        id="bExport"
+        title="Exportar imagen"
+        icon={UI_ICONS.share}
+        variant="primary"
+        onClick={() => void exportWhatIsOpen()}
+      >
+        Exportar
+      </LabelButton>
+    </header>
+  )
+}
+
+const BACK = outline(general(ArrowLeft), 1.9)
+const DOTS = outline(
+  svg`${[5.5, 12, 18.5].flatMap(y => [5.5, 12, 18.5].map(x => svg`<circle cx="${x}" cy="${y}" r="1.7" fill="currentColor" stroke="none"/>`))}`,
+  1.9,
+)
+
+function ChangeButton({
+  id,
+  command,
+  keys,
+}: {
+  id: string
+  command: 'undo' | 'redo' | 'clear'
+  keys?: string
+}) {
+  const { label, applies } = COMMANDS[command]
+  const icon = UI_ICONS[command === 'clear' ? 'trash' : command]
+  return (
+    <IconButton
+      id={id}
+      title={keys ? `${label} (${keys})` : label}
+      label={label}
+      icon={icon}
+      disabled={!useSession(applies)}
+      onClick={() => runMenuAction(command)}
+    />
+  )
+}
+
+/** The click ends here: a press anywhere else closes the menu that it opens. */
+function openMenu(menu: HeaderMenu) {
+  return (event: MouseEvent) => {
+    event.stopPropagation()
+    toggleMenu(menu)
+  }
+}
+
+const DOUBLE_TAP = 380
+let lastGridTap = 0
+
+/** Opens the menu of grids; tapped twice, takes the grid away. */
+function pressGrid(event: MouseEvent): void {
+  const now = performance.now()
+  if (lastGridTap && now - lastGridTap < DOUBLE_TAP) {
+    lastGridTap = 0
+    event.stopPropagation()
+    closeMenu()
+    removeGrid()
+    return
+  }
+  lastGridTap = now
+  openMenu('grids')(event)
+}

@@ -1,0 +1,71 @@
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { boardContext } from '../../model/context.ts'
+import { markDirty } from '../../model/draft.ts'
+import { bumpRev } from '../../model/ui-store.ts'
+
+const NO_TITLE = 'Pizarra sin título'
+const SMALLEST = 14
+
+/** The board's name. While it is written it lies over the buttons beside it, with all the room there is. */
+export function TitleInput({ value }: { value: string }) {
+  const field = useRef<HTMLInputElement>(null)
+  const [left, setLeft] = useState<number>()
+  useFitText(field, `${value}|${left}`)
+  return (
+    <div className="title">
+      <input
+        ref={field}
+        id="title"
+        aria-label="Título de la pizarra"
+        maxLength={80}
+        spellCheck={false}
+        autoComplete="off"
+        enterKeyHint="done"
+        value={value}
+        className={left === undefined ? undefined : 'floating'}
+        style={{ left }}
+        onFocus={event => setLeft(event.currentTarget.offsetLeft)}
+        onChange={event => rename(event.target.value)}
+        onBlur={() => {
+          setLeft(undefined)
+          if (!value.trim()) rename(NO_TITLE)
+        }}
+      />
+    </div>
+  )
+}
+
+function rename(title: string): void {
+  if (!boardContext.board) return
+  boardContext.board.title = title
+  markDirty()
+  bumpRev()
+}
+
+/** Writes a field's text as large as its style says, or as much smaller as it must be to be seen whole. */
+function useFitText(field: RefObject<HTMLInputElement | null>, looksOfText: string): void {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another text or place is what asks for another size
+  useLayoutEffect(() => fitText(field.current!), [looksOfText])
+  useEffect(() => {
+    const fit = () => field.current && fitText(field.current)
+    const observer = new ResizeObserver(fit)
+    observer.observe(field.current!.parentElement!)
+    void document.fonts.ready.then(fit)
+    return () => observer.disconnect()
+  }, [field])
+}
+
+let pen: CanvasRenderingContext2D | null | undefined
+
+function fitText(field: HTMLInputElement): void {
+  pen ??= document.createElement('canvas').getContext('2d')
+  if (!pen) return
+  field.style.fontSize = ''
+  const { fontSize, fontWeight, fontFamily, paddingLeft, paddingRight } = getComputedStyle(field)
+  const size = Number.parseFloat(fontSize)
+  const room = field.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight) - 2
+  pen.font = `${fontWeight} ${size}px ${fontFamily}`
+  const wanted = pen.measureText(field.value).width
+  if (wanted > room)
+    field.style.fontSize = `${Math.max(SMALLEST, Math.floor((2 * size * room) / wanted) / 2)}px`
+}

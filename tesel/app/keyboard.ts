@@ -1,0 +1,34 @@
+/** The soft keyboard, as far as the page has to know of it. */
+
+declare global {
+  interface Window {
+    /** Called with the keyboard's height in pixels by whoever sees it: the native shell, or the planner. */
+    __velmarKb?: (height: number) => void
+  }
+}
+
+export function followSoftKeyboard(): void {
+  window.__velmarKb = height => {
+    document.body.style.setProperty('--kb', `${height}px`)
+    document.body.classList.toggle('kb-open', height > 0)
+    if (height > 0) requestAnimationFrame(() => document.activeElement?.closest('.sheet') && showFocus())
+  }
+  document.addEventListener('focusin', ({ target }) => {
+    if (isPlainTextInput(target) && !target.hasAttribute('enterkeyhint')) target.enterKeyHint = 'done'
+  })
+  document.addEventListener('keydown', leaveFieldOnEnter)
+}
+
+function showFocus(): void {
+  document.activeElement?.scrollIntoView({ block: 'center' })
+}
+
+/** Enter ends the writing, after whatever else the field does with it. */
+function leaveFieldOnEnter({ key, target, isComposing }: KeyboardEvent): void {
+  if (key !== 'Enter' || isComposing || !isPlainTextInput(target)) return
+  setTimeout(() => document.activeElement === target && target.blur())
+}
+
+function isPlainTextInput(target: EventTarget | null): target is HTMLInputElement {
+  return target instanceof HTMLInputElement && (target.type === 'text' || target.type === 'search')
+}

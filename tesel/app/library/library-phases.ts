@@ -1,0 +1,90 @@
+import { svg } from '../../../common/markup.ts'
+import { confirmBox } from '../../editor/dialogs/boxes.ts'
+import { openBoard } from '../../editor/open-board.ts'
+import type { Phases } from '../../editor/overlays/phases-panel.tsx'
+import { boardContext } from '../../model/context.ts'
+import { session } from '../../model/session.ts'
+import { boardStore } from '../../model/store.ts'
+import type { Board } from '../../model/types.ts'
+import { showToast } from '../../model/ui-store.ts'
+import { deleteBoards } from './board-commands.ts'
+import { addPhase, boardPhases, phaseBadge, phaseLabel } from './phases.ts'
+import { confirmUnsaved, saveBoard } from './save-board.ts'
+
+/** What the stage's panel shows and does with the phases of the open board's exercise. */
+export function libraryPhases(): Phases | null {
+  const { board } = boardContext
+  if (!board) return null
+  const phases = boardPhases(board)
+  const boards = phases.length ? phases : [board]
+  const place = Math.max(0, placeOf(board, phases))
+  return {
+    title: 'Fases',
+    current: shortLabel(place),
+    boards: boards.map(({ id }, i) => ({
+      text: shortLabel(i),
+      label: phaseLabel(i),
+      on: i === place,
+      run: () => void switchPhase(id),
+    })),
+    add: { label: 'Añadir fase', run: () => void addPhaseFromEditor() },
+    remove: {
+      label: 'Borrar esta pizarra del ejercicio',
+      disabled: boards.length < 2,
+      run: () => void deletePhaseBoard(),
+    },
+  }
+}
+
+/** Opens a board of the library, from now on the one that a next start goes on with. */
+export function openFromLibrary(board: Board): void {
+  openBoard(board)
+  void boardStore.set('lastId', board.id)
+}
+
+export async function switchPhase(id: string): Promise<void> {
+  if (id === boardContext.board?.id || !session.saved.has(id) || !(await confirmUnsaved())) return
+  const board = session.saved.get(id)
+  if (board) openFromLibrary(board)
+}
+
+/** Keeps the open board and goes on with a copy of it, as the next phase. */
+export async function addPhaseFromEditor(): Promise<void> {
+  const { board } = boardContext
+  if (!board) return
+  if (board.tpl) return showToast('Las plantillas no tienen fases: crea una pizarra desde ella')
+  if (!(await saveBoard(false))) return
+  const phase = await addPhase(session.saved.get(board.id)!)
+  if (!phase) return
+  openFromLibrary(phase)
+  showToast(`${phaseBadge(phase)} creada: es una copia de la anterior, mueve lo que cambia`)
+}
+
+/** Deletes the open board; the phase before it takes its place, or the one after. */
+export async function deletePhaseBoard(): Promise<void> {
+  const board = boardContext.board!
+  const phases = boardPhases(board)
+  const place = placeOf(board, phases)
+  const next = phases[place - 1] ?? phases[place + 1]
+  if (!next) return
+  const label = phaseLabel(place)
+  const sure = await confirmBox(
+    svg`¿Borrar «${label}»? Las demás pizarras del ejercicio se quedan. No se puede deshacer.`,
+    [
+      { t: 'Cancelar', v: false, cls: 'ghost' },
+      { t: 'Borrar', v: true, cls: 'primary' },
+    ],
+  )
+  if (!sure || boardContext.board !== board) return
+  await deleteBoards([board])
+  openFromLibrary(next)
+  showToast(`${label} borrada`)
+}
+
+function shortLabel(place: number): string {
+  return place ? String(place) : 'Ini'
+}
+
+function placeOf({ id }: Board, phases: readonly Board[]): number {
+  return phases.findIndex(phase => phase.id === id)
+}

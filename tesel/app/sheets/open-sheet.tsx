@@ -1,0 +1,44 @@
+import { createContext, type ReactNode, useContext, useEffect } from 'react'
+import { createRoot } from 'react-dom/client'
+import { closeModal, openModal, type SheetKind, topModal } from '../../editor/dialogs/modal-store.ts'
+import './sheets.css'
+
+/**
+ * Lays a screen over the board: side sheets, the export dialog, choosers. `content` gets what closes it; the
+ * value given there is the answer, none when it was dismissed by back, Escape or full screen.
+ */
+export function openSheet<Answer = void>(
+  kind: SheetKind,
+  content: (close: (answer?: Answer) => void) => ReactNode,
+): Promise<Answer | undefined> {
+  const el = document.createElement('div')
+  el.className = 'sheet'
+  document.body.append(el)
+  const answer = openModal(kind, { el }) as Promise<Answer | undefined>
+  const { id } = topModal()!
+  const before = document.activeElement
+  const root = createRoot(el)
+  root.render(<Sheet value={el}>{content(answer => closeModal(id, answer))}</Sheet>)
+  void answer.then(() => {
+    root.unmount()
+    if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
+  })
+  return answer
+}
+
+/** Lets a sheet step back inside itself before back closes it: `step` answers whether it did. */
+export function useSheetBack(step: () => boolean): void {
+  const el = useContext(Sheet)
+  useEffect(() => {
+    if (!el) return
+    backSteps.set(el, step)
+    return () => void backSteps.delete(el)
+  }, [el, step])
+}
+
+export function stepBackInSheet(el: HTMLElement): boolean {
+  return backSteps.get(el)?.() ?? false
+}
+
+const Sheet = createContext<HTMLElement | null>(null)
+const backSteps = new WeakMap<HTMLElement, () => boolean>()

@@ -1,0 +1,42 @@
+import { runShortcut } from '../editor/commands.ts'
+import { closeTopModal, hasOpenModal } from '../editor/dialogs/modal-store.ts'
+import { clearSelection, isAnythingSelected } from '../editor/selection.ts'
+import { leaveSketchMode } from '../editor/sketch-mode.ts'
+import { pickTool } from '../editor/tool-state.ts'
+import { cancelTwoTapLine } from '../editor/two-tap.ts'
+import { session } from '../model/session.ts'
+import { saveToPlanner } from './embed/save.ts'
+import { saveCommand } from './library/save-board.ts'
+
+/** The keys of the whole app; those of the editor's commands stand with the commands. */
+export function handleShortcut(event: KeyboardEvent): void {
+  const target = event.target as Element | null
+  if (target?.closest?.('input, textarea, select')) return
+  const { key, ctrlKey, metaKey } = event
+  const sketching = session.lapiz.on
+  if (hasOpenModal()) {
+    if (key === 'Escape') closeTopModal()
+  } else if (key === 'Escape') letGo()
+  else if (key === 'Enter' && !sketching) finish(event)
+  else if ((ctrlKey || metaKey) && key.toLowerCase() === 's' && !sketching) {
+    event.preventDefault()
+    void (session.embed ? saveToPlanner() : saveCommand())
+  } else runShortcut(event)
+}
+
+function letGo(): void {
+  if (session.lapiz.on) void leaveSketchMode()
+  else if (cancelTwoTapLine()) return
+  else if (session.tool === 'select') clearSelection()
+  else pickTool(null)
+}
+
+/** Enter says that the tool, or what is selected, is done with. On a button it presses the button. */
+function finish(event: KeyboardEvent): void {
+  const isOnButton = (event.target as Element | null)?.closest?.('button')
+  if (session.tool !== 'select') pickTool(null)
+  else if (!isOnButton && isAnythingSelected() && document.querySelector('#pop:not([hidden])'))
+    clearSelection()
+  else return
+  event.preventDefault()
+}

@@ -1,0 +1,36 @@
+import { renderBoardImage } from '../model/export-image.ts'
+import { session } from '../model/session.ts'
+import { boardStore } from '../model/store.ts'
+import { bumpRev } from '../model/ui-store.ts'
+import { THUMB, thumbData } from './library/save-board.ts'
+
+/** Paints the library's missing pictures in the background, one after the other and only between two strokes. */
+export async function paintMissingThumbs(): Promise<void> {
+  for (const board of [...session.saved.values()]) {
+    if (board.thumb) continue
+    await handAtRest()
+    try {
+      const thumb = thumbData(await renderBoardImage(board, THUMB, session.profile))
+      // Saved or deleted meanwhile: there is a newer record, with a picture of its own, or none.
+      if (session.saved.get(board.id) !== board) continue
+      board.thumb = thumb
+      await boardStore.put(board)
+      bumpRev()
+    } catch {
+      // One board without a picture is no reason to leave the others without.
+    }
+  }
+}
+
+/** A moment in which the browser has nothing else to do and no finger is drawing. */
+async function handAtRest(): Promise<void> {
+  do await idle()
+  while (session.drag || session.pinch || session.lapiz.activo)
+}
+
+function idle(): Promise<void> {
+  return new Promise(resolve => {
+    if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: 500 })
+    else setTimeout(resolve, 50)
+  })
+}
