@@ -169,12 +169,12 @@ function turn(
     }
   }
   let step = wrap(angle - start)
-  if (pen(pose, set) <= 0.01) {
-    const sinks = (part: number) => pen(turnSet(pose, set, parent, step * part), set) > 0.01
-    if (sinks(1)) {
-      step *= largest(sinks)
-      ctx.drag.snapAt = lowestJoint(turnSet(pose, set, parent, step), set)
-    }
+  // What lies under the floor already, on an old sheet say, may come up but go no deeper.
+  const deepest = Math.max(0.01, pen(pose, set))
+  const sinks = (part: number) => pen(turnSet(pose, set, parent, step * part), set) > deepest
+  if (sinks(1)) {
+    step *= largest(sinks)
+    ctx.drag.snapAt = lowestJoint(turnSet(pose, set, parent, step), set)
   }
   if (!angBad(sheet, pose)) {
     const breaks = (part: number) => angBad(sheet, turnSet(pose, set, parent, step * part))
@@ -389,6 +389,8 @@ function plantedLeg(sheet: FigureSheet, before: Pose, after: Pose, s: 'D' | 'I')
   const span = Math.max(reach, Math.abs(thigh - shin) + 0.01)
   const [one, other] = bends(hip, thigh, shin, foot, span)
   const side = cross(minus(foot, oldHip), minus(oldKnee, oldHip))
+  const sunk = (knee: Point) => knee[1] > FLOOR - jOff(`rodilla${s}`)
+  if (sunk(one) !== sunk(other)) return { [`rodilla${s}`]: sunk(one) ? other : one }
   if (Math.abs(side) > 0.08 * thigh * shin) return { [`rodilla${s}`]: side > 0 ? one : other }
   const outward = (knee: Point) => (sheet.vista === 'lado' ? knee[0] * sheet.dir : Math.abs(knee[0] - hip[0]))
   return { [`rodilla${s}`]: outward(one) > outward(other) ? one : other }

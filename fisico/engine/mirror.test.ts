@@ -66,14 +66,17 @@ test('a ball in both hands stays on its side of them in the mirror', () => {
   }
 })
 
-test('put back in place, both poses keep their distance', () => {
-  const sheet = blank()
-  const start = sheet.frames.ini as FullPose
-  sheet.frames.fin = structuredClone(start)
-  for (const pose of [start, sheet.frames.fin]) for (const point of Object.values(pose)) point[0] += 60
-  for (const point of Object.values(sheet.frames.fin)) point[1] -= 30
-  resetPoses(sheet, 'ini')
-  const fresh = blank().frames.ini
-  expect(sheet.frames.ini.cadera).toEqual(fresh.cadera.map(n => expect.closeTo(n)))
-  expect(sheet.frames.fin.pieD![1] - sheet.frames.ini.pieD![1]).toBeCloseTo(-30)
-})
+test.each(['ini', 'fin'] as const)(
+  'put back in place (%s), both poses keep their distance and the floor',
+  frame => {
+    const sheet = blank()
+    const start = sheet.frames.ini as FullPose
+    sheet.frames.fin = structuredClone(start)
+    for (const pose of [start, sheet.frames.fin]) for (const point of Object.values(pose)) point[0] += 60
+    for (const point of Object.values(sheet.frames.fin)) point[1] -= 30
+    resetPoses(sheet, frame)
+    const fresh = blank().frames.ini
+    expect(sheet.frames.ini.cadera).toEqual(fresh.cadera.map(n => expect.closeTo(n)))
+    expect(sheet.frames.fin.pieD![1] - sheet.frames.ini.pieD![1]).toBeCloseTo(-30)
+  },
+)

@@ -4,7 +4,9 @@ import type { FigureItem, FigureSheet, Frame, Holder } from './sheet.ts'
 import {
   CENTRE,
   copyPose,
+  FLOOR,
   type Joint,
+  lowest,
   mirrorPose,
   normPose,
   place,
@@ -32,17 +34,22 @@ export function mirrorSheet(sheet: FigureSheet): void {
   } else sheet.dir = sheet.dir === 1 ? -1 : 1
 }
 
-/** Gives the mannequin its standard bones back and stands the edited pose in the middle; the other moves with it. */
+/**
+ * Gives the mannequin its standard bones back and stands the edited pose in the middle. The other one moves with it
+ * and must not sink into the floor: the end of a jump stays in the air.
+ */
 export function resetPoses(sheet: FigureSheet, frame: Frame): void {
   const side = sheet.vista === 'lado'
   const { frames } = sheet
   frames.ini = normPose(frames.ini, side)
   if (frames.fin) frames.fin = normPose(frames.fin, side)
   const edited = frames[frame] ?? frames.ini
-  const [x, y] = edited.cadera
-  const rested = place(copyPose(edited)).cadera
-  const step: Point = [rested[0] - x, rested[1] - y]
-  for (const pose of [frames.ini, frames.fin]) if (pose) shift(pose, step)
+  const both = [frames.ini, ...(frames.fin ? [frames.fin] : [])]
+  const step: Point = [
+    place(copyPose(edited)).cadera[0] - edited.cadera[0],
+    FLOOR - Math.max(...both.map(lowest)),
+  ]
+  for (const pose of both) shift(pose, step)
 }
 
 function mirrorItem(item: FigureItem, front: boolean, across: (x: number) => number): void {
