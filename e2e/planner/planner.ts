@@ -1,0 +1,73 @@
+import { test as base, type Page, type TestAccount } from '../harness.ts'
+
+export * from '../harness.ts'
+
+/** The whole planner, signed in, with the people of one club in it. Every PIN is 0042. */
+const PIN = { salt: 'abcd1234', pin: 'ae4528a576cf4f57345641f6057023b4cd0731eb6ccae6866993ed1792ae2427' }
+
+const MARTA = {
+  id: 'marta',
+  name: 'Marta Ruiz',
+  color: '#2A6A8A',
+  admin: true,
+  dk: 'root',
+  role: 'admin',
+  ...PIN,
+}
+const LUIS = {
+  id: 'luis',
+  name: 'Luis Vega',
+  color: '#8A4FBF',
+  admin: false,
+  dk: 'pf',
+  role: 'coach',
+  ...PIN,
+}
+const ANA = {
+  id: 'ana',
+  name: 'Ana Gil',
+  color: '#1F6B3F',
+  admin: false,
+  dk: 'pf',
+  role: 'viewer',
+  views: ['luis'],
+  ...PIN,
+}
+
+export interface Planner extends TestAccount {
+  /** The trees of Marta's and Luis's data. */
+  marta: string
+  luis: string
+  /** Opens the planner as one of them. */
+  enter(page: Page, who?: 'marta' | 'luis' | 'ana'): Promise<void>
+}
+
+export const test = base.extend<{ planner: Planner }>({
+  planner: async ({ newAccount, cloud }, use) => {
+    const account = newAccount()
+    const { uid, tree } = account
+    const marta = `${tree}/a_${uid}_plan`
+    cloud.write(`${tree}/a_${uid}_profiles`, {
+      v: 2,
+      json: JSON.stringify({ list: [MARTA, LUIS, ANA], cats: [] }),
+    })
+    cloud.write(`${tree}/a_${uid}_meta`, { v: 1 })
+    await use({
+      ...account,
+      marta,
+      luis: `${tree}/a_${uid}_pf_luis`,
+      async enter(page, who = 'marta') {
+        await page.goto('')
+        await page.evaluate(
+          ([key, pid]) => localStorage.setItem(key!, JSON.stringify({ on: true, pid })),
+          [`velmar-norba-keep-${uid}`, who],
+        )
+        await page.getByLabel('Correo electrónico').fill(account.email)
+        await page.getByLabel('Contraseña', { exact: true }).fill(account.password)
+        await page.getByRole('button', { name: 'Continuar', exact: true }).click()
+        await page.locator('.kd').waitFor()
+        await page.locator('#spl').waitFor({ state: 'detached' })
+      },
+    })
+  },
+})

@@ -1,0 +1,176 @@
+import { useEffect } from 'react'
+import { isPhone } from '../screen.ts'
+
+/**
+ * Bars that make room: scrolling down hides the top bar of phones (`kth`) and the floating buttons (`fabh`), scrolling
+ * up brings them back, and far down the page a button leads to its top (`kup`). The styles read these classes of the
+ * page's body; nothing is painted anew for them.
+ */
+export function useBarAutoHide(): void {
+  useEffect(() => {
+    const bars = new Bars(measure, document.body.classList)
+    const stop = watchDirection(bars)
+    return () => {
+      stop()
+      showBars()
+    }
+  }, [])
+}
+
+/** Another view, another folder: all bars are there. */
+export function showBars(): void {
+  document.body.classList.remove(...BAR_CLASSES)
+}
+
+const BAR_CLASSES = ['fabh', 'kth', 'kup'] as const
+type BarClass = (typeof BAR_CLASSES)[number]
+
+interface Page {
+  /** How far it is scrolled, and how far it can be. */
+  readonly y: number
+  readonly max: number
+  /** Of the window. */
+  readonly height: number
+  readonly isPhone: boolean
+  readonly isCalendar: boolean
+  /** The calendar stands at its resting place, where its buttons stay. */
+  readonly isParked: boolean
+}
+
+function measure(): Page {
+  const { classList } = document.body
+  return {
+    y: window.scrollY,
+    max: document.documentElement.scrollHeight - window.innerHeight,
+    height: window.innerHeight,
+    isPhone: isPhone(),
+    isCalendar: classList.contains('vcal'),
+    isParked: classList.contains('calpt'),
+  }
+}
+
+/** A page that hardly scrolls keeps its bars. */
+const SHORT_PAGE = 260
+/** The keyboard opening or closing moves the page without anybody scrolling. */
+const RESIZE_MS = 700
+
+/** When which bar is there, from steps down and up the page. */
+export class Bars {
+  /** The deepest place of this way down, from which the way up is measured. */
+  private turn = 0
+  private height: number
+  private resizedAt = Number.NEGATIVE_INFINITY
+
+  constructor(
+    private readonly page: () => Page,
+    private readonly classes: Pick<DOMTokenList, 'contains' | 'toggle'>,
+    private readonly now: () => number = Date.now,
+  ) {
+    this.height = page().height
+  }
+
+  scrolled(): void {
+    const { y, max } = this.look()
+    if (y > this.turn || !(this.classes.contains('kth') || this.classes.contains('fabh'))) this.turn = y
+    if (y <= 4 || max < SHORT_PAGE) this.set({ fabh: false, kth: false, kup: false })
+  }
+
+  /** Some time after the last scrolling: at the end of a long page everything is there. */
+  settled(): void {
+    const { y, max, isCalendar, isParked } = this.look()
+    if (!isCalendar && max >= 700 && y >= max - 60) this.set({ fabh: false, kth: false, kup: true })
+    else if (isParked) this.set({ fabh: false })
+  }
+
+  down() {
+    const { y, max, isPhone, isCalendar, isParked } = this.look()
+    if (max < SHORT_PAGE) return this.set({ fabh: false, kth: false })
+    if (y < max - 4) this.set({ kup: false })
+    if (y > 4 && y < max - 4 && !isParked) this.set({ fabh: true })
+    if (isPhone && y > (isCalendar ? 60 : 200)) this.set({ kth: true })
+  }
+
+  up() {
+    const { y, max, height, isPhone, isCalendar } = this.look()
+    if (max < SHORT_PAGE) return this.set({ fabh: false, kth: false })
+    if (isCalendar && isPhone && y > 4) return this.set({ fabh: false })
+    if (this.now() - this.resizedAt < RESIZE_MS) return
+    if (this.turn - y < 10 && y > 4) return
+    this.set({ fabh: false, kth: false, ...(this.turn > height && y > 100 && { kup: true }) })
+  }
+
+  private look(): Page {
+    const page = this.page()
+    if (page.height !== this.height) {
+      this.height = page.height
+      this.resizedAt = this.now()
+    }
+    return page
+  }
+
+  private set(changes: { [name in BarClass]?: boolean }): void {
+    for (const name of BAR_CLASSES) if (name in changes) this.classes.toggle(name, changes[name])
+  }
+}
+
+/** Tells of steps down and up: of a finger at once, of a wheel, and of whatever else scrolls the page of a mouse. */
+function watchDirection(bars: Bars): () => void {
+  const listeners = new AbortController()
+  const listen = <K extends keyof WindowEventMap>(type: K, heard: (event: WindowEventMap[K]) => void) =>
+    window.addEventListener(type, heard, { passive: true, signal: listeners.signal })
+  const step = (down: boolean) => (down ? bars.down() : bars.up())
+
+  const finger = new Travel(12, step)
+  let fingerAt = 0
+  listen('touchstart', ({ touches }) => {
+    fingerAt = touches[0]!.clientY
+    finger.begin()
+  })
+  listen('touchmove', ({ touches }) => {
+    const at = touches[0]!.clientY
+    finger.add(fingerAt - at)
+    fingerAt = at
+  })
+
+  const wheel = new Travel(10, step)
+  listen('wheel', ({ deltaY }) => {
+    if (Math.abs(deltaY) > 1) wheel.add(deltaY)
+  })
+
+  const hasMouse = window.matchMedia('(pointer: fine)').matches
+  let from = window.scrollY
+  let settling: ReturnType<typeof setTimeout> | undefined
+  listen('scroll', () => {
+    bars.scrolled()
+    clearTimeout(settling)
+    settling = setTimeout(() => bars.settled(), 150)
+    if (!hasMouse || Math.abs(window.scrollY - from) <= 10) return
+    step(window.scrollY > from)
+    from = window.scrollY
+  })
+  return () => {
+    listeners.abort()
+    clearTimeout(settling)
+  }
+}
+
+/** A way in one direction, told in steps; turning round begins anew. */
+class Travel {
+  private sum = 0
+
+  constructor(
+    private readonly stepLength: number,
+    private readonly step: (forward: boolean) => void,
+  ) {}
+
+  begin(): void {
+    this.sum = 0
+  }
+
+  add(distance: number): void {
+    this.sum = distance * this.sum < 0 ? distance : this.sum + distance
+    if (Math.abs(this.sum) <= this.stepLength) return
+    this.step(this.sum > 0)
+    this.sum = 0
+  }
+}

@@ -1,0 +1,32 @@
+import { useEffect } from 'react'
+import { patchCalendarStore, useCalendarStore } from '../../core/calendar-store.ts'
+
+/** What a search found, the most exact first: a session, its slot, its day, its month. */
+const MARKS = ['.cbus-t', '.cbus-s', '.cbus', '.cbus-m']
+const FIRST_ACTIONS = ['pointerdown', 'wheel', 'touchmove', 'keydown', 'scroll']
+
+/** Shows what a search found in the calendar until the user does something else there. */
+export function useCalendarHighlight(): void {
+  const found = useCalendarStore(state => state.hl)
+  const isThere = useCalendarStore(({ hl, cd, cv }) => hl?.cd === cd && hl.cv === cv)
+
+  useEffect(() => {
+    if (!found) return
+    const end = () => patchCalendarStore({ hl: undefined })
+    if (!isThere) return end()
+    const actions = new AbortController()
+    const showing = setTimeout(() => {
+      const mark = MARKS.map(selector => document.querySelector(selector)).find(Boolean)
+      mark?.scrollIntoView({ behavior: 'smooth', block: 'center' })
+    }, 150)
+    const arming = setTimeout(() => {
+      for (const type of FIRST_ACTIONS)
+        window.addEventListener(type, end, { capture: true, passive: true, signal: actions.signal })
+    }, 1300)
+    return () => {
+      clearTimeout(showing)
+      clearTimeout(arming)
+      actions.abort()
+    }
+  }, [found, isThere])
+}

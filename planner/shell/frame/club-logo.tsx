@@ -1,0 +1,22 @@
+import './club-logo.css'
+import { isDataImage } from '../../../common/image.ts'
+import { BrandLogo } from '../../accounts/brand-logo.tsx'
+import { useShownClub } from '../../core/club-services.ts'
+
+/** The club's crest and name; the app's own mark until there is a crest. */
+export function NavClubLogo() {
+  const logo = useShownClub(({ identity }) => identity?.logo)
+  const name = useShownClub(({ identity }) => identity?.name)
+  return (
+    <div className="klogo">
+      {isDataImage(logo) ? (
+        <>
+          <img src={logo} alt="Escudo" />
+          <span className="klogo-n">{name || 'Mi club'}</span>
+        </>
+      ) : (
+        <BrandLogo height={38} />
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,22 @@
+/** How long a tap waits for a second one. */
+const DOUBLE_TAP_MS = 280
+
+let pending: { readonly id: string; readonly timer: ReturnType<typeof setTimeout> } | undefined
+
+/**
+ * Runs `single` once no second tap on the same thing can come, or `double` when it came. Where there is nothing to
+ * tap twice for, `single` runs at once. A tap on something else takes the place of one that still waits.
+ */
+export function tapOrDoubleTap(id: string, enabled: boolean, single: () => void, double: () => void): void {
+  const isSecond = enabled && pending?.id === id
+  clearTimeout(pending?.timer)
+  pending = undefined
+  if (isSecond) double()
+  else if (!enabled) single()
+  else pending = { id, timer: setTimeout(run, DOUBLE_TAP_MS) }
+
+  function run() {
+    pending = undefined
+    single()
+  }
+}

@@ -1,0 +1,34 @@
+import './favourites-header.css'
+import { useExerciseStore } from '../../core/exercise-store.ts'
+import { patchFolderStore, useFolderStore } from '../../core/folder-store.ts'
+import { useSessionStore } from '../../core/session-store.ts'
+import { Tabs } from '../tabs.tsx'
+
+/** Chooses between the favourite sessions and the favourite exercises, and counts both. */
+export function FavouritesHeader() {
+  const tab = useFolderStore(state => state.favt)
+  const sessions = useSessionStore(state => state.saved.filter(({ fav }) => fav).length)
+  const exercises = useExerciseStore(state => state.exs.filter(({ fav }) => fav).length)
+  return (
+    <div className="kfavh">
+      <h2 className="kh">Favoritos</h2>
+      <Tabs
+        etiqueta="Favoritos"
+        pestanas={[
+          ['tr', counted('Entrenamientos', sessions)],
+          ['ex', counted('Ejercicios', exercises)],
+        ]}
+        actual={tab}
+        onCambia={favt => patchFolderStore({ favt })}
+      />
+    </div>
+  )
+}
+
+function counted(label: string, count: number) {
+  return (
+    <>
+      {label} <small>{count}</small>
+    </>
+  )
+}

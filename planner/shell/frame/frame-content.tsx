@@ -1,0 +1,88 @@
+import type { ReactNode } from 'react'
+import type { View } from '../../core/app/context.ts'
+import { useFolderStore } from '../../core/folder-store.ts'
+import { useSessionStore } from '../../core/session-store.ts'
+import { classes } from '../classes.ts'
+import { EmptyBox } from '../placeholders.tsx'
+import { SettingsRouter } from '../settings/settings-router.tsx'
+import { FavouritesHeader } from './favourites-header.tsx'
+import { ScreenToCome } from './screen-to-come.tsx'
+import { frameScreens } from './screens.ts'
+import { listKindOf, navViewOf, VIEW_TITLES } from './views.ts'
+
+/** The shown view with its title. Another place begins anew; the settings pages are one place. */
+export function FrameContent({ view }: { view: View }) {
+  return (
+    <main key={navViewOf(view)} className={classes('km', listKindOf(view, 'tr') && 'klist')}>
+      <Screen view={view} />
+    </main>
+  )
+}
+
+function Screen({ view }: { view: View }) {
+  const { dash: Sessions, exlist: Exercises, cal: Calendar } = frameScreens.views
+  const showsExercises = useFolderStore(state => state.favt === 'ex')
+  switch (view) {
+    case 'dash':
+      return (
+        <>
+          <Title view={view}>
+            {/* The list says here how many sessions it shows. */}
+            <span id="khn">{!Sessions && <SessionCount />}</span>
+          </Title>
+          {Sessions ? <Sessions /> : <ScreenToCome />}
+        </>
+      )
+    case 'exlist':
+      return (
+        <>
+          <Title view={view} />
+          {Exercises ? <Exercises /> : <ScreenToCome />}
+        </>
+      )
+    case 'favs': {
+      const Favourites = showsExercises ? Exercises : Sessions
+      return (
+        <>
+          <FavouritesHeader />
+          {Favourites ? <Favourites favOnly /> : <ScreenToCome />}
+        </>
+      )
+    }
+    case 'settings':
+      return (
+        <>
+          <Title view={view} />
+          <div className="kceja" aria-hidden="true" />
+          <SettingsRouter view={view} />
+        </>
+      )
+    case 'pizarra':
+      return (
+        <>
+          <Title view={view} />
+          <EmptyBox k="lp">Aquí irá la pizarra (Tesel).</EmptyBox>
+        </>
+      )
+  }
+  if (view === 'cal' && Calendar) return <Calendar />
+  if (view.startsWith('set')) return <SettingsRouter view={view} />
+  return (
+    <>
+      <Title view={view} />
+      <ScreenToCome />
+    </>
+  )
+}
+
+function Title({ view, children }: { view: View; children?: ReactNode }) {
+  return (
+    <h2 className="kh">
+      {VIEW_TITLES[view]} {children}
+    </h2>
+  )
+}
+
+function SessionCount() {
+  return useSessionStore(state => state.saved.length)
+}

@@ -1,0 +1,80 @@
+import { useState } from 'react'
+import './frame-header.css'
+import { ProfileAvatar } from '../../accounts/profile-avatar.tsx'
+import { useApp, type View } from '../../core/app/context.ts'
+import { patchExerciseStore, useExerciseStore } from '../../core/exercise-store.ts'
+import { patchSessionStore, useSessionStore } from '../../core/session-store.ts'
+import { Icon } from '../icons.tsx'
+import { NavClubLogo } from './club-logo.tsx'
+import { ProfileMenu } from './profile-menu.tsx'
+import { SearchBox } from './search-box.tsx'
+import { SortButton } from './sort-button.tsx'
+
+const SORTED = { dash: 'tr', exlist: 'ex', favs: 'fv' } as const
+
+/** The bar over every view: search, order and layout of its list, and the profile that is in. */
+export function FrameHeader({ view }: { view: View }) {
+  const list = SORTED[view as keyof typeof SORTED]
+  return (
+    <header className="kt">
+      <NavClubLogo />
+      <SearchBox view={view} />
+      {list && <SortButton key={list} list={list} />}
+      {view === 'dash' && <SessionLayout />}
+      {view === 'exlist' && <ExerciseLayout />}
+      <ProfileButton />
+    </header>
+  )
+}
+
+function SessionLayout() {
+  const trv = useSessionStore(state => state.trv)
+  return <LayoutButton layout={trv} onChange={trv => patchSessionStore({ trv })} />
+}
+
+function ExerciseLayout() {
+  const xv = useExerciseStore(state => state.xv)
+  return <LayoutButton layout={xv} onChange={xv => patchExerciseStore({ xv })} />
+}
+
+type Layout = 'list' | 'grid'
+
+function LayoutButton({ layout, onChange }: { layout: Layout; onChange: (layout: Layout) => void }) {
+  const [next, label, icon] =
+    layout === 'grid'
+      ? (['list', 'Ver en lista', 'ls'] as const)
+      : (['grid', 'Ver en cuadrícula', 'gr'] as const)
+  return (
+    <button
+      type="button"
+      className="kti kvwb"
+      aria-label={label}
+      title={label}
+      onClick={() => onChange(next)}
+    >
+      <Icon k={icon} z={21} />
+    </button>
+  )
+}
+
+function ProfileButton() {
+  const { prof } = useApp()
+  const [isOpen, setIsOpen] = useState(false)
+  if (!prof) return null
+  return (
+    <>
+      <button
+        type="button"
+        className="kprof"
+        aria-label={`Perfil: ${prof.name}`}
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        onClick={() => setIsOpen(!isOpen)}
+      >
+        <span className="kprof-n">{prof.name}</span>
+        <ProfileAvatar profile={prof} size={36} />
+      </button>
+      {isOpen && <ProfileMenu onClose={() => setIsOpen(false)} />}
+    </>
+  )
+}

@@ -1,0 +1,104 @@
+import { Fragment } from 'react'
+import { useApp, type View } from '../../core/app/context.ts'
+import { getFolderStore, patchFolderStore, useFolderStore } from '../../core/folder-store.ts'
+import { type Folder, type FolderKind, subfolders } from '../../core/folder-tree.ts'
+import { classes } from '../classes.ts'
+import { AUTO_FOLDER_ICONS, AUTO_FOLDER_TITLES, folderColourStyle } from '../folder-look.ts'
+import { Icon } from '../icons.tsx'
+import { tapOrDoubleTap } from './double-tap.ts'
+import { useFolderTree } from './nav-lists.ts'
+import { guardPickLeave } from './pick-guard.tsx'
+
+interface FolderList {
+  kind: FolderKind
+  /** The view that lists what is in the folders, and whether it is the one shown. */
+  view: View
+  isActive: boolean
+}
+
+interface FolderRowsProps {
+  list: FolderList
+  parentId?: string
+  depth?: number
+}
+
+/** The folders in another one, or the outermost, each followed by its own where they are unfolded. */
+export function FolderRows({ list, parentId = '', depth = 0 }: FolderRowsProps) {
+  const tree = useFolderTree()
+  const unfolded = useFolderStore(state => state.navx)
+  return subfolders(tree, list.kind, parentId).map(folder => {
+    const hasFolders = subfolders(tree, list.kind, folder.id).length > 0
+    const isUnfolded = hasFolders && unfolded.has(folder.id)
+    return (
+      <Fragment key={folder.id}>
+        <FolderRow
+          list={list}
+          folder={folder}
+          depth={depth}
+          hasFolders={hasFolders}
+          isUnfolded={isUnfolded}
+        />
+        {isUnfolded && <FolderRows list={list} parentId={folder.id} depth={depth + 1} />}
+      </Fragment>
+    )
+  })
+}
+
+interface FolderRowProps {
+  list: FolderList
+  folder: Folder
+  depth: number
+  hasFolders: boolean
+  isUnfolded: boolean
+}
+
+function FolderRow({ list, folder, depth, hasFolders, isUnfolded }: FolderRowProps) {
+  const { go } = useApp()
+  const isOpen = useFolderStore(state => state.fo?.w === list.kind && state.fo.id === folder.id)
+  const open = () =>
+    guardPickLeave(list.view, () => {
+      patchFolderStore({ fo: { w: list.kind, id: folder.id } })
+      go(list.view)
+    })
+  const fold = () => toggleFolder(folder.id)
+  const verb = isUnfolded ? 'Cerrar' : 'Abrir'
+
+  return (
+    <div
+      className={classes('knf', isOpen && list.isActive && 'on')}
+      style={{ ...folderColourStyle(folder), paddingInlineStart: 26 + 9 * depth }}
+    >
+      <button
+        type="button"
+        title={hasFolders ? `Doble clic: ${verb.toLowerCase()} las subcarpetas` : undefined}
+        onClick={() => tapOrDoubleTap(folder.id, hasFolders, open, fold)}
+      >
+        <Icon k="fo" z={16} />
+        <span className="knf-n">{folder.name}</span>
+        {folder.auto && (
+          <span className="knf-a" title={AUTO_FOLDER_TITLES[folder.auto]}>
+            <Icon k={AUTO_FOLDER_ICONS[folder.auto]} z={14} />
+          </span>
+        )}
+      </button>
+      {hasFolders && (
+        <button
+          type="button"
+          className={classes('knx', isUnfolded && 'op')}
+          aria-expanded={isUnfolded}
+          aria-label={`${verb} las subcarpetas de ${folder.name}`}
+          title={`${verb} subcarpetas`}
+          onClick={fold}
+        >
+          <Icon k="cd" z={14} />
+        </button>
+      )}
+    </div>
+  )
+}
+
+function toggleFolder(id: string) {
+  const unfolded = new Set(getFolderStore().navx)
+  if (!unfolded.delete(id)) unfolded.add(id)
+  patchFolderStore({ navx: unfolded })
+}

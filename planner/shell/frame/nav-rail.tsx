@@ -1,0 +1,125 @@
+import './nav-rail.css'
+import { useApp, type View } from '../../core/app/context.ts'
+import { patchFolderStore } from '../../core/folder-store.ts'
+import { classes } from '../classes.ts'
+import { Icon, SvgIcon } from '../icons.tsx'
+import { isPhone } from '../screen.ts'
+import { NavClubLogo } from './club-logo.tsx'
+import { tapOrDoubleTap } from './double-tap.ts'
+import { FolderRows } from './nav-folders.tsx'
+import { openNavSheet, toggleNavList, unfoldOnly, useNavList } from './nav-lists.ts'
+import { TeamRows } from './nav-teams.tsx'
+import { guardPickLeave } from './pick-guard.tsx'
+import { NAV_ITEMS, type NavItem, navViewOf } from './views.ts'
+
+interface NavRailProps {
+  view: View
+  isCollapsed: boolean
+  onCollapse: () => void
+}
+
+/** The way to the planner's places: a column on wide screens, a bar within reach of the thumb on phones. */
+export function NavRail({ view, isCollapsed, onCollapse }: NavRailProps) {
+  const label = isCollapsed ? 'Mostrar el menú' : 'Ocultar el menú'
+  return (
+    <>
+      {!isCollapsed && (
+        // biome-ignore lint/a11y/noStaticElementInteractions: a large place to tap beside the button below
+        // biome-ignore lint/a11y/useKeyWithClickEvents: the same
+        <div className="knbk" onClick={onCollapse} />
+      )}
+      <nav className="kn" aria-label="Navegación">
+        <NavClubLogo />
+        {NAV_ITEMS.map(item => (
+          <NavEntry key={item.v} item={item} view={view} isCollapsed={isCollapsed} />
+        ))}
+        <button
+          type="button"
+          className="knmin"
+          aria-label={label}
+          title={label}
+          aria-expanded={!isCollapsed}
+          onClick={onCollapse}
+        >
+          <Icon k="cl" z={20} />
+        </button>
+      </nav>
+    </>
+  )
+}
+
+function NavEntry({ item, view, isCollapsed }: { item: NavItem; view: View; isCollapsed: boolean }) {
+  const { go } = useApp()
+  const { hasItems, isUnfolded } = useNavList(item.list)
+  const isActive = navViewOf(view) === item.v
+
+  function press() {
+    const hasRoom = !isPhone() && !isCollapsed
+    if (!hasRoom && isActive && item.list && hasItems) return openNavSheet(item.list)
+    // The lists begin at their outermost level, also when they were shown already.
+    const open = () => {
+      if (!isActive || item.list !== 'cal') patchFolderStore({ fo: undefined })
+      go(item.v)
+    }
+    if (!hasRoom) return open()
+    const unfoldAndOpen = () => {
+      unfoldOnly(item.list)
+      open()
+    }
+    const fold = () => (item.list ? toggleNavList(item.list) : unfoldAndOpen())
+    tapOrDoubleTap(item.v, true, unfoldAndOpen, fold)
+  }
+
+  return (
+    <div className={classes('kni', isActive && 'on')}>
+      <button
+        type="button"
+        className="knb"
+        aria-current={isActive ? 'page' : undefined}
+        onClick={() => guardPickLeave(item.v, press)}
+      >
+        <SvgIcon d={item.d} size={22} />
+        <span>{item.t}</span>
+      </button>
+      {item.list && hasItems && (
+        <>
+          <FoldButton item={item} isUnfolded={isUnfolded} onFold={() => toggleNavList(item.list!)} />
+          {isUnfolded && (
+            <div className="kns">
+              {item.list === 'cal' ? (
+                <TeamRows view={view} />
+              ) : (
+                <FolderRows list={{ kind: item.list, view: item.v, isActive }} />
+              )}
+            </div>
+          )}
+        </>
+      )}
+    </div>
+  )
+}
+
+function FoldButton({
+  item,
+  isUnfolded,
+  onFold,
+}: {
+  item: NavItem
+  isUnfolded: boolean
+  onFold: () => void
+}) {
+  const verb = isUnfolded ? 'Ocultar' : 'Mostrar'
+  const [items, things] = item.list === 'cal' ? ['los equipos', 'equipos'] : ['las carpetas', 'carpetas']
+  return (
+    <button
+      type="button"
+      className={classes('knt', isUnfolded && 'op')}
+      aria-expanded={isUnfolded}
+      aria-label={`${verb} ${items} de ${item.t}`}
+      title={`${verb} ${things}`}
+      onClick={onFold}
+    >
+      <Icon k="cd" z={16} />
+    </button>
+  )
+}

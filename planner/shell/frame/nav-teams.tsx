@@ -1,0 +1,32 @@
+import type { CSSProperties } from 'react'
+import { useApp, type View } from '../../core/app/context.ts'
+import { setCalendarTeam, useCalendarStore } from '../../core/calendar-store.ts'
+import { classes } from '../classes.ts'
+import { teamColour } from '../folder-look.ts'
+import { Icon } from '../icons.tsx'
+import { useNamedTeams } from './nav-lists.ts'
+import { guardPickLeave } from './pick-guard.tsx'
+
+/** The teams whose calendar can be looked at alone. */
+export function TeamRows({ view }: { view: View }) {
+  const { go } = useApp()
+  const shown = useCalendarStore(state => state.ct)
+  const show = (team: string) =>
+    guardPickLeave('cal', () => {
+      if (view !== 'cal') go('cal')
+      setCalendarTeam(team, true)
+      window.scrollTo({ top: 0 })
+    })
+  return useNamedTeams().map(team => (
+    <div
+      key={team.id}
+      className={classes('knf', view === 'cal' && shown === team.n && 'on')}
+      style={{ '--fc': teamColour(team), paddingInlineStart: 26 } as CSSProperties}
+    >
+      <button type="button" onClick={() => show(team.n)}>
+        <Icon k="ca" z={16} />
+        <span className="knf-n">{team.n}</span>
+      </button>
+    </div>
+  ))
+}

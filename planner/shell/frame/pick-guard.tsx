@@ -1,0 +1,75 @@
+import { useEffect } from 'react'
+import { useStore } from 'zustand'
+import { createStore } from 'zustand/vanilla'
+import type { View } from '../../core/app/context.ts'
+import { getCalendarStore, patchCalendarStore } from '../../core/calendar-store.ts'
+import { formatDateDMY } from '../../core/dates.ts'
+import { editorLeaveHook } from '../../core/editor-handover.ts'
+import { getExerciseStore, patchExerciseStore } from '../../core/exercise-store.ts'
+import { patchFolderStore } from '../../core/folder-store.ts'
+import { Button } from '../button.tsx'
+import { ConfirmDialog } from '../confirm-dialog.tsx'
+
+/** What was about to happen when it turned out that something is being picked. */
+const held = createStore<{ readonly run: (() => void) | undefined }>(() => ({ run: undefined }))
+
+/**
+ * Runs what leads away from the current view, after asking when that would end the choice of an exercise for a session
+ * or of a session for a day.
+ */
+export function guardPickLeave(target: View | 'lock' | 'salir', run: () => void): void {
+  const picksExercise = !!getExerciseStore().xpick
+  // The library is where the exercise is chosen: it only goes back to its beginning.
+  if (picksExercise && target === 'exlist') patchFolderStore({ fo: undefined })
+  else if (picksExercise || (getCalendarStore().cpick && target !== 'dash')) held.setState({ run })
+  else run()
+}
+
+export function PickCancelDialog() {
+  const run = useStore(held, state => state.run)
+  useEffect(() => close, [])
+  if (!run) return null
+
+  const picksExercise = !!getExerciseStore().xpick
+  const cancel = () => {
+    close()
+    if (picksExercise) return leaveEditor(run)
+    patchCalendarStore({ cpick: undefined })
+    run()
+  }
+  return (
+    <ConfirmDialog
+      onClose={close}
+      titulo={`¿Cancelar la elección del ${picksExercise ? 'ejercicio' : 'entrenamiento'}?`}
+      texto={`${
+        picksExercise ? 'Estás añadiendo un ejercicio a un entrenamiento' : `Estás eligiendo ${pickedDay()}`
+      }. Si cambias de pantalla, se cancelará esa operación.`}
+      botones={
+        <Button tipo="acento" onClick={close}>
+          Seguir eligiendo
+        </Button>
+      }
+      segunda={<Button onClick={cancel}>Cancelar elección</Button>}
+    />
+  )
+}
+
+function close() {
+  held.setState({ run: undefined })
+}
+
+function pickedDay(): string {
+  const { iso = '', team = '' } = getCalendarStore().cpick ?? {}
+  return `un entrenamiento para el ${[formatDateDMY(iso), team].filter(Boolean).join(' · ')}`
+}
+
+/** The session editor comes back first: it may have unsaved changes to ask about. */
+function leaveEditor(destination: () => void) {
+  editorLeaveHook.dest = destination
+  patchExerciseStore({ xpick: undefined })
+  setTimeout(() => {
+    if (editorLeaveHook.leave) return editorLeaveHook.leave()
+    editorLeaveHook.dest = undefined
+    destination()
+  })
+}

@@ -1,0 +1,182 @@
+import { CornerUpLeft, Lock, LogOut, Plus, Settings, UserRound, UsersRound } from 'lucide'
+import type { ReactNode } from 'react'
+import './profile-menu.css'
+import { ProfileAvatar } from '../../accounts/profile-avatar.tsx'
+import { isViewer, ROLE_LABELS, roleOf, viewableProfiles } from '../../accounts/roles.ts'
+import { useApp } from '../../core/app/context.ts'
+import type { Profile } from '../../core/app/profile.ts'
+import { Button } from '../button.tsx'
+import { classes } from '../classes.ts'
+import { type IconNode, SvgIcon } from '../icons.tsx'
+import { Popover } from '../popover.tsx'
+import { guardPickLeave } from './pick-guard.tsx'
+
+/** Everything about who uses the planner: other profiles, their data, one's own profile, locking and leaving. */
+export function ProfileMenu({ onClose }: { onClose: () => void }) {
+  const { prof: me, profs, datap, viewAs, setDlg, switchProfile, setWel, go, lock } = useApp()
+  if (!me) return null
+
+  const shown = datap ?? me
+  const visits = shown.id !== me.id
+  const mayReturn = visits && !isViewer(me)
+  const others = profs.filter(({ id }) => id !== me.id)
+  const closing = (action: () => void) => () => {
+    onClose()
+    action()
+  }
+  const backToMine = closing(() => viewAs(me.id))
+
+  return (
+    <Popover onClose={onClose} fondo="kpbg" clase="kpm" role="menu" aria-label="Perfil">
+      <div className="kpm-me">
+        {mayReturn ? (
+          <button
+            type="button"
+            role="menuitem"
+            aria-label="Volver a mi espacio"
+            title="Volver a mi espacio"
+            onClick={backToMine}
+          >
+            <ProfileAvatar profile={me} size={44} />
+          </button>
+        ) : (
+          <ProfileAvatar profile={me} size={44} />
+        )}
+        <span>
+          <b>{me.name}</b>
+          <small>
+            {ROLE_LABELS[roleOf(me)].replace(' Principal', '')}
+            {visits && ` · viendo a ${shown.name}`}
+          </small>
+        </span>
+      </div>
+
+      <QuickLook
+        profiles={lookedAtBy(me, profs)}
+        shownId={shown.id}
+        onLook={id => closing(() => viewAs(id))()}
+      />
+
+      {(others.length > 0 || me.admin) && (
+        <>
+          <p className="kpm-t">Perfiles</p>
+          <div className="kpm-p">
+            {others.map(profile => (
+              <button
+                key={profile.id}
+                type="button"
+                role="menuitem"
+                aria-label={`Entrar como ${profile.name}`}
+                onClick={closing(() => setDlg({ k: 'ppin', purpose: 'enter', pid: profile.id }))}
+              >
+                <ProfileAvatar profile={profile} size={36} />
+                <span>{profile.name}</span>
+              </button>
+            ))}
+            {me.admin && (
+              <>
+                <Tile icon={Plus} onClick={closing(() => setDlg({ k: 'pform', mode: 'new' }))}>
+                  Añadir
+                </Tile>
+                <Tile
+                  icon={UsersRound}
+                  onClick={closing(() => {
+                    switchProfile()
+                    setWel({ adm: true, manage: true })
+                  })}
+                >
+                  Gestionar
+                </Tile>
+              </>
+            )}
+          </div>
+        </>
+      )}
+
+      <hr className="kmenu-l" />
+      <Entry
+        icon={UserRound}
+        onClick={closing(() => setDlg({ k: 'pform', mode: 'edit', pid: me.id, self: true }))}
+      >
+        Editar
+      </Entry>
+      <Entry icon={Settings} onClick={closing(() => guardPickLeave('settings', () => go('settings')))}>
+        Configuración
+      </Entry>
+      <Entry icon={Lock} onClick={closing(() => guardPickLeave('lock', lock))}>
+        Bloquear
+      </Entry>
+      {mayReturn ? (
+        <Entry icon={CornerUpLeft} onClick={backToMine}>
+          Volver
+        </Entry>
+      ) : (
+        <Entry icon={LogOut} onClick={closing(() => guardPickLeave('salir', switchProfile))}>
+          Salir
+        </Entry>
+      )}
+    </Popover>
+  )
+}
+
+/** The profiles whose data somebody may look at. */
+function lookedAtBy(me: Profile, profiles: readonly Profile[]): Profile[] {
+  if (isViewer(me)) return viewableProfiles(me, profiles).map(id => profiles.find(other => other.id === id)!)
+  return me.admin ? profiles.filter(other => other.id !== me.id && !isViewer(other)) : []
+}
+
+interface QuickLookProps {
+  profiles: readonly Profile[]
+  shownId: string
+  onLook: (id: string) => void
+}
+
+function QuickLook({ profiles, shownId, onLook }: QuickLookProps) {
+  if (!profiles.length) return null
+  return (
+    <>
+      <p className="kpm-t">Ver datos de</p>
+      <div className="kpm-q">
+        {profiles.map(profile => (
+          <button
+            key={profile.id}
+            type="button"
+            role="menuitem"
+            className={classes(profile.id === shownId && 'on')}
+            aria-label={`Ver datos de ${profile.name}`}
+            title={`Ver datos de ${profile.name}`}
+            onClick={() => onLook(profile.id)}
+          >
+            <ProfileAvatar profile={profile} size={36} />
+          </button>
+        ))}
+      </div>
+    </>
+  )
+}
+
+interface EntryProps {
+  icon: IconNode
+  onClick: () => void
+  children: ReactNode
+}
+
+function Tile({ icon, onClick, children }: EntryProps) {
+  return (
+    <button type="button" role="menuitem" onClick={onClick}>
+      <span className="kpm-i">
+        <SvgIcon d={icon} size={20} />
+      </span>
+      <span>{children}</span>
+    </button>
+  )
+}
+
+function Entry({ icon, onClick, children }: EntryProps) {
+  return (
+    <Button type="button" tipo="menu" role="menuitem" onClick={onClick}>
+      <SvgIcon d={icon} />
+      {children}
+    </Button>
+  )
+}

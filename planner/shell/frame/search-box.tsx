@@ -1,0 +1,118 @@
+import { Search } from 'lucide'
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import './search-box.css'
+import { useApp, type View } from '../../core/app/context.ts'
+import { patchCalendarStore, useCalendarStore } from '../../core/calendar-store.ts'
+import { patchExerciseStore, useExerciseStore } from '../../core/exercise-store.ts'
+import { patchSessionStore, useSessionStore } from '../../core/session-store.ts'
+import { SvgIcon } from '../icons.tsx'
+import { setSettingsQuery, useSettingsQuery } from '../settings/settings-search.ts'
+import { backupStore, useBackupStore } from './backup-picker.ts'
+import { frameScreens } from './screens.ts'
+import { SEARCH_PLACEHOLDERS } from './views.ts'
+
+/** The tap on a suggestion takes the focus away first. */
+const SUGGESTIONS_STAY_MS = 120
+
+/** Searches in whatever the view shows. Only this box is painted for each key, and who listens to that search. */
+export function SearchBox({ view }: { view: View }) {
+  const { text, write, find } = useSearchOf(view)
+  const [isFocused, setIsFocused] = useState(false)
+  const blurring = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(blurring.current), [])
+
+  const placeholder = usePlaceholder(view)
+  const { calendarSearch } = frameScreens
+  const suggests = view === 'cal' && isFocused && text.trim() !== ''
+
+  function press(event: KeyboardEvent<HTMLInputElement>) {
+    const input = event.currentTarget
+    if (event.key === 'Enter') {
+      event.preventDefault()
+      find?.()
+      input.blur()
+    } else if (event.key === 'Escape' && text) {
+      // This key only ends the search: it is not for the open folder, too.
+      event.stopPropagation()
+      write('')
+      if (view === 'cal') input.blur()
+    }
+  }
+
+  return (
+    <search className="ksearch">
+      <SvgIcon d={Search} size={20} />
+      <input
+        type="search"
+        aria-label="Buscar"
+        enterKeyHint="search"
+        autoComplete="off"
+        placeholder={placeholder}
+        value={text}
+        onChange={event => write(event.target.value)}
+        onKeyDown={press}
+        onFocus={() => {
+          clearTimeout(blurring.current)
+          setIsFocused(true)
+        }}
+        onBlur={() => {
+          blurring.current = setTimeout(() => setIsFocused(false), SUGGESTIONS_STAY_MS)
+        }}
+      />
+      {suggests && calendarSearch && <calendarSearch.Popup q={text} onElegir={() => setIsFocused(false)} />}
+    </search>
+  )
+}
+
+interface ShownSearch {
+  text: string
+  write: (text: string) => void
+  /** What Enter does besides closing the keyboard. */
+  find?: () => void
+}
+
+function useSearchOf(view: View): ShownSearch {
+  const { go } = useApp()
+  const sessions = useSessionStore(state => state.dq)
+  const exercises = useExerciseStore(state => state.xq)
+  const calendar = useCalendarStore(state => state.cq)
+  const settings = useSettingsQuery()
+  const picker = useBackupStore(state => state)
+  const [elsewhere, setElsewhere] = useState('')
+
+  if (view === 'setbackup' && picker.pick) return { text: picker.q, write: q => backupStore.setState({ q }) }
+  switch (view) {
+    case 'dash':
+      return { text: sessions, write: dq => patchSessionStore({ dq }) }
+    case 'exlist':
+      return { text: exercises, write: xq => patchExerciseStore({ xq }) }
+    case 'favs':
+      return { text: sessions, write: searchFavourites }
+    case 'cal':
+      return {
+        text: calendar,
+        write: cq => patchCalendarStore({ cq }),
+        find: () => frameScreens.calendarSearch?.suggestions(calendar)[0]?.go(),
+      }
+    case 'settings':
+      return { text: settings, write: setSettingsQuery }
+  }
+  // A page with nothing to search in offers the sessions.
+  const findSessions = () => {
+    patchSessionStore({ dq: elsewhere })
+    go('dash')
+  }
+  return { text: elsewhere, write: setElsewhere, ...(elsewhere.trim() && { find: findSessions }) }
+}
+
+/** Sessions and exercises stand under one search. */
+function searchFavourites(text: string) {
+  patchSessionStore({ dq: text })
+  patchExerciseStore({ xq: text })
+}
+
+function usePlaceholder(view: View): string {
+  const picksExercises = useBackupStore(({ pick, pt }) => pick && pt === 'ex')
+  const shown = view === 'setbackup' && picksExercises ? 'exlist' : view
+  return SEARCH_PLACEHOLDERS[shown] ?? 'Buscar entrenamientos...'
+}

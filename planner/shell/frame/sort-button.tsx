@@ -1,0 +1,116 @@
+import { type MouseEvent, type PointerEvent, useEffect } from 'react'
+import { patchExerciseStore, useExerciseStore } from '../../core/exercise-store.ts'
+import { getSessionStore, patchSessionStore, setListSort, useSessionStore } from '../../core/session-store.ts'
+import type { SortedList } from '../../core/sorting.ts'
+import { classes } from '../classes.ts'
+import { Icon } from '../icons.tsx'
+import { SortMenu } from '../sort-menu.tsx'
+import { ExerciseSortMenu } from './exercise-sort-menu.tsx'
+
+/** Opens the sort menu of a list; two taps, or a long one, go back to the order by hand and end the search. */
+export function SortButton({ list }: { list: SortedList }) {
+  const isSorted = useSessionStore(state => state.sort[list].k !== 'manual')
+  const sessionMenu = useSessionStore(state => state.srtOpen)
+  const exerciseMenu = useExerciseStore(state => state.srtOpen)
+  const isOpen = list === 'ex' ? exerciseMenu : sessionMenu
+  const toggle = () => (list === 'ex' ? patchExerciseStore : patchSessionStore)({ srtOpen: !isOpen })
+  useSecondTap()
+
+  return (
+    <>
+      <button
+        type="button"
+        className={classes('kti', isSorted && 'on')}
+        aria-label="Ordenar"
+        title="Ordenar"
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        {...sortButtonGestures(list)}
+        onClick={event => sortButtonTap(event, list, isOpen, toggle)}
+      >
+        <Icon k="sr" z={22} />
+      </button>
+      {isOpen && (list === 'ex' ? <ExerciseSortMenu /> : <SortMenu w={list} />)}
+    </>
+  )
+}
+
+export function resetSortToManual(list: SortedList): void {
+  setListSort(list, { k: 'manual', d: getSessionStore().sort[list].d })
+  patchSessionStore({ srtOpen: false, ...(list !== 'ex' && { dq: '' }) })
+  patchExerciseStore({ srtOpen: false, ...(list !== 'tr' && { xq: '' }) })
+}
+
+const MENU_WAITS_MS = 250
+const LONG_PRESS_MS = 500
+/** Once the menu is open it covers the button: the second tap lands on its backdrop and closes it. */
+const SECOND_TAP_MS = 400
+
+let opening: ReturnType<typeof setTimeout> | undefined
+let firstTapAt = 0
+let pressing: ReturnType<typeof setTimeout> | undefined
+/** The click that ends a long press does nothing more. */
+let longPressDone = false
+
+export function sortButtonTap(
+  event: MouseEvent,
+  list: SortedList,
+  isOpen: boolean,
+  toggle: () => void,
+): void {
+  event.preventDefault()
+  if (longPressDone) {
+    longPressDone = false
+    return
+  }
+  if (opening !== undefined) {
+    clearTimeout(opening)
+    opening = undefined
+    firstTapAt = 0
+    resetSortToManual(list)
+  } else if (isOpen) toggle()
+  else {
+    firstTapAt = Date.now()
+    opening = setTimeout(() => {
+      opening = undefined
+      toggle()
+    }, MENU_WAITS_MS)
+  }
+}
+
+export function sortButtonGestures(list: SortedList) {
+  const end = () => clearTimeout(pressing)
+  return {
+    onPointerDown({ pointerType }: PointerEvent) {
+      if (pointerType === 'mouse') return
+      longPressDone = false
+      clearTimeout(pressing)
+      pressing = setTimeout(() => {
+        longPressDone = true
+        resetSortToManual(list)
+        navigator.vibrate?.(15)
+      }, LONG_PRESS_MS)
+    },
+    onPointerUp: end,
+    onPointerCancel: end,
+    onPointerLeave: end,
+    onContextMenu: (event: MouseEvent) => event.preventDefault(),
+  }
+}
+
+function useSecondTap() {
+  useEffect(() => {
+    const closed = (event: Event) => {
+      if (Date.now() - firstTapAt >= SECOND_TAP_MS) return
+      firstTapAt = 0
+      resetSortToManual((event as CustomEvent<SortedList>).detail)
+    }
+    window.addEventListener('velmar-srt-fondo', closed)
+    return () => {
+      window.removeEventListener('velmar-srt-fondo', closed)
+      // A menu that opened on another screen would wait for the next visit.
+      clearTimeout(opening)
+      opening = undefined
+    }
+  }, [])
+}

@@ -1,0 +1,25 @@
+import { useEffect } from 'react'
+import { useApp } from '../../core/app/context.ts'
+import type { Profile } from '../../core/app/profile.ts'
+import { shownClub } from '../../core/club-services.ts'
+import { visibleTeams } from '../../core/team-store.ts'
+import { setAutocorrect } from '../corrector.ts'
+import type { KnownName } from '../corrector-rules.ts'
+import { useLatest } from '../use-latest.ts'
+
+/** Turns the corrector on or off as the profile wants it, and has it know the names of its club and people. */
+export function useCorrector(): void {
+  const { prefProf, profs } = useApp()
+  const people = useLatest(profs)
+  const isOn = prefProf?.prefs?.corr !== 'off'
+  useEffect(() => setAutocorrect(isOn, () => knownNames(people.current)), [isOn, people])
+}
+
+function knownNames(profiles: readonly Profile[]): KnownName[] {
+  const { identity, info } = shownClub.getState()
+  const places = [identity?.name, ...visibleTeams().map(team => team.n), ...(info.cp ?? []).map(({ n }) => n)]
+  const people = [...(info.ct ?? []).map(({ n }) => n), ...profiles.map(({ name }) => name)]
+  return [...places.map(n => ({ n: n ?? '' })), ...people.map(n => ({ n, persona: true }))].filter(({ n }) =>
+    n.trim(),
+  )
+}

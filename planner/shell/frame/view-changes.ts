@@ -1,0 +1,63 @@
+import { useEffect } from 'react'
+import type { View } from '../../core/app/context.ts'
+import { getCalendarStore, patchCalendarStore } from '../../core/calendar-store.ts'
+import {
+  clearSelection,
+  getFolderStore,
+  listContextKey,
+  patchFolderStore,
+  useFolderStore,
+} from '../../core/folder-store.ts'
+import { findFolder, parentIdOf } from '../../core/folder-tree.ts'
+import { setSettingsQuery } from '../settings/settings-search.ts'
+import { useBackStep } from '../use-back-step.ts'
+import { showBars } from './bar-auto-hide.ts'
+import { pathToOpenFolder } from './nav-lists.ts'
+import { listKindOf } from './views.ts'
+
+/** Ends what belongs to the view that was left: its search, selection, sheets and what it was opened for. */
+export function useViewChanges(view: View): void {
+  const tab = useFolderStore(state => state.favt)
+  const folder = useFolderStore(state => state.fo)
+
+  useEffect(() => {
+    if (view !== 'settings') setSettingsQuery('')
+    const { navf } = getFolderStore()
+    patchFolderStore({
+      navf: { tr: view === 'dash' && navf.tr, ex: view === 'exlist' && navf.ex },
+      navx: pathToOpenFolder(),
+    })
+    patchCalendarStore({
+      ...(view !== 'cal' && { cq: '', navOpen: false }),
+      ...(view === 'cal' && !getCalendarStore().cd && { cv: 'w' }),
+      ...(view !== 'setteams' && { sfrom: undefined }),
+      ...(view !== 'dash' && { cpick: undefined }),
+    })
+  }, [view])
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another folder or tab is another list
+  useEffect(() => {
+    showBars()
+    const { msel, navx } = getFolderStore()
+    if (msel && msel.key !== listContextKey(view)) clearSelection()
+    patchFolderStore({ npop: undefined, navx: new Set([...navx, ...pathToOpenFolder()]) })
+    patchCalendarStore({ npop: false })
+  }, [view, tab, folder])
+}
+
+/** Back leads out of an open folder into the one around it. */
+export function useFolderBack(view: View): void {
+  const folder = useFolderStore(state => state.fo)
+  const kind = useFolderStore(state => listKindOf(view, state.favt))
+  useBackStep(
+    !!folder && folder.w === kind,
+    () => {
+      const tree = getFolderStore()
+      const { w, id } = tree.fo!
+      const here = findFolder(tree, w, id)
+      const parent = here && parentIdOf(tree, w, here)
+      patchFolderStore({ fo: parent ? { w, id: parent } : undefined })
+    },
+    folder?.id,
+  )
+}

@@ -1,0 +1,59 @@
+import { Lock, UserRound } from 'lucide'
+import { useEffect, useState } from 'react'
+import './viewing-banner.css'
+import { isViewer } from '../../accounts/roles.ts'
+import { useApp } from '../../core/app/context.ts'
+import { Button } from '../button.tsx'
+import { classes } from '../classes.ts'
+import { SvgIcon } from '../icons.tsx'
+
+const STAYS_MS = 4500
+
+/** Reminds a guest that it only reads, and whoever works on another profile's data whose they are. */
+export function ViewingBanner() {
+  const { prof, datap, viewAs } = useApp()
+  const reads = isViewer(prof)
+  const other = datap && datap.id !== prof?.id ? datap : undefined
+  const [isOpen, setIsOpen] = useState(true)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever is shown anew is told of anew
+  useEffect(() => {
+    setIsOpen(true)
+    const timer = setTimeout(() => setIsOpen(false), STAYS_MS)
+    return () => clearTimeout(timer)
+  }, [reads, other?.id, prof?.id])
+
+  if (!prof || !(reads || other)) return null
+  return (
+    <div className={classes('kbf', !reads && 'ed')} role="status">
+      <button
+        type="button"
+        className="kbf-b"
+        aria-expanded={isOpen}
+        aria-label={reads ? 'Solo lectura' : 'Viendo los datos de otro perfil'}
+        onClick={() => setIsOpen(!isOpen)}
+      >
+        <SvgIcon d={reads ? Lock : UserRound} size={20} />
+      </button>
+      {isOpen && (
+        <div className="kbf-t">
+          {reads ? (
+            <span>
+              Solo lectura
+              {other && ` · fichas de ${other.name}`}
+            </span>
+          ) : (
+            <>
+              <span>
+                Viendo y editando a <b>{other?.name}</b>
+              </span>
+              <Button type="button" onClick={() => viewAs(prof.id)}>
+                Volver a mi espacio
+              </Button>
+            </>
+          )}
+        </div>
+      )}
+    </div>
+  )
+}

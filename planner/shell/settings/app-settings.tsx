@@ -1,0 +1,291 @@
+import { CalendarDays, Contrast, Dumbbell, Heart, Moon, SpellCheck, Sun } from 'lucide'
+import type { ReactNode } from 'react'
+import './app-settings.css'
+import { isViewer } from '../../accounts/roles.ts'
+import { useApp } from '../../core/app/context.ts'
+import type { ProfilePrefs, Theme } from '../../core/app/profile.ts'
+import { blockGroupsState, setBlockGroupsState } from '../../core/block-groups.ts'
+import { patchExerciseStore, useExerciseStore } from '../../core/exercise-store.ts'
+import { getSessionStore, patchSessionStore, setListSort, useSessionStore } from '../../core/session-store.ts'
+import { type ListSort, sortKeys } from '../../core/sorting.ts'
+import { Field } from '../field.tsx'
+import { Icon, type IconNode, SvgIcon } from '../icons.tsx'
+import { CollapsibleSection } from '../section.tsx'
+import { SwitchRow } from '../switch.tsx'
+import { SegmentedChoice, TileChoice } from './choices.tsx'
+import { HeaderAndReportSettings } from './header-and-report.tsx'
+import { SettingsHeader } from './settings-header.tsx'
+
+/** How the planner looks and behaves for a profile. Every choice holds at once. */
+export function AppSettingsPage() {
+  const { prof } = useApp()
+  return (
+    <>
+      <SettingsHeader t="Ajustes App" />
+      <div className="ksetp">
+        <Appearance />
+        <AutoLock />
+        <Layouts />
+        <Order />
+        <Start />
+        <Writing />
+        <HeaderAndReportSettings />
+        {!isViewer(prof) && <NewSessions />}
+      </div>
+    </>
+  )
+}
+
+interface CardProps {
+  t: string
+  note?: string
+  icon?: IconNode
+  children: ReactNode
+}
+
+function Card({ t, note, icon, children }: CardProps) {
+  return (
+    <CollapsibleSection cls="kcard ksetc" t={t} ic={icon && small(icon)}>
+      {note && <p className="ksetc-n">{note}</p>}
+      {children}
+    </CollapsibleSection>
+  )
+}
+
+function small(icon: IconNode) {
+  return <SvgIcon d={icon} size={20} />
+}
+
+/** The preferences of the profile whose choices apply, and how to change them. */
+function usePrefs(): ProfilePrefs {
+  return useApp().prefProf?.prefs ?? {}
+}
+
+function Appearance() {
+  const { prefProf, setTheme } = useApp()
+  return (
+    <Card t="Apariencia" note="Modo de color de la app. «Automático» sigue el del dispositivo.">
+      <TileChoice<Theme>
+        three
+        label="Modo de color"
+        value={prefProf?.theme ?? ''}
+        options={[
+          { v: '', l: 'Automático', icon: small(Contrast) },
+          { v: 'light', l: 'Claro', icon: small(Sun) },
+          { v: 'dark', l: 'Oscuro', icon: small(Moon) },
+        ]}
+        onChange={setTheme}
+      />
+    </Card>
+  )
+}
+
+function AutoLock() {
+  const { setPref } = useApp()
+  const { alock = '' } = usePrefs()
+  return (
+    <Card
+      t="Bloqueo automático"
+      note="Bloquea la app y pide tu PIN al volver de otra aplicación o tras un tiempo sin usarla. También puedes bloquearla a mano desde el menú de perfil."
+    >
+      <TileChoice<typeof alock>
+        three
+        label="Bloqueo automático"
+        value={alock}
+        options={[
+          { v: '', l: 'No' },
+          { v: 'leave', l: 'Al salir de la app' },
+          { v: '1', l: '1 min' },
+          { v: '5', l: '5 min' },
+          { v: '15', l: '15 min' },
+        ]}
+        onChange={value => setPref('alock', value)}
+      />
+    </Card>
+  )
+}
+
+const LAYOUTS = [
+  { v: 'list', l: 'Lista', icon: <Icon k="ls" z={20} /> },
+  { v: 'grid', l: 'Cuadrícula', icon: <Icon k="gr" z={20} /> },
+] as const
+
+function Layouts() {
+  const { setPref } = useApp()
+  const trv = useSessionStore(state => state.trv)
+  const xv = useExerciseStore(state => state.xv)
+  return (
+    <Card t="Vistas" note="Cómo ves cada lista al entrar. La cuadrícula solo se ve en ordenador.">
+      <h4>Entrenamientos</h4>
+      <TileChoice
+        label="Vista de Entrenamientos"
+        value={trv}
+        options={LAYOUTS}
+        onChange={trv => {
+          patchSessionStore({ trv })
+          setPref('trv', trv)
+        }}
+      />
+      <h4>Ejercicios</h4>
+      <TileChoice
+        label="Vista de Ejercicios"
+        value={xv}
+        options={LAYOUTS}
+        onChange={xv => {
+          patchExerciseStore({ xv })
+          setPref('exv', xv)
+        }}
+      />
+    </Card>
+  )
+}
+
+function Order() {
+  return (
+    <Card t="Orden" note="El criterio con el que se ordenan las listas.">
+      <ListOrder list="tr" pref="str" title="Entrenamientos" />
+      <ListOrder list="ex" pref="sex" title="Ejercicios" />
+    </Card>
+  )
+}
+
+function ListOrder({ list, pref, title }: { list: 'tr' | 'ex'; pref: 'str' | 'sex'; title: string }) {
+  const { setPref } = useApp()
+  const sort = useSessionStore(state => state.sort[list])
+  const choose = (change: Partial<Pick<ListSort, 'k' | 'd'>>) => {
+    setListSort(list, change)
+    const { k, d } = getSessionStore().sort[list]
+    setPref(pref, { k, d })
+  }
+  return (
+    <>
+      <h4>{title}</h4>
+      <TileChoice
+        three
+        label={`Orden de ${title}`}
+        value={sort.k}
+        options={sortKeys[list].map(({ k, label }) => ({ v: k, l: label }))}
+        onChange={k => choose({ k })}
+      />
+      {sort.k !== 'manual' && (
+        <SegmentedChoice
+          label={`Sentido del orden de ${title}`}
+          value={sort.d}
+          options={[
+            { v: 'asc', l: '↑ Ascendente' },
+            { v: 'desc', l: '↓ Descendente' },
+          ]}
+          onChange={d => choose({ d })}
+        />
+      )}
+    </>
+  )
+}
+
+function Start() {
+  const { setPref } = useApp()
+  const { tab = 'tr', exg = blockGroupsState() } = usePrefs()
+  return (
+    <Card t="Al abrir la app" note="Qué ves nada más entrar con tu perfil.">
+      <h4>Pestaña de inicio</h4>
+      <TileChoice
+        three
+        label="Pestaña de inicio"
+        value={tab}
+        options={[
+          { v: 'tr', l: 'Entrenam.', icon: small(CalendarDays) },
+          { v: 'ex', l: 'Ejercicios', icon: small(Dumbbell) },
+          { v: 'fv', l: 'Favoritos', icon: small(Heart) },
+        ]}
+        onChange={tab => setPref('tab', tab)}
+      />
+      <h4>Grupos de Ejercicios</h4>
+      <TileChoice
+        label="Grupos de Ejercicios"
+        value={exg}
+        options={[
+          { v: 'open', l: 'Desplegados', icon: <Icon k="cd" z={20} /> },
+          { v: 'closed', l: 'Plegados', icon: <Icon k="cr" z={20} /> },
+        ]}
+        onChange={exg => {
+          setBlockGroupsState(exg)
+          setPref('exg', exg)
+        }}
+      />
+    </Card>
+  )
+}
+
+function Writing() {
+  const { setPref } = useApp()
+  const isOn = usePrefs().corr !== 'off'
+  return (
+    <Card t="Escritura" icon={SpellCheck}>
+      <SwitchRow
+        titulo="Corrector automático"
+        sub="Corrige al terminar cada palabra."
+        aria-label="Corrector automático"
+        on={isOn}
+        onClick={() => setPref('corr', isOn ? 'off' : '')}
+      />
+      {isOn && (
+        <dl className="ksetc-x">
+          <dt>Escribes</dt>
+          <dd>
+            el p1 saca el <u>balon</u> . <u>despues</u> bloca
+          </dd>
+          <dt>Queda</dt>
+          <dd>
+            El <b>P1</b> saca el <b>balón</b>. <b>Después</b> bloca
+          </dd>
+        </dl>
+      )}
+      {isOn && (
+        <p className="ksetc-n">
+          ↩ Pulsa <b>Borrar</b> justo después para deshacerlo.
+        </p>
+      )}
+    </Card>
+  )
+}
+
+function NewSessions() {
+  const { setPref } = useApp()
+  const { dur = '', team = '' } = usePrefs()
+  return (
+    <Card t="Al crear sesiones" note="Valores que se rellenan solos en lo nuevo que crees.">
+      <Field label="Duración por defecto de cada bloque (minutos)">
+        {links => (
+          <input
+            {...links}
+            className="kfld"
+            type="number"
+            inputMode="numeric"
+            min={0}
+            max={180}
+            placeholder="0"
+            aria-label="Duración por defecto de cada bloque"
+            value={dur}
+            onChange={event => setPref('dur', event.target.value)}
+          />
+        )}
+      </Field>
+      <Field
+        label="Equipo por defecto"
+        note="El equipo es un texto libre; se escribe en las sesiones nuevas. Si lo dejas vacío no se rellena nada."
+      >
+        {links => (
+          <input
+            {...links}
+            className="kfld"
+            maxLength={40}
+            placeholder="Por ejemplo: Juvenil A"
+            autoComplete="off"
+            value={team}
+            onChange={event => setPref('team', event.target.value)}
+          />
+        )}
+      </Field>
+    </Card>
+  )
+}

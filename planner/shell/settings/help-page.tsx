@@ -1,0 +1,151 @@
+import { type ReactNode, useState } from 'react'
+import './help-page.css'
+import { CheckBox } from '../../accounts/check-box.tsx'
+import { isViewer } from '../../accounts/roles.ts'
+import { useApp, type View } from '../../core/app/context.ts'
+import type { Profile } from '../../core/app/profile.ts'
+import { shownClub } from '../../core/club-services.ts'
+import { Button } from '../button.tsx'
+import { Icon } from '../icons.tsx'
+import { CollapsibleSection } from '../section.tsx'
+import { GUIDE, QUESTIONS } from './help-texts.ts'
+import { SettingsHeader } from './settings-header.tsx'
+import { APP_VERSION, SUPPORT_EMAIL, supportMailto } from './support.ts'
+
+/** A short guide, answers to frequent questions, and a way to tell what went wrong. */
+export function HelpPage() {
+  return (
+    <>
+      <SettingsHeader t="Ayuda y tutoriales" />
+      <div className="ksetp">
+        <CollapsibleSection cls="kcard" t="Guía rápida">
+          {GUIDE.map(([task, steps]) => (
+            <Entry key={task} title={task}>
+              <ol>
+                {steps.map(step => (
+                  <li key={step}>{step}</li>
+                ))}
+              </ol>
+            </Entry>
+          ))}
+        </CollapsibleSection>
+        <CollapsibleSection cls="kcard" t="Preguntas frecuentes">
+          {QUESTIONS.map(([question, answer]) => (
+            <Entry key={question} title={question}>
+              <p>{answer}</p>
+            </Entry>
+          ))}
+        </CollapsibleSection>
+        <Report />
+        <CollapsibleSection cls="kcard" t="Contacto">
+          {SUPPORT_EMAIL && (
+            <p>
+              Soporte: <a href={`mailto:${SUPPORT_EMAIL}`}>{SUPPORT_EMAIL}</a>
+            </p>
+          )}
+          <p>Versión de la app: {APP_VERSION}</p>
+        </CollapsibleSection>
+      </div>
+    </>
+  )
+}
+
+function Entry({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <details className="khelp">
+      <summary>
+        {title}
+        <Icon k="cd" z={20} />
+      </summary>
+      {children}
+    </details>
+  )
+}
+
+function Report() {
+  const { prof, view } = useApp()
+  const [text, setText] = useState('')
+  const [withData, setWithData] = useState(true)
+  const [said, setSaid] = useState('')
+  const message = () => text.trim() + (withData ? `\n\n— Datos técnicos —\n${technicalData(prof, view)}` : '')
+
+  function send() {
+    if (!text.trim()) return setSaid('Escribe primero qué ha pasado.')
+    window.open(supportMailto('Reporte VELMAR Norba', message()), '_blank', 'noopener')
+  }
+
+  return (
+    <CollapsibleSection cls="kcard khelp-r" t="Reportar un fallo o sugerir una mejora">
+      <p>
+        Cuéntanos qué ha pasado o qué te gustaría. Podemos incluir datos técnicos para encontrar el fallo
+        antes.
+      </p>
+      <textarea
+        className="kfld"
+        rows={4}
+        placeholder="Describe el fallo o la sugerencia…"
+        aria-label="Descripción del fallo o sugerencia"
+        value={text}
+        onChange={event => setText(event.target.value)}
+      />
+      <CheckBox checked={withData} onChange={setWithData}>
+        Incluir datos técnicos (versión, rol, pantalla y navegador)
+      </CheckBox>
+      <div className="khelp-b">
+        {SUPPORT_EMAIL && (
+          <Button type="button" tipo="acento" onClick={send}>
+            <Icon k="ml" z={17} />
+            Enviar por correo
+          </Button>
+        )}
+        <Button
+          type="button"
+          onClick={async () =>
+            setSaid((await copyText(message())) ? 'Mensaje copiado.' : 'No se pudo copiar.')
+          }
+        >
+          <Icon k="cp" z={17} />
+          Copiar el mensaje
+        </Button>
+      </div>
+      <p role="status">{said}</p>
+    </CollapsibleSection>
+  )
+}
+
+export function technicalData(profile: Profile | undefined, view: View): string {
+  const role = isViewer(profile) ? 'Invitado' : profile?.admin ? 'Administrador' : 'Entrenador'
+  return [
+    `Versión de la app: ${APP_VERSION}`,
+    `Club: ${shownClub.getState().identity?.name || '—'}`,
+    `Rol: ${role}`,
+    `Pantalla: ${view}`,
+    `Navegador: ${navigator.userAgent}`,
+    `Tamaño: ${window.innerWidth}x${window.innerHeight}`,
+  ].join('\n')
+}
+
+async function copyText(text: string): Promise<boolean> {
+  try {
+    await navigator.clipboard.writeText(text)
+    return true
+  } catch {
+    return copyBySelecting(text)
+  }
+}
+
+/** For pages that may not write to the clipboard by themselves, such as those served without encryption. */
+function copyBySelecting(text: string): boolean {
+  const area = document.createElement('textarea')
+  area.value = text
+  area.style.cssText = 'position:fixed;opacity:0'
+  document.body.append(area)
+  area.select()
+  try {
+    return document.execCommand('copy')
+  } catch {
+    return false
+  } finally {
+    area.remove()
+  }
+}

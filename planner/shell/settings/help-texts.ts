@@ -1,0 +1,66 @@
+/** What the help explains. Words between « and » are the app's own buttons and headings: they change together. */
+
+export const GUIDE: readonly (readonly [task: string, steps: readonly string[]])[] = [
+  [
+    'Crear un entrenamiento y añadir sus ejercicios',
+    [
+      'En «Entrenamientos», pulsa «Nuevo Entrenamiento».',
+      'Pulsa «Añadir bloque» y elige la parte de la sesión, por ejemplo «Calentamiento».',
+      'Escribe el ejercicio, pon sus minutos y pulsa «Guardar».',
+    ],
+  ],
+  [
+    'Añadir material a un ejercicio',
+    [
+      'Dentro del ejercicio, pulsa «Añadir material».',
+      'Toca un material para sumar una unidad; con el − quitas una.',
+      '¿No está el tuyo? En «Tus materiales», pulsa «Añadir otro» y ponle nombre.',
+    ],
+  ],
+  [
+    'Guardar ejercicios y usarlos en otra sesión',
+    [
+      'Los ejercicios de cada entrenamiento que guardas quedan también en «Ejercicios». Ahí puedes crear otros con «Nuevo Ejercicio».',
+      'Para usarlos en una sesión, pulsa «Añadir bloque» y después «Desde mis ejercicios».',
+    ],
+  ],
+  [
+    'Sacar un entrenamiento en PDF',
+    [
+      'En la tarjeta del entrenamiento, pulsa el ojo, «Vista previa».',
+      'Pulsa «PDF» para ver el informe tal como saldrá.',
+      'Pulsa «Descargar PDF» y ponle nombre al archivo.',
+    ],
+  ],
+  [
+    'Hacer una copia de seguridad y recuperarla',
+    [
+      'En «Configuración», entra en «Copia de seguridad» y pulsa «Exportar».',
+      'Elige lo que quieres guardar y pulsa «Descargar». Guarda el archivo en un lugar seguro.',
+      'Para recuperarla, pulsa «Elegir archivo…» en la misma página y después «Importar».',
+    ],
+  ],
+]
+
+export const QUESTIONS: readonly (readonly [question: string, answer: string])[] = [
+  [
+    '¿Puedo entrar con la huella?',
+    'Sí, en la app de Android. Actívala en «Configuración», «Mi perfil», «Desbloqueo con huella»; el PIN sigue funcionando siempre.',
+  ],
+  [
+    'He olvidado mi PIN, ¿qué hago?',
+    'Pídele al administrador que te ponga uno nuevo en «Gestión de Usuarios y Permisos».',
+  ],
+  [
+    'He eliminado un entrenamiento sin querer, ¿lo puedo recuperar?',
+    'Sí, durante 30 días. Está en «Configuración», «Papelera»: pulsa «Restaurar».',
+  ],
+  [
+    '¿Por qué no puedo editar nada?',
+    'Tu perfil es de invitado y solo puede leer. El administrador puede cambiarle el rol.',
+  ],
+  [
+    '¿Se guarda todo solo?',
+    'Los entrenamientos y los ejercicios se guardan solos mientras los escribes. Aun así, haz una copia de seguridad de vez en cuando.',
+  ],
+]

@@ -1,0 +1,136 @@
+import {
+  CircleQuestionMark,
+  Download,
+  Shield,
+  ShieldUser,
+  SlidersHorizontal,
+  Trash2,
+  UserRound,
+} from 'lucide'
+import './settings-home.css'
+import { settings } from '../../../common/settings.ts'
+import { foldText } from '../../../common/text.ts'
+import { isAdmin, isEditor } from '../../accounts/roles.ts'
+import { useApp, type View } from '../../core/app/context.ts'
+import type { Profile } from '../../core/app/profile.ts'
+import { VIEW_TITLES } from '../frame/views.ts'
+import { Icon, type IconNode, SvgIcon } from '../icons.tsx'
+import { markSearchWords } from '../search-marks.tsx'
+import { useSettingsQuery } from './settings-search.ts'
+
+interface Section {
+  readonly view: View
+  /** What can be done there. */
+  readonly does: string
+  readonly icon: IconNode
+  /** Everybody, where nothing else is said. */
+  readonly isFor?: (profile: Profile | undefined) => boolean
+}
+
+const GROUPS: readonly (readonly [title: string, sections: readonly Section[]])[] = [
+  [
+    'Club y equipo',
+    [
+      {
+        view: 'setclub',
+        does: 'Escudo, colores, datos del club, campos, equipación, cuerpo técnico, equipos y horarios',
+        icon: Shield,
+        isFor: isEditor,
+      },
+      {
+        view: 'setusers',
+        does: 'Perfiles, roles, equipos que lleva cada uno y sesión abierta',
+        icon: ShieldUser,
+        isFor: isAdmin,
+      },
+    ],
+  ],
+  [
+    'Mi cuenta',
+    [
+      { view: 'setme', does: 'Mi PIN y reiniciar mi perfil', icon: UserRound },
+      { view: 'setapp', does: 'Apariencia y preferencias de la app', icon: SlidersHorizontal },
+    ],
+  ],
+  [
+    'Datos',
+    [
+      {
+        view: 'setbackup',
+        does: 'Exportar e importar entrenamientos y ejercicios',
+        icon: Download,
+        isFor: isEditor,
+      },
+      {
+        view: 'settrash',
+        does: 'Entrenamientos y ejercicios eliminados (30 días)',
+        icon: Trash2,
+        isFor: isEditor,
+      },
+    ],
+  ],
+  ['Ayuda', [{ view: 'sethelp', does: 'Guía de uso y reportar fallos', icon: CircleQuestionMark }]],
+]
+
+/** Whether a settings page is open to a profile. */
+export function mayOpen(view: View, profile: Profile | undefined): boolean {
+  // The teams are a part of the club that has a page of its own.
+  const listed = view === 'setteams' ? 'setclub' : view
+  const section = GROUPS.flatMap(([, sections]) => sections).find(section => section.view === listed)
+  return section?.isFor?.(profile) ?? true
+}
+
+/** Everything that is not sessions, exercises or the calendar, as far as it is the profile's business. */
+export function SettingsHome() {
+  const { prof } = useApp()
+  const query = foldText(useSettingsQuery()).trim()
+  const isFound = ({ view, does }: Section) => foldText(`${VIEW_TITLES[view]} ${does}`).includes(query)
+  const groups = GROUPS.map(
+    ([title, sections]) =>
+      [title, sections.filter(section => isFound(section) && mayOpen(section.view, prof))] as const,
+  ).filter(([, sections]) => sections.length)
+
+  return (
+    <div className="ksetp">
+      {!groups.length && <p className="kset-m">Ningún apartado coincide con la búsqueda.</p>}
+      {groups.map(([title, sections]) => (
+        <section key={title}>
+          <h3>{title}</h3>
+          <div className="kset-g">
+            {sections.map(section => (
+              <SectionRow key={section.view} section={section} query={query} />
+            ))}
+          </div>
+        </section>
+      ))}
+      {settings.site && (
+        <p className="kset-m">
+          <SiteLink path="/privacidad">Política de privacidad</SiteLink>
+          <SiteLink path="/eliminar-cuenta">Eliminar mi cuenta</SiteLink>
+        </p>
+      )}
+    </div>
+  )
+}
+
+function SectionRow({ section: { view, does, icon }, query }: { section: Section; query: string }) {
+  const { go } = useApp()
+  return (
+    <button type="button" className="kset" onClick={() => go(view)}>
+      <SvgIcon d={icon} size={23} />
+      <span>
+        <b>{markSearchWords(VIEW_TITLES[view] ?? '', [query])}</b>
+        <small>{markSearchWords(does, [query])}</small>
+      </span>
+      <Icon k="cr" z={20} />
+    </button>
+  )
+}
+
+function SiteLink({ path, children }: { path: string; children: string }) {
+  return (
+    <a href={settings.site.replace(/\/$/, '') + path} target="_blank" rel="noopener noreferrer">
+      {children}
+    </a>
+  )
+}

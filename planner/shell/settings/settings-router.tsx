@@ -1,0 +1,39 @@
+import { useEffect } from 'react'
+import { useApp, type View } from '../../core/app/context.ts'
+import { ScreenToCome } from '../frame/screen-to-come.tsx'
+import { screenOf } from '../frame/screens.ts'
+import { VIEW_TITLES } from '../frame/views.ts'
+import { AppSettingsPage } from './app-settings.tsx'
+import { EditorSettingsPage } from './editor-settings.tsx'
+import { HelpPage } from './help-page.tsx'
+import { SettingsHeader } from './settings-header.tsx'
+import { mayOpen, SettingsHome } from './settings-home.tsx'
+
+/** The settings page of a view; whoever may not see it is led to the settings' home. */
+export function SettingsRouter({ view }: { view: View }) {
+  const { prof, go } = useApp()
+  const isOpen = mayOpen(view, prof)
+  useEffect(() => {
+    if (!isOpen) go('settings')
+  }, [isOpen, go])
+  if (!isOpen) return null
+
+  switch (view) {
+    case 'settings':
+      return <SettingsHome />
+    case 'setapp':
+      return <AppSettingsPage />
+    case 'setaj':
+      return <EditorSettingsPage />
+    case 'sethelp':
+      return <HelpPage />
+  }
+  const Page = screenOf(view)
+  if (Page) return <Page />
+  return (
+    <>
+      <SettingsHeader t={VIEW_TITLES[view] ?? 'Configuración'} />
+      <ScreenToCome />
+    </>
+  )
+}

@@ -1,0 +1,13 @@
+import { useStore } from 'zustand'
+import { createStore } from 'zustand/vanilla'
+
+/** What is searched for in the settings; the frame's search box writes it while their home is shown. */
+const query = createStore(() => ({ text: '' }))
+
+export function setSettingsQuery(text: string): void {
+  if (text !== query.getState().text) query.setState({ text })
+}
+
+export function useSettingsQuery(): string {
+  return useStore(query, state => state.text)
+}
