@@ -194,3 +194,28 @@ test('the administration is handed on, and the old administrator can then be res
   await expect(page.getByText('Crea tu perfil de administrador')).toBeVisible()
   await expect.poll(() => [...cloud.under(plan).keys()]).toEqual([])
 })
+
+test("resetting the administrator's own profile keeps the club", async ({ open, cloud, newAccount }) => {
+  const account = newAccount()
+  const plan = `${account.tree}/a_${account.uid}_plan`
+  for (const path of [
+    'opts/club',
+    'opts/eqclub',
+    'opts/eqx_e1',
+    'opts/ui',
+    'opts/temporadas',
+    'saved/t1',
+    'ex/x1',
+  ])
+    cloud.write(`${plan}/${path}`, { v: 1 })
+  const page = await open()
+  await welcome(page, account, [marta])
+  await show(page, { phase: 'app', prof: { ...marta, theme: 'dark', prefs: { tab: 'ex' } }, view: 'setme' })
+  await button(page, 'Reiniciar mi perfil').last().click()
+  await button(page, 'Reiniciar').last().click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  expect((await stateOf(page)).prof).toEqual(marta)
+  await expect
+    .poll(() => [...cloud.under(plan).keys()].map(path => path.slice(plan.length + 1)).sort())
+    .toEqual(['opts/club', 'opts/eqclub', 'opts/eqx_e1'])
+})

@@ -73,7 +73,7 @@ function MadeUpApp() {
       setState(state => ({ ...state, profs: list, prof: same(state.prof) }))
     },
     async enterProfile(prof) {
-      page.set({ prof, phase: 'app', dlg: undefined })
+      page.set({ prof, phase: 'app', dlg: undefined, view: 'dash' })
     },
     switchProfile: () => page.set({ prof: undefined, phase: 'welcome', locked: false, keep: { on: false } }),
     viewAs() {},

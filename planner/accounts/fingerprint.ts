@@ -4,7 +4,7 @@ import { native } from '../../common/native.ts'
 /** The phone's fingerprint unlock: the native shell on Android has it, everything else answers no. */
 const reader = native?.platform === 'android' ? native.fingerprint : undefined
 
-export function fingerprintAvailable(): Promise<boolean> {
+function fingerprintAvailable(): Promise<boolean> {
   return answered(reader?.disponible())
 }
 
@@ -22,7 +22,7 @@ async function answered(reply: Promise<{ ok: boolean }> | undefined): Promise<bo
 
 /** Whether this device reads fingerprints; nothing until it has answered. */
 export function useFingerprintReader(): boolean | undefined {
-  const [available, setAvailable] = useState<boolean>()
+  const [available, setAvailable] = useState(reader ? undefined : false)
   useEffect(() => {
     fingerprintAvailable().then(setAvailable)
   }, [])

@@ -82,7 +82,18 @@ export function LockScreen({ profile }: { profile: Profile }) {
       </Button>
       {isOpen && (
         <PinPanel onClose={close}>
-          <PinPad {...pad} message={pause > 0 ? `Demasiados intentos. Espera ${pause} s` : pad.message} />
+          <PinPad
+            {...pad}
+            message={
+              pause > 0 ? (
+                <>
+                  Demasiados intentos. Espera <span role="timer">{pause}</span> s
+                </>
+              ) : (
+                pad.message
+              )
+            }
+          />
           {hasReader && <FingerprintButton onClick={askForFinger} />}
         </PinPanel>
       )}

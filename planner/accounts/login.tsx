@@ -138,7 +138,15 @@ export function LoginScreen() {
           Recordarme en este dispositivo
         </CheckBox>
 
-        <ErrorLine>{lock > 0 ? tooManyText(lock) : error}</ErrorLine>
+        <ErrorLine>
+          {lock > 0 ? (
+            <>
+              Demasiados intentos. Vuelve a intentarlo en <span role="timer">{formatMmSs(lock)}</span>.
+            </>
+          ) : (
+            error
+          )}
+        </ErrorLine>
         {unverified && <ResendVerification />}
         <Button type="submit" className="au-go" disabled={busy || lock > 0}>
           {busy ? 'Entrando…' : 'Continuar'}
@@ -289,12 +297,9 @@ function HelpDialog({ email, onClose }: { email: string; onClose: () => void }) 
 
 export function loginErrorText(failure: unknown): string {
   const code = codeOf(failure)
-  if (code === 'auth/too-many-requests') return tooManyText((failure as AuthError).retryMs ?? 0)
+  if (code === 'auth/too-many-requests')
+    return `Demasiados intentos. Vuelve a intentarlo en ${formatMmSs((failure as AuthError).retryMs ?? 0)}.`
   return LOGIN_ERRORS.get(code) ?? 'No se pudo iniciar sesión. Inténtalo de nuevo.'
-}
-
-function tooManyText(milliseconds: number): string {
-  return `Demasiados intentos. Vuelve a intentarlo en ${formatMmSs(milliseconds)}.`
 }
 
 const LOGIN_ERRORS = new Map([

@@ -1,6 +1,6 @@
 import './pin-pad.css'
 import { Delete, Fingerprint } from 'lucide'
-import { useEffect, useRef } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { Button } from '../shell/button.tsx'
 import { classes } from '../shell/classes.ts'
 import { SvgIcon } from '../shell/icons.tsx'
@@ -16,7 +16,7 @@ interface PinPadProps {
   /** How many wrong PINs there were: each new one shakes the dots. */
   wrong: number
   right: boolean
-  message: string
+  message: ReactNode
   onCancel?: () => void
 }
 

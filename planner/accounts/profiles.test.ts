@@ -10,6 +10,7 @@ import {
   profileFormOf,
   savedProfile,
 } from './profile-form.ts'
+import { roleLine } from './profile-texts.ts'
 
 const marta: Profile = { id: 'marta', name: 'Marta', admin: true, role: 'admin', pin: 'x' }
 const iker: Profile = { id: 'iker', name: 'Iker', admin: false, role: 'coach', teams: ['e1'], pin: 'x' }
@@ -137,4 +138,14 @@ test('guests of a deleted profile see an heir, or go too', () => {
 test('the main tree is emptied also when nobody owns it any more', () => {
   expect(treeOwners(profiles)).toEqual(profiles)
   expect(treeOwners([iker])).toEqual([expect.objectContaining({ dk: 'root' }), iker])
+})
+
+test('a line says what somebody may do', () => {
+  const clubTeams = [{ id: 'e1', n: 'Juvenil A', m: 'Fútbol 11', k: 0 }]
+  const lineOf = (profile: Profile) => roleLine(profile, profiles, clubTeams)
+  expect(lineOf({ ...iker, power: true, teams: ['gone', 'e1'] })).toBe(
+    'Entrenador Principal · Juvenil A · potestad total',
+  )
+  expect(lineOf(guest('g', 'iker', 'laura'))).toBe('Invitado · ve a Iker, Laura')
+  expect(lineOf({ ...marta, power: true })).toBe('Administrador')
 })

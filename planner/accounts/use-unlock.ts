@@ -21,11 +21,12 @@ export function useUnlock(profile: Pick<Profile, 'pin' | 'salt' | 'bio'>, option
   const [message, setMessage] = useState('')
   const [wrong, setWrong] = useState(0)
   const [right, setRight] = useState(false)
-  const [waitsForFinger, setWaitsForFinger] = useState(!!profile.bio)
   const hasReader = useFingerprintReader()
+  const [waitsForFinger, setWaitsForFinger] = useState(!!profile.bio && hasReader !== false)
   const wantsFinger = useRef(false)
   const isDone = useRef(false)
   const isChecking = useRef(false)
+  const isShown = useRef(true)
   const latest = useLatest(options)
 
   function succeed(by: 'pin' | 'finger') {
@@ -40,7 +41,7 @@ export function useUnlock(profile: Pick<Profile, 'pin' | 'salt' | 'bio'>, option
     isChecking.current = true
     const isRight = await checkPin(pin, profile)
     isChecking.current = false
-    if (isDone.current) return
+    if (isDone.current || !isShown.current) return
     if (isRight) {
       if (wantsFinger.current && !profile.bio) markFingerprintOffer()
       return succeed('pin')
@@ -51,7 +52,6 @@ export function useUnlock(profile: Pick<Profile, 'pin' | 'salt' | 'bio'>, option
     options.onWrong?.()
   }
 
-  const isShown = useRef(true)
   async function readFinger() {
     if (options.isPaused?.()) return
     setWaitsForFinger(true)
@@ -66,7 +66,8 @@ export function useUnlock(profile: Pick<Profile, 'pin' | 'salt' | 'bio'>, option
   const { bio } = profile
   useEffect(() => {
     isShown.current = true
-    if (bio && hasReader !== undefined) readAtOnce.current()
+    if (bio && hasReader) readAtOnce.current()
+    else if (hasReader === false) setWaitsForFinger(false)
     return () => {
       isShown.current = false
     }
