@@ -353,7 +353,7 @@ export function isValidEmail(email: string): boolean {
   return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(normalizeEmail(email))
 }
 
-export function isStrongPassword(password: string): boolean {
+function isStrongPassword(password: string): boolean {
   return password.length >= 8 && /[a-z]/i.test(password) && /[0-9]/.test(password)
 }
 

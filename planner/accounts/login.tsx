@@ -295,7 +295,7 @@ function HelpDialog({ email, onClose }: { email: string; onClose: () => void }) 
   )
 }
 
-export function loginErrorText(failure: unknown): string {
+function loginErrorText(failure: unknown): string {
   const code = codeOf(failure)
   if (code === 'auth/too-many-requests')
     return `Demasiados intentos. Vuelve a intentarlo en ${formatMmSs((failure as AuthError).retryMs ?? 0)}.`

@@ -14,14 +14,14 @@ export interface PinAttempts {
   readonly until: number
 }
 
-export const PIN_LOCKOUT_MS = 30_000
+const PIN_LOCKOUT_MS = 30_000
 const FAILS_TO_LOCK = 5
 
 export function isPin(text: string): boolean {
   return /^[0-9]{4}$/.test(text)
 }
 
-export function newSalt(): string {
+function newSalt(): string {
   return randomText(8)
 }
 
@@ -53,7 +53,7 @@ export function registerPinFailure(attempts: PinAttempts, now = Date.now()): Pin
 }
 
 /** How PINs were kept at first; such a PIN still opens its profile until it is next set. */
-export function legacyPinHash(pin: string, salt: string): string {
+function legacyPinHash(pin: string, salt: string): string {
   const text = `${salt}:${pin}`
   let hash = 5381
   for (let i = 0; i < text.length; i++) hash = (Math.imul(hash, 33) + text.charCodeAt(i)) | 0
