@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 import { newBlock, serializeBlock } from '../core/block.ts'
+import { getCalendarStore, patchCalendarStore } from '../core/calendar-store.ts'
 import { MemoryServer } from '../core/cloud/memory-client.ts'
 import { getSessionStore, loadSessions, patchSession } from '../core/session-store.ts'
 import { showTree } from '../core/shown-tree.ts'
-import { blockNamesOf, loadBlockNames } from './calendar-search-data.ts'
+import { blockNamesOf, jumpCalendar, loadBlockNames, longDateLabel } from './calendar-search-data.ts'
 
 const TREE = 'data/users/u1/a_u1_plan'
 
@@ -27,4 +28,24 @@ test('the names of placed exercises are known, also after their session was save
   await store.doc(`${TREE}/saved/placed/blocks/b`).set(block('Despeje'))
   await patchSession(store, TREE, 'placed', { savedAt: 2 })
   expect(await names()).toEqual({ placed: ['Despeje'], loose: [] })
+})
+
+test('a jump of the calendar marks what it leads to; only another team ends the look at an old season', () => {
+  expect(longDateLabel('2026-04-05')).toBe('Domingo 5 abril 2026')
+  const season = { team: 'Juvenil A', t: '2024-25' }
+  patchCalendarStore({ ct: 'Juvenil A', sv: season, cq: 'jue' })
+  jumpCalendar('2026-04-13', 'w', 'Juvenil A')
+  expect(getCalendarStore()).toMatchObject({
+    cd: '2026-04-13',
+    cv: 'w',
+    cq: '',
+    sv: season,
+    hl: { a: '2026-04-13', b: '2026-04-19', m: false },
+  })
+  jumpCalendar('2026-04-16', 'd', 'Senior', 't1')
+  expect(getCalendarStore()).toMatchObject({
+    ct: 'Senior',
+    sv: undefined,
+    hl: { b: '2026-04-16', tid: 't1' },
+  })
 })
