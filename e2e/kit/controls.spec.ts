@@ -134,6 +134,25 @@ test.describe('on a phone', () => {
     await expect(tab('Instalaciones')).toHaveAttribute('aria-selected', 'true')
   })
 
+  test('what is being written stays above the keyboard, whose key leads to the next field', async ({
+    kit,
+  }) => {
+    const field = kit.getByLabel('Descripción')
+    await kit.getByLabel('Nombre').tap()
+    await expect(kit.getByLabel('Nombre')).toHaveAttribute('enterkeyhint', 'next')
+    await kit.keyboard.press('Enter')
+    await expect(kit.getByLabel('Fecha', { exact: true }).first()).toBeFocused()
+
+    await field.evaluate(area => area.scrollIntoView({ block: 'end' }))
+    await field.tap()
+    await kit.evaluate(() =>
+      (window as unknown as { __velmarKbNorba(px: number): void }).__velmarKbNorba(330),
+    )
+    await field.pressSequentially('uno\ndos\ntres\ncuatro\ncinco')
+    const bottom = async () => (await field.boundingBox())!.y + (await field.boundingBox())!.height
+    await expect.poll(bottom).toBeLessThan(844 - 330)
+  })
+
   test('a thumb hits every control', async ({ kit }) => {
     const small = await kit.evaluate(() => {
       const controls = [...document.querySelectorAll<HTMLElement>('button, input, textarea')]

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { sortKeys } from '../../planner/core/sorting.ts'
 import { Button } from '../../planner/shell/button.tsx'
 import { ConfirmDialog } from '../../planner/shell/confirm-dialog.tsx'
@@ -6,6 +6,7 @@ import { DatePicker } from '../../planner/shell/date-picker.tsx'
 import { useDropdownPlacement } from '../../planner/shell/dropdown-placement.ts'
 import { InlineEditZone } from '../../planner/shell/edit-guard.tsx'
 import { Field } from '../../planner/shell/field.tsx'
+import { headerLogoUrl } from '../../planner/shell/header-logo.ts'
 import { Icon } from '../../planner/shell/icons.tsx'
 import { Modal } from '../../planner/shell/modal.tsx'
 import { Popover } from '../../planner/shell/popover.tsx'
@@ -21,6 +22,13 @@ const POLICY = Array.from(
   { length: 14 },
   (_, at) => `${at + 1}. Tus datos son tuyos y van contigo a todos tus aparatos.`,
 )
+
+/** The logo of printed reports. */
+function PrintedLogo() {
+  const [address, setAddress] = useState<string>()
+  useEffect(() => void headerLogoUrl().then(setAddress), [])
+  return <img src={address} alt="VELMAR Norba" height={36} />
+}
 
 /** What lies over a page. */
 export function Layers() {
@@ -49,6 +57,7 @@ export function Layers() {
         <CardMenu onDelete={() => setLayer('confirm')} />
       </div>
       <EditInPlace />
+      <PrintedLogo />
       {layer === 'confirm' && (
         <ConfirmDialog
           titulo="¿Eliminar «Porteros base»?"
