@@ -2,6 +2,7 @@ import { resolve } from 'node:path'
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vite'
 import { localCloud } from './cloud/vite-plugin.ts'
+import { offlineBoard } from './tesel/app/offline/vite-plugin.ts'
 
 const here = import.meta.dirname
 const page = (path: string) => resolve(here, 'public', path)
@@ -18,7 +19,7 @@ export default defineConfig({
       { find: /^\/(planner|common|tesel\/\w+|fisico\/\w+)\/(?=.*\.tsx?$)/, replacement: `${here}/$1/` },
     ],
   },
-  plugins: [react(), localCloud()],
+  plugins: [react(), localCloud(), offlineBoard(page('static'))],
   server: { host: true, fs: { allow: [here] } },
   build: {
     // Two people at work on one checkout build into folders of their own.

@@ -1,4 +1,5 @@
 import { session } from '../model/session.ts'
+import { registerServiceWorker } from './offline/register.ts'
 import { paintMissingThumbs } from './thumbnails.ts'
 
 let hasRun = false
@@ -7,5 +8,6 @@ let hasRun = false
 export function afterBoot(): void {
   if (hasRun || session.embed) return
   hasRun = true
+  if (import.meta.env.PROD) void registerServiceWorker()
   void paintMissingThumbs()
 }

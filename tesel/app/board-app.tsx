@@ -17,6 +17,7 @@ import { installBackHandling } from './back-handling.ts'
 import { bootOnce } from './boot.ts'
 import { listenToPlanner } from './embed/link.ts'
 import { HeaderToolbar } from './header/header-toolbar.tsx'
+import { UpdateBanner } from './offline/update-banner.tsx'
 import { OrientationGate } from './orientation-gate.tsx'
 import { handleShortcut } from './shortcuts.ts'
 import { BoardSplash } from './splash.tsx'
@@ -67,6 +68,7 @@ export function BoardApp() {
         </>
       )}
       <OrientationGate />
+      <UpdateBanner />
       <BoardToast />
       <ModalHost />
     </>

@@ -20,6 +20,8 @@ beforeEach(() => {
   shell.native = undefined
   vi.stubGlobal('document', {})
   vi.stubGlobal('navigator', {})
+  vi.stubGlobal('window', globalThis)
+  vi.stubGlobal('top', globalThis)
 })
 
 test.each<[string, object, string, string[]]>([
@@ -45,8 +47,10 @@ test('a frame that may not share is not even asked', () => {
   vi.stubGlobal('navigator', { canShare })
   expect(canShareFiles()).toBe(true)
   vi.stubGlobal('document', { featurePolicy: { allowsFeature: () => false } })
+  expect(canShareFiles()).toBe(true)
+  vi.stubGlobal('window', { top: {} })
   expect(canShareFiles()).toBe(false)
-  expect(canShare).toHaveBeenCalledTimes(1)
+  expect(canShare).toHaveBeenCalledTimes(2)
   vi.unstubAllGlobals()
   expect(canShareFiles()).toBe(false)
 })

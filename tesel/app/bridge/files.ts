@@ -25,7 +25,8 @@ export function canShareFiles(): boolean {
   if (native) return true
   try {
     const { permissionsPolicy: policy, featurePolicy = policy } = document as PolicyDocument
-    if (featurePolicy && !featurePolicy.allowsFeature('web-share')) return false
+    const isFramed = window.top !== window
+    if (isFramed && featurePolicy && !featurePolicy.allowsFeature('web-share')) return false
     return navigator.canShare({ files: [new File(['.'], 'a.png', { type: 'image/png' })] })
   } catch {
     return false

@@ -1,0 +1,74 @@
+import type { Board } from '../../tesel/model/types.ts'
+import { test as base, expect, type Page } from '../harness.ts'
+import { Hand } from './editor.ts'
+
+export { expect, type Page }
+
+/** The board app as it is installed, with hands on its stage. */
+export const test = base.extend<{ app: Hand }>({
+  app: async ({ page }, use) => {
+    await openApp(page)
+    await use(new Hand(page))
+  },
+})
+
+export async function openApp(page: Page): Promise<void> {
+  await page.goto('tesel/')
+  await started(page)
+}
+
+export async function started(page: Page): Promise<void> {
+  await expect(page.locator('#title')).toBeVisible()
+  await expect(page.locator('#splash')).toHaveCount(0)
+}
+
+/** Takes a tool by its tile and taps the field with it, once for each place; then puts it back. */
+export async function place(
+  app: Hand,
+  tool: string,
+  places: readonly (readonly [number, number])[],
+): Promise<void> {
+  await app.page.click(`#tools [data-tool="${tool}"]`)
+  for (const [x, y] of places) await app.tap(x, y)
+  await app.page.keyboard.press('Enter')
+}
+
+/** How many things of a kind stand on the stage. */
+export const onStage = (page: Page) => page.locator('#gItems [data-id]')
+
+/** What the device holds. */
+export async function storedBoards(page: Page): Promise<Board[]> {
+  return page.evaluate(
+    () =>
+      new Promise<Board[]>((resolve, reject) => {
+        const opening = indexedDB.open('velmar-tesel')
+        opening.onerror = () => reject(opening.error)
+        opening.onsuccess = () => {
+          const reading = opening.result.transaction('boards').objectStore('boards').getAll()
+          reading.onsuccess = () => {
+            opening.result.close()
+            resolve(reading.result)
+          }
+        }
+      }),
+  )
+}
+
+/** Puts boards on the device behind the app's back. */
+export async function storeBoards(page: Page, boards: readonly Partial<Board>[]): Promise<void> {
+  await page.evaluate(
+    boards =>
+      new Promise<void>(resolve => {
+        const opening = indexedDB.open('velmar-tesel')
+        opening.onsuccess = () => {
+          const writing = opening.result.transaction('boards', 'readwrite')
+          for (const board of boards) writing.objectStore('boards').put(board)
+          writing.oncomplete = () => {
+            opening.result.close()
+            resolve()
+          }
+        }
+      }),
+    boards,
+  )
+}

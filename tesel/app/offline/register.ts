@@ -1,0 +1,37 @@
+import { native } from '../../../common/native.ts'
+import { createStore } from '../../model/create-store.ts'
+import { session } from '../../model/session.ts'
+import { saveBoard } from '../library/save-board.ts'
+
+/** The next version of the app, once it lies ready on the device. */
+export const updateStore = createStore<{ waiting: ServiceWorker | null }>()(() => ({ waiting: null }))
+
+let reloads = false
+
+/** Keeps the app on the device. Inside the planner, the native shell or a plain file there is no use for that. */
+export async function registerServiceWorker(): Promise<void> {
+  const { serviceWorker } = navigator
+  if (native || !serviceWorker || !location.protocol.startsWith('http') || window.top !== window) return
+  serviceWorker.addEventListener('controllerchange', () => reloads && location.reload())
+  const registration = await serviceWorker.register('./sw.js').catch(() => undefined)
+  if (!registration) return
+
+  // Without a controller this is the first visit: there is no older version to take the place of.
+  const offer = (worker: ServiceWorker) =>
+    serviceWorker.controller && updateStore.setState({ waiting: worker })
+  if (registration.waiting) offer(registration.waiting)
+  registration.addEventListener('updatefound', () => {
+    const worker = registration.installing
+    worker?.addEventListener('statechange', () => worker.state === 'installed' && offer(worker))
+  })
+  document.addEventListener('visibilitychange', () => {
+    if (!document.hidden) void registration.update().catch(() => {})
+  })
+}
+
+/** Goes on with the next version, the board being safe. */
+export async function update(worker: ServiceWorker): Promise<void> {
+  reloads = true
+  if (session.dirty) await saveBoard(true)
+  worker.postMessage('skip')
+}

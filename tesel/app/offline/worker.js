@@ -1,0 +1,46 @@
+/**
+ * Keeps the board app working without a net. The build puts two constants before this text: VERSION, the name
+ * of this build's cache, and FILES, all that the app consists of.
+ */
+
+self.addEventListener('install', event => event.waitUntil(keepFiles()))
+
+self.addEventListener('activate', event => event.waitUntil(takeOver()))
+
+self.addEventListener('message', ({ data }) => {
+  if (data === 'skip') self.skipWaiting()
+})
+
+self.addEventListener('fetch', event => {
+  const { method, url } = event.request
+  if (method === 'GET' && new URL(url).origin === location.origin) event.respondWith(answer(event.request))
+})
+
+/** A build of which a file is missing is not installed: the one before goes on. */
+async function keepFiles() {
+  const cache = await caches.open(VERSION)
+  // Only what has its content in its name may come from the browser's own cache: the old page would else stay.
+  const fresh = file => new Request(file, { cache: file.includes('/assets/') ? 'default' : 'reload' })
+  await cache.addAll(FILES.map(fresh))
+}
+
+async function takeOver() {
+  for (const name of await caches.keys()) if (name !== VERSION) await caches.delete(name)
+  await self.clients.claim()
+}
+
+/** The planner opens the same page with a query of its own: that makes no difference here. */
+async function answer(request) {
+  const cache = await caches.open(VERSION)
+  const kept = await cache.match(request, { ignoreSearch: true })
+  if (kept) return kept
+  try {
+    const response = await fetch(request)
+    if (response.ok) cache.put(request, response.clone()).catch(() => {})
+    return response
+  } catch (error) {
+    const page = request.mode === 'navigate' && (await cache.match('./index.html'))
+    if (page) return page
+    throw error
+  }
+}
