@@ -41,7 +41,8 @@ export async function leaveSketchMode(): Promise<void> {
   if (!lapiz.on) return
   endSketchStroke()
   const { ini } = lapiz
-  if (ini && sketchStrokes() !== ini.strokes) {
+  const strokes = sketchStrokes()
+  if (ini && strokes !== ini.strokes && strokes.length + ini.strokes.length > 0) {
     const answer = await confirmBox(
       svg`¿Quieres mantener el dibujo?<small>Si lo mantienes se queda encima de las fichas y flechas. Si no, se descarta.</small>`,
       [

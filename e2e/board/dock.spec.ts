@@ -1,0 +1,77 @@
+import { phoneSideways } from '../harness.ts'
+import { expect, type Hand, test } from './editor.ts'
+import { token } from './pieces.ts'
+
+test.use(phoneSideways)
+
+const dock = (hand: Hand) => hand.page.locator('#dock')
+
+test.beforeEach(async ({ hand, page }) => {
+  await hand.open([token('a', 0, 10)])
+  await page.evaluate(() => editor.setFullscreen(true))
+})
+
+test('tools come from the tray, which folds away for the work on the field', async ({ hand, page }) => {
+  await page.tap('[data-dk=lineas]')
+  await page.tap('#tray [data-tool="line:pass"]')
+  await expect(dock(hand)).toBeHidden()
+  await hand.drag([-5, 15], [5, 15])
+  expect(await hand.items()).toHaveLength(2)
+  await page.tap('#toolchipX')
+  await expect(dock(hand)).toBeVisible()
+  await expect(page.locator('#tray')).toBeHidden()
+
+  await page.tap('[data-dk=search]')
+  await expect(page.locator('#fsQ')).toBeFocused()
+  await page.keyboard.type('pica')
+  await expect(page.locator('#fsRes .tool')).toHaveText(['Pica vertical', 'Pica horizontal'])
+  await page.keyboard.press('Escape')
+  await expect(page.locator('#tray')).toBeHidden()
+  await page.tap('[data-dk=undo]')
+  expect(await hand.items()).toHaveLength(1)
+  await page.tap('[data-dk=exit]')
+  await expect(dock(hand)).toBeHidden()
+})
+
+test('the popover and the dock make room for each other', async ({ hand, page }) => {
+  await page.evaluate(() => localStorage.setItem('velmar-tesel-popmini', '0'))
+  await hand.tap(0, 10)
+  await expect(page.locator('#pop')).toBeVisible()
+  await expect(dock(hand)).toBeHidden()
+  await page.click('#fsTab')
+  await expect(page.locator('#pop')).toBeHidden()
+  await expect(dock(hand)).toBeVisible()
+})
+
+test('held, the dock is carried to another side, and presses no button', async ({ hand, page }) => {
+  const button = (await page.locator('[data-dk=material]').boundingBox())!
+  const [x, y] = [button.x + 10, button.y + 10]
+  await page.mouse.move(x, y)
+  await page.mouse.down()
+  await expect(page.locator('.dockslot')).toHaveCount(4)
+  await page.mouse.up()
+  await expect(page.locator('#tray')).toBeHidden()
+  await expect(hand.toast()).toBeEmpty()
+
+  await page.mouse.down()
+  await expect(page.locator('.dockslot')).toHaveCount(4)
+  await page.mouse.move(60, 190, { steps: 5 })
+  await expect(page.locator('.dockslot.on')).toHaveAttribute('data-slot', 'dk-l')
+  await page.mouse.up()
+  await expect(hand.toast()).toHaveText('Menú colocado en vertical')
+  expect((await dock(hand).boundingBox())!.x).toBe(10)
+  expect(await page.evaluate(() => localStorage['velmar-tesel-dock2'])).toBe('dk-l')
+})
+
+test('in the sketch the dock has its own tools and steps', async ({ hand, page }) => {
+  await page.click('[data-dk=sklapiz]')
+  await expect(page.locator('#tray')).toContainText('Dibujo')
+  await page.click('#tray [data-sktool=ln]')
+  await expect(page.locator('#tray')).toBeHidden()
+  await expect(page.locator('[data-dk=undo]')).toBeDisabled()
+  await hand.drag([-5, 15], [5, 15])
+  await page.click('[data-dk=undo]')
+  await expect(page.locator('[data-dk=redo]')).toBeEnabled()
+  await expect(page.locator('[data-dk=clear]')).toBeDisabled()
+  await expect(page.locator('[data-dk=fichas]')).toHaveCount(0)
+})
