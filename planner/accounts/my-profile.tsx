@@ -4,8 +4,8 @@ import { useApp } from '../core/app/context.ts'
 import { type Profile, profilePalette } from '../core/app/profile.ts'
 import { Button } from '../shell/button.tsx'
 import { Field } from '../shell/field.tsx'
-import { PageHeader } from '../shell/page-header.tsx'
 import { CollapsibleSection } from '../shell/section.tsx'
+import { SettingsHeader } from '../shell/settings/settings-header.tsx'
 import { SwitchRow } from '../shell/switch.tsx'
 import { useFingerprintReader, verifyFingerprint } from './fingerprint.ts'
 import { checkPin, isPin, newPinHash } from './pin.ts'
@@ -21,14 +21,14 @@ import { messageOf, type Task, useTask } from './use-task.ts'
 const MESSAGE_MS = 6000
 
 export function MyProfilePage() {
-  const { prof, go } = useApp()
+  const { prof } = useApp()
   const task = useTask()
   const hasReader = useFingerprintReader()
   if (!prof) return null
   return (
     <>
-      <PageHeader volver="Configuración" onVolver={() => go('settings')} titulo="Mi perfil" />
-      <div className="acp">
+      <SettingsHeader t="Mi perfil" />
+      <div className="ksetp">
         <LookCard profile={prof} task={task} />
         <PinCard profile={prof} task={task} />
         {hasReader && <FingerprintCard profile={prof} task={task} />}

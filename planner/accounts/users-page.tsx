@@ -4,8 +4,8 @@ import { useTeamStore } from '../core/team-store.ts'
 import { Button } from '../shell/button.tsx'
 import { Field } from '../shell/field.tsx'
 import { Icon } from '../shell/icons.tsx'
-import { PageHeader } from '../shell/page-header.tsx'
 import { CollapsibleSection } from '../shell/section.tsx'
+import { SettingsHeader } from '../shell/settings/settings-header.tsx'
 import { Switch } from '../shell/switch.tsx'
 import { coachProfiles } from './admin-change.ts'
 import { authService } from './auth.ts'
@@ -15,15 +15,10 @@ import { countViewers, MAX_VIEWERS } from './roles.ts'
 
 /** Where the administrator keeps the account's people. */
 export function UsersPage() {
-  const { go } = useApp()
   return (
     <>
-      <PageHeader
-        volver="Configuración"
-        onVolver={() => go('settings')}
-        titulo="Gestión de Usuarios y Permisos"
-      />
-      <div className="acp">
+      <SettingsHeader t="Gestión de Usuarios y Permisos" />
+      <div className="ksetp">
         <ProfilesSection />
         <KeepSection />
         <AccountSection />
