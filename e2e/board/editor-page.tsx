@@ -19,6 +19,7 @@ import { useSession } from '../../tesel/editor/use-session.ts'
 import { newBoard } from '../../tesel/model/board.ts'
 import { boardContext } from '../../tesel/model/context.ts'
 import { renderBoard } from '../../tesel/model/render-board.ts'
+import { renderHooks } from '../../tesel/model/render-hooks.ts'
 import { session } from '../../tesel/model/session.ts'
 import { uiStore } from '../../tesel/model/ui-store.ts'
 
@@ -37,6 +38,7 @@ const pieces = {
   newBoard,
   boardContext,
   renderBoard,
+  renderHooks,
   session,
   uiStore,
 }

@@ -1,61 +1,7 @@
-import type {
-  Board,
-  BoardItem,
-  LineKind,
-  MaterialKind,
-  SketchStroke,
-  TokenKind,
-} from '../../tesel/model/types.ts'
+import type { Board, SketchStroke } from '../../tesel/model/types.ts'
 import { expect, type Page } from '../harness.ts'
 import { test } from './model.ts'
-
-const TOKENS: TokenKind[] = ['gk', 'pl', 'rv', 'aux']
-const LINES: LineKind[] = ['gk', 'pass', 'lob', 'shot', 'dribble', 'run', 'exit', 'bounce']
-const MATERIALS: MaterialKind[] = ['cone', 'pole', 'hurdle', 'goal', 'ladder']
-
-/** A board with as many tokens, lines and materials, all over the field; half of the lines hang on tokens. */
-function crowd(tokens: number, lines: number, materials: number): Board {
-  const place = (i: number) => ({ x: ((i * 37) % 480) / 10 - 24, y: ((i * 53) % 250) / 10 })
-  const items: BoardItem[] = []
-  for (let i = 0; i < tokens; i++)
-    items.push({
-      id: `t${i}`,
-      t: 'tok',
-      kind: TOKENS[i % 4]!,
-      color: '#F2C230',
-      rot: 90,
-      num: i,
-      label: 'POR',
-      ball: i % 3 === 0,
-      ...place(i),
-    })
-  for (let i = 0; i < lines; i++) {
-    const [a, b] = [place(i * 7), place(i * 11 + 3)]
-    items.push({
-      id: `l${i}`,
-      t: 'line',
-      kind: LINES[i % 8]!,
-      color: '#4FC3F0',
-      x1: a.x,
-      y1: a.y,
-      x2: b.x,
-      y2: b.y,
-      n: (i % 99) + 1,
-      ...(i % 2 && { a1: { id: `t${i % tokens}`, k: 'a' as const } }),
-    })
-  }
-  for (let i = 0; i < materials; i++)
-    items.push({
-      id: `m${i}`,
-      t: 'mat',
-      kind: MATERIALS[i % 5]!,
-      color: '#FF8A3D',
-      rot: 0,
-      bz: 1,
-      ...place(i * 5),
-    })
-  return { id: 'b', title: '', view: 'area', items, legend: true, created: 0, updated: 0 }
-}
+import { crowd } from './pieces.ts'
 
 function scribble(strokes: number): SketchStroke[] {
   const wave = (i: number) =>

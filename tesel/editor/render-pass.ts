@@ -16,7 +16,7 @@ import { renderAnchorDots } from './anchor-dots.ts'
 import { renderLockBadges } from './lock-badges.ts'
 import { renderSelection } from './selection-overlay.ts'
 import { editorTheme, isOnBlankPaper, renderSketchLayer } from './sketch-layer.ts'
-import { paintLayer } from './stage-layers.ts'
+import { paintItems, paintLayer } from './stage-layers.ts'
 import { keepTwoTapLine } from './two-tap.ts'
 import { applyViewBox } from './viewport.ts'
 
@@ -50,7 +50,7 @@ export function renderEditorLive(hot?: unknown): void {
 }
 
 function renderItems(): void {
-  paintLayer('gItems', renderItemsSvg(visibleItems(), editorTheme(), viewUnit()))
+  paintItems(renderItemsSvg(visibleItems(), editorTheme(), viewUnit()))
 }
 
 function renderField({ view, grid = 0 }: Board): void {

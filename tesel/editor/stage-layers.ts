@@ -11,11 +11,30 @@ export function stageLayer(id: StageLayer): SVGGElement | null {
 
 export function paintLayer(id: StageLayer, markup: Markup | '' = ''): void {
   const layer = stageLayer(id)
-  const text = String(markup)
-  if (!layer || painted.get(layer) === text) return
-  painted.set(layer, text)
-  layer.innerHTML = text
+  if (layer) paint(layer, [String(markup)])
 }
 
-/** What each group shows: a browser takes its time over markup, even the same again. */
-const painted = new WeakMap<SVGGElement, string>()
+/** Paints the items, each a group with its id. A hand moves a few of hundreds: groups that look as before stay. */
+export function paintItems(markup: Markup): void {
+  const layer = stageLayer('gItems')
+  if (!layer) return
+  const groups = String(markup).split(/(?=<g (?:class="mh" )?data-id=)/)
+  const before = painted.get(layer)
+  const shown = [...layer.children]
+  if (!before || shown.length !== groups.length) {
+    paint(layer, groups)
+    return
+  }
+  painted.set(layer, groups)
+  for (const [i, group] of groups.entries()) if (group !== before[i]) shown[i]!.outerHTML = group
+}
+
+/** What each layer shows: a browser takes its time over markup, even the same again. */
+const painted = new WeakMap<SVGGElement, readonly string[]>()
+
+function paint(layer: SVGGElement, parts: readonly string[]): void {
+  const text = parts.join('')
+  if (painted.get(layer)?.join('') === text) return
+  painted.set(layer, parts)
+  layer.innerHTML = text
+}

@@ -1,0 +1,69 @@
+import type { Board } from '../../tesel/model/types.ts'
+import { expect, type Page } from '../harness.ts'
+import { test } from './editor.ts'
+import { crowd } from './pieces.ts'
+
+/** The best of many runs in milliseconds, since others use the machine too: `floor` only shows the same again. */
+async function measure(page: Page, board: Board) {
+  return page.evaluate(board => {
+    editor.openBoard(board)
+    editor.session.sel = 't3'
+    editor.renderBoard()
+    const layer = document.querySelector<SVGGElement>('#gItems')!
+    const token = editor.boardContext.board!.items[3] as { x: number }
+    const markup = layer.innerHTML
+    const best = (run: () => void) => {
+      const times = Array.from({ length: 25 }, () => {
+        const start = performance.now()
+        run()
+        layer.getBBox()
+        return performance.now() - start
+      })
+      return Math.min(...times)
+    }
+    const frame = best(() => {
+      token.x += 0.1
+      editor.renderHooks.renderLive()
+    })
+    const floor = best(() => {
+      layer.innerHTML = markup
+    })
+    return { frame, floor }
+  }, board)
+}
+
+test('a frame of a drag is shown in time, however much is on the board', async ({ hand }) => {
+  const few = await measure(hand.page, crowd(35, 35, 30))
+  const many = await measure(hand.page, crowd(105, 105, 90))
+  expect(few.frame).toBeLessThan(Math.max(16, 2 * few.floor))
+  expect(many.frame).toBeLessThan(Math.max(35, 2 * many.floor))
+  expect(many.frame / few.frame).toBeLessThan(4)
+})
+
+test('a sketch of 1,500 strokes takes another one, and gives one away, at once', async ({ hand }) => {
+  const times = await hand.page.evaluate(() => {
+    const stroke = (i: number) => ({
+      id: `s${i}`,
+      t: 'pen' as const,
+      c: 'auto',
+      p: Array.from({ length: 80 }, (_, j) => 9 + 8 * Math.sin(i + j / 20)),
+    })
+    const board = editor.boardContext.board!
+    const show = (s: ReturnType<typeof stroke>[]) => {
+      const start = performance.now()
+      board.sk = { v: 1, s }
+      editor.renderHooks.renderSk()
+      document.querySelector<SVGGElement>('#gSkDone')!.getBBox()
+      return performance.now() - start
+    }
+    const strokes = Array.from({ length: 1500 }, (_, i) => stroke(i))
+    show(strokes)
+    const runs = Array.from({ length: 9 }, (_, i) => {
+      const more = [...strokes, stroke(2000 + i)]
+      return [show(more), show(more.filter((_, place) => place !== 700 + i))]
+    })
+    return [0, 1].map(which => Math.min(...runs.map(run => run[which]!)))
+  })
+  expect(times[0]).toBeLessThan(50)
+  expect(times[1]).toBeLessThan(16)
+})
