@@ -3,7 +3,6 @@ import { native } from '../common/native.ts'
 import { authService } from './accounts/auth.ts'
 import { App } from './app/app.tsx'
 import { boot } from './app/boot.ts'
-import { fetchScreens } from './app/lazy-screen.tsx'
 import { connectClub } from './club/connect.ts'
 import { installCorrector } from './shell/corrector.ts'
 import { setupHoverEffects } from './shell/hover.ts'
@@ -25,7 +24,7 @@ connectClub({
   },
 })
 
-void boot().then(fetchScreens)
+void boot()
 createRoot(document.getElementById('app')!).render(<App />)
 // The shell's own splash makes way for the app's once that is painted.
 requestAnimationFrame(() => requestAnimationFrame(() => native?.hideSplash()))

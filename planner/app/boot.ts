@@ -6,9 +6,12 @@ import type { Account, PendingSignup } from '../core/app/context.ts'
 import { CloudError } from '../core/cloud/cloud-error.ts'
 import { closeCloud, cloudStore, openCloud, readServerDoc } from '../core/cloud/session.ts'
 import { clubServices } from '../core/club-services.ts'
+import { sleep } from '../core/pace.ts'
 import { freshChooser, getApp, setApp } from './app-state.ts'
+import { fetchScreens } from './lazy-screen.tsx'
 import { enterProfile, keptSession, openProfile } from './profile-entry.ts'
 import { changeProfiles, loadProfiles } from './profile-list.ts'
+import { withinSignInLimit } from './sign-in-limit.ts'
 import { forgetAccount, hasLeft } from './sign-out.ts'
 
 /** From a cold start, or a sign-in, to a usable app. */
@@ -16,7 +19,7 @@ import { forgetAccount, hasLeft } from './sign-out.ts'
 export async function boot(): Promise<void> {
   forgetLegacyDatabase()
   clubServices.setClubCloud(cloudStore)
-  await authService.ready().catch(() => {})
+  await withinSignInLimit(() => authService.ready()).catch(() => {})
   const back = takeGoogleReturn()
   const account = authService.current()
   if (back === 'signup') return setApp({ phase: 'signup' })
@@ -63,15 +66,15 @@ export async function afterAuth(signup?: PendingSignup): Promise<void> {
 }
 
 async function loadAccount({ uid, email }: Account, signup?: PendingSignup): Promise<void> {
+  void fetchScreens()
   if (signup?.club?.logo) await clubServices.saveSignupClub(uid, signup.club)
-  await Promise.all([
-    loadProfiles(uid),
-    // The planner works without its club's crest.
-    clubServices.loadClubForProfile(uid).then(
-      () => void clubServices.rememberClubCard(),
-      () => {},
-    ),
-  ])
+  const club = clubServices.loadClubForProfile(uid).then(
+    () => void clubServices.rememberClubCard(),
+    () => {},
+  )
+  await loadProfiles(uid)
+  // People may choose their profile before the crest is there.
+  await Promise.race([club, sleep(1000)])
 
   const { profs } = getApp()
   const admin = profs.find(profile => profile.admin)

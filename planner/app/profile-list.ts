@@ -1,7 +1,9 @@
 import { profilesDocument, profilesPath, readProfiles } from '../core/account-docs.ts'
 import { type Profile, type ProfilePrefs, prefsProfile, type Theme } from '../core/app/profile.ts'
 import { cloudStore } from '../core/cloud/session.ts'
+import type { DocSnapshot } from '../core/cloud/store.ts'
 import { updateDoc } from '../core/cloud/update-doc.ts'
+import { sleep } from '../core/pace.ts'
 import { accountKey, getApp, setApp } from './app-state.ts'
 
 /**
@@ -11,10 +13,27 @@ import { accountKey, getApp, setApp } from './app-state.ts'
 type Profiles = readonly Profile[]
 type Change = (profiles: Profiles) => Profiles
 
+/** How long the server is waited for while this device knows the profiles itself. */
+const PATIENCE_MS = 3000
+
+/** Shows the profiles: those that this device knows when the server is slow, and the server's once they come. */
 export async function loadProfiles(uid: string): Promise<void> {
-  const stored = await cloudStore.doc(profilesPath(uid)).get()
-  const { list, cats } = readProfiles(stored.data())
-  setApp({ profs: list, tcats: cats })
+  const document = cloudStore.doc(profilesPath(uid))
+  const show = (answer: DocSnapshot) => {
+    if (uid !== accountKey()) return
+    const { list, cats } = readProfiles(answer.data())
+    showProfiles(unsaved.reduce(applied, list), cats)
+  }
+  const answer = document.get()
+  const copy = sleep(PATIENCE_MS)
+    .then(() => document.getFromCache())
+    .then(
+      known => (known.exists ? known : answer),
+      () => answer,
+    )
+  const first = await Promise.race([answer, copy])
+  show(first)
+  if (first.fromCache) answer.then(show, () => {})
 }
 
 /** Settles once the write is queued, and then shows the list with everybody's changes. */

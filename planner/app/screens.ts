@@ -1,11 +1,17 @@
 import type { ComponentType } from 'react'
+import { frameScreens } from '../shell/frame/screens.ts'
 import { lazyScreen } from './lazy-screen.tsx'
 
-/** The large screens: their code is fetched apart from the start's. */
+/** The screens that are fetched apart from the start's code, the most urgent first. */
+
+export const AppFrame = lazyScreen(async () => (await import('../shell/app-frame.tsx')).AppFrame)
 
 export const SignupWizard = lazyScreen(async () => (await import('../accounts/signup.tsx')).SignupWizard)
 
-export const AppFrame = lazyScreen(async () => (await import('./plain-frame.tsx')).PlainFrame)
-
 /** Follows a sign-up that asked for it, once the club's pages are there. */
 export const ClubSetup = undefined as ComponentType | undefined
+
+Object.assign(frameScreens.views, {
+  setme: lazyScreen(async () => (await import('../accounts/my-profile.tsx')).MyProfilePage),
+  setusers: lazyScreen(async () => (await import('../accounts/users-page.tsx')).UsersPage),
+} satisfies typeof frameScreens.views)
