@@ -39,15 +39,13 @@ function eraseStroke(
   }
   if (stroke.t === 'fl') return isInsideFill(stroke, centre) ? [] : stroke
 
-  const { points, x1, y1, x2, y2 } = outlineOf(stroke)
-  const near =
-    centre.x + radius >= x1 && centre.x - radius <= x2 && centre.y + radius >= y1 && centre.y - radius <= y2
-  if (!near) return stroke
+  const points = isNear(stroke, centre, radius) ? cuttablePath(stroke) : []
+  if (!points.length) return stroke
   const runs = splitByEraser(points, centre, radius)
   const tip = points.at(-1)!
   const [run] = runs
-  const whole = run?.length === points.length && isSame(run[0], points[0]) && isSame(run.at(-1), tip)
-  if (whole) return stroke
+  const isWhole = run?.length === points.length && isSame(run[0], points[0]) && isSame(run.at(-1), tip)
+  if (isWhole) return stroke
 
   return runs.map((run, i): SketchStroke => {
     const { c, w, o, h } = stroke
@@ -64,27 +62,30 @@ function eraseStroke(
   })
 }
 
-interface Outline {
-  points: Point[]
-  x1: number
-  y1: number
-  x2: number
-  y2: number
+/** The box around a stroke's path: left, top, right, bottom. Strokes never change, so each is measured once. */
+const boxes = new WeakMap<SketchStroke, readonly [number, number, number, number]>()
+
+function isNear(stroke: SketchStroke, { x, y }: Point, radius: number): boolean {
+  let box = boxes.get(stroke)
+  if (!box) {
+    box = boxAround(stroke)
+    boxes.set(stroke, box)
+  }
+  const [left, top, right, bottom] = box
+  return x + radius >= left && x - radius <= right && y + radius >= top && y - radius <= bottom
 }
 
-/** The path that the eraser cuts, with the box around it. Strokes never change, so each is worked out once. */
-const outlines = new WeakMap<SketchStroke, Outline>()
-
-function outlineOf(stroke: SketchStroke): Outline {
-  let outline = outlines.get(stroke)
-  if (!outline) {
-    const points = cuttablePath(stroke)
-    const [xs, ys] = [points.map(p => p.x), points.map(p => p.y)]
-    // An empty path gives a box that is near nothing.
-    outline = { points, x1: Math.min(...xs), y1: Math.min(...ys), x2: Math.max(...xs), y2: Math.max(...ys) }
-    outlines.set(stroke, outline)
+function boxAround({ t, p = [] }: SketchStroke): readonly [number, number, number, number] {
+  // A circle is stored by its centre and a point of its rim.
+  const reach = t === 'ci' ? Math.hypot(p[2]! - p[0]!, p[3]! - p[1]!) : 0
+  let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity]
+  for (let i = 0; i < (reach ? 2 : p.length - 1); i += 2) {
+    left = Math.min(left, p[i]! - reach)
+    right = Math.max(right, p[i]! + reach)
+    top = Math.min(top, p[i + 1]! - reach)
+    bottom = Math.max(bottom, p[i + 1]! + reach)
   }
-  return outline
+  return [left, top, right, bottom]
 }
 
 function cuttablePath({ t, p }: SketchStroke): Point[] {

@@ -36,30 +36,38 @@ export function rellenarZona(
 function flood(ink: Uint8Array, columns: number, seed: number): Uint8Array | undefined {
   const area = new Uint8Array(ink.length)
   const waiting = [seed]
+  const visit = (cell: number) => {
+    if (area[cell] || ink[cell]) return
+    area[cell] = 1
+    waiting.push(cell)
+  }
   area[seed] = 1
   for (let cell = waiting.pop(); cell !== undefined; cell = waiting.pop()) {
     const column = cell % columns
     if (!column || column === columns - 1 || cell < columns || cell >= ink.length - columns) return
-    for (const next of [cell - 1, cell + 1, cell - columns, cell + columns])
-      if (!ink[next] && !area[next]) {
-        area[next] = 1
-        waiting.push(next)
-      }
+    visit(cell - 1)
+    visit(cell + 1)
+    visit(cell - columns)
+    visit(cell + columns)
   }
   return area
 }
 
 /** Lets the area reach the middle of the strokes around it, so that no grass shows between them. */
 function creepUnderInk(area: Uint8Array, ink: Uint8Array, columns: number): void {
-  let edge = Array.from(area.keys()).filter(cell => area[cell])
-  for (let step = 1; edge.length; step++) {
-    const reached: number[] = []
+  const around = [-1, 1, -columns, columns]
+  let reached: number[] = []
+  area.forEach((inside, cell) => {
+    if (inside && around.some(step => ink[cell + step])) reached.push(cell)
+  })
+  for (let depth = 1; reached.length; depth++) {
+    const edge = reached
+    reached = []
     for (const cell of edge)
-      for (const next of [cell - 1, cell + 1, cell - columns, cell + columns])
-        if (!area[next] && ink[next]! >= step) {
-          area[next] = 1
-          reached.push(next)
+      for (const step of around)
+        if (!area[cell + step] && ink[cell + step]! >= depth) {
+          area[cell + step] = 1
+          reached.push(cell + step)
         }
-    edge = reached
   }
 }

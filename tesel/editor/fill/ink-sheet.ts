@@ -64,31 +64,28 @@ function curveThrough(points: readonly Point[]): Point[] {
   const curve = points.slice(0, 1)
   for (let i = 1; i < points.length - 1; i++) {
     const middle = lerpPoint(points[i]!, points[i + 1]!, 0.5)
-    curve.push(...quadSamples(curve.at(-1)!, points[i]!, middle, 4).slice(1))
+    curve.push(...quadSamples(curve.at(-1)!, points[i]!, middle, 2).slice(1))
   }
   return points.length > 1 ? [...curve, points.at(-1)!] : curve
 }
 
 function draw({ ink, columns, scale, left, top }: InkSheet, points: readonly Point[], reach: number): void {
-  const cells = points.map(({ x, y }) => ({ x: (x - left) * scale, y: (y - top) * scale }))
   // Thinner lines would let the flood through between two cells that touch at a corner.
   const radius = Math.max(0.75, reach * scale)
   const depth = Math.ceil(radius)
-  for (let i = Math.min(1, cells.length - 1); i < cells.length; i++) {
-    const [a, b] = [cells[i - 1] ?? cells[i]!, cells[i]!]
-    const [dx, dy] = [b.x - a.x, b.y - a.y]
+  for (let i = Math.min(1, points.length - 1); i < points.length; i++) {
+    const [a, b] = [points[i - 1] ?? points[i]!, points[i]!]
+    const [ax, ay] = [(a.x - left) * scale - 0.5, (a.y - top) * scale - 0.5]
+    const [dx, dy] = [(b.x - a.x) * scale, (b.y - a.y) * scale]
     const square = dx * dx + dy * dy || 1
-    for (let row = Math.floor(Math.min(a.y, b.y) - radius); row <= Math.max(a.y, b.y) + radius; row++)
-      for (
-        let column = Math.floor(Math.min(a.x, b.x) - radius);
-        column <= Math.max(a.x, b.x) + radius;
-        column++
-      ) {
-        const [x, y] = [column + 0.5 - a.x, row + 0.5 - a.y]
+    const [firstColumn, lastColumn] = [ax + Math.min(0, dx) - radius, ax + Math.max(0, dx) + radius]
+    const [firstRow, lastRow] = [ay + Math.min(0, dy) - radius, ay + Math.max(0, dy) + radius]
+    for (let row = Math.ceil(firstRow); row <= lastRow; row++)
+      for (let column = Math.ceil(firstColumn); column <= lastColumn; column++) {
+        const [x, y] = [column - ax, row - ay]
         const t = Math.min(1, Math.max(0, (x * dx + y * dy) / square))
-        if (Math.hypot(x - t * dx, y - t * dy) > radius) continue
         const cell = row * columns + column
-        ink[cell] = Math.max(ink[cell]!, depth)
+        if ((x - t * dx) ** 2 + (y - t * dy) ** 2 <= radius * radius && ink[cell]! < depth) ink[cell] = depth
       }
   }
 }
