@@ -31,12 +31,6 @@ export function PickCancelDialog() {
   if (!run) return null
 
   const picksExercise = !!getExerciseStore().xpick
-  const cancel = () => {
-    close()
-    if (picksExercise) return leaveEditor(run)
-    patchCalendarStore({ cpick: undefined })
-    run()
-  }
   return (
     <ConfirmDialog
       onClose={close}
@@ -49,7 +43,7 @@ export function PickCancelDialog() {
           Seguir eligiendo
         </Button>
       }
-      segunda={<Button onClick={cancel}>Cancelar elección</Button>}
+      segunda={<Button onClick={() => endPick(run)}>Cancelar elección</Button>}
     />
   )
 }
@@ -61,6 +55,16 @@ function close() {
 function pickedDay(): string {
   const { iso = '', team = '' } = getCalendarStore().cpick ?? {}
   return `un entrenamiento para el ${[formatDateDMY(iso), team].filter(Boolean).join(' · ')}`
+}
+
+/** Gives the choice up and goes where the user wanted to go. */
+export function endPick(run: () => void): void {
+  close()
+  if (getExerciseStore().xpick) leaveEditor(run)
+  else {
+    patchCalendarStore({ cpick: undefined })
+    run()
+  }
 }
 
 /** The session editor comes back first: it may have unsaved changes to ask about. */

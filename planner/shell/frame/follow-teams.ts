@@ -1,0 +1,53 @@
+import { useEffect } from 'react'
+import { isViewer } from '../../accounts/roles.ts'
+import { useApp } from '../../core/app/context.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { getFolderStore, loadFolders } from '../../core/folder-store.ts'
+import { getSessionStore, loadSessions } from '../../core/session-store.ts'
+import { serialQueue, teamFolderHooks } from '../../core/team-folders.ts'
+import { getTeamStore, teamSync, useTeamStore, visibleTeams } from '../../core/team-store.ts'
+import { popToast } from '../toast.ts'
+
+/** Has the folders of sessions follow the teams: those that must be there, and whatever the club's pages change. */
+export function useTeamFolders(): void {
+  const { store, prof } = useApp()
+  const teams = useTeamStore(visibleTeams)
+  const tree = useTeamStore(state => state.tree)
+  const canWrite = !isViewer(prof)
+
+  useEffect(() => {
+    if (!canWrite || !tree || !teams.length) return
+    const isNewest = () => getTeamStore().tree === tree && visibleTeams() === teams
+    queueForTree(store, tree, async () => {
+      if (!isNewest()) return
+      await teamFolderHooks.syncTeamFolders(store, tree, teams)
+      await teamFolderHooks.migratePlacedSessions(store, tree)
+    }).catch(() => {})
+  }, [store, tree, teams, canWrite])
+
+  useEffect(() => {
+    teamSync.sync = (before, after) => {
+      const { tree } = getTeamStore()
+      queueForTree(store, tree, () => teamFolderHooks.applyClubTeamChanges(store, tree, before, after)).catch(
+        error => {
+          const reason = error instanceof Error && error.message ? ` (${error.message})` : ''
+          popToast(`No se pudieron actualizar las carpetas con los cambios de Club${reason}`)
+        },
+      )
+    }
+    return () => {
+      teamSync.sync = undefined
+    }
+  }, [store])
+}
+
+/** Runs a change of a profile's folders once its lists are known; when another profile is shown by then, not at all. */
+export function queueForTree(store: CloudStore, tree: string, change: () => Promise<void>): Promise<void> {
+  const isShown = () => getFolderStore().tree === tree
+  return serialQueue(async () => {
+    if (!isShown()) return
+    if (!getFolderStore().loaded) await loadFolders(store, tree)
+    if (!getSessionStore().loaded) await loadSessions(store, tree)
+    if (isShown()) await change()
+  })
+}

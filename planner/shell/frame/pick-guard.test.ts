@@ -1,0 +1,49 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { getCalendarStore, patchCalendarStore } from '../../core/calendar-store.ts'
+import { editorLeaveHook } from '../../core/editor-handover.ts'
+import { getExerciseStore, patchExerciseStore } from '../../core/exercise-store.ts'
+import { getFolderStore, patchFolderStore } from '../../core/folder-store.ts'
+import { endPick, guardPickLeave } from './pick-guard.tsx'
+
+const run = vi.fn()
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  run.mockClear()
+  patchExerciseStore({ xpick: undefined })
+  patchCalendarStore({ cpick: undefined })
+})
+afterEach(() => vi.useRealTimers())
+
+test('with nothing to pick every way is free', () => {
+  guardPickLeave('settings', run)
+  expect(run).toHaveBeenCalledOnce()
+})
+
+test('a session that is picked for a day is asked about before any other view', () => {
+  patchCalendarStore({ cpick: { iso: '2026-04-16', team: 'Juvenil A' } })
+  guardPickLeave('cal', run)
+  guardPickLeave('salir', run)
+  expect(run).not.toHaveBeenCalled()
+  guardPickLeave('dash', run)
+  expect(run).toHaveBeenCalledOnce()
+  endPick(run)
+  expect(run).toHaveBeenCalledTimes(2)
+  expect(getCalendarStore().cpick).toBeUndefined()
+})
+
+test('an exercise that is picked: the library begins anew, anything else leaves through the editor', () => {
+  patchExerciseStore({ xpick: { have: [], onPick() {} } })
+  patchFolderStore({ fo: { w: 'ex', id: 'f1' } })
+  guardPickLeave('exlist', run)
+  expect(getFolderStore().fo).toBeUndefined()
+
+  const leave = vi.fn()
+  editorLeaveHook.leave = leave
+  endPick(run)
+  expect(getExerciseStore().xpick).toBeUndefined()
+  vi.runAllTimers()
+  expect(leave).toHaveBeenCalledOnce()
+  expect(run).not.toHaveBeenCalled()
+  expect(editorLeaveHook.dest).toBe(run)
+})
