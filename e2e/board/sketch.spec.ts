@@ -1,4 +1,5 @@
 import type { SketchStroke } from '../../tesel/model/types.ts'
+import { phoneSideways } from '../harness.ts'
 import { expect, type Hand, test } from './editor.ts'
 
 const strokes = (hand: Hand): Promise<SketchStroke[]> =>
@@ -121,4 +122,18 @@ test('leaving asks about strokes, and never about paper alone', async ({ hand, p
   await question.getByRole('button', { name: 'Mantener' }).click()
   expect(await strokes(hand)).toHaveLength(1)
   await expect(page.locator('#gSkDone path')).toBeVisible()
+})
+
+test.describe('with fingers', () => {
+  test.use(phoneSideways)
+
+  test('the first finger of a pinch leaves no dot', async ({ hand }) => {
+    const [a, b] = [await hand.at(0, 10), await hand.at(8, 10)]
+    await hand.touch([a], [a, b], [a, { x: b.x + 40, y: b.y }], [])
+    expect(await strokes(hand)).toEqual([])
+    expect(await hand.page.evaluate(() => editor.session.zoom.k)).toBeGreaterThan(1)
+    const [c, d] = [await hand.at(0, 10), await hand.at(4, 10)]
+    await hand.touch([c], [d], [])
+    expect(await strokes(hand)).toHaveLength(1)
+  })
 })
