@@ -81,6 +81,10 @@ test('a dialog guards what was typed, holds the focus and covers the whole zoome
 
   await kit.getByRole('button', { name: 'Diálogo fijo' }).click()
   await kit.keyboard.press('Escape')
+  for (let back = 0; back < 3; back++) {
+    await kit.goBack()
+    await kit.waitForTimeout(100)
+  }
   await backdrop.click(outside)
   await expect(kit.getByRole('dialog')).toBeVisible()
 })
@@ -108,9 +112,13 @@ test.describe('on a phone', () => {
     kit,
   }) => {
     const dialog = kit.getByRole('dialog')
-    const top = async (sheet = dialog) => Math.round((await sheet.boundingBox())!.y)
+    const top = async (sheet = dialog) => {
+      await sheet.evaluate(element =>
+        Promise.all(element.getAnimations().map(animation => animation.finished)),
+      )
+      return Math.round((await sheet.boundingBox())!.y)
+    }
     await kit.getByRole('button', { name: 'Diálogo largo' }).tap()
-    await expect.poll(() => top()).toBeLessThan(100)
     const from = await top()
     const height = 844 - from
 
@@ -124,7 +132,6 @@ test.describe('on a phone', () => {
     // With something typed, the same pull asks first.
     await kit.getByRole('button', { name: 'Formulario' }).tap()
     await dialog.getByLabel('Contraseña actual').fill('a')
-    await kit.waitForTimeout(300)
     const formTop = await top()
     await drag(kit, [200, formTop + 10], [200, 830], 300)
     await kit.locator('[data-a=vent-descartar]').tap()
@@ -132,7 +139,6 @@ test.describe('on a phone', () => {
 
     const menu = kit.getByRole('menu')
     await kit.getByRole('button', { name: 'Ordenar' }).tap()
-    await kit.waitForTimeout(350)
     const menuTop = await top(menu)
     const scrolled = await kit.evaluate(() => scrollY)
     await drag(kit, [200, 300], [200, 100], 200)

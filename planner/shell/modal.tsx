@@ -12,7 +12,7 @@ import { useLatest } from './use-latest.ts'
 export interface ModalProps {
   /** Back, Escape, the backdrop and a swipe down ask for this; the owner then stops rendering the dialog. */
   onClose: () => void
-  /** Only the dialog's own buttons close it. */
+  /** Only the dialog's own buttons close it; back does nothing, not even below it. */
   fixed?: boolean
   cls?: string
   /** The accessible name of a dialog without a heading. */
@@ -29,17 +29,18 @@ export function Modal({ onClose, fixed = false, cls, label, avisa, children }: M
   const pressedBackdrop = useRef(false)
   const fieldsChanged = useFieldChanges(box)
   const [asking, setAsking] = useState(false)
-  const [timesAsked, setTimesAsked] = useState(0)
+  const [timesStayed, setTimesStayed] = useState(0)
 
   const hasChanges = () => (typeof avisa === 'function' ? avisa() : !!avisa && fieldsChanged())
   const requestClose = () => {
-    if (!hasChanges()) return onClose()
-    setAsking(true)
-    setTimesAsked(times => times + 1)
+    if (!fixed && !hasChanges()) return onClose()
+    setAsking(!fixed)
+    setTimesStayed(times => times + 1)
   }
 
-  // Each question is followed by a fresh step above its own: back leaves the question where it is.
-  useBackStep(!fixed, requestClose, timesAsked)
+  // Who stays needs a new step: the browser has used up the last. It lies above that of the question, which back
+  // leaves where it is.
+  useBackStep(true, requestClose, timesStayed)
   useFocusScope(box)
 
   useLayoutEffect(() => {
