@@ -29,10 +29,13 @@ async function takeOver() {
   await self.clients.claim()
 }
 
-/** The planner opens the same page with a query of its own: that makes no difference here. */
+/**
+ * The planner opens the same page with a query of its own, and scripts are asked for with other headers than they
+ * were kept with: neither makes a difference here.
+ */
 async function answer(request) {
   const cache = await caches.open(VERSION)
-  const kept = await cache.match(request, { ignoreSearch: true })
+  const kept = await cache.match(request, { ignoreSearch: true, ignoreVary: true })
   if (kept) return kept
   try {
     const response = await fetch(request)

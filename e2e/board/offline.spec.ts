@@ -1,0 +1,75 @@
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { preview, resolveConfig } from 'vite'
+import { expect, onStage, type Page, place, started, storedBoards, test } from './app.ts'
+
+/** The app lies on the device and answers the page's requests. */
+async function installed(page: Page): Promise<void> {
+  await page.evaluate(async () => {
+    const { serviceWorker } = navigator
+    if (!serviceWorker.controller)
+      await new Promise(resolve => serviceWorker.addEventListener('controllerchange', resolve))
+  })
+}
+
+const cacheNames = (page: Page) => page.evaluate(() => caches.keys())
+
+test('without a net the app opens, draws, saves and makes pictures', async ({ app, page, context }) => {
+  await installed(page)
+  await expect(page.locator('#upd')).toHaveCount(0)
+  await context.setOffline(true)
+  await page.goto('tesel/index.html?embed=1')
+  await expect(page.locator('#title')).toHaveValue('Nueva pizarra')
+
+  await page.goto('tesel/')
+  await started(page)
+  await place(app, 'tok:pl', [[-14, 6]])
+  await page.keyboard.press('Control+s')
+  await expect(page.locator('#toast')).toHaveText('Guardada en Mis pizarras')
+  await page.click('#bExport')
+  await expect(page.getByAltText('Vista previa de la imagen exportada')).toBeVisible()
+})
+
+test('a new version waits until the coach wants it, and takes the board along', async ({ page }, {
+  parallelIndex,
+}) => {
+  // A second copy of the build, of which this test is the publisher.
+  const { build } = await resolveConfig({ logLevel: 'error' }, 'serve')
+  const outDir = mkdtempSync(join(tmpdir(), 'velmar-board-'))
+  cpSync(build.outDir, outDir, { recursive: true })
+  const server = await preview({
+    build: { outDir },
+    preview: { port: 4340 + parallelIndex, host: 'localhost' },
+    logLevel: 'error',
+  })
+  const site = server.resolvedUrls!.local[0]!
+  const worker = join(outDir, 'tesel/sw.js')
+  const publish = (version: string) =>
+    writeFileSync(worker, readFileSync(worker, 'utf8').replace(/velmar-tesel-\w+/, `velmar-tesel-${version}`))
+  try {
+    await page.goto(`${site}tesel/`)
+    await started(page)
+    await installed(page)
+
+    publish('b')
+    await page.reload()
+    await expect(page.locator('#upd')).toContainText('Hay una versión nueva')
+    await page.getByRole('button', { name: 'Más tarde' }).click()
+    await expect(page.locator('#upd')).toHaveCount(0)
+
+    await page.reload()
+    await started(page)
+    await page.fill('#title', 'Antes del cambio')
+    const reloaded = page.waitForEvent('load')
+    await page.getByRole('button', { name: 'Actualizar' }).click()
+    await reloaded
+    await started(page)
+    expect(await cacheNames(page)).toEqual(['velmar-tesel-b'])
+    expect((await storedBoards(page)).map(({ title }) => title)).toContain('Antes del cambio')
+    await expect(onStage(page)).toHaveCount(16)
+  } finally {
+    await server.close()
+    rmSync(outDir, { recursive: true, force: true })
+  }
+})
