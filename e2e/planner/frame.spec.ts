@@ -1,0 +1,167 @@
+import { expect, type Page, type Planner, phone, test } from './planner.ts'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const title = (page: Page, name: string) => page.getByRole('main').getByRole('heading', { name, level: 2 })
+
+async function fromProfileMenu(page: Page, name: string) {
+  await page.getByRole('button', { name: /^Perfil: / }).click()
+  await page.getByRole('menuitem', { name, exact: true }).click()
+}
+
+function writeFolders({ marta }: Planner, write: (path: string, data: Record<string, unknown>) => void) {
+  const season = { id: 'f2', name: '2025-26', parent: 'f1' }
+  write(`${marta}/opts/lists`, {
+    fold: { tr: [{ id: 'f1', name: 'Juvenil A' }, season], ex: [{ id: 'x1', name: 'Balón parado' }] },
+    fmap: {},
+  })
+}
+
+test('a mouse finds its way: the column with its folders, back, the order of a list', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  writeFolders(planner, cloud.write)
+  await planner.enter(page)
+  const entry = (name: string) => page.getByRole('navigation').getByRole('button', { name, exact: true })
+  const folder = page.getByRole('navigation').locator('.knf.on')
+
+  await test.step('the column closes, and is open again after a reload', async () => {
+    await button(page, 'Ocultar el menú').click()
+    await expect(button(page, 'Mostrar el menú')).toHaveAttribute('aria-expanded', 'false')
+    expect(await page.evaluate(() => localStorage.getItem('velmar-navmin'))).toBe('1')
+    await page.reload()
+    await expect(button(page, 'Ocultar el menú')).toBeVisible()
+    await page.locator('#spl').waitFor({ state: 'detached' })
+  })
+
+  await test.step('two clicks unfold folders, one goes there', async () => {
+    await entry('Ejercicios').dblclick()
+    await expect(entry('Balón parado')).toBeVisible()
+    await page.waitForTimeout(400)
+    await expect(title(page, 'Entrenamientos')).toBeVisible()
+    await entry('Ejercicios').click()
+    await expect(title(page, 'Ejercicios')).toBeVisible()
+  })
+
+  await test.step('back leads out of a folder step by step, and then to the first view', async () => {
+    await entry('Entrenamientos').click()
+    await entry('Juvenil A').dblclick()
+    await entry('2025-26').click()
+    await expect(folder).toHaveText('2025-26')
+    await page.goBack()
+    await expect(folder).toHaveText('Juvenil A')
+    await page.keyboard.press('Escape')
+    await expect(folder).toHaveCount(0)
+    await entry('Favoritos').click()
+    await expect(title(page, 'Favoritos')).toBeVisible()
+    await page.goBack()
+    await expect(title(page, 'Entrenamientos')).toBeVisible()
+  })
+
+  await test.step("one's own order outlives a look at somebody else's data", async () => {
+    const byName = page.getByRole('menuitemradio', { name: 'Nombre' })
+    const openOrder = async () => {
+      await button(page, 'Ordenar').click()
+      await byName.waitFor()
+    }
+    await openOrder()
+    await byName.click()
+    await page.keyboard.press('Escape')
+    await fromProfileMenu(page, 'Ver datos de Luis Vega')
+    await expect(page.getByText('Viendo y editando a Luis Vega')).toBeVisible()
+    await openOrder()
+    await expect(byName).not.toBeChecked()
+    await page.keyboard.press('Escape')
+    await fromProfileMenu(page, 'Volver')
+    await expect(page.getByText('Viendo y editando a Luis Vega')).toBeHidden()
+    await openOrder()
+    await expect(byName).toBeChecked()
+    await page.keyboard.press('Escape')
+    await page.waitForTimeout(400)
+    await button(page, 'Ordenar').dblclick()
+    await expect(button(page, 'Ordenar')).not.toHaveClass(/\bon\b/)
+  })
+})
+
+test.describe('on a phone', () => {
+  test.use(phone)
+
+  test('a thumb reaches every place, and the settings hold what it chose', async ({
+    page,
+    planner,
+    cloud,
+    context,
+  }) => {
+    await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+    await planner.enter(page)
+    const search = page.getByRole('searchbox', { name: 'Buscar' })
+    const sections = page.getByRole('main').locator('.kset b')
+
+    await test.step('each place has a search of its own', async () => {
+      await search.fill('salida')
+      await button(page, 'Favoritos').tap()
+      await search.fill('blocaje')
+      await button(page, 'Ejercicios').tap()
+      await expect(search).toHaveValue('blocaje')
+      await button(page, 'Calendario').tap()
+      await search.fill('hoy')
+      await button(page, 'Configuración').tap()
+      await expect(search).toHaveValue('')
+      await expect(sections).toHaveCount(7)
+      await search.fill('DÍAS')
+      await expect(sections).toHaveText(['Papelera'])
+      await expect(page.locator('mark')).toHaveText('días')
+      await button(page, 'Calendario').tap()
+      await expect(search).toHaveValue('')
+    })
+
+    await test.step('choices hold at once and are kept with the profile', async () => {
+      await button(page, 'Configuración').tap()
+      await button(page, /^Ajustes App/).tap()
+      await page.getByRole('radio', { name: 'Oscuro' }).tap()
+      await expect(page.locator(':root')).toHaveAttribute('data-theme', 'dark')
+      await page.getByRole('radiogroup', { name: 'Orden de Ejercicios' }).getByText('Duración').tap()
+      await page.getByRole('radio', { name: '↓ Descendente' }).tap()
+      await page.getByRole('switch', { name: 'Corrector automático' }).tap()
+      await expect(page.getByText('Escribes')).toBeHidden()
+      await page.getByLabel('Duración por defecto de cada bloque').fill('200')
+      const stored = () => {
+        const { json } = cloud.read(`${planner.tree}/a_${planner.uid}_profiles`) as { json: string }
+        return JSON.parse(json).list[0]
+      }
+      await expect
+        .poll(stored)
+        .toMatchObject({ theme: 'dark', prefs: { sex: { k: 'dur', d: 'desc' }, corr: 'off', dur: '200' } })
+      await page.getByLabel('Duración por defecto de cada bloque').fill('')
+      await expect.poll(async () => 'dur' in stored().prefs).toBe(false)
+    })
+
+    await test.step('a problem can be told', async () => {
+      await button(page, '‹ Configuración').tap()
+      await button(page, /^Ayuda y tutoriales/).tap()
+      await page.getByLabel('Descripción del fallo o sugerencia').fill(' No abre ')
+      await button(page, 'Copiar el mensaje').tap()
+      await expect(page.getByText('Mensaje copiado.')).toBeVisible()
+      expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(
+        /^No abre\n\n— Datos técnicos —\nVersión de la app: .+\nClub: —\nRol: Administrador\nPantalla: sethelp\n/,
+      )
+    })
+  })
+
+  test('a guest reads, and is offered nothing else', async ({ page, planner }) => {
+    await planner.enter(page, 'ana')
+    await expect(page.getByText('Solo lectura · fichas de Luis Vega')).toBeVisible()
+    await button(page, 'Configuración').tap()
+    await expect(page.getByRole('main').locator('.kset b')).toHaveText([
+      'Mi perfil',
+      'Ajustes App',
+      'Ayuda y tutoriales',
+    ])
+    await page.getByRole('searchbox', { name: 'Buscar' }).fill('club')
+    await expect(page.getByText('Ningún apartado coincide con la búsqueda.')).toBeVisible()
+    await page.getByRole('button', { name: /^Perfil: / }).tap()
+    await expect(page.getByText('Invitado · viendo a Luis Vega')).toBeVisible()
+    await expect(page.getByRole('menuitem', { name: 'Añadir' })).toHaveCount(0)
+  })
+})
