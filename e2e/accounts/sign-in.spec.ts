@@ -60,6 +60,20 @@ test('an account in three steps', async ({ open, cloud, context }) => {
   await page.evaluate(() => accounts.authService.signIn('ana@club.es', 'guantes22', true))
 })
 
+test('whoever begins a second account is not led round in circles by the first', async ({ open, cloud }) => {
+  const page = await open()
+  await button(page, 'Crear cuenta').click()
+  await fillAccount(page, 'uno@club.es', 'portero1')
+  await expect(page.getByText('Podrás reenviarlo')).toBeVisible()
+  await page.request.get(cloud.mails.at(-1)!.link)
+  await expect(field(page, 'Tu nombre')).toBeVisible()
+  await button(page, 'Volver al paso 1').click()
+  await fillAccount(page, 'dos@club.es', 'portero1')
+  await button(page, 'Cambiar correo').click()
+  await fillAccount(page, 'uno@club.es', 'portero1')
+  await expect(page.getByRole('alert')).toHaveText('Este correo ya tiene una cuenta. Inicia sesión.')
+})
+
 test('signing in, and what can go wrong', async ({ open, newAccount, cloud }) => {
   const { email } = newAccount()
   const page = await open()
