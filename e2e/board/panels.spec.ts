@@ -150,6 +150,18 @@ test('layers hide and come back; legend and layers fold', async ({ hand, page })
   await expect(page.locator('#legend')).toHaveAttribute('title', 'Mostrar leyenda')
 })
 
+test('an item that cannot be shown can still be deleted', async ({ hand, page, consoleErrors }) => {
+  consoleErrors.ignore(/is not a function|not iterable/)
+  await hand.open([token('a', 0, 10), token('b', 9, 10, { label: 5 as never })])
+  await hand.tap(9, 10)
+  await expect(page.locator('#pop')).toContainText('Este elemento está dañado')
+  await hand.tap(0, 10)
+  await expect(page.locator('#pNum')).toBeVisible()
+  await hand.tap(9, 10)
+  await page.click('#pop [data-act=del]')
+  expect(await hand.items()).toHaveLength(1)
+})
+
 test.describe('on a phone', () => {
   test.use(phoneSideways)
 

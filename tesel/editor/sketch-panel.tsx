@@ -13,6 +13,7 @@ import {
   setSketchThickness,
   setSketchTool,
 } from './sketch-settings.ts'
+import { Swatch } from './swatch.tsx'
 import { useSession } from './use-session.ts'
 import './controls.css'
 import './tool-panel.css'
@@ -66,18 +67,15 @@ export function SketchPanel() {
         <h3>Color</h3>
         <div className="sketch-colours">
           {SKETCH_PALETTE.map(option => {
-            const white = option === 'auto'
-            const title = white ? (onPaper ? 'Blanco (sobre la hoja se ve oscuro)' : 'Blanco') : option
+            const turnsDark = onPaper && option === 'auto'
             return (
-              <button
+              <Swatch
                 key={option}
-                type="button"
-                className={`sw${option === colour ? ' on' : ''}${white && onPaper ? ' auto-b' : ''}`}
-                style={{ background: white ? '#fff' : option }}
-                title={title}
-                aria-label={white ? 'Color blanco' : `Color ${option}`}
-                aria-pressed={option === colour}
-                onClick={() => setSketchColor(option)}
+                color={option}
+                on={option === colour}
+                title={turnsDark ? 'Blanco (sobre la hoja se ve oscuro)' : undefined}
+                className={turnsDark ? 'auto-b' : ''}
+                onPick={() => setSketchColor(option)}
               />
             )
           })}

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react'
 import { iconSvg } from '../icons.ts'
 import { InlineSvg } from '../inline-svg.tsx'
+import { Swatch } from '../swatch.tsx'
 import { boardFolderColors, type FolderAnswer } from './boxes.ts'
 import { ModalFrame } from './modal-frame.tsx'
 import { closeModal, type ModalEntry } from './modal-store.ts'
@@ -35,15 +36,7 @@ export function BoardFolderDialog({ entry }: { entry: ModalEntry<'folder'> }) {
       </div>
       <div className="swatches">
         {boardFolderColors.map(option => (
-          <button
-            key={option}
-            type="button"
-            className={option === color ? 'sw on' : 'sw'}
-            style={{ background: option }}
-            aria-label={`Color ${option}`}
-            aria-pressed={option === color}
-            onClick={() => setColor(option)}
-          />
+          <Swatch key={option} color={option} on={option === color} onPick={() => setColor(option)} />
         ))}
       </div>
       <div className="row">

@@ -1,11 +1,13 @@
-import { Fragment, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { type ComponentProps, Fragment, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import type { Markup } from '../../../common/markup.ts'
 import { ITEM_PALETTE, LINE_PALETTE } from '../../model/catalog.ts'
+import { Chip } from '../chip.tsx'
 import { iconSvg } from '../icons.ts'
 import { InlineSvg } from '../inline-svg.tsx'
 import { ActionChip, UiIcon } from '../overlays/action-chip.tsx'
 import { applyToSelection } from '../selection.ts'
+import { Swatch } from '../swatch.tsx'
 import { clamp } from './place.ts'
 
 /** The controls that the panels of the popover share. */
@@ -24,11 +26,11 @@ export function useOpenList(selection: string): OpenList {
 
 export function LockChip({ locked }: { locked: boolean }) {
   return locked ? (
-    <ActionChip act="unlock" title="Desbloquear" className="text">
+    <ActionChip act="unlock" className="text">
       <UiIcon k="candado" /> Bloqueado
     </ActionChip>
   ) : (
-    <ActionChip act="lock" title="Bloquear">
+    <ActionChip act="lock">
       <UiIcon k="candado_abierto" />
     </ActionChip>
   )
@@ -36,7 +38,7 @@ export function LockChip({ locked }: { locked: boolean }) {
 
 export function DuplicateChip() {
   return (
-    <ActionChip act="dup" title="Duplicar">
+    <ActionChip act="dup">
       <UiIcon k="copy" />
     </ActionChip>
   )
@@ -44,7 +46,7 @@ export function DuplicateChip() {
 
 export function CopyChip() {
   return (
-    <ActionChip act="copy" title="Copiar para otra pizarra">
+    <ActionChip act="copy">
       <UiIcon k="clip" />
     </ActionChip>
   )
@@ -53,10 +55,10 @@ export function CopyChip() {
 export function OrderChips() {
   return (
     <>
-      <ActionChip act="front" title="Traer al frente">
+      <ActionChip act="front">
         <UiIcon k="front" />
       </ActionChip>
-      <ActionChip act="back" title="Llevar al fondo" className="turned">
+      <ActionChip act="back" className="turned">
         <UiIcon k="front" />
       </ActionChip>
     </>
@@ -65,16 +67,15 @@ export function OrderChips() {
 
 export function DeleteChip() {
   return (
-    <ActionChip act="del" title="Borrar" className="danger">
+    <ActionChip act="del" className="danger">
       <UiIcon k="trash" />
     </ActionChip>
   )
 }
 
-export function CommonActions({ lock }: { lock?: ReactNode }) {
+export function CommonActions() {
   return (
     <>
-      {lock}
       <DuplicateChip />
       <CopyChip />
       <OrderChips />
@@ -86,15 +87,13 @@ export function CommonActions({ lock }: { lock?: ReactNode }) {
 export function SizeChips() {
   return (
     <>
-      <ActionChip act="smaller" title="Más pequeño">
+      <ActionChip act="smaller">
         <UiIcon k="minus" />
       </ActionChip>
-      <ActionChip act="bigger" title="Más grande">
+      <ActionChip act="bigger">
         <UiIcon k="plus" />
       </ActionChip>
-      <ActionChip act="size1" title="Tamaño normal">
-        1:1
-      </ActionChip>
+      <ActionChip act="size1">1:1</ActionChip>
     </>
   )
 }
@@ -105,15 +104,11 @@ export function ColorRow({ of, color }: { of?: string; color: string | null }) {
   return (
     <div className="colours">
       {palette.map(option => (
-        <button
+        <Swatch
           key={option}
-          type="button"
-          className={option === color ? 'sw on' : 'sw'}
-          style={{ background: option === 'auto' ? '#fff' : option }}
-          title={option === 'auto' ? 'Blanco' : option}
-          aria-label={option === 'auto' ? 'Color blanco' : `Color ${option}`}
-          aria-pressed={option === color}
-          onClick={() =>
+          color={option}
+          on={option === color}
+          onPick={() =>
             applyToSelection(item => {
               if ('color' in item) item.color = option
             })
@@ -138,21 +133,20 @@ export function DropdownButton({
   children: ReactNode
 }) {
   return (
-    <button
-      type="button"
-      id={id}
-      className={`chip dropdown ${className}`}
-      data-ddb={id}
-      title={title}
-      aria-label={title}
-      aria-haspopup="listbox"
-      aria-expanded={lists.open === id}
-      onClick={() => lists.toggle(id)}
-    >
+    <PickerChip id={id} lists={lists} title={title} className={`dropdown ${className}`} data-ddb={id}>
       {children}
       <InlineSvg html={CHEVRON} className="chevron" />
-    </button>
+    </PickerChip>
   )
+}
+
+/** Opens and closes the list or picker of the same id. */
+export function PickerChip({
+  id,
+  lists,
+  ...chip
+}: { id: string; lists: OpenList } & ComponentProps<typeof Chip>) {
+  return <Chip id={id} aria-expanded={lists.open === id} onClick={() => lists.toggle(id)} {...chip} />
 }
 
 const CHEVRON = iconSvg('chevron_abajo')

@@ -7,12 +7,12 @@ import { useSession } from '../use-session.ts'
 type ItemOf<T extends BoardItem['t']> = Extract<BoardItem, { t: T }>
 
 /** Changes the selected item, which the panel knows to be of one type; a person's other positions too. */
-export function change<T extends BoardItem['t']>(t: T, apply: (item: ItemOf<T>) => void): void {
+export function change<T extends BoardItem['t']>(t: T, apply: (item: ItemOf<T>) => unknown): void {
   applyToSelection(item => item.t === t && apply(item as ItemOf<T>))
 }
 
 /** The same for the selected position alone. */
-export function changeOnly<T extends BoardItem['t']>(t: T, apply: (item: ItemOf<T>) => void): void {
+export function changeOnly<T extends BoardItem['t']>(t: T, apply: (item: ItemOf<T>) => unknown): void {
   applyToSelection(item => item.t === t && apply(item as ItemOf<T>), true)
 }
 

@@ -11,6 +11,7 @@ import type {
   ZoneItem,
   ZoneShape,
 } from '../../model/types.ts'
+import { Chip } from '../chip.tsx'
 import { ActionChip, UiIcon } from '../overlays/action-chip.tsx'
 import { isPinned } from '../pins.ts'
 import {
@@ -73,7 +74,7 @@ function PinnedRow() {
   return (
     <div className="row pinned">
       <p>Unida a una flecha bloqueada: no se puede mover.</p>
-      <ActionChip act="unpin" title="Soltar de la flecha bloqueada" className="text">
+      <ActionChip act="unpin" className="text">
         <UiIcon k="soltar" /> Soltar
       </ActionChip>
     </div>
@@ -178,7 +179,8 @@ function ZonePanel({ item }: { item: ZoneItem }) {
         ))}
       </div>
       <ColorRow color={item.color} />
-      <CommonActions lock={<LockChip locked={false} />} />
+      <LockChip locked={false} />
+      <CommonActions />
     </>
   )
 }
@@ -209,7 +211,8 @@ function TextPanel({ item }: { item: TextItem }) {
       />
       <ColorRow color={item.color} />
       <SizeChips />
-      <CommonActions lock={<LockChip locked={false} />} />
+      <LockChip locked={false} />
+      <CommonActions />
     </>
   )
 }
@@ -220,18 +223,19 @@ function MaterialPanel({ item }: { item: MaterialItem }) {
       <b className="title">{kindName(item)}</b>
       <ColorRow color={item.color} />
       <SizeChips />
-      <ActionChip act="rot45" title="Girar 45°" className="text">
+      <ActionChip act="rot45" className="text">
         <UiIcon k="rot" /> 45°
       </ActionChip>
-      <CommonActions lock={<LockChip locked={false} />} />
+      <LockChip locked={false} />
+      <CommonActions />
     </>
   )
 }
 
 function Toggle({ on, onPress, children }: { on: boolean; onPress: () => void; children: string }) {
   return (
-    <button type="button" className="chip text" aria-pressed={on} onClick={onPress}>
+    <Chip title={children} className="text" aria-pressed={on} onClick={onPress}>
       {children}
-    </button>
+    </Chip>
   )
 }

@@ -2,6 +2,7 @@ import { LINE_GROUPS, LINE_KINDS, lineKindInfo, THEMES } from '../../model/catal
 import { legendLineIconSvg } from '../../model/legend.ts'
 import type { EndAction, LineItem, LineKind } from '../../model/types.ts'
 import { lookUp, round2 } from '../../model/util.ts'
+import { Chip } from '../chip.tsx'
 import { InlineSvg } from '../inline-svg.tsx'
 import { changeLineKind } from '../item-kinds.ts'
 import { nextLineNumber } from '../numbering.ts'
@@ -44,29 +45,27 @@ export function LinePanel({ item, lists }: { item: LineItem; lists: OpenList }) 
       </div>
       <div className="row samples">
         {kindsOf(group).map(kind => (
-          <button
+          <Chip
             key={kind}
-            type="button"
-            className="chip"
             title={LINE_KINDS[kind].n}
-            aria-label={LINE_KINDS[kind].n}
             aria-pressed={kind === item.kind}
             onClick={() => pick(kind)}
           >
             <InlineSvg html={lineSample(legendLineIconSvg(kind, THEMES.dark))} />
-          </button>
+          </Chip>
         ))}
       </div>
       <OrderRow item={item} />
       {!!item.n && <NumberSizeRow item={item} />}
       <ColorRow of="line" color={item.color} />
-      <ActionChip act="straight" title="Dejar recta" className="text">
+      <ActionChip act="straight" className="text">
         <UiIcon k="straight" /> Recta
       </ActionChip>
-      <ActionChip act="flip" title="Invertir sentido">
+      <ActionChip act="flip">
         <UiIcon k="flip" />
       </ActionChip>
-      <CommonActions lock={<LockChip locked={false} />} />
+      <LockChip locked={false} />
+      <CommonActions />
     </>
   )
 }
@@ -114,29 +113,23 @@ function OrderRow({ item: { n } }: { item: LineItem }) {
   return (
     <div className="row">
       <span className="cap">Orden</span>
-      <button
-        type="button"
-        className="chip"
+      <Chip
         title="Número anterior"
-        aria-label="Número anterior"
         onClick={() => change('line', line => line.n && setOrder(line, line.n - 1))}
       >
         <UiIcon k="minus" />
-      </button>
+      </Chip>
       <b className="value">{n || '—'}</b>
-      <button
-        type="button"
-        className="chip"
+      <Chip
         title="Número siguiente"
-        aria-label="Número siguiente"
         onClick={() => change('line', line => setOrder(line, line.n ? line.n + 1 : nextLineNumber()))}
       >
         <UiIcon k="plus" />
-      </button>
+      </Chip>
       {!!n && (
-        <button type="button" className="chip text" onClick={() => change('line', line => setOrder(line, 0))}>
+        <Chip title="Sin número" className="text" onClick={() => change('line', line => setOrder(line, 0))}>
           Sin número
-        </button>
+        </Chip>
       )}
     </div>
   )
@@ -157,36 +150,16 @@ function NumberSizeRow({ item: { ns } }: { item: LineItem }) {
   return (
     <div className="row">
       <span className="cap">Tamaño del nº</span>
-      <button
-        type="button"
-        className="chip"
-        title="Número más pequeño"
-        aria-label="Número más pequeño"
-        onClick={() => scale(1 / SIZE_STEP)}
-      >
+      <Chip title="Número más pequeño" onClick={() => scale(1 / SIZE_STEP)}>
         <UiIcon k="minus" />
-      </button>
-      <button
-        type="button"
-        className="chip"
-        title="Número más grande"
-        aria-label="Número más grande"
-        onClick={() => scale(SIZE_STEP)}
-      >
+      </Chip>
+      <Chip title="Número más grande" onClick={() => scale(SIZE_STEP)}>
         <UiIcon k="plus" />
-      </button>
+      </Chip>
       {!!ns && (
-        <button
-          type="button"
-          className="chip text"
-          onClick={() =>
-            change('line', line => {
-              delete line.ns
-            })
-          }
-        >
+        <Chip title="Normal" className="text" onClick={() => change('line', line => delete line.ns)}>
           Normal
-        </button>
+        </Chip>
       )}
     </div>
   )

@@ -6,11 +6,11 @@ import { multiSelection } from './selection-key.ts'
 export function MultiSelectionPanel() {
   const { count, colour, grouped, allLocked, anyLocked } = multiSelection()
   const groupChip = grouped ? (
-    <ActionChip act="ungroup" title="Desagrupar">
+    <ActionChip act="ungroup">
       <UiIcon k="desagrupar" />
     </ActionChip>
   ) : (
-    <ActionChip act="group" title="Agrupar">
+    <ActionChip act="group">
       <UiIcon k="agrupar" />
     </ActionChip>
   )

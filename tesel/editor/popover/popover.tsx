@@ -12,6 +12,7 @@ import { useOpenList } from './controls.tsx'
 import { ItemPanel } from './item-panel.tsx'
 import { PopoverMiniButton } from './mini-button.tsx'
 import { MultiSelectionPanel } from './multi-panel.tsx'
+import { PanelGuard } from './panel-guard.tsx'
 import { bestPlace, clamp, fittedHeight } from './place.ts'
 import { popoverState, togglePopoverMini } from './popover-state.ts'
 import { selectionKey, selectionRef } from './selection-key.ts'
@@ -58,7 +59,9 @@ export function PropertiesPopover() {
             onPointerDown={event => dragPopoverGrip(event, pop.current!)}
             onClick={event => event.detail === 0 && togglePopoverMini(pop.current)}
           />
-          {mini ? <PopoverMiniButton /> : <PopoverBody key={sel} selection={key} />}
+          <PanelGuard selection={key}>
+            {mini ? <PopoverMiniButton /> : <PopoverBody key={sel} selection={key} />}
+          </PanelGuard>
         </>
       )}
     </div>

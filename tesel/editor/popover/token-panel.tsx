@@ -5,6 +5,7 @@ import { moveArrowKinds, stepGroupMembers } from '../../model/steps.ts'
 import { fixBadgeCorners } from '../../model/tokens.ts'
 import type { KeeperActionKey, LabelSide, LineKind, TokenItem, TokenKind } from '../../model/types.ts'
 import { lookUp } from '../../model/util.ts'
+import { Chip } from '../chip.tsx'
 import { addStepFromSelection } from '../commands.ts'
 import { InlineSvg } from '../inline-svg.tsx'
 import { changeTokenKind } from '../item-kinds.ts'
@@ -17,6 +18,7 @@ import {
   LockChip,
   type OpenList,
   Picker,
+  PickerChip,
   SizeChips,
 } from './controls.tsx'
 import { change, changeOnly, ItemField } from './fields.tsx'
@@ -75,33 +77,24 @@ export function TokenPanel({ item, lists }: { item: TokenItem; lists: OpenList }
         onPick={value => change('tok', token => changeTokenKind(token, value))}
       />
       {(item.kind === 'gk' || item.act) && <ActionControl item={item} lists={lists} />}
-      <button
-        type="button"
-        className="chip"
+      <Chip
         aria-pressed={!!item.ball}
         title={item.ball ? 'Quitar balón' : 'Con balón'}
         aria-label="Con balón"
         onClick={() => changeOnly('tok', toggleBall)}
       >
         <InlineSvg html={footballIcon} />
-      </button>
-      <button
-        type="button"
-        id="pCol"
-        className="chip"
-        title="Color"
-        aria-label="Color"
-        aria-expanded={lists.open === 'pCol'}
-        onClick={() => lists.toggle('pCol')}
-      >
+      </Chip>
+      <PickerChip id="pCol" lists={lists} title="Color">
         <i className="dot" style={{ background: item.color === 'auto' ? '#fff' : item.color }} />
-      </button>
+      </PickerChip>
       <Picker id="pCol" lists={lists}>
         <ColorRow color={item.color} />
       </Picker>
       <NewPositionControl item={item} lists={lists} />
       <SizeChips />
-      <CommonActions lock={<LockChip locked={false} />} />
+      <LockChip locked={false} />
+      <CommonActions />
     </>
   )
 }
@@ -118,44 +111,35 @@ function LabelSideControl({ item, lists }: { item: TokenItem; lists: OpenList })
   const text = [...(item.label || 'Rol')].slice(0, 5).join('')
   return (
     <>
-      <button
-        type="button"
-        id="pSide"
-        className="chip"
-        title="Posición del rol"
-        aria-label="Posición del rol"
-        aria-expanded={lists.open === 'pSide'}
-        onClick={() => lists.toggle('pSide')}
-      >
+      <PickerChip id="pSide" lists={lists} title="Posición del rol">
         <InlineSvg html={labelSideIcon} />
-      </button>
+      </PickerChip>
       <Picker id="pSide" lists={lists}>
         <b>Rol</b>
         <div className="compass">
           <InlineSvg html={tokenDisc(item, 30)} />
           {SIDES.map(([side, name]) => (
-            <button
+            <Chip
               key={side}
-              type="button"
-              className={`chip ${side}`}
+              className={side}
               title={name}
               aria-label={`Rol ${name.toLowerCase()}`}
               aria-pressed={item.lp === side && !item.lo}
               onClick={() => changeOnly('tok', token => placeLabel(token, side))}
             >
               {text}
-            </button>
+            </Chip>
           ))}
         </div>
-        <button
-          type="button"
-          className="chip text"
+        <Chip
+          className="text"
           title="Tesel busca el hueco donde no tape"
+          aria-label="Rol automático"
           aria-pressed={!item.lp && !item.lo}
           onClick={() => changeOnly('tok', token => placeLabel(token))}
         >
           ✦ Auto
-        </button>
+        </Chip>
         {item.lo && <span className="by-hand">✋ Colocado a mano</span>}
       </Picker>
     </>
@@ -173,11 +157,8 @@ function StepControl({ item }: { item: TokenItem }) {
   const { pg, pn, ps } = item
   if (!pg && !pn)
     return (
-      <button
-        type="button"
-        className="chip"
+      <Chip
         title="Añadir número de paso"
-        aria-label="Añadir número de paso"
         onClick={() =>
           changeOnly('tok', token => {
             token.pn = 1
@@ -186,7 +167,7 @@ function StepControl({ item }: { item: TokenItem }) {
         }
       >
         <InlineSvg html={addStepIcon} />
-      </button>
+      </Chip>
     )
   const title = pg
     ? `Número de paso (paso ${ps} de ${stepGroupMembers(pg).length}); al cambiarlo se renumeran las siguientes`

@@ -1,0 +1,31 @@
+import { Component, type ReactNode } from 'react'
+import { DeleteChip } from './controls.tsx'
+
+interface GuardProps {
+  /** What the panel shows: it gets another chance when that differs. */
+  selection: string
+  children: ReactNode
+}
+
+/** An item that cannot be shown must not take the editor with it; it can still be deleted. */
+export class PanelGuard extends Component<GuardProps, { selection: string; failed: boolean }> {
+  override state = { selection: this.props.selection, failed: false }
+
+  static getDerivedStateFromError() {
+    return { failed: true }
+  }
+
+  static getDerivedStateFromProps({ selection }: GuardProps, before: { selection: string }) {
+    return selection === before.selection ? null : { selection, failed: false }
+  }
+
+  override render() {
+    if (!this.state.failed) return this.props.children
+    return (
+      <div className="pop-body">
+        <p>Este elemento está dañado y no se puede editar.</p>
+        <DeleteChip />
+      </div>
+    )
+  }
+}
