@@ -1,6 +1,6 @@
 import { type Markup, svg } from '../../common/markup.ts'
 import { type Anchor, anchorKey, anchorPoints, isAnchorable, itemRadius } from '../model/anchors.ts'
-import { boardContext, findItem } from '../model/context.ts'
+import { boardContext, findItem, viewUnit } from '../model/context.ts'
 import { session } from '../model/session.ts'
 import type { LineItem, Point } from '../model/types.ts'
 import { pointDistance } from '../model/util.ts'
@@ -35,27 +35,27 @@ function anchorDotsSvg(hot: Anchor | null): Markup {
 
   return svg`<g pointer-events="none">${(boardContext.board?.items ?? []).flatMap(item => {
     if (item.t === 'line')
-      return item === edited
-        ? []
-        : lineEnds(item)
-            .filter(end => isNear(end))
-            .map(diamond)
+      return item === edited ? [] : lineEnds(item).flatMap(end => (isNear(end) ? diamond(end) : []))
     if (!isAnchorable(item) || !isNear(item, itemRadius(item))) return []
-    return anchorPoints(item).map((at, k) => dot(at, marked.has(anchorKey({ id: item.id, k }))))
+    // Small on small things: who stands there must still be seen.
+    const size = Math.min(4.2 * px, 0.28 * itemRadius(item))
+    return anchorPoints(item).map((at, k) => dot(at, size, anchorKey({ id: item.id, k })))
   })}</g>`
 
-  function dot({ x, y }: Point, lit: boolean): Markup {
-    return svg`<circle cx="${x}" cy="${y}" r="${(lit ? 6.09 : 4.2) * px}" ${paint(lit)}/>`
-  }
-
-  function diamond({ x, y, key }: Point & { key: string | null }): Markup {
+  function dot({ x, y }: Point, size: number, key: string | null): Markup {
     const lit = marked.has(key)
-    const half = (lit ? 5.46 : 4.2) * px
-    return svg`<rect x="${x - half}" y="${y - half}" width="${2 * half}" height="${2 * half}" rx="${px}" transform="rotate(45 ${x} ${y})" ${paint(lit)}/>`
+    return svg`<circle cx="${x}" cy="${y}" r="${lit ? 6.09 * px : size}" ${paint(lit, size)}/>`
   }
 
-  function paint(lit: boolean): Markup {
-    return svg`fill="${lit ? MINT : '#FFFFFF'}"${!lit && svg` fill-opacity=".85"`} stroke="${INK}" stroke-width="${1.3 * px}"`
+  function diamond({ x, y, key, isFree }: LineEnd): Markup {
+    const lit = marked.has(key)
+    const size = isFree ? 4.2 * px : Math.min(4.2 * px, 0.17 * viewUnit())
+    const half = lit ? 5.46 * px : size
+    return svg`<rect x="${x - half}" y="${y - half}" width="${2 * half}" height="${2 * half}" rx="${px}" transform="rotate(45 ${x} ${y})" ${paint(lit, size)}/>`
+  }
+
+  function paint(lit: boolean, size: number): Markup {
+    return svg`fill="${lit ? MINT : '#FFFFFF'}"${!lit && svg` fill-opacity=".85"`} stroke="${INK}" stroke-width="${0.3 * size}"`
   }
 }
 
@@ -68,9 +68,17 @@ function anchorFocusPoints(): readonly Point[] {
   return selected?.t === 'line' ? lineEnds(selected) : []
 }
 
-function lineEnds(line: LineItem): (Point & { key: string | null })[] {
-  return [
-    { x: line.x1, y: line.y1, key: anchorKey({ id: line.id, e: '1' }) },
-    { x: line.x2, y: line.y2, key: anchorKey({ id: line.id, e: '2' }) },
-  ]
+interface LineEnd extends Point {
+  key: string | null
+  /** Tied to nothing that has anchors of its own. */
+  isFree: boolean
+}
+
+function lineEnds(line: LineItem): LineEnd[] {
+  return (['1', '2'] as const).map(e => ({
+    x: line[`x${e}`],
+    y: line[`y${e}`],
+    key: anchorKey({ id: line.id, e }),
+    isFree: !line[`a${e}`],
+  }))
 }

@@ -5,7 +5,7 @@ import { applyHandleDrag, moveLineEnd } from './handles.ts'
 import { line, material, openTestBoard, token, zone } from './test-board.ts'
 
 /** Drags a handle of the first item, from `press` to `to`, and answers the item. */
-function drag(key: string, items: BoardItem[], to: Point, press: Point = { x: 1, y: 10 }): BoardItem {
+function drag(key: string, items: BoardItem[], to: Point, press = { x: 1, y: 10 }): BoardItem {
   openTestBoard(items)
   const item = items[0]!
   applyHandleDrag(item, key, { copy: deepClone(item), press }, to)
@@ -19,10 +19,6 @@ test.each<[string, string, BoardItem, [number, number], object]>([
   ['everything else has its handle above', 'rot', material('a'), [10, 10], { rot: 90 }],
   ['twice as far is twice as large', 'scale', token('a', { s: 1.2 }), [0, 12], { s: 2.4 }],
   ['up to three times', 'scale', token('a'), [0, 30], { s: 3 }],
-  ['a zone grows about its middle', 'size', zone('a'), [5, 13], { x: 0, y: 10, w: 10, h: 6 }],
-  ['turned, along its own sides', 'size', zone('a', { rot: 90 }), [3, 15], { w: 10, h: 6 }],
-  ['to no less than a metre', 'size', zone('a'), [0.1, 10.1], { w: 1, h: 1 }],
-  ['a circle stays round', 'size', zone('a', { shape: 'circle' }), [3, 14], { w: 7.07, h: 7.07 }],
   [
     'a label follows the finger',
     'lbl',
@@ -32,6 +28,16 @@ test.each<[string, string, BoardItem, [number, number], object]>([
   ],
 ])('%s', (_, key, item, [x, y], after) => {
   expect(drag(key, [item], { x, y })).toMatchObject(after)
+})
+
+test.each<[string, object, [number, number], [number, number], object]>([
+  ['about its middle', {}, [2, 11], [5, 13], { x: 0, y: 10, w: 10, h: 6 }],
+  ['wherever the finger holds the corner', {}, [3, 12], [6, 14], { w: 10, h: 6 }],
+  ['along its own sides', { rot: 90 }, [-1, 12], [-3, 15], { w: 10, h: 6 }],
+  ['to no less than a metre', {}, [2, 11], [0.1, 10.1], { w: 1, h: 1 }],
+  ['as round as it was', { shape: 'circle', h: 4 }, [2, 12], [3, 14], { w: 7.07, h: 7.07 }],
+])('a zone is sized %s', (_, shape, [px, py], [x, y], after) => {
+  expect(drag('size', [zone('a', shape)], { x, y }, { x: px, y: py })).toMatchObject(after)
 })
 
 test.each<[string, string, object, [number, number], object]>([
@@ -64,8 +70,8 @@ test.each<[string, string, object, [number, number], object]>([
   ],
   ['but not where the goalkeeper acts', 'num', { n: 1, kind: 'gk', fin: 'dive' }, [5, 10], { nt: 0.5 }],
   ['beside the line', 'num', { n: 1 }, [3, 12], { nt: 0.3, ndx: 0, ndy: 2 }],
-  ['the curve passes through the finger', 'mid', {}, [5, 13], { cx: 5, cy: 16 }],
-  ['a bounce lies under it', 'mid', { kind: 'bounce' }, [6, 13], { cx: 6, cy: 13 }],
+  ['the middle of the curve goes as far as the finger', 'mid', {}, [1, 13], { cx: 5, cy: 16 }],
+  ['a bounce too', 'mid', { kind: 'bounce' }, [0.8, 13], { cx: 6, cy: 13 }],
   [
     'one bend of several',
     'q1',

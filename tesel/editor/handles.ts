@@ -10,7 +10,7 @@ import type { BoardItem, Corner, LineItem, Point, TokenItem } from '../model/typ
 import { pointDistance, round2 } from '../model/util.ts'
 import { areTogether, inFrame } from './create.ts'
 import { hasOwnShape } from './item-kinds.ts'
-import { labelMiddle } from './selection-marks.ts'
+import { labelMiddle, lineMiddle } from './selection-marks.ts'
 
 /** What the handles of a selected item do to it. */
 
@@ -29,7 +29,8 @@ export function applyHandleDrag(
 ): Snapped | undefined {
   if (item.t === 'line') {
     if (key === 'num') moveNumber(item, p)
-    else if (key === 'mid' || key.startsWith('q')) return bendLine(item, key, p)
+    else if (key === 'mid') return bendMiddle(item, drag, p)
+    else if (key.startsWith('q')) return moveBend(item, Number(key.slice(1)), p)
     return
   }
   if (key === 'reach' && item.t === 'cone') {
@@ -39,7 +40,7 @@ export function applyHandleDrag(
     BADGES[key]!(item, p, drag)
   } else if (key === 'rot') turn(item, drag.copy as Placed, p)
   else if (key === 'scale') scale(item as Placed, drag, p)
-  else if (key === 'size') resize(item as Placed, p)
+  else if (key === 'size') resize(item as Placed, drag, p)
 }
 
 /** Takes a line's end to `p` and ties it to the anchor there, which is answered. */
@@ -88,18 +89,21 @@ function moveNumber(line: LineItem, p: Point): void {
   else if (Math.abs(share - 0.5) < 0.04 && !endAction(line)) delete line.nt
 }
 
-function bendLine(line: LineItem, key: string, p: Point): Snapped {
+function moveBend(line: LineItem, index: number, p: Point): Snapped {
   const guides = snapToGuides(p.x, p.y, [line.id], false)
-  const at = { x: round2(guides.x), y: round2(guides.y) }
-  if (key !== 'mid') {
-    line.pts = line.pts?.map((bend, i) => (key === `q${i}` ? at : bend))
-  } else if (hasOwnShape(line.kind)) {
-    Object.assign(line, { cx: at.x, cy: at.y })
-  } else {
-    // The curve's control point lies twice as far out as its middle.
-    line.cx = round2(2 * guides.x - (line.x1 + line.x2) / 2)
-    line.cy = round2(2 * guides.y - (line.y1 + line.y2) / 2)
-  }
+  line.pts = line.pts?.map((bend, i) => (i === index ? { x: round2(guides.x), y: round2(guides.y) } : bend))
+  return guides
+}
+
+/** The handle may stand beside the middle: that goes as far as the finger does. */
+function bendMiddle(line: LineItem, { copy, press }: HandleDrag, p: Point): Snapped {
+  const middle = lineMiddle(copy as LineItem)
+  const guides = snapToGuides(middle.x + p.x - press.x, middle.y + p.y - press.y, [line.id], false)
+  // A curve's control point lies twice as far out as its middle.
+  const control = hasOwnShape(line.kind)
+    ? guides
+    : { x: 2 * guides.x - (line.x1 + line.x2) / 2, y: 2 * guides.y - (line.y1 + line.y2) / 2 }
+  Object.assign(line, { cx: round2(control.x), cy: round2(control.y) })
   return guides
 }
 
@@ -161,8 +165,11 @@ function scale(item: Placed, { copy, press }: HandleDrag, p: Point): void {
   item.s = clamp(round2((from.s || 1) * growth), 0.4, 3)
 }
 
-function resize(item: Placed, p: Point): void {
-  const { x, y } = inFrame(item, p)
+/** The corner goes as far as the finger does, and the opposite one the other way. */
+function resize(item: Placed, { copy, press }: HandleDrag, p: Point): void {
+  const { w = 0, h = 0 } = copy as Placed
+  const [from, to] = [inFrame(item, press), inFrame(item, p)]
+  const [x, y] = [w / 2 + to.x - from.x, h / 2 + to.y - from.y]
   const round = 'shape' in item && item.shape === 'circle'
   const size = (length: number) => Math.max(1, round2(length))
   const diameter = size(Math.hypot(x, y) * Math.SQRT2)

@@ -1,6 +1,8 @@
+import { findItem } from '../model/context.ts'
 import { itemPoints } from '../model/fit.ts'
 import { visibleItems } from '../model/layers.ts'
-import type { Point } from '../model/types.ts'
+import type { BoardItem, Point } from '../model/types.ts'
+import { heading, shifted } from '../model/vector.ts'
 
 /** Ids of the shown items that a box catches: what has an area or a length by its middle too. */
 export function itemsInBox(a: Point, b: Point): string[] {
@@ -33,6 +35,18 @@ export function itemsUnder({ x, y }: Point): string[] {
     .elementsFromPoint(x, y)
     .flatMap(element => element.closest<SVGElement>('#gItems [data-id]')?.dataset.id ?? [])
   return [...new Set(ids)]
+}
+
+/** The person or thing beside a fingertip, which is wider than it points: on a phone they are smaller than that. */
+export function itemBeside({ x, y }: Point): BoardItem | undefined {
+  for (const distance of [7, 14])
+    for (let turn = 0; turn < 360; turn += 45) {
+      const at = shifted({ x, y }, heading(turn), distance)
+      const element = document.elementFromPoint(at.x, at.y)
+      const item = findItem(element?.closest<SVGElement>('#gItems [data-id]')?.dataset.id)
+      if (item?.t === 'tok' || item?.t === 'mat') return item
+    }
+  return
 }
 
 interface Tap {

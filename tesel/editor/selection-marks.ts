@@ -3,9 +3,10 @@ import { itemScale, KEEPER_ACTIONS } from '../model/catalog.ts'
 import { coneKeeper, coneReach, resolveConePoints } from '../model/cones.ts'
 import { buildLinePath, lineControlPoint, lineNumberPosition, lineNumberRadius } from '../model/lines.ts'
 import { formatMetres } from '../model/measures.ts'
+import { nearestFraction, pointAtLength, polylineLength } from '../model/polyline.ts'
 import { badgeOffset, ballOffset, TOKEN_RADIUS, tokenLabelPosition } from '../model/tokens.ts'
 import type { BoardItem, ConeItem, LineItem, Point, TokenItem } from '../model/types.ts'
-import { lerpPoint, polylinePathD, quadPoint } from '../model/util.ts'
+import { lerpPoint, pointDistance, polylinePathD, quadPoint } from '../model/util.ts'
 import { direction, heading, shifted } from '../model/vector.ts'
 import { ICON_SET } from './icons.ts'
 import type { ItemFrame } from './item-frame.ts'
@@ -48,20 +49,30 @@ export function lineMarks(line: LineItem, scale: Scale): Markup {
   ]
   const number =
     line.n && ringSvg('num', lineNumberPosition(line, pts), lineNumberRadius(line, u), scale, 1.6, 14)
-  const wayAndEnd = svg`${waySvg(line, scale)}${!line.cn && handleSvg('p1', start, 7 * px, scale)}${handleSvg('p2', end, 7 * px, scale)}`
-  if (line.cn || line.kind === 'dim') return svg`${wayAndEnd}${number}`
+  const ends = svg`${!line.cn && handleSvg('p1', start, 7 * px, scale)}${handleSvg('p2', end, 7 * px, scale)}`
+  // Where handles meet, the number gives way: it can be moved from either side.
+  return svg`${waySvg(line, scale)}${number}${ends}${!line.cn && line.kind !== 'dim' && bendMarks(line, pts, scale)}`
+}
 
-  const bend = (key: string, at: Point) => handleSvg(key, at, 5.95 * px, scale, MINT)
-  const bends =
-    line.pts?.length && line.kind !== 'bounce'
-      ? line.pts.map((at, i) => bend(`q${i}`, at))
-      : bend(
-          'mid',
-          hasOwnShape(line.kind)
-            ? lineControlPoint(line)
-            : quadPoint(start, lineControlPoint(line), end, 0.5),
-        )
-  return svg`${wayAndEnd}${bends}${number}`
+function bendMarks(line: LineItem, pts: readonly Point[], scale: Scale): Markup {
+  const bend = (key: string, at: Point) => handleSvg(key, at, 5.95 * scale.px, scale, MINT)
+  if (!line.pts?.length || line.kind === 'bounce') return bend('mid', besideNumber(line, pts, scale))
+  return svg`${line.pts.map((at, i) => bend(`q${i}`, at))}`
+}
+
+/** The point that bends a line without bends of its own: the middle of its curve, or its kind's own point. */
+export function lineMiddle(line: LineItem): Point {
+  const control = lineControlPoint(line)
+  if (hasOwnShape(line.kind)) return control
+  return quadPoint({ x: line.x1, y: line.y1 }, control, { x: line.x2, y: line.y2 }, 0.5)
+}
+
+/** New lines have their number in the middle: the handle there makes room, or a finger would never get hold of it. */
+function besideNumber(line: LineItem, pts: readonly Point[], { px, u }: Scale): Point {
+  const middle = lineMiddle(line)
+  const apart = lineNumberRadius(line, u) + 18 * px
+  if (!line.n || pointDistance(lineNumberPosition(line, pts), middle) >= apart) return middle
+  return pointAtLength(pts, nearestFraction(pts, middle) * polylineLength(pts) - apart)
 }
 
 /** A line's own path, shining. */
@@ -95,8 +106,7 @@ export function reachRingSvg(cone: ConeItem, scale: Scale): Markup {
 
 /** The box of anything else, with what can be done to it. */
 export function frameMarks(item: BoardItem, frame: ItemFrame, scale: Scale): Markup {
-  const corner = frame.corners[2]
-  const size = (key: string) => handleSvg(key, corner, 7 * scale.px, scale)
+  const size = (key: string) => handleSvg(key, sizeHandlePoint(frame, scale), 7 * scale.px, scale)
   const turn = () => handleSvg('rot', rotateHandlePoint(item, frame, scale), 7 * scale.px, scale, MINT)
   const box = boxSvg(frame.corners, scale)
   switch (item.t) {
@@ -109,6 +119,13 @@ export function frameMarks(item: BoardItem, frame: ItemFrame, scale: Scale): Mar
     default:
       return svg`${box}${size('scale')}${turn()}`
   }
+}
+
+/** The lower right corner; off it where the item is so small that the finger could only size it, never move it. */
+function sizeHandlePoint({ corners }: ItemFrame, { px }: Scale): Point {
+  const middle = lerpPoint(corners[0], corners[2], 0.5)
+  const reach = Math.max(24 * px, pointDistance(middle, corners[2]))
+  return shifted(middle, direction(middle, corners[2]), reach)
 }
 
 /** Where a token looks; above anything else, whichever way that is turned. */

@@ -7,7 +7,7 @@ import { renderAnchorDots } from '../anchor-dots.ts'
 import { addBendPoint, removeBendPoint } from '../bend-points.ts'
 import { pickConeTarget } from '../cone-pick.ts'
 import { snapEnd, snapLineEnd } from '../create.ts'
-import { hitBy, isDoubleTap, itemsUnder, rememberTap } from '../hit-test.ts'
+import { hitBy, isDoubleTap, itemBeside, itemsUnder, rememberTap } from '../hit-test.ts'
 import { isPinned, warnPinned } from '../pins.ts'
 import { clearSelection, groupMemberIds, selectedItems, selectItems } from '../selection.ts'
 import { holdHandle, renderSelection } from '../selection-overlay.ts'
@@ -27,7 +27,7 @@ import { placeToolGesture } from './place-tool.ts'
 export function press(at: HandPoint, event: PointerEvent): void {
   const { handle, item: id } = hitBy(event)
   if (handle && pressHandle(at, handle)) return
-  const item = findItem(id)
+  const item = findItem(id) ?? (event.pointerType === 'touch' ? itemBeside(at.screen) : undefined)
   if (session.tool !== 'select') applyTool(at)
   else if (item) pressItem(at, item, event)
   else begin(marqueeGesture(at))
