@@ -1,0 +1,167 @@
+import type { BrowserContext } from '@playwright/test'
+import type { LocalCloud } from '../../cloud/server.ts'
+import { expect, type Page, phone, test, useCloud } from './planner.ts'
+
+/** What a coach does with the account, from the first tap to the last. */
+
+test.use(phone)
+
+const field = (page: Page, name: string) => page.getByLabel(name, { exact: true })
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const greeting = (page: Page) => page.locator('.loadov')
+const sessions = (page: Page) => page.getByRole('heading', { name: 'Entrenamientos' })
+
+async function entered(page: Page, greeted: string | RegExp) {
+  await expect(greeting(page)).toContainText(greeted)
+  await expect(greeting(page)).toBeHidden()
+}
+
+async function chooseInMenu(page: Page, name: string) {
+  await page.getByRole('button', { name: /^Perfil: / }).click()
+  await page.getByRole('menuitem', { name, exact: true }).click()
+}
+
+/** As on a pitch without a line; the page itself still opens. Lasts until the answer is called. */
+async function cutLine(context: BrowserContext, cloud: LocalCloud) {
+  const isCloud = (url: URL) => url.port === String(cloud.port)
+  const setOnline = (online: boolean) =>
+    Promise.all(
+      context.pages().map(page =>
+        page.evaluate(online => {
+          localStorage.setItem('test-online', online ? '1' : '0')
+          window.dispatchEvent(new Event(online ? 'online' : 'offline'))
+        }, online),
+      ),
+    )
+  await context.addInitScript(() =>
+    Object.defineProperty(navigator, 'onLine', {
+      configurable: true,
+      get: () => localStorage.getItem('test-online') !== '0',
+    }),
+  )
+  await context.route(isCloud, route => route.abort())
+  await setOnline(false)
+  return async () => {
+    await context.unroute(isCloud)
+    await setOnline(true)
+  }
+}
+
+test('from the first tap to two profiles, with and without a line', async ({
+  page,
+  context,
+  cloud,
+  consoleErrors,
+}) => {
+  test.setTimeout(120_000)
+  await page.goto('')
+  await button(page, 'Crear cuenta').click()
+  await field(page, 'Correo electrónico').fill('marta@cdrobledal.es')
+  await field(page, 'Contraseña').fill('portero1')
+  await field(page, 'Repite la contraseña').fill('portero1')
+  await page.getByRole('checkbox').check()
+  await button(page, 'Continuar').click()
+  await expect(page.getByRole('heading', { name: 'Verifica tu correo' })).toBeVisible()
+  const mailbox = await context.newPage()
+  await mailbox.goto(cloud.mails.find(mail => mail.email === 'marta@cdrobledal.es')!.link)
+  await mailbox.close()
+  await field(page, 'Tu nombre').fill('Marta')
+  await field(page, 'PIN de 4 dígitos').fill('0042')
+  await field(page, 'Repite el PIN').fill('0042')
+  await button(page, 'Crear y entrar').click()
+  await entered(page, /Hola, Marta.*Cargando tus entrenamientos…/)
+  await expect(sessions(page)).toContainText('0')
+
+  // The next start asks who is there, and the one after that no longer.
+  await page.reload()
+  await page.getByRole('checkbox', { name: 'Mantener sesión abierta en este dispositivo' }).check()
+  await page.getByRole('button', { name: /^Marta/ }).click()
+  await page.keyboard.type('0042')
+  await entered(page, 'Hola, Marta')
+  const tree = [...cloud.under('data/users/').keys()].find(path => path.endsWith('_profiles'))!.slice(0, -9)
+  cloud.write(`${tree}_plan/saved/s1`, { name: 'Blocaje', savedAt: 1 })
+  await page.reload()
+  await expect(sessions(page)).toContainText('1')
+
+  // On the pitch the line is gone, and the data are there all the same.
+  consoleErrors.ignore(/Failed to load resource|Firestore/)
+  const restore = await cutLine(context, cloud)
+  await page.reload()
+  await entered(page, 'Hola, Marta')
+  await expect(sessions(page)).toContainText('1')
+  await restore()
+
+  // A colleague comes, and the administrator looks at his data.
+  await chooseInMenu(page, 'Añadir')
+  await field(page, 'Nombre del perfil').fill('Luis')
+  await field(page, 'PIN').fill('1234')
+  await field(page, 'Repetir PIN').fill('1234')
+  await button(page, 'Guardar').click()
+  await chooseInMenu(page, 'Ver datos de Luis')
+  await entered(page, /Datos de Luis.*Cargando su espacio…/)
+  await expect(sessions(page)).toContainText('0')
+  await chooseInMenu(page, 'Volver')
+  await entered(page, 'Hola, Marta')
+  await expect(sessions(page)).toContainText('1')
+
+  // He enters with his own PIN; leaving ends the session that was kept open.
+  await chooseInMenu(page, 'Entrar como Luis')
+  await page.keyboard.type('1234')
+  await entered(page, 'Hola, Luis')
+  await chooseInMenu(page, 'Salir')
+  await expect(page.getByRole('checkbox', { name: /^Mantener/ })).not.toBeChecked()
+})
+
+test('leaving the account, for now and for good', async ({
+  page,
+  context,
+  browser,
+  cloud,
+  planner,
+  consoleErrors,
+}) => {
+  test.setTimeout(120_000)
+  consoleErrors.ignore(/Failed to load resource|Firestore/)
+  await planner.enter(page)
+  const restore = await cutLine(context, cloud)
+  await chooseInMenu(page, 'Configuración')
+  await page.getByRole('button', { name: /Ajustes App/ }).click()
+  await page.getByRole('radio', { name: 'Oscuro' }).click()
+  await expect(page.locator('html')).toHaveAttribute('data-theme', 'dark')
+  await chooseInMenu(page, 'Salir')
+  await expect(page.locator('html')).not.toHaveAttribute('data-theme')
+  const answers = [false, true]
+  page.on('dialog', dialog => {
+    expect(dialog.message()).toContain('Tienes cambios que aún no se han subido a la nube.')
+    return answers.shift() ? dialog.accept() : dialog.dismiss()
+  })
+  await button(page, 'Cerrar sesión').click()
+  await expect.poll(() => answers.length, { timeout: 15_000 }).toBe(1)
+  await expect(page.getByRole('heading', { name: 'Bienvenido' })).toBeVisible()
+  await button(page, 'Cerrar sesión').click()
+  await expect(page.getByRole('heading', { name: 'Iniciar sesión' })).toBeVisible({ timeout: 15_000 })
+  expect(answers).toEqual([])
+  await restore()
+
+  // A session made on another device a moment ago goes as well.
+  await planner.enter(page)
+  const other = await browser.newContext({ baseURL: page.url() })
+  await useCloud(other, cloud.port)
+  const second = await other.newPage()
+  await planner.enter(second, 'luis')
+  await other.close()
+  cloud.write(`${planner.luis}/saved/s1`, { name: 'Blocaje' })
+  cloud.write(`${planner.luis}/saved/s1/blocks/b1`, { name: 'Caídas' })
+  cloud.write(`${planner.marta}/opts/club`, { v: 3 })
+  await chooseInMenu(page, 'Configuración')
+  await page.getByRole('button', { name: /Gestión de Usuarios/ }).click()
+  await page.getByRole('button', { name: /Eliminar mi cuenta/ }).click()
+  await field(page, 'Contraseña actual').fill(planner.password)
+  await page.getByRole('dialog').getByRole('button', { name: 'Eliminar mi cuenta' }).click()
+  await expect(page.getByText('Tu cuenta se ha eliminado.')).toBeVisible({ timeout: 25_000 })
+  await expect(page.getByRole('heading', { name: 'Iniciar sesión' })).toBeVisible()
+  expect([...cloud.under(planner.tree).keys()]).toEqual([])
+  expect(
+    await page.evaluate(uid => Object.keys(localStorage).filter(key => key.includes(uid)), planner.uid),
+  ).toEqual([])
+})
