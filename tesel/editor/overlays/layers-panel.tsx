@@ -68,7 +68,7 @@ export function LayersPanel() {
             aria-label={`${off ? 'Mostrar' : 'Ocultar'} ${name}`}
             onClick={() => toggleLayer(key)}
           >
-            <i className="dot" style={{ color: colour }} />
+            <i className="colour-dot" style={{ color: colour }} />
             {name}
             <small>{counts[key]}</small>
             <InlineSvg html={off ? UI_ICONS.eyeoff : UI_ICONS.eye} />

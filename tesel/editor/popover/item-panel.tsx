@@ -62,7 +62,7 @@ function KindPanel({ item, lists }: { item: BoardItem; lists: OpenList }) {
 function LockedPanel({ item }: { item: BoardItem }) {
   return (
     <>
-      <b className="title">{kindName(item)}</b>
+      <b className="heading">{kindName(item)}</b>
       <p>Bloqueado: no se puede mover ni editar.</p>
       <LockChip locked />
       <DuplicateChip />
@@ -115,7 +115,7 @@ function Reading({ name, value }: { name: string; value: string }) {
 function ConePanel({ item }: { item: ConeItem }) {
   return (
     <>
-      <b className="title">{kindName(item)}</b>
+      <b className="heading">{kindName(item)}</b>
       <div className="row">
         <Toggle on={item.bis !== false} onPress={() => change('cone', cone => toggle(cone, 'bis'))}>
           Bisectriz
@@ -220,7 +220,7 @@ function TextPanel({ item }: { item: TextItem }) {
 function MaterialPanel({ item }: { item: MaterialItem }) {
   return (
     <>
-      <b className="title">{kindName(item)}</b>
+      <b className="heading">{kindName(item)}</b>
       <ColorRow color={item.color} />
       <SizeChips />
       <ActionChip act="rot45" className="text">

@@ -16,7 +16,9 @@ export function MultiSelectionPanel() {
   )
   return (
     <>
-      <b className="title">{grouped ? `Grupo de ${count} elementos` : `${count} elementos seleccionados`}</b>
+      <b className="heading">
+        {grouped ? `Grupo de ${count} elementos` : `${count} elementos seleccionados`}
+      </b>
       {allLocked ? (
         <>
           <p>Bloqueados: no se pueden mover ni editar.</p>

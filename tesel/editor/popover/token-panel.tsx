@@ -86,7 +86,7 @@ export function TokenPanel({ item, lists }: { item: TokenItem; lists: OpenList }
         <InlineSvg html={footballIcon} />
       </Chip>
       <PickerChip id="pCol" lists={lists} title="Color">
-        <i className="dot" style={{ background: item.color === 'auto' ? '#fff' : item.color }} />
+        <i className="colour-dot" style={{ background: item.color === 'auto' ? '#fff' : item.color }} />
       </PickerChip>
       <Picker id="pCol" lists={lists}>
         <ColorRow color={item.color} />
