@@ -15,8 +15,10 @@ import { storeBoards } from './store-boards.ts'
 
 /** What coaches do with the boards of their library. Whatever can't be stored says so instead of reporting success. */
 
-export async function duplicateBoard(board: Board): Promise<void> {
-  await storeBoards([{ ...copyBoard(board, { conservarTpl: true }), title: `${board.title} (copia)` }])
+export async function duplicateBoards(boards: readonly Board[]): Promise<boolean> {
+  return storeBoards(
+    boards.map(board => ({ ...copyBoard(board, { conservarTpl: true }), title: `${board.title} (copia)` })),
+  )
 }
 
 export async function makeTemplate(board: Board, title: string): Promise<boolean> {
@@ -88,8 +90,8 @@ export async function moveLibraryItems(
   if (!moved && folders.length) showToast('Una carpeta no se puede mover dentro de sí misma')
   else if (moved && stored) {
     const parts = [
-      counted(boards.length, 'Pizarra movida', 'pizarras movidas'),
-      counted(moving.length, 'Carpeta movida', 'carpetas movidas'),
+      happened(boards.length, 'Pizarra movida', 'pizarras movidas'),
+      happened(moving.length, 'Carpeta movida', 'carpetas movidas'),
     ]
     showToast(`${parts.filter(Boolean).join(' y ')} a «${targetName(target)}»`)
   }
@@ -108,7 +110,7 @@ export async function copyBoardsToFolder(boardIds: readonly string[], target: st
     return copyBoard(board, { conservarTpl: true, conservarEx: true, exNuevo, folder: target })
   })
   if (!copies.length || !(await storeBoards(copies))) return
-  showToast(`${counted(boardIds.length, 'Pizarra copiada', 'pizarras copiadas')} a «${targetName(target)}»`)
+  showToast(`${happened(boardIds.length, 'Pizarra copiada', 'pizarras copiadas')} a «${targetName(target)}»`)
 }
 
 async function askOne({ title, tpl }: Board): Promise<'una' | null | undefined> {
@@ -130,6 +132,6 @@ function targetName(target: string | null): string {
   return target === null ? 'Inicio' : boardFolderName(target)
 }
 
-function counted(count: number, one: string, many: string): string {
+function happened(count: number, one: string, many: string): string {
   return count === 1 ? one : count ? `${count} ${many}` : ''
 }

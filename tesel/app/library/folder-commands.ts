@@ -5,6 +5,7 @@ import type { BoardFolder } from '../../model/types.ts'
 import { showToast } from '../../model/ui-store.ts'
 import { makeId } from '../../model/util.ts'
 import { deleteBoards } from './board-commands.ts'
+import { counted } from './counted.ts'
 import { boardDescendantFolders, saveBoardFolders } from './folders.ts'
 
 /** Asks for a name and colour and makes the folder, inside another one or at the root (null). */
@@ -38,7 +39,7 @@ export async function deleteBoardFolder(folder: BoardFolder): Promise<boolean> {
   const boards = [...session.saved.values()].filter(board => folders.has(board.folder ?? ''))
   const count = boards.filter(({ tpl }) => !tpl).length
   const sure = await confirmBox(
-    svg`¿Eliminar la carpeta «${folder.name}»? Se borrarán ${folders.size} ${plural('carpeta', folders.size)} (ella y sus subcarpetas) y ${count} ${plural('pizarra', count)}. No se puede deshacer.`,
+    svg`¿Eliminar la carpeta «${folder.name}»? Se borrarán ${counted(folders.size, 'carpeta')} (ella y sus subcarpetas) y ${counted(count, 'pizarra')}. No se puede deshacer.`,
     [
       { t: 'Cancelar', v: false, cls: 'ghost' },
       { t: 'Eliminar todo', v: true, cls: 'primary' },
@@ -50,8 +51,4 @@ export async function deleteBoardFolder(folder: BoardFolder): Promise<boolean> {
   await saveBoardFolders()
   showToast('Carpeta y pizarras borradas')
   return true
-}
-
-function plural(word: string, count: number): string {
-  return count === 1 ? word : `${word}s`
 }

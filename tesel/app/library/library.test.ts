@@ -12,7 +12,7 @@ import { deepClone } from '../../model/util.ts'
 import {
   copyBoardsToFolder,
   deleteFromLibrary,
-  duplicateBoard,
+  duplicateBoards,
   makeTemplate,
   moveLibraryItems,
   newBoardFromTemplate,
@@ -139,7 +139,7 @@ test('a full device is told of, never success', async () => {
   markDirty()
   const operations = [
     () => saveBoard(false),
-    () => duplicateBoard(source),
+    () => duplicateBoards([source]),
     () => makeTemplate(source, 'P'),
     () => addPhase(source),
     () => moveLibraryItems(['a'], [], null),

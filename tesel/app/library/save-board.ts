@@ -8,6 +8,7 @@ import { boardStore } from '../../model/store.ts'
 import type { Board, ExportOptions } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { deepClone } from '../../model/util.ts'
+import { libraryLoaded } from './loading.ts'
 import { storeBoards } from './store-boards.ts'
 
 /** How the pictures of library cards are painted. */
@@ -19,6 +20,7 @@ export function thumbData(canvas: HTMLCanvasElement): string {
 
 /** Stores the open board in the library, with a fresh thumbnail. */
 export async function saveBoard(showsMessage: boolean): Promise<boolean> {
+  await libraryLoaded()
   const { board } = boardContext
   if (!board) return false
   board.updated = Date.now()
@@ -51,6 +53,7 @@ export async function saveBoard(showsMessage: boolean): Promise<boolean> {
 
 /** The coach's "Guardar": the first time a board is saved, it can become a template instead. */
 export async function saveCommand(showsMessages = true): Promise<boolean> {
+  await libraryLoaded()
   const { board } = boardContext
   if (!board) return false
   if (!session.saved.has(board.id) && !board.tpl) {

@@ -1,0 +1,133 @@
+import { isDataImage } from '../../../common/image.ts'
+import { native } from '../../../common/native.ts'
+import { isHexColour } from '../../../common/text.ts'
+import { boardContext } from '../../model/context.ts'
+import { SHARE_FOOTER_TEXT } from '../../model/export-image.ts'
+import { session } from '../../model/session.ts'
+import { boardStore } from '../../model/store.ts'
+import type { Board, BoardFolder, BoardProfile } from '../../model/types.ts'
+import { bumpRev, showToast } from '../../model/ui-store.ts'
+import { saveFile, shareFile } from '../bridge/files.ts'
+import { cutText, validatePrefs } from '../embed/prefs.ts'
+import { counted } from './counted.ts'
+import { findFolder, saveBoardFolders } from './folders.ts'
+import { isValidId, normalizeImportedBoard } from './import-board.ts'
+import { openFromLibrary } from './library-phases.ts'
+import { confirmUnsaved } from './save-board.ts'
+import { storeBoards } from './store-boards.ts'
+
+/** The library as one file, since it lives on this device only. */
+interface BoardBackup {
+  app: 'velmar-tesel'
+  version: 2
+  /** ISO 8601. */
+  exported: string
+  profile: BoardProfile
+  folders: readonly BoardFolder[]
+  boards: readonly Board[]
+}
+
+/** Writes the whole library, or some of its boards, to a file. Answers whether it was saved or shared. */
+export async function exportBackup(ids?: ReadonlySet<string>): Promise<boolean> {
+  const { profile, folders, saved } = session
+  const boards = [...saved.values()].filter(({ id }) => !ids || ids.has(id))
+  const exported = new Date().toISOString()
+  const backup: BoardBackup = { app: 'velmar-tesel', version: 2, exported, profile, folders, boards }
+  const file = new Blob([JSON.stringify(backup)], { type: 'application/json' })
+  const name = `velmar-tesel-copia-${exported.slice(0, 10)}.json`
+
+  const status = native
+    ? await saveFile(file, name)
+    : await shareFile(file, name, 'Copia de VELMAR Tesel', SHARE_FOOTER_TEXT)
+  const message = {
+    download: `Copia guardada en Descargas · ${counted(boards.length, 'pizarra')}`,
+    share: 'Copia lista para guardar',
+    noshare: `Copia guardada · ${counted(boards.length, 'pizarra')}`,
+    fail: `No se ha podido guardar la copia${native ? '' : ' en este navegador'}.`,
+    cancel: '',
+  }[status]
+  if (message) showToast(message)
+  if (status === 'fail' || status === 'cancel') return false
+  profile.lastBackup = Date.now()
+  await boardStore.set('profile', profile)
+  return true
+}
+
+/** Adds what a backup file holds to the library; of a board that is in both, the file's stays. */
+export async function restoreBackup(file: Blob): Promise<void> {
+  const text = await file.text().catch(() => undefined)
+  if (text === undefined) return
+  try {
+    const backup = parseBackup(text)
+    const openId = boardContext.board?.id
+    const holdsOpen = backup.boards.some(board => (board as Partial<Board> | null)?.id === openId)
+    if (holdsOpen && !(await confirmUnsaved())) return
+
+    await addFolders(backup.folders)
+    const boards: Board[] = []
+    for (const entry of backup.boards) {
+      const board = normalizeImportedBoard(entry)
+      if (board) boards.push(board)
+      await breathe()
+    }
+    const stored = await storeBoards(boards)
+    await takeProfile(backup.profile)
+
+    // The stage has a copy of its own: its next save would bring the old board back.
+    const open = holdsOpen && session.saved.get(openId!)
+    if (open && boardContext.board?.id === openId) openFromLibrary(open)
+    bumpRev()
+    if (stored) showToast(`Copia restaurada: ${counted(boards.length, 'pizarra')}`)
+  } catch {
+    showToast('Ese archivo no es una copia de VELMAR Tesel.')
+  }
+}
+
+type ForeignBackup = Partial<Record<keyof BoardBackup, unknown>> & { boards: readonly unknown[] }
+
+function parseBackup(text: string): ForeignBackup {
+  const backup = JSON.parse(text) as ForeignBackup | null
+  if (backup?.app !== 'velmar-tesel' || !Array.isArray(backup.boards)) throw new Error('No backup.')
+  return backup
+}
+
+/** Folders that the library has stay as they are. */
+async function addFolders(list: unknown): Promise<void> {
+  if (!Array.isArray(list)) return
+  for (const entry of list) {
+    const { id, name, created, color, parent } = Object(entry) as Record<string, unknown>
+    if (!isValidId(id) || findFolder(id)) continue
+    const folder: BoardFolder = {
+      id,
+      name: name ? String(name) : 'Carpeta',
+      created: Number.isFinite(created) && created ? (created as number) : Date.now(),
+    }
+    if (isHexColour(color)) folder.color = color
+    if (isValidId(parent)) folder.parent = parent
+    session.folders.push(folder)
+  }
+  await saveBoardFolders()
+}
+
+/** On a device where nobody has said who they are, the file does. */
+async function takeProfile(value: unknown): Promise<void> {
+  const { profile } = session
+  if (typeof value !== 'object' || !value || profile.name || profile.club) return
+  const { name, club, crest, crestOrig, lastBackup } = value as Record<string, unknown>
+  Object.assign(profile, validatePrefs(value))
+  if (name) profile.name = cutText(name, 80)
+  if (club) profile.club = cutText(club, 80)
+  if (isDataImage(crest)) profile.crest = crest
+  if (isDataImage(crestOrig)) profile.crestOrig = crestOrig
+  if (Number.isFinite(lastBackup)) profile.lastBackup = lastBackup as number
+  await boardStore.set('profile', profile)
+}
+
+let lastBreath = 0
+
+/** Lets the page answer a finger now and then. */
+async function breathe(): Promise<void> {
+  if (performance.now() - lastBreath < 50) return
+  await new Promise(resolve => setTimeout(resolve))
+  lastBreath = performance.now()
+}

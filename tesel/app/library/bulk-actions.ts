@@ -1,0 +1,93 @@
+import { svg } from '../../../common/markup.ts'
+import { confirmBox, inputBox } from '../../editor/dialogs/boxes.ts'
+import { session } from '../../model/session.ts'
+import type { Board } from '../../model/types.ts'
+import { bumpRev, showToast } from '../../model/ui-store.ts'
+import { openExportDialog } from '../export/open-export.tsx'
+import { exportBackup } from './backup.ts'
+import { deleteBoards, duplicateBoards } from './board-commands.ts'
+import { saveTemplates } from './card-actions.ts'
+import { counted } from './counted.ts'
+import { boardDescendantFolders, saveBoardFolders } from './folders.ts'
+import { expandToExercises, moveOrCopyItems } from './move-items.ts'
+import { clearMarks, type Panel, showFolder, shownFolder, stopSelecting } from './panel.ts'
+
+/** What is done with everything that is marked in the library. */
+
+export async function duplicateMarked(panel: Panel): Promise<void> {
+  const boards = markedBoards(panel)
+  if (!boards.length) return sayFoldersAreEmpty(panel)
+  if (await duplicateBoards(boards))
+    showToast(`${counted(boards.length, 'pizarra')} ${boards.length === 1 ? 'duplicada' : 'duplicadas'}`)
+  clearMarks(panel)
+  bumpRev()
+}
+
+export function exportMarked(panel: Panel): void {
+  const boards = markedBoards(panel)
+  if (boards.length) openExportDialog(boards)
+  else sayFoldersAreEmpty(panel)
+}
+
+export async function makeTemplatesOfMarked(panel: Panel): Promise<void> {
+  const boards = markedBoards(panel)
+  if (!boards.length) return sayFoldersAreEmpty(panel)
+  const [only] = boards.length === 1 ? boards : []
+  const title = only && (await inputBox('Guardar como plantilla', only.title))
+  if (only && !title) return
+  if (await saveTemplates(panel, boards, title ?? undefined)) stopSelecting(panel)
+}
+
+export async function moveMarked(panel: Panel): Promise<void> {
+  const { boards, folders } = panel.state.getState()
+  if (boards.size || folders.size) await moveOrCopyItems(panel, expandToExercises(boards), [...folders])
+}
+
+export async function deleteMarked(panel: Panel): Promise<void> {
+  const boards = markedBoards(panel)
+  const folders = markedFolders(panel)
+  const count = folders.size
+  const sure = await confirmBox(
+    svg`¿Borrar ${counted(boards.length, 'pizarra')}${count > 0 && ` y ${counted(count, 'carpeta')} (con sus subcarpetas)`}? ${count > 0 && 'Se borran también todas las pizarras que hay dentro. '}No se puede deshacer.`,
+    [
+      { t: 'Cancelar', v: false, cls: 'ghost' },
+      { t: 'Borrar', v: true, cls: 'primary' },
+    ],
+  )
+  if (!sure) return
+  await deleteBoards(boards)
+  if (count) {
+    const shown = shownFolder(panel)
+    session.folders = session.folders.filter(({ id }) => !folders.has(id))
+    await saveBoardFolders()
+    if (shown && folders.has(shown)) showFolder(panel, null)
+  }
+  clearMarks(panel)
+  bumpRev()
+  showToast(count ? 'Carpetas y pizarras borradas' : 'Pizarras borradas')
+}
+
+/** Writes the marked boards to a backup file. */
+export async function saveMarked({ state, backup, close }: Panel): Promise<void> {
+  const { boards } = state.getState()
+  if (!boards.size || !(await exportBackup(boards))) return
+  close()
+  backup?.done()
+}
+
+/** The marked boards with their exercises, and whatever lies in the marked folders. */
+function markedBoards(panel: Panel): Board[] {
+  const folders = markedFolders(panel)
+  const inside = [...session.saved.values()].filter(({ tpl, folder }) => !tpl && folders.has(folder!))
+  const ids = [...panel.state.getState().boards, ...inside.map(({ id }) => id)]
+  return expandToExercises(ids).map(id => session.saved.get(id)!)
+}
+
+/** The marked folders with everything below them. */
+function markedFolders({ state }: Panel): Set<string> {
+  return new Set([...state.getState().folders].flatMap(id => [id, ...boardDescendantFolders(id)]))
+}
+
+function sayFoldersAreEmpty({ state }: Panel): void {
+  if (state.getState().folders.size) showToast('Las carpetas marcadas están vacías')
+}

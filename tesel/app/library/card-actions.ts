@@ -1,0 +1,116 @@
+import { inputBox } from '../../editor/dialogs/boxes.ts'
+import { openBoard } from '../../editor/open-board.ts'
+import { newBoard } from '../../model/board.ts'
+import { boardContext } from '../../model/context.ts'
+import { session } from '../../model/session.ts'
+import type { Board } from '../../model/types.ts'
+import { bumpRev, showToast } from '../../model/ui-store.ts'
+import { openExportDialog } from '../export/open-export.tsx'
+import {
+  deleteFromLibrary,
+  duplicateBoards,
+  focusTitle,
+  makeTemplate,
+  newBoardFromTemplate,
+} from './board-commands.ts'
+import { chooseNewBoardKind, chooseTemplate } from './choosers.tsx'
+import { foldedLibrarySections } from './folded.ts'
+import { openFromLibrary } from './library-phases.ts'
+import { expandToExercises, moveOrCopyItems } from './move-items.ts'
+import { type Panel, scrollToTop, shownFolder } from './panel.ts'
+import { addPhase, adjacentPhase, lastPhaseByExercise, phaseBadge } from './phases.ts'
+import { confirmUnsaved } from './save-board.ts'
+
+/** What the buttons of the library's cards do. Whatever takes the open board's place asks first. */
+
+/** A template opens as itself, to be changed. */
+export async function openCard({ close }: Panel, board: Board): Promise<void> {
+  if (board.id === boardContext.board?.id) return close()
+  if (!(await confirmUnsaved())) return
+  openFromLibrary(board)
+  if (board.tpl) showToast('Editando la plantilla: lo que guardes cambia la plantilla')
+  close()
+}
+
+export async function startFromTemplate({ close }: Panel, template: Board): Promise<void> {
+  if (!(await confirmUnsaved())) return
+  newBoardFromTemplate(template)
+  close()
+}
+
+/** A new board in the folder shown: blank, or like a template where there are any. */
+export async function startNewBoard(panel: Panel): Promise<void> {
+  const templates = [...session.saved.values()].filter(({ tpl }) => tpl)
+  const kind = templates.length ? await chooseNewBoardKind() : 'blank'
+  const template = kind === 'tpl' && (await chooseTemplate(templates))
+  if (!(kind === 'blank' || template) || !(await confirmUnsaved())) return
+  const folder = shownFolder(panel)
+  if (template) newBoardFromTemplate(template, folder)
+  else {
+    openBoard(folder ? { ...newBoard(), folder } : newBoard())
+    focusTitle()
+  }
+  panel.close()
+}
+
+export function exportCard(_: Panel, board: Board): void {
+  openExportDialog([board])
+}
+
+/** The card goes on to another phase of its exercise, and so does the stage. */
+export async function stepPhase(_: Panel, board: Board, step: -1 | 1): Promise<void> {
+  const phase = adjacentPhase(board, step)
+  if (!phase) return
+  const isOpen = phase.id === boardContext.board?.id
+  if (!isOpen && !(await confirmUnsaved())) return
+  lastPhaseByExercise.set(phase.ex!, phase.id)
+  if (isOpen) bumpRev()
+  else openFromLibrary(phase)
+}
+
+export async function addNextPhase({ close }: Panel, { id }: Board): Promise<void> {
+  if (!(await confirmUnsaved())) return
+  // Saving the open board has put another record in its place.
+  const board = session.saved.get(id)
+  const phase = board && (await addPhase(board))
+  if (!phase) return
+  openFromLibrary(phase)
+  close()
+  showToast(`${phaseBadge(phase)} creada: es una copia de la anterior, mueve lo que cambia`)
+}
+
+export async function duplicateCard(_: Panel, board: Board): Promise<void> {
+  if (await duplicateBoards([board])) showToast('Pizarra duplicada')
+  bumpRev()
+}
+
+export async function saveCardAsTemplate(panel: Panel, board: Board): Promise<void> {
+  const title = await inputBox('Guardar como plantilla', board.title)
+  if (title) await saveTemplates(panel, [board], title)
+}
+
+/** Makes templates of boards; one alone can have a title of its own. Answers whether all are stored. */
+export async function saveTemplates(
+  panel: Panel,
+  boards: readonly Board[],
+  title?: string,
+): Promise<boolean> {
+  for (const board of boards) if (!(await makeTemplate(board, title ?? board.title))) return false
+  foldedLibrarySections.set('__t', false)
+  showToast(
+    boards.length === 1
+      ? 'Plantilla guardada: la tienes arriba en «Plantillas»'
+      : `${boards.length} plantillas guardadas: las tienes arriba en «Plantillas»`,
+  )
+  scrollToTop(panel)
+  bumpRev()
+  return true
+}
+
+export async function moveCard(panel: Panel, { id }: Board): Promise<void> {
+  await moveOrCopyItems(panel, expandToExercises([id]), [])
+}
+
+export async function deleteCard(_: Panel, board: Board): Promise<void> {
+  if (await deleteFromLibrary(board)) bumpRev()
+}

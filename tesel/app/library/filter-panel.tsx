@@ -1,0 +1,126 @@
+import { svg } from '../../../common/markup.ts'
+import { outline, UI_ICONS } from '../../editor/icons.ts'
+import { InlineSvg } from '../../editor/inline-svg.tsx'
+import { boardContext } from '../../model/context.ts'
+import { IconButton } from '../header/buttons.tsx'
+import { counted } from './counted.ts'
+import {
+  activeCriteria,
+  type Criterion,
+  choose,
+  dismiss,
+  FILTER_LABELS,
+  type FilterGroup,
+  isChosen,
+  noFilter,
+} from './filters.ts'
+import { listLibrary } from './listing.ts'
+import { usePanel, useShownFolder } from './panel.ts'
+import './filter-panel.css'
+
+const LINES = outline(svg`<path d="M3.500 7h17M7 12h10M10 17h4"/>`, 1.9)
+
+export function FilterButton() {
+  const { state } = usePanel()
+  const count = activeCriteria(state(({ filter }) => filter)).length
+  const isOpen = state(({ showsFilters }) => showsFilters)
+  return (
+    <span className="filter-button">
+      <IconButton
+        className="icon-button tile"
+        title="Filtrar y ordenar"
+        icon={LINES}
+        on={count > 0 || isOpen}
+        aria-expanded={isOpen}
+        onClick={() => state.setState({ showsFilters: !isOpen })}
+      />
+      {count > 0 && <i className="count">{count}</i>}
+    </span>
+  )
+}
+
+/** What is filtered by, each to be dismissed with a tap; below it, when open, all there is to choose. */
+export function FilterPanel() {
+  const { state } = usePanel()
+  const filter = state(state => state.filter)
+  const isOpen = state(state => state.showsFilters)
+  const criteria = activeCriteria(filter)
+  return (
+    <>
+      {criteria.length > 0 && (
+        <div className="filter-chips">
+          {criteria.map(criterion => (
+            <button
+              key={`${criterion.group}:${criterion.value}`}
+              type="button"
+              aria-label={`Quitar ${labelOf(criterion)}`}
+              onClick={() => state.setState({ filter: dismiss(filter, criterion) })}
+            >
+              {labelOf(criterion)}
+              <InlineSvg html={UI_ICONS.x} />
+            </button>
+          ))}
+        </div>
+      )}
+      {isOpen && (
+        <div className="filters">
+          {GROUPS.map(([group, title]) => (
+            <Options key={group} group={group} title={title} />
+          ))}
+          <div className="row">
+            <button type="button" className="btn ghost" onClick={() => state.setState({ filter: noFilter })}>
+              Limpiar
+            </button>
+            <button type="button" className="btn" onClick={() => state.setState({ showsFilters: false })}>
+              Ver <Found />
+            </button>
+          </div>
+        </div>
+      )}
+    </>
+  )
+}
+
+const GROUPS: readonly [FilterGroup, string][] = [
+  ['campo', 'Campo'],
+  ['mod', 'Modificada'],
+  ['cont', 'Contiene'],
+  ['ord', 'Ordenar'],
+]
+
+function Options({ group, title }: { group: FilterGroup; title: string }) {
+  const { state } = usePanel()
+  const filter = state(state => state.filter)
+  const severalHold = typeof filter[group] !== 'string'
+  return (
+    <fieldset>
+      <legend>{title}</legend>
+      {Object.entries(FILTER_LABELS[group]).map(([value, label]) => (
+        <label key={value}>
+          <input
+            type={severalHold ? 'checkbox' : 'radio'}
+            name={group}
+            checked={isChosen(filter, { group, value })}
+            onChange={() => state.setState({ filter: choose(filter, { group, value }) })}
+          />
+          {label}
+        </label>
+      ))}
+    </fieldset>
+  )
+}
+
+/** How many cards are in view. */
+function Found() {
+  const { state } = usePanel()
+  const query = state(state => state.query)
+  const filter = state(state => state.filter)
+  const folder = useShownFolder()
+  const { boards, byFolder } = listLibrary(query, filter, boardContext.board?.id)
+  const inView = query ? boards : (byFolder.get(folder?.id ?? null) ?? [])
+  return counted(inView.length, 'pizarra')
+}
+
+function labelOf({ group, value }: Criterion): string {
+  return FILTER_LABELS[group][value] ?? value
+}

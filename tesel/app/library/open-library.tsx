@@ -1,0 +1,21 @@
+import { session } from '../../model/session.ts'
+import { openSheet } from '../sheets/open-sheet.tsx'
+import { LibraryPanel } from './library-panel.tsx'
+import { createPanel, type Panel } from './panel.ts'
+
+/** Shows the boards of this device. */
+export function openLibrary(): void {
+  open(null)
+}
+
+/** Lets the coach choose what goes into a backup file; `done` is called when one was saved. */
+export function openBackupLibrary(done: () => void): void {
+  open({ done })
+}
+
+function open(backup: Panel['backup']): void {
+  void openSheet('boards', close => {
+    const panel = createPanel(backup, session.saved.keys(), () => close())
+    return <LibraryPanel panel={panel} />
+  })
+}

@@ -1,0 +1,118 @@
+import { createContext, useContext } from 'react'
+import { createStore } from '../../model/create-store.ts'
+import type { BoardFolder } from '../../model/types.ts'
+import { useRev } from '../../model/ui-store.ts'
+import { type LibraryFilter, noFilter } from './filters.ts'
+import { findFolder } from './folders.ts'
+
+/** What the library panel is showing. It begins anew each time the panel opens. */
+export interface PanelState {
+  /** The folder whose content is listed; null is the root. */
+  folder: string | null
+  /** What the search field holds; `query` follows when the typing rests. */
+  typed: string
+  query: string
+  /** Cards are marked instead of opened. */
+  selecting: boolean
+  boards: ReadonlySet<string>
+  folders: ReadonlySet<string>
+  filter: LibraryFilter
+  showsFilters: boolean
+  showsTree: boolean
+  /** What a finger is carrying to another folder. */
+  dragged: Dragged | null
+}
+
+export interface Dragged {
+  /** Where the finger is. */
+  x: number
+  y: number
+  label: string
+  thumb: string | undefined
+  /** Nothing in sight stands for the root: a place to drop on has to be shown. */
+  needsRoot: boolean
+}
+
+export interface Panel {
+  state: ReturnType<typeof createPanelState>
+  /** The panel chooses the boards of a backup; called when one was saved. */
+  backup: { done: () => void } | null
+  /** What scrolls. */
+  body: { current: HTMLDivElement | null }
+  close: () => void
+}
+
+export function createPanel(backup: Panel['backup'], boards: Iterable<string>, close: () => void): Panel {
+  const state = createPanelState(backup ? { selecting: true, boards: new Set(boards) } : {})
+  return { state, backup, body: { current: null }, close }
+}
+
+export const PanelContext = createContext<Panel | null>(null)
+
+export function usePanel(): Panel {
+  return useContext(PanelContext)!
+}
+
+/** Another folder begins without filters, at the top. */
+export function showFolder(panel: Panel, folder: string | null): void {
+  const { state } = panel
+  if (folder !== state.getState().folder) state.setState({ folder, filter: noFilter, showsFilters: false })
+  scrollToTop(panel)
+}
+
+export function scrollToTop({ body }: Panel): void {
+  body.current?.scrollTo(0, 0)
+}
+
+/** The folder shown; one that is gone leaves the root. */
+export function shownFolder({ state }: Panel): string | null {
+  return findFolder(state.getState().folder)?.id ?? null
+}
+
+export function useShownFolder(): BoardFolder | undefined {
+  const folder = usePanel().state(state => state.folder)
+  useRev()
+  return findFolder(folder)
+}
+
+/** From the tree one goes to a folder, whatever was searched for. */
+export function jumpToFolder(panel: Panel, folder: string | null): void {
+  panel.state.setState({ showsTree: false, typed: '', query: '' })
+  showFolder(panel, folder)
+}
+
+const nothing: ReadonlySet<string> = new Set()
+
+export function startSelecting({ state }: Panel): void {
+  state.setState({ selecting: true, boards: nothing, folders: nothing })
+}
+
+export function stopSelecting({ state }: Panel): void {
+  state.setState({ selecting: false, boards: nothing, folders: nothing })
+}
+
+export function clearMarks({ state }: Panel): void {
+  state.setState({ boards: nothing, folders: nothing })
+}
+
+export function toggleMark({ state }: Panel, kind: 'boards' | 'folders', id: string): void {
+  const marked = new Set(state.getState()[kind])
+  if (!marked.delete(id)) marked.add(id)
+  state.setState({ [kind]: marked })
+}
+
+function createPanelState(begin: Partial<PanelState>) {
+  return createStore<PanelState>()(() => ({
+    folder: null,
+    typed: '',
+    query: '',
+    selecting: false,
+    boards: nothing,
+    folders: nothing,
+    filter: noFilter,
+    showsFilters: false,
+    showsTree: false,
+    dragged: null,
+    ...begin,
+  }))
+}

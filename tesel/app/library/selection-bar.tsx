@@ -1,0 +1,78 @@
+import { iconSvg, UI_ICONS } from '../../editor/icons.ts'
+import { InlineSvg } from '../../editor/inline-svg.tsx'
+import { session } from '../../model/session.ts'
+import { useRev } from '../../model/ui-store.ts'
+import { IconButton } from '../header/buttons.tsx'
+import {
+  deleteMarked,
+  duplicateMarked,
+  exportMarked,
+  makeTemplatesOfMarked,
+  moveMarked,
+  saveMarked,
+} from './bulk-actions.ts'
+import { counted } from './counted.ts'
+import { stopSelecting, usePanel } from './panel.ts'
+
+/** How much is marked, and what can be done with it. */
+export function SelectionBar() {
+  return usePanel().backup ? <BackupBar /> : <BulkBar />
+}
+
+function BulkBar() {
+  const panel = usePanel()
+  const boards = panel.state(state => state.boards)
+  const folders = panel.state(state => state.folders)
+  const count = boards.size + folders.size
+  return (
+    <>
+      <p className="marked">
+        {counted(count, 'seleccionada')}
+        {folders.size > 0 && ` (${counted(folders.size, 'carpeta')})`}
+      </p>
+      {BULK.map(([title, icon, action]) => (
+        <IconButton
+          key={title}
+          className={title === 'Borrar' ? 'icon-button danger' : 'icon-button'}
+          title={title}
+          icon={icon}
+          disabled={!count}
+          onClick={() => void action(panel)}
+        />
+      ))}
+      <button type="button" className="btn" onClick={() => stopSelecting(panel)}>
+        Hecho
+      </button>
+    </>
+  )
+}
+
+const BULK = [
+  ['Duplicar', UI_ICONS.copy, duplicateMarked],
+  ['Exportar', UI_ICONS.share, exportMarked],
+  ['Guardar como plantilla', UI_ICONS.tpl, makeTemplatesOfMarked],
+  ['Mover a…', iconSvg('carpeta'), moveMarked],
+  ['Borrar', UI_ICONS.trash, deleteMarked],
+] as const
+
+function BackupBar() {
+  const panel = usePanel()
+  useRev()
+  const marked = panel.state(({ boards }) => boards.size)
+  const all = session.saved.size
+  const markAll = () => panel.state.setState({ boards: new Set(marked === all ? [] : session.saved.keys()) })
+  return (
+    <>
+      <p className="marked">
+        {marked} de {all}
+      </p>
+      <button type="button" className="btn" onClick={markAll}>
+        {marked === all ? 'Ninguna' : 'Todas'}
+      </button>
+      <button type="button" className="btn primary" disabled={!marked} onClick={() => void saveMarked(panel)}>
+        <InlineSvg html={UI_ICONS.down} />
+        Guardar copia ({marked})
+      </button>
+    </>
+  )
+}

@@ -1,0 +1,69 @@
+import { swallowClick } from './swallow-click.ts'
+
+/**
+ * Lets a finger push a side sheet back over the edge that it came from: far enough, or fast, and it closes.
+ * The answer ends that.
+ */
+export function swipeToClose(panel: HTMLElement, close: () => void): () => void {
+  const backdrop = panel.closest<HTMLElement>('.sheet')!
+  const listening = new AbortController()
+  const { signal } = listening
+  let touch: { x: number; y: number; since: number; pushed: number; isPushing: boolean } | undefined
+
+  function start({ touches, timeStamp }: TouchEvent): void {
+    const [finger] = touches
+    touch =
+      touches.length === 1
+        ? { x: finger!.clientX, y: finger!.clientY, since: timeStamp, pushed: 0, isPushing: false }
+        : undefined
+  }
+
+  function move(event: TouchEvent): void {
+    // Somebody else follows this finger, a card that is carried for instance.
+    if (event.defaultPrevented) touch = undefined
+    if (!touch) return
+    const dx = event.touches[0]!.clientX - touch.x
+    const dy = Math.abs(event.touches[0]!.clientY - touch.y)
+    if (!touch.isPushing) {
+      if (dx < -START && -dx > 1.4 * dy) touch.isPushing = true
+      else if (dy > OTHER_WAY || dx > OTHER_WAY) touch = undefined
+      if (!touch?.isPushing) return
+    }
+    event.preventDefault()
+    touch.pushed = Math.max(0, -dx)
+    show(-touch.pushed, Math.max(0.35, 1 - touch.pushed / (1.4 * panel.offsetWidth)), 0)
+  }
+
+  function end({ timeStamp }: TouchEvent): void {
+    if (!touch?.isPushing) return
+    const { pushed, since } = touch
+    touch = undefined
+    swallowClick(backdrop)
+    if (pushed > 0.28 * panel.offsetWidth || (pushed > 40 && timeStamp - since < FLICK)) {
+      show(-1.05 * panel.offsetWidth, 0, SLIDE)
+      setTimeout(() => signal.aborted || close(), SLIDE)
+    } else show(0, 1, SLIDE)
+  }
+
+  /** The backdrop darkens by its colour: its content must stay opaque. */
+  function show(left: number, darkness: number, duration: number): void {
+    panel.style.transition = `translate ${duration}ms`
+    panel.style.translate = `${left}px`
+    backdrop.style.transition = `background-color ${duration}ms`
+    backdrop.style.backgroundColor =
+      darkness === 1 ? '' : `color-mix(in srgb, var(--scrim) ${100 * darkness}%, transparent)`
+  }
+
+  panel.addEventListener('touchstart', start, { passive: true, signal })
+  panel.addEventListener('touchmove', move, { passive: false, signal })
+  panel.addEventListener('touchend', end, { signal })
+  panel.addEventListener('touchcancel', end, { signal })
+  return () => listening.abort()
+}
+
+/** How far a finger goes before it is clear where it is going. */
+const START = 14
+const OTHER_WAY = 16
+
+const FLICK = 260
+const SLIDE = 180
