@@ -25,3 +25,8 @@ const HEX_COLOUR = /^#[0-9a-f]{6}$/i
 export function isHexColour(value: unknown): value is string {
   return typeof value === 'string' && HEX_COLOUR.test(value)
 }
+
+/** The beginning of a text, cut without leaving half an emoji behind. */
+export function startOfText(text: string, length: number): string {
+  return text.slice(0, length).replace(/[\ud800-\udbff]$/, '')
+}

@@ -1,5 +1,8 @@
 import {
+  ArrowLeft,
   ArrowLeftRight,
+  ArrowRight,
+  ArrowUp,
   ArrowUpRight,
   BringToFront,
   Check,
@@ -103,6 +106,9 @@ export const ICONS = {
   chain: svg`<g transform="rotate(-45 12 12)"><rect x="1.5" y="8.6" width="13" height="6.8" rx="3.4"/><rect x="9.5" y="8.6" width="13" height="6.8" rx="3.4"/></g>`,
   'bone-stretch': svg`<path d="M7.6 10.3H16.4A2.5 2.5 0 1 1 19.6 12 2.5 2.5 0 1 1 16.4 13.7H7.6A2.5 2.5 0 1 1 4.4 12 2.5 2.5 0 1 1 7.6 10.3Z"/>`,
   refresh: general(RefreshCcw),
+  'arrow-left': general(ArrowLeft),
+  'arrow-right': general(ArrowRight),
+  'arrow-up': general(ArrowUp),
   'arrow-solid': svg`<path d="M4 20 20 4M10.5 4H20V13.5"/>`,
   'arrow-dash': svg`<path d="M4 20 19 5" stroke-dasharray="3 3"/><path d="M10.5 4H20V13.5"/>`,
   line: svg`<path d="M4 20 20 4"/>`,

@@ -1,3 +1,60 @@
-const title = document.createElement('h1')
-title.textContent = 'Preparación física'
-document.getElementById('app')!.append(title)
+import './app.css'
+import { svg } from '../../common/markup.ts'
+import { refresh } from '../engine/commands.ts'
+import { mountStage } from '../engine/mount.ts'
+import { EMBED, editor, hooks } from '../engine/state.ts'
+import { bottomSheet, renderSheet } from './bottom-sheet.ts'
+import { element, part } from './dom.ts'
+import { isDraftUnsaved } from './draft.ts'
+import { followPlannerTheme, listenToPlanner } from './embed.ts'
+import { header, showHeader } from './header.ts'
+import { placeText } from './inline-text.ts'
+import { library } from './library.ts'
+import { dragMaterialFrom } from './material-drag.ts'
+import { panel, showPanel, tiles } from './panel.ts'
+import { showPoseStrip } from './pose-strip.ts'
+import { markSaved, showHome } from './screens.ts'
+import { menuCard, showMenu } from './selection-menu.ts'
+import { showView, stageBox } from './stage-box.ts'
+import { toast } from './toast.ts'
+import { showToolbar, toolbar } from './toolbar.ts'
+import { finishPen, listenForDoubleTap, toolDown } from './tools.ts'
+import { photoBar } from './tracing-photo.ts'
+import { showViews, viewPopover } from './view-popover.ts'
+
+/** Puts the page together: the editor, and in front of it the library, which is always shown first. */
+if (EMBED) followPlannerTheme()
+
+stageBox.append(photoBar, menuCard, toolbar, viewPopover)
+const work = element(svg`<main class="work"></main>`)
+work.append(stageBox, panel)
+document.getElementById('app')!.append(header, work, bottomSheet, library)
+
+Object.assign(hooks, {
+  toast,
+  renderSheet,
+  refreshPanel: showPanel,
+  toolDown,
+  finishPen,
+  /** Everything around the stage follows the sheet. */
+  afterRender() {
+    showHeader()
+    showView()
+    showPoseStrip()
+    showPanel()
+    showToolbar()
+    showViews()
+    showMenu()
+    placeText()
+    if (editor.sheet) renderSheet()
+  },
+} satisfies typeof hooks)
+
+mountStage(part<SVGSVGElement>(stageBox, 'svg'), stageBox)
+listenForDoubleTap()
+dragMaterialFrom(tiles)
+const isUnsaved = isDraftUnsaved()
+refresh()
+if (!isUnsaved) markSaved()
+showHome()
+if (EMBED) listenToPlanner()

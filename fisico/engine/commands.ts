@@ -6,7 +6,7 @@ import type { Point } from './points.ts'
 import { handlesOf } from './scene-handles.ts'
 import { addScene } from './scene-pose.ts'
 import type { FigureSheet, Ground } from './sheet.ts'
-import { VIEWN, type View } from './skeleton.ts'
+import { swapSides, VIEWN, type View } from './skeleton.ts'
 import { refit, render } from './stage.ts'
 import { editor, ensureFrame, hooks, poseOf, saveDraft, snap } from './state.ts'
 import { changeView } from './views.ts'
@@ -50,6 +50,14 @@ export function resetFig(): void {
 
 export function doMirror(): void {
   edit(mirrorSheet, refit)
+}
+
+/** The near arm and leg become the far ones. */
+export function swapLimbs(): void {
+  edit(() => {
+    ensureFrame()
+    swapSides(poseOf(editor.frame), ['codo', 'mano', 'rodilla', 'pie'])
+  })
 }
 
 export function setVista(view: View): void {

@@ -34,6 +34,12 @@ export function addMaterial(
   return item
 }
 
+/** Takes items off the sheet; the last scene takes its ground along. */
+export function removeItems(sheet: FigureSheet, isGone: (item: FigureItem) => boolean): void {
+  sheet.items = sheet.items.filter(item => !isGone(item))
+  if (!sheet.items.some(({ esc }) => esc)) sheet.suelo = null
+}
+
 /** What helps to hang an item that only some joints can hold; empty when nothing is to be told. */
 export function attachHint(item: FigureItem): string {
   if (item.att || !entryOf(item.t).attTo) return ''

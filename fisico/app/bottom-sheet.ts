@@ -1,0 +1,74 @@
+import './bottom-sheet.css'
+import { svg } from '../../common/markup.ts'
+import { closeSheet } from '../engine/commands.ts'
+import { editor } from '../engine/state.ts'
+import { commands, element, part, write } from './dom.ts'
+import { exportSheet } from './export-sheet.ts'
+import { moreSheet } from './more-sheet.ts'
+import { pullDown } from './pull-down.ts'
+
+/** The sheet at the window's bottom with the less frequent commands: `editor.sheet` says which. */
+export const bottomSheet = element(
+  svg`<section class="sheet" role="dialog" aria-labelledby="sheet-title" tabindex="-1" hidden>
+<div class="sheet-head"><button type="button" class="grab" aria-label="Arrastra hacia abajo para cerrar"></button><h2 id="sheet-title"></h2></div>
+<div class="sheet-body"></div></section>`,
+)
+
+const title = part(bottomSheet, 'h2')
+const body = part(bottomSheet, '.sheet-body')
+/** What had the focus before the sheet took it. */
+let before: Element | null = null
+
+export function renderSheet(): void {
+  const { sheet } = editor
+  if (!sheet) {
+    hide()
+    return
+  }
+  const content = sheet === 'mas' ? moreSheet : exportSheet
+  title.textContent = content.title
+  if (write(body, content.body())) body.scrollTop = 0
+  if (content === exportSheet) exportSheet.follow(body)
+  if (!bottomSheet.hidden) return
+  before = document.activeElement
+  bottomSheet.hidden = false
+  bottomSheet.focus({ preventScroll: true })
+}
+
+function hide(): void {
+  if (bottomSheet.hidden) return
+  const hadFocus = bottomSheet.contains(document.activeElement)
+  bottomSheet.hidden = true
+  if (hadFocus) (before as HTMLElement | null)?.focus({ preventScroll: true })
+}
+
+commands(bottomSheet, { ...moreSheet.run, ...exportSheet.run })
+
+bottomSheet.addEventListener('keydown', event => {
+  if (event.key === 'Escape') closeSheet()
+})
+// The keyboard's press on the bar; a finger's is a pull that went nowhere.
+part(bottomSheet, '.grab').addEventListener('click', event => {
+  if (!event.detail) closeSheet()
+})
+
+pullDown({
+  sheet: bottomSheet,
+  from: pressed => !!pressed.closest('.sheet-head'),
+  closes: ({ distance, speed, duration, from }) =>
+    distance > 70 ||
+    (distance > 24 && speed > 0.5) ||
+    (distance < 6 && duration < 300 && !!from.closest('.grab')),
+  close: closeSheet,
+})
+
+/** What may be pressed while a sheet stays open. Anything else closes it first. */
+const BESIDE = '.sheet, dialog, .toast, .selection-menu, [data-do=more]'
+
+document.addEventListener(
+  'pointerdown',
+  event => {
+    if (editor.sheet && !(event.target as Element).closest(BESIDE)) closeSheet()
+  },
+  true,
+)

@@ -1,0 +1,47 @@
+import { foldText } from '../../common/text.ts'
+import { TIPOS, ZONAS, ZONF } from './classification.ts'
+import type { PredefinedCard } from './predefined.ts'
+
+/** The predefined exercises are browsed by type or by zone; the other of the two narrows what is open. */
+export type Axis = 't' | 'z'
+
+export interface CardGroup {
+  key: string
+  label: string
+  cards: readonly PredefinedCard[]
+}
+
+export const otherAxis = (axis: Axis): Axis => (axis === 't' ? 'z' : 't')
+
+/** The types or zones that have exercises, in their order. */
+export function groupsBy(axis: Axis, cards: readonly PredefinedCard[]): CardGroup[] {
+  return filled(
+    Object.entries(axis === 't' ? TIPOS : ZONAS).map(([key, label]) => ({
+      key,
+      label,
+      cards: cards.filter(card => card[axis] === key),
+    })),
+  )
+}
+
+export function byFineZone(cards: readonly PredefinedCard[]): CardGroup[] {
+  return filled(
+    Object.entries(ZONF).map(([key, [label]]) => ({
+      key,
+      label,
+      cards: cards.filter(({ zf }) => zf === key),
+    })),
+  )
+}
+
+/** Finds a text, accents and case aside, in names, types and zones. */
+export function searchCards(text: string, cards: readonly PredefinedCard[]): PredefinedCard[] {
+  const wanted = foldText(text)
+  return cards.filter(({ P, t, z, zf }) =>
+    foldText([P.n, TIPOS[t], ZONAS[z], ZONF[zf][0]].join(' ')).includes(wanted),
+  )
+}
+
+function filled(groups: CardGroup[]): CardGroup[] {
+  return groups.filter(({ cards }) => cards.length)
+}

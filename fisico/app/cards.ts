@@ -1,0 +1,87 @@
+import './cards.css'
+import { type Markup, svg } from '../../common/markup.ts'
+import { bbox } from '../engine/framing.ts'
+import { sceneFixed } from '../engine/scene-svg.ts'
+import { type FigureSheet, slim } from '../engine/sheet.ts'
+import { VIEWN } from '../engine/skeleton.ts'
+import { element } from './dom.ts'
+import { ownSheet } from './own-sheets.ts'
+import { mkPre, type PredefinedCard } from './predefined.ts'
+
+/** A card of the library: its element, and the sheet that it stands for. */
+export interface Card {
+  element: HTMLElement
+  own: boolean
+  /** A new sheet each time, so that edits never reach the card; null when it was deleted elsewhere. */
+  sheet(): FigureSheet | null
+}
+
+export interface OwnCard extends Card {
+  name: string
+}
+
+const cards = new WeakMap<Element, Card>()
+
+/** The card that was pressed. */
+export function cardAt(target: Element): Card | undefined {
+  return cards.get(target.closest('.card') ?? target)
+}
+
+export function cardGrid(cards: readonly Card[]): HTMLElement {
+  const grid = element(svg`<div class="card-grid"></div>`)
+  grid.append(...cards.map(card => card.element))
+  return grid
+}
+
+/** Cards of own sheets by the stored text, since painting them is the work. */
+let ownCardsByText = new Map<string, OwnCard>()
+let pictures = 0
+
+/** The cards of those entries of the own library that are sheets. */
+export function ownCards(entries: readonly unknown[]): OwnCard[] {
+  const known = ownCardsByText
+  ownCardsByText = new Map()
+  for (const entry of entries) {
+    const text = JSON.stringify(entry)
+    const card = known.get(text) ?? ownCard(text)
+    if (card) ownCardsByText.set(text, card)
+  }
+  return [...ownCardsByText.values()]
+}
+
+function ownCard(text: string): OwnCard | null {
+  const sheet = slim(JSON.parse(text))
+  if (!sheet) return null
+  const { nombre, fecha, vista, frames } = sheet
+  const pose = frames.fin ?? frames.ini
+  const picture = svg`<svg viewBox="${bbox(sheet, pose).join(' ')}" aria-hidden="true">${sceneFixed(sheet, pose, `own-arrow-${pictures++}`)}</svg>`
+  return {
+    ...newCard(picture, nombre, [VIEWN[vista], fecha].filter(Boolean).join(' · '), {
+      own: true,
+      sheet: () => ownSheet(sheet.id),
+    }),
+    name: nombre,
+  }
+}
+
+const predefinedCards = new WeakMap<PredefinedCard, Card>()
+
+export function predefinedCard(exercise: PredefinedCard): Card {
+  const known = predefinedCards.get(exercise)
+  if (known) return known
+  const { P, svg: picture, tag } = exercise
+  const card = newCard(picture, P.n, tag, { own: false, sheet: () => mkPre(P) })
+  predefinedCards.set(exercise, card)
+  return card
+}
+
+function newCard(picture: Markup, name: string, tag: string, of: Omit<Card, 'element'>): Card {
+  const card = {
+    ...of,
+    element: element(
+      svg`<button type="button" class="card"><span class="thumb">${picture}</span><b>${name}</b><small>${tag}</small></button>`,
+    ),
+  }
+  cards.set(card.element, card)
+  return card
+}

@@ -1,0 +1,36 @@
+import './controls.css'
+import { type Markup, type MarkupValue, svg } from '../../common/markup.ts'
+import { type IconName, icon } from './icons.ts'
+
+/** The page's buttons, switches and choices, as markup. `run` names the command that a press runs. */
+export function iconButton(
+  run: string,
+  name: IconName,
+  label: string,
+  { tip = label, more }: { tip?: string; more?: MarkupValue } = {},
+): Markup {
+  return svg`<button type="button" class="icon-button" data-do="${run}" aria-label="${label}" title="${tip}"${more}>${icon(name)}</button>`
+}
+
+export function button(
+  run: string,
+  label: MarkupValue,
+  { look = '', more }: { look?: 'main' | 'ghost' | 'danger' | ''; more?: MarkupValue } = {},
+): Markup {
+  return svg`<button type="button" class="button ${look}" data-do="${run}"${more}>${label}</button>`
+}
+
+/** A row that is switched on and off. */
+export function switchRow(run: string, label: string, on: boolean, name?: IconName): Markup {
+  return svg`<button type="button" class="switch-row" role="switch" data-do="${run}" aria-checked="${String(on)}">${name && icon(name)}<span>${label}</span><i></i></button>`
+}
+
+/** A picture with its name, in the tool panel and wherever one is chosen by looks. */
+export function tile(attributes: Markup, picture: Markup, name: string, on: boolean): Markup {
+  return svg`<button type="button" class="tile"${attributes} aria-pressed="${String(on)}">${picture}<span>${name}</span></button>`
+}
+
+/** The heading of a group, which a press folds. */
+export function foldTitle(run: string, key: string, title: string, isOpen: boolean): Markup {
+  return svg`<h3 class="group-title"><button type="button" data-do="${run}" data-key="${key}" aria-expanded="${String(isOpen)}">${title}${icon('chevron-down')}</button></h3>`
+}

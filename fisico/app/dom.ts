@@ -1,0 +1,42 @@
+import type { Markup } from '../../common/markup.ts'
+
+/** The element that a piece of markup describes. */
+export function element<E extends Element = HTMLElement>(markup: Markup): E {
+  const template = document.createElement('template')
+  template.innerHTML = markup.text.trim()
+  return template.content.firstElementChild as E
+}
+
+/** A part of an element, by its selector. */
+export function part<E extends Element = HTMLElement>(root: ParentNode, selector: string): E {
+  return root.querySelector<E>(selector)!
+}
+
+/** A press on what carries `data-do` runs the command of that name. */
+export function commands(
+  root: HTMLElement,
+  run: Readonly<Record<string, (pressed: HTMLElement, event: MouseEvent) => void>>,
+): void {
+  root.addEventListener('click', event => {
+    const pressed = (event.target as Element).closest<HTMLElement>('[data-do]')
+    if (pressed && root.contains(pressed)) run[pressed.dataset.do!]?.(pressed, event)
+  })
+}
+
+const written = new WeakMap<Element, string>()
+
+/**
+ * Fills an element unless it shows the same already: the page follows the sheet on every move of a finger, and a
+ * button that is replaced between press and release hears no click. Answers whether anything changed.
+ */
+export function write(element: Element, content: Markup): boolean {
+  if (written.get(element) === content.text) return false
+  element.innerHTML = content.text
+  written.set(element, content.text)
+  return true
+}
+
+/** Sets a state for looks and screen readers alike: `aria-pressed`, `aria-checked`… */
+export function mark(element: Element, attribute: `aria-${string}`, value: boolean): void {
+  if (element.getAttribute(attribute) !== String(value)) element.setAttribute(attribute, String(value))
+}

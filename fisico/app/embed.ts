@@ -1,0 +1,90 @@
+import { startOfText } from '../../common/text.ts'
+import { refresh } from '../engine/commands.ts'
+import { blank, type FigureSheet, slim } from '../engine/sheet.ts'
+import { EMBED, editor } from '../engine/state.ts'
+import { norbaImage } from './export-picture.ts'
+import { expo } from './export-settings.ts'
+import { goHome, openEx, screens } from './screens.ts'
+import { toast } from './toast.ts'
+
+/** The planner around the page: it opens a sheet of an exercise here and gets it back with two pictures. */
+export function listenToPlanner(): void {
+  window.addEventListener('message', onHostMessage)
+  post({ type: 'ready' })
+}
+
+export function closeFrame(): void {
+  post({ type: 'close' })
+}
+
+/** A coach who chose light or dark in the planner finds the same here. */
+export function followPlannerTheme(): void {
+  try {
+    const { theme } = window.parent.document.documentElement.dataset
+    if (theme) document.documentElement.dataset.theme = theme
+  } catch {
+    // A page of another origin keeps its theme to itself.
+  }
+}
+
+/** Puts a sheet of the library into the planner's exercise, as it is. */
+export async function sendCard(sheet: FigureSheet, card: Element): Promise<void> {
+  if (!EMBED) {
+    toast('Dentro de Norba, esto lo añadiría al ejercicio')
+    return
+  }
+  if (sending) return
+  editor.ex = sheet
+  editor.frame = 'ini'
+  refresh()
+  await sendToPlanner(sheet, card)
+}
+
+let sending = false
+
+/**
+ * Sends a sheet as it is now, whatever changes while its pictures are made; one at a time. What was pressed looks
+ * busy meanwhile. Answers whether it was sent.
+ */
+export async function sendToPlanner(sheet: FigureSheet, pressed: Element): Promise<boolean> {
+  if (sending) return false
+  sending = true
+  pressed.ariaBusy = 'true'
+  try {
+    const ejercicio = slim(sheet)!
+    post({
+      type: 'save',
+      ejercicio,
+      ...(await norbaImage(ejercicio, expo)),
+      title: ejercicio.nombre,
+    })
+    return true
+  } finally {
+    sending = false
+    pressed.ariaBusy = null
+  }
+}
+
+type ToPlanner =
+  | { type: 'ready' | 'close' }
+  | { type: 'save'; ejercicio: FigureSheet; image: string; imageCard: string; title: string }
+
+function post(message: ToPlanner): void {
+  try {
+    window.parent.postMessage({ source: 'velmar-fisico', ...message }, location.origin)
+  } catch {
+    // The planner is gone; there is nobody to tell.
+  }
+}
+
+function onHostMessage({ source, origin, data }: MessageEvent): void {
+  if (source !== window.parent || origin !== location.origin || data?.source !== 'velmar-norba') return
+  if (data.type === 'init' && data.ejercicio) init(data.ejercicio, data.title)
+  if (data.type === 'back') screens.home ? closeFrame() : goHome()
+}
+
+function init(ejercicio: unknown, title: unknown): void {
+  const sheet = slim(ejercicio) ?? blank()
+  if (!sheet.nombre && typeof title === 'string') sheet.nombre = startOfText(title, 80)
+  openEx(sheet)
+}

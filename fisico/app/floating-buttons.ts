@@ -1,0 +1,32 @@
+import { AT_TOP, rested, scrolled } from './scroll-buttons.ts'
+
+/** The two buttons over a list follow its scrolling. */
+export function floatOver(list: HTMLElement, newSheet: HTMLElement, toTop: HTMLElement) {
+  let state = AT_TOP
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const where = () => ({
+    y: list.scrollTop,
+    range: list.scrollHeight - list.clientHeight,
+    height: list.clientHeight,
+  })
+  const show = (next: typeof state) => {
+    state = next
+    newSheet.classList.toggle('away', !state.newShown)
+    toTop.hidden = !state.topShown
+  }
+  list.addEventListener('scroll', () => {
+    show(scrolled(state, where()))
+    clearTimeout(timer)
+    timer = setTimeout(() => show(rested(state, where())), 150)
+  })
+  return {
+    reset() {
+      clearTimeout(timer)
+      show(AT_TOP)
+    },
+    toTop() {
+      toTop.hidden = true
+      list.scrollTo({ top: 0, behavior: 'smooth' })
+    },
+  }
+}

@@ -1,0 +1,53 @@
+import './header.css'
+import { svg } from '../../common/markup.ts'
+import { closeSheet, redo, undo } from '../engine/commands.ts'
+import { editor, hooks, saveDraft } from '../engine/state.ts'
+import { button, iconButton } from './controls.ts'
+import { commands, element, part } from './dom.ts'
+import { icon } from './icons.ts'
+import { save } from './save.ts'
+import { goHome } from './screens.ts'
+
+export const header = element(svg`<header class="header">
+${iconButton('home', 'chevron-left', 'Volver a la lista')}
+<input class="sheet-name" placeholder="Nombre" aria-label="Nombre de la lámina" autocomplete="off" enterkeyhint="done">
+${iconButton('undo', 'arrow-back-up', 'Deshacer')}${iconButton('redo', 'arrow-forward-up', 'Rehacer')}
+${button('save', svg`${icon('device-floppy')}<span>Guardar</span>`, { look: 'main' })}
+${iconButton('more', 'dots', 'Más opciones')}</header>`)
+
+const name = part<HTMLInputElement>(header, 'input')
+const [undoButton, redoButton, saveButton] = ['undo', 'redo', 'save'].map(run =>
+  part<HTMLButtonElement>(header, `[data-do=${run}]`),
+) as [HTMLButtonElement, HTMLButtonElement, HTMLButtonElement]
+
+commands(header, {
+  home: goHome,
+  undo,
+  redo,
+  save: () => void save(name, saveButton),
+  more() {
+    if (editor.sheet === 'mas') closeSheet()
+    else {
+      editor.sheet = 'mas'
+      hooks.renderSheet()
+    }
+  },
+})
+
+name.addEventListener('input', () => {
+  editor.ex.nombre = name.value
+  editor.ex.sample = false
+  hooks.afterRender()
+  saveDraft()
+})
+name.addEventListener('keydown', event => {
+  if (event.key === 'Enter') name.blur()
+})
+
+/** The header follows the sheet. */
+export function showHeader(): void {
+  const { ex, hist, fut } = editor
+  if (name.value !== ex.nombre) name.value = ex.nombre
+  undoButton.disabled = !hist.length
+  redoButton.disabled = !fut.length
+}

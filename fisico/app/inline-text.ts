@@ -1,0 +1,77 @@
+import './inline-text.css'
+import { svg } from '../../common/markup.ts'
+import { clamp, type Point } from '../engine/points.ts'
+import { render, stage } from '../engine/stage.ts'
+import { editor } from '../engine/state.ts'
+import { element, part } from './dom.ts'
+import { icon } from './icons.ts'
+import { stageBox } from './stage-box.ts'
+
+/** The open field: there is only one. */
+let open: { end(isAccepted: boolean): void; place(): void } | null = null
+
+/** Keeps the field where its text stands; the stage moves when a keyboard opens. */
+export function placeText(): void {
+  open?.place()
+}
+
+/**
+ * Lets the user write at a point of the stage, in place of the text `hidden` if it names one. Leaving the field
+ * accepts what it holds; Escape does not.
+ */
+export function askText(
+  initial: string,
+  accept: (text: string) => void,
+  at: Point,
+  hidden: string | null,
+): void {
+  open?.end(false)
+  const box = element(svg`<div class="inline-text">
+<input maxlength="32" value="${initial}" placeholder="Escribe aquí" aria-label="Texto" autocomplete="off" enterkeyhint="done">
+<button type="button" aria-label="Hecho" title="Hecho">${icon('check')}</button></div>`)
+  const field = part<HTMLInputElement>(box, 'input')
+
+  const text = {
+    place() {
+      field.style.width = `${Math.max(8, field.value.length || 11) + 1}ch`
+      const { width, height, left, top } = stageBox.getBoundingClientRect()
+      const { x, y } = new DOMPoint(...at).matrixTransform(stage!.svg.getScreenCTM()!)
+      const [w, h] = [box.offsetWidth, box.offsetHeight]
+      box.style.left = `${clamp(x - left - (w - 44) / 2, 4, Math.max(4, width - w - 4))}px`
+      box.style.top = `${clamp(y - top - 22, 4, Math.max(4, height - h - 4))}px`
+    },
+    end(isAccepted: boolean) {
+      // Of all ways to end only the first counts: a field that is removed also loses its focus.
+      if (open !== text) return
+      open = null
+      editor.tEditing = null
+      box.remove()
+      if (isAccepted) accept(field.value.trim())
+      else render()
+    },
+  }
+
+  field.addEventListener('input', text.place)
+  field.addEventListener('keydown', event => {
+    event.stopPropagation()
+    if (event.key === 'Enter') text.end(true)
+    if (event.key === 'Escape') text.end(false)
+  })
+  field.addEventListener('blur', () => setTimeout(() => text.end(true)))
+  box.addEventListener('pointerdown', event => {
+    event.stopPropagation()
+    if (!(event.target as Element).closest('button')) return
+    event.preventDefault()
+    text.end(true)
+  })
+
+  stageBox.append(box)
+  open = text
+  editor.tEditing = hidden
+  render()
+  text.place()
+  setTimeout(() => {
+    field.focus()
+    field.setSelectionRange(initial.length, initial.length)
+  }, 30)
+}

@@ -1,0 +1,175 @@
+import './library.css'
+import { svg } from '../../common/markup.ts'
+import { blank, type FigureSheet } from '../engine/sheet.ts'
+import { EMBED } from '../engine/state.ts'
+import type { Axis } from './browse.ts'
+import { cardMenuAge, closeCm, pickEx } from './card-menu.ts'
+import { listenForCards } from './card-press.ts'
+import { type Card, cardGrid, ownCards } from './cards.ts'
+import { button, iconButton } from './controls.ts'
+import { commands, element, mark, part, write } from './dom.ts'
+import { closeFrame, sendCard } from './embed.ts'
+import { floatOver } from './floating-buttons.ts'
+import { icon } from './icons.ts'
+import { type LibraryTab, libTab, setLibraryTab } from './library-tab.ts'
+import { DEVICE_FULL, deleteOwnSheet, duplicateOwnSheet, lib } from './own-sheets.ts'
+import { preAll } from './predefined.ts'
+import { filtersSvg, foldZone, openGroup, predefinedList, setAxis, setChip } from './predefined-browser.ts'
+import { ask } from './question.ts'
+import { hasUnsavedChanges, hideHome, openEx, screens } from './screens.ts'
+import { toast } from './toast.ts'
+
+/** "Preparación física", the page's first screen: the user's own sheets and the predefined exercises. */
+export const library = element(svg`<div class="library"><header class="library-head">
+<div class="library-title">${EMBED && iconButton('leave', 'chevron-left', 'Volver a Norba')}<h1>Preparación física</h1></div>
+<div class="library-tabs" role="tablist">${(['mine', 'pre'] as const).map(tab => svg`<button type="button" role="tab" data-do="tab" data-key="${tab}"></button>`)}</div></header>
+<div class="library-scroll"><div class="library-page"><label class="library-search">${icon('search')}<input type="search" aria-label="Buscar" autocomplete="off" enterkeyhint="search"></label>
+<div class="library-filters"></div><div class="library-list"></div></div></div>
+<button type="button" class="to-top" data-do="top" aria-label="Volver arriba" title="Volver arriba" hidden>${icon('arrow-up')}</button>
+<button type="button" class="new-sheet" data-do="new"><i>+</i> Nueva Lámina</button></div>`)
+
+const scroller = part(library, '.library-scroll')
+const search = part<HTMLInputElement>(library, '.library-search input')
+const filters = part(library, '.library-filters')
+const list = part(library, '.library-list')
+const buttons = floatOver(scroller, part(library, '.new-sheet'), part(library, '.to-top'))
+
+/** A tap on a card opens it in the editor, instead of sending it to the planner. */
+let direct = false
+
+/** Shows the library as the user finds it on coming back. */
+export function openLibrary(): void {
+  library.hidden = false
+  renderLib()
+  listTop()
+}
+
+export function closeLibrary(): void {
+  direct = false
+  library.hidden = true
+}
+
+function renderLib(): void {
+  const own = lib()
+  const counts = { mine: `Mis láminas · ${own.length}`, pre: `Predeterminadas · ${preAll().length}` }
+  for (const tab of library.querySelectorAll<HTMLElement>('[role=tab]')) {
+    const key = tab.dataset.key as LibraryTab
+    write(tab, svg`${counts[key]}`)
+    mark(tab, 'aria-selected', key === libTab)
+  }
+  const isPre = libTab === 'pre'
+  search.placeholder = isPre ? 'Buscar por nombre, tipo o zona' : 'Buscar por nombre'
+  const query = search.value.trim()
+  write(filters, svg`${isPre && filtersSvg(query)}`)
+  const nodes = isPre ? predefinedList(query) : ownList(own, query)
+  if (direct && (isPre || own.length)) nodes.unshift(MODIFY_NOTE)
+  list.replaceChildren(...nodes)
+}
+
+const MODIFY_NOTE = element(
+  svg`<p class="note">Elige la lámina que quieres modificar: se abre directo en el editor.</p>`,
+)
+const MODIFY = element(button('modify', 'Modificar una ya creada'))
+const RESUME = element(button('resume', 'Seguir con la lámina sin guardar'))
+const EMPTY = element(
+  svg`<p class="empty">Todavía no tienes láminas propias. Abre una predeterminada, cámbiala y pulsa Guardar, o crea una nueva con el botón naranja.</p>`,
+)
+
+function ownList(entries: readonly unknown[], query: string): Node[] {
+  const wanted = query.toLowerCase()
+  const found = ownCards(entries).filter(({ name }) => name.toLowerCase().includes(wanted))
+  return [
+    ...(!EMBED && hasUnsavedChanges() ? [RESUME] : []),
+    ...(entries.length ? [cardGrid(found)] : [EMPTY]),
+    MODIFY,
+  ]
+}
+
+function listTop(): void {
+  scroller.scrollTop = 0
+  buttons.reset()
+}
+
+function showTab(tab: LibraryTab, isModifying = false): void {
+  setLibraryTab(tab)
+  direct = isModifying
+  search.value = ''
+  renderLib()
+  listTop()
+}
+
+/** Changes what the predefined list shows, from its top. */
+function browse(change: (key: string) => void) {
+  return ({ dataset }: HTMLElement) => {
+    change(dataset.key ?? '')
+    renderLib()
+    listTop()
+  }
+}
+
+commands(library, {
+  leave: closeFrame,
+  tab: ({ dataset }) => showTab(dataset.key as LibraryTab),
+  modify: () => showTab('pre', true),
+  resume: hideHome,
+  new: () => openEx(blank()),
+  top: buttons.toTop,
+  axis: browse(key => setAxis(key as Axis)),
+  group: browse(openGroup),
+  chip: browse(setChip),
+  foldZone({ dataset }) {
+    foldZone(dataset.key!)
+    renderLib()
+  },
+})
+
+search.addEventListener('input', () => {
+  renderLib()
+  listTop()
+})
+search.addEventListener('keydown', event => {
+  if (event.key === 'Enter') search.blur()
+})
+
+/** A press that opened the menu ends as a tap on the card, which is none. */
+const RELEASE = 700
+
+listenForCards(scroller, {
+  tap(card) {
+    const sheet = cardMenuAge() > RELEASE && card.sheet()
+    if (!sheet) return
+    if (direct) change(sheet)
+    else sendCard(sheet, card.element)
+  },
+  hold(card, at) {
+    const sheet = !direct && cardMenuAge() > RELEASE && card.sheet()
+    if (sheet) pickEx(sheet, card, at, ACTIONS)
+  },
+})
+scroller.addEventListener('scroll', closeCm)
+
+const ACTIONS = {
+  use: (sheet: FigureSheet, card: Card) => void sendCard(sheet, card.element),
+  edit: (sheet: FigureSheet, card: Card) => (card.own ? openEx(sheet) : change(sheet)),
+  duplicate(sheet: FigureSheet) {
+    stored(duplicateOwnSheet(sheet), 'Duplicado')
+  },
+  remove(sheet: FigureSheet) {
+    ask(`¿Borrar «${sheet.nombre}»?`, 'No se puede deshacer.', [
+      ['Cancelar'],
+      ['Borrar', () => stored(deleteOwnSheet(sheet.id), 'Borrado'), 'pri'],
+    ])
+  },
+}
+
+function change(sheet: FigureSheet): void {
+  openEx(sheet, 'Cámbialo a tu gusto y pulsa Guardar')
+}
+
+function stored(isStored: boolean, message: string): void {
+  if (isStored) renderLib()
+  toast(isStored ? message : DEVICE_FULL)
+}
+
+screens.onHome = openLibrary
+screens.onEditor = closeLibrary

@@ -1,0 +1,44 @@
+/** How a sheet at the window's bottom is pulled away with a finger. */
+export interface PullDown {
+  /** The sheet, which follows the finger downwards. */
+  sheet: HTMLElement
+  /** Whether a press there may begin to pull. */
+  from(pressed: Element): boolean
+  /** Pixels that must be passed before it follows. */
+  slack?: number
+  /** Whether a release closes the sheet: `distance` in pixels, `speed` in pixels per millisecond. */
+  closes(pull: { distance: number; speed: number; duration: number; from: Element }): boolean
+  close(): void
+}
+
+/** Makes a sheet follow the finger, and close or spring back on release. */
+export function pullDown({ sheet, from, slack = 0, closes, close }: PullDown): void {
+  let press: { id: number; y: number; at: number; from: Element } | null = null
+  let distance = 0
+
+  sheet.addEventListener('pointerdown', event => {
+    const pressed = event.target as Element
+    if (event.button || press || !from(pressed)) return
+    press = { id: event.pointerId, y: event.clientY, at: event.timeStamp, from: pressed }
+    distance = 0
+  })
+  sheet.addEventListener('pointermove', event => {
+    if (event.pointerId !== press?.id) return
+    distance = Math.max(0, event.clientY - press.y)
+    if (distance <= slack && !sheet.style.translate) return
+    // Not before: a press that is captured would never become a click on what lies under it.
+    sheet.setPointerCapture(press.id)
+    sheet.style.transition = 'none'
+    sheet.style.translate = `0 ${distance}px`
+  })
+  for (const end of ['pointerup', 'pointercancel'] as const)
+    sheet.addEventListener(end, event => {
+      if (event.pointerId !== press?.id) return
+      const duration = Math.max(1, event.timeStamp - press.at)
+      const done = closes({ distance, speed: distance / duration, duration, from: press.from })
+      press = null
+      sheet.style.transition = ''
+      sheet.style.translate = ''
+      if (done) close()
+    })
+}

@@ -1,0 +1,66 @@
+import { closeSheet, refresh } from '../engine/commands.ts'
+import { stopAnim } from '../engine/player.ts'
+import type { FigureSheet } from '../engine/sheet.ts'
+import { editor } from '../engine/state.ts'
+import { ask } from './question.ts'
+import { stageBox } from './stage-box.ts'
+import { showToastsIn, toast } from './toast.ts'
+
+/** The page's two screens: the library, always first, and the editor behind it. */
+export const screens: Screens = { home: true, onHome() {}, onEditor() {} }
+
+interface Screens {
+  /** The library covers the editor. */
+  home: boolean
+  /** The library fills these in: it shows itself, or makes room. */
+  onHome(): void
+  onEditor(): void
+}
+
+/** The sheet as it was when it was last opened or saved. */
+let savedSig = ''
+
+export function sigOf(): string {
+  return JSON.stringify(editor.ex)
+}
+
+export function hasUnsavedChanges(): boolean {
+  return sigOf() !== savedSig
+}
+
+export function markSaved(): void {
+  savedSig = sigOf()
+}
+
+export function openEx(sheet: FigureSheet, message?: string): void {
+  stopAnim()
+  Object.assign(editor, { ex: sheet, frame: 'ini', sel: null, hist: [], fut: [] })
+  closeSheet()
+  refresh()
+  hideHome()
+  markSaved()
+  if (message) toast(message)
+}
+
+/** Leaves the editor for the library. What is not saved stays behind it until another sheet is opened. */
+export function goHome(): void {
+  if (!hasUnsavedChanges()) showHome()
+  else
+    ask('¿Salir sin guardar?', 'Hay cambios que no has guardado.', [
+      ['Seguir editando', null, 'pri'],
+      ['Salir sin guardar', showHome],
+    ])
+}
+
+export function showHome(): void {
+  stopAnim()
+  screens.home = true
+  showToastsIn(document.body)
+  screens.onHome()
+}
+
+export function hideHome(): void {
+  screens.home = false
+  showToastsIn(stageBox)
+  screens.onEditor()
+}

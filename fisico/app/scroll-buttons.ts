@@ -1,0 +1,40 @@
+/**
+ * The buttons that float over the library's list: the new-sheet button makes room while one reads on and comes
+ * back on the way up; then, from far down, one leads back to the top.
+ */
+export interface ScrollState {
+  newShown: boolean
+  topShown: boolean
+  y: number
+  /** How far the list moved in its present direction since a button last changed. */
+  moved: number
+  deepest: number
+}
+
+export interface ListScroll {
+  y: number
+  /** How far the list can scroll, and the height that it shows. */
+  range: number
+  height: number
+}
+
+export const AT_TOP: ScrollState = { newShown: true, topShown: false, y: 0, moved: 0, deepest: 0 }
+
+export function scrolled(state: ScrollState, { y, range, height }: ListScroll): ScrollState {
+  const step = y - state.y
+  const deepest = state.newShown ? y : Math.max(y, state.deepest)
+  const next = { ...state, y, deepest }
+  if (y <= 4 || range < 260) return { ...next, newShown: true, topShown: false, moved: 0 }
+  const moved = (step * state.moved < 0 ? 0 : state.moved) + step
+  if (Math.abs(moved) <= 10) return { ...next, moved }
+  const atEnd = range - y <= 4
+  if (moved > 0)
+    return { ...next, moved: 0, topShown: state.topShown && atEnd, newShown: state.newShown && atEnd }
+  if (deepest - y < 10) return { ...next, moved: 0 }
+  return { ...next, moved: 0, newShown: true, topShown: state.topShown || (deepest > height && y > 100) }
+}
+
+/** Once the list rests at the end of a long way, both are at hand. */
+export function rested(state: ScrollState, { y, range }: ListScroll): ScrollState {
+  return range >= 700 && range - y <= 60 ? { ...state, newShown: true, topShown: true } : state
+}

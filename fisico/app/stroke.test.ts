@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import type { Point } from '../engine/points.ts'
+import { arrowFromStroke } from './stroke.ts'
+
+test.each<[string, Point[], object | null]>([
+  [
+    'a bent stroke passes through its middle',
+    [
+      [80, 60],
+      [91, 71],
+      [100, 60],
+    ],
+    { x1: 80, y1: 60, x2: 100, y2: 60, xc: 92, yc: 82 },
+  ],
+  [
+    'a long stroke may shake',
+    [
+      [0, 0],
+      [50, 10],
+      [100, 0],
+    ],
+    { x1: 0, y1: 0, x2: 100, y2: 0 },
+  ],
+  [
+    'a short one is no arrow',
+    [
+      [0, 0],
+      [17, 0],
+    ],
+    null,
+  ],
+  [
+    'nor is one that comes back',
+    [
+      [0, 0],
+      [30, 0],
+      [5, 0],
+    ],
+    null,
+  ],
+])('%s', (_, stroke, arrow) => {
+  expect(arrowFromStroke(stroke)).toEqual(arrow)
+})

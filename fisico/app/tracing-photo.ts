@@ -1,0 +1,71 @@
+import './tracing-photo.css'
+import { loadImage, newCanvas, readAsDataUrl } from '../../common/image.ts'
+import { svg } from '../../common/markup.ts'
+import { render } from '../engine/stage.ts'
+import { editor } from '../engine/state.ts'
+import { commands, element, part } from './dom.ts'
+import { toast } from './toast.ts'
+
+/** A photo under the figure, to put its joints on the body's. It belongs to the open page, not to the sheet. */
+export const photoBar = element(svg`<div class="photo-bar" hidden><span>Foto de calco</span>
+<input type="range" min="10" max="90" aria-label="Transparencia de la foto">
+<button type="button" class="button" data-do="remove">Quitar</button></div>`)
+
+const slider = part<HTMLInputElement>(photoBar, 'input')
+const picker = element<HTMLInputElement>(svg`<input type="file" accept="image/*">`)
+const OPACITY = 45
+/** Larger photos only cost memory and time: nobody sees the difference under the figure. */
+const LONGEST = 1600
+
+export function choosePhoto(): void {
+  picker.click()
+}
+
+picker.addEventListener('change', () => {
+  const [file] = picker.files ?? []
+  // The same file can be chosen again.
+  picker.value = ''
+  if (file) trace(file).catch(() => {})
+})
+
+slider.addEventListener('input', () => {
+  if (!editor.bg) return
+  editor.bg.op = Number(slider.value) / 100
+  render()
+})
+
+commands(photoBar, {
+  remove() {
+    editor.bg = null
+    photoBar.hidden = true
+    render()
+  },
+})
+
+/** Lays the photo whole into the middle of what the stage shows. A file that is no picture changes nothing. */
+async function trace(file: File): Promise<void> {
+  const picture = await loadImage(await readAsDataUrl(file))
+  const { x, y, w, h } = editor.view
+  const scale = Math.min(w / picture.width, h / picture.height)
+  const [width, height] = [picture.width * scale, picture.height * scale]
+  editor.bg = {
+    src: shrunk(picture, file.type),
+    x: x + (w - width) / 2,
+    y: y + (h - height) / 2,
+    w: width,
+    h: height,
+    op: OPACITY / 100,
+  }
+  slider.value = String(OPACITY)
+  photoBar.hidden = false
+  render()
+  toast('Coloca los puntos encima del cuerpo de la foto')
+}
+
+function shrunk(picture: HTMLImageElement, type: string): string {
+  const scale = LONGEST / Math.max(picture.width, picture.height)
+  if (scale >= 1) return picture.src
+  const [canvas, pen] = newCanvas(picture.width * scale, picture.height * scale)
+  pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  return canvas.toDataURL(type === 'image/png' ? type : 'image/jpeg', 0.85)
+}
