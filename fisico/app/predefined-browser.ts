@@ -1,0 +1,110 @@
+import './predefined-browser.css'
+import { type Markup, svg } from '../../common/markup.ts'
+import { store } from '../engine/store.ts'
+import { type Axis, byFineZone, type CardGroup, groupsBy, otherAxis, searchCards } from './browse.ts'
+import { cardGrid, predefinedCard } from './cards.ts'
+import { foldTitle, iconButton } from './controls.ts'
+import { element } from './dom.ts'
+import { icon } from './icons.ts'
+import { type PredefinedCard, preAll } from './predefined.ts'
+
+/** The tab "Predeterminadas": types or zones, one of them opened, which the other axis narrows. */
+let axis: Axis = store.get<string>('velmar-fisico-viewby', 't') === 'z' ? 'z' : 't'
+let opened = ''
+/** The chosen chip; empty for all. */
+let chip = ''
+const folded = new Map(Object.entries(store.get<Record<string, boolean>>('velmar-fisico-pregrupos', {})))
+
+/** Opens a type or a zone; an empty key leads back to all of them. */
+export function openGroup(key = ''): void {
+  opened = key
+  chip = ''
+}
+
+export function setAxis(key: Axis): void {
+  if (key === axis) return
+  axis = key
+  store.set('velmar-fisico-viewby', axis)
+  openGroup()
+}
+
+export function setChip(key: string): void {
+  chip = key
+}
+
+export function foldZone(key: string): void {
+  folded.set(`z${key}`, !folded.get(`z${key}`))
+  store.set('velmar-fisico-pregrupos', Object.fromEntries(folded))
+}
+
+/** What stands above the list. */
+export function filtersSvg(query: string): Markup {
+  const choice = (key: Axis, label: string) =>
+    svg`<button type="button" data-do="axis" data-key="${key}" aria-pressed="${String(key === axis)}">${label}</button>`
+  const group = query ? undefined : openedGroup()
+  return svg`<div class="view-by"><span>Ver por</span><div class="segments" role="group" aria-label="Ver por">${choice('t', 'Tipo')}${choice('z', 'Zona')}</div></div>
+${group && svg`<div class="opened">${iconButton('group', 'arrow-left', `Volver a ${axis === 't' ? 'los tipos' : 'las zonas'}`)}<h2>${group.label}</h2></div>${chipsSvg(group)}`}`
+}
+
+/** The list itself. */
+export function predefinedList(query: string): Node[] {
+  if (query) {
+    const found = searchCards(query, preAll())
+    return found.length
+      ? [gridOf(found)]
+      : [
+          note(
+            `Nada con «${query}». Prueba con otra palabra (por ejemplo «plancha», «hombro» o «estiramiento»).`,
+          ),
+        ]
+  }
+  const group = openedGroup()
+  if (!group) return [firstLevel()]
+  const shown = chipsOf(group).find(({ key }) => key === chip)?.cards ?? group.cards
+  return byFineZone(shown).flatMap(({ key, label, cards }) => {
+    const open = !folded.get(`z${key}`)
+    const header = element(foldTitle('foldZone', key, `${label} · ${cards.length}`, open))
+    return open ? [header, gridOf(cards)] : [header]
+  })
+}
+
+function openedGroup(): CardGroup | undefined {
+  return opened ? groupsBy(axis, preAll()).find(({ key }) => key === opened) : undefined
+}
+
+function chipsOf({ cards }: CardGroup): CardGroup[] {
+  return groupsBy(otherAxis(axis), cards)
+}
+
+function chipsSvg(group: CardGroup): Markup {
+  const chips = chipsOf(group)
+  const current = chips.some(({ key }) => key === chip) ? chip : ''
+  return svg`<div class="chips">${[{ ...group, key: '', label: 'Todas' }, ...chips].map(
+    ({ key, label, cards }) =>
+      svg`<button type="button" class="chip" data-do="chip" data-key="${key}" aria-pressed="${String(key === current)}">${label} <small>${cards.length}</small></button>`,
+  )}</div>`
+}
+
+/** Types are rows with some of their pictures, zones are tiles. */
+function firstLevel(): HTMLElement {
+  const pictures = (cards: readonly PredefinedCard[]) =>
+    cards.map(({ svg: picture }) => svg`<span class="thumb">${picture}</span>`)
+  return element(
+    svg`<div class="${axis === 't' ? 'type-rows' : 'zone-tiles'}">${groupsBy(axis, preAll()).map(
+      ({
+        key,
+        label,
+        cards,
+      }) => svg`<button type="button" class="${axis === 't' ? 'type-row' : 'zone-tile'}" data-do="group" data-key="${key}">
+<span class="thumbs">${pictures(cards.slice(0, axis === 't' ? 3 : 1))}</span><span class="group-name">${label}<small>${cards.length} láminas</small></span>${axis === 't' && icon('chevron-right')}</button>`,
+    )}</div>`,
+  )
+}
+
+function gridOf(cards: readonly PredefinedCard[]): HTMLElement {
+  return cardGrid(cards.map(predefinedCard))
+}
+
+function note(text: string): HTMLElement {
+  return element(svg`<p class="note">${text}</p>`)
+}
