@@ -15,7 +15,7 @@ import type { Board } from '../model/types.ts'
 import { renderAnchorDots } from './anchor-dots.ts'
 import { renderLockBadges } from './lock-badges.ts'
 import { renderSelection } from './selection-overlay.ts'
-import { editorTheme, isOnBlankPaper, renderSketchLayer } from './sketch-layer.ts'
+import { editorTheme, renderSketchLayer } from './sketch-layer.ts'
 import { paintItems, paintLayer } from './stage-layers.ts'
 import { keepTwoTapLine } from './two-tap.ts'
 import { applyViewBox } from './viewport.ts'
@@ -26,7 +26,6 @@ export function renderEditor(): void {
   if (!board) return
   keepTwoTapLine()
   if (!session.drag) placeTokenLabels()
-  document.body.classList.toggle('skblank', isOnBlankPaper())
   applyViewBox()
   resolveAnchors()
   renderField(board)

@@ -28,11 +28,7 @@ function ViewGridMenu({ open }: { open: HeaderMenu }) {
     return () => window.removeEventListener('pointerdown', close)
   }, [])
   return (
-    <div
-      ref={menu}
-      className={open === 'grids' ? 'views grids' : 'views'}
-      onPointerDown={event => event.stopPropagation()}
-    >
+    <div ref={menu} className={open === 'grids' ? 'views grids' : 'views'}>
       {open === 'views' ? <Views /> : <Grids />}
     </div>
   )
@@ -41,41 +37,56 @@ function ViewGridMenu({ open }: { open: HeaderMenu }) {
 function Views() {
   const current = useSession(() => boardContext.board?.view)
   return Object.entries(FIELD_VIEWS).map(([view, { n }]) => (
-    <button
+    <Choice
       key={view}
-      type="button"
       data-v={view}
-      className={view === current ? 'on' : undefined}
-      aria-pressed={view === current}
-      onClick={() => {
-        changeView(view as ViewKey)
-        closeMenu()
-      }}
-    >
-      <InlineSvg html={fieldPicture(view)} />
-      {n}
-    </button>
+      picture={fieldPicture(view)}
+      name={n}
+      isOn={view === current}
+      choose={() => changeView(view as ViewKey)}
+    />
   ))
 }
 
 function Grids() {
-  const [view, current] = [boardContext.board?.view ?? '', useSession(() => boardContext.board?.grid ?? 0)]
+  const view = boardContext.board?.view ?? ''
+  const current = useSession(() => boardContext.board?.grid ?? 0)
   return GRID_STEPS.map(step => (
-    <button
+    <Choice
       key={step}
-      type="button"
       data-g={step}
-      className={step === current ? 'on' : undefined}
-      aria-pressed={step === current}
-      onClick={() => {
-        setGrid(step)
-        closeMenu()
-      }}
-    >
-      <InlineSvg html={fieldPicture(view, renderGridSvg(view, step, undefined, true, 'menu'))} />
-      {gridLabel(step)}
-    </button>
+      picture={fieldPicture(view, renderGridSvg(view, step, undefined, true, 'menu'))}
+      name={gridLabel(step)}
+      isOn={step === current}
+      choose={() => setGrid(step)}
+    />
   ))
+}
+
+function Choice({
+  picture,
+  name,
+  isOn,
+  choose,
+  ...data
+}: {
+  picture: Markup
+  name: string
+  isOn: boolean
+  choose: () => void
+  'data-v'?: string
+  'data-g'?: number
+}) {
+  const pick = () => {
+    choose()
+    closeMenu()
+  }
+  return (
+    <button {...data} type="button" className={isOn ? 'on' : undefined} aria-pressed={isOn} onClick={pick}>
+      <InlineSvg html={picture} />
+      {name}
+    </button>
+  )
 }
 
 function fieldPicture(view: string, dots?: Markup): Markup {

@@ -1,14 +1,13 @@
 import { Pointer } from 'lucide'
 import { boardContext } from '../../model/context.ts'
-import { renderHooks } from '../../model/render-hooks.ts'
-import { bumpRev, uiStore } from '../../model/ui-store.ts'
+import { uiStore } from '../../model/ui-store.ts'
 import { canPaste, dropClip, pasteClip } from '../clipboard.ts'
 import { general, outline, UI_ICONS } from '../icons.ts'
 import { InlineSvg } from '../inline-svg.tsx'
-import { renderSelection } from '../selection-overlay.ts'
 import { toolHint } from '../tool-catalog.ts'
 import { pickTool } from '../tool-state.ts'
 import { useSession } from '../use-session.ts'
+import { showWholeView } from '../zoom.ts'
 import '../controls.css'
 import './overlays.css'
 
@@ -37,19 +36,12 @@ export function ZoomResetButton() {
       id="zoomReset"
       className="panel zoomreset"
       title="Volver al tamaño normal"
-      onClick={resetZoom}
+      onClick={showWholeView}
     >
       <InlineSvg html={UI_ICONS.fsx} />
       {percent} %
     </button>
   )
-}
-
-function resetZoom(): void {
-  renderHooks.resetZoom()
-  renderHooks.applyVB()
-  renderSelection()
-  bumpRev()
 }
 
 export function ToolChip() {

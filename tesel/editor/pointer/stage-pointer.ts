@@ -6,7 +6,6 @@ import type { Point } from '../../model/types.ts'
 import { renderAnchorDots } from '../anchor-dots.ts'
 import { renderConeTargets } from '../cone-pick.ts'
 import { snapEnd, snapLineEnd } from '../create.ts'
-import { closeMenu } from '../dialogs/modal-store.ts'
 import { hideMagnifier, needsMagnifier, showMagnifier } from '../magnifier.ts'
 import { holdHandle } from '../selection-overlay.ts'
 import { endSketchStroke, sketchPointerDown, sketchPointerMove, sketchPointerUp } from '../sketch-hand.ts'
@@ -31,7 +30,6 @@ export function onPointerDown(event: PointerEvent): void {
     // Moves and release come here wherever the pointer goes.
     ;(event.currentTarget as Element).setPointerCapture(pointerId)
   } catch {}
-  closeMenu()
   const pans = button === 1 || button === 2 || (button === 0 && isSpaceHeld())
   if (pans) cancelTwoTapLine()
 
