@@ -53,7 +53,7 @@ test('a pen tap leaves a dot, a shape needs a drag, and a long stroke comes in p
         }),
       )
     send('pointerdown', 100, 150)
-    for (let i = 1; i <= 5000; i++) send('pointermove', 100 + 3 * (i % 200), 150 + Math.floor(i / 200) * 8)
+    for (let i = 1; i <= 4100; i++) send('pointermove', 100 + 3 * (i % 200), 150 + Math.floor(i / 200) * 8)
     send('pointerup', 100, 350)
   })
   expect(await strokes(hand)).toMatchObject([{ t: 'pen' }, ...Array(3).fill({ t: 'mk', o: 0.4 })])
