@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { readDraft } from '../model/draft.ts'
 import { session } from '../model/session.ts'
 import { boardStore } from '../model/store.ts'
 import type { Board } from '../model/types.ts'
@@ -26,8 +27,7 @@ beforeEach(async () => {
 afterEach(() => vi.restoreAllMocks())
 
 test('a new device gets the samples in their folder; one that was emptied stays empty', async () => {
-  const first = await loadLibrary()
-  expect([first.board.id, first.dirty]).toEqual(['ej-blocaje', false])
+  await loadLibrary()
   expect(session.folders).toMatchObject([{ id: 'ejemplos', name: 'Ejemplos' }])
   const ids = ['ej-blocaje', 'ej-bote', 'ej-centro']
   expect((await boardStore.all()).map(({ id, folder }) => [id, folder])).toEqual(
@@ -35,7 +35,7 @@ test('a new device gets the samples in their folder; one that was emptied stays 
   )
 
   for (const id of ids) await boardStore.del(id)
-  expect((await loadLibrary()).board.items).toEqual([])
+  await loadLibrary()
   expect([session.saved.size, await boardStore.all()]).toEqual([0, []])
 })
 
@@ -47,7 +47,8 @@ test('old boards are brought up to date once, each on its own', async () => {
   await boardStore.set('folders', [{ id: 'f', name: 'F', created: 1 }])
   await boardStore.set('draft', { board: board('draft', { items: [token], thumb }), dirty: true })
 
-  const { board: open, dirty } = await loadLibrary()
+  await loadLibrary()
+  const { board: open, dirty } = (await readDraft())!
   expect([open.id, dirty, open.thumb, open.items]).toMatchObject([
     'draft',
     true,

@@ -4,21 +4,40 @@ import { type BoardDraft, markDirty, readDraft, saveDraft } from '../model/draft
 import { session } from '../model/session.ts'
 import { boardStore } from '../model/store.ts'
 import type { Board, BoardFolder } from '../model/types.ts'
+import { bumpRev } from '../model/ui-store.ts'
 import { examplesFolderId, saveBoardFolders } from './library/folders.ts'
+import { whileLoading } from './library/loading.ts'
 import { sampleBoards } from './library/samples.ts'
 
 let booting: Promise<void> | undefined
 
-/** Fills the library and opens the first board, once. */
+/** Opens the first board, once. The library behind it may still be on its way: `libraryLoaded` tells. */
 export function bootOnce(): Promise<void> {
-  booting ??= bootLibrary()
+  booting ??= boot()
   return booting
 }
 
+/** What was done once on each device. */
+const MARKS = ['seeded', 'mig-verde', 'thumb-v2', 'carpetas-ini']
+
 /** Inside the planner there is nothing to load: its message brings the board. */
-async function bootLibrary(): Promise<void> {
+async function boot(): Promise<void> {
   if (session.embed) return openBoard(newBoard())
-  const { board, dirty } = await loadLibrary()
+  await boardStore.open()
+  void navigator.storage?.persist?.().catch(() => {})
+  Object.assign(session.profile, await boardStore.get('profile'))
+
+  // With hundreds of boards, reading them takes longer than a coach wants to wait for the one they drew last.
+  const marks = await Promise.all(MARKS.map(mark => boardStore.get(mark)))
+  const draft = marks.every(Boolean) && (await readDraft())
+  const loading = whileLoading(loadLibrary())
+  if (draft) return goOnWith(draft)
+  await loading
+  const first = session.saved.get('ej-blocaje') ?? [...session.saved.values()][0]
+  await goOnWith((await readDraft()) ?? { board: first ?? newBoard(), dirty: false })
+}
+
+async function goOnWith({ board, dirty }: BoardDraft): Promise<void> {
   openBoard(board)
   if (!dirty) return
   // Opening a board counts it as unchanged, in the draft too: that must not outlast this start.
@@ -26,12 +45,8 @@ async function bootLibrary(): Promise<void> {
   await saveDraft()
 }
 
-/** Reads what the device holds, brings it up to date, and answers the board to go on with. */
-export async function loadLibrary(): Promise<BoardDraft> {
-  await boardStore.open()
-  void globalThis.navigator?.storage?.persist?.().catch(() => {})
-  Object.assign(session.profile, await boardStore.get('profile'))
-
+/** Reads what the device holds and brings it up to date. */
+export async function loadLibrary(): Promise<void> {
   const boards = await readBoards()
   const changed = new Set<Board>()
   const done = [
@@ -48,10 +63,8 @@ export async function loadLibrary(): Promise<BoardDraft> {
 
   for (const board of changed) await boardStore.put(board)
   for (const mark of done) if (mark && !boardStore.readFailed) void boardStore.set(mark, true)
-
   session.saved = new Map(boards.map(board => [board.id, board]))
-  const first = session.saved.get('ej-blocaje') ?? boards[0] ?? newBoard()
-  return (await readDraft()) ?? { board: first, dirty: false }
+  bumpRev()
 }
 
 /** The stored boards; on a new device the samples. Whoever deletes those does not get them again. */

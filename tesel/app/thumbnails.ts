@@ -2,10 +2,12 @@ import { renderBoardImage } from '../model/export-image.ts'
 import { session } from '../model/session.ts'
 import { boardStore } from '../model/store.ts'
 import { bumpRev } from '../model/ui-store.ts'
+import { libraryLoaded } from './library/loading.ts'
 import { THUMB, thumbData } from './library/save-board.ts'
 
 /** Paints the library's missing pictures in the background, one after the other and only between two strokes. */
 export async function paintMissingThumbs(): Promise<void> {
+  await libraryLoaded()
   for (const board of [...session.saved.values()]) {
     if (board.thumb) continue
     await handAtRest()
