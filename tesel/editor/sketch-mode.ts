@@ -5,6 +5,7 @@ import { renderBoard } from '../model/render-board.ts'
 import { selectItem, session } from '../model/session.ts'
 import { confirmBox } from './dialogs/boxes.ts'
 import { closeMenu } from './dialogs/modal-store.ts'
+import { cancelGesture } from './pointer/gesture.ts'
 import { endSketchStroke } from './sketch-hand.ts'
 import { sketchStrokes } from './sketch-strokes.ts'
 import { pickTool, setTrayCollapsed } from './tool-state.ts'
@@ -18,7 +19,7 @@ export function toggleSketchMode(): void {
 export function enterSketchMode(): void {
   if (session.lapiz.on) return
   selectItem(null)
-  session.drag = null
+  cancelGesture()
   pickTool(null)
   closeMenu()
   Object.assign(session.lapiz, {
