@@ -1,6 +1,16 @@
-import type { Markup } from '../../common/markup.ts'
-import { blank, type FigureSheet } from '../engine/sheet.ts'
-import type { FineZoneKey, TypeKey, ZoneKey } from './classification.ts'
+import { type Markup, svg } from '../../common/markup.ts'
+import { entryOf } from '../engine/catalogue.ts'
+import { PREG } from '../engine/colours.ts'
+import { fig } from '../engine/figure-svg.ts'
+import { bbox, union } from '../engine/framing.ts'
+import { glueHolds } from '../engine/grips.ts'
+import { angleFrom, bends, distance, type Point, polar } from '../engine/points.ts'
+import { itemSvg, sceneFixed } from '../engine/scene-svg.ts'
+import { blank, type FigureItem, type FigureSheet, uid } from '../engine/sheet.ts'
+import { build, CENTRE, FLOOR, type FullPose, L, PAR, place, shift, VIEWN } from '../engine/skeleton.ts'
+import { type FineZoneKey, type TypeKey, ZONF, type ZoneKey } from './classification.ts'
+import type { End, ItemSketch, OfStart, PoseSketch, PredefinedExercise } from './exercises/exercise.ts'
+import { PRE } from './predefined-list.ts'
 
 /** A predefined exercise as the library shows it. */
 export interface PredefinedCard {
@@ -18,17 +28,92 @@ export interface PredefinedCard {
   tag: string
 }
 
-export interface PredefinedExercise {
-  /** Its name, which no other exercise has. */
-  n: string
-}
+let cards: readonly PredefinedCard[] | undefined
 
-/** All cards, built on first use and kept. The list of exercises is still to come. */
+/** All cards, built on first use and kept. */
 export function preAll(): readonly PredefinedCard[] {
-  return []
+  cards ??= PRE.map((exercise, i) => {
+    const e = mkPre(exercise)
+    const [t, zf] = exercise.cl
+    return { i, P: exercise, e, t, zf, z: ZONF[zf][1], svg: preSvg(e, i), tag: tagOf(e) }
+  })
+  return cards
 }
 
 /** A new sheet of an exercise, with ids of its own. */
 export function mkPre(exercise: PredefinedExercise): FigureSheet {
-  return { ...blank(), nombre: exercise.n }
+  const { n, v = 'lado', i, f, it = [], a = [], r = [], t = [], ar = [] } = exercise
+  const ini = poseOf(i, exercise)
+  const items = of(it, ini).map(itemOf)
+  const sheet: FigureSheet = {
+    ...blank(v),
+    nombre: n,
+    suelo: items.some(item => item.esc) ? 'gym' : null,
+    frames: { ini, fin: f ? poseOf(f, exercise, ini) : null },
+    items,
+    arrows: of(ar, ini).map(arrow => ({ id: uid(), ...arrow })),
+    texts: t.map(([s, joint, dx, dy]) => {
+      const [x, y] = ini[joint]
+      return { id: uid(), s, x: Math.round(x) + dx, y: Math.round(y) + dy }
+    }),
+    trails: f ? [...r] : [],
+    arcs: a.map(([g, s, m]) => ({ id: uid(), g, s, m })),
+  }
+  // As the editor would straighten it at its first paint: the card shows what opens.
+  glueHolds(sheet, { free: false })
+  return sheet
+}
+
+/** The end pose before the start pose in grey. */
+export function preSvg(sheet: FigureSheet, index: number): Markup {
+  const { vista, dir, items, frames } = sheet
+  const { ini, fin } = frames
+  const [x, y, w, h] = fin ? union(bbox(sheet, ini), bbox(sheet, fin)) : bbox(sheet, ini)
+  const held = items.filter(item => item.att).map(item => itemSvg(item, ini, PREG, null, vista))
+  return svg`<svg viewBox="${x} ${y} ${w} ${Math.max(h, FLOOR + 8 - y)}" aria-hidden="true">
+${fin && [...held, fig(ini, vista, dir, PREG)]}${sceneFixed(sheet, fin ?? ini, `pre-arrow-${index}`)}</svg>`
+}
+
+function tagOf({ vista, frames, items }: FigureSheet): string {
+  const equipment = items.map(({ t }) => entryOf(t).n)
+  const movement = frames.fin ? 'con movimiento' : 'postura fija'
+  return [...new Set([VIEWN[vista], movement, ...equipment])].join(' · ')
+}
+
+function itemOf(sketch: ItemSketch): FigureItem {
+  const scene = entryOf(sketch.t).esc && { esc: true }
+  return { id: uid(), x: CENTRE, y: FLOOR, r: 0, s: 1, att: null, ...scene, ...sketch }
+}
+
+/** `start` is missing for the start pose itself. */
+function poseOf(sketch: PoseSketch, exercise: PredefinedExercise, start?: FullPose): FullPose {
+  const pose = build({ hip: [CENTRE, 160], ...sketch }, exercise.v !== 'frente')
+  const given = start ?? pose
+  if (sketch.at) {
+    const [joint, x, y] = of(sketch.at, given)
+    shift(pose, [x - pose[joint][0], y - pose[joint][1]])
+  } else {
+    place(pose)
+    const { an = 'pieD' } = 'an' in sketch ? sketch : exercise
+    const aside = start && an ? start[an][0] - pose[an][0] : 0
+    shift(pose, [aside + (sketch.dx ?? 0), -of(sketch.up ?? 0, given)])
+  }
+  for (const end of sketch.keep ?? []) reach(pose, end, given[end])
+  for (const [end, spot] of Object.entries(sketch.to ?? {})) reach(pose, end as End, spot(pose))
+  return pose
+}
+
+/** Leads a hand or a foot to a point, or towards it; elbow and knee bend to the side where they are. */
+function reach(pose: FullPose, end: End, target: Point): void {
+  const middle = PAR[end]
+  const root = pose[PAR[middle as keyof typeof PAR]]
+  const [upper, lower] = end.startsWith('mano') ? [L.brazo, L.ante] : [L.muslo, L.tibia]
+  const [one, other] = bends(root, upper, lower, target)
+  const bent = distance(one, pose[middle]) <= distance(other, pose[middle]) ? one : other
+  pose[middle] = bent
+  pose[end] = polar(bent, lower, angleFrom(bent, target))
+}
+
+function of<T>(value: OfStart<T>, start: FullPose): T {
+  return typeof value === 'function' ? (value as (start: FullPose) => T)(start) : value
 }

@@ -1,0 +1,176 @@
+import { U } from '../../engine/equipment.ts'
+import { FLOOR } from '../../engine/skeleton.ts'
+import { arms, by, inBoth, legs, type PredefinedExercise } from './exercise.ts'
+import { PH, PL, S, SF, SQ } from './postures.ts'
+
+/** On the right foot, the left knee lifted. */
+const ONE = { ...S, lD: [90, 91], lI: [15, 100] } as const
+const OPEN = { aD: [35, 25], aI: [145, 155] } as const
+const BOSU = { t: 'bosu' } as const
+
+export const BALANCE: readonly PredefinedExercise[] = [
+  {
+    n: 'Sentadilla a una pierna en el cajón',
+    cl: ['equ', 'rod'],
+    a: [['rodilla', 'D', 'mp']],
+    i: { ...S, ...arms(20, 10), lI: [70, 70] },
+    f: { ...SQ, lI: [-8, -5] },
+    it: ({ pieD }) => [{ t: 'e_cajon', x: Math.round(pieD[0] - 68), p: { alt: 40 } }],
+  },
+  {
+    n: 'A una pierna, ojos abiertos',
+    cl: ['equ', 'pie'],
+    t: [['30 s por pierna', 'cabeza', 0, -42]],
+    i: { ...ONE, ...OPEN },
+  },
+  {
+    n: 'A una pierna, ojos cerrados',
+    cl: ['equ', 'pie'],
+    t: [['Ojos cerrados · 30 s', 'cabeza', 0, -42]],
+    i: { ...ONE, ...arms(70, -70) },
+  },
+  {
+    n: 'A una pierna sobre Bosu',
+    cl: ['equ', 'pie'],
+    t: [['30 s por pierna', 'cabeza', 0, -42]],
+    i: { ...ONE, ...OPEN, up: 30 },
+    it: ({ pieD }) => [{ ...BOSU, x: Math.round(pieD[0] + 6) }],
+  },
+  {
+    n: 'A dos pies sobre Bosu',
+    cl: ['equ', 'pie'],
+    i: { ...SQ, t: -62, ...legs(45, 104), up: 30 },
+    it: ({ pieD }) => [{ ...BOSU, x: Math.round(pieD[0] + 6) }],
+  },
+  {
+    n: 'A una pierna de puntillas',
+    cl: ['equ', 'pie'],
+    i: { ...ONE, ...OPEN },
+    f: { ...ONE, ...OPEN, lD: [82, 110], up: 4 },
+  },
+  {
+    n: 'Mini sentadilla a una pierna sobre Bosu',
+    cl: ['equ', 'rod'],
+    i: { ...ONE, ...OPEN, up: 30 },
+    f: { ...SQ, t: -62, lD: [45, 104], lI: [60, 150], up: 30 },
+    it: ({ pieD }) => [{ ...BOSU, x: Math.round(pieD[0] + 6) }],
+  },
+  {
+    n: 'Bajada del cajón con control',
+    cl: ['equ', 'rod'],
+    i: { ...SQ, t: -68, lD: [10, 108], lI: [48, 66], up: 0 },
+    it: ({ pieD }) => [{ t: 'e_cajon', x: Math.round(pieD[0] - 25), p: { alt: 40 } }],
+  },
+  {
+    n: 'Sentadilla a una pierna asistida',
+    cl: ['equ', 'rod'],
+    i: { ...S, aD: [12, 2], lI: [70, 70] },
+    f: { ...SQ, aD: [-6, -8], aI: [60, 10], lI: [0, 5] },
+    it: ({ manoD }) => [{ t: 'e_pared', fx: -1, x: Math.round(manoD[0] + 10) }],
+  },
+  {
+    n: 'Estrella a una pierna',
+    cl: ['equ', 'cad'],
+    t: [['Toca 3 direcciones', 'cabeza', 0, -42]],
+    i: { ...ONE, ...OPEN },
+    f: { ...SQ, ...arms(10, 0), lD: [35, 104], lI: [128, 150] },
+  },
+  {
+    n: 'Avión a una pierna',
+    cl: ['equ', 'cad'],
+    i: { ...ONE, ...OPEN },
+    f: { ...S, t: -6, h: -25, ...arms(170, 172), lD: [75, 92], lI: [178, 178] },
+  },
+  {
+    n: 'Rodilla arriba parado',
+    cl: ['equ', 'cad'],
+    t: [['3 s arriba', 'cabeza', 0, -42]],
+    i: { ...S, aD: [50, -40], aI: [120, 40], lD: [90, 91], lI: [-4, 92] },
+  },
+  {
+    n: 'Patada atrás a una pierna',
+    cl: ['equ', 'cad'],
+    i: { ...ONE, ...arms(125, 50) },
+    f: { ...S, t: -78, ...arms(125, 50), lD: [88, 92], lI: [135, 138] },
+  },
+  {
+    n: 'Caminar talón-punta',
+    cl: ['equ', 'cad'],
+    an: 'cadera',
+    i: { ...S, ...OPEN, lD: [84, 83], lI: [97, 96] },
+    f: { ...S, ...OPEN, lD: [97, 100], lI: [58, 78] },
+  },
+  {
+    n: 'Postura del árbol',
+    v: 'frente',
+    cl: ['equ', 'cad'],
+    t: [['30 s por pierna', 'cabeza', 0, -42]],
+    i: {
+      ...SF,
+      aD: [-120, -62],
+      aI: [-60, -118],
+      lD: [150, 30],
+      lI: [95, 93],
+      to: { pieD: by('rodillaI', -8, -6) },
+    },
+  },
+  {
+    n: 'Plancha con elevación de brazo',
+    cl: ['equ', 'core'],
+    an: 'manoD',
+    i: PH,
+    f: { ...PH, aI: [-16, -16] },
+  },
+  {
+    n: 'Plancha con elevación de pierna',
+    cl: ['equ', 'core'],
+    an: 'manoD',
+    i: PL,
+    f: { ...PL, lD: [192, 192] },
+  },
+  {
+    n: 'Sentado en fitball con un pie en el aire',
+    cl: ['equ', 'core'],
+    t: [['20 s por pierna', 'cabeza', 0, -42]],
+    i: { ...S, ...OPEN, lD: [40, 100], lI: [18, 12], at: ['cadera', 200, FLOOR - 65 * U - 13] },
+    it: [{ t: 'e_fitball', p: { diam: 65 } }],
+  },
+  {
+    n: 'Plancha con toques de hombro',
+    cl: ['equ', 'hom'],
+    an: 'manoD',
+    i: PH,
+    f: { ...PH, aI: [60, 200], to: { manoI: by('hombroD', 2, 6) } },
+  },
+  {
+    n: 'Plancha con manos sobre fitball',
+    cl: ['equ', 'hom'],
+    i: { ...PH, t: -39, h: -42, ...legs(141, 141), at: ['manoD', 250, FLOOR - 45 * U - 6] },
+    it: ({ manoD }) => [{ t: 'e_fitball', x: Math.round(manoD[0]), p: { diam: 45 } }],
+  },
+  {
+    n: 'A una pierna, lanzar y recibir balón',
+    cl: ['equ', 'cue'],
+    i: { ...ONE, ...arms(95, -30) },
+    f: { ...ONE, ...arms(-4, -6) },
+    it: [inBoth('futbol')],
+  },
+  {
+    n: 'A una pierna, balón alrededor de la cintura',
+    cl: ['equ', 'cue'],
+    i: { ...ONE, ...arms(70, 20) },
+    f: { ...ONE, ...arms(120, 130) },
+    it: [inBoth('balon')],
+  },
+  {
+    n: 'A una pierna, tocar conos',
+    cl: ['equ', 'cue'],
+    t: [['Toca los conos', 'cabeza', 0, -42]],
+    i: { ...S, t: -80, ...OPEN, lD: [72, 100], lI: [40, 55] },
+    f: { ...S, t: -62, ...OPEN, lD: [60, 102], lI: [130, 140] },
+    it: ({ pieI, cadera }) => [
+      { t: 'cono', x: Math.round(pieI[0] + 4) },
+      { t: 'cono', x: Math.round(2 * cadera[0] - pieI[0] - 4) },
+    ],
+  },
+]

@@ -1,0 +1,98 @@
+import { entryOf } from '../../engine/catalogue.ts'
+import { U } from '../../engine/equipment.ts'
+import { type Point, plus } from '../../engine/points.ts'
+import type { ArcGroup, FigureArrow, FigureItem, Holder } from '../../engine/sheet.ts'
+import { FLOOR, type FullPose, type Joint, type PoseSpec, type Side } from '../../engine/skeleton.ts'
+import type { FineZoneKey, TypeKey } from '../classification.ts'
+
+/**
+ * A ready exercise in few words: how the body stands at the start and at the end, and with what. Sheets and
+ * pictures are built from it. All look to the right, or at the viewer.
+ */
+export interface PredefinedExercise {
+  /** Its name, which no other exercise has. */
+  n: string
+  /** Seen from the front; otherwise from the side. */
+  v?: 'frente'
+  /** Its type and its zone of the body. */
+  cl: readonly [TypeKey, FineZoneKey]
+  /** The joint above whose place in the start pose the end pose stands: the right foot, or none with null. */
+  an?: Joint | null
+  i: PoseSketch
+  /** Missing when the posture is held. */
+  f?: PoseSketch
+  it?: OfStart<readonly ItemSketch[]>
+  /** Measured angles, trails of joints, and texts that stand beside a joint of the start pose. */
+  a?: readonly (readonly [ArcGroup, Side, mode: string])[]
+  r?: readonly Joint[]
+  t?: readonly (readonly [text: string, joint: Joint, dx: number, dy: number])[]
+  /** Where two poses don't tell the way between them. */
+  ar?: OfStart<readonly Omit<FigureArrow, 'id'>[]>
+}
+
+/** A value, or how the start pose gives it. */
+export type OfStart<T> = T | ((start: FullPose) => T)
+
+/** Angles as in every pose, and where it stands: on the floor, unless it says otherwise. */
+export interface PoseSketch extends PoseSpec {
+  /** A joint and the point on which it lies. */
+  at?: OfStart<readonly [Joint, number, number]>
+  /** How far it is lifted off the floor, and moved to the right. */
+  up?: OfStart<number>
+  dx?: number
+  /** As the exercise's, for this pose alone. */
+  an?: Joint | null
+  /**
+   * Hands and feet that lie on a point, or stay where they were at the start. Their angles then only tell to
+   * which side the elbow or knee bends.
+   */
+  to?: { readonly [E in End]?: Spot }
+  keep?: readonly End[]
+}
+
+export type End = `mano${Side}` | `pie${Side}`
+export type Spot = (pose: FullPose) => Point
+export type ItemSketch = Pick<FigureItem, 't'> & Partial<FigureItem>
+
+type Bend = readonly [number, number]
+
+/** Both arms or legs nearly alike, so that the far one shows. */
+export const arms = (upper: number, lower: number) => ({
+  aD: [upper, lower] as Bend,
+  aI: [upper + 4, lower + 4] as Bend,
+})
+export const legs = (upper: number, lower: number) => ({
+  lD: [upper, lower] as Bend,
+  lI: [upper + 3, lower - 1] as Bend,
+})
+
+/** A point beside a joint of the same pose. */
+export const by =
+  (joint: Joint, dx = 0, dy = 0): Spot =>
+  pose =>
+    plus(pose[joint], [dx, dy])
+
+/** On the floor, that far from a joint. */
+export const floorBy =
+  (joint: Joint, dx = 0): Spot =>
+  pose => [pose[joint][0] + dx, FLOOR - 6]
+
+export const held = (t: string, att: Holder = 'manoD', more?: Partial<FigureItem>): ItemSketch => ({
+  t,
+  att,
+  ...more,
+})
+export const inBoth = (t: string, more?: Partial<FigureItem>): ItemSketch => ({
+  t,
+  att: 'manoD',
+  two: true,
+  ...more,
+})
+
+/** A box as high as a joint that rests on it. */
+export function boxAt(start: FullPose, joint: Joint, dx: number): ItemSketch {
+  const alt = Math.max(20, Math.round((FLOOR - start[joint][1] - 7) / U))
+  return { t: 'e_cajon', fx: 1, x: Math.round(start[joint][0] + dx), p: { alt } }
+}
+
+export const isScene = ({ t }: ItemSketch) => !!entryOf(t).esc

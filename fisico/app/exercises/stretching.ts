@@ -1,0 +1,103 @@
+import { arms, by, legs, type PredefinedExercise } from './exercise.ts'
+import { BAR, CO, HK, LF, LS, PR, Q, S, SF, SUP } from './postures.ts'
+
+export const STRETCHING: readonly PredefinedExercise[] = [
+  {
+    n: 'Isquiotibiales sentado',
+    cl: ['est', 'rod'],
+    an: 'cadera',
+    i: { ...LS },
+    f: { ...LS, t: -32, h: -25, to: { manoD: by('pieD', 2, -8), manoI: by('pieI', 4, -8) } },
+  },
+  {
+    n: 'Cuádriceps de pie',
+    cl: ['est', 'rod'],
+    an: 'pieI',
+    i: { ...S },
+    f: { ...S, t: -96, aD: [110, 90], aI: [50, 20], lD: [108, 266], lI: [90, 90], to: { manoD: by('pieD') } },
+  },
+  {
+    n: 'Gemelo en la pared',
+    cl: ['est', 'pie'],
+    i: { ...S, t: -76, h: -82, ...arms(8, -6), lD: [107, 107], lI: [62, 100] },
+    it: ({ manoD }) => [{ t: 'e_pared', fx: -1, x: Math.round(manoD[0] + 7) }],
+  },
+  {
+    n: 'Flexor de cadera en rodilla',
+    cl: ['est', 'cad'],
+    i: { ...HK, ...arms(90, 90) },
+    f: {
+      ...HK,
+      t: -94,
+      aD: [100, 80],
+      aI: [-84, -88],
+      lD: [4, 100],
+      lI: [116, 197],
+      at: start => ['rodillaI', ...start.rodillaI],
+      keep: ['pieD'],
+    },
+  },
+  {
+    n: 'Rodilla al pecho tumbado',
+    cl: ['est', 'cad'],
+    an: 'cabeza',
+    i: { ...SUP, lD: [0, 0] },
+    f: { ...SUP, lD: [-128, 18], to: { manoD: by('rodillaD', 8, 2), manoI: by('rodillaD', 12, 4) } },
+  },
+  {
+    n: 'Postura del niño',
+    cl: ['est', 'esp'],
+    i: { ...Q },
+    f: { t: 13, h: 10, aD: [8, 14], aI: [10, 16], ...legs(37, 196) },
+  },
+  {
+    n: 'Isquiotibiales tumbado',
+    cl: ['est', 'rod'],
+    an: 'cabeza',
+    i: { ...SUP },
+    f: { ...SUP, lD: [-112, -106], to: { manoD: by('rodillaD', 4, 6), manoI: by('rodillaD', 6, 10) } },
+  },
+  {
+    n: 'Tríceps por encima de la cabeza',
+    v: 'frente',
+    cl: ['est', 'bra'],
+    i: { ...SF },
+    f: { ...SF, aD: [-80, 70], aI: [-70, 190], to: { manoI: by('codoD', 4, 0) } },
+  },
+  {
+    n: 'Hombro cruzado',
+    v: 'frente',
+    cl: ['est', 'hom'],
+    i: { ...SF },
+    f: { ...SF, aD: [8, 4], aI: [60, -110], to: { manoI: by('codoD', 4, 4) } },
+  },
+  {
+    n: 'Aductores en zancada lateral',
+    v: 'frente',
+    cl: ['est', 'cad'],
+    an: 'pieI',
+    i: { ...SF, lD: [112, 112], lI: [68, 68] },
+    f: { ...LF, to: { manoD: by('rodillaD', 4, -6) } },
+  },
+  {
+    n: 'Mariposa',
+    v: 'frente',
+    cl: ['est', 'cad'],
+    an: 'cadera',
+    i: { ...SF, lD: [215, 38], lI: [-35, 142], to: { manoD: by('pieD', -4, -6), manoI: by('pieI', 4, -6) } },
+    f: { ...SF, lD: [188, 10], lI: [-8, 170], to: { manoD: by('pieD', -4, -6), manoI: by('pieI', 4, -6) } },
+  },
+  {
+    n: 'Cobra',
+    cl: ['est', 'core'],
+    i: { ...PR, aD: [160, 30], aI: [163, 33] },
+    f: { ...PR, t: -36, h: -65, aD: [110, 60], aI: [113, 63] },
+  },
+  {
+    n: 'Colgarse de la barra',
+    cl: ['est', 'esp'],
+    t: [['20-30 s', 'cadera', 70, 0]],
+    i: { ...CO, at: ['manoD', 200, BAR] },
+    it: [{ t: 'e_dominadas', fx: -1 }],
+  },
+]
