@@ -8,9 +8,8 @@ import { renderBoard } from '../model/render-board.ts'
 import { session } from '../model/session.ts'
 import type { Theme } from '../model/types.ts'
 import { bumpRev } from '../model/ui-store.ts'
-import { leaveToPlanner } from './embed/leave.ts'
 import { IconButton } from './header/buttons.tsx'
-import { screens } from './screens.ts'
+import { openOtherBoards, screens } from './screens.ts'
 import './orientation-gate.css'
 
 const canRotate = canRotateScreen()
@@ -18,7 +17,6 @@ const canRotate = canRotateScreen()
 /** Stands before the board while a phone is held upright; the styles know when. */
 export function OrientationGate() {
   const [refusal, setRefusal] = useState<string | null>(null)
-  const openBoards = session.embed ? leaveToPlanner : screens.openLibrary
   return (
     <div id="gate" role="dialog" aria-modal="true" aria-label="Gira el móvil">
       <InlineSvg html={NIGHT_FIELD} className="night" />
@@ -39,14 +37,12 @@ export function OrientationGate() {
         </button>
       )}
       <div className="quiet">
-        {openBoards && (
-          <IconButton
-            id="gateBoards"
-            title="Mis pizarras"
-            icon={UI_ICONS.boards}
-            onClick={() => void openBoards()}
-          />
-        )}
+        <IconButton
+          id="gateBoards"
+          title="Mis pizarras"
+          icon={UI_ICONS.boards}
+          onClick={() => void openOtherBoards()}
+        />
         {screens.openSettings && (
           <IconButton id="gateSet" title="Ajustes" icon={UI_ICONS.gear} onClick={screens.openSettings} />
         )}

@@ -1,5 +1,14 @@
-/** The side sheets that open from several places. A button whose sheet is missing is not shown. */
-export const screens: {
-  openLibrary?: () => void
-  openSettings?: () => void
-} = {}
+import { session } from '../model/session.ts'
+import { leaveToPlanner } from './embed/leave.ts'
+import { libraryLoaded } from './library/loading.ts'
+import { openLibrary } from './library/open-library.tsx'
+
+/** Where the other boards are: in the planner's exercise, or in the library, which may still be loading. */
+export async function openOtherBoards(): Promise<void> {
+  if (session.embed) return leaveToPlanner()
+  await libraryLoaded()
+  openLibrary()
+}
+
+/** Side sheets whose buttons are shown once they exist. */
+export const screens: { openSettings?: () => void } = {}

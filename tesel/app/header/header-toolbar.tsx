@@ -12,11 +12,10 @@ import { useSession } from '../../editor/use-session.ts'
 import { ASSETS } from '../../model/assets.ts'
 import { boardContext } from '../../model/context.ts'
 import { session } from '../../model/session.ts'
-import { leaveToPlanner } from '../embed/leave.ts'
 import { saveToPlanner } from '../embed/save.ts'
 import { exportWhatIsOpen } from '../export/open-export.tsx'
 import { saveCommand } from '../library/save-board.ts'
-import { screens } from '../screens.ts'
+import { openOtherBoards, screens } from '../screens.ts'
 import { IconButton, LabelButton } from './buttons.tsx'
 import { TitleInput } from './title-input.tsx'
 import '../../editor/controls.css'
@@ -32,18 +31,12 @@ export function HeaderToolbar() {
   const { embed } = session
   return (
     <header className="header">
-      {embed ? (
-        <IconButton id="bBoards" title="Volver al ejercicio" icon={BACK} onClick={leaveToPlanner} />
-      ) : (
-        screens.openLibrary && (
-          <IconButton
-            id="bBoards"
-            title="Mis pizarras"
-            icon={UI_ICONS.boards}
-            onClick={screens.openLibrary}
-          />
-        )
-      )}
+      <IconButton
+        id="bBoards"
+        title={embed ? 'Volver al ejercicio' : 'Mis pizarras'}
+        icon={embed ? BACK : UI_ICONS.boards}
+        onClick={() => void openOtherBoards()}
+      />
       {screens.openSettings && (
         <IconButton id="bSettings" title="Ajustes" icon={UI_ICONS.gear} onClick={screens.openSettings} />
       )}
