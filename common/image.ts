@@ -1,3 +1,5 @@
+import type { Pixels } from './pixels.ts'
+
 /** Pictures from outside are shown only when they carry their own data: nothing is fetched for them. */
 export function isDataImage(value: unknown): value is string {
   return typeof value === 'string' && /^data:image\/[a-z0-9.+-]+[;,]/i.test(value) && !/["'<>\s]/.test(value)
@@ -38,4 +40,38 @@ export function canvasBlob(canvas: HTMLCanvasElement, type = 'image/png', qualit
       quality,
     )
   })
+}
+
+export type Picture = HTMLImageElement | HTMLCanvasElement
+
+export async function readImageFile(file: Blob): Promise<HTMLImageElement> {
+  return loadImage(await readAsDataUrl(file))
+}
+
+export function pictureSize(picture: Picture): { width: number; height: number } {
+  if (picture instanceof HTMLCanvasElement) return picture
+  return { width: picture.naturalWidth, height: picture.naturalHeight }
+}
+
+/** The picture with its longest side at most `side`; never enlarged. */
+export function scaleToCanvas(picture: Picture, side: number): HTMLCanvasElement {
+  const { width, height } = pictureSize(picture)
+  const scale = Math.min(1, side / Math.max(width, height))
+  const [canvas, pen] = newCanvas(width * scale, height * scale)
+  pen.imageSmoothingQuality = 'high'
+  pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  return canvas
+}
+
+export function pixelsOf(picture: Picture): Pixels {
+  const { width, height } = pictureSize(picture)
+  const [canvas, pen] = newCanvas(width, height)
+  pen.drawImage(picture, 0, 0)
+  return pen.getImageData(0, 0, canvas.width, canvas.height)
+}
+
+export function canvasOf({ data, width, height }: Pixels): HTMLCanvasElement {
+  const [canvas, pen] = newCanvas(width, height)
+  pen.putImageData(new ImageData(data, width, height), 0, 0)
+  return canvas
 }

@@ -1,5 +1,6 @@
 import { createRoot } from 'react-dom/client'
 import '../../public/base.css'
+import { readImageFile, scaleToCanvas } from '../../common/image.ts'
 import {
   applyCrest,
   crestSource,
@@ -9,7 +10,7 @@ import {
 } from '../../planner/club/club-crest.ts'
 import { clubDraft, openClubDraft, useClubStore } from '../../planner/club/club-store.ts'
 import { connectClub } from '../../planner/club/connect.ts'
-import { CREST_SIDE, readImageFile, scaleToCanvas } from '../../planner/club/crest.ts'
+import { CREST_SIDE } from '../../planner/club/crest.ts'
 import { CrestBackgroundChooser } from '../../planner/club/crest-background-chooser.tsx'
 
 /** The crest of a club as its page edits it, without the page. */

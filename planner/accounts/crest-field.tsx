@@ -1,6 +1,7 @@
 import './crest-field.css'
 import { type ChangeEvent, useRef } from 'react'
-import { CREST_SIDE, type Picture, processCrest, readImageFile, scaleToCanvas } from '../club/crest.ts'
+import { type Picture, readImageFile, scaleToCanvas } from '../../common/image.ts'
+import { CREST_SIDE, processCrest } from '../club/crest.ts'
 import { CrestBackgroundChooser } from '../club/crest-background-chooser.tsx'
 
 /** A crest with the colours taken from it, and the picture that it was made of. */

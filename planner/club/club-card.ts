@@ -1,7 +1,6 @@
-import { loadImage } from '../../common/image.ts'
+import { loadImage, scaleToCanvas } from '../../common/image.ts'
 import { clubScreen } from './club-screen.ts'
 import { clubDoc } from './club-store.ts'
-import { scaleToCanvas } from './crest.ts'
 
 /** The device remembers several accounts: their crests are kept small. */
 const LONGEST_LOGO = 20_000

@@ -1,6 +1,6 @@
-import { loadImage } from '../../common/image.ts'
+import { loadImage, type Picture, scaleToCanvas } from '../../common/image.ts'
 import { clubEditing, notifyClubStore } from './club-store.ts'
-import { CREST_SIDE, type Picture, processCrest, scaleToCanvas } from './crest.ts'
+import { CREST_SIDE, processCrest } from './crest.ts'
 
 /** The crest of the club that is being edited. */
 

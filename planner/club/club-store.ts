@@ -1,4 +1,5 @@
 import { useStore } from 'zustand'
+import type { Picture } from '../../common/image.ts'
 import { removeLocalWhere } from '../../common/local-storage.ts'
 import { adminTreePath } from '../core/account-docs.ts'
 import type { CloudStore } from '../core/cloud/store.ts'
@@ -27,7 +28,6 @@ import { loadTeamStore } from '../core/team-sync.ts'
 import { treeStore } from '../core/tree-store.ts'
 import { clubPageState } from './club-page-state.ts'
 import { clubScreen } from './club-screen.ts'
-import type { Picture } from './crest.ts'
 import {
   clubInfoKey,
   clubInfoOwnPart,

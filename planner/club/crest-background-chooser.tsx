@@ -1,8 +1,8 @@
 import './crest-background-chooser.css'
 import { useEffect, useState } from 'react'
-import { loadImage } from '../../common/image.ts'
+import { loadImage, type Picture, scaleToCanvas } from '../../common/image.ts'
 import { RadioButton, RadioGroup } from '../shell/radio.tsx'
-import { CREST_SIDE, type CrestVariants, crestVariants, type Picture, scaleToCanvas } from './crest.ts'
+import { CREST_SIDE, type CrestVariants, crestVariants } from './crest.ts'
 
 interface Props {
   /** The picked picture; none for a crest that is stored. */

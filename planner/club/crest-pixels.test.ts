@@ -1,12 +1,7 @@
 import { describe, expect, test } from 'vitest'
+import type { Pixels } from '../../common/pixels.ts'
 import { hexToRgb } from '../core/colour.ts'
-import {
-  crestEdgeColour,
-  crestPalette,
-  cropToContent,
-  type Pixels,
-  stripCrestBackground,
-} from './crest-pixels.ts'
+import { crestEdgeColour, crestPalette, cropCrest, stripCrestBackground } from './crest-pixels.ts'
 
 const COLOURS: Record<string, string> = {
   W: '#FFFFFF',
@@ -52,7 +47,7 @@ describe('the background goes', () => {
     ['and never all there is to see', ['RRR', 'RRR', 'RRR'], ['RRR', 'RRR', 'RRR']],
     ['even behind a white frame', ['WWWWW', 'WRRRW', 'WRRRW', 'WWWWW'], ['RRR', 'RRR']],
   ])('%s', (_, before, after) =>
-    expect(look(cropToContent(stripCrestBackground(draw(...before))))).toEqual(after),
+    expect(look(cropCrest(stripCrestBackground(draw(...before))))).toEqual(after),
   )
 
   test('the cut is soft', () => {
@@ -73,5 +68,5 @@ test('the palette has distinct colours, the strongest first, and no greys', () =
 })
 
 test('a clear picture is not cropped', () => {
-  expect(cropToContent(draw('..'))).toMatchObject({ width: 16, height: 8 })
+  expect(cropCrest(draw('..'))).toMatchObject({ width: 16, height: 8 })
 })

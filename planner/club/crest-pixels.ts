@@ -1,3 +1,4 @@
+import { cropToContent, floodPixels, type Pixels } from '../../common/pixels.ts'
 import { type Channels, rgbToHex } from '../core/colour.ts'
 
 /**
@@ -5,12 +6,9 @@ import { type Channels, rgbToHex } from '../core/colour.ts'
  * Colours are as far apart as the sum of the differences of their channels, 0 to 765.
  */
 
-/** Red, green, blue and alpha of each pixel, row by row, as a canvas gives them. */
-export interface Pixels {
-  readonly width: number
-  readonly height: number
-  readonly data: Uint8ClampedArray<ArrayBuffer>
-}
+/** Alpha up to which a pixel counts as clear, and as too faint to be seen. */
+const CLEAR = 20
+const FAINT = 30
 
 export interface CrestEdge {
   /** The mean of the border pixels in the background's colour. */
@@ -23,7 +21,9 @@ export interface CrestEdge {
 /** The colour that surrounds the crest; nothing when the border is clear. */
 export function crestEdgeColour(picture: Pixels): CrestEdge | undefined {
   const border = borderOf(picture)
-  const opaque = border.filter(pixel => alphaAt(picture, pixel) > 20).map(pixel => colourAt(picture, pixel))
+  const opaque = border
+    .filter(pixel => alphaAt(picture, pixel) > CLEAR)
+    .map(pixel => colourAt(picture, pixel))
   const background = cornerColour(picture) ?? commonestColour(opaque)
   if (!background) return undefined
   const same = opaque.filter(colour => distance(colour, background) < 60)
@@ -58,22 +58,11 @@ export function floodBackground(picture: Pixels): Pixels {
   const background = crestEdgeColour(picture)?.color
   if (!background) return picture
   const { width, height } = picture
-  const flooded = new Uint8Array(width * height)
-  const reached: number[] = []
-  const reach = (pixel: number) => {
-    if (flooded[pixel]) return
-    if (alphaAt(picture, pixel) > 20 && distance(colourAt(picture, pixel), background) >= 90) return
-    flooded[pixel] = 1
-    reached.push(pixel)
-  }
-  for (const pixel of borderOf(picture)) reach(pixel)
-  for (let pixel = reached.pop(); pixel !== undefined; pixel = reached.pop()) {
-    const x = pixel % width
-    if (x > 0) reach(pixel - 1)
-    if (x < width - 1) reach(pixel + 1)
-    if (pixel >= width) reach(pixel - width)
-    if (pixel < width * (height - 1)) reach(pixel + width)
-  }
+  const flooded = floodPixels(
+    picture,
+    borderOf(picture),
+    pixel => alphaAt(picture, pixel) <= CLEAR || distance(colourAt(picture, pixel), background) < 90,
+  )
 
   const data = picture.data.slice()
   for (let y = 0; y < height; y++)
@@ -95,31 +84,23 @@ export function floodBackground(picture: Pixels): Pixels {
  * a frame for instance, but never the last thing to be seen: a crest may be a plain square itself.
  */
 export function stripCrestBackground(picture: Pixels): Pixels {
-  if (opaqueCorners(cropToContent(picture)).length < 3) return picture
+  if (opaqueCorners(cropCrest(picture)).length < 3) return picture
   let stripped = floodBackground(picture)
-  if (!contentBox(stripped)) return picture
+  if (!cropToContent(stripped, FAINT)) return picture
   for (let layer = 0; layer < 2; layer++) {
-    const rest = cropToContent(stripped)
+    const rest = cropCrest(stripped)
     const edge = rest.width >= 8 && rest.height >= 8 ? crestEdgeColour(rest) : undefined
     if (!edge || edge.opaco < 0.92 || edge.parte < 0.8) break
     const next = floodBackground(rest)
-    if (!contentBox(next)) break
+    if (!cropToContent(next, FAINT)) break
     stripped = next
   }
   return stripped
 }
 
 /** The part with something to see; a picture without any stays as it is. */
-export function cropToContent(picture: Pixels): Pixels {
-  const box = contentBox(picture)
-  if (!box) return picture
-  const { left, top, width, height } = box
-  const data = new Uint8ClampedArray(width * height * 4)
-  for (let y = 0; y < height; y++) {
-    const start = ((top + y) * picture.width + left) * 4
-    data.set(picture.data.subarray(start, start + width * 4), y * width * 4)
-  }
-  return { width, height, data }
+export function cropCrest(picture: Pixels): Pixels {
+  return cropToContent(picture, FAINT) ?? picture
 }
 
 /** Up to five colours that the crest is known by, the strongest first; greys are none. */
@@ -179,22 +160,8 @@ function borderOf({ width, height }: Pixels): number[] {
 function opaqueCorners(picture: Pixels): Channels[] {
   const { width, height } = picture
   return [0, width - 1, (height - 1) * width, height * width - 1]
-    .filter(pixel => alphaAt(picture, pixel) > 20)
+    .filter(pixel => alphaAt(picture, pixel) > CLEAR)
     .map(pixel => colourAt(picture, pixel))
-}
-
-function contentBox(picture: Pixels) {
-  const { width, height } = picture
-  let [left, top, right, bottom] = [width, height, -1, -1]
-  for (let y = 0; y < height; y++)
-    for (let x = 0; x < width; x++) {
-      if (alphaAt(picture, y * width + x) <= 30) continue
-      left = Math.min(left, x)
-      right = Math.max(right, x)
-      top = Math.min(top, y)
-      bottom = y
-    }
-  return right < 0 ? undefined : { left, top, width: right - left + 1, height: bottom - top + 1 }
 }
 
 function colourAt({ data }: Pixels, pixel: number): Channels {

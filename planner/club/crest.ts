@@ -1,8 +1,14 @@
-import { loadImage, newCanvas, readAsDataUrl } from '../../common/image.ts'
+import {
+  canvasOf,
+  newCanvas,
+  type Picture,
+  pictureSize,
+  pixelsOf,
+  scaleToCanvas,
+} from '../../common/image.ts'
+import type { Pixels } from '../../common/pixels.ts'
 import { teamColors } from '../core/team-model.ts'
-import { crestPalette, cropToContent, type Pixels, stripCrestBackground } from './crest-pixels.ts'
-
-export type Picture = HTMLImageElement | HTMLCanvasElement
+import { crestPalette, cropCrest, stripCrestBackground } from './crest-pixels.ts'
 
 export interface ProcessedCrest {
   /** A PNG as a data address. */
@@ -20,24 +26,10 @@ export const CREST_SIDE = 320
 const LONGEST_LOGO = 180_000
 const SMALLER_SIDE = 200
 
-export async function readImageFile(file: Blob): Promise<HTMLImageElement> {
-  return loadImage(await readAsDataUrl(file))
-}
-
-/** The picture with its longest side at most `side`; never enlarged. */
-export function scaleToCanvas(picture: Picture, side: number): HTMLCanvasElement {
-  const { width, height } = sizeOf(picture)
-  const scale = Math.min(1, side / Math.max(width, height))
-  const [canvas, pen] = newCanvas(width * scale, height * scale)
-  pen.imageSmoothingQuality = 'high'
-  pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
-  return canvas
-}
-
 /** The crest as it is kept: cropped, without its background when `strip` is set. */
 export function processCrest(picture: Picture, strip: boolean): ProcessedCrest {
   const whole = pixelsOf(picture)
-  const crest = cropToContent(strip ? stripCrestBackground(cropToContent(whole)) : whole)
+  const crest = cropCrest(strip ? stripCrestBackground(cropCrest(whole)) : whole)
   const pal = crestPalette(crest)
   return { logo: logoOf(crest), c1: pal[0] ?? teamColors[0], c2: pal[1] ?? '#1D1D1F', pal }
 }
@@ -62,7 +54,7 @@ export function crestVariants(picture: Picture): CrestVariants {
 }
 
 export function addWhiteMargin(picture: Picture): HTMLCanvasElement {
-  const { width, height } = sizeOf(picture)
+  const { width, height } = pictureSize(picture)
   const margin = Math.round(Math.max(width, height) * 0.06)
   const [canvas, pen] = newCanvas(width + 2 * margin, height + 2 * margin)
   pen.fillStyle = '#fff'
@@ -72,20 +64,7 @@ export function addWhiteMargin(picture: Picture): HTMLCanvasElement {
 }
 
 function logoOf(crest: Pixels): string {
-  const [canvas, pen] = newCanvas(crest.width, crest.height)
-  pen.putImageData(new ImageData(crest.data, crest.width, crest.height), 0, 0)
+  const canvas = canvasOf(crest)
   const logo = canvas.toDataURL('image/png')
   return logo.length > LONGEST_LOGO ? scaleToCanvas(canvas, SMALLER_SIDE).toDataURL('image/png') : logo
-}
-
-function pixelsOf(picture: Picture): Pixels {
-  const { width, height } = sizeOf(picture)
-  const [canvas, pen] = newCanvas(width, height)
-  pen.drawImage(picture, 0, 0)
-  return pen.getImageData(0, 0, canvas.width, canvas.height)
-}
-
-function sizeOf(picture: Picture): { width: number; height: number } {
-  if (picture instanceof HTMLCanvasElement) return picture
-  return { width: picture.naturalWidth, height: picture.naturalHeight }
 }

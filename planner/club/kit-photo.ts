@@ -1,7 +1,6 @@
-import { loadImage } from '../../common/image.ts'
+import { loadImage, scaleToCanvas } from '../../common/image.ts'
 import { rgbToHex } from '../core/colour.ts'
 import type { Kit } from '../core/team-model.ts'
-import { scaleToCanvas } from './crest.ts'
 
 /** A copy of the last kit photo, to take colours from. */
 let sample: HTMLCanvasElement | undefined
