@@ -110,8 +110,8 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
       <b title={title}>{title}</b>
       <small>
         {card.line}
-        {phase && <i className="badge">{phase}</i>}
-        {card.example && <i className="badge">Ejemplo</i>}
+        {phase && <i className="tag">{phase}</i>}
+        {card.example && <i className="tag">Ejemplo</i>}
       </small>
       {!selecting && (
         <div className="card-actions">

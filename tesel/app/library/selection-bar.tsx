@@ -28,7 +28,7 @@ function BulkBar() {
     <>
       <p className="marked">
         {counted(count, 'seleccionada')}
-        {folders.size > 0 && ` (${counted(folders.size, 'carpeta')})`}
+        {folders.size > 0 && <small> ({counted(folders.size, 'carpeta')})</small>}
       </p>
       {BULK.map(([title, icon, action]) => (
         <IconButton

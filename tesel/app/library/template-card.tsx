@@ -23,7 +23,7 @@ export function TemplateCard({
     <article className="board-card template" aria-current={current}>
       <button type="button" className="thumb" aria-label={label} onClick={onUse}>
         <Picture thumb={thumb} />
-        <i className="badge">
+        <i className="tag">
           <InlineSvg html={UI_ICONS.tpl} />
           Plantilla
         </i>
