@@ -1,0 +1,124 @@
+import { expect, type Page, phone, test } from './planner.ts'
+
+/** The planner starts in any network, and says so when something cannot be had. */
+
+test.use(phone)
+test.beforeEach(({ consoleErrors }) => consoleErrors.ignore(/Failed to load resource|net::ERR|Firestore/))
+
+const chooser = (page: Page) => page.getByRole('heading', { name: 'Bienvenido' })
+
+test('a line that swallows everything delays the start by seconds, not by minutes', async ({
+  page,
+  context,
+  cloud,
+  planner,
+}) => {
+  await planner.enter(page)
+  await page.getByRole('button', { name: /^Perfil: / }).click()
+  await page.getByRole('menuitem', { name: 'Salir' }).click()
+  await context.route(
+    url => url.port === String(cloud.port),
+    () => {},
+  )
+  await page.reload()
+  await expect(chooser(page)).toBeVisible({ timeout: 12_000 })
+  await page.getByRole('button', { name: /^Marta/ }).click()
+  await page.keyboard.type('0042')
+  await expect(page.getByRole('heading', { name: 'Entrenamientos' })).toBeVisible({ timeout: 15_000 })
+})
+
+test('what cannot be had is said in a sentence, and tried again', async ({ page, cloud, planner }) => {
+  const refuse = cloud.levers.set({ path: planner.tree, only: 'read', refuse: 'PERMISSION_DENIED' })
+  await page.goto('')
+  const signIn = async ({ email, password }: { email: string; password: string }) => {
+    await page.getByLabel('Correo electrónico').fill(email)
+    await page.getByLabel('Contraseña', { exact: true }).fill(password)
+    await page.getByRole('button', { name: 'Continuar', exact: true }).click()
+  }
+  await signIn(planner)
+  await expect(page.getByRole('alert')).toHaveText('No se pudieron cargar los datos. Inténtalo de nuevo.')
+  refuse()
+  await signIn(planner)
+  await expect(chooser(page)).toBeVisible()
+
+  const again = cloud.levers.set({ path: planner.tree, only: 'read', refuse: 'PERMISSION_DENIED' })
+  await page.reload()
+  await expect(page.getByRole('alert')).toHaveText(
+    'No se pudieron cargar tus datos. Comprueba la conexión a Internet e inténtalo de nuevo.',
+  )
+  await page.locator('#spl').waitFor({ state: 'detached' })
+  again()
+  await page.getByRole('button', { name: 'Reintentar' }).click()
+  await expect(chooser(page)).toBeVisible()
+
+  // A write that the cloud refuses shows by itself, until it is touched.
+  const banner = page.getByRole('button', { name: /^Algún cambio no se ha podido subir a la nube/ })
+  const deny = cloud.levers.set({ path: planner.tree, only: 'write', refuse: 'PERMISSION_DENIED' })
+  const warning = page.waitForEvent('console', message =>
+    message.text().startsWith('[nube] No se pudo subir'),
+  )
+  await page.getByRole('button', { name: /^Marta/ }).click()
+  await page.keyboard.type('0042')
+  await page.getByRole('button', { name: 'Configuración' }).click()
+  await page.getByRole('button', { name: /Ajustes App/ }).click()
+  await page.getByRole('radio', { name: 'Oscuro' }).click()
+  await warning
+  await banner.click()
+  await expect(banner).toBeHidden()
+  deny()
+  await page.evaluate(() => window.dispatchEvent(new CustomEvent('velmar-cloud-error', { detail: {} })))
+  await expect(banner).toBeVisible()
+  await banner.click()
+})
+
+test('an account without a single profile is asked for one, and dropped when the app is closed over that', async ({
+  page,
+  newAccount,
+}) => {
+  const { email, password } = newAccount()
+  await page.goto('')
+  const signIn = async () => {
+    await page.getByLabel('Correo electrónico').fill(email)
+    await page.getByLabel('Contraseña', { exact: true }).fill(password)
+    await page.keyboard.press('Enter')
+  }
+  await signIn()
+  await expect(page.getByRole('heading', { name: 'Crea tu perfil de administrador' })).toBeVisible()
+  await page.reload()
+  await signIn()
+  await expect(page.getByRole('alert')).toHaveText('Correo o contraseña incorrectos.')
+})
+
+test('work that was cut off is offered again, and back leads home', async ({ page, planner }) => {
+  const work = (kind: string, name: string) =>
+    [`velmar-norba-rec-${kind}-${planner.marta}`, JSON.stringify({ id: '', name, state: {}, at: 1 })] as const
+  await page.addInitScript(
+    entries => {
+      for (const [key, value] of entries)
+        if (!sessionStorage[key]) localStorage[key] = sessionStorage[key] = value
+    },
+    [work('tr', 'Blocaje'), work('ex', 'Salida')],
+  )
+  await planner.enter(page)
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toContainText(
+    'La app se cerró con cambios sin guardar del entrenamiento «Blocaje». ¿Quieres recuperarlos?',
+  )
+  await page.keyboard.press('Escape')
+  await dialog.getByRole('button', { name: 'Descartar' }).click()
+  await expect(dialog).toContainText('sin guardar del ejercicio «Salida»')
+  await dialog.getByRole('button', { name: 'Recuperar' }).click()
+  await expect(dialog).toBeHidden()
+  expect(await page.evaluate(() => Object.keys(localStorage).filter(key => /-rec-/.test(key)))).toEqual([
+    `velmar-norba-rec-ex-${planner.marta}`,
+  ])
+
+  await page.reload()
+  await dialog.getByRole('button', { name: 'Descartar' }).click()
+  await page.getByRole('button', { name: 'Configuración' }).click()
+  await page.getByRole('button', { name: /Ajustes App/ }).click()
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: 'Configuración' })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: 'Entrenamientos' })).toBeVisible()
+})
