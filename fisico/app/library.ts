@@ -13,8 +13,8 @@ import { floatOver } from './floating-buttons.ts'
 import { icon } from './icons.ts'
 import { type LibraryTab, libTab, setLibraryTab } from './library-tab.ts'
 import { DEVICE_FULL, deleteOwnSheet, duplicateOwnSheet, lib } from './own-sheets.ts'
-import { preAll } from './predefined.ts'
 import { filtersSvg, foldZone, openGroup, predefinedList, setAxis, setChip } from './predefined-browser.ts'
+import { PRE } from './predefined-list.ts'
 import { ask } from './question.ts'
 import { hasUnsavedChanges, hideHome, openEx, screens } from './screens.ts'
 import { toast } from './toast.ts'
@@ -51,7 +51,7 @@ export function closeLibrary(): void {
 
 function renderLib(): void {
   const own = lib()
-  const counts = { mine: `Mis láminas · ${own.length}`, pre: `Predeterminadas · ${preAll().length}` }
+  const counts = { mine: `Mis láminas · ${own.length}`, pre: `Predeterminadas · ${PRE.length}` }
   for (const tab of library.querySelectorAll<HTMLElement>('[role=tab]')) {
     const key = tab.dataset.key as LibraryTab
     write(tab, svg`${counts[key]}`)

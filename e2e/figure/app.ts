@@ -1,0 +1,88 @@
+import type { FigureSheet } from '../../fisico/engine/sheet.ts'
+import { test as base, expect, type Page } from '../harness.ts'
+import { Stage } from './stage.ts'
+
+/** The figure editor as it was built, with fingers and with what it keeps on the device. */
+export const test = base.extend<{ app: App; stored: Record<string, unknown> }>({
+  /** What the device holds before the first visit. */
+  stored: [{}, { option: true }],
+
+  app: async ({ page, context, stored }, use) => {
+    await context.addInitScript(entries => {
+      // Only once: a reload finds what the page itself has stored.
+      if (window !== top || sessionStorage.getItem('visited')) return
+      sessionStorage.setItem('visited', 'yes')
+      for (const [key, value] of Object.entries(entries)) localStorage.setItem(key, JSON.stringify(value))
+    }, stored)
+    await page.goto('fisico/')
+    await use(new App(page, await context.newCDPSession(page)))
+  },
+})
+
+export class App extends Stage {
+  readonly name = this.page.getByLabel('Nombre de la lámina')
+  readonly menu = this.page.getByRole('toolbar', { name: 'Lo seleccionado' })
+
+  button(name: string | RegExp) {
+    return this.page.getByRole('button', { name, exact: typeof name === 'string' })
+  }
+
+  tab(name: string | RegExp) {
+    return this.page.getByRole('tab', { name })
+  }
+
+  async newSheet(): Promise<void> {
+    await this.button('+ Nueva Lámina').click()
+  }
+
+  /** A tool of the bar, which folds when one presses elsewhere. */
+  async tool(name: string): Promise<void> {
+    const tab = this.button('Mostrar las herramientas')
+    if (await tab.isVisible()) await tab.click()
+    await this.page
+      .getByRole('toolbar', { name: 'Herramientas de dibujo' })
+      .getByRole('button', { name })
+      .click()
+  }
+
+  async view(name: 'Lado' | 'Frente' | 'Espalda'): Promise<void> {
+    await this.tool('Ajustes de vista')
+    await this.page.getByRole('dialog', { name: 'Ajustes de vista' }).getByRole('button', { name }).click()
+  }
+
+  /** A tile of the tool panel. */
+  async tile(tab: 'Posturas' | 'Material' | 'Escenas', name: string): Promise<void> {
+    const chosen = this.tab(tab)
+    if ((await chosen.getAttribute('aria-selected')) !== 'true') await chosen.click()
+    await this.page
+      .getByLabel('Posturas, material y escenas')
+      .getByRole('button', { name, exact: true })
+      .click()
+  }
+
+  /** The sheet being edited, as the page keeps it 300 ms after a change. */
+  override async sheet(): Promise<FigureSheet> {
+    await this.page.waitForTimeout(400)
+    return (await this.read('velmar-fisico-draft')) as FigureSheet
+  }
+
+  read(key: string): Promise<unknown> {
+    return this.page.evaluate(key => JSON.parse(localStorage.getItem(key) ?? 'null'), key)
+  }
+
+  toast(text: string | RegExp) {
+    return expect(this.page.getByRole('status').filter({ hasText: text })).toBeVisible()
+  }
+
+  /** Presses with a mouse, and drags when there is more than one point. */
+  async mouse(...way: [number, number][]): Promise<void> {
+    const { mouse } = this.page
+    const [first, ...rest] = await Promise.all(way.map(point => this.pixel(point)))
+    await mouse.move(...first!)
+    await mouse.down()
+    for (const at of rest) await mouse.move(...at, { steps: 8 })
+    await mouse.up()
+  }
+}
+
+export { expect, type Page }

@@ -1,0 +1,288 @@
+import type { Point } from '../../fisico/engine/points.ts'
+import type { FigureSheet, Frames } from '../../fisico/engine/sheet.ts'
+import type { Joint, Pose } from '../../fisico/engine/skeleton.ts'
+import { expect, test } from './app.ts'
+
+const near = (pose: Pose, points: { [J in Joint]?: Point }) => {
+  for (const [joint, [x, y]] of Object.entries(points)) {
+    const at = pose[joint as Joint]!
+    expect(Math.hypot(at[0] - x, at[1] - y), `${joint} at ${at}`).toBeLessThan(1.5)
+  }
+}
+
+test.use({ viewport: { width: 1200, height: 900 }, stored: { 'velmar-fisico-popmini': true } })
+
+test('the page opens on the library, with the example behind it', async ({ app, page }) => {
+  await expect(page.getByRole('heading', { name: 'Preparación física' })).toBeVisible()
+  await expect(app.tab('Mis láminas · 0')).toHaveAttribute('aria-selected', 'true')
+  await expect(page.getByText('Todavía no tienes láminas propias.')).toBeVisible()
+  await expect(app.name).toHaveValue('Sentadilla goblet')
+  await expect(page.getByText('Ejemplo · De lado')).toBeAttached()
+  await page.evaluate(() => localStorage.setItem('velmar-fisico-libtab', '"pre"'))
+  await page.reload()
+  await expect(app.tab(/Mis láminas/)).toHaveAttribute('aria-selected', 'true')
+})
+
+test('a movement is drawn, traced and seen from the front, and comes back as it was', async ({
+  app,
+  page,
+}) => {
+  await app.newSheet()
+  await app.tool('Espejo')
+  const sheet = await app.sheet()
+  expect(sheet.dir).toBe(-1)
+  near(sheet.frames.ini, { cadera: [201.3, 155.1] })
+  await app.tool('Espejo')
+  expect((await app.sheet()).dir).toBe(1)
+
+  await app.button('+ Final').click()
+  await app.toast('Coloca la postura final. En gris ves la de inicio')
+  await app.tile('Posturas', 'Sentadilla')
+  await app.tool('Rastro del movimiento')
+  await app.mouse([253.6, 139.2])
+  const trail = await page.locator('[data-tr="manoD"]').getAttribute('d')
+  const points = [...trail!.matchAll(/(-?[\d.]+) (-?[\d.]+)/g)].map(([, x, y]) => [Number(x), Number(y)])
+  for (const [x, y] of [
+    [224.2, 158.7],
+    [242.7, 156.8],
+    [253.3, 149],
+  ] as Point[])
+    expect(Math.min(...points.map(([px, py]) => Math.hypot(px! - x, py! - y)))).toBeLessThan(1)
+
+  const { frames } = await app.sheet()
+  await app.view('Frente')
+  await app.toast('De frente')
+  await app.view('Lado')
+  expect((await app.sheet()).frames).toEqual(frames)
+})
+
+test('another view shows the same body, and what both hands hold stays in them', async ({ app }) => {
+  await app.newSheet()
+  const before = (await app.sheet()).frames
+  await app.view('Frente')
+  near((await app.sheet()).frames.ini, {
+    hombroD: [177.7, 79],
+    hombroI: [219.7, 79],
+    codoD: [156.8, 116.5],
+    manoD: [177.7, 152.3],
+    pieD: [187.7, 263],
+  })
+  await app.view('Lado')
+  expect((await app.sheet()).frames).toEqual(before)
+
+  await app.tile('Posturas', 'Sentadilla')
+  const { manoD, manoI } = (await app.sheet()).frames.ini as Required<Pose>
+  await app.tile('Material', 'Barra')
+  await app.toast('Toca el dibujo para poner: barra')
+  await app.mouse([130, 130])
+  await app.mouse([130, 130], [(manoD[0] + manoI[0]) / 2, (manoD[1] + manoI[1]) / 2])
+  const held = await app.sheet()
+  expect(held.items[0]).toMatchObject({ t: 'barra', two: true })
+  await app.view('Frente')
+  await app.view('Lado')
+  expect((await app.sheet()).frames).toEqual(held.frames)
+})
+
+test('limbs reach as far as they can, and knees and floor hold', async ({ app }) => {
+  const bones: [Joint, Joint, number][] = [
+    ['cadera', 'cuello', 76],
+    ['hombroD', 'codoD', 38],
+    ['codoD', 'manoD', 36],
+    ['caderaD', 'rodillaD', 54],
+    ['rodillaD', 'pieD', 54],
+  ]
+  const pose = async () => (await app.sheet()).frames.ini as Required<Pose>
+  const start = async () => {
+    await app.newSheet()
+    await app.mouse([199, 110])
+    return pose()
+  }
+  let from = await start()
+  const elbow = from.codoD
+  await app.mouse(from.manoD, [300, 120], [349, 79])
+  let now = await pose()
+  near(now, { manoD: [272.5, 79.2] })
+  expect(Math.hypot(now.codoD[0] - elbow[0], now.codoD[1] - elbow[1])).toBeGreaterThan(5)
+  await app.mouse(now.pieD, [now.pieD[0] + 10, 330])
+  now = await pose()
+  expect(now.pieD[1]).toBeLessThanOrEqual(264)
+  for (const [a, b, length] of bones)
+    expect(Math.hypot(now[a][0] - now[b][0], now[a][1] - now[b][1])).toBeCloseTo(length, 1)
+
+  await app.button('Volver a la lista').click()
+  await app.button('Salir sin guardar').click()
+  from = await start()
+  await app.tool('Ajustes de vista')
+  await app.page.getByRole('switch', { name: 'Imán' }).click()
+  const [kx, ky] = from.rodillaD
+  const circle = Array.from({ length: 25 }, (_, i): Point => {
+    const angle = Math.PI / 2 - (i / 24) * (Math.PI / 2)
+    return [kx + 54 * Math.cos(angle), ky + 54 * Math.sin(angle)]
+  })
+  await app.mouse(from.pieD, ...circle)
+  near(await pose(), { pieD: [220.8, 259.1] })
+})
+
+test('scenes pose the figure, stand beside others, adjust and go', async ({ app, page }) => {
+  const scenes = async () => (await app.sheet()).items.map(({ t, x }) => [t, x])
+  await app.newSheet()
+  await app.tile('Escenas', 'Dominadas')
+  await app.toast('Dominadas: arrastra los puntos naranjas para ajustarla')
+  const hanging = await app.sheet()
+  expect(hanging).toMatchObject({ suelo: 'gym', items: [{ t: 'e_dominadas', x: 199 }] })
+  near(hanging.frames.ini, { manoD: [199, -17.5] })
+  expect(hanging.frames.ini.pieD![1]).toBeCloseTo(239.9, 0)
+
+  await app.tile('Escenas', 'Cajón')
+  await expect(page.getByRole('dialog', { name: 'Ya hay una escena' })).toBeVisible()
+  await app.button('Añadir').click()
+  expect(await scenes()).toContainEqual(['e_cajon', 369])
+  expect((await app.sheet()).frames).toEqual(hanging.frames)
+  await app.tile('Escenas', 'Dominadas')
+  await expect(page.getByRole('dialog', { name: '¿Quitar «Dominadas»?' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await app.tile('Escenas', 'Rack')
+  await app.button('Cambiar').click()
+  expect(await scenes()).toHaveLength(1)
+
+  await app.mouse([209, 95], [209, 70])
+  expect((await app.sheet()).items[0]).toMatchObject({ t: 'e_rack', p: { alt: 160 } })
+  await app.tile('Escenas', 'Rack')
+  await app.button('Quitar').click()
+  expect(await app.sheet()).toMatchObject({ items: [], suelo: null })
+  await app.button('Deshacer').click()
+  expect(await scenes()).toHaveLength(1)
+})
+
+test('arrows, texts and angles are drawn, changed and rubbed out', async ({ app, page }) => {
+  await app.newSheet()
+  await app.tool('Boli de flechas')
+  const { mouse } = page
+  const stroke = async (...way: Point[]) => {
+    const [first, ...rest] = await Promise.all(way.map(point => app.pixel(point)))
+    await mouse.move(...first!)
+    await mouse.down()
+    for (const at of rest) await mouse.move(...at)
+    await mouse.up()
+  }
+  await stroke([80, 60], [91, 71], [100, 60])
+  await stroke([80, 200], [130, 210], [180, 200])
+  await stroke([120, 60], [137, 60])
+  await app.toast('Haz un trazo un poco más largo')
+  const { arrows } = await app.sheet()
+  expect(arrows).toHaveLength(2)
+  expect(arrows[0]).toMatchObject({ x1: 80, y1: 60, x2: 100, y2: 60, xc: 92, yc: 82 })
+  expect(arrows[1]).not.toHaveProperty('xc')
+  await app.button('Discontinua').click()
+  await stroke([300, 60], [300, 120])
+  expect((await app.sheet()).arrows[2]).toMatchObject({ dash: true })
+
+  await app.tool('Texto')
+  await app.mouse([320, 160])
+  await page.getByPlaceholder('Escribe aquí').fill('Baja en 3 s')
+  await page.keyboard.press('Enter')
+  await app.toast('Arrastra el texto para moverlo. Doble toque para cambiarlo')
+  await page.waitForTimeout(400)
+  await app.mouse([320, 160])
+  await app.mouse([320, 160])
+  const field = page.getByPlaceholder('Escribe aquí')
+  await expect(field).toHaveValue('Baja en 3 s')
+  await field.fill('Sube despacio')
+  await app.button('Hecho').click()
+  expect((await app.sheet()).texts).toMatchObject([{ s: 'Sube despacio', x: 320, y: 160 }])
+
+  await app.tool('Arco y grados')
+  const { rodillaD } = (await app.sheet()).frames.ini as Required<Pose>
+  await app.mouse(rodillaD)
+  await app.mouse(rodillaD)
+  expect((await app.sheet()).arcs).toMatchObject([{ g: 'rodilla', s: 'D', m: 'mp' }])
+
+  await app.tool('Goma')
+  await app.mouse([320, 160])
+  await app.mouse([199, 110])
+  await app.toast('El maniquí no se borra')
+  const rubbed = await app.sheet()
+  expect([rubbed.texts, rubbed.arrows]).toMatchObject([[], { length: 3 }])
+  await app.button('Deshacer').click()
+  expect((await app.sheet()).texts).toHaveLength(1)
+})
+
+test.describe('with the whole menu beside what is selected', () => {
+  test.use({ stored: { 'velmar-fisico-popmini': false } })
+
+  test('equipment is turned, sized, layered and let go; its menu stays where it was put', async ({
+    app,
+    page,
+  }) => {
+    await app.newSheet()
+    await app.tile('Material', 'Mancuerna')
+    await app.mouse([320, 60])
+    const item = async () => (await app.sheet()).items[0]!
+    const press = async (name: string, times = 1) => {
+      for (let i = 0; i < times; i++) await app.menu.getByRole('button', { name }).click()
+    }
+    await press('Girar a la izquierda', 6)
+    await press('Más pequeño', 20)
+    expect(await item()).toMatchObject({ r: -90, s: 0.4 })
+    await press('Más grande', 6)
+    await press('Detrás del cuerpo')
+    expect(await item()).toMatchObject({ s: 1, z: 'back' })
+
+    const box = (await app.menu.boundingBox())!
+    await page.mouse.move(box.x + 40, box.y + 30)
+    await page.mouse.down()
+    await page.waitForTimeout(450)
+    await page.mouse.move(box.x - 160, box.y + 130, { steps: 5 })
+    await page.mouse.up()
+    // It settles, and then its buttons work again.
+    await page.waitForTimeout(250)
+    const moved = (await app.menu.boundingBox())!
+    expect([moved.x - box.x, moved.y - box.y].map(Math.round)).toEqual([-200, 100])
+    await press('Girar a la derecha')
+    expect((await app.menu.boundingBox())!.x).toBeCloseTo(moved.x, 0)
+
+    const { manoD } = (await app.sheet()).frames.ini as Required<Pose>
+    await app.mouse([320, 60], manoD)
+    await expect(app.menu).toContainText('Enganchado a la mano derecha')
+    await press('Soltar de la mano derecha')
+    expect(await item()).toMatchObject({ att: null, x: Math.round(manoD[0]) + 30 })
+    await press('Borrar')
+    expect((await app.sheet()).items).toEqual([])
+    await expect(app.menu).toBeHidden()
+  })
+
+  test('the whole drawing can be turned, evened out and begun again', async ({ app, page }) => {
+    await app.newSheet()
+    await app.name.fill('Plancha')
+    await app.button('+ Final').click()
+    await app.tile('Posturas', 'Bisagra')
+    await app.tile('Material', 'Cono')
+    await app.mouse([320, 230])
+    const full = await app.sheet()
+    await app.button('Más opciones').click()
+    await app.button('Cambiar lado').click()
+    expect((await app.sheet()).frames.fin!.codoD).toEqual(full.frames.fin!.codoI)
+    await app.button('Igualar Final a Inicio').click()
+    await app.toast('La postura final ahora es igual que la de inicio')
+    const even: Frames = (await app.sheet()).frames
+    expect(even.fin).toEqual(even.ini)
+
+    await app.button('Más opciones').click()
+    await app.button('Empezar de cero').click()
+    await page
+      .getByRole('dialog', { name: '¿Empezar el dibujo de cero?' })
+      .getByRole('button', { name: 'Empezar de cero' })
+      .click()
+    const empty: FigureSheet = await app.sheet()
+    expect(empty).toMatchObject({ nombre: 'Plancha', items: [], frames: { fin: null } })
+    for (let i = 0; i < 3; i++) await app.button('Deshacer').click()
+    expect((await app.sheet()).frames).toEqual(full.frames)
+
+    await app.button('Más opciones').click()
+    const sheet = page.getByRole('dialog', { name: 'Más opciones' })
+    await expect(sheet).toBeFocused()
+    await page.keyboard.press('Escape')
+    await expect(sheet).toBeHidden()
+    await expect(app.button('Más opciones')).toBeFocused()
+  })
+})
