@@ -1,0 +1,153 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { boardContext } from '../../model/context.ts'
+import { session } from '../../model/session.ts'
+import type { Board } from '../../model/types.ts'
+import { uiStore } from '../../model/ui-store.ts'
+import { deepClone } from '../../model/util.ts'
+import { exportOptions, hasExportOverrides, setExportOverrides } from '../export/options.ts'
+import {
+  addEmbeddedPhase,
+  deleteOpenPhase,
+  embeddedExercise,
+  embeddedPhaseBoards,
+  loadEmbeddedPhases,
+  nextFreePhaseIndex,
+  phaseIndexOf,
+  switchEmbeddedPhase,
+} from './exercise.ts'
+import { applyPlannerInit } from './init.ts'
+import { validatePrefs } from './prefs.ts'
+
+// The stage needs a page; what counts here is which board it gets.
+vi.mock('../../editor/open-board.ts', () => ({
+  openBoard(board: Board) {
+    boardContext.board = deepClone(board)
+    session.dirty = false
+  },
+}))
+vi.useFakeTimers()
+
+const board = (id: string, more: object = {}) => ({ id, title: id, view: 'area', items: [], ...more })
+const open = () => boardContext.board!
+const indices = () => embeddedPhaseBoards().map(phaseIndexOf)
+const toast = () => uiStore.getState().toastMsg
+
+/** Opens an exercise with boards at these indices, the first one open. */
+function exercise(at: number[], max = 4, photos: number[] = []) {
+  const list = at.map(n => ({ n, board: board(`b${n}`) }))
+  return loadEmbeddedPhases(list, at[0]!, photos, 'Centros', max)
+}
+
+beforeEach(() => {
+  embeddedExercise.on = false
+  session.dirty = false
+})
+
+test.each([
+  [undefined, {}],
+  ['texto', {}],
+  [{ defGrid: 3, exportBg: 'azul', exportHeader: 'sí', other: 1 }, {}],
+  [
+    { defGrid: 5, exportBg: 'light', exportLegPos: 'x'.repeat(30) },
+    { defGrid: 5, exportBg: 'light', exportLegPos: 'x'.repeat(20) },
+  ],
+])('of the preferences %j stay %j', (given, kept) => expect(validatePrefs(given)).toEqual(kept))
+
+test('the coach’s data and one board take the place of what was open', () => {
+  session.profile.lastBackup = 7
+  applyPlannerInit({
+    profile: { name: 'n'.repeat(100), club: 3, crest: 'data:image/png;base64,A B' },
+    prefs: { defGrid: 2, exportHeader: true },
+    board: board('a b'),
+    title: 't'.repeat(100),
+  })
+  expect(session.profile).toMatchObject({
+    name: 'n'.repeat(80),
+    club: '',
+    crest: '',
+    defGrid: 2,
+    exportHeader: true,
+    exportZoom: false,
+    lastBackup: 7,
+  })
+  expect([open().title, session.dirty, embeddedExercise.on]).toEqual(['t'.repeat(80), false, false])
+  applyPlannerInit({ board: 'nada' })
+  expect([open().title, open().grid, session.profile.exportHeader]).toEqual([
+    'Nueva pizarra',
+    undefined,
+    false,
+  ])
+})
+
+test('an exercise holds two to four pictures, and begins an empty one like the one before', () => {
+  const five = [0, 1, 2, 3, 4].map(n => ({ n, board: board(`b${n}`, { tpl: true }) }))
+  expect(loadEmbeddedPhases(five, 1, null, 'Centros', 3)).toBe(true)
+  expect([indices(), open().title, phaseIndexOf(open()), open().tpl]).toEqual([
+    [0, 1, 2],
+    'Centros',
+    1,
+    undefined,
+  ])
+  exercise([0], 7)
+  expect(embeddedExercise.max).toBe(4)
+  exercise([0], 1)
+  expect(embeddedExercise.max).toBe(2)
+
+  const items = [{ id: 't', t: 'tok', kind: 'gk', x: 0, y: 2, rot: 90, color: '#F2C230' }]
+  loadEmbeddedPhases([{ n: 0, board: board('a', { items }) }, { n: 2 }], 2, [], 'Centros')
+  expect([indices(), phaseIndexOf(open()), open().items.length, session.dirty]).toEqual([[0, 2], 2, 1, true])
+  loadEmbeddedPhases([{ n: 0 }], 0, [], 'Centros')
+  expect([indices(), open().title, session.dirty]).toEqual([[0], 'Centros', false])
+  expect([loadEmbeddedPhases([], 0, [], ''), loadEmbeddedPhases('nada', 0, [], '')]).toEqual([false, false])
+})
+
+test.each([
+  [[0], 2, 1],
+  [[0, 1], 2, null],
+  [[0, 2], 4, 3],
+  [[0, 3], 4, 1],
+])('after boards %j of at most %i comes %s', (at, max, next) => {
+  exercise(at, max)
+  expect(nextFreePhaseIndex()).toBe(next)
+})
+
+test('boards of an exercise come, go and change places with one name and one mark', () => {
+  exercise([0], 2, [1])
+  open().title = 'Salidas'
+  addEmbeddedPhase()
+  expect(toast()).toBe('Pizarra 2 creada: al guardar sustituirá a la foto que tenía en Norba')
+  expect([embeddedExercise.fotos, phaseIndexOf(open()), open().title, session.dirty]).toEqual([
+    [],
+    1,
+    'Salidas',
+    true,
+  ])
+  addEmbeddedPhase()
+  expect(toast()).toBe('Un ejercicio normal puede tener 2 imágenes como máximo')
+
+  session.dirty = false
+  open().legend = false
+  switchEmbeddedPhase(embeddedPhaseBoards()[0]!)
+  expect([phaseIndexOf(open()), session.dirty]).toEqual([0, false])
+  expect(embeddedPhaseBoards()[1]!.legend).toBe(false)
+  deleteOpenPhase()
+  expect([toast(), indices(), phaseIndexOf(open()), session.dirty]).toEqual([
+    'Pizarra 1 borrada',
+    [1],
+    1,
+    true,
+  ])
+  deleteOpenPhase()
+  expect(indices()).toEqual([1])
+})
+
+test('choices for one exercise go with each of its boards; only sound ones count', () => {
+  exercise([0, 1])
+  expect(hasExportOverrides()).toBe(false)
+  setExportOverrides({ zoom: true })
+  setExportOverrides({ legPos: 'tr' })
+  expect(embeddedPhaseBoards().map(({ expo }) => expo)).toEqual(Array(2).fill({ zoom: true, legPos: 'tr' }))
+  open().expo = { width: 1e9, header: 'sí', bg: 'light' } as never
+  expect(exportOptions()).toMatchObject({ bg: 'light', zoom: true, legPos: 'tr', header: false })
+  expect(exportOptions()).not.toHaveProperty('width')
+})
