@@ -106,30 +106,30 @@ export function reachRingSvg(cone: ConeItem, scale: Scale): Markup {
 
 /** The box of anything else, with what can be done to it. */
 export function frameMarks(item: BoardItem, frame: ItemFrame, scale: Scale): Markup {
-  const size = (key: string) => handleSvg(key, sizeHandlePoint(frame, scale), 7 * scale.px, scale)
-  const turn = () => handleSvg('rot', rotateHandlePoint(item, frame, scale), 7 * scale.px, scale, MINT)
+  const { px } = scale
   const box = boxSvg(frame.corners, scale)
-  switch (item.t) {
-    case 'meas':
-      return svg`${box}${!item.z && size('size')}`
-    case 'zone':
-      return svg`${box}${size('size')}${turn()}`
-    case 'tok':
-      return svg`${box}${badgeMarks(item, scale)}${size('scale')}${turn()}`
-    default:
-      return svg`${box}${size('scale')}${turn()}`
-  }
+  const size = (key: string, at: Point) => handleSvg(key, at, 7 * px, scale)
+  const lowerRight = cornerHandlePoint(frame, 2, px)
+  if (item.t === 'meas') return svg`${box}${!item.z && size('size', lowerRight)}`
+
+  const turned = rotateHandlePoint(item, frame, scale)
+  const turn = handleSvg('rot', turned, 7 * px, scale, MINT)
+  if (item.t === 'zone') return svg`${box}${size('size', lowerRight)}${turn}`
+  // Who looks to the lower right has the other handle there.
+  const free = [2, 3].map(corner => cornerHandlePoint(frame, corner, px))
+  const corner = free.find(at => pointDistance(at, turned) > 26 * px) ?? lowerRight
+  return svg`${box}${item.t === 'tok' && badgeMarks(item, scale)}${size('scale', corner)}${turn}`
 }
 
-/** The lower right corner; off it where the item is so small that the finger could only size it, never move it. */
-function sizeHandlePoint({ corners }: ItemFrame, { px }: Scale): Point {
+/** A corner; a point off it where the item is so small that a finger could only size it, never move it. */
+function cornerHandlePoint({ corners }: ItemFrame, corner: number, px: number): Point {
   const middle = lerpPoint(corners[0], corners[2], 0.5)
-  const reach = Math.max(24 * px, pointDistance(middle, corners[2]))
-  return shifted(middle, direction(middle, corners[2]), reach)
+  const at = corners[corner]!
+  return shifted(middle, direction(middle, at), Math.max(24 * px, pointDistance(middle, at)))
 }
 
 /** Where a token looks; above anything else, whichever way that is turned. */
-export function rotateHandlePoint(item: BoardItem, { corners, center }: ItemFrame, { px, u }: Scale): Point {
+function rotateHandlePoint(item: BoardItem, { corners, center }: ItemFrame, { px, u }: Scale): Point {
   if (item.t === 'tok')
     return shifted(item, heading(item.rot || 0), TOKEN_RADIUS * u * itemScale(item) * 1.5 + 18 * px)
   const top = lerpPoint(corners[0], corners[1], 0.5)
