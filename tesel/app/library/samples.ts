@@ -1,16 +1,6 @@
-import type {
-  Board,
-  BoardItem,
-  LineItem,
-  LineKind,
-  MaterialItem,
-  MaterialKind,
-  TokenItem,
-  TokenKind,
-  ZoneShape,
-} from '../../model/types.ts'
-import { makeId } from '../../model/util.ts'
+import type { Board } from '../../model/types.ts'
 import { examplesFolderId } from './folders.ts'
+import { line, material, text, token, zone } from './sample-items.ts'
 
 /** What a coach finds on a new device. The last one is the most recent. */
 export function sampleBoards(): Board[] {
@@ -104,45 +94,4 @@ function bouncingBall(): Sample {
       text(-5.6, 7.4, 'Salto + caída'),
     ],
   }
-}
-
-function zone(
-  shape: ZoneShape,
-  x: number,
-  y: number,
-  w: number,
-  h: number,
-  rot: number,
-  color: string,
-): BoardItem {
-  return { id: makeId(), t: 'zone', shape, x, y, w, h, rot, color }
-}
-
-function material(kind: MaterialKind, x: number, y: number, color: string): MaterialItem {
-  return { id: makeId(), t: 'mat', kind, x, y, rot: 0, s: 1, color }
-}
-
-function line(
-  kind: LineKind,
-  [x1, y1]: readonly [number, number],
-  [x2, y2]: readonly [number, number],
-  color = 'auto',
-): LineItem {
-  return { id: makeId(), t: 'line', kind, x1, y1, x2, y2, color }
-}
-
-function token(
-  kind: TokenKind,
-  x: number,
-  y: number,
-  rot: number,
-  color: string,
-  num: number | string,
-  label: string,
-): TokenItem {
-  return { id: makeId(), t: 'tok', kind, x, y, rot, s: 1, color, num, label }
-}
-
-function text(x: number, y: number, words: string): BoardItem {
-  return { id: makeId(), t: 'text', x, y, rot: 0, s: 1, color: 'auto', text: words }
 }

@@ -1,0 +1,16 @@
+import { openModal } from '../../editor/dialogs/modal-store.ts'
+import { readLocal, writeLocal } from '../../model/local-storage.ts'
+import { versionNotes } from './version-notes.ts'
+
+/** The board app's version as coaches read it: without a last ".0". */
+export const appVersion = '1.1.11'
+
+const SEEN = 'velmar-tesel-ver'
+
+/** Tells once on each device what the running version brought; never on the first day. */
+export function checkVersionNews(): void {
+  const seen = readLocal(SEEN)
+  writeLocal(SEEN, appVersion)
+  const notes = versionNotes.find(({ v }) => v === appVersion)
+  if (seen && seen !== appVersion && notes) void openModal('news', { ver: appVersion, items: notes.items })
+}

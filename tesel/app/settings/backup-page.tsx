@@ -1,0 +1,58 @@
+import { useEffect, useState } from 'react'
+import { UI_ICONS } from '../../editor/icons.ts'
+import { InlineSvg } from '../../editor/inline-svg.tsx'
+import { session } from '../../model/session.ts'
+import { bumpRev, useRev } from '../../model/ui-store.ts'
+import { restoreBackup } from '../library/backup.ts'
+import { counted } from '../library/counted.ts'
+import { openBackupLibrary } from '../library/open-library.tsx'
+import { pickFile } from './pick-file.ts'
+import { backupAgeText, isBackupOld } from './summaries.ts'
+
+export function BackupPage() {
+  useRev()
+  const protection = useProtection()
+
+  async function restore(): Promise<void> {
+    const file = await pickFile('.json,application/json')
+    if (file) await restoreBackup(file)
+  }
+
+  return (
+    <>
+      <p className="hint">
+        Las pizarras solo viven en este dispositivo. Si borras los datos del navegador o cambias de móvil, se
+        pierden. Guarda una copia en un archivo de vez en cuando y ábrela aquí en el otro dispositivo.
+      </p>
+      <p className="backup-age">
+        {isBackupOld() && <i className="reminder" />}
+        Última copia: <b>{backupAgeText()}</b>
+      </p>
+      <button type="button" className="btn primary wide" onClick={() => openBackupLibrary(bumpRev)}>
+        <InlineSvg html={UI_ICONS.down} />
+        Guardar copia…
+      </button>
+      <button type="button" className="btn wide" onClick={() => void restore()}>
+        Restaurar copia
+      </button>
+      <p className="hint">
+        {counted(session.saved.size, 'pizarra')} en este dispositivo.{protection}
+      </p>
+    </>
+  )
+}
+
+/** Whether the browser may throw the boards away; nothing where it doesn't say. */
+function useProtection(): string {
+  const [text, setText] = useState('')
+  useEffect(() => {
+    const tell = (isSafe: boolean) =>
+      setText(
+        isSafe
+          ? ' El navegador protege estos datos.'
+          : ' El navegador podría liberar estos datos si se queda sin espacio.',
+      )
+    navigator.storage?.persisted?.().then(tell, () => {})
+  }, [])
+  return text
+}
