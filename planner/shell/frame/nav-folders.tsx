@@ -26,8 +26,9 @@ interface FolderRowsProps {
 export function FolderRows({ list, parentId = '', depth = 0 }: FolderRowsProps) {
   const tree = useFolderTree()
   const unfolded = useFolderStore(state => state.navx)
+  const parents = new Set(tree.fd[list.kind].map(folder => folder.parent))
   return subfolders(tree, list.kind, parentId).map(folder => {
-    const hasFolders = subfolders(tree, list.kind, folder.id).length > 0
+    const hasFolders = parents.has(folder.id)
     const isUnfolded = hasFolders && unfolded.has(folder.id)
     return (
       <Fragment key={folder.id}>

@@ -1,0 +1,53 @@
+import { expect, type Page, test } from './planner.ts'
+
+/** How long the page works, at most, on one of several inputs. Processor time: other programs don't count. */
+async function mostWork(page: Page, inputs: (() => Promise<void>)[]): Promise<number> {
+  const tools = await page.context().newCDPSession(page)
+  await tools.send('Performance.enable', { timeDomain: 'threadTicks' })
+  const worked = async () => {
+    const { metrics } = await tools.send('Performance.getMetrics')
+    return 1000 * metrics.find(({ name }) => name === 'TaskDuration')!.value
+  }
+  const times: number[] = []
+  for (const input of inputs) {
+    const before = await worked()
+    await input()
+    await page.waitForTimeout(100)
+    times.push((await worked()) - before)
+  }
+  await tools.detach()
+  return Math.max(...times)
+}
+
+test('a thousand sessions and two hundred folders slow nobody down', async ({ page, planner, cloud }) => {
+  for (let i = 0; i < 1000; i++)
+    cloud.write(`${planner.luis}/saved/t${i}`, { name: `Sesión ${i}`, savedAt: i, count: 6, cx: 0, tmin: {} })
+  const folder = (_: unknown, i: number) => ({ id: `f${i}`, name: `Carpeta ${i}` })
+  cloud.write(`${planner.luis}/opts/lists`, { fold: { tr: Array.from({ length: 200 }, folder), ex: [] } })
+
+  await planner.enter(page, 'luis')
+  await expect(page.locator('#khn')).toHaveText('1000')
+  const reads = cloud.levers.log.filter(
+    ({ kind, path }) => kind === 'collection' && path === `${planner.luis}/saved`,
+  )
+  expect(reads.length).toBeLessThanOrEqual(2)
+
+  // From the second time on the device knows them; one second of this is the greeting.
+  const entries: number[] = []
+  for (let entry = 0; entry < 3; entry++) {
+    await page.reload()
+    const greeting = page.locator('.loadov')
+    await greeting.waitFor()
+    const start = Date.now()
+    await greeting.waitFor({ state: 'detached' })
+    entries.push(Date.now() - start)
+    await page.locator('#spl').waitFor({ state: 'detached' })
+  }
+  expect(Math.min(...entries)).toBeLessThan(2500)
+
+  await page.getByRole('searchbox').focus()
+  const keys = [...'salida'].map(key => () => page.keyboard.press(key))
+  expect(await mostWork(page, keys)).toBeLessThan(50)
+  await page.getByRole('button', { name: 'Mostrar las carpetas de Entrenamientos' }).focus()
+  expect(await mostWork(page, [() => page.keyboard.press('Enter')])).toBeLessThan(50)
+})
