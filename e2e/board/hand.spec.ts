@@ -144,4 +144,9 @@ test('the keyboard reaches buttons with Space, and the field without', async ({ 
   await page.keyboard.press('Space')
   await page.locator('.views [data-g="2"]').click()
   expect(await page.evaluate(() => editor.boardContext.board!.grid)).toBe(2)
+
+  // A clicked tool has done its work: Space is the field's again.
+  await page.locator('[data-tool="tok:gk"]').click()
+  await page.keyboard.press('Space')
+  expect(await page.evaluate(() => editor.session.tool)).toBe('tok:gk')
 })

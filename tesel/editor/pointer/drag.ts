@@ -7,6 +7,7 @@ import type { BoardItem } from '../../model/types.ts'
 import { bumpRev } from '../../model/ui-store.ts'
 import { pushUndo } from '../../model/undo.ts'
 import { pointDistance } from '../../model/util.ts'
+import { holdHandle } from '../selection-overlay.ts'
 import { paintLayer } from '../stage-layers.ts'
 import { cancelGesture, type Gesture, type HandPoint } from './gesture.ts'
 
@@ -36,6 +37,7 @@ export function dragGesture(from: HandPoint, drag: Drag, hasStep = false): Gestu
   const isHeld = () => drag.items.every(item => boardContext.board?.items.includes(item))
 
   function end(): void {
+    holdHandle(null)
     paintLayer('gTemp')
     drag.end?.()
     if (moved) markDirty()

@@ -3,6 +3,9 @@ import { hasOpenModal } from '../dialogs/modal-store.ts'
 /** While Space is held, the main button moves the window over the field. */
 let held = false
 
+/** The focused element was reached by the keyboard; one that was clicked has done its work. */
+let reached = false
+
 export function isSpaceHeld(): boolean {
   return held
 }
@@ -14,6 +17,13 @@ export function listenToSpace(signal: AbortSignal): void {
       if (event.code !== 'Space' || isTakenElsewhere(event.target)) return
       event.preventDefault()
       hold(true)
+    },
+    { signal },
+  )
+  window.addEventListener(
+    'focusin',
+    ({ target }) => {
+      reached = (target as Element).matches(':focus-visible')
     },
     { signal },
   )
@@ -35,8 +45,8 @@ function hold(down: boolean): void {
 
 /** Space writes in fields, and presses the button that the keyboard has reached. */
 function isTakenElsewhere(target: EventTarget | null): boolean {
-  return (
-    hasOpenModal() ||
-    (target instanceof Element && target.matches('input, textarea, select, button:focus-visible'))
-  )
+  if (hasOpenModal()) return true
+  return target instanceof Element && target.matches(reached ? `${FIELDS}, button` : FIELDS)
 }
+
+const FIELDS = 'input, textarea, select'

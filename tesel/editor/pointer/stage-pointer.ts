@@ -7,7 +7,6 @@ import { renderAnchorDots } from '../anchor-dots.ts'
 import { renderConeTargets } from '../cone-pick.ts'
 import { snapEnd, snapLineEnd } from '../create.ts'
 import { hideMagnifier, needsMagnifier, showMagnifier } from '../magnifier.ts'
-import { holdHandle } from '../selection-overlay.ts'
 import { endSketchStroke, sketchPointerDown, sketchPointerMove, sketchPointerUp } from '../sketch-hand.ts'
 import { isConeTool, isDragTool } from '../tool-state.ts'
 import { cancelTwoTapLine, previewTwoTapLine, waitingEnd } from '../two-tap.ts'
@@ -77,7 +76,6 @@ export function onPointerUp(event: PointerEvent): void {
   const isRelease = event.type === 'pointerup'
   hideMagnifier()
   clearSnapFeedback('l', 'm')
-  holdHandle(null)
   if (session.pinch) {
     if (!pointers.size) endPinch()
     return
