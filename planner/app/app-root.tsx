@@ -1,6 +1,7 @@
 import './app-root.css'
 import { Suspense, useEffect, useState } from 'react'
 import { useStore } from 'zustand'
+import { BrandLogo } from '../accounts/brand-logo.tsx'
 import { FingerprintOfferDialog } from '../accounts/fingerprint-offer.tsx'
 import { LockScreen } from '../accounts/lock-screen.tsx'
 import { LoginScreen } from '../accounts/login.tsx'
@@ -120,6 +121,7 @@ function BootError() {
   const task = useTask()
   return (
     <main className="booterr">
+      <BrandLogo height={48} />
       <p role="alert">{bootErr}</p>
       <Button tipo="contorno" disabled={task.busy} onClick={() => task.run(retryBoot, () => '')}>
         {task.busy ? 'Cargando…' : 'Reintentar'}

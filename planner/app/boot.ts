@@ -4,9 +4,10 @@ import { firstAdministrator } from '../accounts/profile-form.ts'
 import { holdsNoProfile, markOnboarded, metaPath, profilesPath } from '../core/account-docs.ts'
 import type { Account, PendingSignup } from '../core/app/context.ts'
 import { CloudError } from '../core/cloud/cloud-error.ts'
-import { closeCloud, cloudStore, openCloud, readServerDoc } from '../core/cloud/session.ts'
+import { closeCloud, cloudStore, onCloudEvent, openCloud, readServerDoc } from '../core/cloud/session.ts'
 import { clubServices } from '../core/club-services.ts'
 import { sleep } from '../core/pace.ts'
+import { reloadCollection } from '../core/shown-tree.ts'
 import { freshChooser, getApp, setApp } from './app-state.ts'
 import { fetchScreens } from './lazy-screen.tsx'
 import { enterProfile, keptSession, openProfile } from './profile-entry.ts'
@@ -19,6 +20,9 @@ import { forgetAccount, hasLeft } from './sign-out.ts'
 export async function boot(): Promise<void> {
   forgetLegacyDatabase()
   clubServices.setClubCloud(cloudStore)
+  onCloudEvent('velmar-cloud-synced', ({ path }) => {
+    reloadCollection(cloudStore, path).catch(() => {})
+  })
   await withinSignInLimit(() => authService.ready()).catch(() => {})
   const back = takeGoogleReturn()
   const account = authService.current()

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { GoogleReturn } from '../accounts/auth-service.ts'
 import { checkPin } from '../accounts/pin.ts'
 import { metaPath, profilesDocument, profilesPath, readProfiles, treePath } from '../core/account-docs.ts'
 import type { Profile } from '../core/app/profile.ts'
@@ -7,7 +8,6 @@ import { type MemoryClient, MemoryServer } from '../core/cloud/memory-client.ts'
 import { closeCloud, cloudStore } from '../core/cloud/session.ts'
 import { devicePrefsStore } from '../core/device-prefs.ts'
 import { getSessionStore, loadSessions, patchSessionStore, setListSort } from '../core/session-store.ts'
-import { reloadCollection } from '../core/shown-tree.ts'
 import { recordOf } from '../core/stored.ts'
 import { resetUiOptions, saveUiOptions } from '../core/ui-options.ts'
 import { dataPath, getApp, nobody, setApp } from './app-state.ts'
@@ -23,7 +23,8 @@ const auth = vi.hoisted(() => ({
   ready: async () => {},
   current: () => auth.account,
   dk: () => auth.account?.uid ?? '',
-  takeGoogleReturn: () => undefined,
+  googleReturn: undefined as GoogleReturn | undefined,
+  takeGoogleReturn: () => auth.googleReturn,
   setAdminName() {},
   async dropAbandoned() {
     auth.account = undefined
@@ -94,6 +95,7 @@ beforeEach(async () => {
   server = new MemoryServer()
   cloud.server = server
   auth.account = account
+  auth.googleReturn = undefined
 })
 
 test('a start without anybody signed in asks for the sign-in', async () => {
@@ -110,6 +112,17 @@ test('a sign-up that never got to a profile is dropped; one whose profiles canno
   server.write(profilesPath('u1'), { v: 2, json: '{"li' })
   await boot()
   expect(getApp()).toMatchObject({ phase: 'welcome', account, dlg: { k: 'pform', first: true } })
+})
+
+test("a start that comes back from Google's page goes on where the app was left", async () => {
+  auth.googleReturn = { to: 'profile', email: account.email }
+  await boot()
+  expect([getApp().phase, auth.account]).toEqual(['signup', account])
+
+  write(ana)
+  auth.googleReturn = { to: 'delete' }
+  await boot()
+  expect(getApp()).toMatchObject({ phase: 'welcome', dlg: { k: 'acdel' } })
 })
 
 test('the first start needs the Internet, the next ones do not', async () => {
@@ -175,8 +188,16 @@ test("each profile keeps its own order and its own data, also under another's ey
   expect(getApp()).toMatchObject({ prof: { id: 'a' }, datap: { id: 'l' }, loading: undefined })
   expect(getSessionStore()).toMatchObject({ trv: 'list', sort: { tr: { k: 'manual' } } })
   await loadSessions(cloudStore, dataPath())
-  await reloadCollection(cloudStore, `${tree(ana)}/saved`)
+
+  // What changes elsewhere comes by itself, to the data that are shown.
+  for (const profile of [ana, luis]) {
+    server.write(`${tree(profile)}/cal/${profile.id}`, { tid: 's2' })
+    const detail = { path: `${tree(profile)}/cal` }
+    window.dispatchEvent(new CustomEvent('velmar-cloud-synced', { detail }))
+    await vi.advanceTimersByTimeAsync(10)
+  }
   expect(names()).toEqual(['De Luis'])
+  expect(getSessionStore().places.map(({ id }) => id)).toEqual(['l'])
 
   await done(enterProfile(ana))
   expect(getSessionStore()).toMatchObject({ trv: 'grid', sort: { tr: { k: 'name' } } })

@@ -1,0 +1,57 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { watchAutoLock } from './auto-lock.ts'
+
+const MINUTE = 60_000
+let page: EventTarget & { hidden: boolean }
+const lock = vi.fn()
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  lock.mockClear()
+  page = Object.assign(new EventTarget(), { hidden: false })
+})
+
+function watch(setting?: string): () => void {
+  return watchAutoLock(setting, lock, page as unknown as Document)
+}
+
+function leaveFor(milliseconds: number): void {
+  page.hidden = true
+  page.dispatchEvent(new Event('visibilitychange'))
+  vi.setSystemTime(Date.now() + milliseconds)
+  page.hidden = false
+  page.dispatchEvent(new Event('visibilitychange'))
+}
+
+test('after some minutes without a touch', () => {
+  const end = watch('5')
+  vi.advanceTimersByTime(3 * MINUTE)
+  page.dispatchEvent(new Event('scroll'))
+  vi.advanceTimersByTime(4.9 * MINUTE)
+  expect(lock).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(0.3 * MINUTE)
+  expect(lock).toHaveBeenCalled()
+
+  end()
+  lock.mockClear()
+  vi.advanceTimersByTime(MINUTE)
+  expect(lock).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['leave', 2000, false],
+  ['leave', 3000, true],
+  ['5', 4 * MINUTE, false],
+  ['5', 5 * MINUTE, true],
+  [undefined, 60 * MINUTE, false],
+] as const)('with the setting %s, back after %i ms: locked %s', (setting, away, isLocked) => {
+  watch(setting)
+  leaveFor(away)
+  expect(lock.mock.calls.length > 0).toBe(isLocked)
+})
+
+test('"leave" locks nobody who stays', () => {
+  watch('leave')
+  vi.advanceTimersByTime(60 * MINUTE)
+  expect(lock).not.toHaveBeenCalled()
+})
