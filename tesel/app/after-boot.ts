@@ -1,4 +1,5 @@
 import { session } from '../model/session.ts'
+import { checkVersionNews } from './help/version-news.ts'
 import { registerServiceWorker } from './offline/register.ts'
 import { paintMissingThumbs } from './thumbnails.ts'
 
@@ -9,5 +10,6 @@ export function afterBoot(): void {
   if (hasRun || session.embed) return
   hasRun = true
   if (import.meta.env.PROD) void registerServiceWorker()
+  setTimeout(checkVersionNews, 1300)
   void paintMissingThumbs()
 }

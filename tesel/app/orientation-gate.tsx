@@ -9,7 +9,8 @@ import { session } from '../model/session.ts'
 import type { Theme } from '../model/types.ts'
 import { bumpRev } from '../model/ui-store.ts'
 import { IconButton } from './header/buttons.tsx'
-import { openOtherBoards, screens } from './screens.ts'
+import { openOtherBoards } from './other-boards.ts'
+import { openSettings } from './settings/open-settings.tsx'
 import './orientation-gate.css'
 
 const canRotate = canRotateScreen()
@@ -43,9 +44,7 @@ export function OrientationGate() {
           icon={UI_ICONS.boards}
           onClick={() => void openOtherBoards()}
         />
-        {screens.openSettings && (
-          <IconButton id="gateSet" title="Ajustes" icon={UI_ICONS.gear} onClick={screens.openSettings} />
-        )}
+        <IconButton id="gateSet" title="Ajustes" icon={UI_ICONS.gear} onClick={() => openSettings()} />
       </div>
       <button type="button" id="gateOff" onClick={stayUpright}>
         Seguir en vertical igualmente

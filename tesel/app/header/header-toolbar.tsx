@@ -15,7 +15,8 @@ import { session } from '../../model/session.ts'
 import { saveToPlanner } from '../embed/save.ts'
 import { exportWhatIsOpen } from '../export/open-export.tsx'
 import { saveCommand } from '../library/save-board.ts'
-import { openOtherBoards, screens } from '../screens.ts'
+import { openOtherBoards } from '../other-boards.ts'
+import { openSettings } from '../settings/open-settings.tsx'
 import { IconButton, LabelButton } from './buttons.tsx'
 import { TitleInput } from './title-input.tsx'
 import '../../editor/controls.css'
@@ -37,9 +38,7 @@ export function HeaderToolbar() {
         icon={embed ? BACK : UI_ICONS.boards}
         onClick={() => void openOtherBoards()}
       />
-      {screens.openSettings && (
-        <IconButton id="bSettings" title="Ajustes" icon={UI_ICONS.gear} onClick={screens.openSettings} />
-      )}
+      <IconButton id="bSettings" title="Ajustes" icon={UI_ICONS.gear} onClick={() => openSettings()} />
       <img className="logo" src={ASSETS.logoCabecera} alt="VELMAR" />
       <TitleInput key={board} value={title} />
       <span className="spacer" />

@@ -9,6 +9,3 @@ export async function openOtherBoards(): Promise<void> {
   await libraryLoaded()
   openLibrary()
 }
-
-/** Side sheets whose buttons are shown once they exist. */
-export const screens: { openSettings?: () => void } = {}
