@@ -61,7 +61,7 @@ function FramedView({ view }: { view: View }) {
   const [isCollapsed, toggleRail] = useRailCollapse()
   const isSelecting = useFolderStore(state => !!state.msel)
   const picksForBackup = useBackupStore(state => state.pick)
-  useBarAutoHide()
+  useBarAutoHide(view)
   useFolderBack(view)
   useCalendarHighlight()
   useSettingsTransition(view)

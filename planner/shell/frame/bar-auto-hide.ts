@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import type { View } from '../../core/app/context.ts'
 import { isPhone } from '../screen.ts'
 
 /**
@@ -6,7 +7,13 @@ import { isPhone } from '../screen.ts'
  * up brings them back, and far down the page a button leads to its top (`kup`). The styles read these classes of the
  * page's body; nothing is painted anew for them.
  */
-export function useBarAutoHide(): void {
+export function useBarAutoHide(view: View): void {
+  // The calendar keeps its top bar, and other screens look at this class, too.
+  useEffect(() => {
+    document.body.classList.toggle('vcal', view === 'cal')
+    return () => document.body.classList.remove('vcal')
+  }, [view])
+
   useEffect(() => {
     const bars = new Bars(measure, document.body.classList)
     const stop = watchDirection(bars)

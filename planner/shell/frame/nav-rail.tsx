@@ -76,6 +76,7 @@ function NavEntry({ item, view, isCollapsed }: { item: NavItem; view: View; isCo
         type="button"
         className="knb"
         aria-current={isActive ? 'page' : undefined}
+        title={isCollapsed ? item.t : undefined}
         onClick={() => guardPickLeave(item.v, press)}
       >
         <SvgIcon d={item.d} size={22} />
