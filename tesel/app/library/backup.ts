@@ -13,6 +13,7 @@ import { counted } from './counted.ts'
 import { findFolder, saveBoardFolders } from './folders.ts'
 import { isValidId, normalizeImportedBoard } from './import-board.ts'
 import { openFromLibrary } from './library-phases.ts'
+import { libraryLoaded } from './loading.ts'
 import { confirmUnsaved } from './save-board.ts'
 import { storeBoards } from './store-boards.ts'
 
@@ -29,6 +30,7 @@ interface BoardBackup {
 
 /** Writes the whole library, or some of its boards, to a file. Answers whether it was saved or shared. */
 export async function exportBackup(ids?: ReadonlySet<string>): Promise<boolean> {
+  await libraryLoaded()
   const { profile, folders, saved } = session
   const boards = [...saved.values()].filter(({ id }) => !ids || ids.has(id))
   const exported = new Date().toISOString()
@@ -57,6 +59,7 @@ export async function exportBackup(ids?: ReadonlySet<string>): Promise<boolean> 
 export async function restoreBackup(file: Blob): Promise<void> {
   const text = await file.text().catch(() => undefined)
   if (text === undefined) return
+  await libraryLoaded()
   try {
     const backup = parseBackup(text)
     const openId = boardContext.board?.id

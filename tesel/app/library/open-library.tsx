@@ -1,6 +1,7 @@
 import { session } from '../../model/session.ts'
 import { openSheet } from '../sheets/open-sheet.tsx'
 import { LibraryPanel } from './library-panel.tsx'
+import { libraryLoaded } from './loading.ts'
 import { createPanel, type Panel } from './panel.ts'
 
 /** Shows the boards of this device. */
@@ -9,7 +10,8 @@ export function openLibrary(): void {
 }
 
 /** Lets the coach choose what goes into a backup file; `done` is called when one was saved. */
-export function openBackupLibrary(done: () => void): void {
+export async function openBackupLibrary(done: () => void): Promise<void> {
+  await libraryLoaded()
   open({ done })
 }
 

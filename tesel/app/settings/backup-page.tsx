@@ -28,7 +28,7 @@ export function BackupPage() {
         {isBackupOld() && <i className="reminder" />}
         Última copia: <b>{backupAgeText()}</b>
       </p>
-      <button type="button" className="btn primary wide" onClick={() => openBackupLibrary(bumpRev)}>
+      <button type="button" className="btn primary wide" onClick={() => void openBackupLibrary(bumpRev)}>
         <InlineSvg html={UI_ICONS.down} />
         Guardar copia…
       </button>

@@ -91,8 +91,10 @@ function HeaderPreview() {
   return (
     <div className="header-preview">
       {crest && <img src={crest} alt="" />}
-      <b>{boardContext.board?.title || 'Nueva pizarra'}</b>
-      <small>{who || 'Club · Nombre'}</small>
+      <p>
+        <b>{boardContext.board?.title || 'Nueva pizarra'}</b>
+        <small>{who || 'Club · Nombre'}</small>
+      </p>
     </div>
   )
 }

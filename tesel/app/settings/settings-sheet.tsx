@@ -46,7 +46,7 @@ export function SettingsSheet({ first, close }: { first?: SettingsPage; close: (
   const [page, setPage] = useState(first)
   const body = useRef<HTMLDivElement>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page begins at its top
-  useEffect(() => body.current!.scrollTo(0, 0), [page])
+  useEffect(() => void body.current!.scrollTo(0, 0), [page])
   useSheetBack(
     useCallback(() => {
       setPage(undefined)
