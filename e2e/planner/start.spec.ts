@@ -7,13 +7,15 @@ test.beforeEach(({ consoleErrors }) => consoleErrors.ignore(/Failed to load reso
 
 const chooser = (page: Page) => page.getByRole('heading', { name: 'Bienvenido' })
 
-test('a line that swallows everything delays the start by seconds, not by minutes', async ({
+test('a slow line, and one that swallows everything, delay the start by seconds, not by minutes', async ({
   page,
   context,
   cloud,
   planner,
 }) => {
+  const slow = cloud.levers.set({ path: planner.tree, delay: 1500 })
   await planner.enter(page)
+  slow()
   await page.getByRole('button', { name: /^Perfil: / }).click()
   await page.getByRole('menuitem', { name: 'Salir' }).click()
   await context.route(

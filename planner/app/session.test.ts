@@ -89,6 +89,7 @@ beforeEach(async () => {
     }),
   )
   vi.stubGlobal('window', new EventTarget())
+  vi.stubGlobal('navigator', { onLine: true })
   resetUiOptions()
   await closeCloud()
   setApp({ ...nobody, phase: 'boot', view: 'dash' })

@@ -34,7 +34,8 @@ export async function hasLeft(): Promise<void> {
 
 async function leaveAccount(): Promise<void> {
   await Promise.all([saveUiOptions(), profilesSaved()])
-  const isUploaded = await cloudStore.flush(6000).then(
+  // Without a line there is nothing to wait for.
+  const isUploaded = await cloudStore.flush(navigator.onLine === false ? 500 : 6000).then(
     () => true,
     () => false,
   )
