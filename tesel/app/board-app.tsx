@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useBodyClasses } from '../editor/body-classes.ts'
 import { ModalHost } from '../editor/dialogs/modal-host.tsx'
+import { modalStore } from '../editor/dialogs/modal-store.ts'
 import { setDockSide } from '../editor/dock-drag.ts'
 import { BoardToast } from '../editor/overlays/stage-hints.tsx'
 import { SketchSidePanel } from '../editor/sketch-panel.tsx'
@@ -32,6 +33,7 @@ export function BoardApp() {
   const [booted, setBooted] = useState(false)
   const [splash, setSplash] = useState<'on' | 'out' | 'gone'>('on')
   const sketching = useSession(({ lapiz }) => lapiz.on)
+  const covered = modalStore(({ list }) => list.some(({ props }) => 'el' in props))
 
   useEffect(() => {
     const start = performance.now()
@@ -59,13 +61,13 @@ export function BoardApp() {
     <>
       {splash !== 'gone' && <BoardSplash out={splash === 'out'} />}
       {booted && (
-        <>
+        <div className="desk" inert={covered}>
           <HeaderToolbar />
           <div className="board">
             <Stage />
             {sketching ? <SketchSidePanel /> : <ToolPanel />}
           </div>
-        </>
+        </div>
       )}
       <OrientationGate />
       <UpdateBanner />

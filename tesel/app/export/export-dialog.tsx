@@ -40,6 +40,8 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
   const [busy, setBusy] = useState('')
   const [showsHelp, setShowsHelp] = useState(false)
   const canShare = useRef(canShareFiles()).current
+  const dialog = useRef<HTMLDivElement>(null)
+  useEffect(() => dialog.current!.focus({ preventScroll: true }), [])
 
   const board = boards[index] ?? boardContext.board!
   const several = boards.length > 1
@@ -83,7 +85,7 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
     // biome-ignore lint/a11y/noStaticElementInteractions: the backdrop is only another way to close the dialog
     // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes it too
     <div className="export-wrap" onClick={event => event.target === event.currentTarget && close()}>
-      <div className="export" role="dialog" aria-modal="true" aria-label={title}>
+      <div ref={dialog} className="export" role="dialog" aria-modal="true" aria-label={title} tabIndex={-1}>
         <header>
           <h2>{title}</h2>
           <IconButton title="Cerrar" icon={UI_ICONS.x} onClick={() => close()} />

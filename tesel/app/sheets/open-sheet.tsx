@@ -11,12 +11,12 @@ export function openSheet<Answer = void>(
   kind: SheetKind,
   content: (close: (answer?: Answer) => void) => ReactNode,
 ): Promise<Answer | undefined> {
+  const before = document.activeElement
   const el = document.createElement('div')
   el.className = 'sheet'
   document.body.append(el)
   const answer = openModal(kind, { el }) as Promise<Answer | undefined>
   const { id } = topModal()!
-  const before = document.activeElement
   const root = createRoot(el)
   root.render(<Sheet value={el}>{content(answer => closeModal(id, answer))}</Sheet>)
   void answer.then(() => {
