@@ -1,0 +1,147 @@
+import 'fake-indexeddb/auto'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { closeModal, topModal } from '../../editor/dialogs/modal-store.ts'
+import { boardContext } from '../../model/context.ts'
+import { markDirty } from '../../model/draft.ts'
+import { session } from '../../model/session.ts'
+import { boardStore } from '../../model/store.ts'
+import type { Board } from '../../model/types.ts'
+import { uiStore } from '../../model/ui-store.ts'
+import { deepClone } from '../../model/util.ts'
+import { shareFile } from '../bridge/files.ts'
+import { exportBackup, restoreBackup } from './backup.ts'
+
+// The stage and the share sheet need a page.
+vi.mock('../../editor/open-board.ts', () => ({
+  openBoard: (board: Board) => {
+    boardContext.board = deepClone(board)
+    session.dirty = false
+  },
+}))
+vi.mock('../bridge/files.ts', () => ({ shareFile: vi.fn(async () => 'noshare') }))
+vi.stubGlobal('document', { hidden: false, addEventListener() {} })
+
+const board = (id: string, more: object = {}) =>
+  ({ id, title: id, view: 'area', items: [], legend: true, created: 1, updated: 1, ...more }) as Board
+const toast = () => uiStore.getState().toastMsg
+const file = (backup: unknown) => new Blob([typeof backup === 'string' ? backup : JSON.stringify(backup)])
+const restore = (backup: object) => restoreBackup(file({ app: 'velmar-tesel', boards: [], ...backup }))
+const stored = async (id: string) => (await boardStore.all()).find(board => board.id === id)
+
+beforeEach(async () => {
+  await boardStore.open()
+  for (const { id } of await boardStore.all()) await boardStore.del(id)
+  session.saved = new Map([board('a', { folder: 'f' }), board('b')].map(board => [board.id, board]))
+  session.folders = [{ id: 'f', name: 'F', created: 1 }]
+  session.profile = { ...session.profile, name: '', club: '', crest: '', lastBackup: undefined }
+  session.dirty = false
+  boardContext.board = board('abierta')
+  uiStore.setState({ toastMsg: '' })
+})
+
+test('some boards are written with every folder and the profile, and come back', async () => {
+  session.profile.name = 'Marta'
+  expect(await exportBackup(new Set(['a']))).toBe(true)
+  expect([toast(), session.profile.lastBackup]).toEqual(['Copia guardada · 1 pizarra', expect.any(Number)])
+  const [written, name] = vi.mocked(shareFile).mock.lastCall!
+  expect(name).toMatch(/^velmar-tesel-copia-\d{4}-\d\d-\d\d\.json$/)
+  expect(JSON.parse(await written.text())).toMatchObject({
+    app: 'velmar-tesel',
+    version: 2,
+    profile: { name: 'Marta' },
+    folders: [{ id: 'f' }],
+    boards: [{ id: 'a' }],
+  })
+
+  session.saved.clear()
+  session.folders = []
+  session.profile.name = ''
+  for (let time = 0; time < 2; time++) {
+    await restoreBackup(written)
+    expect([toast(), session.folders.length, session.profile.name]).toEqual([
+      'Copia restaurada: 1 pizarra',
+      1,
+      'Marta',
+    ])
+  }
+  expect(await stored('a')).toMatchObject({ folder: 'f' })
+})
+
+test('a share sheet that was closed is no backup', async () => {
+  vi.mocked(shareFile).mockResolvedValueOnce('cancel')
+  expect([await exportBackup(), toast(), session.profile.lastBackup]).toEqual([false, '', undefined])
+})
+
+test.each(['no es JSON', 'null', { app: 'otra', boards: [] }, { app: 'velmar-tesel' }])(
+  '%j is refused',
+  async backup => {
+    await restoreBackup(file(backup))
+    expect([toast(), session.saved.size]).toEqual(['Ese archivo no es una copia de VELMAR Tesel.', 2])
+  },
+)
+
+test('what comes from outside is taken only as far as it is sound', async () => {
+  await restore({
+    folders: [
+      { id: 'f', name: 'Otra' },
+      { id: 'g', name: 7, color: 'red"><script>', parent: 'no vale' },
+      { id: 'h', color: '#4FC3F0', parent: 'g' },
+      { id: 'no vale' },
+      null,
+    ],
+    boards: [board('a', { title: 'Del archivo' }), board('dos palabras'), board(''), 4],
+    profile: {
+      name: 'x'.repeat(90),
+      crest: 'https://ejemplo.es/escudo.png',
+      crestOrig: 'data:image/png;base64,AA',
+      lastBackup: 'ayer',
+      exportBg: 'azul',
+      exportZoom: true,
+      other: 1,
+    },
+  })
+  expect(toast()).toBe('Copia restaurada: 2 pizarras')
+  expect([...session.saved.values()].map(({ title }) => title)).toEqual(['Del archivo', 'b', 'dos palabras'])
+  expect(session.folders).toEqual([
+    { id: 'f', name: 'F', created: 1 },
+    { id: 'g', name: '7', created: expect.any(Number) },
+    { id: 'h', name: 'Carpeta', created: expect.any(Number), color: '#4FC3F0', parent: 'g' },
+  ])
+  const { name, crest, crestOrig, lastBackup, exportBg, exportZoom } = session.profile
+  expect([name.length, crest, crestOrig, lastBackup, exportBg, exportZoom]).toEqual([
+    80,
+    '',
+    'data:image/png;base64,AA',
+    undefined,
+    'dark',
+    true,
+  ])
+  expect(session.profile).not.toHaveProperty('other')
+})
+
+test('a coach with a name stays who they are', async () => {
+  session.profile.club = 'Robledal'
+  await restore({ profile: { name: 'Otra', exportZoom: false } })
+  expect(session.profile).toMatchObject({ name: '', club: 'Robledal' })
+})
+
+test('a full device is told of, not success', async () => {
+  vi.spyOn(boardStore, 'put').mockResolvedValueOnce(false)
+  await restore({ boards: [board('c'), board('d')] })
+  expect(toast()).toMatch(/^No se pudo guardar: no hay espacio/)
+})
+
+test('the open board is restored on the stage too, if its changes may go', async () => {
+  const backup = { boards: [board('abierta', { title: 'Del archivo' })] }
+  const answering = async (answer: unknown) => {
+    const restoring = restore(backup)
+    await vi.waitUntil(topModal)
+    closeModal(topModal()!.id, answer)
+    await restoring
+  }
+  markDirty()
+  await answering(null)
+  expect([session.saved.has('abierta'), boardContext.board!.title]).toEqual([false, 'abierta'])
+  await answering('discard')
+  expect([boardContext.board!.title, session.dirty]).toEqual(['Del archivo', false])
+})
