@@ -129,6 +129,11 @@ test('three taps make a shot cone, and one step takes it away', async ({ hand, p
   expect(cone).toMatchObject({ t: 'cone', a: { post: 0 }, b: { post: 1 }, s: { id: 'a' }, color: '#FF5A4E' })
   expect(shot).toMatchObject({ t: 'line', kind: 'shot', cn: cone!.id })
   expect([await hand.selected(), await hand.steps()]).toEqual([[cone!.id], 1])
+  // The tool goes on, from the very posts on which the cone stands.
+  await hand.tap(-3.66, 0)
+  await hand.tap(3.66, 0)
+  await expect(page.locator('#toolchip')).toContainText('toca el balón o la ficha que tira')
+  await expect(page.locator('#gTemp circle')).toHaveCount(2)
   await page.keyboard.press('Control+z')
   expect(await hand.items()).toHaveLength(1)
 })

@@ -8,12 +8,14 @@ import {
   coneReachOf,
   coneRefKey,
   nearestConeTarget,
+  pickConeTarget,
   renderConeTargets,
 } from '../cone-pick.ts'
 import { renderGuides } from '../guides.ts'
 import { applyHandleDrag, moveLineEnd } from '../handles.ts'
 import { multiRotateHandle, rotateMulti } from '../multi-rotate.ts'
 import { selectedItems } from '../selection.ts'
+import { isConeTool } from '../tool-state.ts'
 import { dragGesture } from './drag.ts'
 import type { Gesture, HandPoint } from './gesture.ts'
 
@@ -89,6 +91,8 @@ function dragConeCorner(from: HandPoint, cone: ConeItem, handle: keyof typeof CO
     drop() {
       if (target) cone[corner] = target.ref
     },
+    // The corners of the cone just made lie on what the next one is picked from.
+    tap: () => isConeTool() && pickConeTarget(from.field),
     end: () => delete cone.dp,
   })
 }

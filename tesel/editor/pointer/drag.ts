@@ -20,7 +20,7 @@ export interface Drag extends Pick<Gesture, 'anchorsNear' | 'lineEnd' | 'showTar
   /** Follows the hand; answers the anchor to highlight. */
   follow: (at: HandPoint) => Anchor | null | undefined
   /** Let go of without having moved. */
-  tap?: () => void
+  tap?: () => unknown
   /** Let go of where it was dragged to. */
   drop?: () => void
   /** However it ended. */
@@ -36,12 +36,11 @@ export function dragGesture(from: HandPoint, drag: Drag, hasStep = false): Gestu
   // What undo brings back in the middle of a drag are other items: the hand is empty then.
   const isHeld = () => drag.items.every(item => boardContext.board?.items.includes(item))
 
-  function end(): void {
+  function letGo(): void {
     holdHandle(null)
     paintLayer('gTemp')
     drag.end?.()
     if (moved) markDirty()
-    renderBoard()
   }
 
   return {
@@ -62,10 +61,14 @@ export function dragGesture(from: HandPoint, drag: Drag, hasStep = false): Gestu
       scheduleLiveRender(drag.follow(at) ?? null)
     },
     release() {
+      letGo()
       if (moved) drag.drop?.()
       else drag.tap?.()
-      end()
+      renderBoard()
     },
-    cancel: end,
+    cancel() {
+      letGo()
+      renderBoard()
+    },
   }
 }
