@@ -150,3 +150,21 @@ test('the keyboard reaches buttons with Space, and the field without', async ({ 
   await page.keyboard.press('Space')
   expect(await page.evaluate(() => editor.session.tool)).toBe('tok:gk')
 })
+
+test('everything is cleared after a question, and comes back with the sketch', async ({ hand, page }) => {
+  const clear = () => page.evaluate(() => void editor.COMMANDS.clear.run())
+  const stroke = { id: 's', t: 'pen' as const, c: 'auto', p: [0, 5, 5, 5] }
+  await hand.open([token('a', 0, 10)], { sk: { v: 1, s: [stroke] } })
+  await clear()
+  await expect(page.locator('.modal')).toContainText('¿Borrar todo lo de esta pizarra?')
+  await page.getByRole('button', { name: 'Cancelar' }).click()
+  expect(await hand.items()).toHaveLength(1)
+  await clear()
+  await page.getByRole('button', { name: 'Borrar todo' }).click()
+  await expect(hand.toast()).toHaveText('Pizarra vaciada')
+  await expect(page.locator('#gItems > *, #gSkDone > *')).toHaveCount(0)
+  await clear()
+  await expect(hand.toast()).toHaveText('La pizarra ya está vacía')
+  await page.keyboard.press('Control+z')
+  await expect(page.locator('#gItems > *, #gSkDone > *')).toHaveCount(2)
+})
