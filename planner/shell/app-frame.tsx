@@ -18,7 +18,7 @@ import { frameScreens } from './frame/screens.ts'
 import { useCorrector } from './frame/use-corrector.ts'
 import { useFolderBack, useViewChanges } from './frame/view-changes.ts'
 import { ViewingBanner } from './frame/viewing-banner.tsx'
-import { listKindOf } from './frame/views.ts'
+import { isListView } from './frame/views.ts'
 import { Icon } from './icons.tsx'
 import { useSettingsTransition } from './settings-transition.ts'
 import { useBackStep } from './use-back-step.ts'
@@ -106,7 +106,7 @@ function endPick() {
 }
 
 function ToTheTop({ view }: { view: View }) {
-  if (!listKindOf(view, 'tr') && !view.startsWith('set')) return null
+  if (!isListView(view) && !view.startsWith('set')) return null
   return (
     <button
       type="button"

@@ -8,12 +8,12 @@ import { SettingsRouter } from '../settings/settings-router.tsx'
 import { FavouritesHeader } from './favourites-header.tsx'
 import { ScreenToCome } from './screen-to-come.tsx'
 import { frameScreens } from './screens.ts'
-import { listKindOf, navViewOf, VIEW_TITLES } from './views.ts'
+import { isListView, navViewOf, VIEW_TITLES } from './views.ts'
 
 /** The shown view with its title. Another place begins anew; the settings pages are one place. */
 export function FrameContent({ view }: { view: View }) {
   return (
-    <main key={navViewOf(view)} className={classes('km', listKindOf(view, 'tr') && 'klist')}>
+    <main key={navViewOf(view)} className={classes('km', isListView(view) && 'klist')}>
       <Screen view={view} />
     </main>
   )

@@ -53,8 +53,13 @@ export function navViewOf(view: View): View {
   return view.startsWith('set') ? 'settings' : view
 }
 
-/** Whose items a view lists; nothing for a view without cards. */
+/** The views that list sessions or exercises. */
+export function isListView(view: View): view is 'dash' | 'exlist' | 'favs' {
+  return view === 'dash' || view === 'exlist' || view === 'favs'
+}
+
+/** Which of the two a view lists. */
 export function listKindOf(view: View, favouritesTab: FolderKind): FolderKind | undefined {
-  if (view === 'favs') return favouritesTab
-  return view === 'dash' ? 'tr' : view === 'exlist' ? 'ex' : undefined
+  if (!isListView(view)) return undefined
+  return view === 'favs' ? favouritesTab : view === 'dash' ? 'tr' : 'ex'
 }
