@@ -71,6 +71,7 @@ function FolderRow({ list, folder, depth, hasFolders, isUnfolded }: FolderRowPro
     >
       <button
         type="button"
+        className="knf-b"
         title={hasFolders ? `Doble clic: ${verb.toLowerCase()} las subcarpetas` : undefined}
         onClick={() => tapOrDoubleTap(folder.id, hasFolders, open, fold)}
       >

@@ -23,7 +23,7 @@ export function TeamRows({ view }: { view: View }) {
       className={classes('knf', view === 'cal' && shown === team.n && 'on')}
       style={{ '--fc': teamColour(team), paddingInlineStart: 26 } as CSSProperties}
     >
-      <button type="button" onClick={() => show(team.n)}>
+      <button type="button" className="knf-b" onClick={() => show(team.n)}>
         <Icon k="ca" z={16} />
         <span className="knf-n">{team.n}</span>
       </button>
