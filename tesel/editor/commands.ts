@@ -18,7 +18,7 @@ import { applyToSelection, clearSelection, isAnythingSelected, selectedItems } f
 import { clearSketch, redoSketch, sketchStrokes, undoSketch } from './sketch-strokes.ts'
 
 /** What the editor does at the press of a button or a key, each thing described once. */
-export interface Command {
+interface Command {
   label: string
   /** "Mod" is Ctrl, or Cmd on a Mac. */
   keys?: readonly string[]

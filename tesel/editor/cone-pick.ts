@@ -22,7 +22,7 @@ export interface ConeTarget {
 }
 
 /** Which targets are on offer: those not taken, and the view's own posts for the goal's side only. */
-export interface ConeChoice {
+interface ConeChoice {
   skip: ReadonlySet<string>
   posts: boolean
 }

@@ -4,7 +4,7 @@ import { addTrailPoint, isCurvedTrail, reduceToBendPoints } from '../model/trail
 import type { Point } from '../model/types.ts'
 
 /** A line drawn in a clear bow gets the bends of the hand; all others are straight. */
-export interface FreeHand {
+interface FreeHand {
   add: (p: Point) => void
   bends: (start: Point, end: Point) => Point[]
 }

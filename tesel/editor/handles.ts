@@ -14,7 +14,7 @@ import { labelMiddle, lineMiddle } from './selection-marks.ts'
 
 /** What the handles of a selected item do to it. */
 
-export interface HandleDrag {
+interface HandleDrag {
   /** The item as it was when the handle was taken, and where that was. */
   copy: BoardItem
   press: Point

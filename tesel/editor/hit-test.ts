@@ -16,7 +16,7 @@ export function itemsInBox(a: Point, b: Point): string[] {
     .map(({ id }) => id)
 }
 
-export function pointInBox({ x, y }: Point, a: Point, b: Point): boolean {
+function pointInBox({ x, y }: Point, a: Point, b: Point): boolean {
   return (
     x >= Math.min(a.x, b.x) && x <= Math.max(a.x, b.x) && y >= Math.min(a.y, b.y) && y <= Math.max(a.y, b.y)
   )

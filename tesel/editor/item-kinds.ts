@@ -31,7 +31,7 @@ export function hasOwnShape(kind: LineItem['kind']): boolean {
   return kind === 'bounce' || kind === 'deflect'
 }
 
-export function straighten(line: LineItem): void {
+function straighten(line: LineItem): void {
   delete line.cx
   delete line.cy
   delete line.pts

@@ -92,7 +92,7 @@ export function coneMarks(cone: ConeItem, scale: Scale): Markup {
   return svg`${boxSvg(points, scale)}${corners}${reachRingSvg(cone, scale)}`
 }
 
-export function reachRingSvg(cone: ConeItem, scale: Scale): Markup {
+function reachRingSvg(cone: ConeItem, scale: Scale): Markup {
   const keeper = cone.cov !== false && coneKeeper(cone)
   if (!keeper) return svg``
   const { px } = scale
@@ -180,7 +180,7 @@ function badgeMarks(token: TokenItem, scale: Scale): Markup {
 }
 
 /** Width of a role label in the token's own frame. */
-export function labelWidth(label: string, u: number): number {
+function labelWidth(label: string, u: number): number {
   return Math.max(1.4, 0.5 * Math.min(8, [...label].length)) * u
 }
 

@@ -41,7 +41,7 @@ export function holdHandle(key: string | null): void {
 }
 
 /** What is selected but offers no handles: one of several, or something locked. */
-export function outlineSvg(item: BoardItem, scale: Scale): Markup {
+function outlineSvg(item: BoardItem, scale: Scale): Markup {
   const frame = item.t === 'line' ? null : itemFrame(item)
   const outline = item.t === 'line' ? waySvg(item, scale) : frame && boxSvg(frame.corners, scale)
   return svg`${outline}${item.lock && lockMarkSvg(item, frame, scale)}`

@@ -48,7 +48,7 @@ export function resetZoom(): void {
 }
 
 /** Keeps the window within one to five times the view's size, and inside the view. */
-export function clampZoom(): void {
+function clampZoom(): void {
   const { zoom } = session
   const [x, y, w, h] = fieldView(boardContext.board?.view).vb
   zoom.k = Math.max(1, Math.min(MOST, zoom.k))
