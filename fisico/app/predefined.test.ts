@@ -1,12 +1,21 @@
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
+import { entryOf } from '../engine/catalogue.ts'
+import { toe } from '../engine/figure-svg.ts'
+import { itemPos } from '../engine/holds.ts'
+import { angBad } from '../engine/joints.ts'
+import { mixAng, toAng } from '../engine/motion.ts'
+import { distance, middle, type Point } from '../engine/points.ts'
+import type { FigureItem } from '../engine/sheet.ts'
+import { FLOOR, type FullPose, type Hand, type Joint, points, SIDES } from '../engine/skeleton.ts'
 import { groupsBy, searchCards } from './browse.ts'
-import { preAll } from './predefined.ts'
+import type { End } from './exercises/exercise.ts'
+import { mkPre, preAll } from './predefined.ts'
 
 const cards = preAll()
+const card = (name: string) => cards.find(({ P }) => P.n === name)!
 
-test('106 exercises, each in its type and zone', () => {
+test('106 exercises, each in its type and zone, built once', () => {
   const counts = (axis: 't' | 'z') => groupsBy(axis, cards).map(({ label, cards }) => [label, cards.length])
-  expect(cards).toHaveLength(106)
   expect(counts('t')).toEqual([
     ['Movilidad', 12],
     ['Estiramientos', 13],
@@ -21,6 +30,9 @@ test('106 exercises, each in its type and zone', () => {
     ['Tren superior', 24],
     ['Cuerpo completo', 6],
   ])
+  expect(new Set(cards.map(({ P }) => P.n)).size).toBe(106)
+  expect(new Set(cards.map(({ svg }) => svg.text.replace(/pre-arrow-\d+/g, ''))).size).toBe(106)
+  expect(preAll()).toBe(cards)
 })
 
 test.each([
@@ -30,3 +42,118 @@ test.each([
 ])('"%s" finds %i', (text, found) => {
   expect(searchCards(text, cards)).toHaveLength(found)
 })
+
+test('a card tells the view, whether it moves, and what it takes', () => {
+  expect(card('Plancha').tag).toBe('De lado · postura fija')
+  expect(card('Zancada con mancuernas').tag).toBe('De lado · con movimiento · Mancuerna')
+  expect(card('Press de banca con mancuernas').tag).toBe('De lado · con movimiento · Banco · Mancuerna')
+})
+
+test('every sheet is a new one, with the annotations and the ground of its exercise', () => {
+  const { P, e } = card('Sentadilla')
+  const sheet = mkPre(P)
+  expect([sheet.id, sheet.arcs[0]!.id]).not.toContain(e.id)
+  expect(sheet).toMatchObject({
+    nombre: 'Sentadilla',
+    suelo: null,
+    arcs: [{ g: 'rodilla', s: 'D', m: 'mp' }],
+  })
+  expect(sheet.frames.fin!.pieD![0]).toBeCloseTo(sheet.frames.ini.pieD![0])
+
+  const plank = card('Plancha').e
+  const [x, y] = plank.frames.ini.cadera
+  expect(plank.texts).toMatchObject([{ s: '30-45 s', x: Math.round(x), y: Math.round(y) - 60 }])
+  expect(card('Swing con kettlebell').e.trails).toEqual(['manoD'])
+  expect(card('Saltos de vallas').e.suelo).toBe('gym')
+})
+
+test('both hands meet on the handle of a kettlebell seen from the front', () => {
+  const { ini, fin } = card('Sentadilla sumo').e.frames
+  for (const { manoD, manoI } of [ini, fin!] as FullPose[]) {
+    expect(manoI[0] - manoD[0]).toBeCloseTo(10)
+    expect(manoI[1]).toBeCloseTo(manoD[1])
+  }
+})
+
+/** What every picture must show right, whatever angles its exercise is written with. */
+describe.each(cards.map(it => [it.P.n, it] as const))('%s', (_, { P, e }) => {
+  const { ini, fin } = e.frames as { ini: FullPose; fin: FullPose | null }
+  const poses = fin ? [ini, fin] : [ini]
+
+  test('a body can do it, on the floor and not in it', () => {
+    for (const pose of poses) {
+      expect(angBad(e, pose)).toBe(false)
+      expect(Math.max(...points(pose).map(([, [, y]]) => y))).toBeLessThan(FLOOR)
+      for (const tip of tips(pose)) expect(tip[1]).toBeLessThan(FLOOR + 1)
+    }
+  })
+
+  test('hands and feet are where they hold, lean or stay', () => {
+    for (const pose of poses)
+      for (const item of e.items)
+        for (const hand of handsOn(item)) {
+          const grip = entryOf(item.t).rad ?? 6
+          expect(distance(pose[hand], itemPos(item, pose)), `${hand}, ${item.t}`).toBeLessThan(grip + 2)
+        }
+    for (const [pose, { keep = [], to = {} }] of [
+      [ini, P.i],
+      [fin ?? ini, P.f ?? P.i],
+    ] as const) {
+      for (const end of keep) expect(distance(pose[end], ini[end]), end).toBeLessThan(2)
+      for (const [end, spot] of Object.entries(to))
+        expect(distance(pose[end as End], spot(pose)), end).toBeLessThan(6)
+    }
+  })
+
+  test('who stands free has the weight above the feet', () => {
+    for (const pose of poses.filter(pose => !e.suelo && onFeetAlone(pose))) {
+      const xs = SIDES.flatMap((s, i) =>
+        grounded(pose[`pie${s}`]) ? [pose[`pie${s}`][0], tips(pose)[i]![0]] : [],
+      )
+      expect(weightAt(pose)).toBeGreaterThan(Math.min(...xs) - HEEL)
+      expect(weightAt(pose)).toBeLessThan(Math.max(...xs) + 2)
+    }
+  })
+
+  test.runIf(fin)('the end is another posture, not the same one elsewhere', () => {
+    const [from, to] = [toAng(ini), toAng(fin!)]
+    const moved = mixAng({ ...from, root: to.root }, from, 0)
+    expect(Math.max(...points(moved).map(([joint, at]) => distance(at, fin![joint])))).toBeGreaterThan(10)
+  })
+
+  const tips = (pose: FullPose): Point[] =>
+    SIDES.map(s => {
+      const [x, y] = pose[`pie${s}`]
+      return e.vista === 'lado' ? toe(pose, s, 1)! : [x + (x < pose.cadera[0] ? -13 : 13), y + 4]
+    })
+})
+
+/** How far the heel reaches behind the ankle. */
+const HEEL = 8
+
+function handsOn({ att, two, t }: FigureItem): readonly Hand[] {
+  if (two || (att === 'cuello' && t === 'barra')) return ['manoD', 'manoI']
+  return att === 'manoD' || att === 'manoI' ? [att] : []
+}
+
+const grounded = ([, y]: Point) => y > FLOOR - 14
+
+function onFeetAlone(pose: FullPose): boolean {
+  const others: Joint[] = ['cadera', 'cuello', 'manoD', 'manoI', 'codoD', 'codoI', 'rodillaD', 'rodillaI']
+  return (grounded(pose.pieD) || grounded(pose.pieI)) && !others.some(joint => pose[joint][1] > FLOOR - 20)
+}
+
+/** The x of the body's centre of mass, from what its parts weigh. */
+function weightAt(pose: FullPose): number {
+  const parts: [Joint, Joint, weight: number][] = [
+    ['cadera', 'cuello', 0.5],
+    ['cuello', 'cabeza', 0.08],
+    ...SIDES.flatMap((s): [Joint, Joint, number][] => [
+      [`hombro${s}`, `codo${s}`, 0.028],
+      [`codo${s}`, `mano${s}`, 0.022],
+      [`cadera${s}`, `rodilla${s}`, 0.1],
+      [`rodilla${s}`, `pie${s}`, 0.06],
+    ]),
+  ]
+  return parts.reduce((sum, [a, b, weight]) => sum + middle(pose[a], pose[b])[0] * weight, 0)
+}

@@ -8,6 +8,7 @@ import { angleFrom, bends, distance, type Point, polar } from '../engine/points.
 import { itemSvg, sceneFixed } from '../engine/scene-svg.ts'
 import { blank, type FigureItem, type FigureSheet, uid } from '../engine/sheet.ts'
 import { build, CENTRE, FLOOR, type FullPose, L, PAR, place, shift, VIEWN } from '../engine/skeleton.ts'
+import { meetOnHandle } from '../engine/views.ts'
 import { type FineZoneKey, type TypeKey, ZONF, type ZoneKey } from './classification.ts'
 import type { End, ItemSketch, OfStart, PoseSketch, PredefinedExercise } from './exercises/exercise.ts'
 import { PRE } from './predefined-list.ts'
@@ -59,6 +60,8 @@ export function mkPre(exercise: PredefinedExercise): FigureSheet {
     trails: f ? [...r] : [],
     arcs: a.map(([g, s, m]) => ({ id: uid(), g, s, m })),
   }
+  if (v === 'frente' && items.some(item => item.t === 'kettlebell' && item.two))
+    for (const pose of [sheet.frames.ini, sheet.frames.fin]) if (pose) meetOnHandle(pose)
   // As the editor would straighten it at its first paint: the card shows what opens.
   glueHolds(sheet, { free: false })
   return sheet
@@ -88,6 +91,10 @@ function itemOf(sketch: ItemSketch): FigureItem {
 /** `start` is missing for the start pose itself. */
 function poseOf(sketch: PoseSketch, exercise: PredefinedExercise, start?: FullPose): FullPose {
   const pose = build({ hip: [CENTRE, 160], ...sketch }, exercise.v !== 'frente')
+  const lead = () => {
+    for (const [end, spot] of Object.entries(sketch.to ?? {})) reach(pose, end as End, spot(pose))
+  }
+  lead()
   const given = start ?? pose
   if (sketch.at) {
     const [joint, x, y] = of(sketch.at, given)
@@ -99,7 +106,8 @@ function poseOf(sketch: PoseSketch, exercise: PredefinedExercise, start?: FullPo
     shift(pose, [aside + (sketch.dx ?? 0), -of(sketch.up ?? 0, given)])
   }
   for (const end of sketch.keep ?? []) reach(pose, end, given[end])
-  for (const [end, spot] of Object.entries(sketch.to ?? {})) reach(pose, end as End, spot(pose))
+  // A foot that stayed may have taken along the knee on which a hand lies.
+  if (sketch.keep) lead()
   return pose
 }
 

@@ -1,6 +1,6 @@
 import { U } from '../../engine/equipment.ts'
 import { FLOOR } from '../../engine/skeleton.ts'
-import { arms, by, inBoth, legs, type PredefinedExercise } from './exercise.ts'
+import { arms, arrow, by, inBoth, legs, type PredefinedExercise } from './exercise.ts'
 import { PH, PL, S, SF, SQ } from './postures.ts'
 
 /** On the right foot, the left knee lifted. */
@@ -14,8 +14,8 @@ export const BALANCE: readonly PredefinedExercise[] = [
     cl: ['equ', 'rod'],
     a: [['rodilla', 'D', 'mp']],
     i: { ...S, ...arms(20, 10), lI: [70, 70] },
-    f: { ...SQ, lI: [-8, -5] },
-    it: ({ pieD }) => [{ t: 'e_cajon', x: Math.round(pieD[0] - 68), p: { alt: 40 } }],
+    f: { ...SQ, lD: [8, 98], lI: [-8, -5] },
+    it: ({ pieD }) => [{ t: 'e_cajon', x: Math.round(pieD[0] - 69), p: { alt: 45 } }],
   },
   {
     n: 'A una pierna, ojos abiertos',
@@ -39,14 +39,15 @@ export const BALANCE: readonly PredefinedExercise[] = [
   {
     n: 'A dos pies sobre Bosu',
     cl: ['equ', 'pie'],
-    i: { ...SQ, t: -62, ...legs(45, 104), up: 30 },
-    it: ({ pieD }) => [{ ...BOSU, x: Math.round(pieD[0] + 6) }],
+    i: { ...SQ, t: -62, ...legs(45, 104), up: 30, to: { pieI: by('pieD', -18) } },
+    it: ({ pieD }) => [{ ...BOSU, x: Math.round(pieD[0] - 2) }],
   },
   {
     n: 'A una pierna de puntillas',
     cl: ['equ', 'pie'],
     i: { ...ONE, ...OPEN },
-    f: { ...ONE, ...OPEN, lD: [82, 110], up: 4 },
+    f: { ...ONE, ...OPEN, lD: [85, 108], up: 4 },
+    ar: ({ pieD: [x, y] }) => [arrow([x - 26, y], [x - 26, y - 44])],
   },
   {
     n: 'Mini sentadilla a una pierna sobre Bosu',
@@ -58,15 +59,16 @@ export const BALANCE: readonly PredefinedExercise[] = [
   {
     n: 'Bajada del cajón con control',
     cl: ['equ', 'rod'],
-    i: { ...SQ, t: -68, lD: [10, 108], lI: [48, 66], up: 0 },
+    i: { ...SQ, t: -60, lD: [10, 108], lI: [48, 66], up: 24 },
+    ar: ({ pieI: [x, y] }) => [arrow([x + 38, y - 36], [x + 38, y + 12])],
     it: ({ pieD }) => [{ t: 'e_cajon', x: Math.round(pieD[0] - 25), p: { alt: 40 } }],
   },
   {
     n: 'Sentadilla a una pierna asistida',
     cl: ['equ', 'rod'],
-    i: { ...S, aD: [12, 2], lI: [70, 70] },
-    f: { ...SQ, aD: [-6, -8], aI: [60, 10], lI: [0, 5] },
-    it: ({ manoD }) => [{ t: 'e_pared', fx: -1, x: Math.round(manoD[0] + 10) }],
+    i: { ...S, aD: [40, -10], lI: [70, 70] },
+    f: { ...SQ, aI: [60, 10], lI: [5, 50], keep: ['manoD'] },
+    it: ({ manoD }) => [{ t: 'e_pared', fx: -1, x: Math.round(manoD[0] + 7) }],
   },
   {
     n: 'Estrella a una pierna',
@@ -79,7 +81,7 @@ export const BALANCE: readonly PredefinedExercise[] = [
     n: 'Avión a una pierna',
     cl: ['equ', 'cad'],
     i: { ...ONE, ...OPEN },
-    f: { ...S, t: -6, h: -25, ...arms(170, 172), lD: [75, 92], lI: [178, 178] },
+    f: { ...S, t: -6, h: -25, aD: [156, 158], aI: [194, 192], lD: [75, 92], lI: [178, 178] },
   },
   {
     n: 'Rodilla arriba parado',
@@ -97,8 +99,9 @@ export const BALANCE: readonly PredefinedExercise[] = [
     n: 'Caminar talón-punta',
     cl: ['equ', 'cad'],
     an: 'cadera',
-    i: { ...S, ...OPEN, lD: [84, 83], lI: [97, 96] },
-    f: { ...S, ...OPEN, lD: [97, 100], lI: [58, 78] },
+    i: { ...S, ...OPEN, lD: [88, 91], lI: [100, 128] },
+    f: { ...S, ...OPEN, lD: [97, 96], lI: [84, 83] },
+    ar: ({ pieD: [x, y] }) => [arrow([x + 50, y], [x + 94, y])],
   },
   {
     n: 'Postura del árbol',
@@ -107,11 +110,11 @@ export const BALANCE: readonly PredefinedExercise[] = [
     t: [['30 s por pierna', 'cabeza', 0, -42]],
     i: {
       ...SF,
-      aD: [-120, -62],
-      aI: [-60, -118],
+      aD: [70, -40],
+      aI: [110, -140],
       lD: [150, 30],
       lI: [95, 93],
-      to: { pieD: by('rodillaI', -8, -6) },
+      to: { pieD: by('rodillaI', -7, -22) },
     },
   },
   {
@@ -140,7 +143,7 @@ export const BALANCE: readonly PredefinedExercise[] = [
     cl: ['equ', 'hom'],
     an: 'manoD',
     i: PH,
-    f: { ...PH, aI: [60, 200], to: { manoI: by('hombroD', 2, 6) } },
+    f: { ...PH, aI: [67, 225], to: { manoI: by('hombroD', -13, 9) } },
   },
   {
     n: 'Plancha con manos sobre fitball',
@@ -154,6 +157,10 @@ export const BALANCE: readonly PredefinedExercise[] = [
     i: { ...ONE, ...arms(95, -30) },
     f: { ...ONE, ...arms(-4, -6) },
     it: [inBoth('futbol')],
+    ar: ({ cuello: [x, y] }) => [
+      arrow([x + 102, y - 16], [x + 146, y - 16]),
+      arrow([x + 146, y + 8], [x + 102, y + 8]),
+    ],
   },
   {
     n: 'A una pierna, balón alrededor de la cintura',
@@ -161,6 +168,9 @@ export const BALANCE: readonly PredefinedExercise[] = [
     i: { ...ONE, ...arms(70, 20) },
     f: { ...ONE, ...arms(120, 130) },
     it: [inBoth('balon')],
+    ar: ({ manoD: [x, y], cadera }) => [
+      arrow([x - 8, y + 28], [2 * cadera[0] - x + 10, y + 34], [cadera[0], y + 62]),
+    ],
   },
   {
     n: 'A una pierna, tocar conos',

@@ -10,7 +10,15 @@ export const CORE: readonly PredefinedExercise[] = [
     v: 'frente',
     cl: ['fue', 'core'],
     t: [['30 s por lado', 'cadera', 0, -70]],
-    i: { t: -15, h: -15, aD: [-90, -90], aI: [90, 0], lD: [161, 161], lI: [166, 166] },
+    i: {
+      t: -15,
+      h: -15,
+      aD: [150, 120],
+      aI: [90, 0],
+      lD: [161, 161],
+      lI: [166, 166],
+      to: { manoD: by('caderaD', 4, -4) },
+    },
   },
   {
     n: 'Puente de glúteo',
@@ -48,14 +56,8 @@ export const CORE: readonly PredefinedExercise[] = [
   {
     n: 'Encogimiento abdominal',
     cl: ['fue', 'core'],
-    i: { ...SUP, ...arms(-120, 120), to: { manoD: by('cabeza', -4, 4), manoI: by('cabeza', -4, 4) } },
-    f: {
-      ...SUP,
-      t: 212,
-      h: 228,
-      ...arms(-90, 150),
-      to: { manoD: by('cabeza', -8, 6), manoI: by('cabeza', -8, 6) },
-    },
+    i: { ...SUP, ...arms(-20, -35) },
+    f: { ...SUP, t: 214, h: 226, ...arms(4, -14) },
   },
   {
     n: 'Elevación de piernas',

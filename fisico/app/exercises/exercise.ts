@@ -1,5 +1,5 @@
-import { entryOf } from '../../engine/catalogue.ts'
 import { U } from '../../engine/equipment.ts'
+import { toe } from '../../engine/figure-svg.ts'
 import { type Point, plus } from '../../engine/points.ts'
 import type { ArcGroup, FigureArrow, FigureItem, Holder } from '../../engine/sheet.ts'
 import { FLOOR, type FullPose, type Joint, type PoseSpec, type Side } from '../../engine/skeleton.ts'
@@ -72,11 +72,6 @@ export const by =
   pose =>
     plus(pose[joint], [dx, dy])
 
-/** On the floor, that far from a joint. */
-export const floorBy =
-  (joint: Joint, dx = 0): Spot =>
-  pose => [pose[joint][0] + dx, FLOOR - 6]
-
 export const held = (t: string, att: Holder = 'manoD', more?: Partial<FigureItem>): ItemSketch => ({
   t,
   att,
@@ -89,10 +84,16 @@ export const inBoth = (t: string, more?: Partial<FigureItem>): ItemSketch => ({
   ...more,
 })
 
-/** A box as high as a joint that rests on it. */
-export function boxAt(start: FullPose, joint: Joint, dx: number): ItemSketch {
-  const alt = Math.max(20, Math.round((FLOOR - start[joint][1] - 7) / U))
-  return { t: 'e_cajon', fx: 1, x: Math.round(start[joint][0] + dx), p: { alt } }
+/** An arrow between two points, bent towards a third. */
+export function arrow(from: Point, to: Point, bend?: Point): Omit<FigureArrow, 'id'> {
+  const [[x1, y1], [x2, y2]] = [from.map(Math.round) as Point, to.map(Math.round) as Point]
+  return { x1, y1, x2, y2, ...(bend && { xc: Math.round(bend[0]), yc: Math.round(bend[1]) }) }
 }
 
-export const isScene = ({ t }: ItemSketch) => !!entryOf(t).esc
+/** A box as high as a joint that rests on it; a foot with the tips of its toes. */
+export function boxAt(start: FullPose, joint: Joint, dx: number): ItemSketch {
+  const [, y] = start[joint]
+  const toes = joint === 'pieI' ? toe(start, 'I', 1)![1] + 4 : y
+  const alt = Math.max(20, Math.round((FLOOR - Math.max(y + 7, toes)) / U))
+  return { t: 'e_cajon', fx: 1, x: Math.round(start[joint][0] + dx), p: { alt } }
+}

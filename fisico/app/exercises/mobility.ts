@@ -1,8 +1,17 @@
-import { arms, by, floorBy, inBoth, legs, type PredefinedExercise } from './exercise.ts'
-import { HK, PH, Q, S, SF } from './postures.ts'
+import { middle } from '../../engine/points.ts'
+import { arms, arrow, by, inBoth, legs, type PredefinedExercise } from './exercise.ts'
+import { AKIMBO, HK, PH, Q, S, SF } from './postures.ts'
 
-/** Hands on the hips, from the front. */
-const AKIMBO = { aD: [130, 55], aI: [50, 125] } as const
+/** Two arrows that go round a point, clockwise or against it. */
+function circle(x: number, y: number, turn: 1 | -1) {
+  const half = (side: 1 | -1) =>
+    arrow(
+      [x - 22 * side, y - 6 * side * turn],
+      [x + 22 * side, y - 6 * side * turn],
+      [x, y - 54 * side * turn],
+    )
+  return [half(1), half(-1)]
+}
 
 export const MOBILITY: readonly PredefinedExercise[] = [
   {
@@ -11,12 +20,13 @@ export const MOBILITY: readonly PredefinedExercise[] = [
     cl: ['mov', 'hom'],
     i: { ...SF, aD: [168, 168], aI: [12, 12] },
     f: { ...SF, aD: [-168, -168], aI: [-12, -12] },
+    ar: ({ manoD, manoI, cuello: [, y] }) => [circle(manoD[0], y, -1), circle(manoI[0], y, 1)].flat(),
   },
   {
     n: 'Apertura de cadera de pie',
     v: 'frente',
     cl: ['mov', 'cad'],
-    i: { ...SF, ...AKIMBO, lD: [40, 105], lI: [97, 97], an: 'pieI' },
+    i: { ...SF, ...AKIMBO, lD: [40, 105], lI: [94, 94], an: 'pieI' },
     f: { ...SF, ...AKIMBO, lD: [175, 85], lI: [97, 97], an: 'pieI' },
   },
   {
@@ -25,9 +35,10 @@ export const MOBILITY: readonly PredefinedExercise[] = [
     an: 'manoD',
     i: { ...Q, h: -70 },
     f: { ...Q, h: 40 },
-    ar: ({ cadera: [x, y], cuello: [x2, y2] }) => [
-      { x1: x - 6, y1: y - 20, x2: x2 - 6, y2: y2 - 24, xc: (x + x2) / 2 - 10, yc: y - 80 },
-    ],
+    ar: ({ cadera, cuello }) => {
+      const [x, y] = middle(cadera, cuello)
+      return [arrow([x, y - 16], [x, y - 56])]
+    },
   },
   {
     n: 'Apertura torácica a gatas',
@@ -39,15 +50,15 @@ export const MOBILITY: readonly PredefinedExercise[] = [
   {
     n: 'Movilidad de tobillo',
     cl: ['mov', 'pie'],
-    i: { ...HK, to: { manoD: by('rodillaD', -8, -8), manoI: by('rodillaD', -4, -8) } },
+    i: { ...HK, lD: [-1, 78], to: { manoD: by('rodillaD', -14, -8), manoI: by('rodillaD', -12, -8) } },
     f: {
       ...HK,
       t: -82,
-      lD: [4, 112],
-      lI: [110, 197],
+      lD: [4, 106],
+      lI: [112, 197],
       at: start => ['rodillaI', ...start.rodillaI],
       keep: ['pieD'],
-      to: { manoD: by('rodillaD', -8, -8), manoI: by('rodillaD', -4, -8) },
+      to: { manoD: by('rodillaD', -14, -8), manoI: by('rodillaD', -12, -8) },
     },
   },
   {
@@ -63,14 +74,14 @@ export const MOBILITY: readonly PredefinedExercise[] = [
     v: 'frente',
     cl: ['mov', 'cad'],
     an: 'pieI',
-    i: { ...SF, ...AKIMBO, lD: [60, 62], lI: [97, 97] },
-    f: { ...SF, ...AKIMBO, t: -86, lD: [142, 142], lI: [97, 97] },
+    i: { ...SF, ...AKIMBO, lD: [60, 62], lI: [94, 94] },
+    f: { ...SF, ...AKIMBO, t: -86, lD: [142, 142], lI: [94, 94] },
   },
   {
     n: 'Sentadilla profunda de movilidad',
     cl: ['mov', 'cad'],
     i: { ...S },
-    f: { ...S, t: -58, h: -75, ...arms(60, -30), ...legs(-20, 106) },
+    f: { ...S, t: -52, h: -70, ...arms(52, -24), ...legs(-20, 106) },
   },
   {
     n: 'Zancada con giro y brazo arriba',
@@ -78,18 +89,18 @@ export const MOBILITY: readonly PredefinedExercise[] = [
     i: {
       ...PH,
       t: -22,
-      lD: [-30, 95],
-      lI: [155, 160],
-      to: { manoD: floorBy('cuello'), manoI: floorBy('cuello', 6) },
+      lD: [-11, 96],
+      lI: [162, 165],
+      to: { manoD: by('pieD', 14, 1), manoI: by('pieD', 22, 1) },
     },
     f: {
       ...PH,
       t: -22,
       h: -50,
       aD: [-92, -90],
-      lD: [-30, 95],
-      lI: [155, 160],
-      to: { manoI: floorBy('cuello', 6) },
+      lD: [-11, 96],
+      lI: [162, 165],
+      to: { manoI: by('pieD', 22, 1) },
     },
   },
   {
@@ -111,7 +122,7 @@ export const MOBILITY: readonly PredefinedExercise[] = [
     n: 'Inclinación lateral de tronco',
     v: 'frente',
     cl: ['mov', 'core'],
-    i: { ...SF, aD: [-110, -75], lD: [104, 100], lI: [76, 80] },
-    f: { ...SF, t: -65, h: -55, aD: [-70, -30], aI: [95, 90], lD: [104, 100], lI: [76, 80] },
+    i: { ...SF, aD: [-110, -75], lD: [100, 100], lI: [80, 80] },
+    f: { ...SF, t: -72, h: -58, aD: [-76, -32], aI: [95, 90], lD: [90, 90], lI: [69, 69] },
   },
 ]

@@ -31,12 +31,12 @@ export const SF = {
 
 /** Squatting, the arms forwards. */
 export const SQ = {
-  t: -50,
-  h: -60,
+  t: -48,
+  h: -58,
   aD: [0, 0],
   aI: [2, 2],
-  lD: [6, 101],
-  lI: [9, 100],
+  lD: [14, 104],
+  lI: [17, 103],
 } as const satisfies PoseSpec
 
 /** On the back with the knees bent, the head to the left. */
@@ -148,3 +148,6 @@ export const LF = {
   lD: [135, 70],
   lI: [55, 55],
 } as const satisfies PoseSpec
+
+/** Arms with the hands on the hips, from the front. */
+export const AKIMBO = { aD: [130, 55], aI: [50, 125] } as const

@@ -1,4 +1,4 @@
-import { arms, boxAt, by, held, inBoth, legs, type PredefinedExercise } from './exercise.ts'
+import { arms, arrow, boxAt, by, held, inBoth, legs, type PredefinedExercise } from './exercise.ts'
 import { BF, PH, S, SF, SQ, ZA } from './postures.ts'
 
 /** Crouched to jump, the arms behind. */
@@ -19,11 +19,12 @@ export const POWER: readonly PredefinedExercise[] = [
     i: { ...S, ...arms(100, -30), lD: [75, 95], lI: [105, 108] },
     f: { ...S, t: -84, ...arms(-2, -2), lD: [75, 95], lI: [105, 108] },
     it: [inBoth('balon')],
+    ar: ({ cuello: [x, y] }) => [arrow([x + 116, y], [x + 156, y])],
   },
   {
     n: 'Sentadilla con salto',
     cl: ['pli', 'rod'],
-    i: { ...SQ, ...arms(140, 130) },
+    i: { ...SQ, t: -42, ...arms(140, 130) },
     f: { ...S, ...arms(-78, -84), ...legs(92, 96), up: 40 },
   },
   {
@@ -37,8 +38,10 @@ export const POWER: readonly PredefinedExercise[] = [
     n: 'Saltos de vallas',
     cl: ['pli', 'rod'],
     i: CROUCH,
-    f: { ...SQ, t: -68, ...arms(20, -20), ...legs(-15, 85), dx: 70, up: 62 },
+    f: { ...SQ, t: -68, ...arms(20, -20), ...legs(-15, 85), dx: 84, up: 62 },
     it: ({ pieD }) => [{ t: 'e_vallas', x: Math.round(pieD[0] + 70), p: { n: 3, alt: 40, sep: 90 } }],
+    ar: ({ pieD: [x, y] }) =>
+      [132, 244].map(at => arrow([x + at, y], [x + at + 100, y], [x + at + 50, y - 165])),
   },
   {
     n: 'Salto horizontal',
@@ -60,46 +63,47 @@ export const POWER: readonly PredefinedExercise[] = [
     i: BF,
     f: { ...BF, aD: [150, 100], aI: [30, 80], lD: [140, 50], lI: [40, 130], dx: 75, up: 42 },
     it: ({ cadera }) => [{ t: 'cono', x: Math.round(cadera[0] + 75) }],
+    ar: ({ cadera: [x] }) => [arrow([x + 118, 205], [x + 146, 258], [x + 146, 218])],
   },
   {
     n: 'Burpee',
     cl: ['pot', 'cue'],
     an: null,
     i: PH,
-    f: { ...S, ...arms(-80, -86), ...legs(92, 96), up: 34 },
+    f: { ...S, ...arms(-80, -86), ...legs(92, 96), dx: 45, up: 34 },
   },
   {
     n: 'Plancha de Copenhague',
     v: 'frente',
     cl: ['fue', 'cad'],
     t: [['20 s por lado', 'cadera', 0, -70]],
-    i: { t: 205, h: 200, aD: [90, 180], aI: [25, 25], lD: [12, 12], lI: [-10, -10] },
+    i: { t: 195, h: 194, aD: [90, 180], aI: [15, 15], lD: [14, 14], lI: [-3, -3] },
     f: {
       t: 185,
       h: 185,
       aD: [90, 180],
       aI: [5, 5],
-      lD: [12, 10],
+      lD: [7, 5],
       lI: [4, 4],
       at: ({ pieI }) => ['pieI', ...pieI],
       keep: ['manoD'],
     },
-    it: start => [boxAt(start, 'pieI', 12)],
+    it: start => [boxAt(start, 'pieI', 20)],
   },
   {
     n: 'Saltos de patinador',
     v: 'frente',
     cl: ['pli', 'cad'],
     an: null,
-    i: { ...SF, t: -84, aD: [60, 100], aI: [40, 80], lD: [112, 70], lI: [100, 155], dx: -55 },
-    f: { ...SF, t: -96, aD: [140, 100], aI: [120, 80], lD: [80, 25], lI: [68, 110], dx: 55 },
+    i: { ...SF, t: -84, aD: [60, 100], aI: [40, 80], lD: [100, 66], lI: [100, 155], dx: -62 },
+    f: { ...SF, t: -96, aD: [140, 100], aI: [120, 80], lD: [80, 25], lI: [80, 114], dx: 62 },
   },
   {
     n: 'Salto lateral al cajón',
     v: 'frente',
     cl: ['pli', 'cad'],
     i: BF,
-    f: { ...BF, aD: [150, -40], aI: [30, -140], dx: 95, up: 50 },
+    f: { ...BF, aD: [150, 100], aI: [30, 80], dx: 95, up: 50 },
     it: ({ cadera }) => [{ t: 'e_cajon', x: Math.round(cadera[0] + 95), p: { alt: 40 } }],
   },
   {
@@ -126,7 +130,7 @@ export const JUMPS: readonly PredefinedExercise[] = [
     n: 'Aterrizaje a una pierna tras salto',
     cl: ['pli', 'rod'],
     i: { ...S, ...arms(-70, -80), ...legs(88, 98), up: 50 },
-    f: { ...SQ, ...arms(20, 0), lD: [30, 108], lI: [75, 165], dx: 40 },
+    f: { ...SQ, ...arms(20, 0), lD: [30, 108], lI: [48, 170], dx: 60 },
   },
   {
     n: 'Caída controlada desde el cajón',
@@ -138,14 +142,14 @@ export const JUMPS: readonly PredefinedExercise[] = [
   {
     n: 'Saltos a pata coja',
     cl: ['pli', 'rod'],
-    i: { ...CROUCH, lI: [80, 165] },
+    i: { ...CROUCH, lI: [48, 170] },
     f: { ...S, t: -82, aD: [40, -20], aI: [130, 60], lD: [80, 110], lI: [20, 100], dx: 90, up: 32 },
   },
   {
     n: 'Salto lateral a una pierna',
     v: 'frente',
     cl: ['pli', 'cad'],
-    i: { ...SF, aD: [130, 60], aI: [50, 120], lD: [110, 75], lI: [70, 140] },
+    i: { ...SF, aD: [130, 60], aI: [50, 120], lD: [98, 66], lI: [70, 140] },
     f: { ...SF, aD: [160, 150], aI: [20, 30], lD: [100, 85], lI: [60, 130], dx: 95, up: 30 },
   },
   {
@@ -165,6 +169,6 @@ export const JUMPS: readonly PredefinedExercise[] = [
     n: 'Salto horizontal y caída a una pierna',
     cl: ['pli', 'rod'],
     i: CROUCH,
-    f: { ...SQ, ...arms(15, 0), lD: [25, 106], lI: [75, 165], dx: 130 },
+    f: { ...SQ, ...arms(15, 0), lD: [25, 106], lI: [48, 170], dx: 130 },
   },
 ]

@@ -1,14 +1,22 @@
-import { FLOOR, type FullPose } from '../../engine/skeleton.ts'
-import { arms, boxAt, by, held, inBoth, legs, type PredefinedExercise } from './exercise.ts'
+import { FLOOR, type FullPose, type Joint } from '../../engine/skeleton.ts'
+import { arms, arrow, boxAt, by, held, inBoth, legs, type PredefinedExercise } from './exercise.ts'
 import { BAR, CO, LF, PH, S, SF, SQ, ZA } from './postures.ts'
 
-/** Both hands before the chest, as around a handle; on the hips; on a bar behind the neck. */
-const AT_CHEST = arms(72, -62)
+/** Both hands on the hips; on a bar behind the neck. */
 const ON_HIPS = arms(125, 50)
-const ON_BAR = { ...arms(110, -60), to: { manoD: by('cuello', -2, -2), manoI: by('cuello', -2, -2) } }
+const ON_BAR = { ...arms(110, -60), to: { manoD: by('cuello', -4, -2), manoI: by('cuello', -4, -2) } }
 
-const stays = (joint: 'cuello' | 'pieD' | 'pieI' | 'rodillaD') => (start: FullPose) =>
-  [joint, ...start[joint]] as const
+/** Bent forwards with the left hand on its knee. */
+const HINGE = {
+  ...S,
+  t: -8,
+  h: -18,
+  aI: [70, 170],
+  ...legs(58, 86),
+  to: { manoI: by('rodillaI', 2, -6) },
+} as const
+
+const stays = (joint: Joint) => (start: FullPose) => [joint, ...start[joint]] as const
 
 /** Strength on the feet or on equipment. */
 export const STRENGTH: readonly PredefinedExercise[] = [
@@ -16,30 +24,30 @@ export const STRENGTH: readonly PredefinedExercise[] = [
   {
     n: 'Sentadilla goblet',
     cl: ['fue', 'rod'],
-    i: { ...S, ...AT_CHEST },
-    f: { ...SQ, t: -58, ...arms(82, -50) },
+    i: { ...S, ...arms(72, -62) },
+    f: { ...SQ, t: -52, ...arms(86, -46) },
     it: [inBoth('kettlebell')],
   },
   {
     n: 'Sentadilla con barra',
     cl: ['fue', 'rod'],
     i: { ...S, ...ON_BAR },
-    f: { ...SQ, t: -52, ...ON_BAR },
-    it: [held('barra', 'cuello', { ao: [-4, -2] })],
+    f: { ...SQ, t: -45, ...ON_BAR },
+    it: [held('barra', 'cuello', { ao: [-4, -2], z: 'back' })],
   },
   {
     n: 'Sentadilla sumo',
     v: 'frente',
     cl: ['fue', 'cad'],
-    i: { ...SF, aD: [80, 78], aI: [100, 102], lD: [110, 106], lI: [70, 74] },
-    f: { ...SF, aD: [80, 78], aI: [100, 102], lD: [148, 82], lI: [32, 98] },
+    i: { ...SF, aD: [88, 66], aI: [92, 114], lD: [111, 110], lI: [69, 70] },
+    f: { ...SF, aD: [88, 66], aI: [92, 114], lD: [148, 82], lI: [32, 98] },
     it: [inBoth('kettlebell')],
   },
   {
     n: 'Sentadilla sin material de frente',
     v: 'frente',
     cl: ['fue', 'rod'],
-    i: SF,
+    i: { ...SF, lD: [102, 102], lI: [78, 78] },
     f: { ...SF, aD: [70, -40], aI: [110, -140], lD: [128, 78], lI: [52, 102] },
   },
   {
@@ -61,7 +69,7 @@ export const STRENGTH: readonly PredefinedExercise[] = [
       to: { manoD: by('pieD', 9, -20), manoI: by('pieD', 9, -20) },
     },
     f: { ...S, to: { manoD: by('cadera', 12, -3), manoI: by('cadera', 12, -3) } },
-    it: [inBoth('barra')],
+    it: [inBoth('barra', { z: 'back' })],
   },
   {
     n: 'Peso muerto rumano',
@@ -83,7 +91,7 @@ export const STRENGTH: readonly PredefinedExercise[] = [
     cl: ['fue', 'rod'],
     a: [['rodilla', 'D', 'mp']],
     i: { ...S, ...ON_HIPS },
-    f: { ...ZA, ...ON_HIPS },
+    f: { ...ZA, ...ON_HIPS, lD: [3, 93] },
   },
   {
     n: 'Zancada con mancuernas',
@@ -105,8 +113,8 @@ export const STRENGTH: readonly PredefinedExercise[] = [
     cl: ['fue', 'rod'],
     a: [['rodilla', 'D', 'mp']],
     i: { ...S, t: -85, ...ON_HIPS, lD: [78, 96], lI: [115, 170] },
-    f: { ...S, t: -80, ...ON_HIPS, lD: [8, 98], lI: [90, 220], keep: ['pieI'] },
-    it: start => [boxAt(start, 'pieI', -28)],
+    f: { ...S, t: -80, ...ON_HIPS, lD: [8, 98], lI: [90, 220], to: { pieI: by('pieD', -81, -40) } },
+    it: start => [boxAt(start, 'pieI', -22)],
   },
   {
     n: 'Subida al cajón',
@@ -135,14 +143,15 @@ export const STRENGTH: readonly PredefinedExercise[] = [
     n: 'Elevación de talones',
     cl: ['fue', 'pie'],
     i: { ...S, ...ON_HIPS },
-    f: { ...S, ...ON_HIPS, ...legs(82, 110), up: 4 },
+    f: { ...S, ...ON_HIPS, ...legs(88, 110), up: 4 },
+    ar: ({ pieD: [x, y] }) => [arrow([x - 26, y], [x - 26, y - 44])],
   },
   {
     n: 'Swing con kettlebell',
     cl: ['pot', 'cad'],
     r: ['manoD'],
     i: { ...S, t: -22, h: -30, ...arms(112, 118), ...legs(52, 90) },
-    f: { ...S, t: -92, ...arms(2, 0) },
+    f: { ...S, t: -92, aD: [12, -10], aI: [12, -10] },
     it: [inBoth('kettlebell')],
   },
 ]
@@ -204,33 +213,15 @@ export const UPPER: readonly PredefinedExercise[] = [
   {
     n: 'Remo con mancuerna',
     cl: ['fue', 'esp'],
-    i: {
-      ...S,
-      t: -22,
-      h: -30,
-      aD: [90, 90],
-      aI: [70, 110],
-      lD: [95, 110],
-      lI: [25, 98],
-      to: { manoI: by('rodillaI', 0, -8) },
-    },
-    f: {
-      ...S,
-      t: -22,
-      h: -30,
-      aD: [178, 84],
-      aI: [70, 110],
-      lD: [95, 110],
-      lI: [25, 98],
-      to: { manoI: by('rodillaI', 0, -8) },
-    },
+    i: { ...HINGE, aD: [90, 90] },
+    f: { ...HINGE, aD: [186, 84] },
     it: [held('mancuerna')],
   },
   {
     n: 'Remo con goma',
     cl: ['fue', 'esp'],
-    i: { ...S, ...arms(20, 8), ...legs(62, 98) },
-    f: { ...S, t: -94, ...arms(130, 5), ...legs(62, 98) },
+    i: { ...S, t: -86, ...arms(20, 8), ...legs(66, 98) },
+    f: { ...S, ...arms(130, 5), ...legs(66, 98) },
     it: ({ manoD }) => [{ t: 'e_goma', fx: -1, x: Math.round(manoD[0] + 70), p: { alt: 110 } }],
   },
   {

@@ -1,5 +1,5 @@
-import { arms, by, legs, type PredefinedExercise } from './exercise.ts'
-import { BAR, CO, HK, LF, LS, PR, Q, S, SF, SUP } from './postures.ts'
+import { arms, arrow, by, legs, type PredefinedExercise } from './exercise.ts'
+import { AKIMBO, BAR, CO, HK, LF, LS, PR, Q, S, SF, SUP } from './postures.ts'
 
 export const STRETCHING: readonly PredefinedExercise[] = [
   {
@@ -12,9 +12,8 @@ export const STRETCHING: readonly PredefinedExercise[] = [
   {
     n: 'Cuádriceps de pie',
     cl: ['est', 'rod'],
-    an: 'pieI',
-    i: { ...S },
-    f: { ...S, t: -96, aD: [110, 90], aI: [50, 20], lD: [108, 266], lI: [90, 90], to: { manoD: by('pieD') } },
+    i: S,
+    f: { ...S, t: -96, aD: [50, 20], aI: [110, 90], lD: [90, 90], lI: [108, 266], to: { manoI: by('pieI') } },
   },
   {
     n: 'Gemelo en la pared',
@@ -25,7 +24,7 @@ export const STRETCHING: readonly PredefinedExercise[] = [
   {
     n: 'Flexor de cadera en rodilla',
     cl: ['est', 'cad'],
-    i: { ...HK, ...arms(90, 90) },
+    i: { ...HK, ...arms(90, 90), lD: [-1, 75] },
     f: {
       ...HK,
       t: -94,
@@ -42,7 +41,7 @@ export const STRETCHING: readonly PredefinedExercise[] = [
     cl: ['est', 'cad'],
     an: 'cabeza',
     i: { ...SUP, lD: [0, 0] },
-    f: { ...SUP, lD: [-128, 18], to: { manoD: by('rodillaD', 8, 2), manoI: by('rodillaD', 12, 4) } },
+    f: { ...SUP, lD: [-142, 8], to: { manoD: by('rodillaD', 18, 2), manoI: by('rodillaD', 22, 4) } },
   },
   {
     n: 'Postura del niño',
@@ -63,35 +62,52 @@ export const STRETCHING: readonly PredefinedExercise[] = [
     cl: ['est', 'bra'],
     i: { ...SF },
     f: { ...SF, aD: [-80, 70], aI: [-70, 190], to: { manoI: by('codoD', 4, 0) } },
+    ar: ({ cabeza: [x, y] }) => [arrow([x - 22, y - 34], [x + 22, y - 34])],
   },
   {
     n: 'Hombro cruzado',
     v: 'frente',
     cl: ['est', 'hom'],
     i: { ...SF },
-    f: { ...SF, aD: [8, 4], aI: [60, -110], to: { manoI: by('codoD', 4, 4) } },
+    f: { ...SF, aD: [8, 4], aI: [62, -135], to: { manoI: by('codoD', -7, 2) } },
   },
   {
     n: 'Aductores en zancada lateral',
     v: 'frente',
     cl: ['est', 'cad'],
     an: 'pieI',
-    i: { ...SF, lD: [112, 112], lI: [68, 68] },
-    f: { ...LF, to: { manoD: by('rodillaD', 4, -6) } },
+    i: { ...SF, ...AKIMBO, lD: [112, 112], lI: [68, 68] },
+    f: { ...LF, ...AKIMBO },
   },
   {
     n: 'Mariposa',
     v: 'frente',
     cl: ['est', 'cad'],
     an: 'cadera',
-    i: { ...SF, lD: [215, 38], lI: [-35, 142], to: { manoD: by('pieD', -4, -6), manoI: by('pieI', 4, -6) } },
-    f: { ...SF, lD: [188, 10], lI: [-8, 170], to: { manoD: by('pieD', -4, -6), manoI: by('pieI', 4, -6) } },
+    i: {
+      ...SF,
+      lD: [226, 59],
+      lI: [-46, 121],
+      to: { manoD: by('pieD', -4, -12), manoI: by('pieI', 4, -12) },
+    },
+    f: {
+      ...SF,
+      lD: [190, 25],
+      lI: [-10, 155],
+      to: { manoD: by('pieD', -4, -12), manoI: by('pieI', 4, -12) },
+    },
   },
   {
     n: 'Cobra',
     cl: ['est', 'core'],
-    i: { ...PR, aD: [160, 30], aI: [163, 33] },
-    f: { ...PR, t: -36, h: -65, aD: [110, 60], aI: [113, 63] },
+    i: { ...PR, ...arms(195, 20) },
+    f: {
+      ...PR,
+      t: -42,
+      h: -68,
+      ...arms(140, 40),
+      to: { manoD: by('cadera', 88, -1), manoI: by('cadera', 92, -1) },
+    },
   },
   {
     n: 'Colgarse de la barra',
