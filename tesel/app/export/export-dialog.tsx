@@ -88,6 +88,7 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
       <div ref={dialog} className="export" role="dialog" aria-modal="true" aria-label={title} tabIndex={-1}>
         <header>
           <h2>{title}</h2>
+          {several && <Pager count={boards.length} index={index} onChange={setIndex} />}
           <IconButton title="Cerrar" icon={UI_ICONS.x} onClick={() => close()} />
         </header>
 
@@ -234,29 +235,41 @@ function Thumbs({
     const thumb = strip.current!.children[index]
     thumb?.scrollIntoView({ behavior: 'smooth', block: 'center', inline: 'center' })
   }, [index])
-  const step = (by: number) => onChange((index + by + boards.length) % boards.length)
   return (
-    <>
-      <div ref={strip} className="thumbs">
-        {boards.map((board, i) => (
-          <button
-            key={board.id}
-            type="button"
-            title={nameOf(board)}
-            aria-label={`Ver ${nameOf(board)}`}
-            aria-current={i === index}
-            onClick={() => onChange(i)}
-          >
-            {board.thumb && <img src={board.thumb} alt="" />}
-          </button>
-        ))}
-      </div>
-      <p className="pager">
-        <IconButton title="Pizarra anterior" icon={UI_ICONS.chevL} onClick={() => step(-1)} />
-        {index + 1} de {boards.length}
-        <IconButton title="Pizarra siguiente" icon={UI_ICONS.chevR} onClick={() => step(1)} />
-      </p>
-    </>
+    <div ref={strip} className="thumbs">
+      {boards.map((board, i) => (
+        <button
+          key={board.id}
+          type="button"
+          title={nameOf(board)}
+          aria-label={`Ver ${nameOf(board)}`}
+          aria-current={i === index}
+          onClick={() => onChange(i)}
+        >
+          {board.thumb && <img src={board.thumb} alt="" />}
+        </button>
+      ))}
+    </div>
+  )
+}
+
+/** Goes through the boards one by one, round and round. */
+function Pager({
+  count,
+  index,
+  onChange,
+}: {
+  count: number
+  index: number
+  onChange: (index: number) => void
+}) {
+  const step = (by: number) => onChange((index + by + count) % count)
+  return (
+    <p className="pager">
+      <IconButton title="Pizarra anterior" icon={UI_ICONS.chevL} onClick={() => step(-1)} />
+      {index + 1} de {count}
+      <IconButton title="Pizarra siguiente" icon={UI_ICONS.chevR} onClick={() => step(1)} />
+    </p>
   )
 }
 
