@@ -1,4 +1,3 @@
-import type { BrowserContext } from '@playwright/test'
 import type { LocalCloud } from '../../cloud/server.ts'
 import { expect, type Page, phone, test, useCloud } from './planner.ts'
 
@@ -22,23 +21,20 @@ async function chooseInMenu(page: Page, name: string) {
 }
 
 /** As on a pitch without a line; the page itself still opens. Lasts until the answer is called. */
-async function cutLine(context: BrowserContext, cloud: LocalCloud) {
+async function cutLine(page: Page, cloud: LocalCloud) {
+  const context = page.context()
   const isCloud = (url: URL) => url.port === String(cloud.port)
-  const setOnline = (online: boolean) =>
-    Promise.all(
-      context.pages().map(page =>
-        page.evaluate(online => {
-          localStorage.setItem('test-online', online ? '1' : '0')
-          window.dispatchEvent(new Event(online ? 'online' : 'offline'))
-        }, online),
-      ),
-    )
-  await context.addInitScript(() =>
-    Object.defineProperty(navigator, 'onLine', {
-      configurable: true,
-      get: () => localStorage.getItem('test-online') !== '0',
-    }),
-  )
+  const setOnline = (isOnline: boolean) =>
+    page.evaluate(isOnline => {
+      localStorage.setItem('test-offline', isOnline ? '' : 'yes')
+      window.dispatchEvent(new Event(isOnline ? 'online' : 'offline'))
+    }, isOnline)
+  const pretend = () => {
+    const get = () => !localStorage.getItem('test-offline')
+    Object.defineProperty(navigator, 'onLine', { configurable: true, get })
+  }
+  await context.addInitScript(pretend)
+  await page.evaluate(pretend)
   await context.route(isCloud, route => route.abort())
   await setOnline(false)
   return async () => {
@@ -85,7 +81,7 @@ test('from the first tap to two profiles, with and without a line', async ({
 
   // On the pitch the line is gone, and the data are there all the same.
   consoleErrors.ignore(/Failed to load resource|Firestore/)
-  const restore = await cutLine(context, cloud)
+  const restore = await cutLine(page, cloud)
   await page.reload()
   await entered(page, 'Hola, Marta')
   await expect(sessions(page)).toContainText('1')
@@ -114,7 +110,6 @@ test('from the first tap to two profiles, with and without a line', async ({
 
 test('leaving the account, for now and for good', async ({
   page,
-  context,
   browser,
   cloud,
   planner,
@@ -123,7 +118,7 @@ test('leaving the account, for now and for good', async ({
   test.setTimeout(120_000)
   consoleErrors.ignore(/Failed to load resource|Firestore/)
   await planner.enter(page)
-  const restore = await cutLine(context, cloud)
+  const restore = await cutLine(page, cloud)
   await chooseInMenu(page, 'Configuración')
   await page.getByRole('button', { name: /Ajustes App/ }).click()
   await page.getByRole('radio', { name: 'Oscuro' }).click()
