@@ -1,4 +1,4 @@
-import { Fragment } from 'react'
+import { type CSSProperties, Fragment } from 'react'
 import { useApp, type View } from '../../core/app/context.ts'
 import { getFolderStore, patchFolderStore, useFolderStore } from '../../core/folder-store.ts'
 import { type Folder, type FolderKind, subfolders } from '../../core/folder-tree.ts'
@@ -67,7 +67,7 @@ function FolderRow({ list, folder, depth, hasFolders, isUnfolded }: FolderRowPro
   return (
     <div
       className={classes('knf', isOpen && list.isActive && 'on')}
-      style={{ ...folderColourStyle(folder), paddingInlineStart: 26 + 9 * depth }}
+      style={{ ...folderColourStyle(folder), '--depth': depth } as CSSProperties}
     >
       <button
         type="button"

@@ -21,7 +21,7 @@ export function TeamRows({ view }: { view: View }) {
     <div
       key={team.id}
       className={classes('knf', view === 'cal' && shown === team.n && 'on')}
-      style={{ '--fc': teamColour(team), paddingInlineStart: 26 } as CSSProperties}
+      style={{ '--fc': teamColour(team) } as CSSProperties}
     >
       <button type="button" className="knf-b" onClick={() => show(team.n)}>
         <Icon k="ca" z={16} />
