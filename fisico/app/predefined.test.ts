@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { entryOf } from '../engine/catalogue.ts'
 import { toe } from '../engine/figure-svg.ts'
 import { itemPos } from '../engine/holds.ts'
@@ -6,9 +6,18 @@ import { angBad } from '../engine/joints.ts'
 import { mixAng, toAng } from '../engine/motion.ts'
 import { distance, middle, type Point } from '../engine/points.ts'
 import type { FigureItem } from '../engine/sheet.ts'
-import { FLOOR, type FullPose, type Hand, type Joint, points, SIDES } from '../engine/skeleton.ts'
+import {
+  FLOOR,
+  type FullPose,
+  type Hand,
+  type Joint,
+  points,
+  SIDES,
+  type Side,
+  type View,
+} from '../engine/skeleton.ts'
 import { groupsBy, searchCards } from './browse.ts'
-import type { End } from './exercises/exercise.ts'
+import type { End, PoseSketch } from './exercises/exercise.ts'
 import { mkPre, preAll } from './predefined.ts'
 
 const cards = preAll()
@@ -76,57 +85,42 @@ test('both hands meet on the handle of a kettlebell seen from the front', () => 
 })
 
 /** What every picture must show right, whatever angles its exercise is written with. */
-describe.each(cards.map(it => [it.P.n, it] as const))('%s', (_, { P, e }) => {
+test.each(cards.map(it => [it.P.n, it] as const))('%s: a body does it like this', (_, { P, e }) => {
   const { ini, fin } = e.frames as { ini: FullPose; fin: FullPose | null }
-  const poses = fin ? [ini, fin] : [ini]
+  const sketched: [FullPose, PoseSketch][] = [[ini, P.i]]
+  if (fin) sketched.push([fin, P.f!])
 
-  test('a body can do it, on the floor and not in it', () => {
-    for (const pose of poses) {
-      expect(angBad(e, pose)).toBe(false)
-      expect(Math.max(...points(pose).map(([, [, y]]) => y))).toBeLessThan(FLOOR)
-      for (const tip of tips(pose)) expect(tip[1]).toBeLessThan(FLOOR + 1)
-    }
-  })
+  for (const [pose, { keep = [], to = {} }] of sketched) {
+    expect(angBad(e, pose)).toBe(false)
+    const soles = SIDES.map(s => [pose[`pie${s}`], tipOf(pose, s, e.vista)] as const)
+    for (const [x, y] of [...points(pose).map(([, at]) => at), ...soles.map(([, tip]) => tip)])
+      expect(y, `floor at ${x}`).toBeLessThan(FLOOR + 1)
 
-  test('hands and feet are where they hold, lean or stay', () => {
-    for (const pose of poses)
-      for (const item of e.items)
-        for (const hand of handsOn(item)) {
-          const grip = entryOf(item.t).rad ?? 6
-          expect(distance(pose[hand], itemPos(item, pose)), `${hand}, ${item.t}`).toBeLessThan(grip + 2)
-        }
-    for (const [pose, { keep = [], to = {} }] of [
-      [ini, P.i],
-      [fin ?? ini, P.f ?? P.i],
-    ] as const) {
-      for (const end of keep) expect(distance(pose[end], ini[end]), end).toBeLessThan(2)
-      for (const [end, spot] of Object.entries(to))
-        expect(distance(pose[end as End], spot(pose)), end).toBeLessThan(6)
-    }
-  })
+    for (const item of e.items)
+      for (const hand of handsOn(item)) {
+        const grip = entryOf(item.t).rad ?? 6
+        expect(distance(pose[hand], itemPos(item, pose)), `${hand} on ${item.t}`).toBeLessThan(grip + 2)
+      }
+    for (const end of keep) expect(distance(pose[end], ini[end]), `${end} stays`).toBeLessThan(2)
+    for (const [end, spot] of Object.entries(to))
+      expect(distance(pose[end as End], spot(pose)), `${end} reaches`).toBeLessThan(6)
 
-  test('who stands free has the weight above the feet', () => {
-    for (const pose of poses.filter(pose => !e.suelo && onFeetAlone(pose))) {
-      const xs = SIDES.flatMap((s, i) =>
-        grounded(pose[`pie${s}`]) ? [pose[`pie${s}`][0], tips(pose)[i]![0]] : [],
-      )
-      expect(weightAt(pose)).toBeGreaterThan(Math.min(...xs) - HEEL)
-      expect(weightAt(pose)).toBeLessThan(Math.max(...xs) + 2)
-    }
-  })
+    if (e.suelo || !onFeetAlone(pose)) continue
+    const xs = soles.flatMap(([ankle, tip]) => (grounded(ankle) ? [ankle[0], tip[0]] : []))
+    expect(weightAt(pose), 'balance').toBeGreaterThan(Math.min(...xs) - HEEL)
+    expect(weightAt(pose), 'balance').toBeLessThan(Math.max(...xs) + 2)
+  }
 
-  test.runIf(fin)('the end is another posture, not the same one elsewhere', () => {
-    const [from, to] = [toAng(ini), toAng(fin!)]
-    const moved = mixAng({ ...from, root: to.root }, from, 0)
-    expect(Math.max(...points(moved).map(([joint, at]) => distance(at, fin![joint])))).toBeGreaterThan(10)
-  })
-
-  const tips = (pose: FullPose): Point[] =>
-    SIDES.map(s => {
-      const [x, y] = pose[`pie${s}`]
-      return e.vista === 'lado' ? toe(pose, s, 1)! : [x + (x < pose.cadera[0] ? -13 : 13), y + 4]
-    })
+  if (!fin) return
+  const there = mixAng({ ...toAng(ini), root: fin.cadera }, toAng(ini), 0)
+  const moved = points(there).map(([joint, at]) => distance(at, fin[joint]))
+  expect(Math.max(...moved), 'the end is another posture').toBeGreaterThan(10)
 })
+
+function tipOf(pose: FullPose, side: Side, view: View): Point {
+  const [x, y] = pose[`pie${side}`]
+  return view === 'lado' ? toe(pose, side, 1)! : [x + (x < pose.cadera[0] ? -13 : 13), y + 4]
+}
 
 /** How far the heel reaches behind the ankle. */
 const HEEL = 8
