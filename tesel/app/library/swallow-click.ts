@@ -1,14 +1,17 @@
-/** A finger that has pushed or carried something presses nothing when it is lifted. */
+/** A finger that has pushed or carried something presses nothing when it is lifted; the next press counts again. */
 export function swallowClick(element: HTMLElement): void {
   const swallowing = new AbortController()
+  const { signal } = swallowing
+  const end = () => swallowing.abort()
   element.addEventListener(
     'click',
     event => {
       event.stopPropagation()
       event.preventDefault()
-      swallowing.abort()
+      end()
     },
-    { capture: true, signal: swallowing.signal },
+    { capture: true, signal },
   )
-  setTimeout(() => swallowing.abort(), 350)
+  window.addEventListener('pointerdown', end, { capture: true, signal })
+  setTimeout(end, 350)
 }
