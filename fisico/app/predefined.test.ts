@@ -94,7 +94,7 @@ test.each(cards.map(it => [it.P.n, it] as const))('%s: a body does it like this'
     expect(angBad(e, pose)).toBe(false)
     const soles = SIDES.map(s => [pose[`pie${s}`], tipOf(pose, s, e.vista)] as const)
     for (const [x, y] of [...points(pose).map(([, at]) => at), ...soles.map(([, tip]) => tip)])
-      expect(y, `floor at ${x}`).toBeLessThan(FLOOR + 1)
+      expect(y, `floor at ${x}`).toBeLessThanOrEqual(FLOOR)
 
     for (const item of e.items)
       for (const hand of handsOn(item)) {

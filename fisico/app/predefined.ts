@@ -85,7 +85,8 @@ function tagOf({ vista, frames, items }: FigureSheet): string {
 
 function itemOf(sketch: ItemSketch): FigureItem {
   const scene = entryOf(sketch.t).esc && { esc: true }
-  return { id: uid(), x: CENTRE, y: FLOOR, r: 0, s: 1, att: null, ...scene, ...sketch }
+  const x = Math.round(sketch.x ?? CENTRE)
+  return { id: uid(), y: FLOOR, r: 0, s: 1, att: null, ...scene, ...sketch, x }
 }
 
 /** `start` is missing for the start pose itself. */

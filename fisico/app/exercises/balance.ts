@@ -15,7 +15,7 @@ export const BALANCE: readonly PredefinedExercise[] = [
     a: [['rodilla', 'D', 'mp']],
     i: { ...S, ...arms(20, 10), lI: [70, 70] },
     f: { ...SQ, lD: [8, 98], lI: [-8, -5] },
-    it: ({ pieD }) => [{ t: 'e_cajon', x: Math.round(pieD[0] - 69), p: { alt: 45 } }],
+    it: ({ pieD }) => [{ t: 'e_cajon', x: pieD[0] - 69, p: { alt: 45 } }],
   },
   {
     n: 'A una pierna, ojos abiertos',
@@ -34,13 +34,13 @@ export const BALANCE: readonly PredefinedExercise[] = [
     cl: ['equ', 'pie'],
     t: [['30 s por pierna', 'cabeza', 0, -42]],
     i: { ...ONE, ...OPEN, up: 30 },
-    it: ({ pieD }) => [{ ...BOSU, x: Math.round(pieD[0] + 6) }],
+    it: ({ pieD }) => [{ ...BOSU, x: pieD[0] + 6 }],
   },
   {
     n: 'A dos pies sobre Bosu',
     cl: ['equ', 'pie'],
     i: { ...SQ, t: -62, ...legs(45, 104), up: 30, to: { pieI: by('pieD', -18) } },
-    it: ({ pieD }) => [{ ...BOSU, x: Math.round(pieD[0] - 2) }],
+    it: ({ pieD }) => [{ ...BOSU, x: pieD[0] - 2 }],
   },
   {
     n: 'A una pierna de puntillas',
@@ -54,21 +54,21 @@ export const BALANCE: readonly PredefinedExercise[] = [
     cl: ['equ', 'rod'],
     i: { ...ONE, ...OPEN, up: 30 },
     f: { ...SQ, t: -62, lD: [45, 104], lI: [60, 150], up: 30 },
-    it: ({ pieD }) => [{ ...BOSU, x: Math.round(pieD[0] + 6) }],
+    it: ({ pieD }) => [{ ...BOSU, x: pieD[0] + 6 }],
   },
   {
     n: 'Bajada del cajón con control',
     cl: ['equ', 'rod'],
     i: { ...SQ, t: -60, lD: [10, 108], lI: [48, 66], up: 24 },
     ar: ({ pieI: [x, y] }) => [arrow([x + 38, y - 36], [x + 38, y + 12])],
-    it: ({ pieD }) => [{ t: 'e_cajon', x: Math.round(pieD[0] - 25), p: { alt: 40 } }],
+    it: ({ pieD }) => [{ t: 'e_cajon', x: pieD[0] - 25, p: { alt: 40 } }],
   },
   {
     n: 'Sentadilla a una pierna asistida',
     cl: ['equ', 'rod'],
     i: { ...S, aD: [40, -10], lI: [70, 70] },
     f: { ...SQ, aI: [60, 10], lI: [5, 50], keep: ['manoD'] },
-    it: ({ manoD }) => [{ t: 'e_pared', fx: -1, x: Math.round(manoD[0] + 7) }],
+    it: ({ manoD }) => [{ t: 'e_pared', fx: -1, x: manoD[0] + 7 }],
   },
   {
     n: 'Estrella a una pierna',
@@ -149,7 +149,7 @@ export const BALANCE: readonly PredefinedExercise[] = [
     n: 'Plancha con manos sobre fitball',
     cl: ['equ', 'hom'],
     i: { ...PH, t: -39, h: -42, ...legs(141, 141), at: ['manoD', 250, FLOOR - 45 * U - 6] },
-    it: ({ manoD }) => [{ t: 'e_fitball', x: Math.round(manoD[0]), p: { diam: 45 } }],
+    it: ({ manoD }) => [{ t: 'e_fitball', x: manoD[0], p: { diam: 45 } }],
   },
   {
     n: 'A una pierna, lanzar y recibir balón',
@@ -179,8 +179,8 @@ export const BALANCE: readonly PredefinedExercise[] = [
     i: { ...S, t: -80, ...OPEN, lD: [72, 100], lI: [40, 55] },
     f: { ...S, t: -62, ...OPEN, lD: [60, 102], lI: [130, 140] },
     it: ({ pieI, cadera }) => [
-      { t: 'cono', x: Math.round(pieI[0] + 4) },
-      { t: 'cono', x: Math.round(2 * cadera[0] - pieI[0] - 4) },
+      { t: 'cono', x: pieI[0] + 4 },
+      { t: 'cono', x: 2 * cadera[0] - pieI[0] - 4 },
     ],
   },
 ]

@@ -1,5 +1,4 @@
 import { U } from '../../engine/equipment.ts'
-import { toe } from '../../engine/figure-svg.ts'
 import { type Point, plus } from '../../engine/points.ts'
 import type { ArcGroup, FigureArrow, FigureItem, Holder } from '../../engine/sheet.ts'
 import { FLOOR, type FullPose, type Joint, type PoseSpec, type Side } from '../../engine/skeleton.ts'
@@ -90,10 +89,9 @@ export function arrow(from: Point, to: Point, bend?: Point): Omit<FigureArrow, '
   return { x1, y1, x2, y2, ...(bend && { xc: Math.round(bend[0]), yc: Math.round(bend[1]) }) }
 }
 
-/** A box as high as a joint that rests on it; a foot with the tips of its toes. */
-export function boxAt(start: FullPose, joint: Joint, dx: number): ItemSketch {
-  const [, y] = start[joint]
-  const toes = joint === 'pieI' ? toe(start, 'I', 1)![1] + 4 : y
-  const alt = Math.max(20, Math.round((FLOOR - Math.max(y + 7, toes)) / U))
-  return { t: 'e_cajon', fx: 1, x: Math.round(start[joint][0] + dx), p: { alt } }
+/** A box for a joint to rest on: `below` is how far the body reaches under it. */
+export function boxAt(start: FullPose, joint: Joint, dx: number, below = 7): ItemSketch {
+  const [x, y] = start[joint]
+  const alt = Math.max(20, Math.round((FLOOR - y - below) / U))
+  return { t: 'e_cajon', x: x + dx, p: { alt } }
 }

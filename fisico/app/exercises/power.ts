@@ -32,14 +32,14 @@ export const POWER: readonly PredefinedExercise[] = [
     cl: ['pli', 'rod'],
     i: CROUCH,
     f: { ...SQ, dx: 100, up: 75 },
-    it: ({ pieD }) => [{ t: 'e_cajon', fx: 1, x: Math.round(pieD[0] + 95), p: { alt: 60 } }],
+    it: ({ pieD }) => [{ t: 'e_cajon', x: pieD[0] + 95, p: { alt: 60 } }],
   },
   {
     n: 'Saltos de vallas',
     cl: ['pli', 'rod'],
     i: CROUCH,
     f: { ...SQ, t: -68, ...arms(20, -20), ...legs(-15, 85), dx: 84, up: 62 },
-    it: ({ pieD }) => [{ t: 'e_vallas', x: Math.round(pieD[0] + 70), p: { n: 3, alt: 40, sep: 90 } }],
+    it: ({ pieD }) => [{ t: 'e_vallas', x: pieD[0] + 70, p: { n: 3, alt: 40, sep: 90 } }],
     ar: ({ pieD: [x, y] }) =>
       [132, 244].map(at => arrow([x + at, y], [x + at + 100, y], [x + at + 50, y - 165])),
   },
@@ -62,7 +62,7 @@ export const POWER: readonly PredefinedExercise[] = [
     cl: ['pli', 'rod'],
     i: BF,
     f: { ...BF, aD: [150, 100], aI: [30, 80], lD: [140, 50], lI: [40, 130], dx: 75, up: 42 },
-    it: ({ cadera }) => [{ t: 'cono', x: Math.round(cadera[0] + 75) }],
+    it: ({ cadera }) => [{ t: 'cono', x: cadera[0] + 75 }],
     ar: ({ cadera: [x] }) => [arrow([x + 118, 205], [x + 146, 258], [x + 146, 218])],
   },
   {
@@ -104,7 +104,7 @@ export const POWER: readonly PredefinedExercise[] = [
     cl: ['pli', 'cad'],
     i: BF,
     f: { ...BF, aD: [150, 100], aI: [30, 80], dx: 95, up: 50 },
-    it: ({ cadera }) => [{ t: 'e_cajon', x: Math.round(cadera[0] + 95), p: { alt: 40 } }],
+    it: ({ cadera }) => [{ t: 'e_cajon', x: cadera[0] + 95, p: { alt: 40 } }],
   },
   {
     n: 'Rotación externa de hombro tumbado',
@@ -137,7 +137,7 @@ export const JUMPS: readonly PredefinedExercise[] = [
     cl: ['pli', 'rod'],
     i: { ...S, up: 50 },
     f: { ...SQ, ...arms(15, 0), ...legs(25, 106), dx: 80 },
-    it: ({ pieD }) => [{ t: 'e_cajon', x: Math.round(pieD[0] - 12), p: { alt: 40 } }],
+    it: ({ pieD }) => [{ t: 'e_cajon', x: pieD[0] - 12, p: { alt: 40 } }],
   },
   {
     n: 'Saltos a pata coja',

@@ -16,6 +16,9 @@ const HINGE = {
   to: { manoI: by('rodillaI', 2, -6) },
 } as const
 
+/** How far the toes of a lying foot reach below its ankle. */
+const TOES = 21
+
 const stays = (joint: Joint) => (start: FullPose) => [joint, ...start[joint]] as const
 
 /** Strength on the feet or on equipment. */
@@ -56,7 +59,7 @@ export const STRENGTH: readonly PredefinedExercise[] = [
     a: [['rodilla', 'D', 'mp']],
     t: [['30-45 s', 'cabeza', 0, -42]],
     i: { ...S, ...arms(75, 20), ...legs(0, 90) },
-    it: ({ cadera }) => [{ t: 'e_pared', x: Math.round(cadera[0] - 13) }],
+    it: ({ cadera }) => [{ t: 'e_pared', x: cadera[0] - 13 }],
   },
   {
     n: 'Peso muerto con barra',
@@ -114,7 +117,7 @@ export const STRENGTH: readonly PredefinedExercise[] = [
     a: [['rodilla', 'D', 'mp']],
     i: { ...S, t: -85, ...ON_HIPS, lD: [78, 96], lI: [115, 170] },
     f: { ...S, t: -80, ...ON_HIPS, lD: [8, 98], lI: [90, 220], to: { pieI: by('pieD', -81, -40) } },
-    it: start => [boxAt(start, 'pieI', -22)],
+    it: start => [boxAt(start, 'pieI', -22, TOES)],
   },
   {
     n: 'Subida al cajón',
@@ -222,7 +225,7 @@ export const UPPER: readonly PredefinedExercise[] = [
     cl: ['fue', 'esp'],
     i: { ...S, t: -86, ...arms(20, 8), ...legs(66, 98) },
     f: { ...S, ...arms(130, 5), ...legs(66, 98) },
-    it: ({ manoD }) => [{ t: 'e_goma', fx: -1, x: Math.round(manoD[0] + 70), p: { alt: 110 } }],
+    it: ({ manoD }) => [{ t: 'e_goma', fx: -1, x: manoD[0] + 70, p: { alt: 110 } }],
   },
   {
     n: 'Curl de bíceps',

@@ -19,7 +19,7 @@ export const STRETCHING: readonly PredefinedExercise[] = [
     n: 'Gemelo en la pared',
     cl: ['est', 'pie'],
     i: { ...S, t: -76, h: -82, ...arms(8, -6), lD: [107, 107], lI: [62, 100] },
-    it: ({ manoD }) => [{ t: 'e_pared', fx: -1, x: Math.round(manoD[0] + 7) }],
+    it: ({ manoD }) => [{ t: 'e_pared', fx: -1, x: manoD[0] + 7 }],
   },
   {
     n: 'Flexor de cadera en rodilla',
