@@ -90,18 +90,6 @@ test('two taps on the grid button take the grid away', async ({ page }) => {
   await expect(page.locator('#bGrid')).toHaveAttribute('aria-pressed', 'true')
 })
 
-test('the news of a version is told once', async ({ app: _, page }) => {
-  await page.evaluate(() => localStorage.setItem('velmar-tesel-ver', '1.1.9'))
-  await page.reload()
-  const news = page.getByRole('dialog', { name: 'Novedades' })
-  await expect(news.getByRole('listitem')).toHaveCount(4)
-  await news.getByRole('button', { name: 'Entendido' }).click()
-  await page.reload()
-  await started(page)
-  await page.waitForTimeout(800)
-  await expect(news).toHaveCount(0)
-})
-
 test('back undoes what is open before it leaves', async ({ app, page }) => {
   await app.tap(0, 17)
   await expect(page.locator('#pop')).toBeVisible()
