@@ -39,5 +39,12 @@ export function usePreview(board: Board, options: ExportOptions, version: number
     }
   }, [board, wish, version])
 
-  return { address, painted: async () => newest.current }
+  async function painted(): Promise<Blob | undefined> {
+    const wanted = newest.current
+    const picture = await wanted
+    // Something else was chosen meanwhile.
+    return wanted === newest.current ? picture : painted()
+  }
+
+  return { address, painted }
 }
