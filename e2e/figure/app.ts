@@ -1,6 +1,8 @@
+import type { Locator } from '@playwright/test'
+import type { Point } from '../../fisico/engine/points.ts'
 import type { FigureSheet } from '../../fisico/engine/sheet.ts'
 import { test as base, expect, type Page } from '../harness.ts'
-import { Stage } from './stage.ts'
+import { Stage, straight } from './stage.ts'
 
 /** The figure editor as it was built, with fingers and with what it keeps on the device. */
 export const test = base.extend<{ app: App; stored: Record<string, unknown> }>({
@@ -74,8 +76,26 @@ export class App extends Stage {
     return expect(this.page.getByRole('status').filter({ hasText: text })).toBeVisible()
   }
 
+  /** Drags a finger over the page, in pixels: after a `hold` in milliseconds, in steps that take so long each. */
+  async finger(from: Point, to: Point, { hold = 0, steps = 8, step = 0 } = {}): Promise<void> {
+    const way = straight(from, to, steps).map(([x, y]) => ({ x, y, id: 0 }))
+    await this.fingers('touchStart', [way[0]!])
+    await this.page.waitForTimeout(hold)
+    for (const at of way.slice(1)) {
+      await this.fingers('touchMove', [at])
+      if (step) await this.page.waitForTimeout(step)
+    }
+    await this.fingers('touchEnd', [])
+  }
+
+  /** Where an element is touched. */
+  async middle(element: Locator): Promise<Point> {
+    const { x, y, width, height } = (await element.boundingBox())!
+    return [x + width / 2, y + height / 2]
+  }
+
   /** Presses with a mouse, and drags when there is more than one point. */
-  async mouse(...way: [number, number][]): Promise<void> {
+  async mouse(...way: Point[]): Promise<void> {
     const { mouse } = this.page
     const [first, ...rest] = await Promise.all(way.map(point => this.pixel(point)))
     await mouse.move(...first!)

@@ -4,7 +4,7 @@ import { bbox } from '../engine/framing.ts'
 import { sceneFixed } from '../engine/scene-svg.ts'
 import { type FigureSheet, slim } from '../engine/sheet.ts'
 import { VIEWN } from '../engine/skeleton.ts'
-import { element } from './dom.ts'
+import { element, part, write } from './dom.ts'
 import { ownSheet } from './own-sheets.ts'
 import { mkPre, type PredefinedCard } from './predefined.ts'
 
@@ -54,7 +54,8 @@ function ownCard(text: string): OwnCard | null {
   if (!sheet) return null
   const { nombre, fecha, vista, frames } = sheet
   const pose = frames.fin ?? frames.ini
-  const picture = svg`<svg viewBox="${bbox(sheet, pose).join(' ')}" aria-hidden="true">${sceneFixed(sheet, pose, `own-arrow-${pictures++}`)}</svg>`
+  const picture = () =>
+    svg`<svg viewBox="${bbox(sheet, pose).join(' ')}" aria-hidden="true">${sceneFixed(sheet, pose, `own-arrow-${pictures++}`)}</svg>`
   return {
     ...newCard(picture, nombre, [VIEWN[vista], fecha].filter(Boolean).join(' · '), {
       own: true,
@@ -69,19 +70,39 @@ const predefinedCards = new WeakMap<PredefinedCard, Card>()
 export function predefinedCard(exercise: PredefinedCard): Card {
   const known = predefinedCards.get(exercise)
   if (known) return known
-  const { P, svg: picture, tag } = exercise
-  const card = newCard(picture, P.n, tag, { own: false, sheet: () => mkPre(P) })
+  const { P, tag } = exercise
+  const card = newCard(() => exercise.svg, P.n, tag, { own: false, sheet: () => mkPre(P) })
   predefinedCards.set(exercise, card)
   return card
 }
 
-function newCard(picture: Markup, name: string, tag: string, of: Omit<Card, 'element'>): Card {
+function newCard(picture: () => Markup, name: string, tag: string, of: Omit<Card, 'element'>): Card {
   const card = {
     ...of,
     element: element(
-      svg`<button type="button" class="card"><span class="thumb">${picture}</span><b>${name}</b><small>${tag}</small></button>`,
+      svg`<button type="button" class="card"><span class="thumb"></span><b>${name}</b><small>${tag}</small></button>`,
     ),
   }
   cards.set(card.element, card)
+  paintWhenNear(part(card.element, '.thumb'), picture)
   return card
+}
+
+const waiting = new WeakMap<Element, () => Markup>()
+
+/** Hundreds of pictures lie far down, where most of them are never seen. */
+const painter = new IntersectionObserver(
+  entries => {
+    for (const { isIntersecting, target } of entries) {
+      if (!isIntersecting) continue
+      painter.unobserve(target)
+      write(target, waiting.get(target)!())
+    }
+  },
+  { scrollMargin: '100%' },
+)
+
+function paintWhenNear(place: Element, picture: () => Markup): void {
+  waiting.set(place, picture)
+  painter.observe(place)
 }

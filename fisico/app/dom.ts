@@ -4,7 +4,8 @@ import type { Markup } from '../../common/markup.ts'
 export function element<E extends Element = HTMLElement>(markup: Markup): E {
   const template = document.createElement('template')
   template.innerHTML = markup.text.trim()
-  return template.content.firstElementChild as E
+  // What stays in the template's own document does nothing, even when it is clicked.
+  return document.adoptNode(template.content.firstElementChild as E)
 }
 
 /** A part of an element, by its selector. */

@@ -12,7 +12,10 @@ export const header = element(svg`<header class="header">
 ${iconButton('home', 'chevron-left', 'Volver a la lista')}
 <input class="sheet-name" placeholder="Nombre" aria-label="Nombre de la lámina" autocomplete="off" enterkeyhint="done">
 ${iconButton('undo', 'arrow-back-up', 'Deshacer')}${iconButton('redo', 'arrow-forward-up', 'Rehacer')}
-${button('save', svg`${icon('device-floppy')}<span>Guardar</span>`, { look: 'main' })}
+${button('save', svg`${icon('device-floppy')}<span>Guardar</span>`, {
+  look: 'main',
+  more: svg` aria-label="Guardar" title="Guardar"`,
+})}
 ${iconButton('more', 'dots', 'Más opciones')}</header>`)
 
 const name = part<HTMLInputElement>(header, 'input')

@@ -71,7 +71,7 @@ function move({ pointerId, clientX, clientY }: PointerEvent): void {
 /** A copy of the picture floats above the finger. */
 function carry(carried: MaterialDrag, x: number, y: number): void {
   if (!carried.ghost) {
-    carried.ghost = element(svg`<div class="ghost"></div>`)
+    carried.ghost = element(svg`<div class="carried"></div>`)
     carried.ghost.append(carried.tile.querySelector('svg')!.cloneNode(true))
     document.body.append(carried.ghost)
   }

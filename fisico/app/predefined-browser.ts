@@ -59,7 +59,7 @@ export function predefinedList(query: string): Node[] {
         ]
   }
   const group = openedGroup()
-  if (!group) return [firstLevel()]
+  if (!group) return [firstLevel(axis)]
   const shown = chipsOf(group).find(({ key }) => key === chip)?.cards ?? group.cards
   return byFineZone(shown).flatMap(({ key, label, cards }) => {
     const open = !folded.get(`z${key}`)
@@ -85,20 +85,23 @@ function chipsSvg(group: CardGroup): Markup {
   )}</div>`
 }
 
-/** Types are rows with some of their pictures, zones are tiles. */
-function firstLevel(): HTMLElement {
+const firstLevels = new Map<Axis, HTMLElement>()
+
+/** Types are rows with some of their pictures, zones are tiles. Either is painted once. */
+function firstLevel(axis: Axis): HTMLElement {
+  const known = firstLevels.get(axis)
+  if (known) return known
+  const [list, item, shown] = axis === 't' ? ['type-rows', 'type-row', 3] : ['zone-tiles', 'zone-tile', 1]
   const pictures = (cards: readonly PredefinedCard[]) =>
-    cards.map(({ svg: picture }) => svg`<span class="thumb">${picture}</span>`)
-  return element(
-    svg`<div class="${axis === 't' ? 'type-rows' : 'zone-tiles'}">${groupsBy(axis, preAll()).map(
-      ({
-        key,
-        label,
-        cards,
-      }) => svg`<button type="button" class="${axis === 't' ? 'type-row' : 'zone-tile'}" data-do="group" data-key="${key}">
-<span class="thumbs">${pictures(cards.slice(0, axis === 't' ? 3 : 1))}</span><span class="group-name">${label}<small>${cards.length} láminas</small></span>${axis === 't' && icon('chevron-right')}</button>`,
+    cards.slice(0, shown as number).map(({ svg: picture }) => svg`<span class="thumb">${picture}</span>`)
+  const level = element(
+    svg`<div class="${list}">${groupsBy(axis, preAll()).map(
+      ({ key, label, cards }) => svg`<button type="button" class="${item}" data-do="group" data-key="${key}">
+<span class="thumbs">${pictures(cards)}</span><span class="group-name">${label}<small>${cards.length} láminas</small></span>${axis === 't' && icon('chevron-right')}</button>`,
     )}</div>`,
   )
+  firstLevels.set(axis, level)
+  return level
 }
 
 function gridOf(cards: readonly PredefinedCard[]): HTMLElement {

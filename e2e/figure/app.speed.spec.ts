@@ -1,0 +1,138 @@
+import type { Locator } from '@playwright/test'
+import { blank } from '../../fisico/engine/sheet.ts'
+import { phone } from '../harness.ts'
+import { expect, test } from './app.ts'
+import { test as planned } from './planner.ts'
+
+/** What the page works at a press or a typed text, layout included, in milliseconds: the best of a few rounds. */
+async function best(rounds: number, run: () => Promise<number>): Promise<number> {
+  let time = Infinity
+  for (let round = 0; round < rounds; round++) time = Math.min(time, await run())
+  return time
+}
+
+function press(tab: Locator): Promise<number> {
+  return tab.evaluate((it: HTMLElement) => {
+    const begun = performance.now()
+    it.click()
+    document.body.getBoundingClientRect()
+    return performance.now() - begun
+  })
+}
+
+function type(field: Locator, text: string): Promise<number> {
+  return field.evaluate((it: HTMLInputElement, text) => {
+    const begun = performance.now()
+    it.value = text
+    it.dispatchEvent(new Event('input'))
+    document.body.getBoundingClientRect()
+    return performance.now() - begun
+  }, text)
+}
+
+/** As many sheets as a coach makes in years, each with a movement, equipment and notes. */
+const sheets = Array.from({ length: 300 }, (_, i) => {
+  const sheet = blank()
+  sheet.frames.fin = structuredClone(sheet.frames.ini)
+  for (const point of Object.values(sheet.frames.fin)) point[0] += i % 40
+  return {
+    ...sheet,
+    nombre: `Ejercicio ${i}`,
+    items: ['kettlebell', 'cono', 'e_cajon'].map((t, j) => ({
+      id: `i${j}`,
+      t,
+      x: 60 * j,
+      y: 270,
+      esc: j === 2,
+    })),
+    texts: [{ id: 't', s: 'Baja en 3 s', x: 300, y: 100 }],
+    trails: ['manoD'],
+    arcs: [{ id: 'a', g: 'rodilla', s: 'D', m: '' }],
+  }
+})
+
+test.describe('with 300 own sheets', () => {
+  test.use({ ...phone, stored: { 'velmar-fisico-lib': sheets } })
+
+  test('the library opens and searches quickly', async ({ app, page }) => {
+    const search = page.getByRole('searchbox', { name: 'Buscar', exact: true })
+    const open = await best(3, async () => {
+      // None of them is known from before.
+      await page.evaluate(() => {
+        const key = 'velmar-fisico-lib'
+        localStorage.setItem(key, localStorage.getItem(key)!.replaceAll('Ejercicio', 'Ejercicio nuevo'))
+      })
+      return press(app.tab('Mis láminas · 300'))
+    })
+    const key = await best(5, async () => {
+      await type(search, '')
+      return type(search, '1')
+    })
+    console.log({ open, key })
+    expect(open).toBeLessThan(400)
+    expect(key).toBeLessThan(open / 3)
+  })
+})
+
+test('ready exercises are painted once', async ({ app, page }) => {
+  const search = page.getByRole('searchbox', { name: 'Buscar', exact: true })
+  const [own, ready] = [app.tab(/Mis láminas/), app.tab(/Predeterminadas/)]
+  const first = await best(3, async () => {
+    await page.reload()
+    return press(ready)
+  })
+  const again = await best(5, async () => {
+    await press(own)
+    return press(ready)
+  })
+  const key = await best(5, async () => {
+    await type(search, '')
+    return type(search, 's')
+  })
+  console.log({ first, again, key })
+  expect(first).toBeLessThan(300)
+  expect(again).toBeLessThan(first / 10)
+  expect(key).toBeLessThan(60)
+})
+
+test('a drag leaves the panel alone and is stored once', async ({ app, page }) => {
+  await app.newSheet()
+  await app.mouse([199, 110])
+  const { manoD } = (await app.sheet()).frames.ini
+  await page.evaluate(() => {
+    const counts = { tiles: 0, drafts: 0 }
+    Object.assign(globalThis, { counts })
+    new MutationObserver(changes => {
+      counts.tiles += changes.length
+    }).observe(document.querySelector('.tiles')!, { subtree: true, childList: true, attributes: true })
+    const { setItem } = Storage.prototype
+    Storage.prototype.setItem = function (key, value) {
+      if (key === 'velmar-fisico-draft') counts.drafts++
+      setItem.call(this, key, value)
+    }
+  })
+  const [x, y] = await app.pixel(manoD!)
+  await page.mouse.move(x, y)
+  await page.mouse.down()
+  for (let i = 1; i <= 100; i++) await page.mouse.move(x + i, y - i)
+  await page.mouse.up()
+  await page.waitForTimeout(500)
+  expect(await page.evaluate(() => (globalThis as unknown as { counts: object }).counts)).toEqual({
+    tiles: 0,
+    drafts: 1,
+  })
+})
+
+planned('both pictures for the planner are made in a moment', async ({ planner }) => {
+  await planner.editor.getByRole('tab', { name: /Predeterminadas/ }).click()
+  await planner.button(/^Fuerza/).click()
+  const card = planner.button(/^Sentadilla goblet/)
+  const time = await best(3, async () => {
+    const sent = (await planner.types()).length
+    const begun = Date.now()
+    await card.evaluate((it: HTMLElement) => it.click())
+    await expect.poll(() => planner.types(), { intervals: [20] }).toHaveLength(sent + 1)
+    return Date.now() - begun
+  })
+  expect(time).toBeLessThan(1500)
+})

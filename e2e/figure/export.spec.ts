@@ -1,0 +1,137 @@
+import { readFileSync } from 'node:fs'
+import { expect, type Page, test } from './app.ts'
+
+const LONG = 'Sentadilla búlgara con dos mancuernas y salto final'
+
+/** The size and a few pixels of the picture that covers the page. */
+async function shownPicture(page: Page) {
+  const picture = page.getByAltText('Imagen de la lámina')
+  await expect(picture).toBeVisible()
+  return picture.evaluate(async (image: HTMLImageElement) => {
+    await image.decode()
+    const canvas = new OffscreenCanvas(image.naturalWidth, image.naturalHeight)
+    const pen = canvas.getContext('2d')!
+    pen.drawImage(image, 0, 0)
+    const dark = (x: number, y: number, w: number, h: number) => {
+      const { data } = pen.getImageData(x, y, w, h)
+      let count = 0
+      for (let i = 0; i < data.length; i += 4) if (data[i]! + data[i + 1]! + data[i + 2]! < 150) count++
+      return count
+    }
+    const { width, height } = canvas
+    return { size: `${width}×${height}`, logo: dark(0, height - 110, width / 2, 110) }
+  })
+}
+
+test('the picture is previewed, shaped, shown and copied', async ({ app, page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await app.newSheet()
+  await app.name.fill(LONG)
+  await app.button('Más opciones').click()
+  await app.button(/Descargar imagen PNG/).click()
+  const sheet = page.getByRole('dialog', { name: 'Descargar imagen' })
+  const preview = sheet.locator('.preview')
+  await expect(preview).toContainText('Sentadilla búlgara con dos mancuern…')
+  await expect(preview).toContainText('Inicio')
+  await expect(sheet.getByRole('group', { name: 'Qué postura' }).getByRole('button')).toHaveText(['Inicio'])
+
+  for (const [shape, size, height] of [
+    ['3:4', '1080×1440', 176],
+    ['4:3', '1080×810', 99],
+    ['1:1', '1080×1080', 132],
+  ] as const) {
+    await sheet.getByRole('button', { name: shape }).click()
+    expect(await preview.boundingBox()).toMatchObject({ width: 132, height })
+    await app.button('Descargar PNG').click()
+    const picture = await shownPicture(page)
+    expect(picture.size).toBe(size)
+    expect(picture.logo).toBeGreaterThan(500)
+    await app.button('Cerrar').click()
+  }
+  await sheet.getByRole('switch', { name: 'Cuadrícula' }).click()
+  expect(await app.read('velmar-fisico-expo3')).toMatchObject({ ar: '1:1', grid: true, fm: 't' })
+
+  // An emoji that the cut goes through breaks nothing.
+  await page.keyboard.press('Escape')
+  await app.name.fill(`${'a'.repeat(34)}😀bcdef`)
+  await app.button('Más opciones').click()
+  await app.button('Copiar imagen').click()
+  await app.toast('Imagen copiada')
+  expect(
+    await page.evaluate(async () => {
+      const [item] = await navigator.clipboard.read()
+      return (await createImageBitmap(await item!.getType('image/png'))).width
+    }),
+  ).toBe(1080)
+  await page.evaluate(() => {
+    navigator.clipboard.write = () => Promise.reject(new Error('refused'))
+  })
+  await app.button('Copiar imagen').click()
+  await app.toast('No se pudo copiar: usa Descargar')
+})
+
+test('a host of the page saves the picture, or says why not', async ({ app, page }) => {
+  await app.newSheet()
+  await app.name.fill('Plancha: 30 s')
+  await app.button('Más opciones').click()
+  await app.button(/Descargar imagen PNG/).click()
+  const download = async (answer: string) => {
+    await page.evaluate(answer => {
+      const save = async (name: string, file: Blob) => {
+        if (answer !== 'saved') throw Object.assign(new Error(answer), { code: answer })
+        document.title = `${name} ${file.type}`
+      }
+      globalThis.velmarHost = { downloads: async () => (answer === 'none' ? null : { save }) }
+    }, answer)
+    await app.button('Descargar PNG').click()
+    await expect(app.button('Descargar PNG')).not.toHaveAttribute('aria-busy', 'true')
+  }
+  await download('saved')
+  await app.toast('Imagen guardada')
+  await expect(page).toHaveTitle('Plancha 30 s.png image/png')
+  await download('none')
+  await app.toast('Descargar no está disponible aquí')
+  await download('broken')
+  await app.toast('No se pudo guardar la imagen')
+  await download('declined')
+  await expect(page.getByAltText('Imagen de la lámina')).toBeHidden()
+  await download('host_unavailable')
+  await expect(page.getByAltText('Imagen de la lámina')).toBeVisible()
+})
+
+test('a photo under the figure is fitted, faded and taken away', async ({ app, page }) => {
+  await app.newSheet()
+  const file = {
+    name: 'portero.png',
+    mimeType: 'image/png',
+    buffer: readFileSync('public/static/icon-512.png'),
+  }
+  const choose = async (chosen: typeof file) => {
+    const chooser = page.waitForEvent('filechooser')
+    await app.button('Foto de calco').click()
+    await (await chooser).setFiles(chosen)
+  }
+  await app.button('Más opciones').click()
+  await choose({ ...file, buffer: Buffer.from('no') })
+  await choose(file)
+  await app.toast('Coloca los puntos encima del cuerpo de la foto')
+  const photo = page.locator('#stage-photo')
+  await expect(photo).toHaveAttribute('opacity', '0.45')
+  const [x, y, width, height] = (await page
+    .getByRole('img', { name: 'Dibujo de la lámina' })
+    .getAttribute('viewBox'))!
+    .split(' ')
+    .map(Number) as [number, number, number, number]
+  const box = await photo.evaluate((it: SVGImageElement) => {
+    const { x, y, width, height } = it.getBBox()
+    return { x, y, width, height }
+  })
+  expect(box.height).toBeCloseTo(height, 0)
+  expect([box.x + box.width / 2, box.y]).toEqual([expect.closeTo(x + width / 2, 0), expect.closeTo(y, 0)])
+  await page.keyboard.press('Escape')
+  await page.getByRole('slider', { name: 'Transparencia de la foto' }).fill('80')
+  await expect(photo).toHaveAttribute('opacity', '0.8')
+  await app.button('Quitar').click()
+  await expect(photo).toBeHidden()
+  expect((await app.sheet()) as object).not.toHaveProperty('bg')
+})

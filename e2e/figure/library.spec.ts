@@ -1,0 +1,115 @@
+import { expect, test } from './app.ts'
+
+test('a sheet is saved, changed, copied and deleted; what is not saved is never lost silently', async ({
+  app,
+  page,
+}) => {
+  await app.newSheet()
+  await app.button('Guardar').click()
+  await app.toast('Ponle un nombre arriba antes de guardar')
+  await expect(app.name).toBeFocused()
+  await app.name.fill('Plancha')
+  await app.button('Volver a la lista').click()
+  await page
+    .getByRole('dialog', { name: '¿Salir sin guardar?' })
+    .getByRole('button', { name: 'Seguir editando' })
+    .click()
+  await app.button('Guardar').click()
+  await app.toast('Guardado en Mis láminas')
+  await app.button('Volver a la lista').click()
+  await expect(app.tab('Mis láminas · 1')).toBeVisible()
+
+  const card = page.getByRole('button', { name: /^Plancha De lado · \d+\/\d+\/\d{4}$/ })
+  await card.click()
+  await app.toast('Dentro de Norba, esto lo añadiría al ejercicio')
+  await card.click({ button: 'right' })
+  const menu = page.getByRole('dialog', { name: 'Opciones de la lámina' })
+  await expect(menu.getByRole('button', { name: 'Meter en el ejercicio' })).toBeFocused()
+  await menu.getByRole('button', { name: 'Duplicar' }).click()
+  await app.toast('Duplicado')
+  await expect(app.tab('Mis láminas · 2')).toBeVisible()
+  const copy = page.getByRole('button', { name: /^Plancha \(copia\)/ })
+  await page.waitForTimeout(700)
+  await copy.click({ button: 'right' })
+  await menu.getByRole('button', { name: 'Borrar' }).click()
+  await page
+    .getByRole('dialog', { name: '¿Borrar «Plancha (copia)»?' })
+    .getByRole('button', { name: 'Borrar' })
+    .click()
+  await expect(copy).toBeHidden()
+  await expect(app.tab('Mis láminas · 1')).toBeVisible()
+
+  // A reload in the middle of work: it waits above the cards.
+  await page.waitForTimeout(700)
+  await card.click({ button: 'right' })
+  await menu.getByRole('button', { name: 'Editar' }).click()
+  await app.tile('Posturas', 'Plancha')
+  const { frames } = await app.sheet()
+  await page.reload()
+  await app.button('Seguir con la lámina sin guardar').click()
+  expect((await app.sheet()).frames).toEqual(frames)
+  await app.button('Volver a la lista').click()
+  await expect(page.getByRole('dialog', { name: '¿Salir sin guardar?' })).toBeVisible()
+  await app.button('Salir sin guardar').click()
+  await expect(app.button('Seguir con la lámina sin guardar')).toBeVisible()
+})
+
+test('a full device says so, and the sheet stays unsaved', async ({ app, page }) => {
+  await app.newSheet()
+  await app.name.fill('Plancha')
+  await page.evaluate(() => {
+    Storage.prototype.setItem = () => {
+      throw new DOMException('full', 'QuotaExceededError')
+    }
+  })
+  await app.button('Guardar').click()
+  await app.toast('No se pudo guardar: no queda espacio en el dispositivo.')
+  await app.button('Volver a la lista').click()
+  await expect(page.getByRole('dialog', { name: '¿Salir sin guardar?' })).toBeVisible()
+})
+
+test('ready exercises are browsed, found and changed', async ({ app, page }) => {
+  await app.button('Modificar una ya creada').click()
+  await expect(
+    page.getByText('Elige la lámina que quieres modificar: se abre directo en el editor.'),
+  ).toBeVisible()
+  const list = page.locator('.library-list')
+  await expect(list.getByRole('button')).toHaveText([
+    /Movilidad12 láminas/,
+    /Estiramientos13 láminas/,
+    /Fuerza38 láminas/,
+    /Potencia5 láminas/,
+    /Pliometría14 láminas/,
+    /Equilibrio24 láminas/,
+  ])
+  await list.getByRole('button', { name: /Pliometría/ }).click()
+  await expect(page.locator('.chips button')).toHaveText(['Todas 14', 'Tren inferior 14'])
+  await expect(list.getByRole('heading')).toHaveText(['Rodilla y muslo · 11', 'Cadera, glúteo e ingle · 3'])
+  await list.getByRole('button', { name: /^Rodilla y muslo/ }).click()
+  await expect(list.locator('.card')).toHaveCount(3)
+  await app.button('Volver a los tipos').click()
+  await app.button('Zona').click()
+  await expect(list.getByRole('button')).toHaveText([/62/, /14/, /24/, /6/])
+
+  const search = page.getByRole('searchbox', { name: 'Buscar', exact: true })
+  for (const [text, count] of [
+    ['plancha', 8],
+    ['hombro', 13],
+    ['sentadilla bulgara', 1],
+  ] as const) {
+    await search.fill(text)
+    await expect(list.locator('.card')).toHaveCount(count)
+  }
+  await search.fill('natación')
+  await expect(page.getByText('Nada con «natación».')).toBeVisible()
+  await search.fill('sentadilla búlgara')
+  await list.locator('.card').click()
+  await app.toast('Cámbialo a tu gusto y pulsa Guardar')
+  const first = await app.sheet()
+  await app.button('Guardar').click()
+  await app.button('Volver a la lista').click()
+  await app.button('Modificar una ya creada').click()
+  await search.fill('sentadilla búlgara')
+  await list.locator('.card').click()
+  expect((await app.sheet()).id).not.toBe(first.id)
+})

@@ -1,0 +1,130 @@
+import { phone } from '../harness.ts'
+import { expect, test } from './app.ts'
+
+test.use(phone)
+
+test('a coach makes a sheet with a thumb', async ({ app, page }) => {
+  await app.newSheet()
+  await app.name.fill('Sentadilla con balón')
+  await app.name.press('Enter')
+
+  // A swipe over a tile scrolls the panel; a finger that holds still carries the material away.
+  await app.tab('Material').tap()
+  const tiles = page.locator('.tiles')
+  const ball = app.button('Balón medicinal')
+  const [x, y] = await app.middle(page.getByRole('button', { name: 'Saco búlgaro' }))
+  await app.finger([x, y], [x, y - 160])
+  await expect.poll(() => tiles.evaluate(it => it.scrollTop)).toBeGreaterThan(60)
+  await page.waitForTimeout(600)
+  expect((await app.sheet()).items).toEqual([])
+  await ball.scrollIntoViewIfNeeded()
+  const scrolled = await tiles.evaluate(it => it.scrollTop)
+  await app.finger(await app.middle(ball), await app.pixel([250, 60]), { hold: 340, steps: 20 })
+  const [item] = (await app.sheet()).items
+  expect(item).toMatchObject({ t: 'balon', x: 250, y: 60 })
+  expect(await tiles.evaluate(it => it.scrollTop)).toBe(scrolled)
+  await expect(ball).toHaveAttribute('aria-pressed', 'false')
+
+  // Selected things have a pill, which opens to their menu.
+  await app.button('Abrir los ajustes de Balón medicinal').tap()
+  await app.menu.getByRole('button', { name: 'Más grande' }).tap()
+  expect((await app.sheet()).items[0]!.s).toBe(1.1)
+  await app.menu.getByRole('button', { name: 'Minimizar' }).tap()
+
+  // The movement: from standing to a squat, and played.
+  await app.button('+ Final').tap()
+  await app.tile('Posturas', 'Sentadilla')
+  await app.button('Ver movimiento').tap()
+  await expect(app.button('Ver movimiento')).toHaveAttribute('aria-pressed', 'true')
+  await expect(app.menu).toBeHidden()
+  await app.button('Ver movimiento').tap()
+
+  // A joint follows the finger.
+  const before = (await app.sheet()).frames.fin!
+  await app.touch([[[before.cuello[0], before.cuello[1] + 30]]])
+  await app.drag(before.manoD!, [before.manoD![0] - 20, before.manoD![1] - 40], { steps: 20 })
+  const after = (await app.sheet()).frames.fin!
+  expect(after.manoD![1]).toBeLessThan(before.manoD![1] - 20)
+  expect(after.pieD).toEqual(before.pieD)
+
+  await app.button('Guardar').tap()
+  await app.toast('Guardado en Mis láminas')
+  await app.button('Volver a la lista').tap()
+  await expect(app.tab('Mis láminas · 1')).toBeVisible()
+  await expect(page.getByRole('button', { name: /Sentadilla con balón De lado/ })).toBeVisible()
+})
+
+test('the tools fold away with a swipe and come back from their tab', async ({ app, page }) => {
+  await app.newSheet()
+  const bar = page.getByRole('toolbar', { name: 'Herramientas de dibujo' })
+  const tab = app.button('Mostrar las herramientas')
+  const [x, y] = await app.middle(bar)
+  await app.finger([x, y], [x - 60, y])
+  await expect(bar).toBeVisible()
+  await app.finger([x - 15, y], [x + 25, y])
+  await app.toast('Para sacarla, toca la pestaña del borde')
+  await expect(bar).toBeHidden()
+  expect(await app.read('velmar-fisico-vbarmini')).toBe(true)
+  await tab.tap()
+  await expect(bar).toBeVisible()
+  // A press elsewhere only makes room for now.
+  await app.touch([[[199, 110]]])
+  await expect(bar).toBeHidden()
+  expect(await app.read('velmar-fisico-vbarmini')).toBe(false)
+})
+
+test('a sheet at the bottom is pulled away, or springs back', async ({ app, page }) => {
+  await app.newSheet()
+  const more = app.button('Más opciones')
+  const sheet = page.getByRole('dialog', { name: 'Más opciones' })
+  const grab = app.button('Arrastra hacia abajo para cerrar')
+  const open = async () => {
+    await more.tap()
+    await expect(sheet).toBeVisible()
+    // It slides in.
+    await page.waitForTimeout(300)
+    return app.middle(grab)
+  }
+  const [x, y] = await open()
+  await app.finger([x, y], [x, y + 60], { steps: 6, step: 60 })
+  await expect(sheet).toBeVisible()
+  await app.finger([x, y], [x, y + 80], { steps: 6, step: 60 })
+  await expect(sheet).toBeHidden()
+  await open()
+  await grab.tap()
+  await expect(sheet).toBeHidden()
+  await open()
+  await page.getByRole('heading', { name: 'Más opciones' }).tap()
+  await expect(sheet).toBeVisible()
+  await app.touch([[[199, 60]]])
+  await expect(sheet).toBeHidden()
+})
+
+test('a card that is held shows its menu, and the release presses nothing', async ({ app, page }) => {
+  await app.tab(/Predeterminadas/).tap()
+  await page.getByRole('button', { name: /^Fuerza/ }).tap()
+  const card = page.getByRole('button', { name: /^Sentadilla goblet/ })
+  await card.scrollIntoViewIfNeeded()
+  const menu = page.getByRole('dialog', { name: 'Opciones de la lámina' })
+  const at = await app.middle(card)
+  await app.finger(at, at, { hold: 600, steps: 1 })
+  await expect(menu).toBeVisible()
+  await expect(menu.getByRole('button')).toHaveText(['Meter en el ejercicio', 'Editar'])
+  // The stray press that may follow on the backdrop does not close it; a later one does.
+  await app.finger([200, 60], [200, 60], { steps: 1 })
+  await expect(menu).toBeVisible()
+  await page.waitForTimeout(800)
+  const [x, y] = await app.middle(menu.getByText('Sentadilla goblet'))
+  await app.finger([x, y], [x, y + 140], { step: 30 })
+  await expect(menu).toBeHidden()
+
+  await page.waitForTimeout(400)
+  await app.finger(at, [at[0], at[1] + 9], { hold: 100, steps: 1 })
+  await page.waitForTimeout(500)
+  await expect(menu).toBeHidden()
+  const held = await app.middle(card)
+  await app.finger(held, held, { hold: 600, steps: 1 })
+  await menu.getByRole('button', { name: 'Editar' }).tap()
+  await app.toast('Cámbialo a tu gusto y pulsa Guardar')
+  await expect(app.name).toHaveValue('Sentadilla goblet')
+})

@@ -1,0 +1,73 @@
+import { sample } from '../../fisico/engine/sheet.ts'
+import { expect, test } from './planner.ts'
+
+const PICTURES = { image: [1080, '255,255,255,255'], imageCard: [1080, '232,96,28,255'] }
+
+test('an exercise gets its sheet from the editor, and takes it back with two pictures', async ({
+  planner,
+}) => {
+  const { editor, page } = planner
+  await expect(editor.getByRole('heading', { name: 'Preparación física' })).toBeVisible()
+  await expect.poll(() => planner.types()).toEqual(['ready'])
+  expect(await editor.locator('html').getAttribute('data-theme')).toBe('dark')
+
+  // What does not come from the planner, or brings no sheet, changes nothing.
+  await planner.say({ type: 'init', ejercicio: sample(), title: '' }, 'velmar-otra')
+  await planner.say({ type: 'init', title: 'Sin lámina' })
+  await expect(editor.getByRole('heading', { name: 'Preparación física' })).toBeVisible()
+
+  await planner.say({ type: 'init', ejercicio: { frames: {} }, title: `${'a'.repeat(79)}😀bcd` })
+  await expect(planner.name).toHaveValue('a'.repeat(79))
+  await planner.say({ type: 'init', ejercicio: { ...sample(), nombre: '' }, title: 'Sentadilla' })
+  await expect(planner.name).toHaveValue('Sentadilla')
+  await planner.say({ type: 'back' })
+  await expect(editor.getByRole('heading', { name: 'Preparación física' })).toBeVisible()
+
+  await planner.say({ type: 'init', ejercicio: sample(), title: 'Otro nombre' })
+  await expect(planner.name).toHaveValue('Sentadilla goblet')
+  await editor.getByRole('button', { name: 'Zancada' }).click()
+  await planner.say({ type: 'back' })
+  await planner.button('Seguir editando').click()
+
+  // Two presses send once, and the sheet as it was then, whatever happens meanwhile.
+  await planner.button('Guardar').dblclick()
+  await planner.name.fill('Cambiado después')
+  await expect(editor.getByText('Guardado en Mis láminas y enviado a Norba')).toBeVisible()
+  expect(await planner.types()).toEqual(['ready', 'save'])
+  expect(await planner.last()).toMatchObject({
+    source: 'velmar-fisico',
+    title: 'Sentadilla goblet',
+    ejercicio: { nombre: 'Sentadilla goblet', sample: false },
+    ...PICTURES,
+  })
+  expect(await page.evaluate(() => localStorage.getItem('velmar-fisico-draft'))).toBeNull()
+})
+
+test('a ready exercise is taken as it is, and the library leads back', async ({ planner }) => {
+  const { editor } = planner
+  await editor.getByRole('tab', { name: 'Predeterminadas · 106' }).click()
+  await planner.button(/^Fuerza/).click()
+  await planner.button(/^Sentadilla De lado/).click()
+  await expect.poll(() => planner.types()).toEqual(['ready', 'save'])
+  expect(await planner.last()).toMatchObject({ title: 'Sentadilla', ...PICTURES })
+  await editor.getByRole('tab', { name: 'Mis láminas · 0' }).click()
+  await planner.button('Volver a Norba').click()
+  await planner.say({ type: 'back' })
+  await expect.poll(() => planner.types()).toEqual(['ready', 'save', 'close', 'close'])
+})
+
+test('a sheet without a name is not sent; a full device still sends it', async ({ planner }) => {
+  const { editor } = planner
+  await planner.button('+ Nueva Lámina').click()
+  await planner.button('Guardar').click()
+  await expect(editor.getByText('Ponle un nombre arriba antes de guardar')).toBeVisible()
+  await planner.name.fill('Plancha')
+  await editor.locator('body').evaluate(() => {
+    Storage.prototype.setItem = () => {
+      throw new DOMException('full', 'QuotaExceededError')
+    }
+  })
+  await planner.button('Guardar').click()
+  await expect(editor.getByText('No se pudo guardar: no queda espacio en el dispositivo.')).toBeVisible()
+  await expect.poll(() => planner.types()).toEqual(['ready', 'save'])
+})
