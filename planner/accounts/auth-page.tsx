@@ -2,11 +2,11 @@ import { type CSSProperties, type ReactNode, useLayoutEffect } from 'react'
 import './auth-page.css'
 import { isHexColour } from '../../common/text.ts'
 import { profilePalette } from '../core/app/profile.ts'
+import { profileInitials } from '../core/app/roles.ts'
 import { contrastRatio, fixContrast, inkColor } from '../core/colour.ts'
+import { BrandLogo } from '../shell/brand-logo.tsx'
 import { Icon } from '../shell/icons.tsx'
-import { BrandLogo } from './brand-logo.tsx'
 import type { AccountCard } from './device-memory.ts'
-import { profileInitials } from './roles.ts'
 import { WordArt } from './word-art.tsx'
 
 interface AuthPageProps {

@@ -1,13 +1,13 @@
 import { useState } from 'react'
 import { wipeProfileData } from '../core/account-docs.ts'
 import { useApp } from '../core/app/context.ts'
+import { isViewer } from '../core/app/roles.ts'
 import { Button } from '../shell/button.tsx'
 import { Modal } from '../shell/modal.tsx'
 import { dependentGuests, heirsOf, withoutProfiles } from './admin-change.ts'
 import { DialogEnd } from './dialog-end.tsx'
 import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
 import { ProfilePickerList } from './profile-picker.tsx'
-import { isViewer } from './roles.ts'
 import { useTask } from './use-task.ts'
 
 /** The choice to delete the guests that would have nothing left to see. */

@@ -4,15 +4,15 @@ import { type ReactNode, type RefObject, useLayoutEffect, useRef, useState } fro
 import { createPortal } from 'react-dom'
 import { useApp } from '../core/app/context.ts'
 import type { Profile } from '../core/app/profile.ts'
+import { profileInitials } from '../core/app/roles.ts'
 import { Button } from '../shell/button.tsx'
 import { keepTabInside, useFocusScope } from '../shell/focus-scope.ts'
 import { SvgIcon } from '../shell/icons.tsx'
+import { profileColour } from '../shell/profile-avatar.tsx'
 import { useBackStep } from '../shell/use-back-step.ts'
 import { useSeconds } from './countdown.ts'
 import { registerPinFailure } from './pin.ts'
 import { FingerprintButton, PinPad } from './pin-pad.tsx'
-import { profileColour } from './profile-avatar.tsx'
-import { profileInitials } from './roles.ts'
 import { useUnlock } from './use-unlock.ts'
 
 /** Covers the app until whoever is in unlocks it, or hands the device over. */

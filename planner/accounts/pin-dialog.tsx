@@ -3,8 +3,8 @@ import { Fingerprint } from 'lucide'
 import { type DialogRequest, useApp } from '../core/app/context.ts'
 import { SvgIcon } from '../shell/icons.tsx'
 import { Modal } from '../shell/modal.tsx'
+import { ProfileAvatar } from '../shell/profile-avatar.tsx'
 import { FingerprintButton, PinPad } from './pin-pad.tsx'
-import { ProfileAvatar } from './profile-avatar.tsx'
 import { useUnlock } from './use-unlock.ts'
 
 /** The dots turn green before the dialog goes on. */

@@ -1,5 +1,5 @@
 import type { Profile } from '../core/app/profile.ts'
-import { CheckBox } from './check-box.tsx'
+import { CheckBox } from '../shell/check-box.tsx'
 
 /**
  * Filled by the library's backups when the planner starts; until then no backup is offered anywhere.

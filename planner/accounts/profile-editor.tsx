@@ -2,6 +2,7 @@ import './choice-cards.css'
 import './profile-editor.css'
 import { type FormEvent, useState } from 'react'
 import { type DialogRequest, useApp } from '../core/app/context.ts'
+import { isViewer, profileInitials } from '../core/app/roles.ts'
 import { useTeamStore } from '../core/team-store.ts'
 import { Button } from '../shell/button.tsx'
 import { Field } from '../shell/field.tsx'
@@ -19,7 +20,6 @@ import {
   profileFormOf,
   savedProfile,
 } from './profile-form.ts'
-import { isViewer, profileInitials } from './roles.ts'
 import { messageOf, useTask } from './use-task.ts'
 
 /** Makes a profile, or changes one. */

@@ -1,7 +1,7 @@
 import { type DataKey, type Profile, profileDataKey, profilePalette } from '../core/app/profile.ts'
+import { countViewers, isViewer, MAX_VIEWERS, viewableProfiles } from '../core/app/roles.ts'
 import { newId } from '../core/ids.ts'
 import { isPin, newPinHash } from './pin.ts'
-import { countViewers, isViewer, MAX_VIEWERS, viewableProfiles } from './roles.ts'
 
 /** What the profile editor's fields hold. */
 export interface ProfileForm {

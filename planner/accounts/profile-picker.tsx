@@ -1,8 +1,8 @@
 import './profile-picker.css'
 import type { ReactNode } from 'react'
 import type { Profile } from '../core/app/profile.ts'
+import { ProfileAvatar } from '../shell/profile-avatar.tsx'
 import { RadioButton, RadioGroup } from '../shell/radio.tsx'
-import { ProfileAvatar } from './profile-avatar.tsx'
 
 export interface PickerEntry {
   readonly id: string

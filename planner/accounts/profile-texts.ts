@@ -1,6 +1,6 @@
 import type { Profile } from '../core/app/profile.ts'
+import { isViewer, ROLE_LABELS, roleOf, viewableProfiles } from '../core/app/roles.ts'
 import type { ClubTeam } from '../core/team-model.ts'
-import { isViewer, ROLE_LABELS, roleOf, viewableProfiles } from './roles.ts'
 
 /** The club teams that a profile carries, in one text. */
 export function carriedTeamNames({ teams = [] }: Profile, clubTeams: readonly ClubTeam[]): string {

@@ -2,12 +2,12 @@ import { useState } from 'react'
 import { wipeProfileData } from '../core/account-docs.ts'
 import { useApp } from '../core/app/context.ts'
 import { profileDataKey } from '../core/app/profile.ts'
+import { isViewer } from '../core/app/roles.ts'
 import { showTree } from '../core/shown-tree.ts'
 import { Button } from '../shell/button.tsx'
 import { Modal } from '../shell/modal.tsx'
 import { DialogEnd } from './dialog-end.tsx'
 import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
-import { isViewer } from './roles.ts'
 import { messageOf, useTask } from './use-task.ts'
 
 /** Empties the profile that is in; its name, PIN and role stay. */

@@ -1,17 +1,17 @@
 import './settings-pages.css'
 import { useApp } from '../core/app/context.ts'
+import { countViewers, MAX_VIEWERS } from '../core/app/roles.ts'
 import { useTeamStore } from '../core/team-store.ts'
 import { Button } from '../shell/button.tsx'
 import { Field } from '../shell/field.tsx'
 import { Icon } from '../shell/icons.tsx'
+import { ProfileAvatar } from '../shell/profile-avatar.tsx'
 import { CollapsibleSection } from '../shell/section.tsx'
 import { SettingsHeader } from '../shell/settings/settings-header.tsx'
 import { Switch } from '../shell/switch.tsx'
 import { coachProfiles } from './admin-change.ts'
 import { authService } from './auth.ts'
-import { ProfileAvatar } from './profile-avatar.tsx'
 import { roleLine } from './profile-texts.ts'
-import { countViewers, MAX_VIEWERS } from './roles.ts'
 
 /** Where the administrator keeps the account's people. */
 export function UsersPage() {

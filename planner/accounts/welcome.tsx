@@ -2,13 +2,13 @@ import './welcome.css'
 import { Power, Users } from 'lucide'
 import { useApp } from '../core/app/context.ts'
 import type { Profile } from '../core/app/profile.ts'
+import { ROLE_LABELS, roleOf } from '../core/app/roles.ts'
 import { useShownClub } from '../core/club-services.ts'
+import { BrandLogo, BrandName } from '../shell/brand-logo.tsx'
 import { Button } from '../shell/button.tsx'
+import { CheckBox } from '../shell/check-box.tsx'
 import { Icon, SvgIcon } from '../shell/icons.tsx'
-import { BrandLogo, BrandName } from './brand-logo.tsx'
-import { CheckBox } from './check-box.tsx'
-import { ProfileAvatar } from './profile-avatar.tsx'
-import { ROLE_LABELS, roleOf } from './roles.ts'
+import { ProfileAvatar } from '../shell/profile-avatar.tsx'
 
 /** The account's profiles: one enters by its PIN; the administrator's opens the door to changing them. */
 export function WelcomeScreen() {

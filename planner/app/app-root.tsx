@@ -1,7 +1,6 @@
 import './app-root.css'
 import { Suspense, useEffect, useState } from 'react'
 import { useStore } from 'zustand'
-import { BrandLogo } from '../accounts/brand-logo.tsx'
 import { FingerprintOfferDialog } from '../accounts/fingerprint-offer.tsx'
 import { LockScreen } from '../accounts/lock-screen.tsx'
 import { LoginScreen } from '../accounts/login.tsx'
@@ -12,6 +11,7 @@ import { useApp } from '../core/app/context.ts'
 import { useCalendarStore } from '../core/calendar-store.ts'
 import { onCloudEvent } from '../core/cloud/session.ts'
 import { onNativeBack, rearmRootBack, registerRootBack } from '../shell/back-stack.ts'
+import { BrandLogo } from '../shell/brand-logo.tsx'
 import { Button } from '../shell/button.tsx'
 import {
   isLoaded,

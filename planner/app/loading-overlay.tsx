@@ -1,6 +1,6 @@
 import './loading-overlay.css'
-import { profileColour } from '../accounts/profile-avatar.tsx'
 import type { Profile } from '../core/app/profile.ts'
+import { profileColour } from '../shell/profile-avatar.tsx'
 
 interface LoadingOverlayProps {
   profile: Profile

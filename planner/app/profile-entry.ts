@@ -1,6 +1,6 @@
-import { isViewer, viewableProfiles } from '../accounts/roles.ts'
 import type { KeepSession } from '../core/app/context.ts'
 import { type Profile, prefsProfile } from '../core/app/profile.ts'
+import { isViewer, viewableProfiles } from '../core/app/roles.ts'
 import { applyProfilePrefs } from '../core/apply-prefs.ts'
 import { blockGroupsState, setBlockGroupsState } from '../core/block-groups.ts'
 import { cloudStore } from '../core/cloud/session.ts'

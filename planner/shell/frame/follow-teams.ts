@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
-import { isViewer } from '../../accounts/roles.ts'
 import { useApp } from '../../core/app/context.ts'
+import { isViewer } from '../../core/app/roles.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { getFolderStore, loadFolders } from '../../core/folder-store.ts'
 import { getSessionStore, loadSessions } from '../../core/session-store.ts'

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
-import { isViewer, roleOf } from '../../accounts/roles.ts'
 import { useApp } from '../../core/app/context.ts'
 import { profileDataKey } from '../../core/app/profile.ts'
+import { isViewer, roleOf } from '../../core/app/roles.ts'
 import { clubServices } from '../../core/club-services.ts'
 import { loadExercises } from '../../core/exercise-store.ts'
 import { loadFolders } from '../../core/folder-store.ts'

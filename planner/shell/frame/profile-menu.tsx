@@ -1,14 +1,14 @@
 import { CornerUpLeft, Lock, LogOut, Plus, Settings, UserRound, UsersRound } from 'lucide'
 import type { ReactNode } from 'react'
 import './profile-menu.css'
-import { ProfileAvatar } from '../../accounts/profile-avatar.tsx'
-import { isViewer, ROLE_LABELS, roleOf, viewableProfiles } from '../../accounts/roles.ts'
 import { useApp } from '../../core/app/context.ts'
 import type { Profile } from '../../core/app/profile.ts'
+import { isViewer, ROLE_LABELS, roleOf, viewableProfiles } from '../../core/app/roles.ts'
 import { Button } from '../button.tsx'
 import { classes } from '../classes.ts'
 import { type IconNode, SvgIcon } from '../icons.tsx'
 import { Popover } from '../popover.tsx'
+import { ProfileAvatar } from '../profile-avatar.tsx'
 import { guardPickLeave } from './pick-guard.tsx'
 
 /** Everything about who uses the planner: other profiles, their data, one's own profile, locking and leaving. */

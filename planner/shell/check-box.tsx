@@ -1,6 +1,6 @@
 import './check-box.css'
 import type { ReactNode } from 'react'
-import { Icon } from '../shell/icons.tsx'
+import { Icon } from './icons.tsx'
 
 interface CheckBoxProps {
   checked: boolean

@@ -2,7 +2,7 @@ import './profile-avatar.css'
 import { isDataImage } from '../../common/image.ts'
 import { isHexColour } from '../../common/text.ts'
 import { type Profile, profilePalette } from '../core/app/profile.ts'
-import { profileInitials } from './roles.ts'
+import { profileInitials } from '../core/app/roles.ts'
 
 interface ProfileAvatarProps {
   profile: Pick<Profile, 'name' | 'color' | 'photo'>

@@ -1,4 +1,4 @@
-import type { Profile } from '../core/app/profile.ts'
+import type { Profile } from './profile.ts'
 
 /** What a profile may do. Screens ask one of the four questions below, never for a role by its name. */
 export type ProfileRole = 'admin' | 'coach' | 'viewer'
