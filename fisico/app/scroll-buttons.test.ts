@@ -7,7 +7,7 @@ const scrollTo = (state: ScrollState, ...ys: number[]) =>
 const shown = ({ newShown, topShown }: ScrollState) => [newShown, topShown]
 
 test('reading on makes room; on the way up the buttons come back', () => {
-  const down = scrollTo(AT_TOP, 5, 12)
+  const down = scrollTo(AT_TOP, 5, 9)
   expect(shown(down)).toEqual([true, false])
   const deep = scrollTo(down, 20, 900)
   expect(shown(deep)).toEqual([false, false])
