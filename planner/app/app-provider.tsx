@@ -18,7 +18,13 @@ import { deleteAccount, signOut } from './sign-out.ts'
 export function AppProvider({ children }: { children: ReactNode }) {
   const state = useStore(appStore)
   const app = useMemo<AppContext>(
-    () => ({ ...state, ...operations, prefProf: prefsProfile(state.prof, state.datap) }),
+    () => ({
+      ...state,
+      ...operations,
+      prefProf: prefsProfile(state.prof, state.datap),
+      // Whoever saves a list has made it of the profiles that came with this very function.
+      saveProfiles: (list, cats) => saveProfiles(state.profs, list, cats),
+    }),
     [state],
   )
 
@@ -33,7 +39,7 @@ export function AppProvider({ children }: { children: ReactNode }) {
   return <AppContext value={app}>{children}</AppContext>
 }
 
-const operations: Omit<AppContext, keyof AppState | 'prefProf'> = {
+const operations: Omit<AppContext, keyof AppState | 'prefProf' | 'saveProfiles'> = {
   store: cloudStore,
   prefs: devicePrefsStore,
   identity: { uid: () => authService.dk() },
@@ -59,7 +65,6 @@ const operations: Omit<AppContext, keyof AppState | 'prefProf'> = {
   switchProfile,
   viewAs,
   setKeep,
-  saveProfiles,
   setTeams,
   setTheme,
   setPref,

@@ -8,7 +8,7 @@ import { closeCloud, cloudStore, onCloudEvent, openCloud, readServerDoc } from '
 import { clubServices } from '../core/club-services.ts'
 import { sleep } from '../core/pace.ts'
 import { reloadCollection } from '../core/shown-tree.ts'
-import { freshChooser, getApp, setApp } from './app-state.ts'
+import { freshChooser, getApp, nobody, setApp } from './app-state.ts'
 import { fetchScreens } from './lazy-screen.tsx'
 import { enterProfile, keptSession, openProfile } from './profile-entry.ts'
 import { changeProfiles, loadProfiles } from './profile-list.ts'
@@ -63,7 +63,7 @@ export async function afterAuth(signup?: PendingSignup): Promise<void> {
   try {
     await loadAccount(account, signup)
   } catch (error) {
-    setApp({ account: undefined })
+    setApp(nobody)
     await closeCloud()
     throw error
   }

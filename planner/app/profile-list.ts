@@ -1,7 +1,6 @@
 import { profilesDocument, profilesPath, readProfiles } from '../core/account-docs.ts'
 import { type Profile, type ProfilePrefs, prefsProfile, type Theme } from '../core/app/profile.ts'
 import { cloudStore } from '../core/cloud/session.ts'
-import type { DocSnapshot } from '../core/cloud/store.ts'
 import { updateDoc } from '../core/cloud/update-doc.ts'
 import { sleep } from '../core/pace.ts'
 import { accountKey, getApp, setApp } from './app-state.ts'
@@ -19,11 +18,6 @@ const PATIENCE_MS = 3000
 /** Shows the profiles: those that this device knows when the server is slow, and the server's once they come. */
 export async function loadProfiles(uid: string): Promise<void> {
   const document = cloudStore.doc(profilesPath(uid))
-  const show = (answer: DocSnapshot) => {
-    if (uid !== accountKey()) return
-    const { list, cats } = readProfiles(answer.data())
-    showProfiles(unsaved.reduce(applied, list), cats)
-  }
   const answer = document.get()
   const copy = sleep(PATIENCE_MS)
     .then(() => document.getFromCache())
@@ -32,26 +26,34 @@ export async function loadProfiles(uid: string): Promise<void> {
       () => answer,
     )
   const first = await Promise.race([answer, copy])
-  show(first)
-  if (first.fromCache) answer.then(show, () => {})
+  showStored(uid, first.data())
+  if (first.fromCache)
+    answer.then(
+      later => showStored(uid, later.data()),
+      () => {},
+    )
 }
 
 /** Settles once the write is queued, and then shows the list with everybody's changes. */
 export async function changeProfiles(change: Change, cats?: readonly string[]): Promise<void> {
   const uid = accountKey()
-  let written = { list: [] as Profiles, cats: [] as readonly string[] }
-  await updateDoc(cloudStore, profilesPath(uid), document => {
+  const written = await updateDoc(cloudStore, profilesPath(uid), document => {
     const stored = readProfiles(document)
-    written = { list: change(stored.list), cats: cats ?? stored.cats }
-    return profilesDocument(written)
+    return profilesDocument({ list: change(stored.list), cats: cats ?? stored.cats })
   })
-  if (uid === accountKey()) showProfiles(unsaved.reduce(applied, written.list), written.cats)
+  showStored(uid, written)
 }
 
-/** Takes over what changed between the list that is shown and `list`. */
-export function saveProfiles(list: Profiles, cats?: readonly string[]): Promise<void> {
-  const { profs } = getApp()
-  return changeProfiles(stored => withChanges(stored, profs, list), cats)
+/** What was changed here meanwhile shows over it. */
+function showStored(uid: string, document: unknown): void {
+  if (uid !== accountKey()) return
+  const { list, cats } = readProfiles(document)
+  showProfiles(unsaved.reduce(applied, list), cats)
+}
+
+/** Takes over what somebody made of the list that he saw: by now it may be another. */
+export function saveProfiles(seen: Profiles, list: Profiles, cats?: readonly string[]): Promise<void> {
+  return changeProfiles(stored => withChanges(stored, seen, list), cats)
 }
 
 export function setTeams(profileId: string, teams: readonly string[]): Promise<void> {
@@ -128,8 +130,8 @@ function applied(profiles: Profiles, change: Change): Profiles {
   return change(profiles)
 }
 
-/** Does to a list what was done between `before` and `after`: somebody else may have changed it since `before`. */
-export function withChanges(stored: Profiles, before: Profiles, after: Profiles): Profile[] {
+/** Does to a list what was done between `before` and `after`. */
+function withChanges(stored: Profiles, before: Profiles, after: Profiles): Profile[] {
   const old = new Map(before.map(profile => [profile.id, profile]))
   const next = new Map(after.map(profile => [profile.id, profile]))
   const left = stored.flatMap(profile => {

@@ -251,7 +251,7 @@ test('a dialog saves what it changed, not what it remembers', async () => {
   await boot()
   const marta = { ...luis, id: 'm', name: 'Marta' }
   write({ ...ana, theme: 'dark' }, luis, marta)
-  await saveProfiles([{ ...ana, name: 'Ana R.' }, guest])
+  await saveProfiles([ana, luis], [{ ...ana, name: 'Ana R.' }, guest])
   expect(storedProfiles()).toEqual([{ ...ana, name: 'Ana R.', theme: 'dark' }, marta, guest])
   await expect(patchSelf(profile => profile)).rejects.toThrow('sin perfil')
 })

@@ -2,16 +2,19 @@
 const LIMIT_MS = 4000
 
 /**
- * Runs the start's talk with the sign-in service within a limit of time. Its client waits half a minute for each answer
- * before it tells who is signed in, and has no setting for that: meanwhile its requests are ended from here.
+ * Runs the start's talk with the sign-in service, and ends its requests after a while if none has been answered. Its
+ * client waits half a minute for each before it tells who is signed in, and has no setting for that.
  */
 export async function withinSignInLimit(start: () => Promise<void>): Promise<void> {
   const { fetch } = globalThis
   const limit = AbortSignal.timeout(LIMIT_MS)
-  globalThis.fetch = (address, options) => fetch(address, { signal: limit, ...options })
-  try {
-    await start()
-  } finally {
+  const lift = () => {
     globalThis.fetch = fetch
   }
+  globalThis.fetch = async (address, options) => {
+    const answer = await fetch(address, { signal: limit, ...options })
+    lift()
+    return answer
+  }
+  await start().finally(lift)
 }
