@@ -34,8 +34,7 @@ export async function exportBackup(ids?: ReadonlySet<string>): Promise<boolean> 
   const { profile, folders, saved } = session
   const boards = [...saved.values()].filter(({ id }) => !ids || ids.has(id))
   const exported = new Date().toISOString()
-  const backup: BoardBackup = { app: 'velmar-tesel', version: 2, exported, profile, folders, boards }
-  const file = new Blob([JSON.stringify(backup)], { type: 'application/json' })
+  const file = await writeBackup({ app: 'velmar-tesel', version: 2, exported, profile, folders, boards })
   const name = `velmar-tesel-copia-${exported.slice(0, 10)}.json`
 
   const status = native
@@ -53,6 +52,18 @@ export async function exportBackup(ids?: ReadonlySet<string>): Promise<boolean> 
   profile.lastBackup = Date.now()
   await boardStore.set('profile', profile)
   return true
+}
+
+/** One JSON text, written board by board; as bytes, which take the browser a third of the time of letters. */
+async function writeBackup({ boards, ...rest }: BoardBackup): Promise<Blob> {
+  const encoder = new TextEncoder()
+  const parts: Uint8Array<ArrayBuffer>[] = []
+  for (const board of boards) {
+    parts.push(encoder.encode((parts.length ? ',' : '') + JSON.stringify(board)))
+    await breathe()
+  }
+  const begin = JSON.stringify(rest).slice(0, -1)
+  return new Blob([begin, ',"boards":[', ...parts, ']}'], { type: 'application/json' })
 }
 
 /** Adds what a backup file holds to the library; of a board that is in both, the file's stays. */
