@@ -1,9 +1,15 @@
 import { readFileSync } from 'node:fs'
 import type { Locator } from '@playwright/test'
+import type { PlannerInit } from '../../tesel/app/embed/init.ts'
+import type { ToPlanner } from '../../tesel/app/embed/messages.ts'
 import type { Board } from '../../tesel/model/types.ts'
+import { servePage } from '../bundle.ts'
 import { phoneSideways } from '../harness.ts'
 import { expect, type Page, started, storeBoards, storedBoards, test } from './app.ts'
 import type { Hand } from './editor.ts'
+
+declare const heard: readonly ToPlanner[]
+declare function openBoard(init: PlannerInit): void
 
 const toast = (page: Page) => page.locator('#toast.show')
 const library = (page: Page) => page.getByRole('dialog', { name: 'Mis pizarras' })
@@ -227,6 +233,35 @@ test('settings show at once what they do, and outlast the page', async ({ app: _
   await expect(page.locator('#bGrid')).toHaveAttribute('aria-pressed', 'true')
   await page.click('#bSettings')
   await expect(row('Marta Ruiz')).toBeVisible()
+})
+
+test('inside the planner the settings are its preferences', async ({ page, context }) => {
+  await servePage(context, 'planner.html', readFileSync(`${import.meta.dirname}/planner-page.html`, 'utf8'))
+  await page.goto('planner.html')
+  const prefs = { defGrid: 3, exportBg: 'azul', exportHeader: true, exportLegPos: 'x'.repeat(30) }
+  await page.evaluate(prefs => openBoard({ prefs, title: 'Salidas' }), prefs)
+  const frame = page.frameLocator('iframe')
+  await expect(frame.locator('#title')).toHaveValue('Salidas')
+  await frame.locator('#bSettings').click()
+  await expect(frame.locator('.settings-row b')).toHaveText(['Pizarra', 'Exportación', 'Guía rápida'])
+  await expect(frame.locator('.profile-card')).toContainText('Tu perfil de Norba')
+
+  await frame.locator('.settings-row').nth(1).click()
+  await frame.getByLabel('Leyenda de flechas').uncheck()
+  const [, posted] = await page.evaluate(() => heard)
+  expect(posted).toMatchObject({
+    type: 'prefs',
+    prefs: {
+      defGrid: 0,
+      exportBg: 'dark',
+      exportHeader: true,
+      exportLegend: false,
+      exportLegPos: 'x'.repeat(20),
+    },
+  })
+  await expect(frame.getByAltText('Pizarra de ejemplo')).toBeVisible()
+  await page.evaluate(() => history.back())
+  await expect(frame.locator('.settings-row')).toHaveCount(3)
 })
 
 /** A red square on white, 1000 by 500. */
