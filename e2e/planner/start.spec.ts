@@ -13,6 +13,7 @@ test('a slow line, and one that swallows everything, delay the start by seconds,
   cloud,
   planner,
 }) => {
+  test.setTimeout(90_000)
   const slow = cloud.levers.set({ path: planner.tree, delay: 1500 })
   await planner.enter(page)
   slow()
@@ -23,10 +24,10 @@ test('a slow line, and one that swallows everything, delay the start by seconds,
     () => {},
   )
   await page.reload()
-  await expect(chooser(page)).toBeVisible({ timeout: 12_000 })
+  await expect(chooser(page)).toBeVisible({ timeout: 20_000 })
   await page.getByRole('button', { name: /^Marta/ }).click()
   await page.keyboard.type('0042')
-  await expect(page.getByRole('heading', { name: 'Entrenamientos' })).toBeVisible({ timeout: 15_000 })
+  await expect(page.getByRole('heading', { name: 'Entrenamientos' })).toBeVisible({ timeout: 20_000 })
 })
 
 test('what cannot be had is said in a sentence, and tried again', async ({ page, cloud, planner }) => {

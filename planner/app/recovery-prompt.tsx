@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useApp } from '../core/app/context.ts'
+import { isViewer } from '../core/app/roles.ts'
 import { patchCalendarStore } from '../core/calendar-store.ts'
 import {
   clearRecoverySnapshot,
@@ -17,9 +18,12 @@ type Found = RecoverySnapshot & { readonly kind: EditorKind }
 
 /** Offers the editors' unsaved work again after the app was closed over it. */
 export function RecoveryPrompt() {
-  const { dataPath, go } = useApp()
+  const { prof, dataPath, go } = useApp()
   const [tree] = useState(() => dataPath())
-  const [found, setFound] = useState(() => (['tr', 'ex'] as const).flatMap(kind => snapshotOf(kind, tree)))
+  // A guest looks at somebody else's data: their unsaved work waits for its owner.
+  const [found, setFound] = useState(() =>
+    isViewer(prof) ? [] : (['tr', 'ex'] as const).flatMap(kind => snapshotOf(kind, tree)),
+  )
   const [first, ...others] = found
   if (!first) return null
 
