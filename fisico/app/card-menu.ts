@@ -21,7 +21,8 @@ const dialog = element<HTMLDialogElement>(
 const box = part(dialog, '.card-menu-box')
 document.body.append(dialog)
 
-const isWide = () => matchMedia('(min-width: 720px)').matches
+/** The menu is a small box beside the pointer, not a sheet. */
+export const isWide = () => matchMedia('(min-width: 720px)').matches
 const MARGIN = 8
 const WIDTH = 250
 /** The press that opened the menu may still end on its backdrop. */

@@ -3,7 +3,7 @@ import { svg } from '../../common/markup.ts'
 import { blank, type FigureSheet } from '../engine/sheet.ts'
 import { EMBED } from '../engine/state.ts'
 import type { Axis } from './browse.ts'
-import { cardMenuAge, closeCm, pickEx } from './card-menu.ts'
+import { cardMenuAge, closeCm, isWide, pickEx } from './card-menu.ts'
 import { listenForCards } from './card-press.ts'
 import { type Card, cardGrid, ownCards } from './cards.ts'
 import { button, iconButton } from './controls.ts'
@@ -16,7 +16,7 @@ import { DEVICE_FULL, deleteOwnSheet, duplicateOwnSheet, lib } from './own-sheet
 import { filtersSvg, foldZone, openGroup, predefinedList, setAxis, setChip } from './predefined-browser.ts'
 import { PRE } from './predefined-list.ts'
 import { ask } from './question.ts'
-import { hasUnsavedChanges, hideHome, openEx, screens } from './screens.ts'
+import { hasUnsavedChanges, hideHome, openEx } from './screens.ts'
 import { toast } from './toast.ts'
 
 /** "Preparación física", the page's first screen: the user's own sheets and the predefined exercises. */
@@ -146,7 +146,7 @@ listenForCards(scroller, {
     if (sheet) pickEx(sheet, card, at, ACTIONS)
   },
 })
-scroller.addEventListener('scroll', closeCm)
+scroller.addEventListener('scroll', () => isWide() && closeCm())
 
 const ACTIONS = {
   use: (sheet: FigureSheet, card: Card) => void sendCard(sheet, card.element),
@@ -170,6 +170,3 @@ function stored(isStored: boolean, message: string): void {
   if (isStored) renderLib()
   toast(isStored ? message : DEVICE_FULL)
 }
-
-screens.onHome = openLibrary
-screens.onEditor = closeLibrary

@@ -9,11 +9,11 @@ import { isDraftUnsaved } from './draft.ts'
 import { followPlannerTheme, listenToPlanner } from './embed.ts'
 import { header, showHeader } from './header.ts'
 import { placeText } from './inline-text.ts'
-import { library } from './library.ts'
+import { closeLibrary, library, openLibrary } from './library.ts'
 import { dragMaterialFrom } from './material-drag.ts'
 import { panel, showPanel, tiles } from './panel.ts'
 import { showPoseStrip } from './pose-strip.ts'
-import { markSaved, showHome } from './screens.ts'
+import { markSaved, screens, showHome } from './screens.ts'
 import { menuCard, showMenu } from './selection-menu.ts'
 import { showView, stageBox } from './stage-box.ts'
 import { toast } from './toast.ts'
@@ -26,9 +26,11 @@ import { showViews, viewPopover } from './view-popover.ts'
 if (EMBED) followPlannerTheme()
 
 stageBox.append(photoBar, menuCard, toolbar, viewPopover)
-const work = element(svg`<main class="work"></main>`)
-work.append(stageBox, panel)
-document.getElementById('app')!.append(header, work, bottomSheet, library)
+const editorPage = element(svg`<div class="editor"><main></main></div>`)
+part(editorPage, 'main').append(stageBox, panel)
+editorPage.prepend(header)
+editorPage.append(bottomSheet)
+document.getElementById('app')!.append(editorPage, library)
 
 Object.assign(hooks, {
   toast,
@@ -49,6 +51,16 @@ Object.assign(hooks, {
     if (editor.sheet) renderSheet()
   },
 } satisfies typeof hooks)
+
+screens.onHome = () => {
+  // Nothing behind the library can be reached with the keyboard.
+  editorPage.inert = true
+  openLibrary()
+}
+screens.onEditor = () => {
+  editorPage.inert = false
+  closeLibrary()
+}
 
 mountStage(part<SVGSVGElement>(stageBox, 'svg'), stageBox)
 listenForDoubleTap()

@@ -12,7 +12,7 @@ export const screens: Screens = { home: true, onHome() {}, onEditor() {} }
 interface Screens {
   /** The library covers the editor. */
   home: boolean
-  /** The library fills these in: it shows itself, or makes room. */
+  /** The page fills these in: the library shows itself, or makes room. */
   onHome(): void
   onEditor(): void
 }
