@@ -37,9 +37,10 @@ function anchorDotsSvg(hot: Anchor | null): Markup {
     if (item.t === 'line')
       return item === edited ? [] : lineEnds(item).flatMap(end => (isNear(end) ? diamond(end) : []))
     if (!isAnchorable(item) || !isNear(item, itemRadius(item))) return []
-    // Small on small things: who stands there must still be seen.
-    const size = Math.min(4.2 * px, 0.28 * itemRadius(item))
-    return anchorPoints(item).map((at, k) => dot(at, size, anchorKey({ id: item.id, k })))
+    const points = anchorPoints(item)
+    // Small on small things: who or what stands there must still be seen.
+    const size = Math.min(4.2 * px, 0.3 * pointDistance(points[0]!, points[1]!))
+    return points.map((at, k) => dot(at, size, anchorKey({ id: item.id, k })))
   })}</g>`
 
   function dot({ x, y }: Point, size: number, key: string | null): Markup {

@@ -55,6 +55,17 @@ test('a bouncing ball hops to the left of its way, twice', () => {
   expect(pts.every(({ y }) => y <= 1e-9)).toBe(true)
 })
 
+test.each<[string, Partial<LineItem>]>([
+  ['their middle', { a2: { id: 'p', k: 8 } }],
+  ['their far side', { x2: 10.67, a2: { id: 'p', k: 2 } }],
+])('an arrow tied to %s ends where it reaches a person, who would hide its head', (_, more) => {
+  const pass = line('pass', more)
+  const person = { id: 'p', t: 'tok', kind: 'pl', color: 'auto', x: 10, y: 0, rot: 0 } as const
+  boardContext.board = { view: 'area', items: [pass, person] } as unknown as Board
+  expect(buildLinePath(pass).pts.at(-1)).toEqual({ x: expect.closeTo(9.35, 2), y: 0 })
+  expect(buildLinePath({ ...pass, a2: undefined }).pts.at(-1)?.x).toBe(pass.x2)
+})
+
 test('a pass and the pass back run side by side, each on its right', () => {
   const there = line('pass')
   const back = line('pass', { id: 'b', x1: 10.2, y1: 0.1, x2: 0.1, y2: -0.2 })

@@ -1,5 +1,6 @@
+import { tokenRim } from './anchors.ts'
 import { type DashStyle, isCurvedKind, type LineHead, lineKindInfo } from './catalog.ts'
-import { boardContext } from './context.ts'
+import { boardContext, findItem } from './context.ts'
 import { buildDimensionShapes, formatMetres, lineLength } from './measures.ts'
 import {
   catmullRomSamples,
@@ -7,6 +8,7 @@ import {
   polylineLength,
   quadSamples,
   simplifyPolyline,
+  splitByEraser,
   splitPolylineAt,
   trimPolylineEnd,
 } from './polyline.ts'
@@ -61,22 +63,8 @@ export interface LinePath {
 }
 
 export function buildLinePath(line: LineItem, u = 1): LinePath {
-  const pair = besidePartner(line, u)
-  if (pair) return { pts: quadSamples(pair[0], lerpPoint(...pair, 0.5), pair[1], 32) }
-  const [start, end] = ends(line)
-  const control = lineControlPoint(line)
-  if (line.kind === 'deflect') return { pts: [start, control, end] }
-  if (line.kind === 'bounce') {
-    const along = direction(start, end)
-    const hop = (a: Point, b: Point, height: number, steps: number) =>
-      quadSamples(a, shifted(lerpPoint(a, b, 0.5), along, 0, -height * pointDistance(a, b)), b, steps)
-    return {
-      pts: [...hop(start, control, 0.42, 24), ...hop(control, end, 0.3, 18).slice(1)],
-      bounce: control,
-    }
-  }
-  if (line.pts?.length) return { pts: catmullRomSamples([start, ...line.pts, end]) }
-  return { pts: quadSamples(start, control, end, 32) }
+  const { pts, bounce } = wholePath(line, u)
+  return { pts: upToTarget(line, pts), bounce }
 }
 
 export function buildLineShapes(line: LineItem, theme: Theme, u: number): Shape[] {
@@ -169,6 +157,34 @@ const HEADS: Readonly<Record<LineHead, (tip: Point, along: Point, pen: Pen) => S
   cross: (tip, along, pen) => cross(tip, along, 0.48, 1.15, pen),
   dot: (tip, _, pen) => [disc(tip, 0.4 * pen.u, pen.colour)],
   none: () => [],
+}
+
+/** From end to end, whatever lies there. */
+function wholePath(line: LineItem, u: number): LinePath {
+  const pair = besidePartner(line, u)
+  if (pair) return { pts: quadSamples(pair[0], lerpPoint(...pair, 0.5), pair[1], 32) }
+  const [start, end] = ends(line)
+  const control = lineControlPoint(line)
+  if (line.kind === 'deflect') return { pts: [start, control, end] }
+  if (line.kind === 'bounce') {
+    const along = direction(start, end)
+    const hop = (a: Point, b: Point, height: number, steps: number) =>
+      quadSamples(a, shifted(lerpPoint(a, b, 0.5), along, 0, -height * pointDistance(a, b)), b, steps)
+    return {
+      pts: [...hop(start, control, 0.42, 24), ...hop(control, end, 0.3, 18).slice(1)],
+      bounce: control,
+    }
+  }
+  if (line.pts?.length) return { pts: catmullRomSamples([start, ...line.pts, end]) }
+  return { pts: quadSamples(start, control, end, 32) }
+}
+
+/** A line tied to a person stops where it reaches them: people stand above lines, and would hide its head. */
+function upToTarget({ a2 }: LineItem, pts: Point[]): Point[] {
+  const target = a2 && 'k' in a2 ? findItem(a2.id) : undefined
+  if (target?.t !== 'tok') return pts
+  const [way] = splitByEraser(pts, target, tokenRim(target) - 0.02)
+  return way && way[0] === pts[0] ? way : pts
 }
 
 /** A movement's last stretch, up to 2.8 units, shows what the goalkeeper does there. */
