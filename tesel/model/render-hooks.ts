@@ -12,8 +12,6 @@ export interface RenderHooks {
   applyVB(): void
   clearTemp(): void
   renderSk(): void
-  /** The next render paints the field again. */
-  resetField(): void
   /** Where the selection lies on screen. */
   selRect(): DOMRect | null
 }
@@ -25,7 +23,6 @@ export const renderHooks: RenderHooks = {
   applyVB() {},
   clearTemp() {},
   renderSk() {},
-  resetField() {},
   selRect: () => null,
 }
 

@@ -90,14 +90,6 @@ export function toggleMenu(menu: HeaderMenu): void {
   modalStore.setState(state => ({ menu: state.menu ? null : menu }))
 }
 
-/** Attaches a side sheet to the page and answers what closes it. */
-export function pushSidePanel(el: HTMLElement, kind: SheetKind): () => void {
-  document.body.append(el)
-  void openModal(kind, { el })
-  const { id } = topModal()!
-  return () => closeModal(id)
-}
-
 // A sheet leaves the page however its entry left the stack.
 modalStore.subscribe(({ list }, before) => {
   for (const entry of before.list) if ('el' in entry.props && !list.includes(entry)) entry.props.el.remove()
