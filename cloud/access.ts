@@ -1,3 +1,4 @@
+import { pathOf } from './documents.ts'
 import { ServiceError } from './service-error.ts'
 import type { Tokens } from './tokens.ts'
 
@@ -16,15 +17,14 @@ export function identify(authorization: string | undefined, tokens: Tokens): IdC
   const token = authorization?.replace(/^Bearer /, '')
   if (!token) return undefined
   const claims = tokens.read<IdClaims>(token)
-  if (!claims || claims.exp * 1000 < Date.now())
-    throw new ServiceError('UNAUTHENTICATED', 'Invalid id token.')
-  return claims
+  // The other kinds of token signed here name no time at which they expire.
+  if (claims && claims.exp * 1000 > Date.now()) return claims
+  throw new ServiceError('UNAUTHENTICATED', 'Invalid id token.')
 }
 
 /** An account reaches its own tree only, and only with a verified e-mail: the same as `firestore.rules`. */
 export function allow(who: IdClaims | undefined, name: string): void {
-  const path = name.split('/documents/')[1] ?? ''
-  if (!who?.email_verified || !path.startsWith(`data/users/${who.sub}/`)) {
+  if (!who?.email_verified || !pathOf(name).startsWith(`data/users/${who.sub}/`)) {
     throw new ServiceError('PERMISSION_DENIED', 'Missing or insufficient permissions.')
   }
 }

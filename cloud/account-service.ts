@@ -49,7 +49,6 @@ interface GoogleIdentity {
 /** Stands in for the sign-in service: passwords, mailed links and Google identities. */
 export class AccountService {
   private readonly wrong = new Map<string, { count: number; until: number }>()
-  private readonly used = new Set<string>()
 
   constructor(
     private readonly accounts: Accounts,
@@ -86,8 +85,8 @@ export class AccountService {
   /** Exchanges a refresh token for a new id token. */
   refresh(form: URLSearchParams): object {
     const claims = this.tokens.read<RefreshClaims>(form.get('refresh_token') ?? '')
-    const account = this.accounts.get(claims?.refresh)
-    if (!claims) throw refuse('INVALID_REFRESH_TOKEN')
+    if (!claims?.refresh) throw refuse('INVALID_REFRESH_TOKEN')
+    const account = this.accounts.get(claims.refresh)
     if (!account) throw refuse('USER_NOT_FOUND')
     if (claims.since < account.sessionsSince) throw refuse('TOKEN_EXPIRED')
     const { idToken, refreshToken, expiresIn } = this.session(account, claims.provider, claims.since)
@@ -104,9 +103,8 @@ export class AccountService {
 
   private signUp({ email = '', password = '' }: Request) {
     if (!/^[^\s@]+@[^\s@]+$/.test(email.trim())) throw refuse('INVALID_EMAIL')
-    if (password.length < 6) throw refuse('WEAK_PASSWORD : Password should be at least 6 characters')
     if (this.accounts.withEmail(email)) throw refuse('EMAIL_EXISTS')
-    return this.session(this.accounts.create(email, { password: hashPassword(password) }), 'password')
+    return this.session(this.accounts.create(email, { password: hashed(password) }), 'password')
   }
 
   private signIn({ email = '', password = '' }: Request) {
@@ -131,13 +129,13 @@ export class AccountService {
     if (!account) {
       const known = this.accounts.withEmail(identity.email)
       isNewUser = !known
-      // Google vouches for the e-mail: a password that somebody set without proving it is dropped.
+      // Google vouches for the e-mail: whoever set a password without proving it is theirs has to leave.
       account = known
         ? {
             ...known,
             google: identity,
             verified: true,
-            password: known.verified ? known.password : undefined,
+            ...(!known.verified && { password: undefined, sessionsSince: Date.now() }),
           }
         : this.accounts.create(identity.email, { google: identity, verified: true })
     }
@@ -153,7 +151,10 @@ export class AccountService {
   }
 
   private sendLink({ requestType, idToken, email = '' }: Request) {
-    const kind = requestType === 'VERIFY_EMAIL' ? requestType : 'PASSWORD_RESET'
+    if (requestType !== 'VERIFY_EMAIL' && requestType !== 'PASSWORD_RESET') {
+      throw refuse(`OPERATION_NOT_ALLOWED : The local cloud sends no ${requestType} mails.`)
+    }
+    const kind = requestType
     const account = kind === 'VERIFY_EMAIL' ? this.owner({ idToken }) : this.accounts.withEmail(email)
     // An unknown address is answered like a known one, so that nobody learns who has an account.
     if (!account) return { email }
@@ -162,27 +163,27 @@ export class AccountService {
     return { email: account.email }
   }
 
-  private verify(code: string) {
-    const account = this.openLink(code, 'VERIFY_EMAIL')
+  /** Carries out a mailed link: the e-mail is its owner's. */
+  verify(code: string) {
+    const account = this.readLink(code, 'VERIFY_EMAIL')
     this.accounts.save({ ...account, verified: true })
     return { email: account.email, emailVerified: true }
   }
 
-  private resetPassword({ oobCode = '', newPassword }: Request) {
-    if (!newPassword)
-      return { email: this.readLink(oobCode, 'PASSWORD_RESET').email, requestType: 'PASSWORD_RESET' }
-    if (newPassword.length < 6) throw refuse('WEAK_PASSWORD : Password should be at least 6 characters')
-    const account = this.openLink(oobCode, 'PASSWORD_RESET')
-    // Whoever opened the mail owns the address.
-    this.setPassword({ ...account, verified: true }, newPassword)
-    this.wrong.delete(account.email)
+  /** Carries out a mailed link; without a new password it only tells whose it is. */
+  resetPassword({ oobCode = '', newPassword }: Request) {
+    const account = this.readLink(oobCode, 'PASSWORD_RESET')
+    if (newPassword !== undefined) {
+      // Whoever opened the mail owns the address.
+      this.setPassword({ ...account, verified: true }, newPassword)
+      this.wrong.delete(account.email)
+    }
     return { email: account.email, requestType: 'PASSWORD_RESET' }
   }
 
   private changePassword(body: Request) {
     const account = this.owner(body, 'recent')
-    if (!body.password) return describe(account)
-    if (body.password.length < 6) throw refuse('WEAK_PASSWORD : Password should be at least 6 characters')
+    if (!body.password) throw refuse('OPERATION_NOT_ALLOWED : The local cloud changes passwords only.')
     return this.session(this.setPassword(account, body.password), 'password')
   }
 
@@ -192,13 +193,13 @@ export class AccountService {
   }
 
   private setPassword(account: Account, password: string) {
-    return this.accounts.save({ ...account, password: hashPassword(password), sessionsSince: Date.now() })
+    return this.accounts.save({ ...account, password: hashed(password), sessionsSince: Date.now() })
   }
 
   /** The account whose id token a request carries. */
   private owner({ idToken = '' }: Request, needed?: 'recent'): Account {
     const claims = this.tokens.read<{ sub: string; since: number; exp: number }>(idToken)
-    if (!claims) throw refuse('INVALID_ID_TOKEN')
+    if (!claims?.exp) throw refuse('INVALID_ID_TOKEN')
     const account = this.accounts.get(claims.sub)
     if (!account) throw refuse('USER_NOT_FOUND')
     if (claims.since < account.sessionsSince || claims.exp * 1000 < Date.now()) throw refuse('TOKEN_EXPIRED')
@@ -239,14 +240,10 @@ export class AccountService {
   private readLink(code: string, kind: Mail['kind']): Account {
     const claims = this.tokens.read<LinkClaims>(code)
     const account = claims?.link === kind ? this.accounts.withEmail(claims.email) : undefined
-    if (!claims || !account || this.used.has(code)) throw refuse('INVALID_OOB_CODE')
+    if (!claims || !account) throw refuse('INVALID_OOB_CODE')
+    const isUsed = kind === 'VERIFY_EMAIL' ? account.verified : claims.at < account.sessionsSince
+    if (isUsed) throw refuse('INVALID_OOB_CODE')
     if (Date.now() - claims.at > LINK_MS) throw refuse('EXPIRED_OOB_CODE')
-    return account
-  }
-
-  private openLink(code: string, kind: Mail['kind']): Account {
-    const account = this.readLink(code, kind)
-    this.used.add(code)
     return account
   }
 }
@@ -279,6 +276,11 @@ function readGoogleIdentity({ postBody, requestUri = '' }: Request): GoogleIdent
   } catch {}
   if (!identity?.sub || !identity.email) throw refuse('INVALID_IDP_RESPONSE : No Google identity.')
   return identity
+}
+
+function hashed(password: string): string {
+  if (password.length < 6) throw refuse('WEAK_PASSWORD : Password should be at least 6 characters')
+  return hashPassword(password)
 }
 
 const refuse = (message: string) => new ServiceError('INVALID_ARGUMENT', message)

@@ -23,7 +23,7 @@ export class Accounts {
   private readonly journal: Journal<Entry>
 
   constructor(file: string) {
-    this.journal = new Journal(file)
+    this.journal = new Journal(file, () => this.entries())
     let secret = randomBytes(32).toString('hex')
     for (const entry of this.journal.read()) {
       if ('secret' in entry) secret = entry.secret
@@ -31,11 +31,11 @@ export class Accounts {
       else this.all.set(entry.account.id, entry.account)
     }
     this.secret = secret
-    this.journal.compact([{ secret }, ...[...this.all.values()].map(account => ({ account }))])
+    this.journal.compact()
   }
 
-  get(id: string | undefined): Account | undefined {
-    return this.all.get(id ?? '')
+  get(id: string): Account | undefined {
+    return this.all.get(id)
   }
 
   withEmail(email: string): Account | undefined {
@@ -54,14 +54,19 @@ export class Accounts {
   }
 
   save(account: Account): Account {
-    this.all.set(account.id, account)
     this.journal.append({ account })
+    this.all.set(account.id, account)
     return account
   }
 
   delete(id: string): void {
-    this.all.delete(id)
     this.journal.append({ gone: id })
+    this.all.delete(id)
+  }
+
+  private *entries(): Generator<Entry> {
+    yield { secret: this.secret }
+    for (const account of this.all.values()) yield { account }
   }
 
   private find(test: (account: Account) => boolean): Account | undefined {

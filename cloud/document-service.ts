@@ -1,8 +1,7 @@
-import type { IncomingMessage, ServerResponse } from 'node:http'
 import { allow, type IdClaims, identify } from './access.ts'
-import type { Documents, Write } from './documents.ts'
+import { type Documents, pathOf, type Write } from './documents.ts'
 import type { Levers } from './levers.ts'
-import { ListenStream, pathOf } from './listen-stream.ts'
+import { ListenStream } from './listen-stream.ts'
 import { find, readQuery, type StructuredQuery } from './query.ts'
 import { ServiceError } from './service-error.ts'
 import type { Tokens } from './tokens.ts'
@@ -27,40 +26,29 @@ export class DocumentService {
     return undefined
   }
 
-  async answer(
-    path: string,
-    request: IncomingMessage,
-    response: ServerResponse,
-    body: string,
-  ): Promise<void> {
-    try {
-      const who = identify(request.headers.authorization, this.tokens)
-      response.end(JSON.stringify(await this.single(path, JSON.parse(body || '{}'), who)))
-    } catch (problem) {
-      const error = ServiceError.from(problem)
-      response.writeHead(error.httpCode).end(JSON.stringify(error.body))
-    }
-  }
-
-  close(): void {
-    this.listen.close()
-    this.write.close()
-  }
-
-  private async single(path: string, body: SingleRequest, who: IdClaims | undefined): Promise<unknown> {
-    const [name = '', method] = path.replace('/v1/', '').split(':')
+  /** Answers a single request: no stream, an HTTP header for who asks. */
+  async answer(path: string, authorization: string | undefined, body: SingleRequest): Promise<unknown> {
+    const who = identify(authorization, this.tokens)
+    const [, name = '', method] = /^\/v1\/(.*):(.*)$/.exec(path) ?? []
     const readTime = () => microsToTime(this.documents.now())
     if (method === 'commit') return commit(body.writes ?? [], who, this.documents, this.levers)
     if (method === 'batchGet') {
-      return (body.documents ?? []).map(asked => {
-        allow(who, asked)
-        const found = this.documents.get(asked)
-        this.levers.note('document', pathOf(asked), 1)
-        return found ? { found, readTime: readTime() } : { missing: asked, readTime: readTime() }
+      const asked = body.documents ?? []
+      for (const name of asked) {
+        allow(who, name)
+        await this.levers.pass(pathOf(name), 'read')
+        this.levers.note('document', pathOf(name), 1)
+      }
+      return asked.map(name => {
+        const found = this.documents.get(name)
+        return found ? { found, readTime: readTime() } : { missing: name, readTime: readTime() }
       })
     }
     if (method === 'runAggregationQuery') {
       const { aggregations = [], structuredQuery = {} } = body.structuredAggregationQuery ?? {}
+      if (aggregations.some(({ count }) => !count)) {
+        throw new ServiceError('UNIMPLEMENTED', 'The local cloud counts documents only.')
+      }
       const query = readQuery(name, structuredQuery)
       allow(who, `${query.collection}/`)
       await this.levers.pass(pathOf(query.collection), 'read')
@@ -70,6 +58,11 @@ export class DocumentService {
       return [{ result: { aggregateFields }, readTime: readTime() }]
     }
     throw new ServiceError('UNIMPLEMENTED', `The local cloud knows no ${method}.`)
+  }
+
+  close(): void {
+    this.listen.close()
+    this.write.close()
   }
 
   private opener(
@@ -99,5 +92,8 @@ export class DocumentService {
 interface SingleRequest {
   writes?: Write[]
   documents?: string[]
-  structuredAggregationQuery?: { aggregations?: { alias: string }[]; structuredQuery?: StructuredQuery }
+  structuredAggregationQuery?: {
+    aggregations?: { alias: string; count?: object }[]
+    structuredQuery?: StructuredQuery
+  }
 }

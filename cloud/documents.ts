@@ -34,13 +34,13 @@ export class Documents {
   private lastTime = 0
 
   constructor(file: string) {
-    this.journal = new Journal(file)
+    this.journal = new Journal(file, () => this.entries())
     for (const { at, set = [], gone = [] } of this.journal.read()) {
       this.lastTime = Math.max(this.lastTime, at)
       for (const name of gone) this.collections.get(parentOf(name))?.delete(name)
       for (const document of set) this.put(document)
     }
-    this.journal.compact(this.entries())
+    this.journal.compact()
   }
 
   /** A time later than every time given before, also before a restart: clients ignore what seems older. */
@@ -79,11 +79,15 @@ export class Documents {
         return {}
       }
       const { name, fields = {} } = write.update!
-      const stamps = (write.updateTransforms ?? []).map(transform => {
-        if (transform.setToServerValue !== 'REQUEST_TIME')
-          throw new ServiceError('UNIMPLEMENTED', 'Transform')
+      const stamps = (write.updateTransforms ?? []).map(({ fieldPath, setToServerValue }) => {
+        if (setToServerValue !== 'REQUEST_TIME' || !/^\w+$/.test(fieldPath)) {
+          throw new ServiceError(
+            'UNIMPLEMENTED',
+            'The local cloud only stamps fields of the document itself.',
+          )
+        }
         const stamp: Value = { timestampValue: `${time.slice(0, 23)}Z` }
-        fields[transform.fieldPath] = stamp
+        fields[fieldPath] = stamp
         return stamp
       })
       checkDocument(name, fields)
@@ -127,3 +131,9 @@ export class Documents {
 }
 
 const parentOf = (name: string) => name.slice(0, name.lastIndexOf('/'))
+
+/** Where a document or collection lies in its database. */
+export function pathOf(name: string): string {
+  const before = '/documents/'
+  return name.includes(before) ? name.slice(name.indexOf(before) + before.length) : ''
+}

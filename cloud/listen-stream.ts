@@ -1,5 +1,5 @@
 import { allow, type IdClaims } from './access.ts'
-import type { Change, Document, Documents } from './documents.ts'
+import { type Change, type Document, type Documents, pathOf } from './documents.ts'
 import type { Levers } from './levers.ts'
 import { find, matches, type Query, readQuery, type StructuredQuery } from './query.ts'
 import { ServiceError } from './service-error.ts'
@@ -24,6 +24,8 @@ interface Target {
  * snapshot, and removed again; a target that stays hears of later changes.
  */
 export class ListenStream implements Stream {
+  private readonly asked = new Map<number, AddTarget>()
+  /** Those that have been answered, and hear of changes. */
   private readonly targets = new Map<number, Target>()
   private readonly unsubscribe: () => void
 
@@ -39,6 +41,7 @@ export class ListenStream implements Stream {
   receive(message: { addTarget?: AddTarget; removeTarget?: number }): void {
     if (message.addTarget) void this.add(message.addTarget)
     if (message.removeTarget) {
+      this.asked.delete(message.removeTarget)
       this.targets.delete(message.removeTarget)
       this.change('REMOVE', message.removeTarget)
     }
@@ -50,47 +53,45 @@ export class ListenStream implements Stream {
 
   private async add(asked: AddTarget): Promise<void> {
     const { targetId } = asked
+    this.asked.set(targetId, asked)
     this.change('ADD', targetId)
+    const isWanted = () => this.asked.get(targetId) === asked
     try {
       const target = readTarget(asked)
-      this.targets.set(targetId, target)
-      const watched = target.names ?? [target.query!.collection]
-      for (const name of watched) {
+      for (const name of target.names ?? [target.query!.collection]) {
         allow(this.who, target.query ? `${name}/` : name)
         await this.levers.pass(pathOf(name), 'read')
       }
-      if (this.targets.get(targetId) !== target) return
-      this.answer(targetId, target, asked.resumeToken)
+      if (isWanted()) this.answer(targetId, target, asked.resumeToken)
     } catch (problem) {
       const { streamCode, message } = ServiceError.from(problem)
-      this.targets.delete(targetId)
+      if (!isWanted()) return
+      this.asked.delete(targetId)
       this.change('REMOVE', targetId, { cause: { code: streamCode, message } })
     }
   }
 
   private answer(targetId: number, target: Target, resumeToken: string | undefined): void {
-    const known = resumeToken ? Number(Buffer.from(resumeToken, 'base64').toString()) : 0
-    const isNews = (document: Document) => timeToMicros(document.updateTime) > known
-    let sent = 0
-    if (target.query) {
-      const found = find(target.query, this.documents)
-      const news = found.filter(isNews)
-      for (const document of news) this.shown(document, targetId)
-      sent = news.length
-      // The client compares the number with its own and looks for what is gone.
-      if (known) this.send({ filter: { targetId, count: found.length } })
-    }
+    this.targets.set(targetId, target)
+    if (target.query) this.answerQuery(targetId, target.query, resumeToken)
     for (const name of target.names ?? []) {
       const document = this.documents.get(name)
-      if (!document)
-        this.send({ documentDelete: { document: name, ...this.read(), removedTargetIds: [targetId] } })
-      else if (isNews(document)) this.shown(document, targetId)
-      sent++
+      if (document) this.shown(document, targetId)
+      else this.send({ documentDelete: { document: name, ...this.read(), removedTargetIds: [targetId] } })
+      this.levers.note('document', pathOf(name), 1)
     }
-    const kind = target.names ? 'document' : target.query?.since ? 'query' : 'collection'
-    this.levers.note(kind, pathOf(target.names?.[0] ?? target.query!.collection), sent)
     this.change('CURRENT', targetId, this.snapshot())
     this.send({ targetChange: this.snapshot() })
+  }
+
+  /** Sends what a client does not have yet, and how many there are, from which it learns that some have gone. */
+  private answerQuery(targetId: number, query: Query, resumeToken: string | undefined): void {
+    const known = resumeToken ? Number(Buffer.from(resumeToken, 'base64').toString()) : 0
+    const found = find(query, this.documents)
+    const news = found.filter(document => timeToMicros(document.updateTime) > known)
+    for (const document of news) this.shown(document, targetId)
+    if (known) this.send({ filter: { targetId, count: found.length } })
+    this.levers.note(query.since ? 'query' : 'collection', pathOf(query.collection), news.length)
   }
 
   private pass(changes: Change[]): void {
@@ -137,5 +138,3 @@ function readTarget({ documents, query }: AddTarget): Target {
   if (documents) return { names: documents.documents }
   return { query: readQuery(query!.parent, query!.structuredQuery) }
 }
-
-export const pathOf = (name: string) => name.split('/documents/')[1] ?? ''

@@ -10,6 +10,7 @@ export interface Query {
 
 export interface StructuredQuery {
   from?: { collectionId?: string; allDescendants?: boolean }[]
+  orderBy?: { field: { fieldPath: string } }[]
   where?: { fieldFilter?: { field: { fieldPath: string }; op: string; value: Value } }
   limit?: unknown
   offset?: unknown
@@ -21,9 +22,12 @@ export function readQuery(parent: string, query: StructuredQuery): Query {
   const [from, ...more] = query.from ?? []
   if (!from?.collectionId || more.length > 0 || from.allDescendants) throw unknown('source')
   if (query.limit || query.offset || query.startAt || query.endAt) throw unknown('range')
+  const filter = query.where?.fieldFilter
+  // The client sorts by itself, but a document without the field that it sorts by is not found either.
+  const order = (query.orderBy ?? []).map(({ field }) => field.fieldPath)
+  if (order.some(field => field !== '__name__' && field !== filter?.field.fieldPath)) throw unknown('order')
   const collection = `${parent}/${from.collectionId}`
   if (!query.where) return { collection }
-  const filter = query.where.fieldFilter
   if (filter?.op !== 'GREATER_THAN_OR_EQUAL' || !('timestampValue' in filter.value)) throw unknown('filter')
   return {
     collection,

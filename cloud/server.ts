@@ -42,6 +42,12 @@ export interface CloudOptions {
 
 /** Starts the program that stands in for the hosted document database and sign-in service. */
 export async function startCloud({ port, folder, open, onMail }: CloudOptions): Promise<LocalCloud> {
+  const server = createServer()
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject).listen(port, open ? undefined : '127.0.0.1', resolve)
+  })
+
+  // Only whoever has the port touches the files: another program may be at work on them.
   const levers = new Levers()
   const mails: Mail[] = []
   const documents = new Documents(join(folder, 'documents.jsonl'))
@@ -65,44 +71,47 @@ export async function startCloud({ port, folder, open, onMail }: CloudOptions): 
       response.setHeader('Cache-Control', 'no-store')
       channel.handle(request, response, searchParams, body)
     } else if (pathname.startsWith('/v1/')) {
-      response.setHeader('Content-Type', 'application/json')
-      await documentService.answer(decodeURIComponent(pathname), request, response, body)
+      const { authorization } = request.headers
+      const asked = JSON.parse(body || '{}')
+      answerWith(response, await documentService.answer(decodeURIComponent(pathname), authorization, asked))
     } else if (pathname.startsWith('/identitytoolkit.googleapis.com/v1/accounts:')) {
       const method = pathname.slice(pathname.lastIndexOf(':') + 1)
-      response.end(JSON.stringify(await accountService.answer(method, JSON.parse(body || '{}'))))
+      answerWith(response, await accountService.answer(method, JSON.parse(body || '{}')))
     } else if (pathname === '/securetoken.googleapis.com/v1/token') {
       await levers.pass('accounts:token', 'write')
-      response.end(JSON.stringify(accountService.refresh(new URLSearchParams(body))))
+      answerWith(response, accountService.refresh(new URLSearchParams(body)))
     } else if (pathname === '/emulator/auth/handler') {
       showPage(response, googlePage())
     } else if (pathname === '/link') {
-      showPage(response, await openLink(searchParams, new URLSearchParams(body).get('password')))
+      const newPassword = new URLSearchParams(body).get('password') ?? undefined
+      showPage(response, openLink(searchParams, newPassword))
     } else {
       response.writeHead(404).end()
     }
   }
 
-  async function openLink(query: URLSearchParams, newPassword: string | null) {
+  function openLink(query: URLSearchParams, newPassword?: string) {
     const oobCode = query.get('code') ?? ''
-    if (query.get('kind') === 'VERIFY_EMAIL') {
-      await accountService.answer('update', { oobCode })
-      return messagePage('Correo confirmado', 'Ya puedes volver a la app.')
+    try {
+      if (query.get('kind') === 'VERIFY_EMAIL') {
+        accountService.verify(oobCode)
+        return messagePage('Correo confirmado', 'Ya puedes volver a la app.')
+      }
+      const { email } = accountService.resetPassword({ oobCode, newPassword })
+      if (newPassword === undefined) return newPasswordPage(email)
+      return messagePage('Contraseña cambiada', 'Ya puedes iniciar sesión con la contraseña nueva.')
+    } catch {
+      return messagePage('Este enlace ya no vale', 'Pide otro en la app.')
     }
-    const { email } = (await accountService.answer('resetPassword', { oobCode })) as { email: string }
-    if (!newPassword) return newPasswordPage(email)
-    await accountService.answer('resetPassword', { oobCode, newPassword })
-    return messagePage('Contraseña cambiada', 'Ya puedes iniciar sesión con la contraseña nueva.')
   }
 
-  const server = createServer((request, response) => {
+  server.on('request', (request, response) => {
     answer(request, response).catch(problem => {
+      // Whoever left in the middle of a request needs no answer.
+      if (response.destroyed) return
       const error = ServiceError.from(problem)
-      if (!response.headersSent) response.writeHead(error.httpCode)
-      response.end(JSON.stringify(error.body))
+      if (!response.headersSent) response.writeHead(error.httpCode).end(JSON.stringify(error.body))
     })
-  })
-  await new Promise<void>((resolve, reject) => {
-    server.once('error', reject).listen(port, open ? undefined : '127.0.0.1', resolve)
   })
 
   return {
@@ -148,6 +157,11 @@ async function readBody(request: IncomingMessage): Promise<string> {
   const parts: Buffer[] = []
   for await (const part of request) parts.push(part)
   return Buffer.concat(parts).toString()
+}
+
+function answerWith(response: ServerResponse, content: unknown) {
+  response.setHeader('Content-Type', 'application/json')
+  response.end(JSON.stringify(content))
 }
 
 function showPage(response: ServerResponse, page: { toString(): string }) {

@@ -56,12 +56,14 @@ function fromValue(value: Value): unknown {
 }
 
 const MAX_DOCUMENT_BYTES = 1_048_576
-const MAX_FIELD_NAME_BYTES = 1500
+const MAX_NAME_BYTES = 1500
 const MAX_DEPTH = 20
 
 /** Refuses what the hosted service refuses, so that it is found here first. */
 export function checkDocument(name: string, fields: Fields): void {
   const path = name.split('/').slice(5)
+  for (const id of path)
+    if (!isName(id) || id === '.' || id === '..') throw invalid(`'${id}' is no valid id.`)
   const bytes = path.reduce((sum, id) => sum + bytesOf(id) + 1, 16) + 32 + sizeOfFields(fields, 1)
   if (bytes > MAX_DOCUMENT_BYTES) {
     throw invalid(
@@ -73,11 +75,8 @@ export function checkDocument(name: string, fields: Fields): void {
 function sizeOfFields(fields: Fields, depth: number): number {
   let bytes = 0
   for (const [name, value] of Object.entries(fields)) {
-    const length = bytesOf(name)
-    if (!name || length > MAX_FIELD_NAME_BYTES || /^__.*__$/.test(name)) {
-      throw invalid(`Field name '${name.slice(0, 80)}' is not allowed.`)
-    }
-    bytes += length + 1 + sizeOfValue(value, depth)
+    if (!isName(name)) throw invalid(`Field name '${name.slice(0, 80)}' is not allowed.`)
+    bytes += bytesOf(name) + 1 + sizeOfValue(value, depth)
   }
   return bytes
 }
@@ -95,5 +94,7 @@ function sizeOfValue(value: Value, depth: number): number {
   return 'booleanValue' in value || 'nullValue' in value ? 1 : 8
 }
 
+/** Names of fields and ids; those between two underlines belong to the service itself. */
+const isName = (text: string) => !!text && bytesOf(text) <= MAX_NAME_BYTES && !/^__.*__$/s.test(text)
 const bytesOf = (text: string) => Buffer.byteLength(text)
 const invalid = (message: string) => new ServiceError('INVALID_ARGUMENT', message)

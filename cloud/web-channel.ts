@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { ServiceError } from './service-error.ts'
 
 /** A stream of JSON messages in both directions. */
 export interface Stream {
@@ -24,13 +25,14 @@ export class WebChannel {
   handle(request: IncomingMessage, response: ServerResponse, query: URLSearchParams, body: string): void {
     const id = query.get('SID')
     const form = new URLSearchParams(body)
+    const messages = readMessages(form)
     if (!id) {
       const session: Session = new Session(this.open, readHeaders(form), () =>
         this.sessions.delete(session.id),
       )
       this.sessions.set(session.id, session)
       response.end(framed([[0, ['c', session.id, '', 8, 12, 30_000]]]))
-      session.take(form)
+      session.take(messages)
       return
     }
     const session = this.sessions.get(id)
@@ -45,7 +47,7 @@ export class WebChannel {
     } else {
       session.acknowledge(Number(query.get('AID')))
       response.end(framed(session.state()))
-      session.take(form)
+      session.take(messages)
     }
   }
 
@@ -77,13 +79,11 @@ class Session {
   }
 
   /** Takes the messages of a post; those of a repeated post are skipped. */
-  take(form: URLSearchParams): void {
-    const first = Number(form.get('ofs') ?? 0)
-    const count = Number(form.get('count') ?? 0)
-    for (let i = 0; i < count; i++) {
-      if (first + i < this.received) continue
-      this.received = first + i + 1
-      this.stream.receive(JSON.parse(form.get(`req${i}___data__`) ?? '{}'))
+  take(messages: Message[]): void {
+    for (const { index, content } of messages) {
+      if (index < this.received) continue
+      this.received = index + 1
+      this.stream.receive(content)
     }
   }
 
@@ -98,11 +98,7 @@ class Session {
     // What was written to an earlier answer and not acknowledged is written again.
     this.lastWritten = 0
     clearTimeout(this.abandoned)
-    response.on('close', () => {
-      if (this.back !== response) return
-      this.back = undefined
-      this.expectClient()
-    })
+    response.on('close', () => this.leave(response))
     response.flushHeaders()
     this.write()
     // A second chunk at once tells the client that nothing between here and there holds answers back.
@@ -135,13 +131,36 @@ class Session {
     if (fresh.length === 0) return
     this.back.write(framed(fresh))
     this.lastWritten = this.lastNumber
-    if (this.longPolling) this.back.end()
+    if (this.longPolling) this.leave(this.back.end())
+  }
+
+  /** Nothing more can be written to an answer that has ended; the client asks for another one. */
+  private leave(response: ServerResponse): void {
+    if (this.back !== response) return
+    this.back = undefined
+    this.expectClient()
   }
 
   /** Pages that vanish say nothing: without a back channel for a minute the session ends. */
   private expectClient(): void {
     clearTimeout(this.abandoned)
     this.abandoned = setTimeout(() => this.close(), ABANDONED_MS)
+  }
+}
+
+interface Message {
+  /** Its place among all that the client has sent in this session. */
+  index: number
+  content: Record<string, unknown>
+}
+
+function readMessages(form: URLSearchParams): Message[] {
+  const first = Number(form.get('ofs') ?? 0)
+  const texts = Array.from({ length: Number(form.get('count') ?? 0) }, (_, i) => form.get(`req${i}___data__`))
+  try {
+    return texts.map((text, i) => ({ index: first + i, content: JSON.parse(text ?? '{}') }))
+  } catch {
+    throw new ServiceError('INVALID_ARGUMENT', 'A message is no JSON.')
   }
 }
 

@@ -1,7 +1,6 @@
 import { allow, type IdClaims } from './access.ts'
-import type { Documents, Write } from './documents.ts'
+import { type Documents, pathOf, type Write } from './documents.ts'
 import type { Levers } from './levers.ts'
-import { pathOf } from './listen-stream.ts'
 import { ServiceError } from './service-error.ts'
 import type { Stream } from './web-channel.ts'
 
@@ -61,7 +60,8 @@ export async function commit(
   levers: Levers,
 ): Promise<object> {
   for (const write of writes) {
-    const name = write.update?.name ?? write.delete ?? ''
+    const name = write.update?.name ?? write.delete
+    if (!name) throw new ServiceError('UNIMPLEMENTED', 'The local cloud only sets and deletes documents.')
     allow(who, name)
     await levers.pass(pathOf(name), 'write')
   }

@@ -1,0 +1,58 @@
+import { appendFileSync, mkdtempSync, rmSync, statSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { type LocalCloud, startCloud } from './server.ts'
+
+let folder: string
+let cloud: LocalCloud
+
+beforeEach(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'velmar-cloud-'))
+  cloud = await startCloud({ port: 0, folder })
+})
+
+afterEach(async () => {
+  await cloud.close()
+  rmSync(folder, { recursive: true })
+})
+
+const post = (path: string, body: BodyInit) =>
+  fetch(`http://127.0.0.1:${cloud.port}/${path}`, { method: 'POST', body })
+
+test('a line that was cut off takes no other with it', async () => {
+  cloud.write('data/users/u/a/1', { n: 'antes' })
+  appendFileSync(join(folder, 'documents.jsonl'), '\n{"at":1,"set":[{"na')
+  cloud.write('data/users/u/a/2', { n: 'después' })
+  await cloud.close()
+  cloud = await startCloud({ port: 0, folder })
+  expect([...cloud.under('data/').keys()]).toEqual(['data/users/u/a/1', 'data/users/u/a/2'])
+})
+
+test('a second program on the same port leaves the data of the first alone', async () => {
+  const file = () => statSync(join(folder, 'documents.jsonl')).ino
+  const before = file()
+  await expect(startCloud({ port: cloud.port, folder })).rejects.toThrow('EADDRINUSE')
+  expect(file()).toBe(before)
+})
+
+test('a message that makes no sense ends its request, not the program', async () => {
+  const message = new URLSearchParams({ count: '1', req0___data__: '{bad' })
+  expect((await post('google.firestore.v1.Firestore/Listen/channel', message)).status).toBe(400)
+  expect((await post('nowhere', '')).status).toBe(404)
+})
+
+test('a mailed link works once, also across a restart, and says so', async () => {
+  cloud.addAccount('ana@club.es', 'portero1')
+  const ask = { requestType: 'PASSWORD_RESET', email: 'ana@club.es' }
+  await post('identitytoolkit.googleapis.com/v1/accounts:sendOobCode', JSON.stringify(ask))
+  const { pathname, search } = new URL(cloud.mails[0]!.link)
+  const choose = async () => {
+    const page = await post(`${pathname.slice(1)}${search}`, new URLSearchParams({ password: 'guantes22' }))
+    return /<h1>(.*)<\/h1>/.exec(await page.text())?.[1]
+  }
+  expect(await choose()).toBe('Contraseña cambiada')
+  await cloud.close()
+  cloud = await startCloud({ port: 0, folder })
+  expect(await choose()).toBe('Este enlace ya no vale')
+})
