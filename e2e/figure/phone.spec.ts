@@ -65,6 +65,8 @@ test('the tools fold away with a swipe and come back from their tab', async ({ a
   await app.toast('Para sacarla, toca la pestaña del borde')
   await expect(bar).toBeHidden()
   expect(await app.read('velmar-fisico-vbarmini')).toBe(true)
+  // A touch right after a swipe only ends it.
+  await page.waitForTimeout(400)
   await tab.tap()
   await expect(bar).toBeVisible()
   // A press elsewhere only makes room for now.

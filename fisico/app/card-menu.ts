@@ -41,7 +41,7 @@ export function pickEx(sheet: FigureSheet, card: Card, [x, y]: Point, actions: C
   run = action => actions[action](sheet, card)
   write(box, menuSvg(sheet, card))
   const wide = isWide()
-  if (!wide) part(box, '.thumb').replaceChildren(part(card.element, '.thumb svg').cloneNode(true))
+  part(box, '.thumb').innerHTML = part(card.element, '.thumb').innerHTML
   dialog.showModal()
   const top = wide ? Math.min(y, innerHeight - MARGIN - box.offsetHeight) : 0
   box.style.left = wide ? `${clamp(x, MARGIN, Math.max(MARGIN, innerWidth - WIDTH - MARGIN))}px` : ''

@@ -1,5 +1,4 @@
 import type { Point } from '../engine/points.ts'
-import { vibrate } from '../engine/stage.ts'
 import { type Card, cardAt } from './cards.ts'
 
 const HOLD = 450
@@ -19,10 +18,7 @@ export function listenForCards(
     const card = cardAt(target as Element)
     if (!card || button) return
     from = [clientX, clientY]
-    timer = setTimeout(() => {
-      vibrate(20)
-      hold(card, from)
-    }, HOLD)
+    timer = setTimeout(() => hold(card, from), HOLD)
   })
   list.addEventListener('pointermove', ({ clientX, clientY }) => {
     if (Math.hypot(clientX - from[0], clientY - from[1]) > STILL) cancel()

@@ -1,6 +1,7 @@
 import './library.css'
 import { svg } from '../../common/markup.ts'
 import { blank, type FigureSheet } from '../engine/sheet.ts'
+import { vibrate } from '../engine/stage.ts'
 import { EMBED } from '../engine/state.ts'
 import type { Axis } from './browse.ts'
 import { cardMenuAge, closeCm, isWide, pickEx } from './card-menu.ts'
@@ -90,9 +91,8 @@ function listTop(): void {
   buttons.reset()
 }
 
-function showTab(tab: LibraryTab, isModifying = false): void {
+function showTab(tab: LibraryTab): void {
   setLibraryTab(tab)
-  direct = isModifying
   search.value = ''
   renderLib()
   listTop()
@@ -109,8 +109,14 @@ function browse(change: (key: string) => void) {
 
 commands(library, {
   leave: closeFrame,
-  tab: ({ dataset }) => showTab(dataset.key as LibraryTab),
-  modify: () => showTab('pre', true),
+  tab({ dataset }) {
+    direct = false
+    showTab(dataset.key as LibraryTab)
+  },
+  modify() {
+    direct = true
+    showTab('pre')
+  },
   resume: hideHome,
   new: () => openEx(blank()),
   top: buttons.toTop,
@@ -143,7 +149,9 @@ listenForCards(scroller, {
   },
   hold(card, at) {
     const sheet = !direct && cardMenuAge() > RELEASE && card.sheet()
-    if (sheet) pickEx(sheet, card, at, ACTIONS)
+    if (!sheet) return
+    vibrate(20)
+    pickEx(sheet, card, at, ACTIONS)
   },
 })
 scroller.addEventListener('scroll', () => isWide() && closeCm())

@@ -18,7 +18,7 @@ export function pullDown({ sheet, from, slack = 0, closes, close }: PullDown): v
 
   sheet.addEventListener('pointerdown', event => {
     const pressed = event.target as Element
-    if (event.button || press || !from(pressed)) return
+    if (event.button || !event.isPrimary || !from(pressed)) return
     press = { id: event.pointerId, y: event.clientY, at: event.timeStamp, from: pressed }
     distance = 0
   })

@@ -116,7 +116,9 @@ interface Lift {
 }
 
 menuCard.addEventListener('pointerdown', event => {
-  if (event.button || lift || folded) return
+  if (event.button || !event.isPrimary || folded) return
+  // The release before this press may have been lost with a button that was replaced.
+  putDown()
   const { pointerId: pointer, clientX, clientY } = event
   const timer = setTimeout(() => {
     lift!.state = 'lifted'
