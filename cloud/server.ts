@@ -12,6 +12,7 @@ import { Tokens } from './tokens.ts'
 import { fromFields, toFields } from './values.ts'
 
 export const LOCAL_PROJECT = 'demo-local'
+const SERVER = 'velmar-local-cloud'
 const ROOT = `projects/${LOCAL_PROJECT}/databases/(default)/documents/`
 
 export interface LocalCloud {
@@ -61,6 +62,7 @@ export async function startCloud({ port, folder, open, onMail }: CloudOptions): 
   })
 
   async function answer(request: IncomingMessage, response: ServerResponse) {
+    response.setHeader('Server', SERVER)
     allowOrigin(request, response)
     if (request.method === 'OPTIONS') return void response.end()
     const { pathname, searchParams } = new URL(request.url ?? '/', 'http://local')
@@ -139,6 +141,16 @@ export async function startCloud({ port, folder, open, onMail }: CloudOptions): 
       server.closeAllConnections()
       await new Promise(closed => server.close(closed))
     },
+  }
+}
+
+/** Whether it is a local cloud that answers on a port of this machine. */
+export async function isLocalCloud(port: number): Promise<boolean> {
+  try {
+    const { headers } = await fetch(`http://localhost:${port}/`, { signal: AbortSignal.timeout(2000) })
+    return headers.get('Server') === SERVER
+  } catch {
+    return false
   }
 }
 
