@@ -1,7 +1,7 @@
 import { appendFileSync, mkdtempSync, rmSync, statSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type LocalCloud, startCloud } from './server.ts'
 
 let folder: string
@@ -17,8 +17,13 @@ afterEach(async () => {
   rmSync(folder, { recursive: true })
 })
 
-const post = (path: string, body: BodyInit) =>
-  fetch(`http://127.0.0.1:${cloud.port}/${path}`, { method: 'POST', body })
+const post = (path: string, body: BodyInit, headers?: HeadersInit) =>
+  fetch(`http://127.0.0.1:${cloud.port}/${path}`, { method: 'POST', body, headers })
+
+async function account(method: string, asked: object) {
+  const answer = await post(`identitytoolkit.googleapis.com/v1/accounts:${method}`, JSON.stringify(asked))
+  return answer.json()
+}
 
 test('a line that was cut off takes no other with it', async () => {
   cloud.write('data/users/u/a/1', { n: 'antes' })
@@ -44,8 +49,7 @@ test('a message that makes no sense ends its request, not the program', async ()
 
 test('a mailed link works once, also across a restart, and says so', async () => {
   cloud.addAccount('ana@club.es', 'portero1')
-  const ask = { requestType: 'PASSWORD_RESET', email: 'ana@club.es' }
-  await post('identitytoolkit.googleapis.com/v1/accounts:sendOobCode', JSON.stringify(ask))
+  await account('sendOobCode', { requestType: 'PASSWORD_RESET', email: 'ana@club.es' })
   const { pathname, search } = new URL(cloud.mails[0]!.link)
   const choose = async () => {
     const page = await post(`${pathname.slice(1)}${search}`, new URLSearchParams({ password: 'guantes22' }))
@@ -55,4 +59,24 @@ test('a mailed link works once, also across a restart, and says so', async () =>
   await cloud.close()
   cloud = await startCloud({ port: 0, folder })
   expect(await choose()).toBe('Este enlace ya no vale')
+})
+
+test('only a valid id token says who asks; where it lacks a right, that is another answer', async () => {
+  const uid = cloud.addAccount('ana@club.es', 'portero1')
+  const { idToken, refreshToken } = await account('signInWithPassword', {
+    email: 'ana@club.es',
+    password: 'portero1',
+  })
+  const read = async (token: string, owner = uid) => {
+    const database = 'projects/demo-local/databases/(default)/documents'
+    const asked = JSON.stringify({ documents: [`${database}/data/users/${owner}/a/1`] })
+    return (await post(`v1/${database}:batchGet`, asked, { Authorization: `Bearer ${token}` })).status
+  }
+  expect([await read(idToken), await read(idToken, 'luis'), await read(refreshToken)]).toEqual([
+    200, 403, 401,
+  ])
+  // The client gets itself a new token after a 401; after a 403 it would throw its queued writes away.
+  vi.useFakeTimers({ now: Date.now() + 3_601_000, toFake: ['Date'] })
+  expect(await read(idToken)).toBe(401)
+  vi.useRealTimers()
 })

@@ -230,7 +230,12 @@ test('the database closes, forgets its cache and opens again', async ({ open, si
   expect(size).toEqual([0, 1])
 })
 
-test('a listener hears of what changes and goes', async ({ open, signedIn, cloud }) => {
+test('a listener hears of what changes and goes, also while it was away', async ({
+  open,
+  signedIn,
+  cloud,
+  context,
+}) => {
   const page = await open()
   const uid = await signedIn(page)
   await page.evaluate(async () => {
@@ -243,12 +248,21 @@ test('a listener hears of what changes and goes', async ({ open, signedIn, cloud
       })
     })
   })
-  cloud.write(`data/users/${uid}/plan/saved/t1`, { n: 1 })
-  cloud.write(`data/users/${uid}/plan/saved/t2`, { n: 2 })
-  cloud.delete(`data/users/${uid}/plan/saved/t1`)
-  await expect
-    .poll(() => page.evaluate(() => (globalThis as unknown as { seen: string[] }).seen.at(-1)))
-    .toBe('t2')
+  const lastSeen = expect.poll(() =>
+    page.evaluate(() => (globalThis as unknown as { seen: string[] }).seen.at(-1)),
+  )
+  const saved = (id: string) => `data/users/${uid}/plan/saved/${id}`
+  cloud.write(saved('t1'), { n: 1 })
+  cloud.write(saved('t2'), { n: 2 })
+  cloud.delete(saved('t1'))
+  await lastSeen.toBe('t2')
+
+  await context.setOffline(true)
+  cloud.delete(saved('t2'))
+  cloud.write(saved('t3'), { n: 3 })
+  await context.setOffline(false)
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await lastSeen.toBe('t3')
 })
 
 test('Google: by credential, and by window with a chosen account', async ({ open }) => {
