@@ -35,10 +35,13 @@ export function applyViewBox(): void {
   clampZoom()
   const [, , w, h] = fieldView(boardContext.board?.view).vb
   const [width, height] = [w / zoom.k, h / zoom.k]
-  canvas()?.setAttribute(
+  const stage = canvas()
+  stage?.setAttribute(
     'viewBox',
     [zoom.cx - width / 2, zoom.cy - height / 2, width, height].map(round2).join(' '),
   )
+  // The length of a pixel in metres, for what keeps its size on the screen without being painted again.
+  stage?.style.setProperty('--px', (1 / pixelsPerMetre()).toFixed(5))
 }
 
 /** The whole view. */

@@ -20,6 +20,16 @@ export function removeLocal(key: string): void {
   } catch {}
 }
 
+/** A switch that the coach has set; nothing while they never have. */
+export function readSwitch(key: string): boolean | undefined {
+  const text = readLocal(key)
+  return text === '1' || text === '0' ? text === '1' : undefined
+}
+
+export function writeSwitch(key: string, on: boolean): void {
+  writeLocal(key, on ? '1' : '0')
+}
+
 /** The value stored as JSON; nothing when it is missing or cannot be read. */
 export function readLocalJson(key: string): unknown {
   try {

@@ -1,6 +1,6 @@
 import { type Markup, svg } from '../../common/markup.ts'
 import { renderConeSvg } from './cones.ts'
-import { boardContext, fieldView } from './context.ts'
+import { fieldView } from './context.ts'
 import { renderBannerStripSvg, renderFieldSvg } from './field.ts'
 import { buildLinePath, buildLineShapes } from './lines.ts'
 import { materialScale, standingBase } from './material-frame.ts'
@@ -114,9 +114,10 @@ function linePicture(line: LineItem, theme: Theme, u: number): ItemPicture {
   return {
     art,
     grip() {
-      const width = Math.min(1.7 * u, Math.max(0.45 * u, 26 / boardContext.ppu()))
       const way = simplifyPolyline(buildLinePath(line, u).pts, 0.05 * u)
-      return svg`<path d="${polylinePathD(way)}" fill="none" stroke="${INVISIBLE}" stroke-width="${round2(width)}" stroke-linecap="round"/>`
+      // As wide as a fingertip at any zoom: the stage says how long a pixel is.
+      const width = `clamp(${round2(0.45 * u)}px,26px*var(--px,.1),${round2(1.7 * u)}px)`
+      return svg`<path d="${polylinePathD(way)}" fill="none" stroke="${INVISIBLE}" stroke-width="${width}" stroke-linecap="round"/>`
     },
   }
 }

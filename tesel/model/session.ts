@@ -1,4 +1,4 @@
-import { readLocal, readLocalJson, removeLocal, writeLocal } from './local-storage.ts'
+import { readLocalJson, readSwitch, removeLocal, writeLocal } from './local-storage.ts'
 import { sanitizeItems } from './sanitize.ts'
 import { embedded } from './store.ts'
 import type {
@@ -111,7 +111,7 @@ export const session: BoardSession = {
   zoom: { k: 1, cx: 0, cy: 0 },
   conePick: [],
   clip: readClip(),
-  legMini: readLocal('velmar-tesel-legmini') === '1',
+  legMini: readSwitch('velmar-tesel-legmini') ?? isPhone(),
   layMini: true,
   pasMini: true,
   grpClosed: readClosedGroups(),
@@ -151,6 +151,13 @@ export function saveClip(): void {
 
 export function saveClosedGroups(): void {
   writeLocal(CLOSED_GROUPS, JSON.stringify(session.grpClosed))
+}
+
+/** An open legend would hide a third of the field there. */
+function isPhone(): boolean {
+  return (
+    globalThis.matchMedia?.('(hover: none) and ((max-height: 520px) or (max-width: 520px))').matches ?? false
+  )
 }
 
 function readClip(): BoardClip | null {

@@ -1,7 +1,7 @@
 import { svg } from '../../../common/markup.ts'
 import { THEMES } from '../../model/catalog.ts'
 import { buildLegendEntries } from '../../model/legend.ts'
-import { writeLocal } from '../../model/local-storage.ts'
+import { writeSwitch } from '../../model/local-storage.ts'
 import { session } from '../../model/session.ts'
 import { shapesToSvg } from '../../model/shapes.ts'
 import { UI_ICONS } from '../icons.ts'
@@ -36,7 +36,7 @@ export function LegendOverlay() {
 
 function flip(): void {
   session.legMini = !session.legMini
-  writeLocal('velmar-tesel-legmini', session.legMini ? '1' : '0')
+  writeSwitch('velmar-tesel-legmini', session.legMini)
 }
 
 const legendRows = atRest(() =>

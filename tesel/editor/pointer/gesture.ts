@@ -34,13 +34,21 @@ export function currentGesture(): Gesture | null {
   return session.drag as Gesture | null
 }
 
+/** While something is in the hand, what floats over the field gives way. */
 export function begin(gesture: Gesture): void {
   session.drag = gesture
+  document.getElementById('stage')?.setAttribute('data-busy', '')
+}
+
+/** Empties the hand; answers what was in it. */
+export function letGo(): Gesture | null {
+  const gesture = currentGesture()
+  session.drag = null
+  if (gesture) document.getElementById('stage')?.removeAttribute('data-busy')
+  return gesture
 }
 
 /** Ends what the hand does without a release. */
 export function cancelGesture(): void {
-  const gesture = currentGesture()
-  session.drag = null
-  gesture?.cancel()
+  letGo()?.cancel()
 }

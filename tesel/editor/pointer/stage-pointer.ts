@@ -11,7 +11,7 @@ import { endSketchStroke, sketchPointerDown, sketchPointerMove, sketchPointerUp 
 import { isConeTool, isDragTool } from '../tool-state.ts'
 import { cancelTwoTapLine, previewTwoTapLine, waitingEnd } from '../two-tap.ts'
 import { toFieldPoint } from '../viewport.ts'
-import { begin, currentGesture, type HandPoint, hand } from './gesture.ts'
+import { begin, currentGesture, type HandPoint, hand, letGo } from './gesture.ts'
 import { panGesture } from './pan.ts'
 import { endPinch, movePinch, startPinch } from './pinch.ts'
 import { press } from './press.ts'
@@ -80,11 +80,9 @@ export function onPointerUp(event: PointerEvent): void {
     if (!pointers.size) endPinch()
     return
   }
-  const gesture = currentGesture()
-  if (gesture) {
+  if (currentGesture()) {
     flushLiveRender()
-    session.drag = null
-    gesture.release(isRelease ? handPoint(event) : { screen: last, field: hand.at ?? { x: 0, y: 0 } })
+    letGo()?.release(isRelease ? handPoint(event) : { screen: last, field: hand.at ?? { x: 0, y: 0 } })
   } else if (session.lapiz.on) {
     if (isRelease) sketchPointerUp(event)
     else endSketchStroke()

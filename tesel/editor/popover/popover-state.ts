@@ -1,4 +1,4 @@
-import { readLocal, writeLocal } from '../../model/local-storage.ts'
+import { readSwitch, writeSwitch } from '../../model/local-storage.ts'
 import { bumpRev } from '../../model/ui-store.ts'
 import { selectionRef } from './selection-key.ts'
 
@@ -14,7 +14,7 @@ interface Place {
 /** How the popover is shown. Places last as long as the page, and only for the selection they were chosen for. */
 export const popoverState = {
   /** Folded to one button that only names the selection. */
-  mini: startsFolded(),
+  mini: readSwitch(STORED) ?? isTouchScreen(),
   /** Where the coach dragged it. */
   position: null as Place | null,
 }
@@ -32,13 +32,11 @@ export function togglePopoverMini(popover: HTMLElement | null): void {
     popoverState.position = null
   }
   popoverState.mini = !popoverState.mini
-  writeLocal(STORED, popoverState.mini ? '1' : '0')
+  writeSwitch(STORED, popoverState.mini)
   bumpRev()
 }
 
 /** Until the coach chooses, it starts folded where a finger would have to reach around it. */
-function startsFolded(): boolean {
-  const stored = readLocal(STORED)
-  if (stored === '1' || stored === '0') return stored === '1'
+function isTouchScreen(): boolean {
   return globalThis.matchMedia?.('(hover: none)').matches ?? false
 }
