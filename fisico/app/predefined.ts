@@ -24,7 +24,7 @@ export interface PredefinedCard {
   zf: FineZoneKey
   z: ZoneKey
   /** The picture, a complete `<svg>`. */
-  svg: Markup
+  readonly svg: Markup
   /** The small line under the name. */
   tag: string
 }
@@ -36,7 +36,21 @@ export function preAll(): readonly PredefinedCard[] {
   cards ??= PRE.map((exercise, i) => {
     const e = mkPre(exercise)
     const [t, zf] = exercise.cl
-    return { i, P: exercise, e, t, zf, z: ZONF[zf][1], svg: preSvg(e, i), tag: tagOf(e) }
+    let picture: Markup | undefined
+    return {
+      i,
+      P: exercise,
+      e,
+      t,
+      zf,
+      z: ZONF[zf][1],
+      // Painted when first seen: most cards lie behind a type or a zone that nobody opens.
+      get svg() {
+        picture ??= preSvg(e, i)
+        return picture
+      },
+      tag: tagOf(e),
+    }
   })
   return cards
 }
