@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { MemoryServer } from './cloud/memory-client.ts'
 import { getExerciseStore, loadExercises } from './exercise-store.ts'
 import { loadFolders } from './folder-store.ts'
@@ -45,4 +45,22 @@ test('a list that changed elsewhere is read again; after signing out there is no
   await late
   await loadSessions(store, ANA)
   expect(getSessionStore()).toMatchObject({ tree: '', loaded: false, saved: [], places: [] })
+})
+
+test('a change found while the list is still being read shows too', async () => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 2, 5, 12) })
+  const server = new MemoryServer()
+  server.write(`${ANA}/saved/t1`, { name: 'Lunes' })
+  const { store } = server.device({ onChanged: path => void reloadCollection(store, path) })
+  showTree(ANA)
+  await loadSessions(store, ANA)
+  await vi.advanceTimersByTimeAsync(120_000)
+  server.write(`${ANA}/saved/t1`, { name: 'Martes' })
+  // The sessions come from the device, and the look for changes is faster than the places.
+  server.rule({ path: `${ANA}/cal`, delay: 500 })
+  const loading = loadSessions(store, ANA)
+  await vi.advanceTimersByTimeAsync(2000)
+  await loading
+  expect(getSessionStore().saved).toMatchObject([{ name: 'Martes' }])
+  vi.useRealTimers()
 })

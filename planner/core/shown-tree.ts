@@ -1,10 +1,9 @@
 import { calendarStore } from './calendar-store.ts'
 import type { CloudStore } from './cloud/store.ts'
-import { exerciseStore, loadExercises } from './exercise-store.ts'
+import { exerciseStore } from './exercise-store.ts'
 import { folderStore } from './folder-store.ts'
-import { loadSessions, sessionStore } from './session-store.ts'
+import { sessionStore } from './session-store.ts'
 import { defaultSort } from './sorting.ts'
-import { loadWeekGoals } from './week-goals.ts'
 
 /**
  * Goes over to the data of a profile (none: an empty text): all lists are empty at once and until they are read.
@@ -26,12 +25,13 @@ export function resetListStores(): void {
 /** Reads a list again that has changed elsewhere, if it is the one shown. */
 export async function reloadCollection(store: CloudStore, path: string): Promise<void> {
   const end = path.lastIndexOf('/')
-  await loaders.get(path.slice(end + 1))?.(store, path.slice(0, end))
+  await storeOf.get(path.slice(end + 1))?.refresh(path.slice(0, end), store)
 }
 
-const loaders = new Map([
-  ['saved', loadSessions],
-  ['cal', loadSessions],
-  ['ex', loadExercises],
-  ['wk', loadWeekGoals],
+/** Which store shows a collection. */
+const storeOf = new Map<string, Pick<typeof sessionStore, 'refresh'>>([
+  ['saved', sessionStore],
+  ['cal', sessionStore],
+  ['ex', exerciseStore],
+  ['wk', calendarStore],
 ])

@@ -5,13 +5,13 @@ import { CloudError } from './cloud/cloud-error.ts'
  * A store of one profile's data. It knows whose tree it holds and whether that tree has been read,
  * so that data nobody has read, or another profile's, are never shown as this profile's nor written back.
  *
- * `initial` is the data of a tree that holds nothing yet, every field included. `load` reads a tree; a missing
+ * `initial` is the data of a tree that holds nothing yet, every field included. `readTree` reads a tree; a missing
  * document is an answer ("nothing yet"), a failed read is an error. `view` is what the screens keep beside the
  * data: it stays when another tree opens.
  */
 export function treeStore<T extends object, Source extends unknown[] = [], View extends object = object>(
   initial: T,
-  load: (tree: string, ...source: Source) => Promise<Partial<T>>,
+  readTree: (tree: string, ...source: Source) => Promise<Partial<T>>,
   view = {} as View,
 ): TreeStore<T, Source, View> {
   type State = TreeState<T & View>
@@ -28,7 +28,7 @@ export function treeStore<T extends object, Source extends unknown[] = [], View 
       if (running === read) running = undefined
     }
     running = read
-    read.done = load(tree, ...source)
+    read.done = readTree(tree, ...source)
       .then(show)
       .finally(end)
     return read.done
@@ -51,6 +51,10 @@ export function treeStore<T extends object, Source extends unknown[] = [], View 
     return running?.done ?? read(tree, source)
   }
 
+  async function load(tree: string, ...source: Source): Promise<void> {
+    if (tree === store.getState().tree) await reload(...source)
+  }
+
   return {
     ...store,
 
@@ -62,8 +66,11 @@ export function treeStore<T extends object, Source extends unknown[] = [], View 
 
     reload,
 
-    load(tree, ...source) {
-      return tree === store.getState().tree ? reload(...source) : Promise.resolve()
+    load,
+
+    async refresh(tree, ...source) {
+      await running?.done.catch(() => {})
+      await load(tree, ...source)
     },
 
     assertWritable,
@@ -95,10 +102,12 @@ export interface TreeStore<T, Source extends unknown[] = [], View = object>
   extends StoreApi<TreeState<T & View>> {
   /** Shows another tree: at once empty and not loaded, or with what is `known` of it. The same tree changes nothing. */
   open(tree: string, known?: T): void
-  /** Reads the open tree; callers share a running read. Fails as `load` does and then keeps what it held. */
+  /** Reads the open tree; callers share a running read. Fails as `readTree` does and then keeps what it held. */
   reload(...source: Source): Promise<void>
   /** The same for whoever was at work on a tree: nothing is read when another one has been opened since. */
   load(tree: string, ...source: Source): Promise<void>
+  /** The same for data that have changed elsewhere: a read that is under way may not know it, and is waited for. */
+  refresh(tree: string, ...source: Source): Promise<void>
   /** Refuses (`velmar/offline-no-data`) unless `tree` is the open one and has been read. */
   assertWritable(tree: string): void
   /** Changes data that have been read, or refuses as `assertWritable` does. */
