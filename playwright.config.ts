@@ -3,9 +3,10 @@ import { findChromium } from './scripts/chromium.mjs'
 
 export default defineConfig({
   testDir: 'e2e',
+  globalSetup: './e2e/serve.ts',
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
-  workers: process.env.VELMAR_WORKERS ? Number(process.env.VELMAR_WORKERS) : 4,
+  workers: process.env.VELMAR_WORKERS ? Number(process.env.VELMAR_WORKERS) : '50%',
   timeout: 60_000,
   expect: { timeout: 10_000 },
   reporter: [['list']],

@@ -2,7 +2,6 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type BrowserContextOptions, test as base, expect, type Page } from '@playwright/test'
-import { preview } from 'vite'
 import { GAPI_SCRIPT } from '../cloud/pages.ts'
 import { type LocalCloud, startCloud } from '../cloud/server.ts'
 
@@ -46,18 +45,8 @@ interface TestThings {
 let accounts = 0
 
 export const test = base.extend<TestThings, WorkerThings>({
-  site: [
-    // biome-ignore lint/correctness/noEmptyPattern: the test tool reads the names from this pattern
-    async ({}, use, { parallelIndex }) => {
-      const server = await preview({
-        preview: { port: 4300 + parallelIndex, host: 'localhost' },
-        logLevel: 'error',
-      })
-      await use(server.resolvedUrls!.local[0]!)
-      await server.close()
-    },
-    { scope: 'worker' },
-  ],
+  // biome-ignore lint/correctness/noEmptyPattern: the test tool reads the names from this pattern
+  site: [async ({}, use) => use(process.env.VELMAR_SITE!), { scope: 'worker' }],
 
   cloud: [
     // biome-ignore lint/correctness/noEmptyPattern: the test tool reads the names from this pattern
