@@ -8,7 +8,7 @@ import { icon } from './icons.ts'
 import { pullDown } from './pull-down.ts'
 
 /** What can be done with a card of the library, under the finger or, on phones, at the window's bottom. */
-export interface CardActions {
+interface CardActions {
   use(sheet: FigureSheet, card: Card): void
   edit(sheet: FigureSheet, card: Card): void
   duplicate(sheet: FigureSheet): void

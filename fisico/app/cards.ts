@@ -16,7 +16,7 @@ export interface Card {
   sheet(): FigureSheet | null
 }
 
-export interface OwnCard extends Card {
+interface OwnCard extends Card {
   name: string
 }
 

@@ -2,7 +2,7 @@ import { nativeFile } from '../../common/files.ts'
 import { native } from '../../common/native.ts'
 
 /** How an environment that hosts the page saves files, which a page in a frame or a web view often cannot. */
-export interface DownloadService {
+interface DownloadService {
   /** May fail with the `code` "declined" (by the user), "host_unavailable" or "unavailable". */
   save(name: string, file: Blob): Promise<unknown>
 }

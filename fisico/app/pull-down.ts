@@ -1,5 +1,5 @@
 /** How a sheet at the window's bottom is pulled away with a finger. */
-export interface PullDown {
+interface PullDown {
   /** The sheet, which follows the finger downwards. */
   sheet: HTMLElement
   /** Whether a press there may begin to pull. */

@@ -4,7 +4,7 @@ import { button } from './controls.ts'
 import { element, write } from './dom.ts'
 
 /** A choice: its label, what it does, and whether it is the accented one. */
-export type Choice = readonly [label: string, action?: (() => void) | null, look?: 'pri']
+type Choice = readonly [label: string, action?: (() => void) | null, look?: 'pri']
 
 const dialog = element<HTMLDialogElement>(
   svg`<dialog class="question" aria-labelledby="question-title"></dialog>`,

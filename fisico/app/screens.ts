@@ -20,7 +20,7 @@ interface Screens {
 /** The sheet as it was when it was last opened or saved. */
 let savedSig = ''
 
-export function sigOf(): string {
+function sigOf(): string {
   return JSON.stringify(editor.ex)
 }
 

@@ -11,7 +11,7 @@ export interface ScrollState {
   deepest: number
 }
 
-export interface ListScroll {
+interface ListScroll {
   y: number
   /** How far the list can scroll, and the height that it shows. */
   range: number

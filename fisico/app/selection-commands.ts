@@ -265,7 +265,7 @@ function ofArc(arc: FigureArc): SelectionMenu {
 }
 
 /** What an angle measures, on a small mannequin. */
-export function aIcon(view: 'lado' | 'frente', group: FigureArc['g'], mode: string): Markup {
+function aIcon(view: 'lado' | 'frente', group: FigureArc['g'], mode: string): Markup {
   const { points, bones } = MF[view]
   const shown = MICON.get(`${view}:${group}:${mode}`)
   type Ends = (typeof bones)[number]

@@ -8,6 +8,7 @@ import { element, write } from './dom.ts'
 import { icon } from './icons.ts'
 import { type MenuCommand, type SelectionMenu, selectionMenu } from './selection-commands.ts'
 import { stageBox } from './stage-box.ts'
+import { photoBar } from './tracing-photo.ts'
 
 /** The small card beside what is selected, with what can be done with it. It folds to a pill. */
 export const menuCard = element(
@@ -61,7 +62,9 @@ const TOOLS = 64
 
 /** Under what is selected, else above it, else at the bottom; an angle's card keeps to the far corner. */
 function place(): void {
-  const { width: W, height: H, left, top } = stageBox.getBoundingClientRect()
+  const { width: W, height, left, top } = stageBox.getBoundingClientRect()
+  // The photo's bar keeps its place at the bottom.
+  const H = height - photoBar.offsetHeight
   const [w, h] = [menuCard.offsetWidth, menuCard.offsetHeight]
   const key = selectionKey()
   if (pin?.of !== key) pin = null
