@@ -23,7 +23,7 @@ export default defineConfig({
   server: { host: true, fs: { allow: [here] } },
   build: {
     // Two people at work on one checkout build into folders of their own.
-    outDir: resolve(here, process.env.VELMAR_DIST ?? 'dist'),
+    outDir: resolve(here, process.env.VELMAR_DIST || 'dist'),
     emptyOutDir: true,
     rolldownOptions: {
       input: {
