@@ -60,6 +60,7 @@ export function LockScreen({ profile }: { profile: Profile }) {
         ref={circle}
         type="button"
         className="klk-circle"
+        inert={isOpen}
         style={{ background: profileColour(profile) }}
         aria-label="Desbloquear: introducir PIN"
         onClick={() => setIsOpen(true)}
@@ -73,6 +74,7 @@ export function LockScreen({ profile }: { profile: Profile }) {
       <p>{profile.name} · toca el círculo para desbloquear</p>
       <Button
         tipo="contorno"
+        inert={isOpen}
         onClick={() => {
           unlock()
           switchProfile()

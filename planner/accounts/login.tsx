@@ -17,6 +17,7 @@ import type { AccountCard } from './device-memory.ts'
 import { GoogleButton } from './google-button.tsx'
 import { handover } from './handover.ts'
 import { PasswordField } from './password-field.tsx'
+import { useTask } from './use-task.ts'
 
 export function LoginScreen() {
   const { setPhase, afterAuth } = useApp()
@@ -24,8 +25,7 @@ export function LoginScreen() {
   const [password, setPassword] = useState('')
   const [shown, setShown] = useState(false)
   const [remember, setRemember] = useState(true)
-  const [error, setError] = useState('')
-  const [busy, setBusy] = useState(false)
+  const task = useTask()
   const [unverified, setUnverified] = useState(false)
   const [helping, setHelping] = useState(false)
   const [recents, setRecents] = useState(() => authService.recents())
@@ -36,27 +36,12 @@ export function LoginScreen() {
   const lock = authService.lock(email)
   useSeconds(lock > 0)
 
-  /** One sign-in at a time, whichever way; then the account's data. */
-  async function enter(signIn: () => Promise<unknown>, failed: (failure: unknown) => void) {
-    if (busy) return
-    setError('')
+  /** Signs in, whichever way, and loads the account's data. */
+  async function enter(signIn: () => Promise<unknown>, textOf: (failure: unknown) => string) {
     setUnverified(false)
-    setBusy(true)
-    try {
-      await signIn()
-    } catch (failure) {
-      return failed(failure)
-    } finally {
-      setBusy(false)
-    }
+    if (!(await task.run(signIn, textOf)) || (await task.run(afterAuth, loadErrorText))) return
     setPassword('')
-    try {
-      await afterAuth()
-    } catch (failure) {
-      const told = failure instanceof CloudError && failure.code === 'velmar/offline-no-data'
-      setError(told ? failure.message : 'No se pudieron cargar los datos. Inténtalo de nuevo.')
-      authService.signOut()
-    }
+    authService.signOut()
   }
 
   function submitLogin(event: FormEvent) {
@@ -64,11 +49,11 @@ export function LoginScreen() {
     const signIn = () => authService.signIn(email, password, remember)
     enter(signIn, failure => {
       const code = codeOf(failure)
-      setError(loginErrorText(failure))
       if (code === 'auth/invalid-credential' || code === 'auth/too-many-requests') setPassword('')
       setUnverified(code === 'auth/email-not-verified')
       const field = code === 'auth/invalid-email' ? emailField : passwordField
       setTimeout(() => field.current?.focus())
+      return loginErrorText(failure)
     })
   }
 
@@ -80,7 +65,9 @@ export function LoginScreen() {
         handover.email = (failure as AuthError).email ?? ''
         handover.google = 'unknown'
         setPhase('signup')
-      } else if (code !== 'auth/cancelled') setError(loginErrorText(failure))
+        return ''
+      }
+      return code === 'auth/cancelled' ? '' : loginErrorText(failure)
     })
   }
 
@@ -144,14 +131,14 @@ export function LoginScreen() {
               Demasiados intentos. Vuelve a intentarlo en <span role="timer">{formatMmSs(lock)}</span>.
             </>
           ) : (
-            error
+            task.error
           )}
         </ErrorLine>
         {unverified && <ResendVerification />}
-        <Button type="submit" className="au-go" disabled={busy || lock > 0}>
-          {busy ? 'Entrando…' : 'Continuar'}
+        <Button type="submit" className="au-go" disabled={task.busy || lock > 0}>
+          {task.busy ? 'Entrando…' : 'Continuar'}
         </Button>
-        <GoogleButton disabled={busy} onClick={loginWithGoogle} />
+        <GoogleButton disabled={task.busy} onClick={loginWithGoogle} />
       </form>
 
       <div className="au-links">
@@ -293,6 +280,11 @@ function HelpDialog({ email, onClose }: { email: string; onClose: () => void }) 
       </div>
     </Modal>
   )
+}
+
+function loadErrorText(failure: unknown): string {
+  const isFirstTime = failure instanceof CloudError && failure.code === 'velmar/offline-no-data'
+  return isFirstTime ? failure.message : 'No se pudieron cargar los datos. Inténtalo de nuevo.'
 }
 
 function loginErrorText(failure: unknown): string {

@@ -9,7 +9,7 @@ interface ListBoxProps {
   label: string
   /** Tab leaves the list, which then closes. */
   onLeave: () => void
-  /** Buttons with the role option; the chosen one has the class `on`. */
+  /** Buttons with the role option, the chosen one with the class `on`, and buttons that fold groups of them. */
   children: ReactNode
 }
 
@@ -36,7 +36,7 @@ export function ListBox({ id, label, onLeave, children }: ListBoxProps) {
       tabIndex={-1}
       onKeyDown={event => {
         if (event.key === 'Tab') onLeave()
-        else if (!moveByArrows(event, '[role=option]')) moveByLetter(event)
+        else if (!moveByArrows(event, 'button')) moveByLetter(event)
       }}
     >
       {children}

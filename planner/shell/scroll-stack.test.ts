@@ -23,11 +23,11 @@ test('coming back finds the place as it was left; an editor and a place chosen i
   expect(go('dash', 70)).toBeUndefined()
 })
 
-test('another profile starts with nothing remembered', () => {
+test('another profile starts at the top, with nothing remembered', () => {
   const { go, enterAs } = walk()
   go('cal', 900)
   enterAs('luis')
-  expect(go('cal', 5)).toBeUndefined()
+  expect(go('cal', 5)).toBe(0)
   expect(go('dash', 5)).toBe(0)
 })
 

@@ -16,14 +16,14 @@ export class ScrollStack {
 
   /**
    * Goes to a place from one scrolled to `y`. The answer is where to scroll; nothing leaves the page as it is.
-   * A place chosen in the navigation opens afresh, and so does an editor.
+   * A place chosen in the navigation opens afresh, and so do an editor and whatever somebody else is shown.
    */
   enter(place: Place, y: number, byNavigation: boolean): number | undefined {
     const { last } = this
     this.last = place
     if (last?.who !== place.who) {
       this.trail = []
-      return
+      return 0
     }
     if (last.key === place.key) return
 
