@@ -2,6 +2,7 @@ import { type Block, normalizeBlocks, serializeBlock } from './block.ts'
 import type { CardMarks } from './card-marks.ts'
 import type { BlockType } from './catalogues.ts'
 import type { CloudStore } from './cloud/store.ts'
+import { updateDoc } from './cloud/update-doc.ts'
 import { formatDateDMY } from './dates.ts'
 import {
   exerciseStore,
@@ -16,7 +17,7 @@ import { eachOf, pacedWork } from './pace.ts'
 import { readSessionBlocks } from './session-blocks.ts'
 import { writeSession } from './session-store.ts'
 import { buildSessionSummary, normalizeSessionSummary } from './session-summary.ts'
-import { numberOf, recordOf, textOf } from './stored.ts'
+import { isRecord, numberOf, recordOf, textOf } from './stored.ts'
 import { makeThumbnail, THUMBNAIL_VERSION } from './thumbnail.ts'
 
 /** An exercise's body, as a block that belongs to nobody yet. */
@@ -55,6 +56,8 @@ async function write(
   block: Block,
   marks: Partial<CardMarks>,
 ): Promise<string> {
+  // Made first: nothing may come between the body and its entry.
+  const th = await makeThumbnail(block.img)
   await store.doc(`${tree}/exb/${id}`).set(serializeBlock(block, 0))
   await writeExercise(store, tree, {
     id,
@@ -64,7 +67,7 @@ async function write(
     cats: block.cats,
     mats: block.mats.map(material => material.name),
     savedAt: Date.now(),
-    th: await makeThumbnail(block.img),
+    th,
     thv: THUMBNAIL_VERSION,
     cx: !!block.cx,
     fav: false,
@@ -91,13 +94,11 @@ export async function setExerciseType(
   type: BlockType,
 ): Promise<void> {
   await patchExercise(store, tree, id, { type })
-  const body = store.doc(`${tree}/exb/${id}`)
-  try {
-    const stored = await body.get()
-    if (stored.exists) await body.set({ ...recordOf(stored.data()), type })
-  } catch {
-    // The library goes by the entry.
-  }
+  const body = updateDoc(store, `${tree}/exb/${id}`, stored =>
+    isRecord(stored) ? { ...stored, type } : undefined,
+  )
+  // The library goes by the entry.
+  await body.catch(() => {})
 }
 
 /** A block of a saved session that came from the library. */

@@ -5,7 +5,7 @@ import type { Block } from './block.ts'
 import { type CardMarks, cardMarksOf } from './card-marks.ts'
 import { type BlockType, blockTypeOf } from './catalogues.ts'
 import type { CloudStore, DocSnapshot } from './cloud/store.ts'
-import { type ItemLists, listItems, withItem, withoutItem } from './item-lists.ts'
+import { listItems, patchItem, type Shelf, withoutItem, writeItem } from './item-lists.ts'
 import { getSessionStore, patchSessionStore, subscribeSessionStore } from './session-store.ts'
 import { type Sortable, type SortedList, type SortState, sortItems } from './sorting.ts'
 import { numberOf, recordOf, textOf, textsOf } from './stored.ts'
@@ -114,14 +114,8 @@ async function readExercises(tree: string, store: CloudStore): Promise<ExerciseD
 }
 
 /** Writes an exercise's entry whole: a new one, a changed one, or one back from the trash. */
-export async function writeExercise(
-  store: CloudStore,
-  tree: string,
-  exercise: LibraryExercise,
-): Promise<void> {
-  const { id, ...document } = exercise
-  await store.doc(`${tree}/ex/${id}`).set(document)
-  showExercises(tree, lists => withItem(lists, exercise))
+export function writeExercise(store: CloudStore, tree: string, exercise: LibraryExercise): Promise<void> {
+  return writeItem(shelf, store, tree, exercise)
 }
 
 /** Changes fields of a live exercise of the shown profile. */
@@ -133,7 +127,7 @@ export async function patchExercise(
 ): Promise<void> {
   exerciseStore.assertWritable(tree)
   const exercise = getExerciseStore().exs.find(exercise => exercise.id === id)
-  if (exercise) await writeExercise(store, tree, { ...exercise, ...patch })
+  if (exercise) await patchItem(shelf, store, tree, exercise, patch)
 }
 
 /** Marks an exercise for whoever is in: a guest's marks are its own. */
@@ -151,21 +145,22 @@ export async function markExercise(
 
 export async function deleteExercise(store: CloudStore, tree: string, id: string): Promise<void> {
   await store.deleteDocs([`${tree}/exb/${id}`, `${tree}/ex/${id}`])
-  showExercises(tree, lists => withoutItem(lists, id))
+  shelf.show(tree, lists => withoutItem(lists, id))
 }
 
-function showExercises(
-  tree: string,
-  change: (lists: ItemLists<LibraryExercise>) => ItemLists<LibraryExercise>,
-): void {
-  exerciseStore.show(tree, ({ exs, trash }) => {
-    const lists = change({ live: exs, trash })
-    return { exs: lists.live, trash: lists.trash }
-  })
+const shelf: Shelf<LibraryExercise> = {
+  collection: 'ex',
+  itemOf: (id, stored) => ({ ...normalizeExerciseSummary(stored), id }),
+  show(tree, change) {
+    exerciseStore.show(tree, ({ exs, trash }) => {
+      const lists = change({ live: exs, trash })
+      return { exs: lists.live, trash: lists.trash }
+    })
+  },
 }
 
 function exerciseOf(doc: DocSnapshot): LibraryExercise {
-  return applyViewerMarks('ex', { ...normalizeExerciseSummary(doc.data()), id: doc.id })
+  return applyViewerMarks('ex', shelf.itemOf(doc.id, doc.data()))
 }
 
 /** A stored entry. Fields that this version doesn't know stay: entries are written back whole. */

@@ -1,6 +1,7 @@
 import { useStore } from 'zustand'
 import { readLocalJson, writeLocal } from '../../common/local-storage.ts'
 import type { CloudStore } from './cloud/store.ts'
+import { isChanging } from './cloud/update-doc.ts'
 import { getExerciseStore, patchExercise } from './exercise-store.ts'
 import {
   emptyFolderTree,
@@ -15,7 +16,8 @@ import {
   storeFolderTree,
   untangled,
 } from './folder-tree.ts'
-import { readListsDoc, updateListsDoc } from './lists-doc.ts'
+import { listsPath, readListsDoc, updateListsDoc } from './lists-doc.ts'
+import { eachOf } from './pace.ts'
 import { teamNameKey } from './seasons.ts'
 import { deletePlace, getSessionStore, patchSession, placesOfSession } from './session-store.ts'
 import { recordOf } from './stored.ts'
@@ -111,9 +113,6 @@ export function setHiddenTeamNames(names: readonly string[]): void {
   patchFolderStore({ hidden: new Set(names.map(teamNameKey)) })
 }
 
-/** Changes that are shown and still to be written. */
-let underWay = 0
-
 /**
  * Changes the folders: at once on the screen, then in what is stored by then, which another device may have changed
  * too. `change` must therefore stand being applied more than once. Refused until the folders have been read.
@@ -125,18 +124,13 @@ export async function changeFolders(
 ): Promise<void> {
   const apply = (folders: FolderTree) => untangled(change(folders))
   folderStore.change(tree, apply)
-  underWay++
   let written: FolderTree | undefined
-  try {
-    await updateListsDoc(store, tree, lists => {
-      written = apply(readFolderTree(lists))
-      return storeFolderTree(written)
-    })
-  } finally {
-    underWay--
-  }
+  await updateListsDoc(store, tree, lists => {
+    written = apply(readFolderTree(lists))
+    return storeFolderTree(written)
+  })
   // An answer that lacks a later change would undo it on the screen.
-  if (written && !underWay) folderStore.show(tree, { fd: written.fd, fm: written.fm })
+  if (written && !isChanging(listsPath(tree))) folderStore.show(tree, { fd: written.fd, fm: written.fm })
 }
 
 /** Files items in a folder, or in none. Answers the folder. */
@@ -213,13 +207,10 @@ export async function trashItems(
   itemIds: readonly string[],
 ): Promise<number> {
   let failures = 0
-  for (const id of itemIds) {
-    try {
-      await trashItem(store, tree, kind, id)
-    } catch {
-      failures++
-    }
+  const count = () => {
+    failures++
   }
+  await eachOf(itemIds, 8, id => trashItem(store, tree, kind, id).catch(count))
   return failures
 }
 

@@ -19,6 +19,6 @@ export async function readListsDoc(store: CloudStore, tree: string): Promise<Sto
   return recordOf((await store.doc(listsPath(tree)).get()).data())
 }
 
-function listsPath(tree: string): string {
+export function listsPath(tree: string): string {
   return `${tree}/opts/lists`
 }

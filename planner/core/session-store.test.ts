@@ -143,6 +143,29 @@ test('a change outlives the answer of a slower read, and the trash is a change',
   expect(server.read(`${ANA}/saved/t1`)).toMatchObject({ name: 't1', tag: 'rondo' })
 })
 
+test('a change builds on what another device has made of the session, and revives nothing', async () => {
+  for (const id of ['renamed', 'trashed', 'deleted']) writeSession(ANA, id)
+  const { store } = await shown(ANA)
+  writeSession(ANA, 'renamed', { name: 'Blocajes', total: 90 })
+  writeSession(ANA, 'trashed', { delAt: Date.now() })
+  server.documents.delete(`${ANA}/saved/deleted`)
+
+  server.rule({ path: `${ANA}/saved`, delay: 100 })
+  const changes = ['renamed', 'trashed', 'deleted'].map(id => patchSession(store, ANA, id, { fav: true }))
+  const second = patchSession(store, ANA, 'renamed', { tag: 'rondo' })
+  expect(getSessionStore().saved).toHaveLength(3)
+  await vi.advanceTimersByTimeAsync(150)
+  // The answer of the first change doesn't undo the second on the screen.
+  expect(getSessionStore().saved).toMatchObject([{ id: 'renamed', tag: 'rondo' }])
+  await vi.advanceTimersByTimeAsync(1000)
+  await Promise.all([...changes, second])
+  const changed = { name: 'Blocajes', total: 90, fav: true, tag: 'rondo' }
+  expect(getSessionStore()).toMatchObject({ saved: [changed], trash: [{ id: 'trashed', fav: true }] })
+  expect(server.read(`${ANA}/saved/renamed`)).toMatchObject(changed)
+  expect(server.read(`${ANA}/saved/trashed`)).toMatchObject({ delAt: Date.now() - 1150 })
+  expect(server.read(`${ANA}/saved/deleted`)).toBeUndefined()
+})
+
 test('places are written without empty fields, move to the end, and the undo history sees each first', async () => {
   const { store } = await shown(ANA)
   const seen: string[] = []

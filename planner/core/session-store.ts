@@ -1,7 +1,7 @@
 import { useStore } from 'zustand'
 import { readLocal, writeLocal } from '../../common/local-storage.ts'
 import type { CloudStore, DocSnapshot } from './cloud/store.ts'
-import { type ItemLists, listItems, withItem, withoutItem } from './item-lists.ts'
+import { listItems, patchItem, type Shelf, withoutItem, writeItem } from './item-lists.ts'
 import { pacedWork } from './pace.ts'
 import { loadSessionBlocks, readSessionBlocks } from './session-blocks.ts'
 import { minutesByPart, normalizeSessionSummary, type SessionSummary } from './session-summary.ts'
@@ -139,10 +139,8 @@ async function purge(store: CloudStore, tree: string, expired: readonly SavedSes
 }
 
 /** Writes a session's summary whole: a new one, a changed one, or one back from the trash. */
-export async function writeSession(store: CloudStore, tree: string, session: SavedSession): Promise<void> {
-  const { id, ...document } = session
-  await store.doc(`${tree}/saved/${id}`).set(document)
-  showSessions(tree, lists => withItem(lists, session))
+export function writeSession(store: CloudStore, tree: string, session: SavedSession): Promise<void> {
+  return writeItem(shelf, store, tree, session)
 }
 
 /** Changes fields of a live session of the shown profile. */
@@ -154,7 +152,7 @@ export async function patchSession(
 ): Promise<void> {
   sessionStore.assertWritable(tree)
   const session = getSessionStore().saved.find(session => session.id === id)
-  if (session) await writeSession(store, tree, { ...session, ...patch })
+  if (session) await patchItem(shelf, store, tree, session, patch)
 }
 
 /** Marks a session for whoever is in: a guest's marks are its own. */
@@ -179,14 +177,18 @@ export async function deleteSession(store: CloudStore, tree: string, id: string)
 async function deleteDocs(store: CloudStore, tree: string, id: string, blocks: readonly DocSnapshot[]) {
   const path = `${tree}/saved/${id}`
   await store.deleteDocs([...blocks.map(block => `${path}/blocks/${block.id}`), path])
-  showSessions(tree, lists => withoutItem(lists, id))
+  shelf.show(tree, lists => withoutItem(lists, id))
 }
 
-function showSessions(tree: string, change: (lists: ItemLists<SavedSession>) => ItemLists<SavedSession>) {
-  sessionStore.show(tree, ({ saved, trash }) => {
-    const lists = change({ live: saved, trash })
-    return { saved: lists.live, trash: lists.trash }
-  })
+const shelf: Shelf<SavedSession> = {
+  collection: 'saved',
+  itemOf: (id, stored) => ({ ...normalizeSessionSummary(stored), id }),
+  show(tree, change) {
+    sessionStore.show(tree, ({ saved, trash }) => {
+      const lists = change({ live: saved, trash })
+      return { saved: lists.live, trash: lists.trash }
+    })
+  },
 }
 
 const completeSummaries = pacedWork<SavedSession>(250)
@@ -232,7 +234,7 @@ export async function deletePlace(store: CloudStore, tree: string, placeId: stri
 }
 
 function sessionOf(doc: DocSnapshot): SavedSession {
-  return applyViewerMarks('tr', { ...normalizeSessionSummary(doc.data()), id: doc.id })
+  return applyViewerMarks('tr', shelf.itemOf(doc.id, doc.data()))
 }
 
 function placeOf(doc: DocSnapshot): CalendarPlace {

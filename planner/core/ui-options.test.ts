@@ -44,6 +44,22 @@ test('changes are written together, 1.5 s after the last; no change, no write', 
   expect(writes()).toBe(1)
 })
 
+test('going away and back at once finds the last choice', async () => {
+  server.rule({ delay: 50 })
+  const { store } = server.device()
+  const bind = async (tree: string) => {
+    const binding = bindUiOptions(store, tree)
+    await vi.advanceTimersByTimeAsync(1000)
+    return binding
+  }
+  await bind(ANA)
+  patchUiOptions({ mr: ['Conos'] })
+  void bindUiOptions(store, LUIS)
+  expect(await bind(ANA)).toEqual({ mr: ['Conos'] })
+  patchUiOptions({ mr: ['Aros'] })
+  expect(await bind(ANA)).toEqual({ mr: ['Aros'] })
+})
+
 test('entering another profile leaves each with its own order', async () => {
   server.write(`${LUIS}/opts/ui`, { sort: { tr: { k: 'total', d: 'desc' } }, mu: { Conos: 3 } })
   const { store } = server.device()

@@ -39,11 +39,12 @@ export async function bindUiOptions(store: CloudStore, tree: string): Promise<Ui
   if (bound) void save(bound)
   const binding: Binding = { store, tree, options: {}, changes: [] }
   bound = binding
-  const stored = await store
-    .doc(optionsPath(tree))
-    .get()
-    .then(doc => normalise(doc.data()))
-    .catch((): UiOptions => ({}))
+  let stored: UiOptions = {}
+  // In turn with what is being saved, which may be this very tree's.
+  await updateDoc(store, optionsPath(tree), document => {
+    stored = normalise(document)
+    return undefined
+  }).catch(() => {})
   binding.options = applied(stored, binding.changes)
   return binding.options
 }

@@ -1,4 +1,5 @@
-import type { CloudStore } from './store.ts'
+import { sleep } from '../pace.ts'
+import type { CloudStore, DocHandle, DocSnapshot } from './store.ts'
 
 /** The last change of each document that is still under way. */
 const underWay = new Map<string, Promise<unknown>>()
@@ -15,7 +16,7 @@ export function updateDoc<T extends object>(
 ): Promise<T | undefined> {
   const doc = store.doc(path)
   const update = async () => {
-    const next = change((await doc.get()).data())
+    const next = change((await latest(doc)).data())
     if (next) await doc.set(next)
     return next
   }
@@ -26,4 +27,33 @@ export function updateDoc<T extends object>(
   }
   turn.then(end, end)
   return turn
+}
+
+/** Whether more changes of the document wait: what was written last is not what it will say. */
+export function isChanging(path: string): boolean {
+  return underWay.has(path)
+}
+
+/** Enough for a server that answers at all. */
+const LAST_WAIT_MS = 500
+
+/** A page that is put away may never come back: its changes wait for no slow server, but build on the device's copy. */
+async function latest(doc: DocHandle): Promise<DocSnapshot> {
+  const answer = doc.get()
+  const end = new AbortController()
+  const copy = pageIsLeft(end.signal)
+    .then(() => sleep(LAST_WAIT_MS))
+    .then(() => doc.getFromCache())
+    .catch(() => answer)
+  return Promise.race([answer, copy]).finally(() => end.abort())
+}
+
+function pageIsLeft(signal: AbortSignal): Promise<void> {
+  return new Promise(resolve => {
+    const look = () => {
+      if (globalThis.document?.hidden) resolve()
+    }
+    look()
+    globalThis.document?.addEventListener('visibilitychange', look, { signal })
+  })
 }

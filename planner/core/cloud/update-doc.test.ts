@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest'
+import { MemoryServer } from './memory-client.ts'
+import { updateDoc } from './update-doc.ts'
+
+const PATH = 'data/users/u1/a_u1_plan/opts/lists'
+
+test('a page that is put away on a slow line still writes its change', async () => {
+  vi.useFakeTimers()
+  const page = Object.assign(new EventTarget(), { hidden: false })
+  vi.stubGlobal('document', page)
+  const server = new MemoryServer()
+  server.write(PATH, { cats: ['Propia'] })
+  const { store } = server.device()
+  await store.doc(PATH).get()
+
+  server.rule({ only: 'read', delay: 5000 })
+  const change = updateDoc(store, PATH, stored => ({ ...(stored as object), fmap: { 'tr:t1': 'f1' } }))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(server.read(PATH)).toEqual({ cats: ['Propia'] })
+  page.hidden = true
+  page.dispatchEvent(new Event('visibilitychange'))
+  await vi.advanceTimersByTimeAsync(500)
+  await change
+  expect(server.read(PATH)).toEqual({ cats: ['Propia'], fmap: { 'tr:t1': 'f1' } })
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+})
