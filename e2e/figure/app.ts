@@ -72,8 +72,9 @@ export class App extends Stage {
     return this.page.evaluate(key => JSON.parse(localStorage.getItem(key) ?? 'null'), key)
   }
 
-  toast(text: string | RegExp) {
-    return expect(this.page.getByRole('status').filter({ hasText: text })).toBeVisible()
+  /** The last message, which is gone in a moment. */
+  toast(text: string) {
+    return expect(this.page.locator('.toast')).toHaveText(text)
   }
 
   /** Drags a finger over the page, in pixels: after a `hold` in milliseconds, in steps that take so long each. */

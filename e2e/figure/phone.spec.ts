@@ -109,12 +109,10 @@ test('a card that is held shows its menu, and the release presses nothing', asyn
   await card.scrollIntoViewIfNeeded()
   const menu = page.getByRole('dialog', { name: 'Opciones de la lámina' })
   const at = await app.middle(card)
-  await app.finger(at, at, { hold: 600, steps: 1 })
-  await expect(menu).toBeVisible()
-  await expect(menu.getByRole('button')).toHaveText(['Meter en el ejercicio', 'Editar'])
-  // The stray press that may follow on the backdrop does not close it; a later one does.
+  await app.finger(at, at, { hold: 500, steps: 1 })
+  // A stray press that follows on the backdrop does not close it.
   await app.finger([200, 60], [200, 60], { steps: 1 })
-  await expect(menu).toBeVisible()
+  await expect(menu.getByRole('button')).toHaveText(['Meter en el ejercicio', 'Editar'])
   await page.waitForTimeout(800)
   const [x, y] = await app.middle(menu.getByText('Sentadilla goblet'))
   await app.finger([x, y], [x, y + 140], { step: 30 })

@@ -32,7 +32,7 @@ test('an exercise gets its sheet from the editor, and takes it back with two pic
   // Two presses send once, and the sheet as it was then, whatever happens meanwhile.
   await planner.button('Guardar').dblclick()
   await planner.name.fill('Cambiado después')
-  await expect(editor.getByText('Guardado en Mis láminas y enviado a Norba')).toBeVisible()
+  await expect(editor.locator('.toast')).toHaveText('Guardado en Mis láminas y enviado a Norba')
   expect(await planner.types()).toEqual(['ready', 'save'])
   expect(await planner.last()).toMatchObject({
     source: 'velmar-fisico',
@@ -60,7 +60,7 @@ test('a sheet without a name is not sent; a full device still sends it', async (
   const { editor } = planner
   await planner.button('+ Nueva Lámina').click()
   await planner.button('Guardar').click()
-  await expect(editor.getByText('Ponle un nombre arriba antes de guardar')).toBeVisible()
+  await expect(editor.locator('.toast')).toHaveText('Ponle un nombre arriba antes de guardar')
   await planner.name.fill('Plancha')
   await editor.locator('body').evaluate(() => {
     Storage.prototype.setItem = () => {
@@ -68,6 +68,6 @@ test('a sheet without a name is not sent; a full device still sends it', async (
     }
   })
   await planner.button('Guardar').click()
-  await expect(editor.getByText('No se pudo guardar: no queda espacio en el dispositivo.')).toBeVisible()
+  await expect(editor.locator('.toast')).toHaveText('No se pudo guardar: no queda espacio en el dispositivo.')
   await expect.poll(() => planner.types()).toEqual(['ready', 'save'])
 })

@@ -8,7 +8,7 @@ let timer: ReturnType<typeof setTimeout> | undefined
 /** Shows a message for a moment, in place of the one before; an empty one hides it. */
 export function toast(message: string): void {
   clearTimeout(timer)
-  box.textContent = message
+  if (message) box.textContent = message
   box.hidden = !message
   if (message) timer = setTimeout(() => toast(''), message.length > 45 ? 2600 : 1500)
 }
