@@ -7,13 +7,13 @@ import { CloudError } from '../core/cloud/cloud-error.ts'
 import { closeCloud, cloudStore, onCloudEvent, openCloud, readServerDoc } from '../core/cloud/session.ts'
 import { clubServices } from '../core/club-services.ts'
 import { sleep } from '../core/pace.ts'
-import { reloadCollection } from '../core/shown-tree.ts'
+import { reloadCollection, reloadLists } from '../core/shown-tree.ts'
 import { freshChooser, getApp, nobody, setApp } from './app-state.ts'
 import { fetchScreens } from './lazy-screen.tsx'
 import { enterProfile, keptSession, openProfile } from './profile-entry.ts'
 import { changeProfiles, loadProfiles } from './profile-list.ts'
 import { withinSignInLimit } from './sign-in-limit.ts'
-import { forgetAccount, hasLeft } from './sign-out.ts'
+import { followOtherTabs, forgetAccount, hasLeft } from './sign-out.ts'
 
 /** From a cold start, or a sign-in, to a usable app. */
 
@@ -23,6 +23,8 @@ export async function boot(): Promise<void> {
   onCloudEvent('velmar-cloud-synced', ({ path }) => {
     reloadCollection(cloudStore, path).catch(() => {})
   })
+  followOtherTabs()
+  followOtherDevices()
   await withinSignInLimit(() => authService.ready()).catch(() => {})
   const back = takeGoogleReturn()
   const account = authService.current()
@@ -123,6 +125,20 @@ async function isAbandoned(uid: string): Promise<boolean> {
   if (!profiles || !holdsNoProfile(profiles.data)) return false
   const meta = await readServerDoc(metaPath(uid))
   return meta?.exists === false
+}
+
+/** Long enough to have worked on another device. */
+const AWAY_MS = 2 * 60_000
+
+/** Lists that were read before a pause, or without a line, are read again after it: nobody goes on from old ones. */
+function followOtherDevices(): void {
+  const catchUp = () => void reloadLists(cloudStore)
+  let leftAt = 0
+  window.addEventListener('online', catchUp)
+  document.addEventListener('visibilitychange', () => {
+    if (document.hidden) leftAt = Date.now()
+    else if (Date.now() - leftAt > AWAY_MS) catchUp()
+  })
 }
 
 /** Earlier versions kept their data on the device. */

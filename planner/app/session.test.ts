@@ -89,6 +89,7 @@ beforeEach(async () => {
     }),
   )
   vi.stubGlobal('window', new EventTarget())
+  vi.stubGlobal('document', Object.assign(new EventTarget(), { hidden: false }))
   vi.stubGlobal('navigator', { onLine: true })
   resetUiOptions()
   await closeCloud()
@@ -210,6 +211,35 @@ test("each profile keeps its own order and its own data, also under another's ey
   expect(getApp()).toMatchObject({ prof: { id: 'g' }, datap: { id: 'l' }, view: 'dash' })
   viewAs('a')
   expect(getApp().loading).toBeUndefined()
+})
+
+test('whoever comes back after a while finds what another device has changed', async () => {
+  write(ana)
+  server.write(`${tree(ana)}/saved/s1`, { name: 'Lunes' })
+  await boot()
+  await done(enterProfile(ana))
+  await loadSessions(cloudStore, dataPath())
+  const page = document as unknown as EventTarget & { hidden: boolean }
+  const lookAway = async (minutes: number) => {
+    for (const hidden of [true, false]) {
+      page.hidden = hidden
+      page.dispatchEvent(new Event('visibilitychange'))
+      await vi.advanceTimersByTimeAsync(hidden ? minutes * 60_000 : 100)
+    }
+  }
+  server.write(`${tree(ana)}/saved/s1`, { name: 'Martes' })
+  await lookAway(1)
+  expect(names()).toEqual(['Lunes'])
+  await lookAway(3)
+  expect(names()).toEqual(['Martes'])
+
+  device().online = false
+  server.write(`${tree(ana)}/saved/s1`, { name: 'Jueves' })
+  await vi.advanceTimersByTimeAsync(3 * 60_000)
+  device().online = true
+  window.dispatchEvent(new Event('online'))
+  await vi.advanceTimersByTimeAsync(100)
+  expect(names()).toEqual(['Jueves'])
 })
 
 test('who leaves while a profile is being entered stays outside', async () => {

@@ -2,7 +2,7 @@ import { removeLocal, removeLocalWhere } from '../../common/local-storage.ts'
 import { treeOwners } from '../accounts/admin-change.ts'
 import { authService } from '../accounts/auth.ts'
 import { metaPath, profilesPath, readProfiles, treePath, wipeProfileData } from '../core/account-docs.ts'
-import { closeCloud, cloudStore } from '../core/cloud/session.ts'
+import { closeCloud, cloudAuth, cloudStore } from '../core/cloud/session.ts'
 import { clubServices } from '../core/club-services.ts'
 import { resetListStores } from '../core/shown-tree.ts'
 import { resetUiOptions, saveUiOptions } from '../core/ui-options.ts'
@@ -45,10 +45,18 @@ async function leaveAccount(): Promise<void> {
   await forgetAccount(uid)
 }
 
+/** The account that is being deleted here. */
+let deleting = ''
+
 /** Without a password the account confirms itself with Google. When something fails the account stays. */
 export async function deleteAccount(password?: string): Promise<void> {
   const uid = accountKey()
-  await authService.deleteAccount(password, () => deleteAccountData(uid))
+  deleting = uid
+  await authService
+    .deleteAccount(password, () => deleteAccountData(uid))
+    .finally(() => {
+      deleting = ''
+    })
   forgetKeep(uid)
   clubServices.clearClubTheme()
   await forgetAccount(uid)
@@ -61,6 +69,19 @@ async function deleteAccountData(uid: string): Promise<void> {
     await wipeProfileData(cloudStore, treePath(uid, owner), owner, { all: true })
   await cloudStore.deleteDocs([profilesPath(uid), metaPath(uid)])
   await cloudStore.flush(20_000)
+}
+
+/**
+ * Has the page begin anew when another tab signs out, or in as somebody else: with the account went the copy of its
+ * data, and whatever is written here is lost.
+ */
+export function followOtherTabs(): void {
+  let signedIn: string | undefined
+  cloudAuth.onAuthStateChanged(user => {
+    const before = signedIn
+    signedIn = user?.uid
+    if (before && before !== signedIn && before === accountKey() && before !== deleting) location.reload()
+  })
 }
 
 /** Back to the login screen, as if the account had not been used here. */

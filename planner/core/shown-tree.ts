@@ -4,6 +4,7 @@ import { exerciseStore } from './exercise-store.ts'
 import { folderStore } from './folder-store.ts'
 import { sessionStore } from './session-store.ts'
 import { defaultSort } from './sorting.ts'
+import { readTeamStore } from './team-store.ts'
 
 /**
  * Goes over to the data of a profile (none: an empty text): all lists are empty at once and until they are read.
@@ -26,6 +27,14 @@ export function resetListStores(): void {
 export async function reloadCollection(store: CloudStore, path: string): Promise<void> {
   const end = path.lastIndexOf('/')
   await storeOf.get(path.slice(end + 1))?.refresh(path.slice(0, end), store)
+}
+
+/** Reads again whatever has been read of the shown profile. What can't be read stays as it is. */
+export async function reloadLists(store: CloudStore): Promise<void> {
+  const read = [sessionStore, exerciseStore, folderStore, calendarStore].filter(
+    list => list.getState().loaded,
+  )
+  await Promise.allSettled([...read.map(list => list.reload(store)), readTeamStore()])
 }
 
 /** Which store shows a collection. */

@@ -1,0 +1,40 @@
+import { expect, type Page, test } from './planner.ts'
+
+/** One account in several tabs and on several devices. */
+
+test.beforeEach(({ consoleErrors }) => consoleErrors.ignore(/Failed to load resource|net::ERR|Firestore/))
+
+const sessions = (page: Page) => page.getByRole('main').getByRole('heading', { name: 'Entrenamientos' })
+const signIn = (page: Page) => page.getByLabel('Correo electrónico')
+
+test('who signs out in one tab has signed out in all of them', async ({ page, context, planner }) => {
+  await planner.enter(page)
+  const other = await context.newPage()
+  await other.goto('')
+  await expect(sessions(other)).toBeVisible()
+  await page.getByRole('button', { name: /^Perfil: / }).click()
+  await page.getByRole('menuitem', { name: 'Salir' }).click()
+  await page.getByRole('button', { name: 'Cerrar sesión' }).click()
+  await expect(signIn(page)).toBeVisible()
+  await expect(signIn(other)).toBeVisible()
+  // The account is gone from here, not from the cloud.
+  await planner.enter(other)
+  await expect(sessions(other)).toBeVisible()
+})
+
+test('once the line is back, the lists show what changed on another device', async ({
+  page,
+  context,
+  cloud,
+  planner,
+}) => {
+  cloud.write(`${planner.marta}/saved/s1`, { name: 'Lunes', savedAt: 1 })
+  await planner.enter(page)
+  await expect(sessions(page)).toContainText('1')
+  await context.setOffline(true)
+  cloud.write(`${planner.marta}/saved/s2`, { name: 'Martes', savedAt: 2 })
+  // A look for changes is taken every two minutes at most.
+  await page.clock.install({ time: Date.now() + 180_000 })
+  await context.setOffline(false)
+  await expect(sessions(page)).toContainText('2')
+})
