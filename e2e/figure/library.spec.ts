@@ -113,3 +113,41 @@ test('ready exercises are browsed, found and changed', async ({ app, page }) => 
   await list.locator('.card').click()
   expect((await app.sheet()).id).not.toBe(first.id)
 })
+
+const EVIL = '"><img src=x onerror=alert(1)>'
+
+test.describe('with a library that somebody tampered with', () => {
+  const evil = {
+    id: EVIL,
+    nombre: EVIL,
+    fecha: EVIL,
+    frames: { ini: { cadera: [200, 150], cuello: [200, 80], manoD: ['x', null] } },
+    items: [
+      { id: EVIL, t: 'constructor', x: 'NaN', y: EVIL },
+      { id: 'b', t: 'e_vallas', esc: true, p: { n: 1e9 } },
+    ],
+    texts: [{ id: EVIL, s: EVIL, x: 1, y: 1 }],
+    arcs: [EVIL, { g: 'rodilla' }],
+  }
+  test.use({
+    stored: {
+      'velmar-fisico-lib': [null, 'x', { id: 'sin postura' }, evil],
+      'velmar-fisico-grupos': 'texto',
+      'velmar-fisico-expo3': 'texto',
+    },
+  })
+
+  test('its texts stay texts, and what is no sheet is left out', async ({ app, page }) => {
+    await expect(app.tab('Mis láminas · 4')).toBeVisible()
+    const card = page.locator('.card')
+    await expect(card).toHaveCount(1)
+    await expect(card).toContainText(EVIL)
+    await card.click({ button: 'right' })
+    await app.button('Editar').click()
+    await expect(app.name).toHaveValue(EVIL)
+    await app.button('Más opciones').click()
+    await app.button(/Descargar imagen PNG/).click()
+    await expect(page.locator('.preview')).toContainText(EVIL.slice(0, 20))
+    await expect(page.locator('[onerror]')).toHaveCount(0)
+  })
+})
