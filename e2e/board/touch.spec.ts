@@ -61,6 +61,22 @@ test('a finger that aims sees more of it, and every anchor', async ({ hand, page
   await expect(page.locator('#lupa')).toHaveCount(0)
 })
 
+test('a tap presses nothing that appears under the finger', async ({ hand, page }) => {
+  await page.evaluate(() => localStorage.setItem('velmar-tesel-popmini', '0'))
+  await page.reload()
+  await hand.open([line('l', [-16, 12], [16, 12])])
+  await page.evaluate(() => {
+    addEventListener('click', ({ target }) =>
+      document.body.append(`Pressed: ${(target as Element).outerHTML}`),
+    )
+  })
+  const at = await hand.at(3, 12)
+  await hand.touch([at], [])
+  await expect(page.locator('#pop')).toBeVisible()
+  expect(await page.evaluate(({ x, y }) => !!document.elementFromPoint(x, y)?.closest('#pop'), at)).toBe(true)
+  await expect(page.getByText('Pressed:')).toHaveCount(0)
+})
+
 test('an arrow is bent by two quick taps, and straight again by two on the bend', async ({ hand, page }) => {
   await hand.open([line('l', [-10, 12], [10, 12])])
   const at = await hand.at(-6, 12)

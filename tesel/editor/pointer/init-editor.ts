@@ -36,6 +36,7 @@ export function initEditor(stage: HTMLElement): () => void {
   canvas.addEventListener('pointerleave', onPointerLeave, { signal })
   for (const end of ['pointerup', 'pointercancel', 'lostpointercapture'] as const)
     canvas.addEventListener(end, onPointerUp, { signal })
+  canvas.addEventListener('touchstart', keepTouch, { signal, passive: false })
   canvas.addEventListener('wheel', onWheel, { signal, passive: false })
   // The right button moves the field and puts tools back.
   canvas.addEventListener('contextmenu', event => event.preventDefault(), { signal })
@@ -48,6 +49,15 @@ export function initEditor(stage: HTMLElement): () => void {
   window.addEventListener('pointercancel', dropPaletteDrag, { signal })
   listenToSpace(signal)
   return () => listening.abort()
+}
+
+/**
+ * After a touch the browser clicks whatever then lies under the finger, which may be a button of the popover that
+ * the touch has just brought up. Without that click it no longer leaves a field by itself either.
+ */
+function keepTouch(event: TouchEvent): void {
+  event.preventDefault()
+  if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
 }
 
 function onWheel(event: WheelEvent): void {

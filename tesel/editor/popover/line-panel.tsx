@@ -23,7 +23,7 @@ export function LinePanel({ item, lists }: { item: LineItem; lists: OpenList }) 
   const pick = (kind: LineKind) => change('line', line => changeLineKind(line, kind))
   return (
     <>
-      <div className={item.kind === 'gk' ? 'row' : 'row kind'}>
+      <div className={item.kind === 'gk' ? 'row' : 'row line-kind'}>
         <span className="cap">Tipo</span>
         <DropdownButton id="pLine" lists={lists} title="Tipo de línea" className="wide">
           {lineKindInfo(item.kind).n}
@@ -148,7 +148,7 @@ function NumberSizeRow({ item: { ns } }: { item: LineItem }) {
       line.ns = round2(Math.min(3, Math.max(0.5, (line.ns || 1) * by)))
     })
   return (
-    <div className="row">
+    <div className="row number-size">
       <span className="cap">Tamaño del nº</span>
       <Chip title="Número más pequeño" onClick={() => scale(1 / SIZE_STEP)}>
         <UiIcon k="minus" />
