@@ -4,10 +4,16 @@ import { readDraft } from '../model/draft.ts'
 import { session } from '../model/session.ts'
 import { boardStore } from '../model/store.ts'
 import type { Board } from '../model/types.ts'
-import { loadLibrary } from './boot.ts'
+import { bootOnce, loadLibrary } from './boot.ts'
 
 // The stage needs a page; what counts here is what is read, changed and stored.
-vi.mock('../editor/open-board.ts', () => ({ openBoard() {} }))
+const opened = vi.hoisted(() => [] as string[])
+vi.mock('../editor/open-board.ts', () => ({
+  openBoard({ id }: Board) {
+    if (id === 'broken') throw new Error('It cannot be painted.')
+    opened.push(id)
+  },
+}))
 
 const board = (id: string, more: object = {}): Board =>
   ({ id, title: id, view: 'area', items: [], legend: true, created: 1, updated: 1, ...more }) as Board
@@ -66,6 +72,17 @@ test('old boards are brought up to date once, each on its own', async () => {
   await loadLibrary()
   expect(session.saved.get('later')).toMatchObject({ items: [{ color: '#4696FF' }], thumb })
   expect([put.mock.calls.length, getAll.mock.calls.length]).toEqual([0, 1])
+})
+
+test('a draft that can’t be shown, and folders that are none, don’t keep the app from starting', async () => {
+  await setMarks(true)
+  await boardStore.put(board('b'))
+  await boardStore.set('draft', { board: board('broken'), dirty: true })
+  await boardStore.set('folders', [null, { id: 'f' }, { name: 'F' }])
+  vi.stubGlobal('navigator', {})
+  await bootOnce()
+  expect(opened).toEqual(['b'])
+  expect(session.folders).toMatchObject([{ id: 'f', name: 'Carpeta' }])
 })
 
 test('what could not be read is not taken for empty', async () => {

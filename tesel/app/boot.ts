@@ -3,11 +3,12 @@ import { migrateBoardView, newBoard } from '../model/board.ts'
 import { type BoardDraft, markDirty, readDraft, saveDraft } from '../model/draft.ts'
 import { session } from '../model/session.ts'
 import { boardStore } from '../model/store.ts'
-import type { Board, BoardFolder } from '../model/types.ts'
+import type { Board } from '../model/types.ts'
 import { bumpRev } from '../model/ui-store.ts'
-import { examplesFolderId, saveBoardFolders } from './library/folders.ts'
+import { examplesFolderId, saveBoardFolders, soundFolders } from './library/folders.ts'
 import { whileLoading } from './library/loading.ts'
 import { sampleBoards } from './library/samples.ts'
+import { soundProfile } from './sound-profile.ts'
 
 let booting: Promise<void> | undefined
 
@@ -25,24 +26,32 @@ async function boot(): Promise<void> {
   if (session.embed) return openBoard(newBoard())
   await boardStore.open()
   void navigator.storage?.persist?.().catch(() => {})
-  Object.assign(session.profile, await boardStore.get('profile'))
+  Object.assign(session.profile, soundProfile(await boardStore.get('profile')))
 
   // With hundreds of boards, reading them takes longer than a coach wants to wait for the one they drew last.
   const marks = await Promise.all(MARKS.map(mark => boardStore.get(mark)))
   const draft = marks.every(Boolean) && (await readDraft())
   const loading = whileLoading(loadLibrary())
-  if (draft) return goOnWith(draft)
+  if (draft && goesOnWith(draft)) return
   await loading
   const first = session.saved.get('ej-blocaje') ?? [...session.saved.values()][0]
-  await goOnWith((await readDraft()) ?? { board: first ?? newBoard(), dirty: false })
+  const others = [await readDraft(), first && { board: first, dirty: false }]
+  if (!others.some(other => other && goesOnWith(other))) openBoard(newBoard())
 }
 
-async function goOnWith({ board, dirty }: BoardDraft): Promise<void> {
-  openBoard(board)
-  if (!dirty) return
-  // Opening a board counts it as unchanged, in the draft too: that must not outlast this start.
-  markDirty()
-  await saveDraft()
+/** Opens a board as it was left. One that can't be shown must not keep the app from starting, now and ever after. */
+function goesOnWith({ board, dirty }: BoardDraft): boolean {
+  try {
+    openBoard(board)
+  } catch {
+    return false
+  }
+  if (dirty) {
+    // Opening a board counts it as unchanged, in the draft too: that must not outlast this start.
+    markDirty()
+    void saveDraft()
+  }
+  return true
 }
 
 /** Reads what the device holds and brings it up to date. */
@@ -57,7 +66,7 @@ export async function loadLibrary(): Promise<void> {
   ]
   for (const board of boards) if (wasMigrated(board)) changed.add(withoutThumb(board))
 
-  session.folders = ((await boardStore.get('folders')) as BoardFolder[] | undefined) ?? []
+  session.folders = soundFolders(await boardStore.get('folders'))
   // Folders that could not be read may be there all the same, and must not be written over.
   if (!boardStore.readFailed) done.push(await once('carpetas-ini', () => fileExamples(boards, changed)))
 

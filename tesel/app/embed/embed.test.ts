@@ -5,6 +5,7 @@ import type { Board } from '../../model/types.ts'
 import { uiStore } from '../../model/ui-store.ts'
 import { deepClone } from '../../model/util.ts'
 import { exportOptions, hasExportOverrides, setExportOverrides } from '../export/options.ts'
+import { validatePrefs } from '../sound-profile.ts'
 import {
   addEmbeddedPhase,
   deleteOpenPhase,
@@ -16,7 +17,6 @@ import {
   switchEmbeddedPhase,
 } from './exercise.ts'
 import { applyPlannerInit } from './init.ts'
-import { validatePrefs } from './prefs.ts'
 
 // The stage needs a page; what counts here is which board it gets.
 vi.mock('../../editor/open-board.ts', () => ({

@@ -1,12 +1,11 @@
-import { isDataImage } from '../../../common/image.ts'
 import { openBoard } from '../../editor/open-board.ts'
 import { newBoard } from '../../model/board.ts'
 import { boardContext } from '../../model/context.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { session } from '../../model/session.ts'
 import { normalizeImportedBoard } from '../library/import-board.ts'
+import { cutText, prefDefaults, soundIdentity, validatePrefs } from '../sound-profile.ts'
 import { embeddedExercise, loadEmbeddedPhases } from './exercise.ts'
-import { cutText, prefDefaults, validatePrefs } from './prefs.ts'
 
 /** What the planner sends to begin with; nothing in it is certain. */
 export type PlannerInit = Partial<
@@ -15,12 +14,8 @@ export type PlannerInit = Partial<
 
 /** Takes up the coach's data and the exercise's boards, in place of whatever was open. */
 export function applyPlannerInit(message: PlannerInit): void {
-  const { name, club, crest } = Object(message.profile) as Record<string, unknown>
-  Object.assign(session.profile, prefDefaults, validatePrefs(message.prefs), {
-    name: cutText(name, 80),
-    club: cutText(club, 80),
-    crest: isDataImage(crest) ? crest : '',
-  })
+  const { prefs, profile } = message
+  Object.assign(session.profile, prefDefaults, validatePrefs(prefs), soundIdentity(profile))
 
   const title = cutText(message.title, 80)
   const { fases, fotos, cur, max } = message

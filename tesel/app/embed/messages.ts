@@ -1,7 +1,7 @@
 import { session } from '../../model/session.ts'
 import type { Board } from '../../model/types.ts'
 import { takeEntryAway } from '../history-entry.ts'
-import { type BoardPrefs, validatePrefs } from './prefs.ts'
+import { type BoardPrefs, validatePrefs } from '../sound-profile.ts'
 
 /** What the board tells the planner around it. */
 export type ToPlanner =

@@ -1,6 +1,4 @@
-import { isDataImage } from '../../../common/image.ts'
 import { native } from '../../../common/native.ts'
-import { isHexColour } from '../../../common/text.ts'
 import { boardContext } from '../../model/context.ts'
 import { SHARE_FOOTER_TEXT } from '../../model/export-image.ts'
 import { session } from '../../model/session.ts'
@@ -8,10 +6,10 @@ import { boardStore } from '../../model/store.ts'
 import type { Board, BoardFolder, BoardProfile } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { saveFile, shareFile } from '../bridge/files.ts'
-import { cutText, validatePrefs } from '../embed/prefs.ts'
+import { soundProfile } from '../sound-profile.ts'
 import { counted } from './counted.ts'
-import { findFolder, saveBoardFolders } from './folders.ts'
-import { isValidId, normalizeImportedBoard } from './import-board.ts'
+import { findFolder, saveBoardFolders, soundFolders } from './folders.ts'
+import { normalizeImportedBoard } from './import-board.ts'
 import { openFromLibrary } from './library-phases.ts'
 import { libraryLoaded } from './loading.ts'
 import { confirmUnsaved } from './save-board.ts'
@@ -107,33 +105,15 @@ function parseBackup(text: string): ForeignBackup {
 
 /** Folders that the library has stay as they are. */
 async function addFolders(list: unknown): Promise<void> {
-  if (!Array.isArray(list)) return
-  for (const entry of list) {
-    const { id, name, created, color, parent } = Object(entry) as Record<string, unknown>
-    if (!isValidId(id) || findFolder(id)) continue
-    const folder: BoardFolder = {
-      id,
-      name: name ? String(name) : 'Carpeta',
-      created: Number.isFinite(created) && created ? (created as number) : Date.now(),
-    }
-    if (isHexColour(color)) folder.color = color
-    if (isValidId(parent)) folder.parent = parent
-    session.folders.push(folder)
-  }
+  for (const folder of soundFolders(list)) if (!findFolder(folder.id)) session.folders.push(folder)
   await saveBoardFolders()
 }
 
 /** On a device where nobody has said who they are, the file does. */
 async function takeProfile(value: unknown): Promise<void> {
   const { profile } = session
-  if (typeof value !== 'object' || !value || profile.name || profile.club) return
-  const { name, club, crest, crestOrig, lastBackup } = value as Record<string, unknown>
-  Object.assign(profile, validatePrefs(value))
-  if (name) profile.name = cutText(name, 80)
-  if (club) profile.club = cutText(club, 80)
-  if (isDataImage(crest)) profile.crest = crest
-  if (isDataImage(crestOrig)) profile.crestOrig = crestOrig
-  if (Number.isFinite(lastBackup)) profile.lastBackup = lastBackup as number
+  if (profile.name || profile.club) return
+  Object.assign(profile, soundProfile(value))
   await boardStore.set('profile', profile)
 }
 

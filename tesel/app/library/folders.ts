@@ -1,6 +1,8 @@
+import { isHexColour } from '../../../common/text.ts'
 import { session } from '../../model/session.ts'
 import { boardStore } from '../../model/store.ts'
 import type { Board, BoardFolder } from '../../model/types.ts'
+import { isValidId } from './import-board.ts'
 
 /**
  * The tree of the library's folders. A parent that is gone counts as none; folders that hold each other (two
@@ -58,6 +60,22 @@ export function boardFolderName(id: string | null | undefined): string {
 /** Where a board is listed: at the root (null) when its folder is gone. */
 export function boardFolder({ folder }: Board): string | null {
   return findFolder(folder)?.id ?? null
+}
+
+/** The folders in a list from outside: the device's storage, or a backup file. */
+export function soundFolders(list: unknown): BoardFolder[] {
+  if (!Array.isArray(list)) return []
+  return list.flatMap((entry: unknown) => {
+    const { id, name, created, color, parent } = Object(entry) as Record<string, unknown>
+    if (!isValidId(id)) return []
+    return {
+      id,
+      name: name ? String(name) : 'Carpeta',
+      created: Number.isFinite(created) && created ? (created as number) : Date.now(),
+      ...(isHexColour(color) && { color }),
+      ...(isValidId(parent) && { parent }),
+    }
+  })
 }
 
 export async function saveBoardFolders(): Promise<void> {

@@ -1,4 +1,8 @@
-import type { BoardProfile } from '../../model/types.ts'
+import { isDataImage } from '../../common/image.ts'
+import { startOfText } from '../../common/text.ts'
+import type { BoardProfile } from '../model/types.ts'
+
+/** A coach's profile as it comes from outside: the device's storage, a backup file, the planner. */
 
 /** What the planner keeps of a coach's choices, and what each is until they choose. */
 export const prefDefaults = {
@@ -33,7 +37,24 @@ const CHOICES: Partial<Record<string, readonly unknown[]>> = {
   defGrid: [0, 1, 2, 5],
 }
 
+/** Who the coach is, in the header of pictures. */
+export function soundIdentity(value: unknown): Pick<BoardProfile, 'name' | 'club' | 'crest'> {
+  const { name, club, crest } = Object(value) as Record<string, unknown>
+  return { name: cutText(name, 80), club: cutText(club, 80), crest: isDataImage(crest) ? crest : '' }
+}
+
+/** All that a profile holds and can be believed; what it lacks is left out. */
+export function soundProfile(value: unknown): Partial<BoardProfile> {
+  const { crestOrig, lastBackup } = Object(value) as Record<string, unknown>
+  return {
+    ...validatePrefs(value),
+    ...Object.fromEntries(Object.entries(soundIdentity(value)).filter(([, text]) => text)),
+    ...(isDataImage(crestOrig) && { crestOrig }),
+    ...(Number.isFinite(lastBackup) && { lastBackup: lastBackup as number }),
+  }
+}
+
 /** The beginning of a text; nothing of whatever is no text. */
 export function cutText(value: unknown, length: number): string {
-  return typeof value === 'string' ? value.slice(0, length) : ''
+  return typeof value === 'string' ? startOfText(value, length) : ''
 }
