@@ -2,6 +2,7 @@ import { profilesDocument, profilesPath, readProfiles } from '../core/account-do
 import { type Profile, type ProfilePrefs, prefsProfile, type Theme } from '../core/app/profile.ts'
 import { cloudStore } from '../core/cloud/session.ts'
 import { updateDoc } from '../core/cloud/update-doc.ts'
+import { withChanges } from '../core/list-changes.ts'
 import { sleep } from '../core/pace.ts'
 import { accountKey, getApp, setApp } from './app-state.ts'
 
@@ -128,23 +129,4 @@ function changeOf(id: string, change: (profile: Profile) => Profile): Change {
 
 function applied(profiles: Profiles, change: Change): Profiles {
   return change(profiles)
-}
-
-/** Does to a list what was done between `before` and `after`. */
-function withChanges(stored: Profiles, before: Profiles, after: Profiles): Profile[] {
-  const old = new Map(before.map(profile => [profile.id, profile]))
-  const next = new Map(after.map(profile => [profile.id, profile]))
-  const left = stored.flatMap(profile => {
-    const [was, is] = [old.get(profile.id), next.get(profile.id)]
-    if (!was) return [profile]
-    return is ? [withFields(profile, was, is)] : []
-  })
-  return [...left, ...after.filter(({ id }) => !old.has(id) && !stored.some(profile => profile.id === id))]
-}
-
-function withFields(stored: Profile, before: Profile, after: Profile): Profile {
-  const changed = (Object.keys({ ...before, ...after }) as (keyof Profile)[]).filter(
-    field => JSON.stringify(before[field]) !== JSON.stringify(after[field]),
-  )
-  return { ...stored, ...Object.fromEntries(changed.map(field => [field, after[field]])) }
 }

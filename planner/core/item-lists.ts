@@ -1,5 +1,5 @@
 import type { CloudStore } from './cloud/store.ts'
-import { isChanging, updateDoc } from './cloud/update-doc.ts'
+import { updateShown } from './cloud/update-doc.ts'
 import { splitExpiredTrash, splitTrash, type Trashable } from './trash.ts'
 
 /** Saved sessions, or the exercises of the library: those in use and those in the trash, the latest first. */
@@ -51,32 +51,23 @@ export async function writeItem<T extends Listed>(
   shelf.show(tree, lists => withItem(lists, item))
 }
 
-/**
- * Changes fields of an item: at once in the lists, then in its document as another device may have left it by then.
- * What is gone there goes here too.
- */
-export async function patchItem<T extends Listed>(
-  { collection, itemOf, show }: Shelf<T>,
+/** Changes fields of an item, in its document as another device may have left it. What is gone there goes here too. */
+export function patchItem<T extends Listed>(
+  shelf: Shelf<T>,
   store: CloudStore,
   tree: string,
   item: T,
   patch: Partial<NoInfer<T>>,
 ): Promise<void> {
-  const path = `${tree}/${collection}/${item.id}`
-  let written: T | undefined
-  show(tree, lists => withItem(lists, { ...item, ...patch }))
-  try {
-    await updateDoc(store, path, stored => {
-      written = stored === undefined ? undefined : { ...itemOf(item.id, stored), ...patch }
-      return written && documentOf(written)
-    })
-  } catch (error) {
-    show(tree, lists => withItem(lists, item))
-    throw error
-  }
-  // An answer that lacks a later change would undo it on the screen.
-  if (!isChanging(path))
-    show(tree, lists => (written ? withItem(lists, written) : withoutItem(lists, item.id)))
+  const { id } = item
+  const show = (document?: Omit<T, 'id'>) =>
+    shelf.show(tree, lists => (document ? withItem(lists, { ...document, id } as T) : withoutItem(lists, id)))
+  return updateShown(
+    store,
+    `${tree}/${shelf.collection}/${id}`,
+    { seen: documentOf(item), made: documentOf({ ...item, ...patch }), show },
+    stored => (stored === undefined ? undefined : documentOf({ ...shelf.itemOf(id, stored), ...patch })),
+  )
 }
 
 /** A document says its id by its path. */

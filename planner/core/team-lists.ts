@@ -1,4 +1,5 @@
 import { newTeamId } from './ids.ts'
+import { withChanges } from './list-changes.ts'
 import { teamNameKey } from './seasons.ts'
 import { stableJson } from './stable-json.ts'
 import { filled, flagOf, recordOf, textOf } from './stored.ts'
@@ -285,6 +286,25 @@ export function applyTeamEdits(
   }
   const removed = entriesOf(list).filter(team => !kept.has(team.id))
   return { doc: removed.reduce((rest, team) => removeOwnTeam(rest, team.id), doc), removed, renamed }
+}
+
+/** `made` was made of `seen`: the same changes to the list as another device has left it by now. */
+export function mergedTeamLists(stored: OwnTeamList, seen: OwnTeamList, made: OwnTeamList): OwnTeamList {
+  const isNew = (id: string) => !seen.ap.includes(id)
+  const merged = {
+    ...stored,
+    eq: withChanges(stored.eq, seen.eq, made.eq),
+    gr: withChanges(stored.gr, seen.gr, made.gr),
+    ap: [
+      ...new Set([...stored.ap.filter(id => isNew(id) || made.ap.includes(id)), ...made.ap.filter(isNew)]),
+    ],
+  }
+  // Of two entries with one name only the first would be read.
+  const named = entriesOf(made).filter(({ id, n }) => findOwnTeam(seen, id)?.n !== n)
+  return named.reduce((list, { id }) => {
+    const team = findOwnTeam(list, id)
+    return team ? replaceTeam(list, { ...team, n: uniqueTeamName(list, team.n, id) }) : list
+  }, merged)
 }
 
 export function addClubTeamEntry(

@@ -227,6 +227,28 @@ test('edited teams: nothing for nothing, kits go with a removed group', async ()
   expect(await setTeamHidden('q1', true)).toBe('No se encuentra el equipo.')
 })
 
+test('two devices change the same lists, and nothing of either is lost', async () => {
+  writeClub()
+  const stored = (...gr: object[]) => server.write(`${ROOT}/opts/equipos`, { eq: [], gr, ap: [], t: 1 })
+  stored(team('q1', 'Porteros'), team('q2', 'Alevín'), team('q3', 'Benjamín'))
+  const { store } = await enter(admin)
+  // Meanwhile on the phone: one team gets its goalkeepers, one goes, one comes.
+  stored(team('q1', 'Porteros', { p: '4' }), team('q3', 'Benjamín'), team('q4', 'Sábado'))
+  writeClub({ eq: [team('e1', 'Juvenil'), team('e2', 'Cadete'), team('e3', 'Infantil')] })
+
+  const [porteros, alevin] = getTeamStore().own.gr
+  expect(await saveOwnTeams([{ ...porteros, m: 'Fútbol 7' }, alevin, { n: 'Sábado' }])).toBe('')
+  expect(names()).toEqual(['Porteros', 'Sábado', 'Sábado (2)'])
+  expect(await editClubTeam('e1', { n: 'Juvenil A' })).toBe('')
+  await store.flush()
+  expect(read(ROOT, 'equipos').gr).toMatchObject([
+    { m: 'Fútbol 7', p: '4' },
+    { id: 'q4' },
+    { n: 'Sábado (2)' },
+  ])
+  expect(read(ROOT, 'eqclub').eq.map(({ n }) => n)).toEqual(['Juvenil A', 'Cadete', 'Infantil'])
+})
+
 test('kits are shared by all club teams until one gets its own', async () => {
   writeClub()
   server.write(`${ROOT}/opts/eqx_e1`, kit('K1'))

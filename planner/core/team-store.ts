@@ -2,13 +2,16 @@ import { useStore } from 'zustand'
 import { adminTreePath } from './account-docs.ts'
 import { CloudError, OFFLINE_NO_DATA_MSG } from './cloud/cloud-error.ts'
 import type { CloudStore, DocSnapshot } from './cloud/store.ts'
+import { updateShown } from './cloud/update-doc.ts'
 import { setHiddenTeamNames } from './folder-store.ts'
+import { withChanges } from './list-changes.ts'
 import {
   addClubTeamEntry,
   applyTeamEdits,
   clubTeamOf,
   findOwnTeam,
   type ListedTeam,
+  mergedTeamLists,
   mergedTeams,
   sameTeams,
   unhiddenTeams,
@@ -257,9 +260,14 @@ export async function readTeamDoc(path: string): Promise<unknown> {
   return (await cloud.doc(path).get()).data()
 }
 
-export async function writeTeamDoc(path: string, document: object): Promise<string> {
+export function writeTeamDoc(path: string, document: object): Promise<string> {
+  return reasonOf(cloud?.doc(path).set(document))
+}
+
+/** An empty text, or why a write came to nothing. */
+async function reasonOf(write: Promise<void> | undefined): Promise<string> {
   try {
-    await cloud?.doc(path).set(document)
+    await write
     return ''
   } catch (error) {
     return error instanceof CloudError ? error.message : 'No cabe en la nube.'
@@ -270,27 +278,34 @@ export async function deleteTeamDoc(path: string): Promise<void> {
   await cloud?.doc(path).delete()
 }
 
-export async function saveOwnTeamList(list: OwnTeamList): Promise<string> {
+export async function saveOwnTeamList(made: OwnTeamList): Promise<string> {
   const refused = refusal()
   if (refused) return refused
-  const { tree } = getTeamStore()
+  const { tree, own: seen } = getTeamStore()
   const before = visibleTeams()
-  const own = { ...list, t: Date.now() }
-  const failure = await writeTeamDoc(teamDocPath(tree, 'equipos'), own)
-  if (failure) return failure
-  teamStore.show(tree, { own })
-  teamSync.sync?.(before, visibleTeams())
-  return ''
+  const show = (own = made) => teamStore.show(tree, { own })
+  const failure = await reasonOf(
+    updateShown(cloud!, teamDocPath(tree, 'equipos'), { seen, made, show }, stored => ({
+      ...mergedTeamLists(normalizeOwnTeamList(stored), seen, made),
+      t: Date.now(),
+    })),
+  )
+  if (!failure) teamSync.sync?.(before, visibleTeams())
+  return failure
 }
 
-export async function saveClubTeamList(list: ClubTeamList): Promise<string> {
+export async function saveClubTeamList(made: ClubTeamList): Promise<string> {
   const refused = clubRefusal()
   if (refused) return refused
-  const { tree, binding } = getTeamStore()
-  const club = { ...list, t: Date.now() }
-  const failure = await writeTeamDoc(teamDocPath(adminTreePath(binding!.dk), 'eqclub'), club)
-  if (!failure) teamStore.show(tree, { club, clubIsMissing: false })
-  return failure
+  const { tree, binding, club: seen } = getTeamStore()
+  const show = (club = made) => teamStore.show(tree, { club, clubIsMissing: false })
+  return reasonOf(
+    updateShown(cloud!, teamDocPath(adminTreePath(binding!.dk), 'eqclub'), { seen, made, show }, stored => ({
+      ...made,
+      eq: withChanges(normalizeClubTeamList(stored).eq, seen.eq, made.eq),
+      t: Date.now(),
+    })),
+  )
 }
 
 /** Switches a team off or on; `newSeason` begins an empty current season. */

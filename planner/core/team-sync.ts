@@ -114,7 +114,8 @@ export async function syncCarriedTeams(carried: readonly string[]): Promise<bool
     if (kitsAndStaff?.kits.length || kitsAndStaff?.ct.length) eqx.set(id, kitsAndStaff)
   }
   for (const [id, kitsAndStaff] of eqx) await writeTeamDoc(teamDocPath(state.tree, `eqx_${id}`), kitsAndStaff)
-  return !(await saveOwnTeamList(doc))
+  // Another profile's list may have come meanwhile.
+  return getTeamStore().binding === binding && !(await saveOwnTeamList(doc))
 }
 
 /** The device believes that there is no club list; every carried team would seem to have left the club. */

@@ -29,7 +29,35 @@ export function updateDoc<T extends object>(
   return turn
 }
 
-/** Whether more changes of the document wait: what was written last is not what it will say. */
+/** What somebody has on the screen of a document, and has changed. */
+export interface Edited<T> {
+  readonly seen: T
+  readonly made: T
+  /** A document that is gone by now has nothing to show. */
+  show(document: T | undefined): void
+}
+
+/**
+ * The same for a document on the screen. What was made of it shows at once, and then what was written: `change` is to
+ * make the same of the document as it is stored by then. What can't be written goes back.
+ */
+export async function updateShown<T extends object>(
+  store: CloudStore,
+  path: string,
+  { seen, made, show }: Edited<T>,
+  change: (document: unknown) => T | undefined,
+): Promise<void> {
+  show(made)
+  try {
+    const written = await updateDoc(store, path, change)
+    if (!isChanging(path)) show(written)
+  } catch (error) {
+    show(seen)
+    throw error
+  }
+}
+
+/** Whether more changes of the document wait: to show what was written last would undo them on the screen. */
 export function isChanging(path: string): boolean {
   return underWay.has(path)
 }
