@@ -1,4 +1,4 @@
-import { CloudError } from '../core/cloud/cloud-error.ts'
+import { sentenceOf } from '../core/cloud/cloud-error.ts'
 import { encodeCloudDoc } from '../core/cloud/encode.ts'
 import type { CloudStore } from '../core/cloud/store.ts'
 
@@ -7,7 +7,7 @@ export function queueDocument(cloud: CloudStore, path: string, document: object,
   try {
     encodeCloudDoc(document)
   } catch (error) {
-    return error instanceof CloudError ? error.message : otherwise
+    return sentenceOf(error, otherwise)
   }
   cloud
     .doc(path)

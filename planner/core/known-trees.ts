@@ -14,15 +14,23 @@ export class KnownTrees<T extends object> {
     this.store.open(tree, this.known.get(tree))
   }
 
+  /** What is known of an account's trees. */
+  of(account: string): T[] {
+    return [...this.known].filter(([tree]) => isOf(account, tree)).map(([, data]) => data)
+  }
+
   /** Forgets an account's trees; one that is shown is closed. */
   forget(account: string): void {
-    const isOfAccount = (tree: string) => tree.startsWith(`data/users/${account}/`)
-    if (isOfAccount(this.store.getState().tree)) this.store.open('')
-    for (const tree of this.known.keys()) if (isOfAccount(tree)) this.known.delete(tree)
+    if (isOf(account, this.store.getState().tree)) this.store.open('')
+    for (const tree of this.known.keys()) if (isOf(account, tree)) this.known.delete(tree)
   }
 
   reset(): void {
     this.store.open('')
     this.known.clear()
   }
+}
+
+function isOf(account: string, tree: string): boolean {
+  return tree.startsWith(`data/users/${account}/`)
 }

@@ -1,9 +1,10 @@
 import { useStore } from 'zustand'
 import { adminTreePath } from './account-docs.ts'
-import { CloudError, OFFLINE_NO_DATA_MSG } from './cloud/cloud-error.ts'
+import { CloudError, OFFLINE_NO_DATA_MSG, sentenceOf } from './cloud/cloud-error.ts'
 import type { CloudStore, DocSnapshot } from './cloud/store.ts'
 import { updateShown } from './cloud/update-doc.ts'
 import { setHiddenTeamNames } from './folder-store.ts'
+import { KnownTrees } from './known-trees.ts'
 import { withChanges } from './list-changes.ts'
 import {
   addClubTeamEntry,
@@ -100,12 +101,9 @@ export function useTeamStore<S>(select: (state: TeamState) => S): S {
 /** Told of every change of the teams that show; the frame follows it with folders, places and archive. */
 export const teamSync: { sync?: (before: readonly ListedTeam[], after: readonly ListedTeam[]) => void } = {}
 
-/** What was read before shows at once when its profile is opened again. */
-const known = new Map<string, TeamData>()
+const known = new KnownTrees<TeamData>(teamStore)
 
 teamStore.subscribe((state, before) => {
-  const { tree, loaded, binding, carried, ...data } = state
-  if (loaded) known.set(tree, data)
   if (state.own !== before.own) setHiddenTeamNames(hiddenTeamNames())
 })
 
@@ -116,31 +114,25 @@ export function bindTeamStore(store: CloudStore): void {
 }
 
 export function openTeamStore(binding: TeamBinding): void {
+  const { dk, base, teams } = binding
   teamStore.open('')
-  teamStore.setState({ binding, carried: binding.teams })
-  const before = known.get(binding.base)
+  known.open(base)
+  teamStore.setState({ binding, carried: teams })
   // The club's list may have been changed from another profile since.
-  teamStore.open(binding.base, before && { ...before, club: clubListOf(binding.dk) ?? before.club })
-}
-
-function clubListOf(account: string): ClubTeamList | undefined {
-  const lists = [...known].filter(([tree]) => isOf(account, tree)).map(([, { club }]) => club)
-  return lists.sort((a, b) => b.t - a.t)[0]
-}
-
-function isOf(account: string, tree: string): boolean {
-  return tree.startsWith(`data/users/${account}/`)
+  const [club] = known
+    .of(dk)
+    .map(data => data.club)
+    .sort((a, b) => b.t - a.t)
+  if (club && getTeamStore().loaded) teamStore.show(base, { club })
 }
 
 export function dropTeamCache(account: string): void {
-  for (const tree of known.keys()) if (isOf(account, tree)) known.delete(tree)
-  if (getTeamStore().binding?.dk === account) teamStore.open('')
+  known.forget(account)
 }
 
 export function resetTeamStore(): void {
-  teamStore.open('')
+  known.reset()
   teamStore.setState({ binding: undefined, carried: undefined })
-  known.clear()
 }
 
 async function readTeams(base: string, store: CloudStore, binding: TeamBinding): Promise<TeamData> {
@@ -270,7 +262,7 @@ async function reasonOf(write: Promise<void> | undefined): Promise<string> {
     await write
     return ''
   } catch (error) {
-    return error instanceof CloudError ? error.message : 'No cabe en la nube.'
+    return sentenceOf(error, 'No cabe en la nube.')
   }
 }
 

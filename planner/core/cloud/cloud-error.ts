@@ -18,3 +18,8 @@ export class CloudError extends Error {
 }
 
 export const OFFLINE_NO_DATA_MSG = MESSAGES['velmar/offline-no-data']
+
+/** What a screen says of a failure that may have no sentence of its own. */
+export function sentenceOf(error: unknown, otherwise: string): string {
+  return error instanceof CloudError ? error.message : otherwise
+}
