@@ -13,7 +13,6 @@ import {
 import { saveCommonKitsAndStaff } from '../core/kits-store.ts'
 import { stableJson } from '../core/stable-json.ts'
 import {
-  allTeams,
   carriedTeams,
   commonKitsAndStaff,
   officialTeamOf,
@@ -245,8 +244,7 @@ async function saveDraftTeams({ draft, teams }: ClubEditing): Promise<string> {
     notifyClubStore()
     return message
   }
-  const arrived = allTeams().filter(({ id }) => !teams.has(id) && !listed.some(team => team.id === id))
-  return saveOwnTeams(normalizeClubInfo({ eq: [...listed, ...arrived] }).eq ?? [])
+  return saveOwnTeams(normalizeClubInfo({ eq: listed }).eq ?? [], teams)
 }
 
 // The draft goes back

@@ -14,12 +14,13 @@ import {
 import { type ClubView, shownClub } from '../core/club-services.ts'
 import { KnownTrees } from '../core/known-trees.ts'
 import type { ListedTeam } from '../core/team-lists.ts'
-import type { KitsAndStaff } from '../core/team-model.ts'
+import { emptyOwnTeamList, type KitsAndStaff, type OwnTeamList } from '../core/team-model.ts'
 import {
   allTeams,
   bindTeamStore,
   commonKitsAndStaff,
   dropTeamCache,
+  getTeamStore,
   openTeamStore,
   resetTeamStore,
   teamStore,
@@ -93,8 +94,8 @@ export interface ClubEditing {
   /** What the draft said when it was last the same as the club, and what was last tried to save. */
   baseline: string
   tried: string
-  /** The teams that its list was made from. */
-  teams: ReadonlySet<string>
+  /** The teams that its list was filled with. */
+  teams: OwnTeamList
   /** The picture that the crest is made of; absent for a crest that was stored. */
   crest?: Picture
   /** It was opened before the club had been read. */
@@ -274,7 +275,7 @@ export function clubEditing(): ClubEditing | undefined {
 /** A fresh copy of the club. */
 export function openClubDraft(): void {
   const draft = structuredClone(clubIdentity() ?? emptyClubIdentity())
-  editing = { draft, baseline: clubKey(), tried: '', teams: new Set(), early: !isRead() }
+  editing = { draft, baseline: clubKey(), tried: '', teams: emptyOwnTeamList(), early: !isRead() }
   clubPageState.saveNote = ''
   clubPageState.leaveGo = undefined
   notifyClubStore()
@@ -318,7 +319,7 @@ export function syncDraftLists(force = false): void {
 }
 
 function draftTeams(edited: ClubEditing): DraftTeam[] {
-  edited.teams = new Set(allTeams().map(team => team.id))
+  edited.teams = getTeamStore().own
   return structuredClone([...allTeams()])
 }
 

@@ -270,15 +270,17 @@ export async function deleteTeamDoc(path: string): Promise<void> {
   await cloud?.doc(path).delete()
 }
 
-export async function saveOwnTeamList(made: OwnTeamList): Promise<string> {
+/** `seen` is the list that `made` was made of: what came into the shown one since, stays. */
+export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().own): Promise<string> {
   const refused = refusal()
   if (refused) return refused
-  const { tree, own: seen } = getTeamStore()
+  const { tree, own } = getTeamStore()
   const before = visibleTeams()
-  const show = (own = made) => teamStore.show(tree, { own })
+  const merge = (list: OwnTeamList) => mergedTeamLists(list, seen, made)
+  const show = (list = own) => teamStore.show(tree, { own: list })
   const failure = await reasonOf(
-    updateShown(cloud!, teamDocPath(tree, 'equipos'), { seen, made, show }, stored => ({
-      ...mergedTeamLists(normalizeOwnTeamList(stored), seen, made),
+    updateShown(cloud!, teamDocPath(tree, 'equipos'), { seen: own, made: merge(own), show }, stored => ({
+      ...merge(normalizeOwnTeamList(stored)),
       t: Date.now(),
     })),
   )
@@ -318,14 +320,14 @@ export async function setTeamHidden(id: string, hidden: boolean, newSeason = fal
   return saveOwnTeamList({ ...own, eq: replaced(own.eq), gr: replaced(own.gr) })
 }
 
-/** Takes over the list as it was edited on screen. */
-export async function saveOwnTeams(edited: readonly unknown[]): Promise<string> {
+/** Takes over the list as it was edited on screen, which was filled with the teams of `seen`. */
+export async function saveOwnTeams(edited: readonly unknown[], seen = getTeamStore().own): Promise<string> {
   const refused = refusal()
   if (refused) return refused
-  const { own, club, tree, binding } = getTeamStore()
-  const { doc, removed } = applyTeamEdits(own, club, edited)
-  if (sameTeams(doc, own)) return ''
-  const failure = await saveOwnTeamList(doc)
+  const { club, tree, binding } = getTeamStore()
+  const { doc, removed } = applyTeamEdits(seen, club, edited)
+  if (sameTeams(doc, seen)) return ''
+  const failure = await saveOwnTeamList(doc, seen)
   if (failure) return failure
   for (const team of removed) {
     // In the administrator's tree, a carried team has the club team's kits.
