@@ -37,16 +37,21 @@ export function itemsUnder({ x, y }: Point): string[] {
   return [...new Set(ids)]
 }
 
-/** The person or thing beside a fingertip, which is wider than it points: on a phone they are smaller than that. */
+/**
+ * What lies beside a fingertip, which is wider than it points: on a phone people and pieces are smaller than that.
+ * They come before lines, which are easier to hit elsewhere.
+ */
 export function itemBeside({ x, y }: Point): BoardItem | undefined {
+  let line: BoardItem | undefined
   for (const distance of [7, 14])
     for (let turn = 0; turn < 360; turn += 45) {
       const at = shifted({ x, y }, heading(turn), distance)
       const element = document.elementFromPoint(at.x, at.y)
       const item = findItem(element?.closest<SVGElement>('#gItems [data-id]')?.dataset.id)
       if (item?.t === 'tok' || item?.t === 'mat') return item
+      if (item?.t === 'line') line ??= item
     }
-  return
+  return line
 }
 
 interface Tap {

@@ -1,5 +1,5 @@
-import { anchorKey } from '../../model/anchors.ts'
-import { boardContext } from '../../model/context.ts'
+import { anchorKey, isAnchorable } from '../../model/anchors.ts'
+import { boardContext, findItem } from '../../model/context.ts'
 import { snapFeedback } from '../../model/snap-feedback.ts'
 import type { BoardItem, ConeItem, LineItem, Point } from '../../model/types.ts'
 import { deepClone, lerpPoint, pointDistance } from '../../model/util.ts'
@@ -13,8 +13,9 @@ import {
 } from '../cone-pick.ts'
 import { renderGuides } from '../guides.ts'
 import { applyHandleDrag, moveLineEnd } from '../handles.ts'
+import { itemsUnder } from '../hit-test.ts'
 import { multiRotateHandle, rotateMulti } from '../multi-rotate.ts'
-import { selectedItems } from '../selection.ts'
+import { expandToGroups, selectedItems, selectItems } from '../selection.ts'
 import { isConeTool } from '../tool-state.ts'
 import { dragGesture } from './drag.ts'
 import type { Gesture, HandPoint } from './gesture.ts'
@@ -65,6 +66,11 @@ function dragLineEnd(from: HandPoint, line: LineItem, end: '1' | '2'): Gesture {
       const anchor = moveLineEnd(line, end, field)
       snapFeedback('l', anchorKey(anchor))
       return anchor
+    },
+    // The handle covers whoever the line is tied to: a tap is for them.
+    tap() {
+      const person = itemsUnder(from.screen).find(id => isAnchorable(findItem(id)))
+      if (person) selectItems(expandToGroups([person]))
     },
     anchorsNear: () => [at],
     lineEnd: () => ({ at: { x: line[`x${end}`], y: line[`y${end}`] }, line: line.id }),

@@ -26,7 +26,7 @@ export function LinePanel({ item, lists }: { item: LineItem; lists: OpenList }) 
       <div className={item.kind === 'gk' ? 'row' : 'row line-kind'}>
         <span className="cap">Tipo</span>
         <DropdownButton id="pLine" lists={lists} title="Tipo de línea" className="wide">
-          {lineKindInfo(item.kind).n}
+          <span>{lineKindInfo(item.kind).n}</span>
         </DropdownButton>
         {item.kind === 'gk' && <EndActionControl item={item} lists={lists} />}
         <DropdownList
