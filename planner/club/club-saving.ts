@@ -11,6 +11,7 @@ import {
   dropClubOverride,
 } from '../core/club-sections.ts'
 import { saveCommonKitsAndStaff } from '../core/kits-store.ts'
+import { withFields } from '../core/list-changes.ts'
 import { stableJson } from '../core/stable-json.ts'
 import {
   carriedTeams,
@@ -42,7 +43,13 @@ import {
   ownClubDoc,
   syncDraftLists,
 } from './club-store.ts'
-import { clubInfoKey, clubInfoOwnPart, emptyClubIdentity, normalizeClubInfo } from './documents.ts'
+import {
+  clubInfoKey,
+  clubInfoOwnPart,
+  emptyClubIdentity,
+  normalizeClubDoc,
+  normalizeClubInfo,
+} from './documents.ts'
 import { queueDocument } from './queue-document.ts'
 import { validateTeam } from './season-rules.ts'
 
@@ -78,10 +85,18 @@ export function persistClub(identity: ClubIdentity, info: ClubInfo): string {
 }
 
 function saveClubDoc(club: ClubIdentity | null, info: ClubInfo): string {
-  const { tree, ...saved } = clubDoc.getState()
-  if (clubKey(club, info) === clubKey(saved.club, saved.info)) return ''
+  const { tree, ...seen } = clubDoc.getState()
+  if (clubKey(club, info) === clubKey(seen.club, seen.info)) return ''
+  const isNewClub = clubIdentityKey(club) !== clubIdentityKey(seen.club)
   const document = { v: 3, club, info, t: Date.now() }
-  const failure = queueDocument(clubCloud()!, `${tree}/opts/club`, document, NOT_SAVED)
+  const failure = queueDocument(clubCloud()!, `${tree}/opts/club`, document, NOT_SAVED, stored => {
+    const latest = normalizeClubDoc(stored)
+    return {
+      ...document,
+      club: isNewClub ? club : latest.club,
+      info: withFields(latest.info, seen.info, info),
+    }
+  })
   if (!failure) clubDoc.show(tree, { club, info })
   return failure
 }

@@ -127,6 +127,19 @@ describe('the administrator', () => {
     expect(club()?.info).toEqual({ sg: 'NOR', en: 'La Vía' })
   })
 
+  test('loses nothing that was changed on another device', async () => {
+    writeClub()
+    await enter(admin)
+    openClubDraft()
+    const newer = { ...CLUB, c1: '#C8102E' }
+    server.write(`${ROOT}/opts/club`, { v: 3, club: newer, info: { sg: 'CDN', web: 'norba.es' }, t: 2 })
+    clubDraftInfo().yr = '1950'
+    autosaveClub()
+    await sleep(0)
+    expect(club()).toMatchObject({ club: newer, info: { sg: 'CDN', web: 'norba.es', yr: '1950' } })
+    expect(club()?.info).not.toHaveProperty('en')
+  })
+
   test('writes nothing for what was typed and taken back', async () => {
     writeClub()
     await enter(admin)

@@ -74,6 +74,14 @@ test('a season goes into the archive once', async () => {
   expect(stored().eq).toEqual({})
 })
 
+test('what another device has archived meanwhile stays', async () => {
+  await enter({ eq: {} })
+  server.write(DOCUMENT, { eq: { Cadete: [season('2024-25')] }, av: {} })
+  expect(archiveSeason('Juvenil')).toBe('')
+  await sleep(0)
+  expect(Object.keys(stored().eq).sort()).toEqual(['Cadete', 'Juvenil'])
+})
+
 describe('a season is refused', () => {
   const fifteen = Array.from({ length: 15 }, (_, i) =>
     season(`${1990 + i}-${String((91 + i) % 100).padStart(2, '0')}`),

@@ -158,15 +158,22 @@ function change(next: (archive: SeasonArchive) => SeasonArchive | string): strin
   }
   const archive = next({ eq, av })
   if (typeof archive === 'string') return archive
-  const document = {
-    v: 1,
-    t: Date.now(),
-    eq: Object.fromEntries(archive.eq),
-    av: Object.fromEntries(archive.av),
-  }
-  const failure = queueDocument(cloud, pathOf(tree), document, 'No se pudo guardar el archivo de temporadas.')
+  const failure = queueDocument(
+    cloud,
+    pathOf(tree),
+    documentOf(archive),
+    'No se pudo guardar el archivo de temporadas.',
+    stored => {
+      const latest = next(normalizeSeasonArchive(stored))
+      return typeof latest === 'string' ? undefined : documentOf(latest)
+    },
+  )
   if (!failure) seasonArchive.show(tree, archive)
   return failure
+}
+
+function documentOf({ eq, av }: SeasonArchive): object {
+  return { v: 1, t: Date.now(), eq: Object.fromEntries(eq), av: Object.fromEntries(av) }
 }
 
 function pathOf(tree: string): string {

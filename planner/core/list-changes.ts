@@ -24,7 +24,8 @@ export function withChanges<T extends Entry>(
   return [...left, ...made.filter(({ id }) => !before.has(id) && !there.has(id))]
 }
 
-function withFields<T extends Entry>(stored: T, before: T, after: T): T {
+/** The same for the fields of a single record. */
+export function withFields<T extends object>(stored: T, before: T, after: T): T {
   const fields = Object.keys({ ...before, ...after }) as (keyof T)[]
   const changed = fields.filter(field => stableJson(before[field]) !== stableJson(after[field]))
   return { ...stored, ...Object.fromEntries(changed.map(field => [field, after[field]])) }
