@@ -161,6 +161,12 @@ test('a large collection is read in full once a day, and looked at every two min
   await readAndCheck(saved)
   expect(kinds()).toEqual(['collection'])
   expect(phone.storage.getItem(key)).toBe(String(firstRead + 24 * HOUR + 1))
+
+  // A clock that was ahead is put right.
+  server.log.length = 0
+  vi.setSystemTime(firstRead)
+  await readAndCheck(saved)
+  expect(kinds()).toEqual(['collection'])
 })
 
 test('changes, additions and deletions of another device are found behind the screens', async () => {

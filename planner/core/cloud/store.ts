@@ -170,15 +170,14 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
 
   /** What the device knows, with a look at the server behind the screens. */
   async function readIncrementally(path: string): Promise<CollectionSnapshot> {
-    const now = Date.now()
     const synced = lastFullRead(path)
-    if (!isOnline() || !synced || now - synced > fullSyncMs) return readCollection(path)
+    if (!isOnline() || !synced || ageOf(synced) > fullSyncMs) return readCollection(path)
     const known = await client.cache.collection(path).catch(() => [])
     // Nothing but one's own new documents: the copy is gone, however recent the last full read.
     if (known.every(doc => doc.pending)) return readCollection(path)
 
-    if (now - (checkedAt.get(path) ?? Number.NEGATIVE_INFINITY) >= refreshMs) {
-      checkedAt.set(path, now)
+    if (ageOf(checkedAt.get(path) ?? 0) >= refreshMs) {
+      checkedAt.set(path, Date.now())
       lookForChanges(path, known).catch(() => checkedAt.delete(path))
     }
     return collectionOf(known, true)
@@ -293,6 +292,12 @@ function versionOf(docs: readonly DbDoc[]): string {
     .map(doc => `${doc.id} ${doc.stamp}`)
     .sort()
     .join('\n')
+}
+
+/** In milliseconds. What lies ahead was noted by a clock that has been set back since, and says nothing. */
+function ageOf(time: number): number {
+  const age = Date.now() - time
+  return age < 0 ? Number.POSITIVE_INFINITY : age
 }
 
 async function inTime<T>(answer: Promise<T>, milliseconds: number): Promise<T> {
