@@ -15,6 +15,7 @@ import { WelcomeScreen } from '../../planner/accounts/welcome.tsx'
 import { treePath } from '../../planner/core/account-docs.ts'
 import { type AppContext as App, AppContext, type PendingSignup } from '../../planner/core/app/context.ts'
 import type { Profile } from '../../planner/core/app/profile.ts'
+import { CloudError } from '../../planner/core/cloud/cloud-error.ts'
 import { cloudStore, openCloud } from '../../planner/core/cloud/session.ts'
 
 /**
@@ -38,6 +39,8 @@ const page = {
   state: first,
   /** What the sign-up wizard handed over. */
   signup: undefined as PendingSignup | undefined,
+  /** The account's data cannot be had. */
+  isCut: false,
   set(_part: Partial<State>): void {},
   /** Goes on as after a sign-in. */
   async enter(): Promise<void> {},
@@ -64,6 +67,7 @@ function MadeUpApp() {
     lock: () => page.set({ locked: true }),
     unlock: () => page.set({ locked: false }),
     async afterAuth(signup) {
+      if (page.isCut) throw new CloudError('velmar/offline-no-data')
       page.signup = signup
       openCloud()
       page.set({ phase: 'welcome' })

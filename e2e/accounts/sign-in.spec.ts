@@ -49,6 +49,16 @@ test('an account in three steps', async ({ open, cloud, context }) => {
     ),
   })
   await expect(page.getByAltText('Escudo')).toBeVisible()
+
+  // A line that is lost now takes nothing along.
+  await page.evaluate(() => {
+    accounts.isCut = true
+  })
+  await button(page, 'Crear y entrar').click()
+  await expect(page.getByRole('alert')).toHaveText('Sin conexión. Conéctate a Internet para crear la cuenta.')
+  await page.evaluate(() => {
+    accounts.isCut = false
+  })
   await button(page, 'Crear y entrar').click()
   await page.waitForFunction(() => accounts.signup)
   expect(await page.evaluate(() => accounts.signup)).toMatchObject({

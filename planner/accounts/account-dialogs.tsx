@@ -2,7 +2,6 @@ import './account-dialogs.css'
 import { type FormEvent, useState } from 'react'
 import { useApp } from '../core/app/context.ts'
 import { showFolderNote } from '../core/folder-store.ts'
-import { Button } from '../shell/button.tsx'
 import { Modal } from '../shell/modal.tsx'
 import { popToast } from '../shell/toast.ts'
 import { authService } from './auth.ts'
@@ -64,13 +63,8 @@ export function ChangePasswordDialog() {
           onChange={event => setRepeated(event.target.value)}
         />
       </form>
-      <DialogEnd error={task.error}>
-        <Button type="submit" form="pwchg" tipo="acento" disabled={task.busy}>
-          {task.busy ? 'Guardando…' : 'Cambiar contraseña'}
-        </Button>
-        <Button disabled={task.busy} onClick={close}>
-          Cancelar
-        </Button>
+      <DialogEnd task={task} type="submit" form="pwchg" doing="Guardando…" onCancel={close}>
+        Cambiar contraseña
       </DialogEnd>
     </Modal>
   )
@@ -124,17 +118,8 @@ export function DeleteAccountDialog() {
           <p>Para confirmar, volverás a identificarte con Google.</p>
         )}
       </form>
-      <DialogEnd error={task.error}>
-        <Button type="submit" form="acdel" tipo="acento" peligro disabled={task.busy}>
-          {task.busy
-            ? 'Eliminando…'
-            : needsPassword
-              ? 'Eliminar mi cuenta'
-              : 'Confirmar con Google y eliminar'}
-        </Button>
-        <Button disabled={task.busy} onClick={close}>
-          Cancelar
-        </Button>
+      <DialogEnd task={task} type="submit" form="acdel" peligro doing="Eliminando…" onCancel={close}>
+        {needsPassword ? 'Eliminar mi cuenta' : 'Confirmar con Google y eliminar'}
       </DialogEnd>
     </Modal>
   )

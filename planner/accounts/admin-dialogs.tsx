@@ -7,7 +7,6 @@ import { isAdmin, isViewer } from '../core/app/roles.ts'
 import { clubServices } from '../core/club-services.ts'
 import { resetListStores } from '../core/shown-tree.ts'
 import { useTeamStore } from '../core/team-store.ts'
-import { Button } from '../shell/button.tsx'
 import { Modal } from '../shell/modal.tsx'
 import { RadioButton, RadioGroup } from '../shell/radio.tsx'
 import { type AdminRemoval, coachProfiles, planAdminRemoval, withNewAdmin } from './admin-change.ts'
@@ -53,13 +52,8 @@ export function TransferAdminDialog() {
           task.setError('')
         }}
       />
-      <DialogEnd error={task.error}>
-        <Button tipo="acento" disabled={task.busy} onClick={transfer}>
-          Transferir
-        </Button>
-        <Button disabled={task.busy} onClick={close}>
-          Cancelar
-        </Button>
+      <DialogEnd task={task} onClick={transfer} onCancel={close}>
+        Transferir
       </DialogEnd>
     </Modal>
   )
@@ -133,18 +127,16 @@ export function DeleteAdminDialog() {
           }}
         />
       )}
-      <DialogEnd error={error}>
-        <Button
-          tipo="acento"
-          disabled={!removal}
-          onClick={() => {
-            if (removal === 'transfer' && !heirId) setError('Elige el nuevo administrador.')
-            else setIsSure(true)
-          }}
-        >
-          Continuar
-        </Button>
-        <Button onClick={close}>Cancelar</Button>
+      <DialogEnd
+        task={{ busy: false, error }}
+        disabled={!removal}
+        onClick={() => {
+          if (removal === 'transfer' && !heirId) setError('Elige el nuevo administrador.')
+          else setIsSure(true)
+        }}
+        onCancel={close}
+      >
+        Continuar
       </DialogEnd>
     </Modal>
   )
@@ -191,18 +183,15 @@ function ConfirmRemoval({ removal, heir, onBack }: ConfirmRemovalProps) {
         No se puede deshacer.
       </p>
       <BackupFirstToggle on={backup} onChange={setBackup} disabled={task.busy} />
-      <DialogEnd error={task.error}>
-        <Button
-          tipo="acento"
-          peligro
-          disabled={task.busy}
-          onClick={() => task.run(remove, () => 'No se pudo completar. Inténtalo de nuevo.')}
-        >
-          {task.busy ? 'Procesando…' : 'Confirmar y eliminar'}
-        </Button>
-        <Button disabled={task.busy} onClick={onBack}>
-          Volver
-        </Button>
+      <DialogEnd
+        task={task}
+        peligro
+        doing="Procesando…"
+        onClick={() => task.run(remove, () => 'No se pudo completar. Inténtalo de nuevo.')}
+        onCancel={onBack}
+        cancel="Volver"
+      >
+        Confirmar y eliminar
       </DialogEnd>
     </Modal>
   )

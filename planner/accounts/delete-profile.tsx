@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { wipeProfileData } from '../core/account-docs.ts'
 import { useApp } from '../core/app/context.ts'
 import { isViewer } from '../core/app/roles.ts'
-import { Button } from '../shell/button.tsx'
 import { Modal } from '../shell/modal.tsx'
 import { dependentGuests, heirsOf, withoutProfiles } from './admin-change.ts'
 import { DialogEnd } from './dialog-end.tsx'
@@ -64,18 +63,14 @@ export function DeleteProfileDialog({ pid }: { pid: string }) {
         </>
       )}
       {!isViewer(target) && <BackupFirstToggle on={backup} onChange={setBackup} disabled={task.busy} />}
-      <DialogEnd error={task.error}>
-        <Button
-          tipo="acento"
-          peligro
-          disabled={task.busy}
-          onClick={() => task.run(remove, () => 'No se pudo eliminar el perfil.')}
-        >
-          {task.busy ? 'Eliminando…' : 'Eliminar'}
-        </Button>
-        <Button disabled={task.busy} onClick={close}>
-          Cancelar
-        </Button>
+      <DialogEnd
+        task={task}
+        peligro
+        doing="Eliminando…"
+        onClick={() => task.run(remove, () => 'No se pudo eliminar el perfil.')}
+        onCancel={close}
+      >
+        Eliminar
       </DialogEnd>
     </Modal>
   )

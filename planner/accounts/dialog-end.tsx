@@ -1,13 +1,38 @@
 import './dialog-end.css'
-import type { ReactNode } from 'react'
+import type { ComponentProps } from 'react'
+import { Button } from '../shell/button.tsx'
 import { ErrorLine } from '../shell/field.tsx'
+import type { Task } from './use-task.ts'
 
-/** A dialog's last row. It stays in view, and so does what its buttons could not do. */
-export function DialogEnd({ error, children }: { error?: string; children: ReactNode }) {
+interface DialogEndProps extends ComponentProps<typeof Button> {
+  task: Pick<Task, 'busy' | 'error'>
+  /** What the button says while it works. */
+  doing?: string
+  /** Absent where there is no way out. */
+  onCancel?: () => void
+  cancel?: string
+}
+
+/** A dialog's last row: what it does, and the way out. It stays in view, and so does what went wrong. */
+export function DialogEnd({
+  task,
+  doing,
+  onCancel,
+  cancel = 'Cancelar',
+  children,
+  ...button
+}: DialogEndProps) {
   return (
     <div className="nmbtns">
-      <ErrorLine>{error}</ErrorLine>
-      {children}
+      <ErrorLine>{task.error}</ErrorLine>
+      <Button tipo="acento" disabled={task.busy} {...button}>
+        {task.busy && doing ? doing : children}
+      </Button>
+      {onCancel && (
+        <Button disabled={task.busy} onClick={onCancel}>
+          {cancel}
+        </Button>
+      )}
     </div>
   )
 }

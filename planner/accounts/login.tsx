@@ -5,7 +5,7 @@ import { type Account, useApp } from '../core/app/context.ts'
 import { CloudError } from '../core/cloud/cloud-error.ts'
 import { Button } from '../shell/button.tsx'
 import { CheckBox } from '../shell/check-box.tsx'
-import { ErrorLine, Field } from '../shell/field.tsx'
+import { ErrorLine } from '../shell/field.tsx'
 import { Icon } from '../shell/icons.tsx'
 import { Modal } from '../shell/modal.tsx'
 import { authService } from './auth.ts'
@@ -14,6 +14,7 @@ import { AccountCrest, AuthPage, authThemeColours } from './auth-page.tsx'
 import { normalizeEmail } from './auth-service.ts'
 import { formatMmSs, useSeconds } from './countdown.ts'
 import type { AccountCard } from './device-memory.ts'
+import { EmailField } from './email-field.tsx'
 import { GoogleButton } from './google-button.tsx'
 import { handover } from './handover.ts'
 import { PasswordField } from './password-field.tsx'
@@ -95,22 +96,12 @@ export function LoginScreen() {
           <DetectedAccount card={card} />
         )}
 
-        <Field label="Correo electrónico">
-          {links => (
-            <input
-              {...links}
-              ref={emailField}
-              className="kfld"
-              type="email"
-              autoComplete="username"
-              autoCapitalize="none"
-              spellCheck={false}
-              placeholder="entrenador@miclub.es"
-              value={email}
-              onChange={event => setEmail(event.target.value)}
-            />
-          )}
-        </Field>
+        <EmailField
+          ref={emailField}
+          placeholder="entrenador@miclub.es"
+          value={email}
+          onChange={event => setEmail(event.target.value)}
+        />
         <PasswordField
           ref={passwordField}
           label="Contraseña"

@@ -113,15 +113,14 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
           </Button>
         )}
       </form>
-      <DialogEnd error={task.error}>
-        <Button type="submit" form="pfed" tipo="acento" disabled={task.busy}>
-          {task.busy ? 'Guardando…' : 'Guardar'}
-        </Button>
-        {!first && (
-          <Button disabled={task.busy} onClick={close}>
-            Cancelar
-          </Button>
-        )}
+      <DialogEnd
+        task={task}
+        type="submit"
+        form="pfed"
+        doing="Guardando…"
+        onCancel={first ? undefined : close}
+      >
+        Guardar
       </DialogEnd>
     </Modal>
   )

@@ -3,6 +3,7 @@ import { type ChangeEvent, type ReactNode, useRef } from 'react'
 import { isDataImage } from '../../common/image.ts'
 import { profilePalette } from '../core/app/profile.ts'
 import { Button } from '../shell/button.tsx'
+import { classes } from '../shell/classes.ts'
 import { RadioButton, RadioGroup } from '../shell/radio.tsx'
 import { photoToAvatar } from './avatar-photo.ts'
 
@@ -91,6 +92,7 @@ export function ToggleList({ label, empty, items, chosen, onChange }: ToggleList
           <button
             key={id}
             type="button"
+            className={classes('kchip', chosen.includes(id) && 'on')}
             aria-pressed={chosen.includes(id)}
             onClick={() => onChange(toggled(id))}
           >

@@ -1,3 +1,4 @@
+import './choice-cards.css'
 import './profile-picker.css'
 import type { ReactNode } from 'react'
 import type { Profile } from '../core/app/profile.ts'
@@ -20,7 +21,7 @@ interface ProfilePickerListProps {
 
 export function ProfilePickerList({ label, current, entries, onPick }: ProfilePickerListProps) {
   return (
-    <RadioGroup clase="pfpick" etiqueta={label}>
+    <RadioGroup clase="choices pfpick" etiqueta={label}>
       {entries.map(({ id, title, line, profile }) => (
         <RadioButton key={id} on={id === current} onClick={() => onPick(id)}>
           {profile && <ProfileAvatar profile={profile} size={38} />}

@@ -4,7 +4,6 @@ import { useApp } from '../core/app/context.ts'
 import { profileDataKey } from '../core/app/profile.ts'
 import { isViewer } from '../core/app/roles.ts'
 import { showTree } from '../core/shown-tree.ts'
-import { Button } from '../shell/button.tsx'
 import { Modal } from '../shell/modal.tsx'
 import { DialogEnd } from './dialog-end.tsx'
 import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
@@ -54,18 +53,14 @@ export function ResetMyProfileDialog({ onClose }: { onClose: () => void }) {
         Solo se conservan tu nombre, PIN y rol. No se puede deshacer.
       </p>
       {!isGuest && <BackupFirstToggle on={backup} onChange={setBackup} disabled={task.busy} />}
-      <DialogEnd error={task.error}>
-        <Button
-          tipo="acento"
-          peligro
-          disabled={task.busy}
-          onClick={() => task.run(reset, failure => `No se pudo reiniciar el perfil${messageOf(failure)}.`)}
-        >
-          {task.busy ? 'Reiniciando…' : 'Reiniciar'}
-        </Button>
-        <Button disabled={task.busy} onClick={onClose}>
-          Cancelar
-        </Button>
+      <DialogEnd
+        task={task}
+        peligro
+        doing="Reiniciando…"
+        onClick={() => task.run(reset, failure => `No se pudo reiniciar el perfil${messageOf(failure)}.`)}
+        onCancel={onClose}
+      >
+        Reiniciar
       </DialogEnd>
     </Modal>
   )

@@ -2,10 +2,11 @@ import { type Dispatch, type FormEvent, type ReactNode, type SetStateAction, use
 import { useApp } from '../core/app/context.ts'
 import { Button } from '../shell/button.tsx'
 import { CheckBox } from '../shell/check-box.tsx'
-import { ErrorLine, Field } from '../shell/field.tsx'
+import { ErrorLine } from '../shell/field.tsx'
 import { authService } from './auth.ts'
 import { codeOf } from './auth-error.ts'
 import { isValidEmail, normalizeEmail } from './auth-service.ts'
+import { EmailField } from './email-field.tsx'
 import { GoogleButton } from './google-button.tsx'
 import { handover } from './handover.ts'
 import { LegalDialog } from './legal-dialog.tsx'
@@ -97,21 +98,11 @@ export function AccountStep(props: AccountStepProps) {
           Aún no tienes cuenta con este Google{email && ` (${email})`}. Acepta las condiciones para crearla.
         </p>
       )}
-      <Field label="Correo electrónico">
-        {links => (
-          <input
-            {...links}
-            className="kfld"
-            type="email"
-            autoComplete="username"
-            autoCapitalize="none"
-            spellCheck={false}
-            placeholder="ana.garcia@correo.es"
-            value={email}
-            onChange={event => change({ email: event.target.value })}
-          />
-        )}
-      </Field>
+      <EmailField
+        placeholder="ana.garcia@correo.es"
+        value={email}
+        onChange={event => change({ email: event.target.value })}
+      />
       <PasswordField
         label="Contraseña"
         autoComplete="new-password"

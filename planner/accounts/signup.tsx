@@ -3,6 +3,7 @@ import './signup.css'
 import { useEffect, useState } from 'react'
 import { type PendingSignup, useApp } from '../core/app/context.ts'
 import { authService } from './auth.ts'
+import { AuthError, codeOf } from './auth-error.ts'
 import { AuthPage, PreparingClub } from './auth-page.tsx'
 import { handover } from './handover.ts'
 import { AccountStep, emptyAccount } from './signup-account.tsx'
@@ -14,7 +15,7 @@ type Step = 1 | 2 | 3
 
 /** An account in three steps: e-mail and password, the confirmed e-mail, the account's first profile. */
 export function SignupWizard() {
-  const { setPhase, afterAuth } = useApp()
+  const { afterAuth } = useApp()
   const [google] = useState(() => handover.google)
   useEffect(() => {
     handover.google = undefined
@@ -43,12 +44,9 @@ export function SignupWizard() {
     await authService.setRemember(profile.remember)
     if (!authService.current()) {
       setStep(1)
-      throw new Error('Hay que verificar el correo para continuar.')
+      throw new AuthError('auth/email-not-verified')
     }
-    await afterAuth(signup).catch(() => {
-      authService.signOut()
-      setPhase('login')
-    })
+    await afterAuth(signup)
   }
 
   const signup = signupOf(profile)
@@ -94,16 +92,22 @@ export function SignupWizard() {
             profile={profile}
             onChange={setProfile}
             onBack={() => goTo(1)}
-            onDone={() =>
-              task.run(
-                () => finish(signup),
-                failure => (failure as Error).message,
-              )
-            }
+            onDone={() => task.run(() => finish(signup), finishErrorText)}
           />
         ))}
     </AuthPage>
   )
+}
+
+function finishErrorText(failure: unknown): string {
+  switch (codeOf(failure)) {
+    case 'auth/email-not-verified':
+      return 'Hay que verificar el correo para continuar.'
+    case 'velmar/offline-no-data':
+      return 'Sin conexión. Conéctate a Internet para crear la cuenta.'
+    default:
+      return 'No se pudo crear la cuenta. Inténtalo de nuevo.'
+  }
 }
 
 interface SignupStepBarProps {

@@ -1,3 +1,5 @@
+import { capitalize } from '../core/dates.ts'
+
 /**
  * What the corrector knows of Spanish as coaches write it. Pure: a text with its caret goes in, and comes out
  * corrected around the word that was just finished, or not at all.
@@ -150,7 +152,7 @@ function writeKnownName(
     .find(n => lower.endsWith(n.toLowerCase()) && /^$|[\s(«"¿¡]$/.test(text.slice(0, text.length - n.length)))
   if (!name) return
   const preceding = text.slice(0, text.length - name.length)
-  const written = isSentenceStart(preceding) ? capitalise(name) : name
+  const written = isSentenceStart(preceding) ? capitalize(name) : name
   return { part: preceding + written + closing, key: `${preceding.length}:${name.toLowerCase()}` }
 }
 
@@ -162,7 +164,7 @@ export function fixWord(word: string, startsSentence: boolean, names: readonly K
   const fixed = fix ? matchCase(word, fix) : word
   const named = firstName(fixed, names) ?? fixed
   const isPlain = !/\d/.test(named) && named === named.toLowerCase()
-  return startsSentence && isPlain ? capitalise(named) : named
+  return startsSentence && isPlain ? capitalize(named) : named
 }
 
 /** The first name of a known person, as it is stored. */
@@ -187,11 +189,7 @@ export function isSentenceStart(preceding: string): boolean {
 
 export function matchCase(typed: string, replacement: string): string {
   if (typed.length > 1 && typed === typed.toUpperCase()) return replacement.toUpperCase()
-  return typed[0] === typed[0]?.toLowerCase() ? replacement : capitalise(replacement)
-}
-
-export function capitalise(word: string): string {
-  return word.charAt(0).toUpperCase() + word.slice(1)
+  return typed[0] === typed[0]?.toLowerCase() ? replacement : capitalize(replacement)
 }
 
 function words(list: string): string[] {

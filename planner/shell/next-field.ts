@@ -1,13 +1,16 @@
 import { isCoarse } from './screen.ts'
 import { isTypingField, type TextField } from './text-fields.ts'
 
-/** Tab leads from text field to text field; on touch screens so does the keyboard's own key ("next"). */
+/**
+ * Tab leads from text field to text field, past mere buttons but not past a choice to be made; on touch screens so
+ * does the keyboard's own key ("next"), past everything.
+ */
 export function moveWithTabAndEnter(): void {
   window.addEventListener('keydown', event => {
     if (event.key !== 'Tab' || event.defaultPrevented || event.ctrlKey || event.altKey || event.metaKey)
       return
     const next = isTypingField(event.target) && nextFormField(event.target, event.shiftKey ? -1 : 1)
-    if (!next) return
+    if (!next || hasChoiceBetween(event.target as Element, next)) return
     event.preventDefault()
     focusAtEnd(next)
   })
@@ -50,6 +53,20 @@ function nextFormField(field: TextField, step: 1 | -1): TextField | undefined {
     other => other === field || canTake(other),
   )
   return fields[fields.indexOf(field) + step]
+}
+
+const CHOICES = `select, input[type=checkbox], input[type=radio], [role=radio], [role=switch], [aria-pressed],
+  [aria-haspopup]`
+
+/** Whoever has only a keyboard could reach it no other way. */
+function hasChoiceBetween(field: Element, next: Element): boolean {
+  const isAhead = field.compareDocumentPosition(next) & Node.DOCUMENT_POSITION_FOLLOWING
+  const between = document.createRange()
+  between.setStartAfter(isAhead ? field : next)
+  between.setEndBefore(isAhead ? next : field)
+  return [...document.querySelectorAll(CHOICES)].some(
+    choice => between.intersectsNode(choice) && choice.getClientRects().length > 0,
+  )
 }
 
 function canTake(field: TextField): boolean {
