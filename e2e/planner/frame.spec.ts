@@ -82,6 +82,36 @@ test('a mouse finds its way: the column with its folders, back, the order of a l
     await button(page, 'Ordenar').dblclick()
     await expect(button(page, 'Ordenar')).not.toHaveClass(/\bon\b/)
   })
+
+  await test.step('the keyboard goes on in the page that it opened', async () => {
+    await entry('Configuración').click()
+    await button(page, /^Ajustes App/).press('Enter')
+    await expect(page.getByRole('main', { name: 'Ajustes App' })).toBeFocused()
+    await page.keyboard.press('Tab')
+    await expect(button(page, '‹ Configuración')).toBeFocused()
+  })
+})
+
+test.describe('on a tablet', () => {
+  test.use({ ...phone, viewport: { width: 1024, height: 768 } })
+
+  test('the column lies over the page until something is chosen', async ({ page, planner, cloud }) => {
+    writeFolders(planner, cloud.write)
+    await planner.enter(page)
+    const open = button(page, 'Mostrar el menú')
+    const close = button(page, 'Ocultar el menú')
+    await open.tap()
+    await button(page, 'Entrenamientos').tap()
+    await button(page, 'Juvenil A').tap()
+    await expect(open).toBeVisible()
+    await open.tap()
+    await button(page, 'Favoritos').tap()
+    await expect(title(page, 'Favoritos')).toBeVisible()
+    await expect(open).toBeVisible()
+    await open.tap()
+    await page.locator('.knbk').tap({ position: { x: 800, y: 300 } })
+    await expect(close).toHaveCount(0)
+  })
 })
 
 test.describe('on a phone', () => {

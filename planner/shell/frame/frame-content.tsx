@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import type { View } from '../../core/app/context.ts'
 import { useFolderStore } from '../../core/folder-store.ts'
 import { useSessionStore } from '../../core/session-store.ts'
@@ -12,11 +12,28 @@ import { isListView, navViewOf, VIEW_TITLES } from './views.ts'
 
 /** The shown view with its title. Another place begins anew; the settings pages are one place. */
 export function FrameContent({ view }: { view: View }) {
+  const main = useRef<HTMLElement>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every view takes what was pressed in the last one with it
+  useEffect(() => {
+    if (document.activeElement === document.body) goOnFrom(main.current!)
+  }, [view])
   return (
-    <main key={navViewOf(view)} className={classes('km', isListView(view) && 'klist')}>
+    <main
+      key={navViewOf(view)}
+      ref={main}
+      aria-label={VIEW_TITLES[view]}
+      className={classes('km', isListView(view) && 'klist')}
+    >
       <Screen view={view} />
     </main>
   )
+}
+
+/** The next press of Tab leads into it, and screen readers say its name. */
+function goOnFrom(place: HTMLElement) {
+  place.tabIndex = -1
+  place.focus({ preventScroll: true })
+  place.addEventListener('blur', () => place.removeAttribute('tabindex'), { once: true })
 }
 
 function Screen({ view }: { view: View }) {

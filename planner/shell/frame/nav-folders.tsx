@@ -14,6 +14,7 @@ interface FolderList {
   /** The view that lists what is in the folders, and whether it is the one shown. */
   view: View
   isActive: boolean
+  onChosen: () => void
 }
 
 interface FolderRowsProps {
@@ -60,6 +61,7 @@ function FolderRow({ list, folder, depth, hasFolders, isUnfolded }: FolderRowPro
     guardPickLeave(list.view, () => {
       patchFolderStore({ fo: { w: list.kind, id: folder.id } })
       go(list.view)
+      list.onChosen()
     })
   const fold = () => toggleFolder(folder.id)
   const verb = isUnfolded ? 'Cerrar' : 'Abrir'

@@ -3,7 +3,7 @@ import { useApp, type View } from '../../core/app/context.ts'
 import { patchFolderStore } from '../../core/folder-store.ts'
 import { classes } from '../classes.ts'
 import { Icon, SvgIcon } from '../icons.tsx'
-import { isPhone } from '../screen.ts'
+import { isCoarse, isPhone } from '../screen.ts'
 import { NavClubLogo } from './club-logo.tsx'
 import { tapOrDoubleTap } from './double-tap.ts'
 import { FolderRows } from './nav-folders.tsx'
@@ -21,6 +21,10 @@ interface NavRailProps {
 /** The way to the planner's places: a column on wide screens, a bar within reach of the thumb on phones. */
 export function NavRail({ view, isCollapsed, onCollapse }: NavRailProps) {
   const label = isCollapsed ? 'Mostrar el menú' : 'Ocultar el menú'
+  // On a tablet the open column lies over the content: it makes way for what was chosen.
+  const makeWay = () => {
+    if (!isCollapsed && isCoarse() && !isPhone()) onCollapse()
+  }
   return (
     <>
       {!isCollapsed && (
@@ -31,7 +35,7 @@ export function NavRail({ view, isCollapsed, onCollapse }: NavRailProps) {
       <nav className="kn" aria-label="Navegación">
         <NavClubLogo />
         {NAV_ITEMS.map(item => (
-          <NavEntry key={item.v} item={item} view={view} isCollapsed={isCollapsed} />
+          <NavEntry key={item.v} item={item} view={view} isCollapsed={isCollapsed} onChosen={makeWay} />
         ))}
         <button
           type="button"
@@ -48,7 +52,15 @@ export function NavRail({ view, isCollapsed, onCollapse }: NavRailProps) {
   )
 }
 
-function NavEntry({ item, view, isCollapsed }: { item: NavItem; view: View; isCollapsed: boolean }) {
+interface NavEntryProps {
+  item: NavItem
+  view: View
+  isCollapsed: boolean
+  /** Somewhere was gone to, with nothing left to choose in the navigation. */
+  onChosen: () => void
+}
+
+function NavEntry({ item, view, isCollapsed, onChosen }: NavEntryProps) {
   const { go } = useApp()
   const { hasItems, isUnfolded } = useNavList(item.list)
   const isActive = navViewOf(view) === item.v
@@ -65,6 +77,7 @@ function NavEntry({ item, view, isCollapsed }: { item: NavItem; view: View; isCo
     const unfoldAndOpen = () => {
       unfoldOnly(item.list)
       open()
+      if (!hasItems) onChosen()
     }
     const fold = () => (item.list ? toggleNavList(item.list) : unfoldAndOpen())
     tapOrDoubleTap(item.v, true, unfoldAndOpen, fold)
@@ -88,9 +101,9 @@ function NavEntry({ item, view, isCollapsed }: { item: NavItem; view: View; isCo
           {isUnfolded && (
             <div className="kns">
               {item.list === 'cal' ? (
-                <TeamRows view={view} />
+                <TeamRows view={view} onChosen={onChosen} />
               ) : (
-                <FolderRows list={{ kind: item.list, view: item.v, isActive }} />
+                <FolderRows list={{ kind: item.list, view: item.v, isActive, onChosen }} />
               )}
             </div>
           )}

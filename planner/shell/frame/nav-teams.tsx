@@ -8,7 +8,7 @@ import { useNamedTeams } from './nav-lists.ts'
 import { guardPickLeave } from './pick-guard.tsx'
 
 /** The teams whose calendar can be looked at alone. */
-export function TeamRows({ view }: { view: View }) {
+export function TeamRows({ view, onChosen }: { view: View; onChosen: () => void }) {
   const { go } = useApp()
   const shown = useCalendarStore(state => state.ct)
   const show = (team: string) =>
@@ -16,6 +16,7 @@ export function TeamRows({ view }: { view: View }) {
       if (view !== 'cal') go('cal')
       setCalendarTeam(team, true)
       window.scrollTo({ top: 0 })
+      onChosen()
     })
   return useNamedTeams().map(team => (
     <div

@@ -1,4 +1,4 @@
-import { CornerUpLeft, Lock, LogOut, Plus, Settings, UserRound, UsersRound } from 'lucide'
+import { CornerUpLeft, Lock, LogOut, Plus, Settings, User, Users } from 'lucide'
 import type { ReactNode } from 'react'
 import './profile-menu.css'
 import { useApp } from '../../core/app/context.ts'
@@ -79,7 +79,7 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
                   Añadir
                 </Tile>
                 <Tile
-                  icon={UsersRound}
+                  icon={Users}
                   onClick={closing(() => {
                     switchProfile()
                     setWel({ adm: true, manage: true })
@@ -95,7 +95,7 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
 
       <hr className="kmenu-l" />
       <Entry
-        icon={UserRound}
+        icon={User}
         onClick={closing(() => setDlg({ k: 'pform', mode: 'edit', pid: me.id, self: true }))}
       >
         Editar

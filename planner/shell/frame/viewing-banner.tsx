@@ -1,4 +1,4 @@
-import { Lock, UserRound } from 'lucide'
+import { Lock, User } from 'lucide'
 import { useEffect, useState } from 'react'
 import './viewing-banner.css'
 import { useApp } from '../../core/app/context.ts'
@@ -33,7 +33,7 @@ export function ViewingBanner() {
         aria-label={reads ? 'Solo lectura' : 'Viendo los datos de otro perfil'}
         onClick={() => setIsOpen(!isOpen)}
       >
-        <SvgIcon d={reads ? Lock : UserRound} size={20} />
+        <SvgIcon d={reads ? Lock : User} size={20} />
       </button>
       {isOpen && (
         <div className="kbf-t">

@@ -113,7 +113,7 @@ function Report() {
   )
 }
 
-export function technicalData(profile: Profile | undefined, view: View): string {
+function technicalData(profile: Profile | undefined, view: View): string {
   const role = isViewer(profile) ? 'Invitado' : profile?.admin ? 'Administrador' : 'Entrenador'
   return [
     `Versión de la app: ${APP_VERSION}`,

@@ -1,12 +1,4 @@
-import {
-  CircleQuestionMark,
-  Download,
-  Shield,
-  ShieldUser,
-  SlidersHorizontal,
-  Trash2,
-  UserRound,
-} from 'lucide'
+import { CircleQuestionMark, Download, Shield, ShieldUser, SlidersHorizontal, Trash2, User } from 'lucide'
 import './settings-home.css'
 import { settings } from '../../../common/settings.ts'
 import { foldText } from '../../../common/text.ts'
@@ -48,7 +40,7 @@ const GROUPS: readonly (readonly [title: string, sections: readonly Section[]])[
   [
     'Mi cuenta',
     [
-      { view: 'setme', does: 'Mi PIN y reiniciar mi perfil', icon: UserRound },
+      { view: 'setme', does: 'Mi PIN y reiniciar mi perfil', icon: User },
       { view: 'setapp', does: 'Apariencia y preferencias de la app', icon: SlidersHorizontal },
     ],
   ],
@@ -95,7 +87,7 @@ export function SettingsHome() {
       {!groups.length && <p className="kset-m">Ningún apartado coincide con la búsqueda.</p>}
       {groups.map(([title, sections]) => (
         <section key={title}>
-          <h3>{title}</h3>
+          <h3 className="kset-t">{title}</h3>
           <div className="kset-g">
             {sections.map(section => (
               <SectionRow key={section.view} section={section} query={query} />
