@@ -5,17 +5,12 @@ import { test as base, type Page } from '../harness.ts'
 import type {} from './sdk-page.ts'
 
 /** Tests of the local cloud itself: pages with the unmodified web clients and no app. */
-export const test = base.extend<
-  { open: (context?: BrowserContext) => Promise<Page>; signedIn: (page: Page) => Promise<string> },
-  { sdkPage: string }
->({
-  sdkPage: [
-    // biome-ignore lint/correctness/noEmptyPattern: the test tool reads the names from this pattern
-    async ({}, use) => use(await bundlePage(join(import.meta.dirname, 'sdk-page.ts'))),
-    { scope: 'worker' },
-  ],
-
-  open: async ({ context, site, sdkPage }, use) => {
+export const test = base.extend<{
+  open: (context?: BrowserContext) => Promise<Page>
+  signedIn: (page: Page) => Promise<string>
+}>({
+  open: async ({ context, site }, use) => {
+    const sdkPage = await bundlePage(join(import.meta.dirname, 'sdk-page.ts'))
     await use(async (where = context) => {
       await servePage(where, 'sdk.html', sdkPage)
       const page = await where.newPage()
