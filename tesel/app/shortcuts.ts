@@ -1,5 +1,5 @@
 import { runShortcut } from '../editor/commands.ts'
-import { closeTopModal, hasOpenModal } from '../editor/dialogs/modal-store.ts'
+import { closeMenu, closeTopModal, hasOpenModal, modalStore } from '../editor/dialogs/modal-store.ts'
 import { clearSelection, isAnythingSelected } from '../editor/selection.ts'
 import { leaveSketchMode } from '../editor/sketch-mode.ts'
 import { pickTool } from '../editor/tool-state.ts'
@@ -25,7 +25,8 @@ export function handleShortcut(event: KeyboardEvent): void {
 }
 
 function letGo(): void {
-  if (session.lapiz.on) void leaveSketchMode()
+  if (modalStore.getState().menu) closeMenu()
+  else if (session.lapiz.on) void leaveSketchMode()
   else if (cancelTwoTapLine()) return
   else if (session.tool === 'select') clearSelection()
   else pickTool(null)

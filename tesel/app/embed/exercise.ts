@@ -83,7 +83,7 @@ export function loadEmbeddedPhases(
 }
 
 /** Puts the open board back among the others, which is where they are switched and saved from. */
-export function storeOpenPhase(): void {
+function storeOpenPhase(): void {
   const board = boardContext.board!
   board.ex = EXERCISE
   session.saved.set(board.id, deepClone(board))

@@ -11,9 +11,9 @@ import type { Board, ThemeKey } from '../../model/types.ts'
 import { showToast } from '../../model/ui-store.ts'
 import { canShareFiles } from '../bridge/files.ts'
 import { LegendPicker, Segments, Switch } from '../controls/controls.tsx'
+import { IconButton } from '../controls/icon-button.tsx'
 import { embeddedExercise, embeddedPhaseLabel, phaseIndexOf } from '../embed/exercise.ts'
 import { saveToPlanner } from '../embed/save.ts'
-import { IconButton } from '../header/buttons.tsx'
 import { storeBoards } from '../library/store-boards.ts'
 import {
   clearExportOverrides,

@@ -51,7 +51,7 @@ export function clearExportOverrides(): void {
 }
 
 /** Changes the open board and, with an exercise, each of its boards. */
-export function applyToExerciseBoards(change: (board: Board) => unknown): void {
+function applyToExerciseBoards(change: (board: Board) => unknown): void {
   for (const board of exerciseBoards()) change(board)
   markDirty()
   renderBoard()

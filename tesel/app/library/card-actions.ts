@@ -6,6 +6,7 @@ import { session } from '../../model/session.ts'
 import type { Board } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { openExportDialog } from '../export/open-export.tsx'
+import { beginAtTop } from '../sheets/begin-at-top.ts'
 import {
   deleteFromLibrary,
   duplicateBoards,
@@ -17,7 +18,7 @@ import { chooseNewBoardKind, chooseTemplate } from './choosers.tsx'
 import { foldedLibrarySections } from './folded.ts'
 import { openFromLibrary } from './library-phases.ts'
 import { expandToExercises, moveOrCopyItems } from './move-items.ts'
-import { type Panel, scrollToTop, shownFolder } from './panel.ts'
+import { type Panel, shownFolder } from './panel.ts'
 import { addPhase, adjacentPhase, lastPhaseByExercise, phaseBadge } from './phases.ts'
 import { confirmUnsaved } from './save-board.ts'
 
@@ -102,7 +103,7 @@ export async function saveTemplates(
       ? 'Plantilla guardada: la tienes arriba en «Plantillas»'
       : `${boards.length} plantillas guardadas: las tienes arriba en «Plantillas»`,
   )
-  scrollToTop(panel)
+  beginAtTop(panel.body.current)
   bumpRev()
   return true
 }

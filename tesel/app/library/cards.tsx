@@ -6,7 +6,7 @@ import { FIELD_VIEWS } from '../../model/catalog.ts'
 import { session } from '../../model/session.ts'
 import type { Board, BoardFolder } from '../../model/types.ts'
 import { lookUp } from '../../model/util.ts'
-import { IconButton } from '../header/buttons.tsx'
+import { IconButton } from '../controls/icon-button.tsx'
 import {
   addNextPhase,
   deleteCard,

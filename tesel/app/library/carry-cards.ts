@@ -1,10 +1,10 @@
 import { session } from '../../model/session.ts'
 import { bumpRev } from '../../model/ui-store.ts'
+import { swallowClick } from '../sheets/swallow-click.ts'
 import { moveLibraryItems } from './board-commands.ts'
 import { findFolder } from './folders.ts'
 import { expandToExercises } from './move-items.ts'
 import { type Panel, startSelecting, stopSelecting, toggleMark } from './panel.ts'
-import { swallowClick } from './swallow-click.ts'
 
 /** A card that is being pressed; held long enough it is marked, and can be carried to a folder. */
 interface Press {

@@ -2,7 +2,7 @@ import { svg } from '../../../common/markup.ts'
 import { outline, UI_ICONS } from '../../editor/icons.ts'
 import { InlineSvg } from '../../editor/inline-svg.tsx'
 import { boardContext } from '../../model/context.ts'
-import { IconButton } from '../header/buttons.tsx'
+import { IconButton } from '../controls/icon-button.tsx'
 import { counted } from './counted.ts'
 import {
   activeCriteria,

@@ -1,8 +1,9 @@
 import { useCallback, useEffect } from 'react'
 import { iconSvg, UI_ICONS } from '../../editor/icons.ts'
 import { InlineSvg } from '../../editor/inline-svg.tsx'
-import { IconButton } from '../header/buttons.tsx'
+import { IconButton } from '../controls/icon-button.tsx'
 import { useSheetBack } from '../sheets/open-sheet.tsx'
+import { SideSheet } from '../sheets/side-sheet.tsx'
 import { startNewBoard } from './card-actions.ts'
 import { carryCards } from './carry-cards.ts'
 import { DraggedCard } from './dragged-card.tsx'
@@ -24,7 +25,6 @@ import {
 } from './panel.ts'
 import { SearchField } from './search-field.tsx'
 import { SelectionBar } from './selection-bar.tsx'
-import { SideSheet } from './side-sheet.tsx'
 import './library-panel.css'
 
 /** Searches when the typing rests. */

@@ -42,14 +42,14 @@ export function openFromLibrary(board: Board): void {
   void boardStore.set('lastId', board.id)
 }
 
-export async function switchPhase(id: string): Promise<void> {
+async function switchPhase(id: string): Promise<void> {
   if (id === boardContext.board?.id || !session.saved.has(id) || !(await confirmUnsaved())) return
   const board = session.saved.get(id)
   if (board) openFromLibrary(board)
 }
 
 /** Keeps the open board and goes on with a copy of it, as the next phase. */
-export async function addPhaseFromEditor(): Promise<void> {
+async function addPhaseFromEditor(): Promise<void> {
   const { board } = boardContext
   if (!board) return
   if (board.tpl) return showToast('Las plantillas no tienen fases: crea una pizarra desde ella')
@@ -61,7 +61,7 @@ export async function addPhaseFromEditor(): Promise<void> {
 }
 
 /** Deletes the open board; the phase before it takes its place, or the one after. */
-export async function deletePhaseBoard(): Promise<void> {
+async function deletePhaseBoard(): Promise<void> {
   const board = boardContext.board!
   const phases = boardPhases(board)
   const place = placeOf(board, phases)

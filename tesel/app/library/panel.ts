@@ -2,6 +2,7 @@ import { createContext, useContext } from 'react'
 import { createStore } from '../../model/create-store.ts'
 import type { BoardFolder } from '../../model/types.ts'
 import { useRev } from '../../model/ui-store.ts'
+import { beginAtTop } from '../sheets/begin-at-top.ts'
 import { type LibraryFilter, noFilter } from './filters.ts'
 import { findFolder } from './folders.ts'
 
@@ -57,11 +58,7 @@ export function usePanel(): Panel {
 export function showFolder(panel: Panel, folder: string | null): void {
   const { state } = panel
   if (folder !== state.getState().folder) state.setState({ folder, filter: noFilter, showsFilters: false })
-  scrollToTop(panel)
-}
-
-export function scrollToTop({ body }: Panel): void {
-  body.current?.scrollTo(0, 0)
+  beginAtTop(panel.body.current)
 }
 
 /** The folder shown; one that is gone leaves the root. */

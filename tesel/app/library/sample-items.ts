@@ -11,6 +11,14 @@ import { makeId } from '../../model/util.ts'
 
 /** Short ways to write down the boards that come with the app. Places are metres. */
 
+export const YELLOW = '#F2C230'
+export const ORANGE = '#FF8A3D'
+export const GREEN = '#3FCB8E'
+export const RED = '#D8443A'
+export const WHITE = '#FFFFFF'
+export const BLACK = '#1E2A22'
+export const GREY = '#7A8BA0'
+
 export function zone(
   shape: ZoneShape,
   x: number,

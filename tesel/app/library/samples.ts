@@ -1,6 +1,19 @@
 import type { Board } from '../../model/types.ts'
 import { examplesFolderId } from './folders.ts'
-import { line, material, text, token, zone } from './sample-items.ts'
+import {
+  BLACK,
+  GREEN,
+  GREY,
+  line,
+  material,
+  ORANGE,
+  RED,
+  text,
+  token,
+  WHITE,
+  YELLOW,
+  zone,
+} from './sample-items.ts'
 
 /** What a coach finds on a new device. The last one is the most recent. */
 export function sampleBoards(): Board[] {
@@ -20,14 +33,6 @@ export function sampleBoards(): Board[] {
 }
 
 type Sample = Pick<Board, 'id' | 'title' | 'items'>
-
-const YELLOW = '#F2C230'
-const ORANGE = '#FF8A3D'
-const GREEN = '#3FCB8E'
-const RED = '#D8443A'
-const WHITE = '#FFFFFF'
-const BLACK = '#1E2A22'
-const GREY = '#7A8BA0'
 
 function frontalCatch(): Sample {
   return {

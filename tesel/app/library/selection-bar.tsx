@@ -2,7 +2,7 @@ import { iconSvg, UI_ICONS } from '../../editor/icons.ts'
 import { InlineSvg } from '../../editor/inline-svg.tsx'
 import { session } from '../../model/session.ts'
 import { useRev } from '../../model/ui-store.ts'
-import { IconButton } from '../header/buttons.tsx'
+import { IconButton } from '../controls/icon-button.tsx'
 import {
   deleteMarked,
   duplicateMarked,

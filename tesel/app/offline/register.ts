@@ -19,11 +19,12 @@ export async function registerServiceWorker(): Promise<void> {
   // Without a controller this is the first visit: there is no older version to take the place of.
   const offer = (worker: ServiceWorker) =>
     serviceWorker.controller && updateStore.setState({ waiting: worker })
-  if (registration.waiting) offer(registration.waiting)
-  registration.addEventListener('updatefound', () => {
-    const worker = registration.installing
+  // The browser may have begun to look for a new version before this page was ready.
+  const follow = (worker = registration.installing) =>
     worker?.addEventListener('statechange', () => worker.state === 'installed' && offer(worker))
-  })
+  if (registration.waiting) offer(registration.waiting)
+  follow()
+  registration.addEventListener('updatefound', () => follow())
   document.addEventListener('visibilitychange', () => {
     if (!document.hidden) void registration.update().catch(() => {})
   })

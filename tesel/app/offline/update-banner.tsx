@@ -1,5 +1,5 @@
 import { UI_ICONS } from '../../editor/icons.ts'
-import { IconButton } from '../header/buttons.tsx'
+import { IconButton } from '../controls/icon-button.tsx'
 import { update, updateStore } from './register.ts'
 import './update-banner.css'
 

@@ -1,9 +1,5 @@
 import type { Board } from '../../model/types.ts'
-import { line, material, token, zone } from '../library/sample-items.ts'
-
-const YELLOW = '#F2C230'
-const ORANGE = '#FF8A3D'
-const GREEN = '#3FCB8E'
+import { GREEN, line, material, ORANGE, RED, token, WHITE, YELLOW, zone } from '../library/sample-items.ts'
 
 /** The board on which the coach sees what the export settings do: a bit of everything, the rival hidden. */
 export const previewBoard: Board = {
@@ -20,7 +16,7 @@ export const previewBoard: Board = {
     material('pole', 3.66, 3.6, YELLOW),
     material('cone', -8, 15.2, ORANGE),
     material('cone', 8, 15.2, ORANGE),
-    material('ball', -9.6, 13, '#FFFFFF'),
+    material('ball', -9.6, 13, WHITE),
     line('pass', [-8, 13.3], [-1.3, 16.2]),
     line('shot', [0, 15.6], [0, 4.6], '#FF6B5B'),
     line('gk', [-2.6, 1.6], [-0.3, 2.9], YELLOW),
@@ -29,6 +25,6 @@ export const previewBoard: Board = {
     token('gk', -2.8, 1.4, 60, YELLOW, 1, 'POR'),
     token('aux', -8, 13, 20, GREEN, '', 'AUX 1'),
     token('aux', 8, 13, -160, GREEN, '', 'AUX 2'),
-    token('rv', 4.2, 10.6, -120, '#D8443A', '', 'RIV'),
+    token('rv', 4.2, 10.6, -120, RED, '', 'RIV'),
   ].map((item, i) => ({ ...item, id: `vp${i + 1}` })),
 }

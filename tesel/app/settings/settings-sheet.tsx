@@ -6,8 +6,9 @@ import { InlineSvg } from '../../editor/inline-svg.tsx'
 import { session } from '../../model/session.ts'
 import { useRev } from '../../model/ui-store.ts'
 import { appVersion } from '../help/version-news.ts'
-import { SideSheet } from '../library/side-sheet.tsx'
+import { beginAtTop } from '../sheets/begin-at-top.ts'
 import { useSheetBack } from '../sheets/open-sheet.tsx'
+import { SideSheet } from '../sheets/side-sheet.tsx'
 import { AboutPage } from './about-page.tsx'
 import { BackupPage } from './backup-page.tsx'
 import { BoardPage } from './board-page.tsx'
@@ -46,7 +47,7 @@ export function SettingsSheet({ first, close }: { first?: SettingsPage; close: (
   const [page, setPage] = useState(first)
   const body = useRef<HTMLDivElement>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page begins at its top
-  useEffect(() => void body.current!.scrollTo(0, 0), [page])
+  useEffect(() => beginAtTop(body.current), [page])
   useSheetBack(
     useCallback(() => {
       setPage(undefined)

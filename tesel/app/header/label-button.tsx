@@ -2,30 +2,6 @@ import type { ComponentProps, ReactNode } from 'react'
 import type { Markup } from '../../../common/markup.ts'
 import { InlineSvg } from '../../editor/inline-svg.tsx'
 
-interface IconButtonProps extends ComponentProps<'button'> {
-  icon: Markup
-  title: string
-  /** What a screen reader says, where the title says more. */
-  label?: string
-  /** For buttons that are on or off. */
-  on?: boolean
-}
-
-export function IconButton({ icon, label, on, title, ...props }: IconButtonProps) {
-  return (
-    <button
-      type="button"
-      className="icon-button"
-      title={title}
-      aria-label={label ?? title}
-      aria-pressed={on}
-      {...props}
-    >
-      <InlineSvg html={icon} />
-    </button>
-  )
-}
-
 interface LabelButtonProps extends ComponentProps<'button'> {
   icon: Markup
   variant?: 'primary' | 'danger' | 'ghost'

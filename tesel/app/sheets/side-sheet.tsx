@@ -1,7 +1,7 @@
 import { type ReactNode, type Ref, useEffect, useRef } from 'react'
 import { UI_ICONS } from '../../editor/icons.ts'
 import { InlineSvg } from '../../editor/inline-svg.tsx'
-import { IconButton } from '../header/buttons.tsx'
+import { IconButton } from '../controls/icon-button.tsx'
 import { swipeToClose } from './swipe-to-close.ts'
 import './side-sheet.css'
 

@@ -1,0 +1,28 @@
+import type { ComponentProps } from 'react'
+import type { Markup } from '../../../common/markup.ts'
+import { InlineSvg } from '../../editor/inline-svg.tsx'
+import './icon-button.css'
+
+interface IconButtonProps extends ComponentProps<'button'> {
+  icon: Markup
+  title: string
+  /** What a screen reader says, where the title says more. */
+  label?: string
+  /** For buttons that are on or off. */
+  on?: boolean
+}
+
+export function IconButton({ icon, label, on, title, ...props }: IconButtonProps) {
+  return (
+    <button
+      type="button"
+      className="icon-button"
+      title={title}
+      aria-label={label ?? title}
+      aria-pressed={on}
+      {...props}
+    >
+      <InlineSvg html={icon} />
+    </button>
+  )
+}
