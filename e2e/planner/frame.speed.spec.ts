@@ -1,25 +1,16 @@
+import { workOf } from '../work.ts'
 import { expect, type Page, test } from './planner.ts'
 
-/**
- * How long the page works, at most, on one of several inputs: scripts, styles and layout, without painting, which this
- * browser does in software. Processor time: other programs don't count.
- */
+/** How long the page works, at most, on one of several inputs and on what follows from it. */
 async function mostWork(page: Page, inputs: (() => Promise<void>)[]): Promise<number> {
-  const tools = await page.context().newCDPSession(page)
-  await tools.send('Performance.enable', { timeDomain: 'threadTicks' })
-  const worked = async () => {
-    const { metrics } = await tools.send('Performance.getMetrics')
-    const parts = metrics.filter(({ name }) => /^(Script|RecalcStyle|Layout)Duration$/.test(name))
-    return 1000 * parts.reduce((sum, { value }) => sum + value, 0)
-  }
   const times: number[] = []
   for (const input of inputs) {
-    const before = await worked()
-    await input()
-    await page.waitForTimeout(100)
-    times.push((await worked()) - before)
+    const work = workOf(page, async () => {
+      await input()
+      await page.waitForTimeout(100)
+    })
+    times.push(await work)
   }
-  await tools.detach()
   return Math.max(...times)
 }
 
