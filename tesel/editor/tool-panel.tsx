@@ -28,7 +28,12 @@ export function ToolPanel() {
           </button>
         ))}
       </div>
-      <div id="tools" onPointerDown={event => startPaletteDrag(event.nativeEvent, false)}>
+      {/* Each tab begins at its top, and so do results. */}
+      <div
+        key={searching ? 'search' : tab}
+        id="tools"
+        onPointerDown={event => startPaletteDrag(event.nativeEvent, false)}
+      >
         {searching ? <ToolSearchResults query={query} /> : <ToolCategories tab={tab} />}
       </div>
     </aside>

@@ -15,7 +15,9 @@ export function FullscreenTray() {
   const open = useSession(({ fs, trayCat, lapiz }) => (fs && isOpenable(trayCat, lapiz.on) ? trayCat : ''))
   if (!open) return <div id="tray" hidden />
   return (
+    // Each category begins at its top.
     <div
+      key={open}
       id="tray"
       className="tray"
       data-cat={open}

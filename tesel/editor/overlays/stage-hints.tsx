@@ -1,5 +1,7 @@
 import { Pointer } from 'lucide'
 import { boardContext } from '../../model/context.ts'
+import { hasSketch } from '../../model/sketch.ts'
+import type { Board } from '../../model/types.ts'
 import { uiStore } from '../../model/ui-store.ts'
 import { canPaste, dropClip, pasteClip } from '../clipboard.ts'
 import { general, outline, UI_ICONS } from '../icons.ts'
@@ -14,7 +16,7 @@ import './overlays.css'
 /** What the stage says about itself: nothing on it yet, a tool in the hand, a zoom, something to paste. */
 
 export function EmptyBoardHint() {
-  const shown = useSession(({ tool }) => tool === 'select' && boardContext.board?.items.length === 0)
+  const shown = useSession(({ tool }) => tool === 'select' && isBlank(boardContext.board))
   if (!shown) return null
   return (
     <div id="empty" className="icons">
@@ -23,6 +25,10 @@ export function EmptyBoardHint() {
       Elige una ficha, material o línea y toca el campo
     </div>
   )
+}
+
+function isBlank(board: Board | null): boolean {
+  return board?.items.length === 0 && !hasSketch(board.sk)
 }
 
 const HAND = outline(general(Pointer), 1.8)
