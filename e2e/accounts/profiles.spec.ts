@@ -61,6 +61,7 @@ test("the administrator's PIN opens the door to the profiles, once", async ({ op
   await page.getByLabel('Nombre del perfil').fill(' marta ruiz ')
   await button(page, 'Guardar').click()
   await expect(page.getByRole('alert')).toHaveText('Ya existe un perfil con ese nombre.')
+  await expect(page.getByLabel('Nombre del perfil')).toBeFocused()
   // The keyboard passes over no choice on its way to the next text field.
   await page.getByLabel('Nombre del perfil').press('Tab')
   await expect(button(page, 'Añadir foto')).toBeFocused()

@@ -16,6 +16,7 @@ export function PinField({ label, value, onChange, name }: PinFieldProps) {
         <input
           {...links}
           className="kfld"
+          name="pin"
           type="password"
           inputMode="numeric"
           autoComplete="new-password"

@@ -38,7 +38,10 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
     event.preventDefault()
     if (task.busy) return
     const problem = profileFormError(form, subject)
-    if (problem) return task.setError(problem)
+    if (problem) {
+      event.currentTarget.querySelector<HTMLElement>(`[name=${problem.field}]`)?.focus()
+      return task.setError(problem.text)
+    }
     task.run(
       async () => {
         const { list, profile } = await savedProfile(form, subject, prof)
@@ -67,6 +70,7 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
             <input
               {...links}
               className="kfld"
+              name="name"
               aria-label="Nombre del perfil"
               maxLength={24}
               autoComplete="off"

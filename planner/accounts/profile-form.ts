@@ -43,19 +43,31 @@ export function profileFormOf({ profiles, edited }: ProfileFormSubject): Profile
   }
 }
 
-/** Why the form cannot be saved, in the words for its error line. */
-export function profileFormError(form: ProfileForm, subject: ProfileFormSubject): string | undefined {
+export interface ProfileFormError {
+  /** The words for the form's error line. */
+  readonly text: string
+  /** Which field they are about: it may be out of view. */
+  readonly field: 'name' | 'views' | 'pin'
+}
+
+/** Why the form cannot be saved. */
+export function profileFormError(
+  form: ProfileForm,
+  subject: ProfileFormSubject,
+): ProfileFormError | undefined {
   const { profiles, edited, first, self } = subject
-  if (!form.name.trim()) return 'Escribe un nombre.'
-  if (isNameTaken(form.name, profiles, edited?.id)) return 'Ya existe un perfil con ese nombre.'
+  if (!form.name.trim()) return { field: 'name', text: 'Escribe un nombre.' }
+  if (isNameTaken(form.name, profiles, edited?.id))
+    return { field: 'name', text: 'Ya existe un perfil con ese nombre.' }
   if (form.role === 'viewer' && !first && !edited?.admin) {
     // A guest that edits itself cannot choose whom it sees.
-    if (!self && !form.views.length) return 'Elige al menos un perfil que pueda ver.'
-    if (!mayBeViewer(subject)) return 'Máximo 10 invitados.'
+    if (!self && !form.views.length)
+      return { field: 'views', text: 'Elige al menos un perfil que pueda ver.' }
+    if (!mayBeViewer(subject)) return { field: 'views', text: 'Máximo 10 invitados.' }
   }
   if (edited && !form.pin && !form.repeated) return undefined
-  if (!isPin(form.pin)) return 'El PIN debe tener 4 dígitos.'
-  return form.pin === form.repeated ? undefined : 'Los PIN no coinciden.'
+  if (!isPin(form.pin)) return { field: 'pin', text: 'El PIN debe tener 4 dígitos.' }
+  return form.pin === form.repeated ? undefined : { field: 'pin', text: 'Los PIN no coinciden.' }
 }
 
 /** Names differ in more than capitals and blanks around them. */

@@ -60,7 +60,7 @@ test.each<[string, ProfileFormSubject, Partial<ProfileForm>, string | undefined]
   ['half a new PIN', { profiles, edited: iker }, { repeated: '1234' }, 'El PIN debe tener 4 dígitos.'],
   ['two PINs', { profiles, edited: iker }, { pin: '1234', repeated: '1235' }, 'Los PIN no coinciden.'],
 ])('the profile form with %s', (_, subject, part, error) => {
-  expect(profileFormError(filled(subject, part), subject)).toBe(error)
+  expect(profileFormError(filled(subject, part), subject)?.text).toBe(error)
 })
 
 test('a changed PIN is noted for its owner only when somebody else changed it', async () => {

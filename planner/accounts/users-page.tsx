@@ -122,7 +122,7 @@ function AccountSection() {
           )}
         </Field>
       ) : (
-        <p>Esta cuenta entra con Google.</p>
+        <p className="acp-muted">Esta cuenta entra con Google.</p>
       )}
       <div className="acp-buttons">
         {hasPassword && (

@@ -78,7 +78,7 @@ export function Modal({ onClose, fixed = false, cls, label, avisa, children }: M
         >
           <div
             ref={box}
-            className={classes('dlg', cls)}
+            className={classes('dlg', fixed && 'dlgfix', cls)}
             role="dialog"
             aria-modal="true"
             tabIndex={-1}
