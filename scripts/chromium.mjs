@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { accessSync, constants, existsSync } from 'node:fs'
+import { accessSync, constants, existsSync, statSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
@@ -8,22 +8,24 @@ const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-s
 export function findChromium() {
   const named = process.env.VELMAR_CHROMIUM
   if (named) {
-    if (!existsSync(named)) throw new Error(`VELMAR_CHROMIUM names "${named}", which does not exist.`)
+    if (!isProgram(named)) throw new Error(`VELMAR_CHROMIUM names "${named}", which is no program.`)
     return named
   }
   const folders = (process.env.PATH ?? '').split(delimiter)
   return folders.flatMap(folder => NAMES.map(name => join(folder, name))).find(isProgram)
 }
 
+const APT = '/usr/bin/apt-get'
+
 /** Finds a browser or installs one: Debian's package where this user may, else the test tool's own download. */
 export function ensureChromium() {
   if (findChromium() || playwrightHasOwn()) return
   console.log('Installing Chromium for the browser tests…')
-  if (process.getuid?.() === 0 && isProgram('/usr/bin/apt-get')) {
+  if (process.getuid?.() === 0 && isProgram(APT)) {
     try {
-      run('apt-get', ['update', '-qq'])
-      run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'])
-      return
+      run(APT, ['update', '-qq'])
+      run(APT, ['install', '-y', '-qq', '--no-install-recommends', 'chromium'])
+      if (findChromium()) return
     } catch {
       // No package to be had; the download below may still work.
     }
@@ -44,13 +46,14 @@ function playwrightHasOwn() {
 
 function run(command, args) {
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
-  execFileSync(command, args, { stdio: ['ignore', 'inherit', 'inherit'], env })
+  // What goes wrong is said once, in a sentence, by whoever tried.
+  execFileSync(command, args, { stdio: ['ignore', 'inherit', 'ignore'], env })
 }
 
 function isProgram(file) {
   try {
     accessSync(file, constants.X_OK)
-    return true
+    return statSync(file).isFile()
   } catch {
     return false
   }
