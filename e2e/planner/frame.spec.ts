@@ -179,6 +179,29 @@ test.describe('on a phone', () => {
     })
   })
 
+  test('a page that is long in coming leaves the way to the others open', async ({ page, planner }) => {
+    let arrive = () => {}
+    const line = new Promise<void>(resolve => {
+      arrive = resolve
+    })
+    await page.route(/my-profile.*\.js/, async route => {
+      await line
+      await route.continue()
+    })
+    await planner.enter(page)
+    await button(page, 'Configuración').tap()
+    await button(page, /^Mi perfil/).tap()
+    await expect(title(page, 'Mi perfil')).toBeVisible()
+    await expect(page.getByRole('status', { name: 'Cargando' })).toBeVisible()
+    await button(page, 'Ejercicios').tap()
+    await expect(title(page, 'Ejercicios')).toBeVisible()
+    await page.goBack()
+    await button(page, 'Configuración').tap()
+    await button(page, /^Mi perfil/).tap()
+    arrive()
+    await expect(page.getByLabel('Nombre', { exact: true })).toBeVisible()
+  })
+
   test('a guest reads, and is offered nothing else', async ({ page, planner }) => {
     await planner.enter(page, 'ana')
     await expect(page.getByText('Solo lectura · fichas de Luis Vega')).toBeVisible()

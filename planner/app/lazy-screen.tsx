@@ -5,8 +5,23 @@ const screens: (() => Promise<unknown>)[] = []
 
 /** A screen whose code is fetched when it is first shown, or before that by `fetchScreens`. */
 export function lazyScreen<P extends object = object>(load: () => Promise<ComponentType<P>>) {
-  screens.push(load)
-  return lazy(async () => ({ default: await load().catch((): ComponentType<P> => Missing) }))
+  let fetched: ComponentType<P> | undefined
+  screens.push(async () => {
+    fetched = await load()
+  })
+  return lazy(() => {
+    if (fetched) return atOnce({ default: fetched })
+    return load().then(
+      screen => ({ default: screen }),
+      () => ({ default: Missing }),
+    )
+  })
+}
+
+/** For a promise React shows what stands in for the screen, and keeps it for a third of a second. */
+function atOnce<T>(value: T): Promise<T> {
+  // biome-ignore lint/suspicious/noThenProperty: it takes the place of a promise
+  return { then: (done: (value: T) => void) => done(value) } as Promise<T>
 }
 
 /** Fetches the code of all screens in turn: on a pitch the line may be gone when one is first opened. */

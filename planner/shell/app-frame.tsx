@@ -1,5 +1,5 @@
 import './app-frame.css'
-import { useEffect } from 'react'
+import { Suspense, useEffect } from 'react'
 import { isEditorView, useApp, type View } from '../core/app/context.ts'
 import { patchExerciseStore, useExerciseStore } from '../core/exercise-store.ts'
 import { useFolderStore } from '../core/folder-store.ts'
@@ -20,6 +20,7 @@ import { useFolderBack, useViewChanges } from './frame/view-changes.ts'
 import { ViewingBanner } from './frame/viewing-banner.tsx'
 import { isListView } from './frame/views.ts'
 import { Icon } from './icons.tsx'
+import { LoadingRows } from './placeholders.tsx'
 import { useSettingsTransition } from './settings-transition.ts'
 import { useBackStep } from './use-back-step.ts'
 
@@ -45,12 +46,14 @@ export function AppFrame() {
   const { edit: SessionEditor, exedit: ExerciseEditor } = frameScreens.views
   return (
     <>
-      {view === 'edit' && SessionEditor && (
-        <div hidden={isPicking}>
-          <SessionEditor />
-        </div>
-      )}
-      {view === 'exedit' && ExerciseEditor && <ExerciseEditor />}
+      <Suspense fallback={<LoadingRows />}>
+        {view === 'edit' && SessionEditor && (
+          <div hidden={isPicking}>
+            <SessionEditor />
+          </div>
+        )}
+        {view === 'exedit' && ExerciseEditor && <ExerciseEditor />}
+      </Suspense>
       {(!isEditorView(shown) || !frameScreens.views[shown]) && <FramedView view={shown} />}
       <ViewingBanner />
     </>
@@ -79,10 +82,12 @@ function FramedView({ view }: { view: View }) {
       <NavRail view={view} isCollapsed={isCollapsed} onCollapse={toggleRail} />
       <FrameContent view={view} />
       <ToTheTop view={view} />
-      {frameScreens.layers.map((Layer, place) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: the table never changes once the app runs
-        <Layer key={place} />
-      ))}
+      <Suspense>
+        {frameScreens.layers.map((Layer, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the table never changes once the app runs
+          <Layer key={place} />
+        ))}
+      </Suspense>
       <PickCancelDialog />
       <FolderNote />
     </div>

@@ -1,9 +1,10 @@
-import { type ReactNode, useEffect, useRef } from 'react'
+import { type ReactNode, Suspense, useEffect, useRef } from 'react'
 import type { View } from '../../core/app/context.ts'
 import { useFolderStore } from '../../core/folder-store.ts'
 import { useSessionStore } from '../../core/session-store.ts'
 import { classes } from '../classes.ts'
-import { EmptyBox } from '../placeholders.tsx'
+import { EmptyBox, LoadingRows } from '../placeholders.tsx'
+import { SettingsHeader } from '../settings/settings-header.tsx'
 import { SettingsRouter } from '../settings/settings-router.tsx'
 import { FavouritesHeader } from './favourites-header.tsx'
 import { ScreenToCome } from './screen-to-come.tsx'
@@ -24,8 +25,21 @@ export function FrameContent({ view }: { view: View }) {
       aria-label={VIEW_TITLES[view]}
       className={classes('km', isListView(view) && 'klist')}
     >
-      <Screen view={view} />
+      <Suspense fallback={<ComingScreen view={view} />}>
+        <Screen view={view} />
+      </Suspense>
     </main>
+  )
+}
+
+/** While the code of a screen is fetched, everything around it can be used. */
+function ComingScreen({ view }: { view: View }) {
+  const isSettingsPage = view.startsWith('set') && view !== 'settings'
+  return (
+    <>
+      {isSettingsPage ? <SettingsHeader t={VIEW_TITLES[view] ?? ''} /> : <Title view={view} />}
+      <LoadingRows />
+    </>
   )
 }
 

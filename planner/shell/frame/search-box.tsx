@@ -1,5 +1,5 @@
 import { Search } from 'lucide'
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, Suspense, useEffect, useRef, useState } from 'react'
 import './search-box.css'
 import { useApp, type View } from '../../core/app/context.ts'
 import { patchCalendarStore, useCalendarStore } from '../../core/calendar-store.ts'
@@ -59,7 +59,11 @@ export function SearchBox({ view }: { view: View }) {
           blurring.current = setTimeout(() => setIsFocused(false), SUGGESTIONS_STAY_MS)
         }}
       />
-      {suggests && calendarSearch && <calendarSearch.Popup q={text} onElegir={() => setIsFocused(false)} />}
+      {suggests && calendarSearch && (
+        <Suspense>
+          <calendarSearch.Popup q={text} onElegir={() => setIsFocused(false)} />
+        </Suspense>
+      )}
     </search>
   )
 }
