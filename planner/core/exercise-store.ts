@@ -5,12 +5,13 @@ import type { Block } from './block.ts'
 import { type CardMarks, cardMarksOf } from './card-marks.ts'
 import { type BlockType, blockTypeOf } from './catalogues.ts'
 import type { CloudStore, DocSnapshot } from './cloud/store.ts'
-import { listItems, patchItem, type Shelf, withoutItem, writeItem } from './item-lists.ts'
+import { type ItemLists, listItems } from './item-lists.ts'
+import { itemShelf } from './item-shelf.ts'
 import { getSessionStore, patchSessionStore, subscribeSessionStore } from './session-store.ts'
 import { type Sortable, type SortedList, type SortState, sortItems } from './sorting.ts'
 import { numberOf, recordOf, textOf, textsOf } from './stored.ts'
 import { type TreeState, treeStore } from './tree-store.ts'
-import { applyViewerMarks, saveViewerMarks, type ViewerMarks, viewerMarksAreOn } from './viewer-marks.ts'
+import { applyViewerMarks } from './viewer-marks.ts'
 
 /** What the library shows of an exercise without reading its body. */
 export interface ExerciseSummary extends CardMarks {
@@ -113,54 +114,40 @@ async function readExercises(tree: string, store: CloudStore): Promise<ExerciseD
   return { exs: live, trash }
 }
 
-/** Writes an exercise's entry whole: a new one, a changed one, or one back from the trash. */
-export function writeExercise(store: CloudStore, tree: string, exercise: LibraryExercise): Promise<void> {
-  return writeItem(shelf, store, tree, exercise)
-}
-
-/** Changes fields of a live exercise of the shown profile. */
-export async function patchExercise(
-  store: CloudStore,
-  tree: string,
-  id: string,
-  patch: Partial<ExerciseSummary>,
-): Promise<void> {
-  exerciseStore.assertWritable(tree)
-  const exercise = getExerciseStore().exs.find(exercise => exercise.id === id)
-  if (exercise) await patchItem(shelf, store, tree, exercise, patch)
-}
-
-/** Marks an exercise for whoever is in: a guest's marks are its own. */
-export async function markExercise(
-  store: CloudStore,
-  tree: string,
-  id: string,
-  marks: ViewerMarks,
-): Promise<void> {
-  if (!viewerMarksAreOn()) return patchExercise(store, tree, id, marks)
-  await saveViewerMarks(store, 'ex', id, marks)
-  const mark = (exercise: LibraryExercise) => (exercise.id === id ? { ...exercise, ...marks } : exercise)
-  exerciseStore.show(tree, ({ exs }) => ({ exs: exs.map(mark) }))
-}
-
 export async function deleteExercise(store: CloudStore, tree: string, id: string): Promise<void> {
   await store.deleteDocs([`${tree}/exb/${id}`, `${tree}/ex/${id}`])
-  shelf.show(tree, lists => withoutItem(lists, id))
+  shelf.remove(tree, id)
 }
 
-const shelf: Shelf<LibraryExercise> = {
+const shelf = itemShelf<LibraryExercise>({
+  kind: 'ex',
   collection: 'ex',
-  itemOf: (id, stored) => ({ ...normalizeExerciseSummary(stored), id }),
+  itemOf: entryOf,
+  lists: () => listsOf(getExerciseStore()),
   show(tree, change) {
-    exerciseStore.show(tree, ({ exs, trash }) => {
-      const lists = change({ live: exs, trash })
-      return { exs: lists.live, trash: lists.trash }
+    exerciseStore.show(tree, state => {
+      const { live, trash } = change(listsOf(state))
+      return { exs: live, trash }
     })
   },
+  assertWritable: exerciseStore.assertWritable,
+})
+
+function listsOf({ exs, trash }: ExerciseData): ItemLists<LibraryExercise> {
+  return { live: exs, trash }
 }
 
+/** Writes, changes and marks single entries; see `itemShelf`. */
+export const writeExercise = shelf.write
+export const patchExercise = shelf.patch
+export const markExercise = shelf.mark
+
 function exerciseOf(doc: DocSnapshot): LibraryExercise {
-  return applyViewerMarks('ex', shelf.itemOf(doc.id, doc.data()))
+  return applyViewerMarks('ex', entryOf(doc.id, doc.data()))
+}
+
+function entryOf(id: string, stored: unknown): LibraryExercise {
+  return { ...normalizeExerciseSummary(stored), id }
 }
 
 /** A stored entry. Fields that this version doesn't know stay: entries are written back whole. */

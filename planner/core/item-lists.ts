@@ -1,5 +1,3 @@
-import type { CloudStore } from './cloud/store.ts'
-import { updateShown } from './cloud/update-doc.ts'
 import { splitExpiredTrash, splitTrash, type Trashable } from './trash.ts'
 
 /** Saved sessions, or the exercises of the library: those in use and those in the trash, the latest first. */
@@ -8,7 +6,7 @@ export interface ItemLists<T> {
   readonly trash: readonly T[]
 }
 
-interface Listed extends Trashable {
+export interface Listed extends Trashable {
   readonly id: string
   readonly savedAt: number
 }
@@ -31,48 +29,6 @@ export function withItem<T extends Listed>(lists: ItemLists<T>, item: T): ItemLi
 export function withoutItem<T extends Listed>({ live, trash }: ItemLists<T>, id: string): ItemLists<T> {
   const isOther = (item: T) => item.id !== id
   return { live: live.filter(isOther), trash: trash.filter(isOther) }
-}
-
-/** Where the items of one kind are stored, and how they are shown. */
-export interface Shelf<T extends Listed> {
-  readonly collection: string
-  readonly itemOf: (id: string, stored: unknown) => T
-  readonly show: (tree: string, change: (lists: ItemLists<T>) => ItemLists<T>) => void
-}
-
-/** Writes an item whole: a new one, a changed one, or one back from the trash. */
-export async function writeItem<T extends Listed>(
-  shelf: Shelf<T>,
-  store: CloudStore,
-  tree: string,
-  item: T,
-): Promise<void> {
-  await store.doc(`${tree}/${shelf.collection}/${item.id}`).set(documentOf(item))
-  shelf.show(tree, lists => withItem(lists, item))
-}
-
-/** Changes fields of an item, in its document as another device may have left it. What is gone there goes here too. */
-export function patchItem<T extends Listed>(
-  shelf: Shelf<T>,
-  store: CloudStore,
-  tree: string,
-  item: T,
-  patch: Partial<NoInfer<T>>,
-): Promise<void> {
-  const { id } = item
-  const show = (document?: Omit<T, 'id'>) =>
-    shelf.show(tree, lists => (document ? withItem(lists, { ...document, id } as T) : withoutItem(lists, id)))
-  return updateShown(
-    store,
-    `${tree}/${shelf.collection}/${id}`,
-    { seen: documentOf(item), made: documentOf({ ...item, ...patch }), show },
-    stored => (stored === undefined ? undefined : documentOf({ ...shelf.itemOf(id, stored), ...patch })),
-  )
-}
-
-/** A document says its id by its path. */
-function documentOf<T extends Listed>({ id, ...document }: T): Omit<T, 'id'> {
-  return document
 }
 
 function latestFirst(a: Listed, b: Listed): number {

@@ -1,7 +1,8 @@
 import { useStore } from 'zustand'
 import { readLocal, writeLocal } from '../../common/local-storage.ts'
 import type { CloudStore, DocSnapshot } from './cloud/store.ts'
-import { listItems, patchItem, type Shelf, withoutItem, writeItem } from './item-lists.ts'
+import { type ItemLists, listItems } from './item-lists.ts'
+import { itemShelf } from './item-shelf.ts'
 import { pacedWork } from './pace.ts'
 import { loadSessionBlocks, readSessionBlocks } from './session-blocks.ts'
 import { minutesByPart, normalizeSessionSummary, type SessionSummary } from './session-summary.ts'
@@ -17,7 +18,7 @@ import {
 import { flagOf, recordOf, textOf } from './stored.ts'
 import { type TreeState, treeStore } from './tree-store.ts'
 import { patchUiOptions } from './ui-options.ts'
-import { applyViewerMarks, saveViewerMarks, type ViewerMarks, viewerMarksAreOn } from './viewer-marks.ts'
+import { applyViewerMarks } from './viewer-marks.ts'
 
 export type SavedSession = SessionSummary & { readonly id: string }
 
@@ -138,36 +139,6 @@ async function purge(store: CloudStore, tree: string, expired: readonly SavedSes
   }
 }
 
-/** Writes a session's summary whole: a new one, a changed one, or one back from the trash. */
-export function writeSession(store: CloudStore, tree: string, session: SavedSession): Promise<void> {
-  return writeItem(shelf, store, tree, session)
-}
-
-/** Changes fields of a live session of the shown profile. */
-export async function patchSession(
-  store: CloudStore,
-  tree: string,
-  id: string,
-  patch: Partial<SessionSummary>,
-): Promise<void> {
-  sessionStore.assertWritable(tree)
-  const session = getSessionStore().saved.find(session => session.id === id)
-  if (session) await patchItem(shelf, store, tree, session, patch)
-}
-
-/** Marks a session for whoever is in: a guest's marks are its own. */
-export async function markSession(
-  store: CloudStore,
-  tree: string,
-  id: string,
-  marks: ViewerMarks,
-): Promise<void> {
-  if (!viewerMarksAreOn()) return patchSession(store, tree, id, marks)
-  await saveViewerMarks(store, 'tr', id, marks)
-  const mark = (session: SavedSession) => (session.id === id ? { ...session, ...marks } : session)
-  sessionStore.show(tree, ({ saved }) => ({ saved: saved.map(mark) }))
-}
-
 /** Deletes a session with all its exercises; fails while the device doesn't know them all. */
 export async function deleteSession(store: CloudStore, tree: string, id: string): Promise<void> {
   const { docs } = await readSessionBlocks(store, tree, id)
@@ -177,19 +148,31 @@ export async function deleteSession(store: CloudStore, tree: string, id: string)
 async function deleteDocs(store: CloudStore, tree: string, id: string, blocks: readonly DocSnapshot[]) {
   const path = `${tree}/saved/${id}`
   await store.deleteDocs([...blocks.map(block => `${path}/blocks/${block.id}`), path])
-  shelf.show(tree, lists => withoutItem(lists, id))
+  shelf.remove(tree, id)
 }
 
-const shelf: Shelf<SavedSession> = {
+const shelf = itemShelf<SavedSession>({
+  kind: 'tr',
   collection: 'saved',
-  itemOf: (id, stored) => ({ ...normalizeSessionSummary(stored), id }),
+  itemOf: summaryOf,
+  lists: () => listsOf(getSessionStore()),
   show(tree, change) {
-    sessionStore.show(tree, ({ saved, trash }) => {
-      const lists = change({ live: saved, trash })
-      return { saved: lists.live, trash: lists.trash }
+    sessionStore.show(tree, state => {
+      const { live, trash } = change(listsOf(state))
+      return { saved: live, trash }
     })
   },
+  assertWritable: sessionStore.assertWritable,
+})
+
+function listsOf({ saved, trash }: SessionData): ItemLists<SavedSession> {
+  return { live: saved, trash }
 }
+
+/** Writes, changes and marks single sessions; see `itemShelf`. */
+export const writeSession = shelf.write
+export const patchSession = shelf.patch
+export const markSession = shelf.mark
 
 const completeSummaries = pacedWork<SavedSession>(250)
 
@@ -234,7 +217,11 @@ export async function deletePlace(store: CloudStore, tree: string, placeId: stri
 }
 
 function sessionOf(doc: DocSnapshot): SavedSession {
-  return applyViewerMarks('tr', shelf.itemOf(doc.id, doc.data()))
+  return applyViewerMarks('tr', summaryOf(doc.id, doc.data()))
+}
+
+function summaryOf(id: string, stored: unknown): SavedSession {
+  return { ...normalizeSessionSummary(stored), id }
 }
 
 function placeOf(doc: DocSnapshot): CalendarPlace {

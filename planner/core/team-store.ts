@@ -216,7 +216,7 @@ export function officialTeamOf(team: Pick<Team, 'of'>): ClubTeam | undefined {
 
 // Changes answer an empty text, or the sentence that says why nothing was changed.
 
-export const NO_PROFILE = 'Sin perfil.'
+const NO_PROFILE = 'Sin perfil.'
 export const TEAM_NOT_FOUND = 'No se encuentra el equipo.'
 const ONLY_ADMIN = 'Solo el administrador puede cambiar la lista del club.'
 

@@ -1,0 +1,70 @@
+import type { CloudStore } from './cloud/store.ts'
+import { updateShown } from './cloud/update-doc.ts'
+import { type ItemLists, type Listed, withItem, withoutItem } from './item-lists.ts'
+import { type MarkedKind, saveViewerMarks, type ViewerMarks, viewerMarksAreOn } from './viewer-marks.ts'
+
+/** Where the items of one kind are kept: each a document of its own, and all of them in the lists on the screen. */
+interface Shelf<T extends Listed> {
+  readonly kind: MarkedKind
+  readonly collection: string
+  itemOf(id: string, stored: unknown): T
+  lists(): ItemLists<T>
+  show(tree: string, change: (lists: ItemLists<T>) => ItemLists<T>): void
+  assertWritable(tree: string): void
+}
+
+/** How saved sessions, and exercises of the library, are changed. */
+export function itemShelf<T extends Listed>(shelf: Shelf<T>) {
+  const { kind, collection, itemOf, lists, show } = shelf
+  const find = (id: string) => lists().live.find(item => item.id === id)
+  const put = (tree: string, item: T) => show(tree, lists => withItem(lists, item))
+
+  /** Writes an item whole: a new one, a changed one, or one back from the trash. */
+  async function write(store: CloudStore, tree: string, item: T): Promise<void> {
+    await store.doc(`${tree}/${collection}/${item.id}`).set(documentOf(item))
+    put(tree, item)
+  }
+
+  /**
+   * Changes fields of a live item of the shown profile, in its document as another device may have left it. What is
+   * gone there goes here too.
+   */
+  async function patch(store: CloudStore, tree: string, id: string, fields: Partial<T>): Promise<void> {
+    shelf.assertWritable(tree)
+    const item = find(id)
+    if (!item) return
+    const shown = (document?: Omit<T, 'id'>) =>
+      document ? put(tree, { ...document, id } as T) : remove(tree, id)
+    await updateShown(
+      store,
+      `${tree}/${collection}/${id}`,
+      { seen: documentOf(item), made: documentOf({ ...item, ...fields }), show: shown },
+      stored => (stored === undefined ? undefined : documentOf({ ...itemOf(id, stored), ...fields })),
+    )
+  }
+
+  /** Marks an item for whoever is in: a guest's marks are its own. */
+  async function mark(store: CloudStore, tree: string, id: string, marks: ViewerMarks): Promise<void> {
+    if (!viewerMarksAreOn()) return patch(store, tree, id, marks as Partial<T>)
+    const item = find(id)
+    if (item) put(tree, { ...item, ...marks })
+    try {
+      await saveViewerMarks(store, kind, id, marks)
+    } catch (error) {
+      if (item) put(tree, item)
+      throw error
+    }
+  }
+
+  /** Takes an item off the screen whose document is being deleted. */
+  function remove(tree: string, id: string): void {
+    show(tree, lists => withoutItem(lists, id))
+  }
+
+  return { write, patch, mark, remove }
+}
+
+/** A document says its id by its path. */
+function documentOf<T extends Listed>({ id, ...document }: T): Omit<T, 'id'> {
+  return document
+}
