@@ -179,7 +179,11 @@ test.describe('on a phone', () => {
     })
   })
 
-  test('a page that is long in coming leaves the way to the others open', async ({ page, planner }) => {
+  test('a page that is late or broken leaves the way to the others open', async ({
+    page,
+    planner,
+    consoleErrors,
+  }) => {
     let arrive = () => {}
     const line = new Promise<void>(resolve => {
       arrive = resolve
@@ -188,6 +192,11 @@ test.describe('on a phone', () => {
       await line
       await route.continue()
     })
+    const broken = 'export function UsersPage() { throw new Error("broken") }'
+    await page.route(/users-page.*\.js/, route =>
+      route.fulfill({ contentType: 'text/javascript', body: broken }),
+    )
+    consoleErrors.ignore(/broken/)
     await planner.enter(page)
     await button(page, 'Configuración').tap()
     await button(page, /^Mi perfil/).tap()
@@ -200,6 +209,12 @@ test.describe('on a phone', () => {
     await button(page, /^Mi perfil/).tap()
     arrive()
     await expect(page.getByLabel('Nombre', { exact: true })).toBeVisible()
+
+    await button(page, 'Configuración').tap()
+    await button(page, /^Gestión de Usuarios/).tap()
+    await expect(page.getByRole('alert')).toContainText('Algo ha fallado en esta pantalla.')
+    await button(page, 'Ejercicios').tap()
+    await expect(title(page, 'Ejercicios')).toBeVisible()
   })
 
   test('a guest reads, and is offered nothing else', async ({ page, planner }) => {

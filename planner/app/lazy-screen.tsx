@@ -1,5 +1,5 @@
 import { type ComponentType, lazy } from 'react'
-import { Button } from '../shell/button.tsx'
+import { ScreenFailure } from '../shell/frame/screen-failure.tsx'
 
 const screens: (() => Promise<unknown>)[] = []
 
@@ -32,9 +32,8 @@ export async function fetchScreens(): Promise<void> {
 /** No line, or a new version of the app has taken the place of this one. */
 function Missing() {
   return (
-    <div className="missing" role="alert">
-      <p>Esta pantalla no se ha podido descargar. Conéctate a Internet y vuelve a abrir la app.</p>
-      <Button onClick={() => location.reload()}>Volver a abrir</Button>
-    </div>
+    <ScreenFailure>
+      Esta pantalla no se ha podido descargar. Conéctate a Internet y vuelve a abrir la app.
+    </ScreenFailure>
   )
 }

@@ -14,6 +14,7 @@ import { NavRail } from './frame/nav-rail.tsx'
 import { PickCancelDialog } from './frame/pick-guard.tsx'
 import { useProfileData } from './frame/profile-data.ts'
 import { useRailCollapse } from './frame/rail-collapse.ts'
+import { ScreenGuard } from './frame/screen-failure.tsx'
 import { frameScreens } from './frame/screens.ts'
 import { useCorrector } from './frame/use-corrector.ts'
 import { useFolderBack, useViewChanges } from './frame/view-changes.ts'
@@ -46,14 +47,16 @@ export function AppFrame() {
   const { edit: SessionEditor, exedit: ExerciseEditor } = frameScreens.views
   return (
     <>
-      <Suspense fallback={<LoadingRows />}>
-        {view === 'edit' && SessionEditor && (
-          <div hidden={isPicking}>
-            <SessionEditor />
-          </div>
-        )}
-        {view === 'exedit' && ExerciseEditor && <ExerciseEditor />}
-      </Suspense>
+      <ScreenGuard key={view}>
+        <Suspense fallback={<LoadingRows />}>
+          {view === 'edit' && SessionEditor && (
+            <div hidden={isPicking}>
+              <SessionEditor />
+            </div>
+          )}
+          {view === 'exedit' && ExerciseEditor && <ExerciseEditor />}
+        </Suspense>
+      </ScreenGuard>
       {(!isEditorView(shown) || !frameScreens.views[shown]) && <FramedView view={shown} />}
       <ViewingBanner />
     </>

@@ -7,6 +7,7 @@ import { EmptyBox, LoadingRows } from '../placeholders.tsx'
 import { SettingsHeader } from '../settings/settings-header.tsx'
 import { SettingsRouter } from '../settings/settings-router.tsx'
 import { FavouritesHeader } from './favourites-header.tsx'
+import { ScreenGuard } from './screen-failure.tsx'
 import { ScreenToCome } from './screen-to-come.tsx'
 import { frameScreens } from './screens.ts'
 import { isListView, navViewOf, VIEW_TITLES } from './views.ts'
@@ -25,9 +26,11 @@ export function FrameContent({ view }: { view: View }) {
       aria-label={VIEW_TITLES[view]}
       className={classes('km', isListView(view) && 'klist')}
     >
-      <Suspense fallback={<ComingScreen view={view} />}>
-        <Screen view={view} />
-      </Suspense>
+      <ScreenGuard key={view}>
+        <Suspense fallback={<ComingScreen view={view} />}>
+          <Screen view={view} />
+        </Suspense>
+      </ScreenGuard>
     </main>
   )
 }
