@@ -4,7 +4,7 @@ import { useApp } from '../core/app/context.ts'
 import { type Profile, profilePalette } from '../core/app/profile.ts'
 import { isViewer, ROLE_LABELS, roleOf } from '../core/app/roles.ts'
 import { Button } from '../shell/button.tsx'
-import { Field } from '../shell/field.tsx'
+import { ErrorLine, Field } from '../shell/field.tsx'
 import { ProfileAvatar } from '../shell/profile-avatar.tsx'
 import { CollapsibleSection } from '../shell/section.tsx'
 import { SettingsHeader } from '../shell/settings/settings-header.tsx'
@@ -49,13 +49,13 @@ function LookCard({ profile, task }: CardProps) {
   const [name, setName] = useState(profile.name)
   const [color, setColor] = useState(profile.color ?? profilePalette[0])
   const [photo, setPhoto] = useState(profile.photo)
-  const { said, say, run } = useCard(task)
+  const { said, say, fail, run } = useCard(task)
   const shownName = name.trim() || profile.name
 
   function save(event: FormEvent) {
     event.preventDefault()
-    if (!name.trim()) return say('Escribe un nombre.')
-    if (isNameTaken(name, profs, profile.id)) return say('Ya existe un perfil con ese nombre.')
+    if (!name.trim()) return fail('Escribe un nombre.')
+    if (isNameTaken(name, profs, profile.id)) return fail('Ya existe un perfil con ese nombre.')
     run(
       async () => {
         await patchSelf(profile => ({ ...profile, name: name.trim(), color, photo }))
@@ -99,7 +99,7 @@ function LookCard({ profile, task }: CardProps) {
             setPhoto(photo)
             say('')
           }}
-          onError={say}
+          onError={fail}
         />
         <ColourField
           color={color}
@@ -120,17 +120,17 @@ function PinCard({ profile, task }: CardProps) {
   const [current, setCurrent] = useState('')
   const [next, setNext] = useState('')
   const [repeated, setRepeated] = useState('')
-  const { said, say, run } = useCard(task)
+  const { said, say, fail, run } = useCard(task)
 
   function save(event: FormEvent) {
     event.preventDefault()
-    if (!isPin(current)) return say('Escribe tu PIN actual (4 dígitos).')
-    if (!isPin(next)) return say('El PIN nuevo debe tener 4 dígitos.')
-    if (next !== repeated) return say('Los PIN nuevos no coinciden.')
+    if (!isPin(current)) return fail('Escribe tu PIN actual (4 dígitos).')
+    if (!isPin(next)) return fail('El PIN nuevo debe tener 4 dígitos.')
+    if (next !== repeated) return fail('Los PIN nuevos no coinciden.')
     run(
       async () => {
-        if (!(await checkPin(current, profile))) return say('El PIN actual no es correcto.')
-        if (next === current) return say('El PIN nuevo es igual al actual.')
+        if (!(await checkPin(current, profile))) return fail('El PIN actual no es correcto.')
+        if (next === current) return fail('El PIN nuevo es igual al actual.')
         const hash = await newPinHash(next)
         await patchSelf(profile => ({ ...profile, ...hash, pinNote: undefined }))
         for (const empty of [setCurrent, setNext, setRepeated]) empty('')
@@ -160,14 +160,14 @@ function FingerprintCard({ profile, task }: CardProps) {
   const { patchSelf } = useApp()
   const [asksPin, setAsksPin] = useState(false)
   const [pin, setPin] = useState('')
-  const { said, say, run } = useCard(task)
+  const { said, say, fail, run } = useCard(task)
 
   function turn(on: boolean) {
     run(
       async () => {
-        if (on && !(await checkPin(pin, profile))) return say('El PIN no es correcto.')
+        if (on && !(await checkPin(pin, profile))) return fail('El PIN no es correcto.')
         if (on && !(await verifyFingerprint('Activar huella', 'Comprueba que funciona')))
-          return say('No se ha activado: la huella no se ha podido comprobar.')
+          return fail('No se ha activado: la huella no se ha podido comprobar.')
         await patchSelf(profile => ({ ...profile, bio: on || undefined }))
         setAsksPin(false)
         setPin('')
@@ -199,7 +199,7 @@ function FingerprintCard({ profile, task }: CardProps) {
           onSubmit={event => {
             event.preventDefault()
             if (isPin(pin)) turn(true)
-            else say('Escribe tu PIN (4 dígitos).')
+            else fail('Escribe tu PIN (4 dígitos).')
           }}
         >
           <PinField
@@ -246,25 +246,33 @@ function SaveButton({ task, children }: { task: Task; children: string }) {
   )
 }
 
+const NOTHING = { text: '', isFailure: false }
+
 /** A card tells in a line of its own, for a while, what came of its button. */
 function useCard(task: Task) {
-  const [message, setMessage] = useState({ text: '' })
-  const say = (text: string) => setMessage({ text })
+  const [message, setMessage] = useState(NOTHING)
+  const { text, isFailure } = message
+  const say = (text: string) => setMessage({ text, isFailure: false })
+  const fail = (text: string) => setMessage({ text, isFailure: true })
   useEffect(() => {
-    if (!message.text) return
-    const timer = setTimeout(() => setMessage({ text: '' }), MESSAGE_MS)
+    if (message === NOTHING) return
+    const timer = setTimeout(setMessage, MESSAGE_MS, NOTHING)
     return () => clearTimeout(timer)
   }, [message])
   return {
     say,
+    fail,
     said: (
-      <p className="acp-said" role="status">
-        {message.text}
-      </p>
+      <>
+        <p className="acp-said" role="status">
+          {!isFailure && text}
+        </p>
+        <ErrorLine>{isFailure && text}</ErrorLine>
+      </>
     ),
     run: (work: () => Promise<void>, textOf: (failure: unknown) => string) =>
       task.run(work, failure => {
-        say(textOf(failure))
+        fail(textOf(failure))
         return ''
       }),
   }
