@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { THEMES } from '../model/catalog.ts'
+import { renderStrokeSvg } from '../model/sketch.ts'
 import type { SketchStroke } from '../model/types.ts'
 import { eraseStrokes } from './erase.ts'
 
@@ -19,11 +21,11 @@ test('an arrow is cut in two, and the part with the tip keeps the head', () => {
   expect(left({ p: [0, 0, 10, 0], h: 1 }, 10, 0)).toEqual([{ t: 'pen', p: [0, 0, 9.3, 0] }])
 })
 
-test('a rectangle leaves pen strokes along its other sides', () => {
-  expect(left({ t: 're', p: [-5, 5, 5, 15] }, 0, 5)).toEqual([
-    { t: 'pen', p: [-5, 5, -0.7, 5] },
-    { t: 'pen', p: [0.7, 5, 5, 5, 5, 15, -5, 15, -5, 5] },
-  ])
+test('a rectangle leaves pen strokes along its other sides, with their corners', () => {
+  const [, sides] = eraseStrokes([stroke({ t: 're', p: [-5, 5, 5, 15] })], { x: 0, y: 5 }, 0.7, 1)
+  expect(sides).toMatchObject({ t: 'pen', p: [0.7, 5, 5, 5, 5, 15, -5, 15, -5, 5] })
+  const [, fewer] = eraseStrokes([sides!], { x: 5, y: 10 }, 0.7, 1)
+  expect(String(renderStrokeSvg(fewer!, THEMES.dark, 1))).toContain('"M5 10.7L5 15L-5 15L-5 5"')
 })
 
 test.each([

@@ -57,6 +57,7 @@ function eraseStroke(
       ...(w && { w }),
       ...(o !== undefined && { o }),
       ...(keepsHead && { h }),
+      ...((stroke.t === 're' || stroke.r) && { r: 1 as const }),
       p: encodePoints(run),
     }
   })

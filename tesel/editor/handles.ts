@@ -84,6 +84,8 @@ function moveNumber(line: LineItem, p: Point): void {
   line.nt = round3(share)
   delete line.ndx
   delete line.ndy
+  // The offset of older boards.
+  for (const field of ['nox', 'noy']) Reflect.deleteProperty(line, field)
   if (!isOnLine) Object.assign(line, { ndx: round2(p.x - at.x), ndy: round2(p.y - at.y) })
   // The middle is where numbers are by themselves, except where the goalkeeper's action needs the room.
   else if (Math.abs(share - 0.5) < 0.04 && !endAction(line)) delete line.nt

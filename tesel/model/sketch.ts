@@ -1,7 +1,7 @@
 import { type Markup, svg } from '../../common/markup.ts'
 import { decodePoints, rectCorners, trimPolylineEnd } from './polyline.ts'
 import { BOARD_FONT } from './shapes.ts'
-import type { Point, Sketch, SketchStroke, SketchTool, Theme } from './types.ts'
+import type { Point, Sketch, SketchStroke, Theme } from './types.ts'
 import { circlePathD, path, pointDistance, polylinePathD, resolveColor, round2 } from './util.ts'
 import { direction, shifted } from './vector.ts'
 
@@ -38,7 +38,7 @@ export function renderStrokeSvg(stroke: SketchStroke, theme: Theme, u: number): 
     return svg`${stroke.d && svg`<path data-sk="${stroke.id}" d="${stroke.d}" fill="${colour}" fill-opacity="${stroke.o ?? 0.45}" fill-rule="evenodd"/>`}`
 
   const points = decodePoints(stroke.p)
-  const way = outline(stroke.t, points)
+  const way = outline(stroke, points)
   if (!way) return svg``
   const width = sketchStrokeWidth(stroke, u)
   // An arrow's shaft ends inside its head: its round end would blunt the tip.
@@ -79,12 +79,13 @@ export function arrowHeadTriangle(from: Point, to: Point, size: number): Point[]
   return [to, shifted(to, along, -size, 0.4 * size), shifted(to, along, -size, -0.4 * size)]
 }
 
-function outline(tool: SketchTool, points: readonly Point[]): string {
-  if (tool === 'pen' || tool === 'mk') return strokePathD(points)
+function outline({ t, r }: SketchStroke, points: readonly Point[]): string {
+  if (r) return polylinePathD(points)
+  if (t === 'pen' || t === 'mk') return strokePathD(points)
   const [a, b] = [points[0], points[1]]
   if (!a || !b) return ''
-  if (tool === 're') return `${polylinePathD(rectCorners(a, b).slice(0, 4))}Z`
-  if (tool === 'ci') return circlePathD(a.x, a.y, pointDistance(a, b))
+  if (t === 're') return `${polylinePathD(rectCorners(a, b).slice(0, 4))}Z`
+  if (t === 'ci') return circlePathD(a.x, a.y, pointDistance(a, b))
   return polylinePathD([a, b])
 }
 

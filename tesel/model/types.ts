@@ -267,6 +267,8 @@ export interface SketchStroke {
   o?: number
   /** An arrow head at the last point. */
   h?: 1
+  /** Straight from point to point: what the eraser has left of a rectangle. */
+  r?: 1
   x?: number
   y?: number
   s?: string

@@ -49,9 +49,10 @@ export function inkSheet(strokes: readonly SketchStroke[], u: number): InkSheet 
 }
 
 /** What bounds an area: every painted line, but neither letters nor other filled areas. */
-function paintedPath({ t, p }: SketchStroke): Point[] {
+function paintedPath({ t, p, r }: SketchStroke): Point[] {
   if (t === 'tx' || t === 'fl') return []
   const points = decodePoints(p)
+  if (r) return points
   if (t === 'pen' || t === 'mk') return curveThrough(points)
   const [a, b] = points
   if (!a || !b) return []
