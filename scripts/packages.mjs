@@ -1,16 +1,13 @@
 import { execFileSync } from 'node:child_process'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 
-const MARK = 'node_modules/.installed-for'
-
-/** Installs the packages when they are missing or the lock file has changed since. */
+/** Installs the packages when they are missing or the lock file asks for others. */
 export function ensurePackages() {
   const [major = 0, minor = 0] = process.versions.node.split('.').map(Number)
   if (major < 20 || (major === 20 && minor < 19)) {
     throw new Error(`Node.js 20.19 or newer is needed; this is ${process.versions.node}.`)
   }
-  const lock = readFileSync('package-lock.json', 'utf8')
-  if (existsSync(MARK) && readFileSync(MARK, 'utf8') === lock) return
+  if (areInstalled()) return
   console.log('Installing packages…')
   try {
     execFileSync('npm', ['ci'], {
@@ -20,5 +17,18 @@ export function ensurePackages() {
   } catch {
     throw new Error('The packages could not be installed: `npm ci` failed (see above).')
   }
-  writeFileSync(MARK, lock)
 }
+
+/** npm notes what it has installed, however it was called; optional packages are for some machines only. */
+function areInstalled() {
+  try {
+    const installed = packagesIn('node_modules/.package-lock.json')
+    return Object.entries(packagesIn('package-lock.json')).every(
+      ([path, { version, optional }]) => !path || optional || installed[path]?.version === version,
+    )
+  } catch {
+    return false
+  }
+}
+
+const packagesIn = lock => JSON.parse(readFileSync(lock, 'utf8')).packages
