@@ -87,7 +87,7 @@ function materialPicture(kind: string): Markup {
 export const footballIcon = outline(footballDrawing, 1.9, 'pk')
 
 /** Palette icons of the materials that name none themselves. */
-export const MATERIAL_ICON_KEYS = {
+const MATERIAL_ICON_KEYS = {
   goal: 'porteria_grande',
   cannon: 'lanzador_balones',
   wall: 'barrera_maniquies',

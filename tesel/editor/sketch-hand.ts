@@ -84,7 +84,7 @@ export function endSketchStroke(): void {
 }
 
 /** Writes a text at a point, or changes the one that stands there. */
-export async function editSketchText(point: Point): Promise<void> {
+async function editSketchText(point: Point): Promise<void> {
   const old = textAt(point)
   const isStillOn = sameSketch()
   const answer = await inputBox(old ? 'Editar texto' : 'Texto', old?.s ?? '', 'Aceptar', '')
@@ -102,7 +102,7 @@ export async function editSketchText(point: Point): Promise<void> {
 }
 
 /** Fills the area that strokes enclose around a point. */
-export async function fillArea(point: Point): Promise<void> {
+async function fillArea(point: Point): Promise<void> {
   const isStillOn = sameSketch()
   const module = await import('./fill/fill-area.ts').catch(() => undefined)
   if (!module || !isStillOn()) return

@@ -16,7 +16,7 @@ export function toggleSketchMode(): void {
   else enterSketchMode()
 }
 
-export function enterSketchMode(): void {
+function enterSketchMode(): void {
   if (session.lapiz.on) return
   selectItem(null)
   cancelGesture()

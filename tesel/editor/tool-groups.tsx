@@ -34,7 +34,7 @@ export function FoldingGroup({ tab, group, tiles }: { tab: PaletteTab; group: To
 }
 
 /** Folds a group, or unfolds it; the device remembers. */
-export function togglePaletteGroup(id: string): void {
+function togglePaletteGroup(id: string): void {
   session.grpClosed[id] = !session.grpClosed[id]
   saveClosedGroups()
   bumpRev()

@@ -23,7 +23,7 @@ import { direction, shifted } from './vector.ts'
  */
 
 /** The ends of a goalkeeper's movement (`fin`). */
-export const END_ACTION_HEADS: Readonly<Record<EndAction, LineHead>> = {
+const END_ACTION_HEADS: Readonly<Record<EndAction, LineHead>> = {
   dive: 'arrowbar',
   catch: 'dot',
   punch: 'fists',

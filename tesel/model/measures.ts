@@ -36,7 +36,7 @@ export function lineLength(line: LineItem): number {
   return Math.hypot(line.x2 - line.x1, line.y2 - line.y1)
 }
 
-export function zoneArea(zone: Figure): number {
+function zoneArea(zone: Figure): number {
   return (zone.w * zone.h * (isRoundZone(zone) ? Math.PI : 4)) / 4
 }
 

@@ -64,7 +64,7 @@ export function strokePathD(points: readonly Point[]): string {
   return d + path`L${last.x} ${last.y}`
 }
 
-export function sketchArrowHeadSvg(points: readonly Point[], colour: string, width: number): Markup {
+function sketchArrowHeadSvg(points: readonly Point[], colour: string, width: number): Markup {
   const tip = points.at(-1)
   if (!tip || points.length < 2) return svg``
   // Hands tremble where they stop: the head looks back past the last few points.
@@ -74,7 +74,7 @@ export function sketchArrowHeadSvg(points: readonly Point[], colour: string, wid
 }
 
 /** The tip and the two corners of the base. */
-export function arrowHeadTriangle(from: Point, to: Point, size: number): Point[] {
+function arrowHeadTriangle(from: Point, to: Point, size: number): Point[] {
   const along = direction(from, to)
   return [to, shifted(to, along, -size, 0.4 * size), shifted(to, along, -size, -0.4 * size)]
 }

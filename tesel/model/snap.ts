@@ -31,7 +31,7 @@ export interface ViewGuides {
   halfway: number
 }
 
-export function viewGuides(view: string | undefined): ViewGuides {
+function viewGuides(view: string | undefined): ViewGuides {
   const [x, y, w, h] = fieldView(view).vb
   const top = view === 'libre' ? y : 0
   const depth = y + h - top

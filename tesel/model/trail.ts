@@ -14,7 +14,7 @@ export function addTrailPoint(trail: Point[], { x, y }: Point, ppu: number): voi
 }
 
 /** How far the trail strays from the straight way: in metres, and as a share of that way. */
-export function trailDeviation(points: readonly Point[]): { ratio: number; abs: number } {
+function trailDeviation(points: readonly Point[]): { ratio: number; abs: number } {
   const [first, last] = [points[0], points.at(-1)]
   if (points.length < 3 || !first || !last) return { ratio: 0, abs: 0 }
   const abs = points.reduce((most, p) => Math.max(most, pointLineDistance(p, first, last)), 0)

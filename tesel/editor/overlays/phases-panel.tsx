@@ -35,7 +35,7 @@ export interface PhaseAction {
 }
 
 /** Two overlapping sheets. */
-export const phasesIconSvg = outline(
+const phasesIconSvg = outline(
   svg`<path d="M6.5 16H5a2 2 0 0 1-2-2V5a2 2 0 0 1 2-2h9a2 2 0 0 1 2 2v1.5"/><rect x="7.5" y="7.5" width="13.5" height="13.5" rx="2"/>`,
   1.8,
 )

@@ -27,7 +27,7 @@ export function PopoverMiniButton() {
   )
 }
 
-export function popoverMiniLabel(): { n: string; ic?: Markup } {
+function popoverMiniLabel(): { n: string; ic?: Markup } {
   if (session.multi.length) return { n: `${session.multi.length} elementos` }
   const item = findItem(session.sel ?? undefined)
   return item ? { n: itemName(item), ic: itemPicture(item) } : { n: '' }
