@@ -8,6 +8,7 @@ import { closeCloud, cloudStore, onCloudEvent, openCloud, readServerDoc } from '
 import { clubServices } from '../core/club-services.ts'
 import { sleep } from '../core/pace.ts'
 import { reloadCollection, reloadLists } from '../core/shown-tree.ts'
+import { saveUiOptions } from '../core/ui-options.ts'
 import { freshChooser, getApp, nobody, setApp } from './app-state.ts'
 import { fetchScreens } from './lazy-screen.tsx'
 import { enterProfile, keptSession, openProfile } from './profile-entry.ts'
@@ -24,7 +25,7 @@ export async function boot(): Promise<void> {
     reloadCollection(cloudStore, path).catch(() => {})
   })
   followOtherTabs()
-  followOtherDevices()
+  followPauses()
   await withinSignInLimit(() => authService.ready()).catch(() => {})
   const back = takeGoogleReturn()
   const account = authService.current()
@@ -130,14 +131,19 @@ async function isAbandoned(uid: string): Promise<boolean> {
 /** Long enough to have worked on another device. */
 const AWAY_MS = 2 * 60_000
 
-/** Lists that were read before a pause, or without a line, are read again after it: nobody goes on from old ones. */
-function followOtherDevices(): void {
+/**
+ * The app may never be taken up again, so that nothing waits to be saved meanwhile. Lists that were read before a
+ * pause, or without a line, are read again after it: nobody goes on from old ones.
+ */
+function followPauses(): void {
   const catchUp = () => void reloadLists(cloudStore)
   let leftAt = 0
   window.addEventListener('online', catchUp)
   document.addEventListener('visibilitychange', () => {
-    if (document.hidden) leftAt = Date.now()
-    else if (Date.now() - leftAt > AWAY_MS) catchUp()
+    if (document.hidden) {
+      leftAt = Date.now()
+      void saveUiOptions()
+    } else if (Date.now() - leftAt > AWAY_MS) catchUp()
   })
 }
 

@@ -228,6 +228,9 @@ test('whoever comes back after a while finds what another device has changed', a
     }
   }
   server.write(`${tree(ana)}/saved/s1`, { name: 'Martes' })
+  setListSort('tr', { k: 'name' })
+  await lookAway(0)
+  expect(server.read(`${tree(ana)}/opts/ui`)).toMatchObject({ sort: { tr: { k: 'name' } } })
   await lookAway(1)
   expect(names()).toEqual(['Lunes'])
   await lookAway(3)
