@@ -2,9 +2,11 @@ import { resolve } from 'node:path'
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vite'
 import { localCloud } from './cloud/vite-plugin.ts'
+import { brandMark } from './common/brand.ts'
 import { offlineBoard } from './tesel/app/offline/vite-plugin.ts'
 
 const here = import.meta.dirname
+const MARK = brandMark('#111111', '#ffffff')
 const page = (path: string) => resolve(here, 'public', path)
 
 export default defineConfig({
@@ -16,10 +18,19 @@ export default defineConfig({
   resolve: {
     // The pages name the code by folder; the folders lie beside Vite's root.
     alias: [
-      { find: /^\/(planner|common|tesel\/\w+|fisico\/\w+)\/(?=.*\.tsx?$)/, replacement: `${here}/$1/` },
+      {
+        find: /^\/(planner|common|tesel\/\w+|fisico\/\w+)\/(?=.*\.(tsx?|css)(\?|$))/,
+        replacement: `${here}/$1/`,
+      },
     ],
   },
-  plugins: [react(), localCloud(), offlineBoard(page('static'))],
+  plugins: [
+    react(),
+    localCloud(),
+    offlineBoard(page('static')),
+    // Drawn into the page itself, it shows before anything else has loaded.
+    { name: 'brand-mark', transformIndexHtml: html => html.replace('%BRAND_MARK%', String(MARK)) },
+  ],
   server: { host: true, fs: { allow: [here] } },
   build: {
     // Two people at work on one checkout build into folders of their own.

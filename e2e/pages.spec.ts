@@ -6,6 +6,12 @@ const PAGES = [
   ['fisico/', 'Editor de ejercicios físicos'],
 ] as const
 
+/** The picture that a page shows before its script has come, and something that only the script adds to it. */
+const STILLS = [
+  ['', '#spl svg', '.spl-bar'],
+  ['tesel/', '#splash img', '#splash footer'],
+] as const
+
 for (const size of ['phone', 'desktop'] as const) {
   test.describe(size, () => {
     if (size === 'phone') test.use(phone)
@@ -17,7 +23,7 @@ for (const size of ['phone', 'desktop'] as const) {
       for (const [path, title] of PAGES) {
         await page.goto(path)
         await expect(page).toHaveTitle(title)
-        await expect(page.locator('#app > *').first()).toBeVisible()
+        await expect(page.locator('#app > :not(#spl, #splash)').first()).toBeVisible()
         const manifest = await page.evaluate(
           () => document.querySelector<HTMLLinkElement>('link[rel=manifest]')!.href,
         )
@@ -27,6 +33,31 @@ for (const size of ['phone', 'desktop'] as const) {
         expect(
           await page.evaluate(() => document.fonts.load('700 20px "Barlow Condensed"')),
         ).not.toHaveLength(0)
+      }
+    })
+
+    test('a slow line shows the splash at once, and the script leaves it in its place', async ({ page }) => {
+      for (const [path, picture, added] of STILLS) {
+        let letScriptCome = () => {}
+        const script = new Promise<void>(come => {
+          letScriptCome = come
+        })
+        await page.route('**/*.js', async route => {
+          await script
+          await route.continue()
+        })
+        await page.goto(path, { waitUntil: 'commit' })
+        const still = (await page.locator(picture).boundingBox())!
+        letScriptCome()
+        const taken = await page.waitForFunction(
+          ([picture, added]) =>
+            document.querySelector(added) &&
+            document.querySelector(picture)!.getBoundingClientRect().toJSON(),
+          [picture, added] as const,
+        )
+        const { x, y, width } = await taken.jsonValue()
+        expect([x, y, width].map(Math.round)).toEqual([still.x, still.y, still.width].map(Math.round))
+        await page.unroute('**/*.js')
       }
     })
   })
