@@ -1,4 +1,4 @@
-import { type ReactNode, Suspense, useEffect, useRef } from 'react'
+import { Suspense, useEffect, useRef } from 'react'
 import type { View } from '../../core/app/context.ts'
 import { useFolderStore } from '../../core/folder-store.ts'
 import { useSessionStore } from '../../core/session-store.ts'
@@ -10,7 +10,7 @@ import { FavouritesHeader } from './favourites-header.tsx'
 import { ScreenGuard } from './screen-failure.tsx'
 import { ScreenToCome } from './screen-to-come.tsx'
 import { frameScreens } from './screens.ts'
-import { isListView, navViewOf, VIEW_TITLES } from './views.ts'
+import { isListView, listKindOf, navViewOf, VIEW_TITLES } from './views.ts'
 
 /** The shown view with its title. Another place begins anew; the settings pages are one place. */
 export function FrameContent({ view }: { view: View }) {
@@ -35,17 +35,6 @@ export function FrameContent({ view }: { view: View }) {
   )
 }
 
-/** While the code of a screen is fetched, everything around it can be used. */
-function ComingScreen({ view }: { view: View }) {
-  const isSettingsPage = view.startsWith('set') && view !== 'settings'
-  return (
-    <>
-      {isSettingsPage ? <SettingsHeader t={VIEW_TITLES[view] ?? ''} /> : <Title view={view} />}
-      <LoadingRows />
-    </>
-  )
-}
-
 /** The next press of Tab leads into it, and screen readers say its name. */
 function goOnFrom(place: HTMLElement) {
   place.tabIndex = -1
@@ -53,70 +42,58 @@ function goOnFrom(place: HTMLElement) {
   place.addEventListener('blur', () => place.removeAttribute('tabindex'), { once: true })
 }
 
-function Screen({ view }: { view: View }) {
-  const { dash: Sessions, exlist: Exercises, cal: Calendar } = frameScreens.views
-  const showsExercises = useFolderStore(state => state.favt === 'ex')
-  switch (view) {
-    case 'dash':
-      return (
-        <>
-          <Title view={view}>
-            {/* The list says here how many sessions it shows. */}
-            <span id="khn">{!Sessions && <SessionCount />}</span>
-          </Title>
-          {Sessions ? <Sessions /> : <ScreenToCome />}
-        </>
-      )
-    case 'exlist':
-      return (
-        <>
-          <Title view={view} />
-          {Exercises ? <Exercises /> : <ScreenToCome />}
-        </>
-      )
-    case 'favs': {
-      const Favourites = showsExercises ? Exercises : Sessions
-      return (
-        <>
-          <FavouritesHeader />
-          {Favourites ? <Favourites favOnly /> : <ScreenToCome />}
-        </>
-      )
-    }
-    case 'settings':
-      return (
-        <>
-          <Title view={view} />
-          <div className="kceja" aria-hidden="true" />
-          <SettingsRouter view={view} />
-        </>
-      )
-    case 'pizarra':
-      return (
-        <>
-          <Title view={view} />
-          <EmptyBox k="lp">Aquí irá la pizarra (Tesel).</EmptyBox>
-        </>
-      )
-  }
-  if (view === 'cal' && Calendar) return <Calendar />
-  if (view.startsWith('set')) return <SettingsRouter view={view} />
+/** While a screen's code is fetched, everything around it can be used. */
+function ComingScreen({ view }: { view: View }) {
   return (
     <>
-      <Title view={view} />
-      <ScreenToCome />
+      <Heading view={view} />
+      <LoadingRows />
     </>
   )
 }
 
-function Title({ view, children }: { view: View; children?: ReactNode }) {
+function Screen({ view }: { view: View }) {
+  // These bring their own heading.
+  const { cal: Calendar } = frameScreens.views
+  if (view === 'cal' && Calendar) return <Calendar />
+  if (isSettingsPage(view)) return <SettingsRouter view={view} />
   return (
-    <h2 className="kh">
-      {VIEW_TITLES[view]} {children}
-    </h2>
+    <>
+      <Heading view={view} />
+      <Contents view={view} />
+    </>
   )
 }
 
+function isSettingsPage(view: View): boolean {
+  return view.startsWith('set') && view !== 'settings'
+}
+
+function Heading({ view }: { view: View }) {
+  if (view === 'favs') return <FavouritesHeader />
+  if (isSettingsPage(view)) return <SettingsHeader t={VIEW_TITLES[view] ?? ''} />
+  return (
+    <>
+      <h2 className="kh">
+        {VIEW_TITLES[view]} {view === 'dash' && <SessionCount />}
+      </h2>
+      {view === 'settings' && <div className="kceja" aria-hidden="true" />}
+    </>
+  )
+}
+
+/** The list of sessions writes here how many it shows. */
 function SessionCount() {
-  return useSessionStore(state => state.saved.length)
+  const count = useSessionStore(state => state.saved.length)
+  return <span id="khn">{!frameScreens.views.dash && count}</span>
+}
+
+function Contents({ view }: { view: View }) {
+  const { dash: Sessions, exlist: Exercises } = frameScreens.views
+  const list = useFolderStore(state => listKindOf(view, state.favt))
+  const List = list === 'ex' ? Exercises : Sessions
+  if (list && List) return <List favOnly={view === 'favs'} />
+  if (view === 'settings') return <SettingsRouter view={view} />
+  if (view === 'pizarra') return <EmptyBox k="lp">Aquí irá la pizarra (Tesel).</EmptyBox>
+  return <ScreenToCome />
 }

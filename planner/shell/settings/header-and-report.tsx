@@ -1,5 +1,7 @@
+import { Suspense } from 'react'
 import { useApp } from '../../core/app/context.ts'
 import { frameScreens } from '../frame/screens.ts'
+import { LoadingRows } from '../placeholders.tsx'
 
 /** Chooses what the session editor's header and the reports show, for the profile whose preferences apply. */
 export function HeaderAndReportSettings() {
@@ -7,9 +9,9 @@ export function HeaderAndReportSettings() {
   const { headerSettings: HeaderSettings, reportSettings: ReportSettings } = frameScreens
   const { cab, inf } = prefProf?.prefs ?? {}
   return (
-    <>
+    <Suspense fallback={<LoadingRows />}>
       {HeaderSettings && <HeaderSettings value={cab} setPref={setPref} />}
       {ReportSettings && <ReportSettings value={inf} setPref={setPref} />}
-    </>
+    </Suspense>
   )
 }
