@@ -66,8 +66,9 @@ function fontFace([family, name, weight]: (typeof FONTS)[number]): string {
   return `@font-face{font-family:'${family}';font-weight:${weight};src:url(data:font/woff2;base64,${file})}`
 }
 
-const [module, file] = process.argv.slice(2)
-if (module && file && import.meta.url === pathToFileURL(process.argv[1]!).href) {
+if (import.meta.url === pathToFileURL(process.argv[1]!).href) {
+  const [module, file] = process.argv.slice(2)
+  if (!module || !file) throw new Error('Name a module and the picture: npm run sheet -- <module> <file.png>')
   const { default: sheet } = await import(pathToFileURL(module).href)
   await paintSheet(sheet, file)
   console.log(`${sheet.drawings.length} drawings in ${file}`)
