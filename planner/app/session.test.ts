@@ -2,12 +2,20 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { GoogleReturn } from '../accounts/auth-service.ts'
 import { checkPin } from '../accounts/pin.ts'
 import { metaPath, profilesDocument, profilesPath, readProfiles, treePath } from '../core/account-docs.ts'
-import type { Profile } from '../core/app/profile.ts'
+import { type Profile, prefsProfile } from '../core/app/profile.ts'
 import { calendarStore, patchCalendarStore } from '../core/calendar-store.ts'
 import { type MemoryClient, MemoryServer } from '../core/cloud/memory-client.ts'
 import { closeCloud, cloudStore } from '../core/cloud/session.ts'
 import { devicePrefsStore } from '../core/device-prefs.ts'
-import { getSessionStore, loadSessions, patchSessionStore, setListSort } from '../core/session-store.ts'
+import { sleep } from '../core/pace.ts'
+import {
+  getSessionStore,
+  loadSessions,
+  markSession,
+  patchSessionStore,
+  setListSort,
+} from '../core/session-store.ts'
+import { resetListStores } from '../core/shown-tree.ts'
 import { recordOf } from '../core/stored.ts'
 import { resetUiOptions, saveUiOptions } from '../core/ui-options.ts'
 import { dataPath, getApp, nobody, setApp } from './app-state.ts'
@@ -92,6 +100,7 @@ beforeEach(async () => {
   vi.stubGlobal('document', Object.assign(new EventTarget(), { hidden: false }))
   vi.stubGlobal('navigator', { onLine: true })
   resetUiOptions()
+  resetListStores()
   await closeCloud()
   setApp({ ...nobody, phase: 'boot', view: 'dash' })
   server = new MemoryServer()
@@ -212,6 +221,65 @@ test("each profile keeps its own order and its own data, also under another's ey
   viewAs('a')
   expect(getApp().loading).toBeUndefined()
 })
+
+test.each([1, 2, 3, 4, 5, 6, 7, 8])(
+  'in whatever order people come and go, their data stay their own (%i)',
+  async seed => {
+    const random = randomNumbers(seed)
+    const people = [ana, luis, { ...luis, id: 'm', name: 'Marta' }]
+    const anybody = () => people[Math.floor(random() * people.length)]!
+    write(...people)
+    for (const person of people)
+      for (const n of [1, 2])
+        server.write(`${tree(person)}/saved/${person.id}${n}`, { name: person.name, tag: '' })
+    const pass = server.pass.bind(server)
+    server.pass = async (...asked) => {
+      await sleep(random() * 1500)
+      await pass(...asked)
+    }
+    await done(boot())
+
+    const sortKey = ({ id }: Profile) => `name of ${id}`
+    const actions = [
+      () => enterProfile(anybody()),
+      () => viewAs(anybody().id),
+      () => loadSessions(cloudStore, dataPath()),
+      () => {
+        const { id, name } = getApp().datap!
+        return markSession(cloudStore, dataPath(), `${id}1`, { tag: name })
+      },
+      () => {
+        const { loading, prof, datap } = getApp()
+        if (!loading) setListSort('tr', { k: sortKey(prefsProfile(prof, datap)!) })
+      },
+    ]
+    for (let step = 0; step < 80; step++) {
+      const action = async () => actions[Math.floor(random() * actions.length)]!()
+      action().catch(() => {})
+      await vi.advanceTimersByTimeAsync(random() * 1000)
+      if (!getApp().loading) for (const name of names()) expect(name).toBe(getApp().datap?.name)
+    }
+    // Long enough for whatever is still under way.
+    await done(sleep(30_000).then(saveUiOptions))
+    await done(cloudStore.flush())
+    for (const person of people) {
+      const saved = server.below(`${tree(person)}/saved`).map(path => server.read(path))
+      expect(saved).toHaveLength(2)
+      for (const session of saved) expect(['', person.name]).toContain(session?.tag)
+      const { sort } = recordOf(server.read(`${tree(person)}/opts/ui`))
+      if (sort) expect(sort).toMatchObject({ tr: { k: sortKey(person) } })
+    }
+  },
+)
+
+/** Always the same ones, between 0 and 1, for the same seed. */
+function randomNumbers(seed: number): () => number {
+  let state = seed
+  return () => {
+    state = (state * 1103515245 + 12345) % 2 ** 31
+    return state / 2 ** 31
+  }
+}
 
 test('whoever comes back after a while finds what another device has changed', async () => {
   write(ana)
