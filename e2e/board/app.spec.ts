@@ -43,7 +43,8 @@ test('a coach starts, draws, saves and goes on where they were', async ({ app, p
 
   // The next phase is a copy; the panel leads back to the first.
   await page.click('#pasos')
-  await page.click('[aria-label="Añadir fase"]')
+  // Twice, as hurried thumbs do.
+  await page.dblclick('[aria-label="Añadir fase"]', { delay: 30 })
   await expect(page.locator(toast)).toHaveText(
     'Fase 1/1 creada: es una copia de la anterior, mueve lo que cambia',
   )

@@ -53,11 +53,12 @@ test('held, the dock is carried to another side, and presses no button', async (
   await expect(page.locator('#tray')).toBeHidden()
   await expect(hand.toast()).toBeEmpty()
 
-  await page.mouse.down()
+  // With a finger, which the browser would rather scroll by.
+  await hand.touch([{ x, y }])
   await expect(page.locator('.dockslot')).toHaveCount(4)
-  await page.mouse.move(60, 190, { steps: 5 })
+  await hand.touch([{ x: x - 60, y: y + 40 }], [{ x: 300, y: 190 }], [{ x: 60, y: 190 }])
   await expect(page.locator('.dockslot.on')).toHaveAttribute('data-slot', 'dk-l')
-  await page.mouse.up()
+  await hand.touch([])
   await expect(hand.toast()).toHaveText('Menú colocado en vertical')
   expect((await dock(hand).boundingBox())!.x).toBe(10)
   expect(await page.evaluate(() => localStorage['velmar-tesel-dock2'])).toBe('dk-l')

@@ -34,6 +34,12 @@ export function swallowsClick(): boolean {
   return performance.now() - landedAt < 350
 }
 
+/** A finger that carries the dock must not scroll it: the browser would take the touch away. */
+export function keepTouchOfDock(dock: HTMLElement | null): void {
+  const hold = (event: TouchEvent) => dock?.classList.contains('moving') && event.preventDefault()
+  dock?.addEventListener('touchmove', hold, { passive: false })
+}
+
 export function pressDock(press: PointerEvent): void {
   if (press.button !== 0) return
   const dock = document.getElementById('dock')!

@@ -3,7 +3,7 @@ import type { Markup } from '../../common/markup.ts'
 import { session } from '../model/session.ts'
 import { bumpRev } from '../model/ui-store.ts'
 import { COMMANDS, runMenuAction } from './commands.ts'
-import { pressDock, swallowsClick } from './dock-drag.ts'
+import { keepTouchOfDock, pressDock, swallowsClick } from './dock-drag.ts'
 import { setFullscreen } from './fullscreen.ts'
 import { UI_ICONS } from './icons.ts'
 import { InlineSvg } from './inline-svg.tsx'
@@ -24,6 +24,7 @@ export function Dock() {
     // biome-ignore lint/a11y/noStaticElementInteractions: its buttons can be pressed by key; only moving it takes a hand
     // biome-ignore lint/a11y/useKeyWithClickEvents: as above
     <div
+      ref={keepTouchOfDock}
       id="dock"
       className="dock"
       onPointerDown={event => pressDock(event.nativeEvent)}
