@@ -219,7 +219,12 @@ test('edited teams: nothing for nothing, kits go with a removed group', async ()
   server.log.length = 0
   expect(await saveOwnTeams(visibleTeams())).toBe('')
   expect(server.log).toEqual([])
-  expect(await setTeamHidden('q2', true)).toBe('')
+  // Folders follow a team before any screen shows its new name.
+  const follow = vi.fn()
+  teamSync.sync = follow
+  const hiding = setTeamHidden('q2', true)
+  expect(follow).toHaveBeenCalledOnce()
+  expect(await hiding).toBe('')
   expect(names()).toEqual(['Porteros'])
   expect(await saveOwnTeams([{ ...getTeamStore().own.gr[1] }])).toBe('')
   await store.flush()

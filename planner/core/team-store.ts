@@ -278,13 +278,17 @@ export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().o
   const before = visibleTeams()
   const merge = (list: OwnTeamList) => mergedTeamLists(list, seen, made)
   const show = (list = own) => teamStore.show(tree, { own: list })
-  const failure = await reasonOf(
-    updateShown(cloud!, teamDocPath(tree, 'equipos'), { seen: own, made: merge(own), show }, stored => ({
-      ...merge(normalizeOwnTeamList(stored)),
-      t: Date.now(),
-    })),
+  const saving = updateShown(
+    cloud!,
+    teamDocPath(tree, 'equipos'),
+    { seen: own, made: merge(own), show },
+    stored => ({ ...merge(normalizeOwnTeamList(stored)), t: Date.now() }),
   )
-  if (!failure) teamSync.sync?.(before, visibleTeams())
+  // Told before a screen sees the new names: renamed folders are renamed then, and not made anew.
+  const after = visibleTeams()
+  teamSync.sync?.(before, after)
+  const failure = await reasonOf(saving)
+  if (failure) teamSync.sync?.(after, visibleTeams())
   return failure
 }
 
