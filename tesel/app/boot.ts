@@ -4,7 +4,6 @@ import { type BoardDraft, markDirty, readDraft, saveDraft } from '../model/draft
 import { session } from '../model/session.ts'
 import { boardStore } from '../model/store.ts'
 import type { Board } from '../model/types.ts'
-import { bumpRev } from '../model/ui-store.ts'
 import { examplesFolderId, saveBoardFolders, soundFolders } from './library/folders.ts'
 import { whileLoading } from './library/loading.ts'
 import { sampleBoards } from './library/samples.ts'
@@ -73,7 +72,6 @@ export async function loadLibrary(): Promise<void> {
   for (const board of changed) await boardStore.put(board)
   for (const mark of done) if (mark && !boardStore.readFailed) void boardStore.set(mark, true)
   session.saved = new Map(boards.map(board => [board.id, board]))
-  bumpRev()
 }
 
 /** The stored boards; on a new device the samples. Whoever deletes those does not get them again. */

@@ -38,12 +38,7 @@ export function OrientationGate() {
         </button>
       )}
       <div className="quiet">
-        <IconButton
-          id="gateBoards"
-          title="Mis pizarras"
-          icon={UI_ICONS.boards}
-          onClick={() => void openOtherBoards()}
-        />
+        <IconButton id="gateBoards" title="Mis pizarras" icon={UI_ICONS.boards} onClick={openOtherBoards} />
         <IconButton id="gateSet" title="Ajustes" icon={UI_ICONS.gear} onClick={() => openSettings()} />
       </div>
       <button type="button" id="gateOff" onClick={stayUpright}>

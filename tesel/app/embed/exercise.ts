@@ -146,13 +146,12 @@ export function deleteOpenPhase(): void {
 }
 
 /** Gives each board a small picture; one that can't be painted goes without. */
-export async function renderPhaseThumbs(boards: readonly Board[]): Promise<readonly Board[]> {
+export async function renderPhaseThumbs(boards: readonly Board[]): Promise<void> {
   for (const board of boards)
     try {
       const canvas = await renderBoardImage(board, { bg: 'dark', clean: true, width: 320 }, session.profile)
       board.thumb = canvas.toDataURL('image/jpeg', 0.75)
     } catch {}
-  return boards
 }
 
 /** All boards of an exercise have one name, and whether anything was changed is asked of all. */

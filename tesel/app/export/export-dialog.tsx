@@ -8,7 +8,7 @@ import { session } from '../../model/session.ts'
 import { hasSketch } from '../../model/sketch.ts'
 import { boardStore } from '../../model/store.ts'
 import type { Board, ThemeKey } from '../../model/types.ts'
-import { showToast } from '../../model/ui-store.ts'
+import { showToast, useRev } from '../../model/ui-store.ts'
 import { canShareFiles } from '../bridge/files.ts'
 import { LegendPicker, Segments, Switch } from '../controls/controls.tsx'
 import { IconButton } from '../controls/icon-button.tsx'
@@ -231,6 +231,8 @@ function Thumbs({
   onChange: (index: number) => void
 }) {
   const strip = useRef<HTMLDivElement>(null)
+  // The pictures of an exercise's boards are still being painted.
+  useRev()
   useEffect(() => {
     const thumb = strip.current!.children[index]
     thumb?.scrollIntoView({ behavior: 'smooth', block: 'center', inline: 'center' })

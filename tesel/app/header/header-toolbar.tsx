@@ -37,7 +37,7 @@ export function HeaderToolbar() {
         id="bBoards"
         title={embed ? 'Volver al ejercicio' : 'Mis pizarras'}
         icon={embed ? BACK : UI_ICONS.boards}
-        onClick={() => void openOtherBoards()}
+        onClick={openOtherBoards}
       />
       <IconButton id="bSettings" title="Ajustes" icon={UI_ICONS.gear} onClick={() => openSettings()} />
       <img className="logo" src={ASSETS.logoCabecera} alt="VELMAR" />
@@ -85,7 +85,7 @@ export function HeaderToolbar() {
         title="Exportar imagen"
         icon={UI_ICONS.share}
         variant="primary"
-        onClick={() => void exportWhatIsOpen()}
+        onClick={exportWhatIsOpen}
       >
         Exportar
       </LabelButton>

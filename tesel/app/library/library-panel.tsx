@@ -1,6 +1,7 @@
 import { useCallback, useEffect } from 'react'
 import { iconSvg, UI_ICONS } from '../../editor/icons.ts'
 import { InlineSvg } from '../../editor/inline-svg.tsx'
+import { uiStore } from '../../model/ui-store.ts'
 import { IconButton } from '../controls/icon-button.tsx'
 import { useSheetBack } from '../sheets/open-sheet.tsx'
 import { SideSheet } from '../sheets/side-sheet.tsx'
@@ -12,6 +13,7 @@ import { createBoardFolder } from './folder-commands.ts'
 import { FolderTree } from './folder-tree.tsx'
 import { boardFolderPath, findFolder, folderParent } from './folders.ts'
 import { LibraryList } from './library-list.tsx'
+import { isLibraryLoading } from './loading.ts'
 import {
   jumpToFolder,
   type Panel,
@@ -33,6 +35,7 @@ const REST = 150
 export function LibraryPanel({ panel }: { panel: Panel }) {
   const { backup, body, close } = panel
   const selecting = panel.state(state => state.selecting)
+  const loading = uiStore(isLibraryLoading)
   useSheetBack(useCallback(() => stepBack(panel), [panel]))
   useEffect(() => (backup ? undefined : carryCards(panel)), [panel, backup])
   return (
@@ -43,7 +46,7 @@ export function LibraryPanel({ panel }: { panel: Panel }) {
         className="library"
         close={close}
         body={body}
-        tools={!backup && <HeaderTools />}
+        tools={!backup && !loading && <HeaderTools />}
         bar={selecting && <SelectionBar />}
         over={
           <>
@@ -52,21 +55,41 @@ export function LibraryPanel({ panel }: { panel: Panel }) {
           </>
         }
       >
-        <div className="library-tools">
-          <LibrarySearch />
-          {!backup && <FilterButton />}
-          {!backup && <NewButtons />}
-        </div>
-        {!backup && <FilterPanel />}
-        {backup && (
-          <p className="hint">
-            Marca las pizarras que quieres guardar en la copia. Las carpetas y tu perfil van siempre.
-          </p>
-        )}
-        {!backup && <Breadcrumbs />}
-        <LibraryList />
+        {loading ? <Skeleton /> : <Library />}
       </SideSheet>
     </PanelContext>
+  )
+}
+
+function Library() {
+  const { backup } = usePanel()
+  return (
+    <>
+      <div className="library-tools">
+        <LibrarySearch />
+        {!backup && <FilterButton />}
+        {!backup && <NewButtons />}
+      </div>
+      {!backup && <FilterPanel />}
+      {backup && (
+        <p className="hint">
+          Marca las pizarras que quieres guardar en la copia. Las carpetas y tu perfil van siempre.
+        </p>
+      )}
+      {!backup && <Breadcrumbs />}
+      <LibraryList />
+    </>
+  )
+}
+
+/** Cards without boards, while those are still being read. */
+function Skeleton() {
+  return (
+    <div className="cards skeleton" role="status" aria-label="Cargando…">
+      {[1, 2, 3, 4].map(card => (
+        <i key={card} />
+      ))}
+    </div>
   )
 }
 

@@ -53,7 +53,8 @@ async function addPhaseFromEditor(): Promise<void> {
   const { board } = boardContext
   if (!board) return
   if (board.tpl) return showToast('Las plantillas no tienen fases: crea una pizarra desde ella')
-  if (!(await saveBoard(false))) return
+  // A second tap may have come while the first was saving: by now that one has opened its phase.
+  if (!(await saveBoard(false)) || boardContext.board !== board) return
   const phase = await addPhase(session.saved.get(board.id)!)
   if (!phase) return
   openFromLibrary(phase)

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { iconSvg, UI_ICONS } from '../../editor/icons.ts'
 import { InlineSvg } from '../../editor/inline-svg.tsx'
 import { session } from '../../model/session.ts'
@@ -60,7 +61,15 @@ function BackupBar() {
   useRev()
   const marked = panel.state(({ boards }) => boards.size)
   const all = session.saved.size
+  const [saving, setSaving] = useState(false)
   const markAll = () => panel.state.setState({ boards: new Set(marked === all ? [] : session.saved.keys()) })
+
+  async function save(): Promise<void> {
+    setSaving(true)
+    await saveMarked(panel)
+    setSaving(false)
+  }
+
   return (
     <>
       <p className="marked">
@@ -69,8 +78,8 @@ function BackupBar() {
       <button type="button" className="btn" onClick={markAll}>
         {marked === all ? 'Ninguna' : 'Todas'}
       </button>
-      <button type="button" className="btn primary" disabled={!marked} onClick={() => void saveMarked(panel)}>
-        <InlineSvg html={UI_ICONS.down} />
+      <button type="button" className="btn primary" disabled={!marked || saving} onClick={() => void save()}>
+        {saving ? <i className="ring" /> : <InlineSvg html={UI_ICONS.down} />}
         Guardar copia ({marked})
       </button>
     </>

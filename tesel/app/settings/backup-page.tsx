@@ -12,10 +12,14 @@ import { backupAgeText, isBackupOld } from './summaries.ts'
 export function BackupPage() {
   useRev()
   const protection = useProtection()
+  const [restoring, setRestoring] = useState(false)
 
   async function restore(): Promise<void> {
     const file = await pickFile('.json,application/json')
-    if (file) await restoreBackup(file)
+    if (!file) return
+    setRestoring(true)
+    await restoreBackup(file)
+    setRestoring(false)
   }
 
   return (
@@ -32,7 +36,8 @@ export function BackupPage() {
         <InlineSvg html={UI_ICONS.down} />
         Guardar copia…
       </button>
-      <button type="button" className="btn wide" onClick={() => void restore()}>
+      <button type="button" className="btn wide" disabled={restoring} onClick={() => void restore()}>
+        {restoring && <i className="ring" />}
         Restaurar copia
       </button>
       <p className="hint">
