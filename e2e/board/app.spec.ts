@@ -43,8 +43,11 @@ test('a coach starts, draws, saves and goes on where they were', async ({ app, p
 
   // The next phase is a copy; the panel leads back to the first.
   await page.click('#pasos')
-  // Twice, as hurried thumbs do.
-  await page.dblclick('[aria-label="Añadir fase"]', { delay: 30 })
+  // Hurried thumbs tap twice.
+  await page.getByRole('button', { name: 'Añadir fase' }).evaluate((add: HTMLElement) => {
+    add.click()
+    add.click()
+  })
   await expect(page.locator(toast)).toHaveText(
     'Fase 1/1 creada: es una copia de la anterior, mueve lo que cambia',
   )

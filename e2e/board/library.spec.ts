@@ -308,8 +308,10 @@ test.describe('on a phone', () => {
     await swipe(app, [300, 200], [200, 205], 400)
     await expect(sheet).toBeVisible()
 
-    const box = (await card(page, 'Lanzador').locator('.thumb').boundingBox())!
-    const finger = { x: box.x + 60, y: Math.max(120, box.y + 40) }
+    const thumb = card(page, 'Lanzador').locator('.thumb')
+    await thumb.scrollIntoViewIfNeeded()
+    const box = (await thumb.boundingBox())!
+    const finger = { x: box.x + 60, y: box.y + 60 }
     await app.touch([finger])
     await expect(page.locator('.marked')).toHaveText('1 seleccionada')
     await app.touch([])

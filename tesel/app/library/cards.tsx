@@ -7,6 +7,7 @@ import { session } from '../../model/session.ts'
 import type { Board, BoardFolder } from '../../model/types.ts'
 import { lookUp } from '../../model/util.ts'
 import { IconButton } from '../controls/icon-button.tsx'
+import { oneAtATime } from '../one-at-a-time.ts'
 import {
   addNextPhase,
   deleteCard,
@@ -65,10 +66,7 @@ export function boardCardProps(
 export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
   const panel = usePanel()
   const { id, title, selecting, selected, phase } = card
-  const run = (action: (panel: Panel, board: Board) => unknown) => () => {
-    const board = session.saved.get(id)
-    if (board) void action(panel, board)
-  }
+  const run = (action: CardAction) => () => void perform(panel, id, action)
   return (
     <article className="board-card" data-card={id} aria-current={card.current}>
       <button
@@ -122,6 +120,13 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
       )}
     </article>
   )
+})
+
+type CardAction = (panel: Panel, board: Board) => unknown
+
+const perform = oneAtATime(async (panel: Panel, id: string, action: CardAction) => {
+  const board = session.saved.get(id)
+  if (board) await action(panel, board)
 })
 
 const ADD_PHASE = outline(

@@ -7,6 +7,7 @@ import { session } from '../../model/session.ts'
 import { boardStore } from '../../model/store.ts'
 import type { Board } from '../../model/types.ts'
 import { showToast } from '../../model/ui-store.ts'
+import { oneAtATime } from '../one-at-a-time.ts'
 import { deleteBoards } from './board-commands.ts'
 import { addPhase, boardPhases, phaseBadge, phaseLabel } from './phases.ts'
 import { confirmUnsaved, saveBoard } from './save-board.ts'
@@ -49,17 +50,16 @@ async function switchPhase(id: string): Promise<void> {
 }
 
 /** Keeps the open board and goes on with a copy of it, as the next phase. */
-async function addPhaseFromEditor(): Promise<void> {
+const addPhaseFromEditor = oneAtATime(async () => {
   const { board } = boardContext
   if (!board) return
   if (board.tpl) return showToast('Las plantillas no tienen fases: crea una pizarra desde ella')
-  // A second tap may have come while the first was saving: by now that one has opened its phase.
-  if (!(await saveBoard(false)) || boardContext.board !== board) return
+  if (!(await saveBoard(false))) return
   const phase = await addPhase(session.saved.get(board.id)!)
   if (!phase) return
   openFromLibrary(phase)
   showToast(`${phaseBadge(phase)} creada: es una copia de la anterior, mueve lo que cambia`)
-}
+})
 
 /** Deletes the open board; the phase before it takes its place, or the one after. */
 async function deletePhaseBoard(): Promise<void> {
