@@ -285,3 +285,25 @@ test.describe('with the whole menu beside what is selected', () => {
     await expect(app.button('Más opciones')).toBeFocused()
   })
 })
+
+test('the keyboard goes on where it was, whatever is painted anew', async ({ app, page }) => {
+  const press = async (name: string | RegExp) => {
+    await app.button(name).focus()
+    await page.keyboard.press('Enter')
+  }
+  await app.tab(/Predeterminadas/).focus()
+  await page.keyboard.press('Enter')
+  await press(/^Fuerza/)
+  await expect(app.button('Volver a los tipos')).toBeFocused()
+  await press('Core 9')
+  await expect(app.button('Core 9')).toBeFocused()
+
+  await press('+ Nueva Lámina')
+  await press('Ajustes de vista')
+  await press('Frente')
+  await expect(app.button('Ajustes de vista')).toBeFocused()
+  await app.tab('Escenas').focus()
+  await page.keyboard.press('Enter')
+  await press('Rack')
+  await expect(app.button('Rack')).toBeFocused()
+})

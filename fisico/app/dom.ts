@@ -32,9 +32,22 @@ const written = new WeakMap<Element, string>()
  */
 export function write(element: Element, content: Markup): boolean {
   if (written.get(element) === content.text) return false
-  element.innerHTML = content.text
+  keepFocus(element, () => {
+    element.innerHTML = content.text
+  })
   written.set(element, content.text)
   return true
+}
+
+/** Fills a place anew. The keyboard's focus in it passes to what took over, or its way would begin at the page's top. */
+export function keepFocus(place: Element, fill: () => void): void {
+  const focused = place.querySelector<HTMLElement>(':focus-visible')
+  fill()
+  if (!focused || focused === document.activeElement) return
+  const { do: run, key } = focused.dataset
+  const heirs = [...place.querySelectorAll<HTMLElement>('[data-do]')].filter(it => it.dataset.do === run)
+  const heir = focused.isConnected ? focused : (heirs.find(it => it.dataset.key === key) ?? heirs[0])
+  heir?.focus({ preventScroll: true })
 }
 
 /** Sets a state for looks and screen readers alike: `aria-pressed`, `aria-checked`… */

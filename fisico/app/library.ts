@@ -8,7 +8,7 @@ import { cardMenuAge, closeCm, isWide, pickEx } from './card-menu.ts'
 import { listenForCards } from './card-press.ts'
 import { type Card, cardGrid, ownCards } from './cards.ts'
 import { button, iconButton } from './controls.ts'
-import { commands, element, mark, part, write } from './dom.ts'
+import { commands, element, keepFocus, mark, part, write } from './dom.ts'
 import { closeFrame, sendCard } from './embed.ts'
 import { floatOver } from './floating-buttons.ts'
 import { icon } from './icons.ts'
@@ -31,8 +31,9 @@ export const library = element(svg`<div class="library"><header class="library-h
 
 const scroller = part(library, '.library-scroll')
 const search = part<HTMLInputElement>(library, '.library-search input')
-const filters = part(library, '.library-filters')
-const list = part(library, '.library-list')
+const page = part(library, '.library-page')
+const filters = part(page, '.library-filters')
+const list = part(page, '.library-list')
 const buttons = floatOver(scroller, part(library, '.new-sheet'), part(library, '.to-top'))
 
 /** A tap on a card opens it in the editor, instead of sending it to the planner. */
@@ -61,10 +62,12 @@ function renderLib(): void {
   const isPre = libTab === 'pre'
   search.placeholder = isPre ? 'Buscar por nombre, tipo o zona' : 'Buscar por nombre'
   const query = search.value.trim()
-  write(filters, svg`${isPre && filtersSvg(query)}`)
   const nodes = isPre ? predefinedList(query) : ownList(own, query)
   if (direct && (isPre || own.length)) nodes.unshift(MODIFY_NOTE)
-  list.replaceChildren(...nodes)
+  keepFocus(page, () => {
+    write(filters, svg`${isPre && filtersSvg(query)}`)
+    list.replaceChildren(...nodes)
+  })
 }
 
 const MODIFY_NOTE = element(

@@ -7,6 +7,7 @@ import { editor, hooks } from '../engine/state.ts'
 import { store } from '../engine/store.ts'
 import { switchRow, tile } from './controls.ts'
 import { commands, element, mark, part, write } from './dom.ts'
+import { stageBox } from './stage-box.ts'
 import { postureSvg } from './tile-groups.ts'
 
 const VIEWS: readonly (readonly [View, string])[] = [
@@ -46,8 +47,12 @@ export function toggleViews(): void {
   hooks.afterRender()
 }
 
+/** A focus inside goes back to the button that opened it. */
 export function closeViews(): void {
-  if (!viewPopover.hidden) toggleViews()
+  if (viewPopover.hidden) return
+  const hadFocus = viewPopover.contains(document.activeElement)
+  toggleViews()
+  if (hadFocus) part(stageBox, '[data-do=views]').focus()
 }
 
 export function showViews(): void {
@@ -75,6 +80,6 @@ document.addEventListener(
   },
   true,
 )
-viewPopover.addEventListener('keydown', event => {
+stageBox.addEventListener('keydown', event => {
   if (event.key === 'Escape') closeViews()
 })
