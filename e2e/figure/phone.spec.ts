@@ -128,3 +128,13 @@ test('a card that is held shows its menu, and the release presses nothing', asyn
   await app.toast('Cámbialo a tu gusto y pulsa Guardar')
   await expect(app.name).toHaveValue('Sentadilla goblet')
 })
+
+test.describe('held sideways', () => {
+  test.use({ viewport: { width: 844, height: 390 } })
+
+  test('every tool and a whole row of tiles are in sight', async ({ app }) => {
+    await app.newSheet()
+    for (const name of ['Boli de flechas', 'Ajustes de vista', 'De pie', 'Colgado'])
+      await expect(app.button(name)).toBeInViewport({ ratio: 0.9 })
+  })
+})
