@@ -143,7 +143,8 @@ export const BALANCE: readonly PredefinedExercise[] = [
     cl: ['equ', 'hom'],
     an: 'manoD',
     i: PH,
-    f: { ...PH, aI: [67, 225], to: { manoI: by('hombroD', -13, 9) } },
+    f: { ...PH, aI: [50, 225], to: { manoI: by('hombroD', -5, 12) } },
+    ar: ({ manoI: [x, y] }) => [arrow([x + 24, y], [x + 30, y - 44], [x + 44, y - 20])],
   },
   {
     n: 'Plancha con manos sobre fitball',
