@@ -52,8 +52,11 @@ let holdTimer: ReturnType<typeof setTimeout> | undefined
 function press(event: PointerEvent): void {
   if (event.button > 0) return
   const where: Point = [event.clientX, event.clientY]
-  // The first finger of a new touch: a release that never arrived must not count as a second one.
-  if (event.isPrimary) pts.clear()
+  // The first finger of a new touch: a release that never arrived must neither count as a second one nor pinch on.
+  if (event.isPrimary) {
+    pts.clear()
+    endPinch()
+  }
   pts.set(event.pointerId, where)
   try {
     // Before the first repaint: it replaces the touched element, and the touch would end with it.
@@ -182,11 +185,9 @@ function move(event: PointerEvent): void {
 function release(event: PointerEvent): void {
   pts.delete(event.pointerId)
   if (pinching) {
-    if (pts.size < 2) {
-      pinching = null
-      editor.pinching = false
-      render()
-    }
+    if (pts.size >= 2) return
+    endPinch()
+    render()
     return
   }
   if (!gesture) {
@@ -208,6 +209,11 @@ function startPinch(): void {
   pinching = pinch(one!, two!)
   editor.pinching = true
   render()
+}
+
+function endPinch(): void {
+  pinching = null
+  editor.pinching = false
 }
 
 function drop(): void {
