@@ -69,9 +69,9 @@ export class Stage {
     }, point)
   }
 
-  /** The page's working time in milliseconds so far: scripts, styles and layout. */
+  /** What the page has worked so far, in milliseconds of its own processor time: scripts, styles and layout. */
   async worked(): Promise<number> {
-    await this.devtools.send('Performance.enable')
+    await this.devtools.send('Performance.enable', { timeDomain: 'threadTicks' })
     const { metrics } = await this.devtools.send('Performance.getMetrics')
     const parts = ['ScriptDuration', 'RecalcStyleDuration', 'LayoutDuration']
     return metrics.reduce((sum, { name, value }) => sum + (parts.includes(name) ? value * 1000 : 0), 0)
