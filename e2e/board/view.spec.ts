@@ -1,5 +1,5 @@
 import { expect, test } from './editor.ts'
-import { token, zone } from './pieces.ts'
+import { line, token, zone } from './pieces.ts'
 
 test('another view shows everything, and says when it had to move it', async ({ hand, page }) => {
   await hand.open([token('a', 20, 70), zone('z', 0, 60, { w: 30 })], { view: 'tres' })
@@ -34,6 +34,24 @@ test('the window never leaves the view, and holds the point under the pointer', 
   await page.keyboard.up('Space')
   const [x, y] = (await page.locator('#svg').getAttribute('viewBox'))!.split(' ').map(Number)
   expect([x! >= -26, y! >= -5.5]).toEqual([true, true])
+})
+
+test('a line is grabbed from as near as a fingertip, at any zoom', async ({ hand, page }) => {
+  await hand.open([line('l', [-20, 8], [20, 8])])
+  const isHit = async (pixels: number) => {
+    const { x, y } = await hand.at(0, 8)
+    return page.evaluate(([x, y]) => !!document.elementFromPoint(x, y)?.closest('[data-id=l]'), [
+      x,
+      y + pixels,
+    ] as const)
+  }
+  expect([await isHit(11), await isHit(16)]).toEqual([true, false])
+  const middle = await hand.at(0, 8)
+  await page.mouse.move(middle.x, middle.y)
+  for (let i = 0; i < 20; i++) await page.mouse.wheel(0, -200)
+  expect(await page.evaluate(() => editor.session.zoom.k)).toBe(5)
+  // Never less than .45 m, here more than a fingertip.
+  expect([await isHit(18), await isHit(24)]).toEqual([true, false])
 })
 
 test('a menu closes at a press outside, and another board begins with the whole view', async ({
