@@ -17,7 +17,7 @@ export function PageHeader({ volver, onVolver, titulo, derecha, claseTitulo = 'k
       <div className="kcab">
         <div>
           <button type="button" className="kback" onClick={onVolver}>
-            ‹ {volver}
+            <i>‹</i> {volver}
           </button>
           {derecha}
         </div>
