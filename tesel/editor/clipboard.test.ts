@@ -2,10 +2,11 @@ import { expect, test } from 'vitest'
 import { boardContext } from '../model/context.ts'
 import { session } from '../model/session.ts'
 import { renumberStepGroups } from '../model/steps.ts'
+import { line, token, zone } from '../model/test-items.ts'
 import type { BoardItem, ConeItem } from '../model/types.ts'
 import { canPaste, copySelection, pasteClip } from './clipboard.ts'
 import { selectItems } from './selection.ts'
-import { lastToast, line, openTestBoard, token, zone } from './test-board.ts'
+import { lastToast, openTestBoard } from './test-board.ts'
 
 /** Copies items of one board, opens another and pastes them there. */
 function carry(items: BoardItem[], selected: string[], view: 'area' | 'tres' = 'area'): BoardItem[] {

@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
 import { boardContext, findItem } from '../model/context.ts'
 import { selectItem, session } from '../model/session.ts'
+import { line, material, token, zone } from '../model/test-items.ts'
 import type { ConeItem, LineItem, TokenItem } from '../model/types.ts'
 import { undo } from '../model/undo.ts'
 import { COMMANDS, type CommandKey, runMenuAction, runShortcut } from './commands.ts'
 import { applyToSelection, selectItems } from './selection.ts'
-import { lastToast, line, material, openTestBoard, token, zone } from './test-board.ts'
+import { lastToast, openTestBoard } from './test-board.ts'
 
 const ids = () => boardContext.board!.items.map(({ id }) => id)
 const tied = (id: string) => ({ id, k: 'a' }) as const

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
+import { line, material, token, zone } from '../model/test-items.ts'
 import type { BoardItem, LineItem, Point } from '../model/types.ts'
 import { deepClone } from '../model/util.ts'
 import { applyHandleDrag, moveLineEnd } from './handles.ts'
-import { line, material, openTestBoard, token, zone } from './test-board.ts'
+import { openTestBoard } from './test-board.ts'
 
 /** Drags a handle of the first item, from `press` to `to`, and answers the item. */
 function drag(key: string, items: BoardItem[], to: Point, press = { x: 1, y: 10 }): BoardItem {

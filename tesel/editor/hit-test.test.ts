@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { line, token, zone } from '../model/test-items.ts'
 import { isDoubleTap, itemsInBox } from './hit-test.ts'
-import { line, openTestBoard, token, zone } from './test-board.ts'
+import { openTestBoard } from './test-board.ts'
 
 test('a box catches people by their place, and what is large by an end, a corner or its middle', () => {
   openTestBoard(

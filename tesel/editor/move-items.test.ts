@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
+import { cone, line, token, zone } from '../model/test-items.ts'
 import type { BoardItem, Point } from '../model/types.ts'
 import { deepClone } from '../model/util.ts'
 import { moveItem, moveItems } from './move-items.ts'
-import { line, openTestBoard, token, zone } from './test-board.ts'
+import { openTestBoard } from './test-board.ts'
 
 /** Moves the first item; a pixel is a tenth of a metre. */
 function move(items: BoardItem[], x: number, y: number, grid?: number) {
@@ -28,20 +29,12 @@ test('on another position of the same person it takes its place exactly, and giv
 })
 
 test('goalkeepers stand on the middle of what a shooter sees; the shooter doesn’t', () => {
-  const cone: BoardItem = {
-    id: 'c',
-    t: 'cone',
-    color: 'auto',
-    a: { post: 0 },
-    b: { post: 1 },
-    s: { id: 's' },
-  }
   const shooter = token('s', { x: 0, y: 20 })
-  expect(move([token('a', { x: 5 }), cone, shooter], -4, 0)).toMatchObject({
+  expect(move([token('a', { x: 5 }), cone('c'), shooter], -4, 0)).toMatchObject({
     item: { x: 0 },
     rest: { found: 'bis' },
   })
-  expect(move([shooter, cone, token('a', { x: 8 })], 1.2, 0).rest.found).not.toBe('bis')
+  expect(move([shooter, cone('c'), token('a', { x: 8 })], 1.2, 0).rest.found).not.toBe('bis')
 })
 
 test('a moved line lets go of its ends, and the nearer one finds a new hold', () => {

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 import { session } from '../model/session.ts'
+import { line, token } from '../model/test-items.ts'
 import type { LineKind, TokenItem, TokenKind } from '../model/types.ts'
 import { changeLineKind, changeTokenKind } from './item-kinds.ts'
 import { nextAutoNumber, nextRoleLabel, nextTokenNumber } from './numbering.ts'
-import { line, openTestBoard, token } from './test-board.ts'
+import { openTestBoard } from './test-board.ts'
 
 test.each<[TokenKind, TokenItem['num'][], string | number]>([
   ['pl', [], 2],

@@ -3,39 +3,12 @@ import { anchorKey, anchorPoints, findNearestAnchor } from './anchors.ts'
 import { boardContext } from './context.ts'
 import { resolveAnchors } from './resolve-anchors.ts'
 import { clearSnapFeedback, snapFeedback } from './snap-feedback.ts'
-import type { Board, BoardItem, LineItem, MaterialItem, TokenItem, ZoneItem } from './types.ts'
+import * as items from './test-items.ts'
+import type { Board, BoardItem, LineItem, MaterialItem, ZoneItem } from './types.ts'
 
-const token = (id: string, x: number, y: number): TokenItem => ({
-  id,
-  t: 'tok',
-  kind: 'pl',
-  color: 'auto',
-  x,
-  y,
-  rot: 0,
-})
-const line = (id: string, more: Partial<LineItem>): LineItem => ({
-  id,
-  t: 'line',
-  kind: 'pass',
-  color: 'auto',
-  x1: 0,
-  y1: 0,
-  x2: 5,
-  y2: 0,
-  ...more,
-})
-const zone = (more: Partial<ZoneItem>): ZoneItem => ({
-  id: 'z',
-  t: 'zone',
-  color: 'auto',
-  x: 10,
-  y: 10,
-  w: 8,
-  h: 4,
-  rot: 0,
-  ...more,
-})
+const token = (id: string, x: number, y: number) => items.token(id, { x, y })
+const line = (id: string, more: Partial<LineItem>) => items.line(id, { y1: 0, x2: 5, y2: 0, ...more })
+const zone = (more: Partial<ZoneItem>) => items.zone('z', { x: 10, w: 8, h: 4, ...more })
 const RIM = 0.85 * 0.7 * 1.12
 
 function open(...items: BoardItem[]) {

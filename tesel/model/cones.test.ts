@@ -3,31 +3,17 @@ import { THEMES } from './catalog.ts'
 import { addConeShotLine, coneCoverage, coneKeeper, renderConeSvg, resolveConePoints } from './cones.ts'
 import { boardContext } from './context.ts'
 import { resolveAnchors } from './resolve-anchors.ts'
-import type { Board, ConeItem, TokenItem } from './types.ts'
+import { cone, token } from './test-items.ts'
+import type { Board, TokenItem } from './types.ts'
 
-const person = (id: string, kind: TokenItem['kind'], x: number, y: number): TokenItem => ({
-  id,
-  t: 'tok',
-  kind,
-  color: 'auto',
-  x,
-  y,
-  rot: 0,
-})
+const person = (id: string, kind: TokenItem['kind'], x: number, y: number) => token(id, { kind, x, y })
 
 function shot(...keepers: TokenItem[]) {
-  const cone: ConeItem = {
-    id: 'c',
-    t: 'cone',
-    color: '#FF5A4E',
-    a: { post: 0 },
-    b: { post: 1 },
-    s: { id: 's' },
-  }
+  const shown = cone('c')
   const shooter = person('s', 'rv', 0, 11)
-  boardContext.board = { view: 'area', items: [cone, shooter, ...keepers] } as unknown as Board
-  resolveConePoints(cone)
-  return { cone, shooter, board: boardContext.board }
+  boardContext.board = { view: 'area', items: [shown, shooter, ...keepers] } as unknown as Board
+  resolveConePoints(shown)
+  return { cone: shown, shooter, board: boardContext.board }
 }
 
 afterEach(() => {

@@ -1,11 +1,9 @@
 import { expect, test } from 'vitest'
 import { fitItemsToView, itemPoints, itemsCentre } from './fit.ts'
+import * as items from './test-items.ts'
 import type { BoardItem } from './types.ts'
 
-const cone: BoardItem = {
-  id: 'c',
-  t: 'cone',
-  color: 'auto',
+const cone = items.cone('c', {
   a: {},
   b: {},
   s: {},
@@ -14,19 +12,10 @@ const cone: BoardItem = {
     { x: 1, y: 0 },
     { x: 0, y: 5 },
   ],
-}
-const bound: BoardItem = { id: 'm', t: 'meas', kind: 'area', z: 'z' }
-const zone = (): BoardItem => ({ id: 'z', t: 'zone', color: 'auto', x: 0, y: 70, w: 10, h: 10, rot: 45 })
-const token = (x: number, y: number): BoardItem => ({
-  id: 't',
-  t: 'tok',
-  kind: 'pl',
-  color: 'auto',
-  x,
-  y,
-  rot: 0,
-  s: 2,
 })
+const bound: BoardItem = { id: 'm', t: 'meas', kind: 'area', z: 'z' }
+const zone = () => items.zone('z', { y: 70, w: 10, h: 10, rot: 45 })
+const token = (x: number, y: number) => items.token('t', { x, y, s: 2 })
 const line = (): BoardItem => ({
   id: 'l',
   t: 'line',

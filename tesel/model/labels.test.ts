@@ -1,30 +1,13 @@
 import { afterEach, expect, test } from 'vitest'
 import { boardContext } from './context.ts'
 import { placeTokenLabels } from './labels.ts'
+import * as items from './test-items.ts'
 import type { Board, BoardItem, LineItem, TokenItem } from './types.ts'
 
-const token = (id: string, x: number, y: number, more: Partial<TokenItem> = {}): TokenItem => ({
-  id,
-  t: 'tok',
-  kind: 'gk',
-  color: '#F2C230',
-  x,
-  y,
-  rot: 90,
-  label: 'POR',
-  ...more,
-})
-const line = (x1: number, y1: number, x2: number, y2: number, more: Partial<LineItem> = {}): LineItem => ({
-  id: 'l',
-  t: 'line',
-  kind: 'pass',
-  color: 'auto',
-  x1,
-  y1,
-  x2,
-  y2,
-  ...more,
-})
+const token = (id: string, x: number, y: number, more: Partial<TokenItem> = {}) =>
+  items.token(id, { kind: 'gk', x, y, rot: 90, label: 'POR', ...more })
+const line = (x1: number, y1: number, x2: number, y2: number, more: Partial<LineItem> = {}) =>
+  items.line('l', { x1, y1, x2, y2, ...more })
 
 function place(...items: BoardItem[]) {
   boardContext.board = { view: 'area', items } as unknown as Board

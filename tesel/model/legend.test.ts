@@ -2,37 +2,22 @@ import { afterEach, expect, test } from 'vitest'
 import { THEMES } from './catalog.ts'
 import { boardContext } from './context.ts'
 import { buildLegendEntries, legendLineIconSvg, normalizeLegendPosition } from './legend.ts'
-import type { Board, BoardItem, LineItem, TokenItem } from './types.ts'
+import * as items from './test-items.ts'
+import type { Board, BoardItem, LineItem } from './types.ts'
 
-const line = (kind: LineItem['kind'], more: Partial<LineItem> = {}): LineItem => ({
-  id: kind,
-  t: 'line',
-  kind,
-  color: '#4FC3F0',
-  x1: 0,
-  y1: 0,
-  x2: 5,
-  y2: 0,
-  ...more,
-})
-const keeper: TokenItem = { id: 'k', t: 'tok', kind: 'gk', color: 'auto', x: 0, y: 3, rot: 0, act: 'low' }
-const shooter: TokenItem = { id: 's', t: 'tok', kind: 'rv', color: 'auto', x: 0, y: 11, rot: 0 }
-const cone: BoardItem = {
-  id: 'c',
-  t: 'cone',
-  color: 'auto',
-  a: { post: 0 },
-  b: { post: 1 },
-  s: { id: 's' },
+const line = (kind: LineItem['kind'], more: Partial<LineItem> = {}) => items.line(kind, { kind, ...more })
+const keeper = items.token('k', { kind: 'gk', y: 3, act: 'low' })
+const shooter = items.token('s', { kind: 'rv', y: 11 })
+const cone = items.cone('c', {
   pts: [
     { x: -3.66, y: 0 },
     { x: 3.66, y: 0 },
     { x: 0, y: 11 },
   ],
-}
+})
 
-function names(items: BoardItem[], more: Partial<Board> = {}) {
-  boardContext.board = { view: 'area', items, ...more } as unknown as Board
+function names(shown: BoardItem[], more: Partial<Board> = {}) {
+  boardContext.board = { view: 'area', items: shown, ...more } as unknown as Board
   return buildLegendEntries().map(({ n }) => n)
 }
 

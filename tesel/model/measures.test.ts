@@ -10,19 +10,10 @@ import {
   measureText,
   migrateZoneMeasures,
 } from './measures.ts'
-import type { Board, BoardItem, MeasureItem, ZoneItem } from './types.ts'
+import * as items from './test-items.ts'
+import type { Board, BoardItem, MeasureItem } from './types.ts'
 
-const zone = (more: object = {}): ZoneItem => ({
-  id: 'z',
-  t: 'zone',
-  color: 'auto',
-  x: 10,
-  y: 10,
-  w: 8,
-  h: 6,
-  rot: 0,
-  ...more,
-})
+const zone = (more: object = {}) => items.zone('z', { x: 10, w: 8, h: 6, ...more })
 const measure = (kind: MeasureItem['kind'], more: Partial<MeasureItem> = { z: 'z' }): MeasureItem => ({
   id: kind,
   t: 'meas',

@@ -1,17 +1,10 @@
 import { expect, test } from 'vitest'
 import { playWindow } from './play-window.ts'
+import * as items from './test-items.ts'
 import type { BoardItem, Sketch } from './types.ts'
 import { round2 } from './util.ts'
 
-const token = (x: number, y: number): BoardItem => ({
-  id: 't',
-  t: 'tok',
-  kind: 'pl',
-  color: 'auto',
-  x,
-  y,
-  rot: 0,
-})
+const token = (x: number, y: number) => items.token('t', { x, y })
 const sketch = (p: number[]): Sketch => ({ v: 1, s: [{ id: 's', t: 'pen', c: 'auto', p }] })
 
 test('a picture comes closer to the play, and never leaves the view', () => {

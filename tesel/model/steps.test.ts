@@ -1,18 +1,10 @@
 import { beforeEach, expect, test } from 'vitest'
 import { boardContext } from './context.ts'
 import { addTokenStep, renumberStepGroups, stepGroupMembers } from './steps.ts'
+import { token } from './test-items.ts'
 import type { Board, LineItem, TokenItem } from './types.ts'
 
-const person = (fields: Partial<TokenItem> = {}): TokenItem => ({
-  id: 'a',
-  t: 'tok',
-  kind: 'gk',
-  color: '#F2C230',
-  x: 0,
-  y: 5,
-  rot: 90,
-  ...fields,
-})
+const person = (fields: Partial<TokenItem> = {}) => token('a', { kind: 'gk', y: 5, rot: 90, ...fields })
 
 let board: Board
 beforeEach(() => {

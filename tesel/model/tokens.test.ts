@@ -1,19 +1,12 @@
 import { expect, test } from 'vitest'
 import { THEMES } from './catalog.ts'
+import * as items from './test-items.ts'
 import { fixBadgeCorners, renderTokenSvg, tokenLabelPosition } from './tokens.ts'
 import type { TokenItem } from './types.ts'
 import { round2 } from './util.ts'
 
-const token = (fields: Partial<TokenItem> = {}): TokenItem => ({
-  id: 'a',
-  t: 'tok',
-  kind: 'pl',
-  color: 'auto',
-  x: 0,
-  y: 0,
-  rot: 0,
-  ...fields,
-})
+const token = (fields: Partial<TokenItem> = {}) =>
+  items.token('a', { color: 'auto', y: 0, rot: 0, ...fields })
 
 const paint = (fields: Partial<TokenItem>) => String(renderTokenSvg(token(fields), THEMES.dark, 1))
 
