@@ -8,10 +8,14 @@ export function readLocal(key: string): string | null {
   }
 }
 
-export function writeLocal(key: string, text: string): void {
+/** Answers whether the text was kept: a full device refuses. */
+export function writeLocal(key: string, text: string): boolean {
   try {
     localStorage.setItem(key, text)
-  } catch {}
+    return true
+  } catch {
+    return false
+  }
 }
 
 export function removeLocal(key: string): void {
