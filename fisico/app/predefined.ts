@@ -82,7 +82,7 @@ export function mkPre(exercise: PredefinedExercise): FigureSheet {
 }
 
 /** The end pose before the start pose in grey. */
-export function preSvg(sheet: FigureSheet, index: number): Markup {
+function preSvg(sheet: FigureSheet, index: number): Markup {
   const { vista, dir, items, frames } = sheet
   const { ini, fin } = frames
   const [x, y, w, h] = fin ? union(bbox(sheet, ini), bbox(sheet, fin)) : bbox(sheet, ini)

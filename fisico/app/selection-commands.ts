@@ -1,15 +1,14 @@
-import { type Markup, svg } from '../../common/markup.ts'
-import { ATIT, aMode, aModes, aView, MF, MICON } from '../engine/angles.ts'
+import type { Markup } from '../../common/markup.ts'
+import { ATIT, aMode, aModes, aView } from '../engine/angles.ts'
 import { ATTL, entryOf } from '../engine/catalogue.ts'
-import { GREEN } from '../engine/colours.ts'
 import { doMirror, edit, resetFig, swapLimbs } from '../engine/commands.ts'
 import { release } from '../engine/grips.ts'
 import { twoOn } from '../engine/holds.ts'
 import { removeItems } from '../engine/placing.ts'
 import { isBack } from '../engine/scene-svg.ts'
-import { disc, line } from '../engine/shapes.ts'
 import type { FigureArc, FigureArrow, FigureItem, FigureSheet, FigureText } from '../engine/sheet.ts'
 import { editor, hooks, poseOf } from '../engine/state.ts'
+import { aIcon } from './angle-icons.ts'
 import { type IconName, icon } from './icons.ts'
 import { toast } from './toast.ts'
 import { editText } from './tools.ts'
@@ -262,20 +261,6 @@ function ofArc(arc: FigureArc): SelectionMenu {
     question: '¿Qué mido?',
     rows: [[modes, [remove('Borrar el ángulo', sheet => take(sheet.arcs, arc))]]],
   }
-}
-
-/** What an angle measures, on a small mannequin. */
-function aIcon(view: 'lado' | 'frente', group: FigureArc['g'], mode: string): Markup {
-  const { points, bones } = MF[view]
-  const shown = MICON.get(`${view}:${group}:${mode}`)
-  type Ends = (typeof bones)[number]
-  const bone = ([a, b]: Ends, colour: string, width: number) =>
-    line([...points[a]!], [...points[b]!], colour, width)
-  const from = shown?.up ?? shown?.down
-  const [x, y] = (from && points[from]) ?? [0, 0]
-  return svg`<svg viewBox="0 0 32 35" width="34" height="37" aria-hidden="true">${disc([...points.head!], 3, '#b8b2aa')}${bones.map(it => bone(it, '#cfc9c1', 2.6))}
-${from && line([x, y], [x, y + (shown?.up ? -15 : 15)], GREEN, 2, svg` stroke-dasharray="2 2"`)}${shown?.floor && line([2, 33], [30, 33], GREEN, 2.5)}
-${shown?.bones.map(it => bone(it, GREEN, 3.6))}</svg>`
 }
 
 function remove(label: string, change: (sheet: FigureSheet) => void): MenuCommand {

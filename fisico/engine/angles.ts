@@ -6,10 +6,10 @@ import { type Joint, type Pose, type Side, sideOf, stemOf } from './skeleton.ts'
  * What an angle measures at a joint. An end is a joint ("?" stands for the arc's side) or a line of reference
  * from the vertex: ~u up, ~d down, ~h level.
  */
-export type AngleMode = readonly [key: string, label: string, endA: string, endC: string]
+type AngleMode = readonly [key: string, label: string, endA: string, endC: string]
 
 /** By view (the back shows the front's) and by group; the first of a group is its default. */
-export const AMODES: Record<'lado' | 'frente', Record<ArcGroup, readonly AngleMode[]>> = {
+const AMODES: Record<'lado' | 'frente', Record<ArcGroup, readonly AngleMode[]>> = {
   lado: {
     rodilla: [
       ['mp', 'Muslo y pierna', 'cadera', 'pie?'],
@@ -66,7 +66,7 @@ export function aMode(sheet: FigureSheet, arc: FigureArc): AngleMode | undefined
   return modes.find(([key]) => key === arc.m) ?? modes[0]
 }
 
-export function aVertex(sheet: FigureSheet, arc: FigureArc, [key]: AngleMode): Joint {
+function aVertex(sheet: FigureSheet, arc: FigureArc, [key]: AngleMode): Joint {
   if (arc.g !== 'cadera') return `${arc.g}${arc.s}`
   return aView(sheet) === 'frente' && key === 'pv' ? `cadera${arc.s}` : 'cadera'
 }
@@ -84,7 +84,7 @@ export function aFromTap(joint: Joint): { g: ArcGroup; s: Side } | null {
   return g === 'codo' || g === 'rodilla' ? { g, s: sideOf(joint)! } : null
 }
 
-export interface ArcPoints {
+interface ArcPoints {
   /** The vertex and both ends. */
   J: Point
   A: Point
@@ -133,156 +133,3 @@ export function litArcs(sheet: FigureSheet, pose: Pose): string[] {
     })
     .map(arc => arc.id)
 }
-
-type MiniPoint = keyof typeof SIDE_POINTS | keyof typeof FRONT_POINTS
-type MiniBone = readonly [MiniPoint, MiniPoint]
-
-const SIDE_POINTS = {
-  head: [13, 4],
-  neck: [11, 8],
-  sh: [11, 9],
-  hip: [6, 18],
-  knee: [17, 20],
-  foot: [15, 30],
-  hand: [24, 12],
-  elbow: [18, 13],
-} as const
-
-const FRONT_POINTS = {
-  head: [16, 4],
-  neck: [16, 8],
-  shD: [11, 9],
-  shI: [21, 9],
-  elbowD: [7, 15],
-  handD: [6, 22],
-  elbowI: [25, 15],
-  handI: [26, 22],
-  hip: [16, 19],
-  hipD: [13, 19],
-  hipI: [19, 19],
-  kneeD: [11, 26],
-  footD: [10, 33],
-  kneeI: [21, 26],
-  footI: [22, 33],
-} as const
-
-/** The small mannequins of the selection menu, in a box of 32 × 35. */
-export const MF: Record<
-  'lado' | 'frente',
-  { points: { readonly [P in MiniPoint]?: readonly [number, number] }; bones: readonly MiniBone[] }
-> = {
-  lado: {
-    points: SIDE_POINTS,
-    bones: [
-      ['neck', 'hip'],
-      ['hip', 'knee'],
-      ['knee', 'foot'],
-      ['sh', 'elbow'],
-      ['elbow', 'hand'],
-    ],
-  },
-  frente: {
-    points: FRONT_POINTS,
-    bones: [
-      ['neck', 'hip'],
-      ['shD', 'shI'],
-      ['shD', 'elbowD'],
-      ['elbowD', 'handD'],
-      ['shI', 'elbowI'],
-      ['elbowI', 'handI'],
-      ['hipD', 'hipI'],
-      ['hipD', 'kneeD'],
-      ['kneeD', 'footD'],
-      ['hipI', 'kneeI'],
-      ['kneeI', 'footI'],
-    ],
-  },
-}
-
-/**
- * What each mode's icon shows in green, by "view:group:mode": measured bones and, besides, a vertical line
- * from a point (15 long, dashed 2 2) or the floor line (across the icon at y 33).
- */
-export const MICON: ReadonlyMap<
-  string,
-  { bones: readonly MiniBone[]; up?: MiniPoint; down?: MiniPoint; floor?: true }
-> = new Map([
-  [
-    'lado:rodilla:mp',
-    {
-      bones: [
-        ['hip', 'knee'],
-        ['knee', 'foot'],
-      ],
-    },
-  ],
-  ['lado:rodilla:pv', { bones: [['knee', 'foot']], down: 'knee' }],
-  [
-    'lado:cadera:tm',
-    {
-      bones: [
-        ['neck', 'hip'],
-        ['hip', 'knee'],
-      ],
-    },
-  ],
-  ['lado:cadera:tv', { bones: [['neck', 'hip']], up: 'hip' }],
-  ['lado:cadera:ts', { bones: [['neck', 'hip']], floor: true }],
-  [
-    'lado:hombro:tb',
-    {
-      bones: [
-        ['neck', 'hip'],
-        ['sh', 'elbow'],
-      ],
-    },
-  ],
-  ['lado:hombro:bv', { bones: [['sh', 'elbow']], up: 'sh' }],
-  [
-    'lado:codo:ba',
-    {
-      bones: [
-        ['sh', 'elbow'],
-        ['elbow', 'hand'],
-      ],
-    },
-  ],
-  ['lado:codo:av', { bones: [['elbow', 'hand']], up: 'elbow' }],
-  [
-    'frente:rodilla:mp',
-    {
-      bones: [
-        ['hipD', 'kneeD'],
-        ['kneeD', 'footD'],
-      ],
-    },
-  ],
-  ['frente:cadera:pv', { bones: [['hipD', 'kneeD']], down: 'hipD' }],
-  [
-    'frente:cadera:ep',
-    {
-      bones: [
-        ['hipD', 'kneeD'],
-        ['hipI', 'kneeI'],
-      ],
-    },
-  ],
-  [
-    'frente:hombro:tb',
-    {
-      bones: [
-        ['neck', 'hip'],
-        ['shD', 'elbowD'],
-      ],
-    },
-  ],
-  [
-    'frente:codo:ba',
-    {
-      bones: [
-        ['shD', 'elbowD'],
-        ['elbowD', 'handD'],
-      ],
-    },
-  ],
-])

@@ -109,11 +109,11 @@ function textSvg(text: FigureText, colours: Colours, look: Look | null): Markup 
 <text x="${one(text.x)}" y="${one(text.y + 5.5)}" text-anchor="middle" font-size="16" font-weight="700" fill="#1D1D1F">${text.s}</text></g>`
 }
 
-export type Segment = readonly [Point, Point]
-export type LabelBox = readonly [x: number, y: number, width: number, height: number]
+type Segment = readonly [Point, Point]
+type LabelBox = readonly [x: number, y: number, width: number, height: number]
 
 /** The bones of a pose. */
-export function segsOf(pose: Pose): Segment[] {
+function segsOf(pose: Pose): Segment[] {
   return ORDER.flatMap(joint => {
     const [from, to] = [pose[PAR[joint] as Joint], pose[joint]]
     return from && to ? [[from, to] as const] : []
@@ -121,7 +121,7 @@ export function segsOf(pose: Pose): Segment[] {
 }
 
 /** From a point to a segment. */
-export function dSeg(x: number, y: number, a: Point, b: Point): number {
+function dSeg(x: number, y: number, a: Point, b: Point): number {
   const [dx, dy] = [b[0] - a[0], b[1] - a[1]]
   const length = dx * dx + dy * dy
   const t = length ? Math.min(1, Math.max(0, ((x - a[0]) * dx + (y - a[1]) * dy) / length)) : 0

@@ -267,7 +267,7 @@ export function nearestHolder(pose: Pose, item: FigureItem): { joint: Holder; aw
 }
 
 /** Brings both hands onto the handle that they share. */
-export function gatherHands(sheet: FigureSheet, pose: Pose, ctx: Pick<MoveContext, 'free'>): void {
+function gatherHands(sheet: FigureSheet, pose: Pose, ctx: Pick<MoveContext, 'free'>): void {
   const centre = middle(pose.manoD!, pose.manoI!)
   for (const hand of HANDS) {
     const point = handlePoint(sheet, pose, hand, centre)
@@ -282,7 +282,7 @@ function handlePoint(sheet: FigureSheet, pose: Pose, hand: Hand, [x, y]: Point):
 }
 
 /** The side of the screen on which the right hand belongs. */
-export function gapDir({ hombroD, hombroI }: Pose): 1 | -1 {
+function gapDir({ hombroD, hombroI }: Pose): 1 | -1 {
   return hombroD && hombroI && hombroD[0] < hombroI[0] ? -1 : 1
 }
 

@@ -25,7 +25,7 @@ export function itemPos(item: FigureItem, pose: Pose): Point {
   return item.ao ? plus(joint, item.ao) : [...joint]
 }
 
-export interface HoldGeometry {
+interface HoldGeometry {
   x: number
   y: number
   /** In degrees. */

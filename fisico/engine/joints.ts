@@ -91,7 +91,7 @@ export function thr({ viewWidth }: Pick<MoveContext, 'viewWidth'>): number {
 }
 
 /** The dot of the grid that is close enough. */
-export function gdot(at: Point, tolerance = GTOL): Point | null {
+function gdot(at: Point, tolerance = GTOL): Point | null {
   const dot = at.map(value => Math.round(value / GRID) * GRID) as Point
   return distance(at, dot) < tolerance ? dot : null
 }
@@ -272,13 +272,7 @@ function roundAngle(
  * A hand or foot beyond the reach of its forearm or shin takes the elbow or knee along, bent to the side it was.
  * Answers whether it dealt with the move: it also does when no bend is possible and the limb stays.
  */
-export function ikMove(
-  sheet: FigureSheet,
-  pose: Pose,
-  joint: Joint,
-  point: Point,
-  ctx: MoveContext,
-): boolean {
+function ikMove(sheet: FigureSheet, pose: Pose, joint: Joint, point: Point, ctx: MoveContext): boolean {
   ctx.drag.ik = null
   const middle = PAR[joint as keyof typeof PAR]
   const [end, mid, root] = [pose[joint], pose[middle], pose[PAR[middle as keyof typeof PAR]]]
@@ -344,7 +338,7 @@ export function angBad(sheet: FigureSheet, pose: Pose): boolean {
 /** All that moves with the hip while the feet stay. */
 const UPPER = JOINTS.filter(joint => !/^(rodilla|pie)/.test(joint))
 
-export function moveHip(sheet: FigureSheet, pose: Pose, point: Point, ctx: MoveContext): void {
+function moveHip(sheet: FigureSheet, pose: Pose, point: Point, ctx: MoveContext): void {
   let step = minus(point, pose.cadera)
   if (ctx.magnet) {
     const snap = snapPoint(surfaces(sheet), 'cadera', point, thr(ctx))

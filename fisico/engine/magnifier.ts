@@ -37,14 +37,14 @@ let glass: { element: HTMLElement; corner: Corner | null } | null = null
 /** The joint drag in progress, and when it began to move. */
 let began: { drag: FigureDrag; at: number } | null = null
 
-export function lupaTick(event: PointerEvent): void {
+function lupaTick(event: PointerEvent): void {
   const { drag } = editor
   const lens = event.pointerType !== 'mouse' && drag?.moved ? lensFor(drag) : null
   if (lens) show(lens, event)
   else lupaHide()
 }
 
-export function lupaHide(): void {
+function lupaHide(): void {
   glass?.element.remove()
   glass = null
 }
@@ -121,7 +121,7 @@ function cornersOf({ width, height }: DOMRect, w: number, h: number): Record<Cor
 }
 
 /** Stays where it is while the finger keeps away, else moves to the next free corner or the farthest. */
-export function freeCorner(
+function freeCorner(
   corners: Record<Corner, Point>,
   current: Corner | null,
   [x, y]: Point,

@@ -237,7 +237,7 @@ function shine(k: MaterialColours, path: string, width = 2): Markup | undefined 
   return k.ghost ? undefined : stroke(path, '#ffffff', width, svg` stroke-opacity=".42"`)
 }
 
-export function barEnd(k: MaterialColours): Markup {
+function barEnd(k: MaterialColours): Markup {
   return svg`${disc([0, 0], 27, k.O)}${disc([0, 0], 25, 'none', [k.OD, 3.6])}${disc([0, 0], 17, 'none', [k.OD, 2])}
 ${disc([0, 0], 8.5, k.M)}${disc([0, 0], 4.4, k.D)}${shine(k, arc(21, 190, 248), 2.4)}`
 }
@@ -320,7 +320,7 @@ function vestFront(k: MaterialColours): Markup {
   return svg`${shape(body, k.D, [k.M, 1.4])}${[20, 33, 46].flatMap(y => [-16.5, 0, 16.5].map(x => pocket(k, x, y)))}`
 }
 
-export function medicineBall(k: MaterialColours): Markup {
+function medicineBall(k: MaterialColours): Markup {
   return svg`${disc([0, 0], 19.2, k.BR, [k.BRL, 1.6])}
 ${stroke('M-5.2 -17.6C1.6 -9 1.8 7.6 -4.4 17.8M-17.6 -5.4C-9 1.4 8.6 1.8 17.8 -4.6', k.BRL, 2.2)}${shine(k, arc(14.6, 192, 236), 2.4)}`
 }

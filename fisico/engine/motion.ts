@@ -2,7 +2,7 @@ import { angleFrom, distance, type Point, polar, wrap } from './points.ts'
 import { ORDER, PAR, type Pose } from './skeleton.ts'
 
 /** A pose as its bones' angles and lengths: between two of them limbs turn instead of shrinking. */
-export interface AngleForm {
+interface AngleForm {
   root: Point
   b: Map<(typeof ORDER)[number], [angle: number, length: number]>
 }

@@ -1,7 +1,7 @@
 import { build, type FullPose, mirrorPose, type PoseSpec, place, type View } from './skeleton.ts'
 
 /** The postures that the tool panel offers, for the side and for the front; the back shows the front's mirrored. */
-export interface PresetPose {
+interface PresetPose {
   id: string
   n: string
   d: PoseSpec

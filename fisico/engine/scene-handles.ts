@@ -8,7 +8,7 @@ import type { FigureItem, ParamKey } from './sheet.ts'
 import type { View } from './skeleton.ts'
 
 /** An orange point on a scene that is dragged to change one of its parameters. */
-export interface SceneHandle {
+interface SceneHandle {
   k: ParamKey
   /** Where it lies from the scene's origin. */
   at: (item: FigureItem) => Point

@@ -107,7 +107,7 @@ function bandSvg(item: FigureItem, pose: Pose, [x, y]: Point, view: View): Marku
   return stroke(path, '#2f9e44', 4, svg` pointer-events="none"`)
 }
 
-export function arrowSvg(arrow: FigureArrow, colour: string, markerId: string, look: Look | null): Markup {
+function arrowSvg(arrow: FigureArrow, colour: string, markerId: string, look: Look | null): Markup {
   const path = arrowD(arrow)
   const chosen = look?.sel?.t === 'a' && look.sel.id === arrow.id
   return svg`${stroke(path, colour, 4, svg`${arrow.dash && svg` stroke-dasharray="9 8"`} marker-end="url(#${markerId})"`)}
@@ -122,7 +122,7 @@ function arrowHandles(arrow: FigureArrow): Markup {
 <circle cx="${one(mx)}" cy="${one(my)}" r="10" fill="var(--card)" ${edge} stroke-dasharray="3 3" data-e="${arrow.id}:c"/>`
 }
 
-export function arrowD({ x1, y1, x2, y2, xc, yc }: FigureArrow): string {
+function arrowD({ x1, y1, x2, y2, xc, yc }: FigureArrow): string {
   return xc === undefined || yc === undefined
     ? d`M${x1} ${y1}L${x2} ${y2}`
     : d`M${x1} ${y1}Q${xc} ${yc} ${x2} ${y2}`

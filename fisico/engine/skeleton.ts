@@ -44,7 +44,7 @@ export const PAR: Record<Exclude<Joint, 'cadera'>, Joint> = {
 /** Every joint but the root, parents before their children. */
 export const ORDER = Object.keys(PAR) as (keyof typeof PAR)[]
 export const JOINTS: readonly Joint[] = ['cadera', ...ORDER]
-export const PAIRS: readonly Paired[] = ['hombro', 'codo', 'mano', 'cadera', 'rodilla', 'pie']
+const PAIRS: readonly Paired[] = ['hombro', 'codo', 'mano', 'cadera', 'rodilla', 'pie']
 export const SIDES: readonly Side[] = ['D', 'I']
 
 export const KIDS = new Map<Joint, Joint[]>(

@@ -152,6 +152,6 @@ function heldSvg({ pressJ }: EditorState, item: FigureItem, pose: Pose): Markup 
 }
 
 /** A ring that pulses on through repaints: its beat follows the clock, not the moment it was painted. */
-export function pulseDot([x, y]: Point, radius: number): Markup {
+function pulseDot([x, y]: Point, radius: number): Markup {
   return svg`<circle class="pulse" style="animation-delay:-${Math.round(performance.now() % 900)}ms" cx="${one(x)}" cy="${one(y)}" r="${radius}" fill="${GREEN}" fill-opacity=".32" stroke="${GREEN}" stroke-width="3"/>`
 }

@@ -78,13 +78,13 @@ export interface EditorState {
 }
 
 export type Tool = 'pen' | 'txt' | 'ras' | 'arc' | 'goma'
-export interface ViewBox {
+interface ViewBox {
   x: number
   y: number
   w: number
   h: number
 }
-export interface TracingPhoto extends ViewBox {
+interface TracingPhoto extends ViewBox {
   src: string
   /** 0 to 1. */
   op: number
@@ -100,7 +100,7 @@ export const hooks: EditorHooks = {
   finishPen() {},
 }
 
-export interface EditorHooks {
+interface EditorHooks {
   /** Shows a short message; an empty one hides the current. */
   toast(message: string): void
   /** Ends every repaint of the stage: menus, buttons and marks follow the state here. */

@@ -51,7 +51,7 @@ export function jOff(joint: Joint): number {
   return SNAP_OFF.get(stemOf(joint)) ?? 5
 }
 
-export function offOf(joint: Joint, surface: SnapSurface): number {
+function offOf(joint: Joint, surface: SnapSurface): number {
   return surface.grip && stemOf(joint) === 'mano' ? 0 : jOff(joint)
 }
 
@@ -95,7 +95,7 @@ export function beside([x, y]: Point, surface: SnapSurface, slack: number): bool
     : x >= surface.xa - slack && x <= surface.xb + slack
 }
 
-export interface Snap {
+interface Snap {
   dx: number
   dy: number
   /** How far the joint is moved. */

@@ -52,7 +52,7 @@ interface Point3 {
 }
 type Pose3 = { cadera: Point3 } & { [J in Joint]?: Point3 }
 
-export function convPose(
+function convPose(
   pose: Pose,
   from: View,
   to: View,
@@ -81,7 +81,7 @@ const LAT0 = new Map<Joint, number>([
   ['caderaI', 11],
 ])
 
-export function to3d(pose: Pose, view: View, dir: Direction): Pose3 {
+function to3d(pose: Pose, view: View, dir: Direction): Pose3 {
   return view === 'lado' ? fromSide(pose, dir) : fromFront(pose, view)
 }
 
@@ -128,7 +128,7 @@ function hiddenPart(bone: number, dy: number, across: number): number {
   return rest > 1 ? Math.sqrt(rest) : 0
 }
 
-export function from3d(space: Pose3, view: View, dir: Direction, cx: number): Pose {
+function from3d(space: Pose3, view: View, dir: Direction, cx: number): Pose {
   const pose: Partial<Pose> = {}
   for (const joint of JOINTS) {
     const it = space[joint]
@@ -146,7 +146,7 @@ interface Hold {
 const ON_IT = 8
 
 /** What both hands hold, or seem to, before the side view is left. */
-export function holdsOf({ items, frames }: FigureSheet): Hold[] {
+function holdsOf({ items, frames }: FigureSheet): Hold[] {
   return items.flatMap((item): Hold[] => {
     const { t, att } = item
     if ((att !== 'manoD' && att !== 'manoI') || (t !== 'kettlebell' && t !== 'mancuerna')) return []
@@ -161,7 +161,7 @@ export function holdsOf({ items, frames }: FigureSheet): Hold[] {
 }
 
 /** A dumbbell that both hands seemed to hold is one for each; on a kettlebell the hands meet again. */
-export function keepHolds(sheet: FigureSheet, holds: readonly Hold[]): void {
+function keepHolds(sheet: FigureSheet, holds: readonly Hold[]): void {
   for (const { item, other } of holds) {
     if (item.t === 'mancuerna') {
       const twin = { ...structuredClone(item), id: uid(), att: other }

@@ -50,7 +50,7 @@ export interface PoseSketch extends PoseSpec {
 }
 
 export type End = `mano${Side}` | `pie${Side}`
-export type Spot = (pose: FullPose) => Point
+type Spot = (pose: FullPose) => Point
 export type ItemSketch = Pick<FigureItem, 't'> & Partial<FigureItem>
 
 type Bend = readonly [number, number]

@@ -16,7 +16,7 @@ const MARKS = [
   ['data-tr'],
 ]
 const BEHIND = 6
-export const HITSEL = MARKS.flat()
+const HITSEL = MARKS.flat()
   .map(mark => `[${mark}]`)
   .join()
 
