@@ -6,14 +6,9 @@ import type {} from './screens.tsx'
 export * from '../harness.ts'
 
 /** Tests of the accounts' screens with a made-up session around them and the real sign-in below. */
-export const test = base.extend<{ open: () => Promise<Page> }, { screens: string }>({
-  screens: [
-    // biome-ignore lint/correctness/noEmptyPattern: the test tool reads the names from this pattern
-    async ({}, use) => use(await bundlePage(join(import.meta.dirname, 'screens.tsx'))),
-    { scope: 'worker' },
-  ],
-
-  open: async ({ context, site, screens }, use) => {
+export const test = base.extend<{ open: () => Promise<Page> }>({
+  open: async ({ context, site }, use) => {
+    const screens = await bundlePage(join(import.meta.dirname, 'screens.tsx'))
     await use(async () => {
       await servePage(context, 'accounts.html', screens)
       const page = await context.newPage()

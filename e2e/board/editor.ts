@@ -7,14 +7,9 @@ import type {} from './editor-page.tsx'
 export { expect }
 
 /** A page with the board's editor, without the app around it, and hands for it: places are metres of the field. */
-export const test = base.extend<{ hand: Hand }, { editorHtml: string }>({
-  editorHtml: [
-    // biome-ignore lint/correctness/noEmptyPattern: the test tool reads the names from this pattern
-    async ({}, use) => use(await bundlePage(`${import.meta.dirname}/editor-page.tsx`)),
-    { scope: 'worker' },
-  ],
-  hand: async ({ page, context, editorHtml }, use) => {
-    await servePage(context, 'board-editor.html*', editorHtml)
+export const test = base.extend<{ hand: Hand }>({
+  hand: async ({ page, context }, use) => {
+    await servePage(context, 'board-editor.html*', await bundlePage(`${import.meta.dirname}/editor-page.tsx`))
     await page.goto('board-editor.html?embed=1')
     await use(new Hand(page))
   },

@@ -6,15 +6,9 @@ import { test as base, type Page } from '../harness.ts'
 import type {} from './stage-page.ts'
 
 /** A page with nothing but the figure's stage, and fingers that touch it as real ones do. */
-export const test = base.extend<{ stage: Stage }, { stagePage: string }>({
-  stagePage: [
-    // biome-ignore lint/correctness/noEmptyPattern: the test tool reads the names from this pattern
-    async ({}, use) => use(await bundlePage(join(import.meta.dirname, 'stage-page.ts'))),
-    { scope: 'worker' },
-  ],
-
-  stage: async ({ context, page, site, stagePage }, use) => {
-    await servePage(context, 'stage.html', stagePage)
+export const test = base.extend<{ stage: Stage }>({
+  stage: async ({ context, page, site }, use) => {
+    await servePage(context, 'stage.html', await bundlePage(join(import.meta.dirname, 'stage-page.ts')))
     await page.goto(`${site}stage.html`)
     await use(new Stage(page, await context.newCDPSession(page)))
   },

@@ -3,15 +3,9 @@ import { bundlePage, servePage } from '../bundle.ts'
 import { test as base, type Page } from '../harness.ts'
 
 /** The page with every control, open in `kit`. */
-export const test = base.extend<{ kit: Page }, { kitPage: string }>({
-  kitPage: [
-    // biome-ignore lint/correctness/noEmptyPattern: the test tool reads the names from this pattern
-    async ({}, use) => use(await bundlePage(join(import.meta.dirname, 'page.tsx'))),
-    { scope: 'worker' },
-  ],
-
-  kit: async ({ page, context, site, kitPage }, use) => {
-    await servePage(context, 'kit.html', kitPage)
+export const test = base.extend<{ kit: Page }>({
+  kit: async ({ page, context, site }, use) => {
+    await servePage(context, 'kit.html', await bundlePage(join(import.meta.dirname, 'page.tsx')))
     await page.goto(`${site}kit.html`)
     await page.evaluate(() => document.fonts.ready)
     await use(page)

@@ -5,15 +5,12 @@ import { test as base, type Page, type TestAccount } from '../harness.ts'
 import type {} from './page.ts'
 
 /** Pages with the planner's data and no screens. */
-export const test = base.extend<
-  { open: (account: TestAccount, where?: BrowserContext) => Promise<Page> },
-  { plannerPage: string }
->({
-  plannerPage: [
-    // biome-ignore lint/correctness/noEmptyPattern: the test tool reads the names from this pattern
-    async ({}, use) => use(await bundlePage(join(import.meta.dirname, 'page.ts'))),
-    { scope: 'worker' },
-  ],
+export const test = base.extend<{
+  open: (account: TestAccount, where?: BrowserContext) => Promise<Page>
+  plannerPage: string
+}>({
+  // biome-ignore lint/correctness/noEmptyPattern: the test tool reads the names from this pattern
+  plannerPage: async ({}, use) => use(await bundlePage(join(import.meta.dirname, 'page.ts'))),
 
   open: async ({ context, site, plannerPage }, use) => {
     await use(async ({ email, password }, where = context) => {
