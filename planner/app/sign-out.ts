@@ -80,7 +80,10 @@ export function followOtherTabs(): void {
   cloudAuth.onAuthStateChanged(user => {
     const before = signedIn
     signedIn = user?.uid
-    if (before && before !== signedIn && before === accountKey() && before !== deleting) location.reload()
+    if (!before || before === signedIn || before !== accountKey() || before === deleting) return
+    // Unsaved changes of the club have nowhere to go any more: they must not hold the page.
+    clubServices.resetClubStore()
+    location.reload()
   })
 }
 

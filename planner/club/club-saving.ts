@@ -303,6 +303,11 @@ export function clubLeaveGuard(go: () => void): boolean {
   return true
 }
 
+/** Has the browser ask before it closes the page over changes that nobody has saved. */
+export function holdUnsavedPage(leaving: Event): void {
+  if (clubDraftChanged()) leaving.preventDefault()
+}
+
 export function savedWithUndo(undo: () => void): void {
   clubScreen.toast('Guardado', {
     texto: 'Deshacer',

@@ -8,6 +8,7 @@ import {
   autosaveClub,
   clubDraftChanged,
   clubLeaveGuard,
+  holdUnsavedPage,
   restoreClubSections,
   saveClub,
   saveClubTeams,
@@ -143,12 +144,17 @@ describe('the administrator', () => {
   test('writes nothing for what was typed and taken back', async () => {
     writeClub()
     await enter(admin)
+    const holdsPage = () => {
+      const leaving = new Event('beforeunload', { cancelable: true })
+      holdUnsavedPage(leaving)
+      return leaving.defaultPrevented
+    }
     openClubDraft()
     clubDraftInfo().sg = 'X'
-    expect(clubDraftChanged()).toBe(true)
+    expect([clubDraftChanged(), holdsPage()]).toEqual([true, true])
     clubDraftInfo().sg = 'CDN'
     autosaveClub()
-    expect([clubDraftChanged(), told]).toEqual([false, []])
+    expect([clubDraftChanged(), holdsPage(), told]).toEqual([false, false, []])
   })
 
   test('a name without a crest is not kept', async () => {

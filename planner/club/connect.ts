@@ -1,7 +1,7 @@
 import { type ClubServices, clubServices } from '../core/club-services.ts'
 import { popToast } from '../shell/toast.ts'
 import { rememberClubCard } from './club-card.ts'
-import { clubLeaveGuard } from './club-saving.ts'
+import { clubLeaveGuard, holdUnsavedPage } from './club-saving.ts'
 import { type ClubScreen, clubScreen } from './club-screen.ts'
 import { forgetClubData, loadClubForProfile, resetClubStore, setClubCloud } from './club-store.ts'
 import { archivedSeasonsOf } from './season-archive.ts'
@@ -31,4 +31,5 @@ export function connectClub({ keepCard }: Pick<ClubScreen, 'keepCard'>): void {
     archivedSeasonsOf,
   } satisfies ClubServices)
   watchColourScheme()
+  window.addEventListener('beforeunload', holdUnsavedPage)
 }
