@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { twoGeom } from './holds.ts'
 import { mirrorSheet, resetPoses } from './mirror.ts'
 import { blank, type FigureItem, type FigureSheet } from './sheet.ts'
-import type { FullPose } from './skeleton.ts'
+import { type FullPose, lowest } from './skeleton.ts'
 
 const item = (t: string, more?: Partial<FigureItem>): FigureItem => ({
   id: t,
@@ -80,3 +80,11 @@ test.each(['ini', 'fin'] as const)(
     expect(sheet.frames.fin.pieD![1] - sheet.frames.ini.pieD![1]).toBeCloseTo(-30)
   },
 )
+
+test('put back in place, a pose whose legs were stretched stands on the floor like the other', () => {
+  const sheet = blank()
+  sheet.frames.fin = structuredClone(sheet.frames.ini)
+  for (const [joint, point] of Object.entries(sheet.frames.ini)) if (!joint.startsWith('pie')) point[1] -= 30
+  resetPoses(sheet, 'ini')
+  for (const pose of [sheet.frames.ini, sheet.frames.fin]) expect(lowest(pose)).toBeCloseTo(270)
+})

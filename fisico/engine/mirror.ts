@@ -1,5 +1,4 @@
 import { entryOf } from './catalogue.ts'
-import type { Point } from './points.ts'
 import type { FigureItem, FigureSheet, Frame, Holder } from './sheet.ts'
 import {
   CENTRE,
@@ -9,6 +8,7 @@ import {
   lowest,
   mirrorPose,
   normPose,
+  type Pose,
   place,
   type Side,
   shift,
@@ -35,21 +35,21 @@ export function mirrorSheet(sheet: FigureSheet): void {
 }
 
 /**
- * Gives the mannequin its standard bones back and stands the edited pose in the middle. The other one moves with it
- * and must not sink into the floor: the end of a jump stays in the air.
+ * Gives the mannequin its standard bones back and stands it in the middle, where the edited pose is centred. Of two
+ * poses the lower one stands on the floor and the other keeps its height over it: the end of a jump stays in the air.
  */
 export function resetPoses(sheet: FigureSheet, frame: Frame): void {
   const side = sheet.vista === 'lado'
-  const { frames } = sheet
-  frames.ini = normPose(frames.ini, side)
-  if (frames.fin) frames.fin = normPose(frames.fin, side)
-  const edited = frames[frame] ?? frames.ini
-  const both = [frames.ini, ...(frames.fin ? [frames.fin] : [])]
-  const step: Point = [
-    place(copyPose(edited)).cadera[0] - edited.cadera[0],
-    FLOOR - Math.max(...both.map(lowest)),
-  ]
-  for (const pose of both) shift(pose, step)
+  const { ini, fin } = sheet.frames
+  const ground = Math.max(lowest(ini), fin ? lowest(fin) : -Infinity)
+  const renewed = (pose: Pose) => {
+    const norm = normPose(pose, side)
+    return shift(norm, [0, FLOOR - (ground - lowest(pose)) - lowest(norm)])
+  }
+  sheet.frames = { ini: renewed(ini), fin: fin && renewed(fin) }
+  const edited = sheet.frames[frame] ?? sheet.frames.ini
+  const aside = place(copyPose(edited)).cadera[0] - edited.cadera[0]
+  for (const pose of Object.values(sheet.frames)) if (pose) shift(pose, [aside, 0])
 }
 
 function mirrorItem(item: FigureItem, front: boolean, across: (x: number) => number): void {
