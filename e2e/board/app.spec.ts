@@ -97,7 +97,8 @@ test('two taps on the grid button take the grid away', async ({ page }) => {
 test('back undoes what is open before it leaves', async ({ app, page }) => {
   await app.tap(0, 17)
   await expect(page.locator('#pop')).toBeVisible()
-  await page.click('#bExport')
+  // The second click of a hurried hand falls on what has opened, and must not close it.
+  await page.dblclick('#bExport')
   await expect(page.getByRole('dialog', { name: 'Exportar pizarra' })).toBeVisible()
   await page.goBack()
   await expect(page.getByRole('dialog')).toHaveCount(0)

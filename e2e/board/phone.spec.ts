@@ -24,7 +24,10 @@ test.describe('held upright', () => {
     await page.keyboard.press('Escape')
     await page.click('#gateOff')
     await expect(gate).toBeHidden()
-    await expect(page.locator('#stage')).toBeVisible()
+    // The field has the whole width, and what matters most is in sight.
+    expect((await page.locator('#stage').boundingBox())!.width).toBe(phone.viewport.width)
+    for (const button of ['#bSave', '#bExport'])
+      await expect(page.locator(button)).toBeInViewport({ ratio: 1 })
   })
 })
 

@@ -14,6 +14,7 @@ export function openSheet<Answer = void>(
   const before = document.activeElement
   const el = document.createElement('div')
   el.className = 'sheet'
+  el.addEventListener('click', ignoreSecondTap, { capture: true, once: true })
   document.body.append(el)
   const answer = openModal(kind, { el }) as Promise<Answer | undefined>
   const { id } = topModal()!
@@ -24,6 +25,11 @@ export function openSheet<Answer = void>(
     if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
   })
   return answer
+}
+
+/** Hurried thumbs tap twice: the second tap was meant for what opened the sheet, not for what lies there now. */
+function ignoreSecondTap(event: MouseEvent): void {
+  if (event.detail > 1) event.stopImmediatePropagation()
 }
 
 /** Lets a sheet step back inside itself before back closes it: `step` answers whether it did. */
