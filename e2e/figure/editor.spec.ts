@@ -274,8 +274,10 @@ test.describe('with the whole menu beside what is selected', () => {
       .click()
     const empty: FigureSheet = await app.sheet()
     expect(empty).toMatchObject({ nombre: 'Plancha', items: [], frames: { fin: null } })
+    // A name typed meanwhile is no part of what is undone.
+    await app.name.fill('Plancha alta')
     for (let i = 0; i < 3; i++) await app.button('Deshacer').click()
-    expect((await app.sheet()).frames).toEqual(full.frames)
+    expect(await app.sheet()).toMatchObject({ nombre: 'Plancha alta', frames: full.frames })
 
     await app.button('Más opciones').click()
     const sheet = page.getByRole('dialog', { name: 'Más opciones' })

@@ -131,6 +131,21 @@ test('a photo under the figure is fitted, faded and taken away', async ({ app, p
   await page.keyboard.press('Escape')
   await page.getByRole('slider', { name: 'Transparencia de la foto' }).fill('80')
   await expect(photo).toHaveAttribute('opacity', '0.8')
+
+  // A camera's picture is far larger than anybody sees under the figure.
+  const large = await page.evaluate(() =>
+    Object.assign(document.createElement('canvas'), { width: 4000, height: 3000 }).toDataURL('image/jpeg'),
+  )
+  await app.button('Más opciones').click()
+  await choose({ ...file, mimeType: 'image/jpeg', buffer: Buffer.from(large.split(',')[1]!, 'base64') })
+  const size = () =>
+    photo.evaluate(async it => {
+      const image = Object.assign(new Image(), { src: it.getAttribute('href') })
+      await image.decode()
+      return [image.width, image.height]
+    })
+  await expect.poll(size).toEqual([1600, 1200])
+  await page.keyboard.press('Escape')
   await app.button('Quitar').click()
   await expect(photo).toBeHidden()
   expect((await app.sheet()) as object).not.toHaveProperty('bg')
