@@ -60,7 +60,9 @@ export async function deleteFromLibrary(board: Board): Promise<boolean> {
 export async function deleteBoards(boards: readonly Board[]): Promise<void> {
   for (const { id } of boards) session.saved.delete(id)
   if (boards.some(({ id }) => id === boardContext.board?.id)) {
+    // The draft is now all that is left of it.
     markDirty()
+    void saveDraft()
     bumpRev()
   }
   for (const { id } of boards) await boardStore.del(id)
