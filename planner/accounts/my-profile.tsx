@@ -2,7 +2,7 @@ import './settings-pages.css'
 import { type FormEvent, useEffect, useState } from 'react'
 import { useApp } from '../core/app/context.ts'
 import { type Profile, profilePalette } from '../core/app/profile.ts'
-import { isViewer, ROLE_LABELS, roleOf } from '../core/app/roles.ts'
+import { firstLetters, isViewer, ROLE_LABELS, roleOf } from '../core/app/roles.ts'
 import { Button } from '../shell/button.tsx'
 import { ErrorLine, Field } from '../shell/field.tsx'
 import { ProfileAvatar } from '../shell/profile-avatar.tsx'
@@ -94,7 +94,7 @@ function LookCard({ profile, task }: CardProps) {
         <PhotoField
           photo={photo}
           color={color}
-          initials={[...shownName].slice(0, 2).join('').trim().toUpperCase() || '?'}
+          initials={firstLetters(shownName)}
           onChange={photo => {
             setPhoto(photo)
             say('')

@@ -1,5 +1,6 @@
 import './loading-overlay.css'
 import type { Profile } from '../core/app/profile.ts'
+import { firstLetters } from '../core/app/roles.ts'
 import { profileColour } from '../shell/profile-avatar.tsx'
 
 interface LoadingOverlayProps {
@@ -15,7 +16,7 @@ export function LoadingOverlay({ profile, viewed }: LoadingOverlayProps) {
   return (
     <div className="loadov" role="status">
       <span className="loadov-who" style={{ background: profileColour(shown) }} aria-hidden="true">
-        {[...shown.name.trim()].slice(0, 2).join('').toUpperCase()}
+        {firstLetters(shown.name)}
       </span>
       <h1>{other ? `Datos de ${other.name}` : `Hola, ${profile.name}`}</h1>
       <p>{other ? 'Cargando su espacio…' : 'Cargando tus entrenamientos…'}</p>

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import {
   countViewers,
+  firstLetters,
   hasClubRights,
   isAdmin,
   isEditor,
@@ -35,11 +36,11 @@ test('a guest sees whom its list names, as long as they are still there', () => 
 })
 
 test.each([
-  ['Marta Ruiz Soler', 'MR'],
-  [' álex  ', 'ÁL'],
-  ['j', 'J'],
-  ['  ', '?'],
-  ['🧤 Iker', '🧤I'],
-])('the initials of %j are %s', (name, initials) => {
-  expect(profileInitials(name)).toBe(initials)
+  ['Marta Ruiz Soler', 'MR', 'MA'],
+  [' álex  ', 'ÁL', 'ÁL'],
+  ['j', 'J', 'J'],
+  ['  ', '?', '?'],
+  ['🧤 Iker', '🧤I', '🧤'],
+])('the initials of %j are %s, its first letters %s', (name, initials, first) => {
+  expect([profileInitials(name), firstLetters(name)]).toEqual([initials, first])
 })

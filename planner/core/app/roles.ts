@@ -52,6 +52,11 @@ export function viewableProfiles(
   return profile.views.filter(id => profiles.some(other => other.id === id))
 }
 
+/** "Marta Ruiz" is MA: for discs that stand beside the whole name. */
+export function firstLetters(name: string): string {
+  return [...name.trim()].slice(0, 2).join('').trim().toUpperCase() || '?'
+}
+
 /** "Marta Ruiz" is MR, "Marta" is MA. */
 export function profileInitials(name: string): string {
   const [first, second] = name

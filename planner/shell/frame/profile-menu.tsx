@@ -3,12 +3,12 @@ import type { ReactNode } from 'react'
 import './profile-menu.css'
 import { useApp } from '../../core/app/context.ts'
 import type { Profile } from '../../core/app/profile.ts'
-import { isViewer, ROLE_LABELS, roleOf, viewableProfiles } from '../../core/app/roles.ts'
+import { firstLetters, isViewer, ROLE_LABELS, roleOf, viewableProfiles } from '../../core/app/roles.ts'
 import { Button } from '../button.tsx'
 import { classes } from '../classes.ts'
 import { type IconNode, SvgIcon } from '../icons.tsx'
 import { Popover } from '../popover.tsx'
-import { ProfileAvatar } from '../profile-avatar.tsx'
+import { ProfileAvatar, profileColour } from '../profile-avatar.tsx'
 import { guardPickLeave } from './pick-guard.tsx'
 
 /** Everything about who uses the planner: other profiles, their data, one's own profile, locking and leaving. */
@@ -35,9 +35,10 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
             role="menuitem"
             aria-label="Volver a mi espacio"
             title="Volver a mi espacio"
+            style={{ background: profileColour(me) }}
             onClick={backToMine}
           >
-            <ProfileAvatar profile={me} size={44} />
+            {firstLetters(me.name)}
           </button>
         ) : (
           <ProfileAvatar profile={me} size={44} />
