@@ -18,6 +18,16 @@ export function writeLocal(key: string, text: string): boolean {
   }
 }
 
+/** A switch that somebody has set; nothing while they never have. */
+export function readSwitch(key: string): boolean | undefined {
+  const text = readLocal(key)
+  return text === '1' || text === '0' ? text === '1' : undefined
+}
+
+export function writeSwitch(key: string, on: boolean): void {
+  writeLocal(key, on ? '1' : '0')
+}
+
 export function removeLocal(key: string): void {
   try {
     localStorage.removeItem(key)

@@ -1,4 +1,4 @@
-import { writeLocal } from '../model/local-storage.ts'
+import { writeLocal } from '../../common/local-storage.ts'
 import { type BoardSession, session } from '../model/session.ts'
 import { bumpRev, showToast } from '../model/ui-store.ts'
 import { lookUp } from '../model/util.ts'

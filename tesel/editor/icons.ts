@@ -13,7 +13,6 @@ import {
   FolderPlus,
   Group,
   House,
-  type IconNode,
   Layers,
   LayoutGrid,
   Lock,
@@ -36,6 +35,7 @@ import {
   X,
 } from 'lucide'
 import { Markup, svg } from '../../common/markup.ts'
+import { iconDrawing } from '../../common/outline-icon.ts'
 import { materialDrawings } from './material-icons.ts'
 
 export interface Icon {
@@ -47,48 +47,48 @@ export interface Icon {
 
 /** The app's icons by name. All are outlines in the current text colour. */
 export const ICON_SET = {
-  carpeta: { drawing: general(Folder), stroke: 1.9 },
-  carpeta_nueva: { drawing: general(FolderPlus), stroke: 1.9 },
+  carpeta: { drawing: iconDrawing(Folder), stroke: 1.9 },
+  carpeta_nueva: { drawing: iconDrawing(FolderPlus), stroke: 1.9 },
   selec: {
     drawing: svg`<rect x="2.5" y="3.5" width="7" height="7" rx="1.6"/><rect x="2.5" y="13.5" width="7" height="7" rx="1.6"/><path d="m4.4 7 1.2 1.2L7.7 6M4.4 17l1.2 1.2L7.7 16M13.5 7h8M13.5 17h8"/>`,
     stroke: 1.8,
   },
-  soltar: { drawing: general(Unlink), stroke: 1.8 },
-  candado: { drawing: general(Lock), stroke: 2 },
-  candado_abierto: { drawing: general(LockOpen), stroke: 2 },
-  agrupar: { drawing: general(Group), stroke: 1.8 },
+  soltar: { drawing: iconDrawing(Unlink), stroke: 1.8 },
+  candado: { drawing: iconDrawing(Lock), stroke: 2 },
+  candado_abierto: { drawing: iconDrawing(LockOpen), stroke: 2 },
+  agrupar: { drawing: iconDrawing(Group), stroke: 1.8 },
   desagrupar: {
-    drawing: svg`${general(Ungroup)}<path d="M17.5 3H19a2 2 0 0 1 2 2v1.5M3 17.5V19a2 2 0 0 0 2 2h1.5" stroke-dasharray="2.6 2.2"/>`,
+    drawing: svg`${iconDrawing(Ungroup)}<path d="M17.5 3H19a2 2 0 0 1 2 2v1.5M3 17.5V19a2 2 0 0 0 2 2h1.5" stroke-dasharray="2.6 2.2"/>`,
     stroke: 1.8,
   },
-  chevron_abajo: { drawing: general(ChevronDown), stroke: 1.9 },
-  vista_cuadricula: { drawing: general(LayoutGrid), stroke: 1.9 },
-  ajustes_engranaje: { drawing: general(Settings), stroke: 1.9 },
-  deshacer_volver: { drawing: general(Undo2), stroke: 1.9 },
-  guardar: { drawing: general(Save), stroke: 1.9 },
-  descargar: { drawing: general(Download), stroke: 2.2 },
-  cerrar: { drawing: general(X), stroke: 1.9 },
-  mas: { drawing: general(Plus), stroke: 1.9 },
-  menos: { drawing: general(Minus), stroke: 1.9 },
-  copiar: { drawing: general(Copy), stroke: 1.9 },
-  papelera: { drawing: general(Trash2), stroke: 1.9 },
-  check: { drawing: general(Check), stroke: 1.9 },
-  buscar_lupa: { drawing: general(Search), stroke: 2 },
-  chevron_derecha: { drawing: general(ChevronRight), stroke: 1.9 },
-  chevron_izquierda: { drawing: general(ChevronLeft), stroke: 1.9 },
-  actualizar: { drawing: general(RotateCw), stroke: 1.9 },
-  intercambiar: { drawing: general(ArrowLeftRight), stroke: 1.9 },
-  seccion_ajustes_app: { drawing: general(SlidersHorizontal), stroke: 1.8 },
+  chevron_abajo: { drawing: iconDrawing(ChevronDown), stroke: 1.9 },
+  vista_cuadricula: { drawing: iconDrawing(LayoutGrid), stroke: 1.9 },
+  ajustes_engranaje: { drawing: iconDrawing(Settings), stroke: 1.9 },
+  deshacer_volver: { drawing: iconDrawing(Undo2), stroke: 1.9 },
+  guardar: { drawing: iconDrawing(Save), stroke: 1.9 },
+  descargar: { drawing: iconDrawing(Download), stroke: 2.2 },
+  cerrar: { drawing: iconDrawing(X), stroke: 1.9 },
+  mas: { drawing: iconDrawing(Plus), stroke: 1.9 },
+  menos: { drawing: iconDrawing(Minus), stroke: 1.9 },
+  copiar: { drawing: iconDrawing(Copy), stroke: 1.9 },
+  papelera: { drawing: iconDrawing(Trash2), stroke: 1.9 },
+  check: { drawing: iconDrawing(Check), stroke: 1.9 },
+  buscar_lupa: { drawing: iconDrawing(Search), stroke: 2 },
+  chevron_derecha: { drawing: iconDrawing(ChevronRight), stroke: 1.9 },
+  chevron_izquierda: { drawing: iconDrawing(ChevronLeft), stroke: 1.9 },
+  actualizar: { drawing: iconDrawing(RotateCw), stroke: 1.9 },
+  intercambiar: { drawing: iconDrawing(ArrowLeftRight), stroke: 1.9 },
+  seccion_ajustes_app: { drawing: iconDrawing(SlidersHorizontal), stroke: 1.8 },
   seccion_usuarios_permisos: {
     drawing: svg`<circle cx="9" cy="7" r="4"/><path d="M2 21v-1.6a5.4 5.4 0 0 1 5.4-5.4h2.4M17 11.6c1.3.9 2.8 1.4 4.4 1.5v3.4c0 2.5-1.7 4-4.4 5-2.7-1-4.4-2.5-4.4-5v-3.4c1.6-.1 3.1-.6 4.4-1.5z"/>`,
     stroke: 1.8,
   },
-  lapiz_editar: { drawing: general(Pencil), stroke: 1.9 },
+  lapiz_editar: { drawing: iconDrawing(Pencil), stroke: 1.9 },
   arbol: {
     drawing: svg`<rect x="8.3" y="2.5" width="7.4" height="6" rx="1.4"/><rect x="2" y="15.5" width="7.4" height="6" rx="1.4"/><rect x="14.6" y="15.5" width="7.4" height="6" rx="1.4"/><path d="M12 8.5V12M5.7 15.5v-2A1.5 1.5 0 0 1 7.2 12h9.6a1.5 1.5 0 0 1 1.5 1.5v2"/>`,
     stroke: 1.9,
   },
-  casa: { drawing: general(House), stroke: 1.9 },
+  casa: { drawing: iconDrawing(House), stroke: 1.9 },
   ...materials(),
 } satisfies Record<string, Icon>
 
@@ -115,21 +115,24 @@ export const UI_ICONS = {
     1.9,
   ),
   save: iconSvg('guardar'),
-  share: outline(general(Share), 1.9),
+  share: outline(iconDrawing(Share), 1.9),
   down: iconSvg('descargar'),
   check: iconSvg('check'),
   x: iconSvg('cerrar'),
   plus: iconSvg('mas'),
   minus: iconSvg('menos'),
-  layers: outline(svg`${general(Layers.slice(0, -1))}<g opacity=".55">${general(Layers.slice(-1))}</g>`, 1.8),
-  eye: outline(general(Eye), 1.8),
-  eyeoff: outline(general(EyeOff), 1.8),
+  layers: outline(
+    svg`${iconDrawing(Layers.slice(0, -1))}<g opacity=".55">${iconDrawing(Layers.slice(-1))}</g>`,
+    1.8,
+  ),
+  eye: outline(iconDrawing(Eye), 1.8),
+  eyeoff: outline(iconDrawing(EyeOff), 1.8),
   tpl: outline(
     svg`<rect x="3" y="3" width="18" height="18" rx="2.4" stroke-dasharray="3.4 2.6"/><path d="m12 7 1.5 3.2 3.5.4-2.6 2.4.7 3.5-3.1-1.8-3.1 1.8.7-3.5L7 10.6l3.5-.4z" fill="currentColor" stroke-width="1"/>`,
     1.8,
   ),
-  pencil2: outline(general(PencilLine), 1.8),
-  clip: outline(general(ClipboardList), 1.8),
+  pencil2: outline(iconDrawing(PencilLine), 1.8),
+  clip: outline(iconDrawing(ClipboardList), 1.8),
   paste: outline(
     svg`<rect x="7" y="2" width="8" height="4" rx="1"/><path d="M15 4h2a2 2 0 0 1 2 2v2.5M7 4H5a2 2 0 0 0-2 2v13a2 2 0 0 0 2 2h3.5"/><rect x="12" y="12" width="10" height="10" rx="2" fill="currentColor" fill-opacity=".18"/>`,
     1.8,
@@ -142,7 +145,7 @@ export const UI_ICONS = {
     svg`<path d="M8.5 15.5H5a2 2 0 0 1-2-2V5a2 2 0 0 1 2-2h8.5a2 2 0 0 1 2 2v3.5"/><rect x="8.5" y="8.5" width="12.5" height="12.5" rx="2" fill="currentColor" fill-opacity=".25"/>`,
     1.8,
   ),
-  cursor: outline(general(MousePointer2), 1.8),
+  cursor: outline(iconDrawing(MousePointer2), 1.8),
   people: iconSvg('seccion_usuarios_permisos'),
   cone: iconSvg('conos'),
   arrow: outline(svg`<path d="M3.5 20.5C4 12.6 9.4 7.8 19.6 7.4M14.6 2.6l5.6 4.8-4.8 5.6"/>`, 1.8),
@@ -179,14 +182,6 @@ export function smallIconSvg(key: string): Markup {
 /** An outline icon around any drawing in a box of 24 by 24. */
 export function outline(drawing: Markup, stroke: number, className = ''): Markup {
   return svg`<svg${className && svg` class="${className}"`} viewBox="0 0 24 24" fill="none" stroke="currentColor" stroke-width="${stroke}" stroke-linecap="round" stroke-linejoin="round">${drawing}</svg>`
-}
-
-/** Markup of an icon of the general set. */
-export function general(parts: IconNode): Markup {
-  return svg`${parts.map(([tag, attributes]) => {
-    const written = Object.entries(attributes).map(([name, value]) => svg` ${name}="${value}"`)
-    return svg`<${tag}${written}/>`
-  })}`
 }
 
 type MaterialIconKey = keyof typeof materialDrawings

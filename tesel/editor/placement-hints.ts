@@ -1,12 +1,13 @@
 import { Pencil, Pointer, Search } from 'lucide'
 import { type Markup, svg } from '../../common/markup.ts'
-import { general, outline } from './icons.ts'
+import { iconDrawing } from '../../common/outline-icon.ts'
+import { outline } from './icons.ts'
 import type { PaletteTab } from './tool-catalog.ts'
 
 export const HINT_ICONS = {
-  tap: hintIcon(general(Pointer)),
-  edit: hintIcon(general(Pencil)),
-  search: hintIcon(general(Search)),
+  tap: hintIcon(iconDrawing(Pointer)),
+  edit: hintIcon(iconDrawing(Pencil)),
+  search: hintIcon(iconDrawing(Search)),
   draw: hintIcon(svg`<path d="M5 19 19 5M9.5 5H19v9.5"/>`),
   curve: hintIcon(
     svg`<path d="M3 17.5c0-8.5 5.5-9.5 9-5.5s9 3 9-5.5"/><circle cx="12" cy="12" r="2" fill="currentColor"/>`,

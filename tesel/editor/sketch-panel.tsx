@@ -1,8 +1,9 @@
 import { Palette, Pencil } from 'lucide'
 import { type Markup, svg } from '../../common/markup.ts'
+import { iconDrawing } from '../../common/outline-icon.ts'
 import { SKETCH_PALETTE } from '../model/catalog.ts'
 import { boardContext } from '../model/context.ts'
-import { general, outline } from './icons.ts'
+import { outline } from './icons.ts'
 import { InlineSvg } from './inline-svg.tsx'
 import { leaveSketchMode } from './sketch-mode.ts'
 import {
@@ -147,5 +148,5 @@ function picture(drawing: Markup): Markup {
 }
 
 /** For the buttons that lead here. */
-export const pencilIcon = outline(general(Pencil), 1.9)
-export const paletteIcon = outline(general(Palette), 1.9)
+export const pencilIcon = outline(iconDrawing(Pencil), 1.9)
+export const paletteIcon = outline(iconDrawing(Palette), 1.9)

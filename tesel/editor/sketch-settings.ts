@@ -1,7 +1,7 @@
+import { readLocalJson, writeLocal } from '../../common/local-storage.ts'
 import { isHexColour } from '../../common/text.ts'
 import { boardContext } from '../model/context.ts'
 import { markDirty } from '../model/draft.ts'
-import { readLocalJson, writeLocal } from '../model/local-storage.ts'
 import { renderBoard } from '../model/render-board.ts'
 import { type SketchMode, session } from '../model/session.ts'
 import { bumpRev } from '../model/ui-store.ts'

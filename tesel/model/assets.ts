@@ -1,12 +1,8 @@
-import { brandMark } from '../../common/brand.ts'
+import { brandMark, WEB_ADDRESS, WORDMARK } from '../../common/brand.ts'
 import { type Markup, svg } from '../../common/markup.ts'
-import { settings } from '../../common/settings.ts'
-import { TESEL, VELMAR } from './wordmark.ts'
+import { TESEL } from './wordmark.ts'
 
 /** What the board app shows of its maker: logos, the icons of the family's apps, the texts behind the goal. */
-
-/** The maker's address as people read it. */
-export const WEB_ADDRESS = settings.site.replace(/^https?:\/\/|\/$/g, '') || 'velmar.example'
 
 export type AppKey = 'velmar' | 'norba' | 'lente' | 'dato' | 'tesel'
 
@@ -47,7 +43,7 @@ export const ASSETS = {
   /** The brand for the header: its first 48 of 157 parts are the mark alone. */
   logoCabecera: picture(
     157,
-    svg`${brandMark(WHITE, YELLOW)}<path transform="translate(8.5 5.9) scale(.82)" d="${VELMAR}" fill="${WHITE}"/>`,
+    svg`${brandMark(WHITE, YELLOW)}<path transform="translate(8.5 5.9) scale(.82)" d="${WORDMARK}" fill="${WHITE}"/>`,
   ),
   exportacionBlanco: picture(309, appLogo(WHITE, YELLOW)),
   exportacionColor: picture(309, appLogo('#14261B', '#E0A800')),
@@ -88,7 +84,7 @@ export const BANNER_PANELS: readonly BannerPanel[] = [
 
 /** The mark, the brand's name and, behind a thin line, the app's. */
 function appLogo(ink: string, disc: string): Markup {
-  return svg`${brandMark(ink, disc)}<path d="${VELMAR}${TESEL}" fill="${ink}"/><path d="M190 8V42" stroke="${ink}" stroke-opacity=".45" stroke-width="1.8"/>`
+  return svg`${brandMark(ink, disc)}<path d="${WORDMARK}${TESEL}" fill="${ink}"/><path d="M190 8V42" stroke="${ink}" stroke-opacity=".45" stroke-width="1.8"/>`
 }
 
 function picture(width: number, drawing: Markup): string {

@@ -1,5 +1,5 @@
+import { WEB_ADDRESS } from '../../common/brand.ts'
 import { newCanvas } from '../../common/image.ts'
-import { WEB_ADDRESS } from './assets.ts'
 import type { ExportLayout } from './export-layout.ts'
 import { BOARD_FONT, type Shape, shapesToCanvas } from './shapes.ts'
 import type { BoardProfile, ThemeKey } from './types.ts'

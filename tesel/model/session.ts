@@ -1,4 +1,4 @@
-import { readLocalJson, readSwitch, removeLocal, writeLocal } from './local-storage.ts'
+import { readLocalJson, readSwitch, removeLocal, writeLocal } from '../../common/local-storage.ts'
 import { sanitizeItems } from './sanitize.ts'
 import { embedded } from './store.ts'
 import type {

@@ -13,7 +13,8 @@ export interface BoardStore {
   put(board: Board): Promise<boolean>
   del(id: string): Promise<void>
   get(key: string): Promise<unknown>
-  set(key: string, value: unknown): Promise<void>
+  /** False when the value will be gone with the page. */
+  set(key: string, value: unknown): Promise<boolean>
 }
 
 /** Whether the planner shows this page in a frame. */
@@ -34,6 +35,7 @@ export function createMemoryStore(): BoardStore {
     },
     async set(key, value) {
       if (key !== 'draft') await memory.set(key, value)
+      return true
     },
   }
 }
@@ -118,7 +120,10 @@ export function createIndexedStore(name: string): BoardStore {
       const copy = deepClone(value)
       const database = await connection
       if (!database) return memory.set(key, copy)
-      await database.put('meta', copy, key).catch(() => {})
+      return database.put('meta', copy, key).then(
+        () => true,
+        () => false,
+      )
     },
   }
 }
@@ -138,6 +143,7 @@ function memoryMaps(): Omit<BoardStore, 'open' | 'readFailed'> {
     get: async key => meta.get(key),
     async set(key, value) {
       meta.set(key, deepClone(value))
+      return false
     },
   }
 }

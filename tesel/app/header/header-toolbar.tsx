@@ -1,11 +1,12 @@
 import { ArrowLeft } from 'lucide'
 import type { MouseEvent } from 'react'
 import { svg } from '../../../common/markup.ts'
+import { iconDrawing } from '../../../common/outline-icon.ts'
 import { removeGrid } from '../../editor/board-view.ts'
 import { COMMANDS, runMenuAction } from '../../editor/commands.ts'
 import { closeMenu, type HeaderMenu, toggleMenu } from '../../editor/dialogs/modal-store.ts'
 import { setFullscreen } from '../../editor/fullscreen.ts'
-import { general, outline, UI_ICONS } from '../../editor/icons.ts'
+import { outline, UI_ICONS } from '../../editor/icons.ts'
 import { toggleSketchMode } from '../../editor/sketch-mode.ts'
 import { pencilIcon } from '../../editor/sketch-panel.tsx'
 import { useSession } from '../../editor/use-session.ts'
@@ -93,7 +94,7 @@ export function HeaderToolbar() {
   )
 }
 
-const BACK = outline(general(ArrowLeft), 1.9)
+const BACK = outline(iconDrawing(ArrowLeft), 1.9)
 const DOTS = outline(
   svg`${[5.5, 12, 18.5].flatMap(y => [5.5, 12, 18.5].map(x => svg`<circle cx="${x}" cy="${y}" r="1.7" fill="currentColor" stroke="none"/>`))}`,
   1.9,

@@ -10,7 +10,8 @@ import {
 } from 'lucide'
 import type { ReactNode } from 'react'
 import { type Markup, svg } from '../../../common/markup.ts'
-import { general, outline, UI_ICONS } from '../../editor/icons.ts'
+import { iconDrawing } from '../../../common/outline-icon.ts'
+import { outline, UI_ICONS } from '../../editor/icons.ts'
 import { session } from '../../model/session.ts'
 
 /** How the board is used, in sections that unfold. */
@@ -216,5 +217,5 @@ const EMBEDDED_GUIDE_START: readonly ReactNode[] = [
 ]
 
 function icon(parts: IconNode): Markup {
-  return outline(general(parts), 1.9)
+  return outline(iconDrawing(parts), 1.9)
 }

@@ -1,5 +1,5 @@
+import { readLocal, writeLocal } from '../../../common/local-storage.ts'
 import { openModal } from '../../editor/dialogs/modal-store.ts'
-import { readLocal, writeLocal } from '../../model/local-storage.ts'
 import { versionNotes } from './version-notes.ts'
 
 /** The board app's version as coaches read it: without a last ".0". */

@@ -75,14 +75,14 @@ export async function restoreBackup(file: Blob): Promise<void> {
     const holdsOpen = backup.boards.some(board => (board as Partial<Board> | null)?.id === openId)
     if (holdsOpen && !(await confirmUnsaved())) return
 
-    await addFolders(backup.folders)
+    const filed = await addFolders(backup.folders)
     const boards: Board[] = []
     for (const entry of backup.boards) {
       const board = normalizeImportedBoard(entry)
       if (board) boards.push(board)
       await breathe()
     }
-    const stored = await storeBoards(boards)
+    const stored = (await storeBoards(boards)) && filed
     await takeProfile(backup.profile)
 
     // The stage has a copy of its own: its next save would bring the old board back.
@@ -104,9 +104,9 @@ function parseBackup(text: string): ForeignBackup {
 }
 
 /** Folders that the library has stay as they are. */
-async function addFolders(list: unknown): Promise<void> {
+async function addFolders(list: unknown): Promise<boolean> {
   for (const folder of soundFolders(list)) if (!findFolder(folder.id)) session.folders.push(folder)
-  await saveBoardFolders()
+  return saveBoardFolders()
 }
 
 /** On a device where nobody has said who they are, the file does. */

@@ -85,10 +85,10 @@ export async function moveLibraryItems(
     if (target) folder.parent = target
     else delete folder.parent
   }
-  if (folders.length) await saveBoardFolders()
+  const filed = !folders.length || (await saveBoardFolders())
 
   const moved = boards.length + moving.length
-  const stored = await storeBoards(boards)
+  const stored = (await storeBoards(boards)) && filed
   if (!moved && folders.length) showToast('Una carpeta no se puede mover dentro de sí misma')
   else if (moved && stored) {
     const parts = [

@@ -56,15 +56,16 @@ export async function deleteMarked(panel: Panel): Promise<void> {
   )
   if (!sure) return
   await deleteBoards(boards)
+  let isStored = true
   if (count) {
     const shown = shownFolder(panel)
     session.folders = session.folders.filter(({ id }) => !folders.has(id))
-    await saveBoardFolders()
+    isStored = await saveBoardFolders()
     if (shown && folders.has(shown)) showFolder(panel, null)
   }
   clearMarks(panel)
   bumpRev()
-  showToast(count ? 'Carpetas y pizarras borradas' : 'Pizarras borradas')
+  if (isStored) showToast(count ? 'Carpetas y pizarras borradas' : 'Pizarras borradas')
 }
 
 /** Writes the marked boards to a backup file. */

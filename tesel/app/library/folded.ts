@@ -1,4 +1,4 @@
-import { readLocalJson, writeLocal } from '../../model/local-storage.ts'
+import { readLocalJson, writeLocal } from '../../../common/local-storage.ts'
 
 /** Which parts of a list are folded, remembered on the device under a key of its own. */
 export class Folded {

@@ -16,8 +16,7 @@ export async function createBoardFolder(parent: string | null): Promise<BoardFol
   if (answer.color) folder.color = answer.color
   if (parent) folder.parent = parent
   session.folders.push(folder)
-  await saveBoardFolders()
-  showToast('Carpeta creada')
+  if (await saveBoardFolders()) showToast('Carpeta creada')
   return folder
 }
 
@@ -48,7 +47,6 @@ export async function deleteBoardFolder(folder: BoardFolder): Promise<boolean> {
   if (!sure) return false
   await deleteBoards(boards)
   session.folders = session.folders.filter(({ id }) => !folders.has(id))
-  await saveBoardFolders()
-  showToast('Carpeta y pizarras borradas')
+  if (await saveBoardFolders()) showToast('Carpeta y pizarras borradas')
   return true
 }

@@ -2,7 +2,9 @@ import { isHexColour } from '../../../common/text.ts'
 import { session } from '../../model/session.ts'
 import { boardStore } from '../../model/store.ts'
 import type { Board, BoardFolder } from '../../model/types.ts'
+import { showToast } from '../../model/ui-store.ts'
 import { isValidId } from './import-board.ts'
+import { NO_ROOM } from './store-boards.ts'
 
 /**
  * The tree of the library's folders. A parent that is gone counts as none; folders that hold each other (two
@@ -78,8 +80,11 @@ export function soundFolders(list: unknown): BoardFolder[] {
   })
 }
 
-export async function saveBoardFolders(): Promise<void> {
-  await boardStore.set('folders', session.folders)
+/** Answers whether the folders are on the device to stay; if not, says so. */
+export async function saveBoardFolders(): Promise<boolean> {
+  const isSafe = await boardStore.set('folders', session.folders)
+  if (!isSafe) showToast(NO_ROOM)
+  return isSafe
 }
 
 /** The folder and all below it. */

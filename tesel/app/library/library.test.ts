@@ -134,6 +134,8 @@ test('what is drawn while the device writes still counts as unsaved', async () =
 
 test('a full device is told of, never success', async () => {
   vi.spyOn(boardStore, 'put').mockResolvedValue(false)
+  vi.spyOn(boardStore, 'set').mockResolvedValue(false)
+  session.folders.push({ id: 'f', name: 'F', created: 1 })
   const source = board('a', { ex: 'e', exN: 1 })
   session.saved.set('a', source)
   markDirty()
@@ -144,6 +146,7 @@ test('a full device is told of, never success', async () => {
     () => addPhase(source),
     () => moveLibraryItems(['a'], [], null),
     () => copyBoardsToFolder(['a'], null),
+    () => moveLibraryItems([], ['f'], null),
   ]
   for (const operation of operations) {
     uiStore.setState({ toastMsg: '' })

@@ -3,7 +3,8 @@ import { boardStore } from '../../model/store.ts'
 import type { Board } from '../../model/types.ts'
 import { showToast } from '../../model/ui-store.ts'
 
-const NO_ROOM = 'No se pudo guardar: no hay espacio o el navegador no lo permite. Haz una copia de seguridad.'
+export const NO_ROOM =
+  'No se pudo guardar: no hay espacio o el navegador no lo permite. Haz una copia de seguridad.'
 
 /**
  * Puts boards into the library and on the device. Answers whether all are there to stay; if not, says so:

@@ -1,7 +1,7 @@
+import { writeSwitch } from '../../../common/local-storage.ts'
 import { svg } from '../../../common/markup.ts'
 import { THEMES } from '../../model/catalog.ts'
 import { buildLegendEntries } from '../../model/legend.ts'
-import { writeSwitch } from '../../model/local-storage.ts'
 import { session } from '../../model/session.ts'
 import { shapesToSvg } from '../../model/shapes.ts'
 import { UI_ICONS } from '../icons.ts'

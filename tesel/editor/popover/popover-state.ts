@@ -1,4 +1,4 @@
-import { readSwitch, writeSwitch } from '../../model/local-storage.ts'
+import { readSwitch, writeSwitch } from '../../../common/local-storage.ts'
 import { bumpRev } from '../../model/ui-store.ts'
 import { selectionRef } from './selection-key.ts'
 
