@@ -31,6 +31,14 @@ test('lists and dates are chosen with the keyboard alone', async ({ kit }) => {
   await press('Enter')
   await expect(picker).toHaveCount(0)
   await expect(kit.getByLabel('Periodo elegido')).toHaveText('2026-05-12 2026-05-31')
+
+  // The first days of the month cannot be chosen: Tab leads to the first that can.
+  const date = kit.getByRole('button', { name: /^Fecha: / }).first()
+  await date.click()
+  await kit.getByLabel('Fecha (día/mes/año)').fill('05052026')
+  await kit.getByRole('button', { name: 'Mes anterior' }).click()
+  await press('Tab', 'Tab', 'Tab', 'Tab', 'ArrowRight', 'Enter')
+  await expect(date).toHaveAccessibleName('Fecha: 11 abr 2026')
 })
 
 test('Spanish is corrected as it is written, in what the screen keeps too, and Backspace takes it back', async ({

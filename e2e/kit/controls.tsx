@@ -79,7 +79,7 @@ export function Controls() {
         <div className="column">
           <Select label="Mesociclo" value={mesocycle} onChange={setMesocycle} options={MESOCYCLES} />
           <Select label="Carpeta" value={-1} onChange={() => {}} options={MESOCYCLES} prefix="En" disabled />
-          <DateField value={date} onChange={setDate} />
+          <DateField value={date} onChange={setDate} min="2026-04-10" />
           <TeamDayPicker value={date} days={TEAM_DAYS} onPick={setDate} onOther={setDate} />
           <SeasonStepper value={season} auto="2025-26" onChange={setSeason} />
         </div>

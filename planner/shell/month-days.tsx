@@ -18,7 +18,7 @@ export function MonthDays({ month, today, start, end, isAllowed, onPress }: Mont
   const first = weekStart(`${month}-01`)
   const days = Array.from({ length: 42 }, (_, place) => addDays(first, place))
   // One day takes the Tab key; the arrows lead to the others.
-  const tabStop = [start, end, today].find(day => day.startsWith(month)) ?? `${month}-01`
+  const tabStop = [start, end, today, ...days].find(day => day.startsWith(month) && isAllowed(day))
   return (
     <>
       <div className="drpl" aria-hidden="true">
