@@ -397,6 +397,9 @@ test("deleting the account takes every document along, also another device's", a
   await closeCloud()
 
   await done(boot())
+  const marta = { ...luis, id: 'm', name: 'Marta' }
+  write(luis, guest, marta)
+  server.write(`${tree(marta)}/saved/s1`, {})
   await done(deleteAccount('portero1'))
   expect(server.below('data/users/u1')).toEqual([])
   expect(getApp()).toMatchObject({ phase: 'login', account: undefined })

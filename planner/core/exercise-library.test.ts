@@ -158,6 +158,8 @@ test("an edit reaches the sessions' blocks, which keep their minutes; what is go
     ],
   )
   writeSession('trashed', { delAt: Date.now(), total: 1 }, [['b1', { xid: 'x1', dur: 12 }]])
+  const leftover = `${ANA}/saved/deleted/blocks/b1`
+  server.write(leftover, { xid: 'x1' })
   await loadSessions(store, ANA)
   const exercise = block({ name: 'Blocajes', text: 'nuevo', gk: 3, vars: 'library' })
   const targets = [
@@ -180,7 +182,7 @@ test("an edit reaches the sessions' blocks, which keep their minutes; what is go
   expect(server.read(`${ANA}/saved/t1`)).toMatchObject({ ...session, fav: true, tcopy: 't0', hand: 1 })
   expect(getSessionStore().saved).toMatchObject([session])
   expect(server.read(`${ANA}/saved/trashed`)).toMatchObject({ total: 1 })
-  expect(server.below(`${ANA}/saved`).filter(path => path.includes('deleted'))).toEqual([])
+  expect(server.below(`${ANA}/saved`).filter(path => path.includes('deleted'))).toEqual([leftover])
 })
 
 test('older exercises are completed; a change for another profile is refused', async () => {

@@ -269,10 +269,14 @@ test('kits are shared by all club teams until one gets its own', async () => {
   expect(await saveClubTeamKits('e2', kit('K2'))).toBe('')
   expect(sharedKitsFlags().kits).toBe(false)
   expect([await kitsOf('e1'), await kitsOf('e2')]).toEqual([['K1'], ['K2']])
+
+  // From then on each team changes its own only.
+  expect(await saveClubTeamKits('e1', kit('K3'))).toBe('')
+  expect(await saveClubTeamKits('e2', kit('K4'))).toBe('')
   await store.flush()
   expect([read(ROOT, 'eqx_e1'), read(ROOT, 'eqx_e2')]).toMatchObject([
-    { kits: [{ n: 'K1' }] },
-    { kits: [{ n: 'K2' }] },
+    { kits: [{ n: 'K3' }] },
+    { kits: [{ n: 'K4' }] },
   ])
 })
 
