@@ -65,6 +65,7 @@ test('a coach finds boards, files them and begins new ones from them', async ({ 
 
   await sheet.getByLabel('Añadir carpeta').click()
   await answer(page, 'Crear carpeta', 'X')
+  await expect(folder(page, 'X')).toBeVisible()
   await carry(page, exercise.locator('.thumb'), folder(page, 'X'))
   await expect(toast(page)).toHaveText('3 pizarras movidas a «X»')
   await expect(folder(page, 'X')).toContainText('3 pizarras')

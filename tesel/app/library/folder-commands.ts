@@ -2,7 +2,7 @@ import { svg } from '../../../common/markup.ts'
 import { confirmBox, folderBox } from '../../editor/dialogs/boxes.ts'
 import { session } from '../../model/session.ts'
 import type { BoardFolder } from '../../model/types.ts'
-import { showToast } from '../../model/ui-store.ts'
+import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { makeId } from '../../model/util.ts'
 import { deleteBoards } from './board-commands.ts'
 import { counted } from './counted.ts'
@@ -16,6 +16,7 @@ export async function createBoardFolder(parent: string | null): Promise<BoardFol
   if (answer.color) folder.color = answer.color
   if (parent) folder.parent = parent
   session.folders.push(folder)
+  bumpRev()
   if (await saveBoardFolders()) showToast('Carpeta creada')
   return folder
 }
