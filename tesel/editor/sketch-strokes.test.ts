@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { boardContext } from '../model/context.ts'
 import type { Board } from '../model/types.ts'
-import { addSketchStroke, redoSketch, sketchStrokes, undoSketch } from './sketch-strokes.ts'
+import { closeModal, topModal } from './dialogs/modal-store.ts'
+import { addSketchStroke, clearSketch, redoSketch, sketchStrokes, undoSketch } from './sketch-strokes.ts'
 
 test('the sketch goes a hundred steps back, and leaves nothing on the board when it is gone', () => {
   const board = { id: 'b', items: [] } as unknown as Board
@@ -20,4 +21,21 @@ test('the sketch goes a hundred steps back, and leaves nothing on the board when
   draw(1)
   undoSketch()
   expect(board).not.toHaveProperty('sk')
+})
+
+test('a question about one sketch never clears another', async () => {
+  const open = (id: string) => {
+    boardContext.board = { id, items: [] } as unknown as Board
+    addSketchStroke({ id: 's', t: 'pen', c: 'auto', p: [0, 0] })
+  }
+  const answer = async (meanwhile?: () => void) => {
+    const cleared = clearSketch()
+    meanwhile?.()
+    closeModal(topModal()!.id, true)
+    await cleared
+    return sketchStrokes().length
+  }
+  open('a')
+  expect(await answer(() => open('b'))).toBe(1)
+  expect(await answer()).toBe(0)
 })

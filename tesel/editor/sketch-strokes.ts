@@ -51,6 +51,7 @@ export function redoSketch(): void {
 }
 
 export async function clearSketch(): Promise<void> {
+  const { board } = boardContext
   if (!sketchStrokes().length) return showToast('No hay dibujo que borrar')
   const sure = await confirmBox(
     svg`¿Borrar todo el dibujo?<small>Puedes recuperarlo con «Deshacer».</small>`,
@@ -59,7 +60,8 @@ export async function clearSketch(): Promise<void> {
       { t: 'Borrar dibujo', v: true, cls: 'danger' },
     ],
   )
-  if (!sure) return
+  // Another board may have been opened over the question.
+  if (!sure || boardContext.board !== board) return
   commitSketchStrokes([])
   showToast('Dibujo borrado')
 }
