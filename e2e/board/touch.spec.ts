@@ -75,6 +75,14 @@ test('a tap presses nothing that appears under the finger', async ({ hand, page 
   await expect(page.locator('#pop')).toBeVisible()
   expect(await page.evaluate(({ x, y }) => !!document.elementFromPoint(x, y)?.closest('#pop'), at)).toBe(true)
   await expect(page.getByText('Pressed:')).toHaveCount(0)
+
+  // What this finger touches is painted anew before it is lifted.
+  await hand.open([token('a', 0, 17)])
+  await hand.pick('cone:shot')
+  for (const target of [await hand.at(-3.66, 0), await hand.at(3.66, 0), await hand.at(0, 17)])
+    await hand.touch([target], [])
+  await expect(page.locator('#pop')).toContainText('Cono de tiro')
+  await expect(page.getByText('Pressed:')).toHaveCount(0)
 })
 
 test('an arrow is bent by two quick taps, and straight again by two on the bend', async ({ hand, page }) => {

@@ -31,6 +31,7 @@ export function initEditor(stage: HTMLElement): () => void {
   const listening = new AbortController()
   const { signal } = listening
   const canvas = stage.querySelector<SVGSVGElement>('#svg')!
+  canvas.addEventListener('pointerdown', followTouch, { signal })
   canvas.addEventListener('pointerdown', onPointerDown, { signal })
   canvas.addEventListener('pointermove', onPointerMove, { signal })
   canvas.addEventListener('pointerleave', onPointerLeave, { signal })
@@ -55,9 +56,18 @@ export function initEditor(stage: HTMLElement): () => void {
  * After a touch the browser clicks whatever then lies under the finger, which may be a button of the popover that
  * the touch has just brought up. Without that click it no longer leaves a field by itself either.
  */
-function keepTouch(event: TouchEvent): void {
+function keepTouch(event: Event): void {
   event.preventDefault()
   if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
+}
+
+/**
+ * The touch comes after the press, and to what was pressed: painted anew by then, that is no longer in the canvas,
+ * and the canvas would not hear of the touch.
+ */
+function followTouch({ target, pointerType }: PointerEvent): void {
+  if (pointerType === 'touch')
+    target?.addEventListener('touchstart', keepTouch, { passive: false, once: true })
 }
 
 function onWheel(event: WheelEvent): void {
