@@ -39,8 +39,8 @@ test('another team ends the look at an old season', () => {
 test('goals of teams with one name stay with their profiles', async () => {
   const server = new MemoryServer()
   const { store } = server.device()
-  const key = goalKey('Juvenil A/B', '2026-03-02')
-  expect(key).toBe('Juvenil A_B|2026-03-02')
+  const key = goalKey('Juv. A/B [#1]', '2026-03-02')
+  expect(key).toBe('Juv_ A_B __1_|2026-03-02')
   server.write(`${ANA}/wk/${key}`, { goal: 'uno' })
   server.write(`${LUIS}/wk/${key}`, { goal: 'dos' })
   showTree(ANA)
