@@ -70,7 +70,8 @@ test.describe('with 300 own sheets', () => {
       return type(app, '1')
     })
     expect(open).toBeLessThan(400)
-    expect(key).toBeLessThan(open / 3)
+    // Where opening is quick too, a key has one frame of the screen.
+    expect(key).toBeLessThan(Math.max(open / 3, 16))
   })
 })
 
