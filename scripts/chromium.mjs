@@ -2,7 +2,15 @@ import { execFileSync } from 'node:child_process'
 import { accessSync, constants, existsSync, statSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+/** The first is made for tests: it draws no window around each page, which takes most of the others' time. */
+const NAMES = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'chrome',
+]
 
 /** The browser that the tests drive: the one named in VELMAR_CHROMIUM, one on the PATH, or none. */
 export function findChromium() {
@@ -12,7 +20,7 @@ export function findChromium() {
     return named
   }
   const folders = (process.env.PATH ?? '').split(delimiter)
-  return folders.flatMap(folder => NAMES.map(name => join(folder, name))).find(isProgram)
+  return NAMES.flatMap(name => folders.map(folder => join(folder, name))).find(isProgram)
 }
 
 const APT = '/usr/bin/apt-get'
@@ -22,12 +30,14 @@ export function ensureChromium() {
   if (findChromium() || playwrightHasOwn()) return
   console.log('Installing Chromium for the browser tests…')
   if (process.getuid?.() === 0 && isProgram(APT)) {
-    try {
-      run(APT, ['update', '-qq'])
-      run(APT, ['install', '-y', '-qq', '--no-install-recommends', 'chromium'])
-      if (findChromium()) return
-    } catch {
-      // No package to be had; the download below may still work.
+    for (const name of ['chromium-headless-shell', 'chromium']) {
+      try {
+        run(APT, ['update', '-qq'])
+        run(APT, ['install', '-y', '-qq', '--no-install-recommends', name])
+        if (findChromium()) return
+      } catch {
+        // No such package to be had; the next way may still work.
+      }
     }
   }
   try {
