@@ -16,6 +16,7 @@ import { bindUiOptions } from '../core/ui-options.ts'
 import { loadViewerMarks } from '../core/viewer-marks.ts'
 import { resetLoaded } from '../shell/loading-gate.ts'
 import { accountKey, dataPath, getApp, nobodyIn, setApp, showView } from './app-state.ts'
+import { asListed } from './profile-list.ts'
 
 /** Entering a profile and leaving it: one profile's data, options and marks at a time. */
 
@@ -54,13 +55,15 @@ export async function openProfile(
   changeListViews(prefs !== profile)
   resetLoaded()
   showTree(dataPath(shown))
-  applyProfilePrefs(prefs)
+  // Another device's changes may have come meanwhile.
+  const latestPrefs = asListed(prefs)
+  applyProfilePrefs(latestPrefs)
   if (!viewed) setKeep({ on: keptSession().on, pid: profile.id })
-  showView(viewed && prefs === profile ? 'dash' : startViewOf(prefs))
+  showView(viewed && prefs === profile ? 'dash' : startViewOf(latestPrefs))
   setApp({
     phase: 'app',
-    prof: profile,
-    datap: shown,
+    prof: asListed(profile),
+    datap: asListed(shown),
     loading: undefined,
     wel: { adm: true, manage: false, busy: false },
     entries: entry,

@@ -116,11 +116,15 @@ async function saveAll(): Promise<void> {
   saving = undefined
 }
 
-/** The profile that is in, and the one shown, follow the list; one that is no longer in it stays as it was. */
+/** The profile that is in, and the one shown, follow the list. */
 function showProfiles(profs: Profiles, tcats: readonly string[]): void {
   const { prof, datap } = getApp()
-  const inList = (one: Profile | undefined) => profs.find(({ id }) => id === one?.id) ?? one
-  setApp({ profs, tcats, prof: inList(prof), datap: inList(datap) })
+  setApp({ profs, tcats, prof: prof && asListed(prof, profs), datap: datap && asListed(datap, profs) })
+}
+
+/** The profile as the list has it by now; one that is no longer in it stays as it was. */
+export function asListed(profile: Profile, profs: Profiles = getApp().profs): Profile {
+  return profs.find(({ id }) => id === profile.id) ?? profile
 }
 
 function changeOf(id: string, change: (profile: Profile) => Profile): Change {

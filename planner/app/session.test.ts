@@ -166,6 +166,16 @@ test('a device that keeps the session open enters the profile, unless that is go
   expect(getApp()).toMatchObject({ phase: 'welcome', prof: undefined })
 })
 
+test('what another device has changed of a profile arrives also while that is being entered', async () => {
+  write(ana, luis)
+  await boot()
+  setKeep({ on: true, pid: 'l' })
+  write(ana, { ...luis, theme: 'dark' })
+  server.rule({ path: profilesPath('u1'), delay: 3500 })
+  await done(boot())
+  expect(getApp()).toMatchObject({ prof: { id: 'l', theme: 'dark' }, datap: { theme: 'dark' } })
+})
+
 test('a sign-up ends in its first profile', async () => {
   await done(afterAuth({ name: 'Ana', pin: '0042', setup: false }))
   const { phase, prof, onb } = getApp()
