@@ -110,7 +110,7 @@ export function loadExercises(store: CloudStore, tree: string): Promise<void> {
 async function readExercises(tree: string, store: CloudStore): Promise<ExerciseData> {
   const { docs } = await store.doc(tree).collection('ex').get()
   const { live, trash, expired } = listItems(docs.map(exerciseOf))
-  for (const { id } of expired) deleteExercise(store, tree, id).catch(() => {})
+  void shelf.purge(store, tree, expired, id => deleteExercise(store, tree, id))
   return { exs: live, trash }
 }
 

@@ -1,6 +1,7 @@
 import type { CloudStore } from './cloud/store.ts'
 import { updateShown } from './cloud/update-doc.ts'
 import { type ItemLists, type Listed, withItem, withoutItem } from './item-lists.ts'
+import { isExpired } from './trash.ts'
 import { type MarkedKind, saveViewerMarks, type ViewerMarks, viewerMarksAreOn } from './viewer-marks.ts'
 
 /** Where the items of one kind are kept: each a document of its own, and all of them in the lists on the screen. */
@@ -17,11 +18,12 @@ interface Shelf<T extends Listed> {
 export function itemShelf<T extends Listed>(shelf: Shelf<T>) {
   const { kind, collection, itemOf, lists, show } = shelf
   const find = (id: string) => lists().live.find(item => item.id === id)
+  const pathOf = (tree: string, id: string) => `${tree}/${collection}/${id}`
   const put = (tree: string, item: T) => show(tree, lists => withItem(lists, item))
 
   /** Writes an item whole: a new one, a changed one, or one back from the trash. */
   async function write(store: CloudStore, tree: string, item: T): Promise<void> {
-    await store.doc(`${tree}/${collection}/${item.id}`).set(documentOf(item))
+    await store.doc(pathOf(tree, item.id)).set(documentOf(item))
     put(tree, item)
   }
 
@@ -37,7 +39,7 @@ export function itemShelf<T extends Listed>(shelf: Shelf<T>) {
       document ? put(tree, { ...document, id } as T) : remove(tree, id)
     await updateShown(
       store,
-      `${tree}/${collection}/${id}`,
+      pathOf(tree, id),
       { seen: documentOf(item), made: documentOf({ ...item, ...fields }), show: shown },
       stored => (stored === undefined ? undefined : documentOf({ ...itemOf(id, stored), ...fields })),
     )
@@ -61,7 +63,26 @@ export function itemShelf<T extends Listed>(shelf: Shelf<T>) {
     show(tree, lists => withoutItem(lists, id))
   }
 
-  return { write, patch, mark, remove }
+  /**
+   * Deletes for good what was in the trash long enough; what can't be deleted now waits for another time. The lists may
+   * come from an older copy: the server is asked whether somebody has taken the item out again.
+   */
+  async function purge(
+    store: CloudStore,
+    tree: string,
+    expired: readonly T[],
+    deleteItem: (id: string) => Promise<void>,
+  ): Promise<void> {
+    for (const { id } of expired) {
+      const answer = await store
+        .doc(pathOf(tree, id))
+        .getFromServer()
+        .catch(() => undefined)
+      if (answer?.exists && isExpired(itemOf(id, answer.data()))) await deleteItem(id).catch(() => {})
+    }
+  }
+
+  return { write, patch, mark, remove, purge }
 }
 
 /** A document says its id by its path. */

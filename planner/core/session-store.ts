@@ -127,16 +127,12 @@ async function readSessions(tree: string, store: CloudStore): Promise<Partial<Se
       .catch(() => undefined),
   ])
   const { live, trash, expired } = listItems(sessions.docs.map(sessionOf))
-  void purge(store, tree, expired)
+  void shelf.purge(store, tree, expired, async id => {
+    // All of them: another device may have added exercises.
+    const { docs } = await data.collection('saved').doc(id).collection('blocks').getFromServer()
+    await deleteDocs(store, tree, id, docs)
+  })
   return { saved: live, trash, ...(places && { places: places.docs.map(placeOf) }) }
-}
-
-/** Deletes for good what was in the trash long enough. What can't be deleted whole waits for another time. */
-async function purge(store: CloudStore, tree: string, expired: readonly SavedSession[]): Promise<void> {
-  for (const { id } of expired) {
-    const blocks = await readSessionBlocks(store, tree, id).catch(() => undefined)
-    if (blocks && !blocks.fromCache) await deleteDocs(store, tree, id, blocks.docs).catch(() => {})
-  }
 }
 
 /** Deletes a session with all its exercises; fails while the device doesn't know them all. */

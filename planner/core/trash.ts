@@ -16,6 +16,10 @@ export function splitExpiredTrash<T extends Trashable>(
   items: readonly T[],
   now = Date.now(),
 ): { keep: T[]; old: T[] } {
-  const isOld = (item: T) => !!item.delAt && now - item.delAt > DAYS_IN_TRASH * DAY_MS
+  const isOld = (item: T) => isExpired(item, now)
   return { keep: items.filter(item => !isOld(item)), old: items.filter(isOld) }
+}
+
+export function isExpired({ delAt }: Trashable, now = Date.now()): boolean {
+  return !!delAt && now - delAt > DAYS_IN_TRASH * DAY_MS
 }
