@@ -6,8 +6,9 @@ import { iconElement } from './icons.tsx'
  * Screens and stores call it: it needs no screen of its own. Each message takes the place of the one before.
  */
 export function popToast(text: string, action?: { texto: string; hacer: () => void }): void {
+  const shown = document.querySelector('body > .ktoast')
   // A plain confirmation never hides an offer to undo.
-  if (!action && text === 'Guardado' && shown?.classList.contains('ktoast-con')) return
+  if (!action && text === 'Guardado' && shown?.matches('.ktoast-con')) return
   shown?.remove()
 
   const toast = document.createElement('div')
@@ -26,9 +27,6 @@ export function popToast(text: string, action?: { texto: string; hacer: () => vo
     toast.append(button)
   }
   document.body.append(toast)
-  shown = toast
   setTimeout(() => toast.classList.add('out'), action ? 6000 : 1300)
   setTimeout(() => toast.remove(), action ? 6400 : 1700)
 }
-
-let shown: HTMLElement | undefined
