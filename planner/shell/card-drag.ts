@@ -43,10 +43,11 @@ export function dragCards(grid: HTMLElement, owner: { readonly current: Owner })
     'pointerdown',
     event => {
       const target = event.target as Element
-      if (event.button !== 0 || target.closest('.ms2bar, .ms2pie')) return
+      // A second finger neither picks up another card nor moves or drops the first one's.
+      if (!event.isPrimary || event.button !== 0 || target.closest('.ms2bar, .ms2pie')) return
       const card = target.closest<HTMLElement>('[data-sc]')
       if (!card || card.parentElement !== grid || target.closest(CONTROLS)) return owner.current.unselect()
-      clearTimeout(press?.timer)
+      forget()
       press = { card, x: event.clientX, y: event.clientY, timer: setTimeout(pickUp, CARD_HOLD_MS) }
     },
     { signal },
@@ -55,7 +56,7 @@ export function dragCards(grid: HTMLElement, owner: { readonly current: Owner })
   window.addEventListener(
     'pointermove',
     event => {
-      if (!press) return
+      if (!press || !event.isPrimary) return
       if (!press.drag && Math.hypot(event.clientX - press.x, event.clientY - press.y) > 9) return forget()
       press.x = event.clientX
       press.y = event.clientY
@@ -63,8 +64,11 @@ export function dragCards(grid: HTMLElement, owner: { readonly current: Owner })
     },
     { signal },
   )
-  for (const end of ['pointerup', 'pointercancel'] as const)
-    window.addEventListener(end, () => (press?.drag ? letGo(press, press.drag) : forget()), { signal })
+  const release = ({ isPrimary }: PointerEvent) => {
+    if (isPrimary) press?.drag ? letGo(press, press.drag) : forget()
+  }
+  window.addEventListener('pointerup', release, { signal })
+  window.addEventListener('pointercancel', release, { signal })
 
   // Without these the browser would scroll, or open its own menu, under the held finger.
   grid.addEventListener('touchmove', event => press?.drag && event.preventDefault(), {

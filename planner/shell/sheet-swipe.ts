@@ -17,6 +17,8 @@ export function installSheetSwipe(): void {
   let mouse: Drag | undefined
 
   document.addEventListener('touchstart', event => {
+    // A second finger ends the pull of the first.
+    if (touch) slideTo(touch.sheet, '')
     touch = event.touches.length === 1 ? begin(event, event.touches[0]!.clientY) : undefined
   })
   document.addEventListener(
