@@ -5,22 +5,37 @@ import type { KeyboardEvent } from 'react'
  * Tab passes the group as before.
  */
 export function moveByArrows(event: KeyboardEvent<HTMLElement>, choices: string): HTMLElement | undefined {
+  if (isShortcut(event)) return
   const list = [...event.currentTarget.querySelectorAll<HTMLElement>(choices)].filter(isUsable)
   const at = list.indexOf(document.activeElement as HTMLElement)
-  const target = list.at(placeAfter(event.key, at, list.length))
-  if (!target || !(event.key in STEPS)) return
+  const target = list[placeAfter(event.key, at, list.length)]
+  if (!target) return
   event.preventDefault()
   target.focus()
   return target
 }
 
-const STEPS = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1, Home: 0, End: 0 }
+/** Whether a key is meant for the browser or the system: Alt and an arrow go back a page. */
+export function isShortcut(key: { altKey: boolean; ctrlKey: boolean; metaKey: boolean }): boolean {
+  return key.altKey || key.ctrlKey || key.metaKey
+}
 
+/** Where a key leads from a place in a list, and from outside it (-1); other keys lead nowhere. */
 function placeAfter(key: string, at: number, length: number): number {
-  if (key === 'Home') return 0
-  if (key === 'End') return -1
-  if (at < 0) return key === 'ArrowUp' || key === 'ArrowLeft' ? -1 : 0
-  return (at + (STEPS[key as keyof typeof STEPS] ?? 0)) % length
+  switch (key) {
+    case 'Home':
+      return 0
+    case 'End':
+      return length - 1
+    case 'ArrowDown':
+    case 'ArrowRight':
+      return (at + 1) % length
+    case 'ArrowUp':
+    case 'ArrowLeft':
+      return at > 0 ? at - 1 : length - 1
+    default:
+      return -1
+  }
 }
 
 function isUsable(element: HTMLElement): boolean {

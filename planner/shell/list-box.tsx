@@ -1,7 +1,7 @@
 import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 import { foldText } from '../../common/text.ts'
 import './list-box.css'
-import { moveByArrows } from './arrow-keys.ts'
+import { isShortcut, moveByArrows } from './arrow-keys.ts'
 
 interface ListBoxProps {
   id?: string
@@ -46,7 +46,7 @@ export function ListBox({ id, label, onLeave, children }: ListBoxProps) {
 
 /** A letter goes to the next option that begins with it. */
 function moveByLetter(event: KeyboardEvent<HTMLElement>) {
-  if (event.key.length > 1 || event.key === ' ' || event.ctrlKey || event.metaKey || event.altKey) return
+  if (event.key.length > 1 || event.key === ' ' || isShortcut(event)) return
   const options = [...event.currentTarget.querySelectorAll<HTMLElement>('[role=option]')]
   const after = options.indexOf(document.activeElement as HTMLElement) + 1
   const begins = (option: HTMLElement) => foldText(option.textContent ?? '').startsWith(foldText(event.key))

@@ -1,5 +1,6 @@
 import type { KeyboardEvent } from 'react'
 import { addDays, DAY_LETTERS, monthNames, weekStart } from '../core/dates.ts'
+import { isShortcut } from './arrow-keys.ts'
 import { classes } from './classes.ts'
 
 interface MonthDaysProps {
@@ -64,7 +65,7 @@ const STEPS = new Map([
 
 function moveByDays(event: KeyboardEvent<HTMLElement>) {
   const step = STEPS.get(event.key)
-  if (!step) return
+  if (!step || isShortcut(event)) return
   event.preventDefault()
   const days = [...event.currentTarget.children] as HTMLElement[]
   days[days.indexOf(event.target as HTMLElement) + step]?.focus()

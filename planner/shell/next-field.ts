@@ -1,3 +1,4 @@
+import { isShortcut } from './arrow-keys.ts'
 import { isCoarse } from './screen.ts'
 import { isTypingField, type TextField } from './text-fields.ts'
 
@@ -7,8 +8,7 @@ import { isTypingField, type TextField } from './text-fields.ts'
  */
 export function moveWithTabAndEnter(): void {
   window.addEventListener('keydown', event => {
-    if (event.key !== 'Tab' || event.defaultPrevented || event.ctrlKey || event.altKey || event.metaKey)
-      return
+    if (event.key !== 'Tab' || event.defaultPrevented || isShortcut(event)) return
     const next = isTypingField(event.target) && nextFormField(event.target, event.shiftKey ? -1 : 1)
     if (!next || hasChoiceBetween(event.target as Element, next)) return
     event.preventDefault()
