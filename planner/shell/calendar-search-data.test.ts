@@ -8,15 +8,20 @@ import { blockNamesOf, jumpCalendar, loadBlockNames, longDateLabel } from './cal
 
 const TREE = 'data/users/u1/a_u1_plan'
 
+const block = (name: string) => serializeBlock({ ...newBlock('principal', 10), name }, 0)
+
+/** Two sessions of one exercise, of which the calendar holds one. */
+function writeSessions(server: MemoryServer, tree: string) {
+  for (const id of ['placed', 'loose']) {
+    server.write(`${tree}/saved/${id}`, { name: id, count: 1, savedAt: 1 })
+    server.write(`${tree}/saved/${id}/blocks/b`, block('Blocaje'))
+  }
+  server.write(`${tree}/cal/p`, { tid: 'placed', date: '2026-04-16', team: '' })
+}
+
 test('the names of placed exercises are known, also after their session was saved again', async () => {
   const server = new MemoryServer()
-  const block = (name: string) => serializeBlock({ ...newBlock('principal', 10), name }, 0)
-  for (const id of ['placed', 'loose']) {
-    server.write(`${TREE}/saved/${id}`, { name: id, count: 1, savedAt: 1 })
-    server.write(`${TREE}/saved/${id}/blocks/b`, block('Blocaje'))
-  }
-  server.write(`${TREE}/cal/p`, { tid: 'placed', date: '2026-04-16', team: '' })
-
+  writeSessions(server, TREE)
   const { store } = server.device()
   showTree(TREE)
   await loadSessions(store, TREE)
@@ -28,6 +33,23 @@ test('the names of placed exercises are known, also after their session was save
   await store.doc(`${TREE}/saved/placed/blocks/b`).set(block('Despeje'))
   await patchSession(store, TREE, 'placed', { savedAt: 2 })
   expect(await names()).toEqual({ placed: ['Despeje'], loose: [] })
+})
+
+test("names that never arrive do not hold up those of the next profile's sessions", async () => {
+  const server = new MemoryServer()
+  const { store } = server.device()
+  const open = async (tree: string) => {
+    writeSessions(server, tree)
+    showTree(tree)
+    await loadSessions(store, tree)
+  }
+  const [silent, next] = ['data/users/u2/a_u2_plan', 'data/users/u2/a_u2_pf_luis']
+  server.rule({ path: `${silent}/saved/placed/blocks`, silent: true })
+  await open(silent)
+  void loadBlockNames(store)
+  await open(next)
+  await loadBlockNames(store)
+  expect(getSessionStore().saved.flatMap(blockNamesOf)).toEqual(['Blocaje'])
 })
 
 test('a jump of the calendar marks what it leads to; only another team ends the look at an old season', () => {

@@ -48,7 +48,8 @@ interface KnownNames {
 
 /** By the path of the session's document. */
 const known = new Map<string, KnownNames>()
-let isLoading = false
+/** The tree whose names are being loaded. */
+let loadingTree: string | undefined
 
 /** The names of a session's exercises, as far as they have been loaded since it was last saved. */
 export function blockNamesOf({ id, savedAt }: SavedSession): readonly string[] {
@@ -58,9 +59,9 @@ export function blockNamesOf({ id, savedAt }: SavedSession): readonly string[] {
 
 /** Loads those of all sessions on the calendar, one after the other; what fails is tried again the next time. */
 export async function loadBlockNames(store: CloudStore): Promise<void> {
-  if (isLoading) return
-  isLoading = true
   const { tree, saved, places } = getSessionStore()
+  if (tree === loadingTree) return
+  loadingTree = tree
   const placed = new Set(places.map(place => place.tid))
   for (const { id, savedAt } of saved.filter(session => placed.has(session.id))) {
     if (getSessionStore().tree !== tree) break
@@ -69,7 +70,7 @@ export async function loadBlockNames(store: CloudStore): Promise<void> {
     const names = blocks?.map(block => block.name).filter(Boolean)
     if (names) known.set(pathOf(tree, id), { savedAt, names })
   }
-  isLoading = false
+  if (loadingTree === tree) loadingTree = undefined
 }
 
 function pathOf(tree: string, sessionId: string): string {
