@@ -23,25 +23,40 @@ export function setupHoverEffects(options: HoverOptions = {}): void {
       const target = event.target as Element
       const field = target.closest<HTMLElement>(TEXT_FIELDS)
       const button = target.closest<HTMLElement>('button')
-      if (field && !field.dataset.hv) markField(field)
-      if (button && !button.dataset.hv) markButton(button, options)
+      if (field) light(field, () => fieldLook(field))
+      if (button) light(button, () => buttonLook(button, options))
     },
     true,
   )
 }
 
-function markField(field: HTMLElement) {
-  field.dataset.hv = '1'
-  if (isVisible(field)) return field.classList.add('hvi')
-  let wrapper = field.parentElement
-  for (let steps = 0; wrapper && steps < 3; steps++, wrapper = wrapper.parentElement)
-    if (isVisible(wrapper)) return wrapper.classList.add('hvw')
+interface Look {
+  /** The control itself or what frames it. */
+  readonly on: Element
+  readonly classes: readonly string[]
 }
 
-function markButton(button: HTMLElement, { siempre, muestras, sinEfecto }: HoverOptions) {
-  button.dataset.hv = '1'
-  button.classList.add(...hoverClasses(button, siempre, muestras))
-  if (button.classList.contains('hv') && matches(button, sinEfecto)) button.classList.add('hvn')
+const looks = new WeakMap<Element, Look>()
+
+function light(control: HTMLElement, choose: () => Look) {
+  const look = looks.get(control) ?? choose()
+  looks.set(control, look)
+  // A control that was switched on or off meanwhile has had its classes written anew.
+  const missing = look.classes.filter(name => !look.on.classList.contains(name))
+  if (missing.length) look.on.classList.add(...missing)
+}
+
+function fieldLook(field: HTMLElement): Look {
+  if (isVisible(field)) return { on: field, classes: ['hvi'] }
+  let wrapper = field.parentElement
+  for (let steps = 0; wrapper && steps < 3; steps++, wrapper = wrapper.parentElement)
+    if (isVisible(wrapper)) return { on: wrapper, classes: ['hvw'] }
+  return { on: field, classes: [] }
+}
+
+function buttonLook(button: HTMLElement, { siempre, muestras, sinEfecto }: HoverOptions): Look {
+  const classes = hoverClasses(button, siempre, muestras)
+  return { on: button, classes: classes.length && matches(button, sinEfecto) ? [...classes, 'hvn'] : classes }
 }
 
 function hoverClasses(button: HTMLElement, always?: string, swatches?: string): string[] {
