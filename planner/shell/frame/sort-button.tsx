@@ -82,8 +82,8 @@ export function sortButtonGestures(list: SortedList) {
   const end = () => clearTimeout(pressing)
   return {
     onPointerDown({ pointerType }: PointerEvent) {
-      if (pointerType === 'mouse') return
       longPressDone = false
+      if (pointerType === 'mouse') return
       clearTimeout(pressing)
       pressing = setTimeout(() => {
         longPressDone = true
