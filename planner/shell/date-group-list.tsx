@@ -26,7 +26,7 @@ export function DateGroupList<Row extends { readonly date: string }>({
       <Fragment key={key}>
         <button
           type="button"
-          className={classes('tmg', key.length === 5 && 'tmy')}
+          className={classes('tmg', months.length > 0 && 'tmy')}
           aria-expanded={open}
           onClick={() => setFlipped(new Map(flipped).set(key, !open))}
         >
