@@ -293,3 +293,31 @@ test('kits that cannot be read are told in a sentence', async () => {
   const photo = `data:image/png;base64,${'A'.repeat(69_000)}`
   expect(await saveKitsAndStaff('q1', { kits: [{ n: 'Foto', img: photo }] })).toBe('')
 })
+
+test('a team renamed on one device leaves the kits shared that another one has meanwhile had shared', async () => {
+  writeClub()
+  const { store } = await enter(admin)
+  writeClub({ igual: { kits: true, ct: false } })
+  expect(await editClubTeam('e1', { n: 'Juvenil A' })).toBe('')
+  await store.flush()
+  expect(read(ROOT, 'eqclub')).toMatchObject({
+    igual: { kits: true, ct: false },
+    eq: [{ n: 'Juvenil A' }, {}],
+  })
+  expect(sharedKitsFlags()).toEqual({ kits: true, ct: false })
+})
+
+test("a change refused after another profile was entered leaves that one's folders alone", async () => {
+  server.write(`${ROOT}/opts/equipos`, { eq: [], gr: [team('q1', 'Porteros')], ap: [] })
+  server.write(`${COACH}/opts/equipos`, { eq: [], gr: [team('q2', 'Alevín')], ap: [] })
+  await enter(coach)
+  server.rule({ path: `${COACH}/opts/equipos`, refuse: 'internal', delay: 5 })
+  const follow = vi.fn()
+  teamSync.sync = follow
+  const hiding = setTeamHidden('q2', true)
+  expect(follow).toHaveBeenCalledOnce()
+  await enter(admin)
+  expect(names()).toEqual(['Porteros'])
+  expect(await hiding).not.toBe('')
+  expect(follow).toHaveBeenCalledOnce()
+})

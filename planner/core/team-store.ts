@@ -5,7 +5,7 @@ import type { CloudStore, DocSnapshot } from './cloud/store.ts'
 import { updateShown } from './cloud/update-doc.ts'
 import { setHiddenTeamNames } from './folder-store.ts'
 import { KnownTrees } from './known-trees.ts'
-import { withChanges } from './list-changes.ts'
+import { withChanges, withFields } from './list-changes.ts'
 import {
   addClubTeamEntry,
   applyTeamEdits,
@@ -288,7 +288,7 @@ export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().o
   const after = visibleTeams()
   teamSync.sync?.(before, after)
   const failure = await reasonOf(saving)
-  if (failure) teamSync.sync?.(after, visibleTeams())
+  if (failure && getTeamStore().tree === tree) teamSync.sync?.(after, visibleTeams())
   return failure
 }
 
@@ -297,12 +297,16 @@ export async function saveClubTeamList(made: ClubTeamList): Promise<string> {
   if (refused) return refused
   const { tree, binding, club: seen } = getTeamStore()
   const show = (club = made) => teamStore.show(tree, { club, clubIsMissing: false })
+  const merge = ({ eq, igual }: ClubTeamList): ClubTeamList => ({
+    v: 1,
+    t: Date.now(),
+    eq: withChanges(eq, seen.eq, made.eq),
+    igual: withFields(igual, seen.igual, made.igual),
+  })
   return reasonOf(
-    updateShown(cloud!, teamDocPath(adminTreePath(binding!.dk), 'eqclub'), { seen, made, show }, stored => ({
-      ...made,
-      eq: withChanges(normalizeClubTeamList(stored).eq, seen.eq, made.eq),
-      t: Date.now(),
-    })),
+    updateShown(cloud!, teamDocPath(adminTreePath(binding!.dk), 'eqclub'), { seen, made, show }, stored =>
+      merge(normalizeClubTeamList(stored)),
+    ),
   )
 }
 
