@@ -12,6 +12,7 @@ import {
   showFolderNote,
   startSelection,
   toggleSelection,
+  trashItems,
   trashSelection,
 } from './folder-store.ts'
 import {
@@ -192,4 +193,17 @@ test('a selection belongs to its list, goes to the trash, and its sessions leave
   startSelection('tr', 'x', 't3')
   toggleSelection('t3')
   expect(getFolderStore().msel).toBeUndefined()
+})
+
+test('sessions put in the trash leave the calendar also when another profile is entered meanwhile', async () => {
+  const { store } = await shownWith({})
+  server.write(`${ANA}/saved/t1`, { name: 't1' })
+  server.write(`${ANA}/cal/p1`, { tid: 't1' })
+  await loadSessions(store, ANA)
+  server.rule({ delay: 100 })
+  const trashing = trashItems(store, ANA, 'tr', ['t1'])
+  showTree(LUIS)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(await trashing).toBe(0)
+  expect(server.below(`${ANA}/cal`)).toEqual([])
 })

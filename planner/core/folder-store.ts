@@ -217,8 +217,9 @@ export async function trashItems(
 async function trashItem(store: CloudStore, tree: string, kind: FolderKind, id: string): Promise<void> {
   const delAt = Date.now()
   if (kind === 'ex') return patchExercise(store, tree, id, { delAt })
+  const places = placesOfSession(id)
   await patchSession(store, tree, id, { delAt })
-  for (const place of placesOfSession(id)) await deletePlace(store, tree, place.id)
+  for (const place of places) await deletePlace(store, tree, place.id)
 }
 
 export async function trashSelection(store: CloudStore, tree: string): Promise<void> {
