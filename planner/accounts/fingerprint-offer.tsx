@@ -8,15 +8,16 @@ import { takeFingerprintOffer, verifyFingerprint } from './fingerprint.ts'
 /** After a PIN given by somebody who would rather have used the fingerprint: offers to turn that on. */
 export function FingerprintOfferDialog() {
   const { prof, locked, dlg, patchSelf } = useApp()
-  const [isOffered, setIsOffered] = useState(false)
+  /** The profile that it is about: the next one to enter has asked for nothing. */
+  const [offeredTo, setOfferedTo] = useState<string>()
   const [busy, setBusy] = useState(false)
   const mayOffer = !!prof && !prof.bio && !locked && !dlg
   useEffect(() => {
-    if (mayOffer && takeFingerprintOffer()) setIsOffered(true)
+    if (mayOffer && takeFingerprintOffer()) setOfferedTo(prof.id)
   })
-  if (!isOffered || !prof) return null
+  if (!prof || prof.id !== offeredTo) return null
 
-  const close = () => setIsOffered(false)
+  const close = () => setOfferedTo(undefined)
   async function turnOn() {
     setBusy(true)
     popToast(await turnedOn())
