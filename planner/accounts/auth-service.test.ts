@@ -17,6 +17,8 @@ class FakeService implements SignInClient {
   /** Who answers on Google's page. */
   googleEmail = 'google@club.es'
   signedIn = ''
+  /** From Google's page to the one that was left, which is as it was. */
+  goBack = () => {}
   private came: GoogleSignIn | undefined
 
   add(email: string, more: Partial<StoredUser> = {}): void {
@@ -94,8 +96,11 @@ class FakeService implements SignInClient {
   }
 
   async leaveForGoogle() {
-    this.calls.push('leaveForGoogle')
+    await this.call('leaveForGoogle')
     this.came = this.googleAnswers()
+    await new Promise<void>(goBack => {
+      this.goBack = goBack
+    })
   }
 
   async returnFromGoogle() {
@@ -275,6 +280,18 @@ test('without popups a new Google account comes back to its first profile', asyn
   expect(back).toEqual({ to: 'profile', email: 'google@club.es' })
   expect(auth.current()?.email).toBe('google@club.es')
   expect(auth.takeGoogleReturn()).toBeUndefined()
+})
+
+test('whoever goes back from Google, or never gets there, may try again', async () => {
+  service.failing.set('signInWithGoogle', 'auth/popup-blocked')
+  const trip = auth.signInGoogle(true, 'signup')
+  await vi.waitFor(() => expect(service.calls).toContain('leaveForGoogle'))
+  service.goBack()
+  await expect(trip).rejects.toEqual(failure('auth/cancelled'))
+
+  service.failing.set('leaveForGoogle', 'auth/network-request-failed')
+  await expect(auth.signInGoogle(true, 'signup')).rejects.toEqual(failure('auth/network-request-failed'))
+  expect(Object.keys(sessionStorage)).toEqual([])
 })
 
 test('without popups the login screen still makes no accounts', async () => {

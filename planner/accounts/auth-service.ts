@@ -252,9 +252,9 @@ export class AuthService {
     try {
       if (this.plugin) await this.client.confirmGoogle(await googleIdentity(this.plugin))
       else
-        await this.client.confirmGoogle().catch(async error => {
-          await this.tripWithoutPopup(error, { for: 'delete', uid }, email)
-        })
+        await this.client
+          .confirmGoogle()
+          .catch(error => this.tripWithoutPopup(error, { for: 'delete', uid }, email))
     } catch (error) {
       throw this.failure(error, email)
     }
@@ -275,8 +275,8 @@ export class AuthService {
   private async tripWithoutPopup(error: unknown, trip: Trip, email?: string): Promise<never> {
     if (!NO_POPUP.has(codeOf(error))) throw error
     sessionStorage.setItem(TRIP_KEY, Object.values(trip).join(' '))
-    await this.client.leaveForGoogle(email)
-    return new Promise<never>(() => {})
+    await this.client.leaveForGoogle(email).finally(() => sessionStorage.removeItem(TRIP_KEY))
+    throw new AuthError('auth/cancelled')
   }
 
   private async finishTrip(): Promise<GoogleReturn | undefined> {

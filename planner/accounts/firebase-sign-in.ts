@@ -71,13 +71,23 @@ export function firebaseSignIn(auth: Auth): SignInClient {
       if (identity) await reauthenticateWithCredential(user(), GoogleAuthProvider.credential(identity))
       else await reauthenticateWithPopup(user(), google(), browserPopupRedirectResolver)
     },
-    leaveForGoogle: email => signInWithRedirect(auth, google(email), browserPopupRedirectResolver),
+    leaveForGoogle: email =>
+      Promise.race([signInWithRedirect(auth, google(email), browserPopupRedirectResolver), pageIsBack()]),
     returnFromGoogle: async () => {
       const limit = new Promise<null>(resolve => setTimeout(resolve, RETURN_LIMIT_MS, null))
       const result = await Promise.race([getRedirectResult(auth, browserPopupRedirectResolver), limit])
       return result ? googleSignIn(result) : undefined
     },
   }
+}
+
+/** Browsers keep a page that is left, and show it again as it was to whoever goes back. */
+function pageIsBack(): Promise<void> {
+  return new Promise(resolve =>
+    window.addEventListener('pageshow', ({ persisted }) => {
+      if (persisted) resolve()
+    }),
+  )
 }
 
 /** Google asks which account every time: devices are shared. */

@@ -26,7 +26,7 @@ export interface SignInClient {
   /** With an identity that the phone has got from Google, else in a popup. */
   signInWithGoogle(identity?: string): Promise<GoogleSignIn>
   confirmGoogle(identity?: string): Promise<void>
-  /** Leaves the page for Google's; where there are no popups. */
+  /** Leaves the page for Google's; where there are no popups. Settles when somebody goes back to it as it was. */
   leaveForGoogle(email?: string): Promise<void>
   /** The sign-in that the page has just come back with, if it has. */
   returnFromGoogle(): Promise<GoogleSignIn | undefined>
