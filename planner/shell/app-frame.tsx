@@ -101,15 +101,15 @@ function FramedView({ view }: { view: View }) {
 function useExercisePick(view: View): boolean {
   const isAsked = useExerciseStore(state => !!state.xpick)
   const isPicking = isAsked && view === 'edit'
-  useBackStep(isPicking, endPick)
+  useBackStep(isPicking, forgetExercisePick)
   useEffect(() => {
     if (isPicking) window.scrollTo({ top: 0 })
-    else if (isAsked) endPick()
+    else if (isAsked) forgetExercisePick()
   }, [isPicking, isAsked])
   return isPicking
 }
 
-function endPick() {
+function forgetExercisePick() {
   patchExerciseStore({ xpick: undefined })
 }
 

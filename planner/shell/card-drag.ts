@@ -2,7 +2,7 @@ import { type CardBox, type Drop, findDrop } from './card-layout.ts'
 import { pageZoom } from './screen.ts'
 
 /** How long a card is held until it can be dragged. */
-export const CARD_HOLD_MS = 450
+const CARD_HOLD_MS = 450
 
 const CONTROLS = 'input, textarea, select, button, a, [contenteditable]'
 const SWALLOW_CLICK_MS = 400

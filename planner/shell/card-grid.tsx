@@ -164,7 +164,7 @@ function CardToolbar({ label, least, width, onWidth, onHide, onDone }: CardToolb
 }
 
 /** One column of cards; a width would change nothing. */
-export function isNarrowScreen(): boolean {
+function isNarrowScreen(): boolean {
   return window.matchMedia?.('(max-width: 720px)').matches ?? false
 }
 

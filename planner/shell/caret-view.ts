@@ -1,15 +1,34 @@
 import { isCoarse, pageZoom } from './screen.ts'
 import { isCaretField, type TextField } from './text-fields.ts'
 
-/** The keyboard's height in pixels of the page, as the native shell told it. */
-export function keyboardHeight(): number {
-  const root = document.documentElement
-  return root.classList.contains('kbd') ? Number.parseFloat(root.style.getPropertyValue('--kb')) || 0 : 0
-}
+/** Watches for whatever may leave the caret behind the keyboard. */
+export function keepCaretInViewOnChanges(): void {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let frame = 0
+  const soon = () => {
+    cancelAnimationFrame(frame)
+    frame = requestAnimationFrame(keepCaretInView)
+  }
+  const after = (delay: number) => {
+    clearTimeout(timer)
+    timer = setTimeout(soon, delay)
+  }
 
-export function keyboardVisible(): boolean {
-  const view = window.visualViewport
-  return keyboardHeight() > 0 || (!!view && window.innerHeight - view.height > 120)
+  document.addEventListener('focusin', event => isCaretField(event.target) && after(320))
+  document.addEventListener('focusout', () => after(250))
+  document.addEventListener('input', event => isCaretField(event.target) && soon())
+  document.addEventListener('selectionchange', () => {
+    const field = document.activeElement
+    if (isCaretField(field) && !hasSelection(field)) after(350)
+  })
+  window.visualViewport?.addEventListener('resize', () => after(120))
+
+  let keyboard = keyboardHeight() > 0
+  new MutationObserver(() => {
+    if (keyboard === document.documentElement.classList.contains('kbd')) return
+    keyboard = !keyboard
+    after(320)
+  }).observe(document.documentElement, { attributeFilter: ['class'] })
 }
 
 /** How far below the inner edge of the area's top border the caret's line begins, in pixels of the page. */
@@ -41,36 +60,6 @@ const MIRRORED = [
   'padding-left',
   'padding-right',
 ]
-
-/** Watches for whatever may leave the caret behind the keyboard. */
-export function keepCaretInViewOnChanges(): void {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  let frame = 0
-  const soon = () => {
-    cancelAnimationFrame(frame)
-    frame = requestAnimationFrame(keepCaretInView)
-  }
-  const after = (delay: number) => {
-    clearTimeout(timer)
-    timer = setTimeout(soon, delay)
-  }
-
-  document.addEventListener('focusin', event => isCaretField(event.target) && after(320))
-  document.addEventListener('focusout', () => after(250))
-  document.addEventListener('input', event => isCaretField(event.target) && soon())
-  document.addEventListener('selectionchange', () => {
-    const field = document.activeElement
-    if (isCaretField(field) && !hasSelection(field)) after(350)
-  })
-  window.visualViewport?.addEventListener('resize', () => after(120))
-
-  let keyboard = keyboardHeight() > 0
-  new MutationObserver(() => {
-    if (keyboard === document.documentElement.classList.contains('kbd')) return
-    keyboard = !keyboard
-    after(320)
-  }).observe(document.documentElement, { attributeFilter: ['class'] })
-}
 
 /** Scrolls the line being written to the middle of what the keyboard leaves of the screen. */
 function keepCaretInView() {
@@ -112,6 +101,17 @@ function visibleBand(inPage: boolean) {
   const bar = inPage && document.querySelector('.keb')?.getBoundingClientRect()
   if (bar && bar.top <= top + 2 && bar.bottom > top) top = bar.bottom
   return { top, bottom }
+}
+
+/** The keyboard's height in pixels of the page, as the native shell told it. */
+function keyboardHeight(): number {
+  const root = document.documentElement
+  return root.classList.contains('kbd') ? Number.parseFloat(root.style.getPropertyValue('--kb')) || 0 : 0
+}
+
+function keyboardVisible(): boolean {
+  const view = window.visualViewport
+  return keyboardHeight() > 0 || (!!view && window.innerHeight - view.height > 120)
 }
 
 function lineHeight(field: TextField): number {

@@ -6,7 +6,7 @@ import { setTeamHidden } from '../core/team-store.ts'
 import { popToast } from './toast.ts'
 
 /** The record that the editors of kits and staff work on. */
-export interface ClubEdit {
+interface ClubEdit {
   info(): ClubInfo
   /** Runs a change of that record and paints its screens again. */
   up(change: (info: ClubInfo) => void): void

@@ -156,7 +156,7 @@ function writeKnownName(
   return { part: preceding + written + closing, key: `${preceding.length}:${name.toLowerCase()}` }
 }
 
-export function fixWord(word: string, startsSentence: boolean, names: readonly KnownName[]): string {
+function fixWord(word: string, startsSentence: boolean, names: readonly KnownName[]): string {
   const lower = word.toLowerCase()
   if (PLAYER_CODE_RE.test(word) || FORMAT_CODE_RE.test(word) || UPPER_CODES.has(lower))
     return word.toUpperCase()
@@ -179,7 +179,7 @@ function firstName(word: string, names: readonly KnownName[]): string | undefine
 }
 
 /** Whether a word after this text opens a sentence. */
-export function isSentenceStart(preceding: string): boolean {
+function isSentenceStart(preceding: string): boolean {
   const text = preceding.replace(/[ \t]+$/, '')
   if (!text || /[\r\n]$/.test(text)) return true
   if (text === preceding || !/[.!?]$/.test(text) || text.endsWith('..')) return false
@@ -187,7 +187,7 @@ export function isSentenceStart(preceding: string): boolean {
   return !wordBefore || !ABBREVIATIONS.has(wordBefore.toLowerCase())
 }
 
-export function matchCase(typed: string, replacement: string): string {
+function matchCase(typed: string, replacement: string): string {
   if (typed.length > 1 && typed === typed.toUpperCase()) return replacement.toUpperCase()
   return typed[0] === typed[0]?.toLowerCase() ? replacement : capitalize(replacement)
 }

@@ -11,7 +11,7 @@ export function setAutocorrect(on: boolean, names: () => readonly KnownName[]): 
 }
 
 /** The text field that screens have given to the corrector with `data-corr`, if this is one to write in. */
-export function correctableField(target: unknown): TextField | undefined {
+function correctableField(target: unknown): TextField | undefined {
   const isText =
     target instanceof HTMLTextAreaElement || (target instanceof HTMLInputElement && target.type === 'text')
   if (!isText || !target.hasAttribute('data-corr') || target.readOnly || target.disabled) return

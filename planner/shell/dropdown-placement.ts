@@ -68,7 +68,7 @@ interface Size {
 }
 
 /** Below the button, or above it where there is no room; inside the screen and the main area. */
-export function placeBeside(
+function placeBeside(
   button: Box,
   menu: Size,
   screen: Size,

@@ -4,7 +4,7 @@ import { classes } from './classes.ts'
 import { Icon } from './icons.tsx'
 
 /** What a control inside a field needs to be known by: its label and what is said about it. */
-export interface FieldLinks {
+interface FieldLinks {
   id: string
   'aria-describedby': string | undefined
   'aria-invalid': true | undefined

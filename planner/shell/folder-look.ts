@@ -21,7 +21,7 @@ export function folderColourStyle(folder: Folder): CSSProperties | undefined {
   return colour ? ({ '--fc': colour } as CSSProperties) : undefined
 }
 
-export function teamFolderColour({ auto, team }: Folder): string | undefined {
+function teamFolderColour({ auto, team }: Folder): string | undefined {
   const found = auto && findTeamByName(allTeams(), team)
   return found && teamColour(found)
 }

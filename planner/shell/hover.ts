@@ -83,7 +83,7 @@ export function colourAlpha(colour: string): number {
 }
 
 /** Red, green and blue up to 255, and the opacity where the colour names one. */
-export function colourChannels(colour: string): number[] | undefined {
+function colourChannels(colour: string): number[] | undefined {
   // Mixed colours are told as "color(srgb 0.9 0.4 0.1 / 0.5)", others as "rgba(230, 102, 26, 0.5)".
   const numbers = /^(?:rgba?|color)\((?:srgb)?(.*)\)$/
     .exec(colour)?.[1]

@@ -2,7 +2,7 @@ import { downloadFile, nativeFile } from '../../common/files.ts'
 import { native } from '../../common/native.ts'
 
 /** "download" when the file was saved, "fail" when it could not be; sharing and turning back need no message. */
-export type SaveAnswer = 'download' | 'shared' | 'cancelled' | 'fail'
+type SaveAnswer = 'download' | 'shared' | 'cancelled' | 'fail'
 
 /** A browser downloads the file; the native shell offers it to the device's other apps. */
 export async function saveOrShareFile(file: Blob, name: string): Promise<SaveAnswer> {

@@ -2,17 +2,6 @@ import { useEffect } from 'react'
 import './scroll-lock.css'
 import { isCoarse } from './screen.ts'
 
-/** What a screen reader is told to be a popup. */
-export const ariaPopupSelector = '[role=menu], [role=listbox], [role=dialog], [aria-modal=true]'
-
-/** While one of these is to be seen, the page below holds still. */
-export const openMenuSelector = `.kmenu, .cfgp, .srtp, .amenu, .knpop, .kpm, .tml, .eqpop, .drp, .cfgbg, .srtbg,
-  .ubg, .knbg, .kddx, .ovl, .lgov, .cpov, .drx, ${ariaPopupSelector}`
-
-/** Panels that scroll by themselves. */
-export const popupSelector = `.kmenu, .cfgp, .srtp, .amenu, .knpop, .kpm, .tml, .eqpop, .drp, .dlg, .lgd, .cpm,
-  ${ariaPopupSelector}`
-
 /** Keeps the page still while any panel is open; the app's root calls it once. */
 export function useMenuScrollLock(): void {
   useEffect(() => {
@@ -43,6 +32,17 @@ export function useMenuScrollLock(): void {
     }
   }, [])
 }
+
+/** What a screen reader is told to be a popup. */
+const ariaPopupSelector = '[role=menu], [role=listbox], [role=dialog], [aria-modal=true]'
+
+/** While one of these is to be seen, the page below holds still. */
+const openMenuSelector = `.kmenu, .cfgp, .srtp, .amenu, .knpop, .kpm, .tml, .eqpop, .drp, .cfgbg, .srtbg,
+  .ubg, .knbg, .kddx, .ovl, .lgov, .cpov, .drx, ${ariaPopupSelector}`
+
+/** Panels that scroll by themselves. */
+const popupSelector = `.kmenu, .cfgp, .srtp, .amenu, .knpop, .kpm, .tml, .eqpop, .drp, .dlg, .lgd, .cpm,
+  ${ariaPopupSelector}`
 
 /** A finger may scroll what scrolls inside an open panel, and never the page through it. */
 function holdPageStill(root: HTMLElement): () => void {

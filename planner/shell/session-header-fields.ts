@@ -12,7 +12,7 @@ export const HEADER_FIELDS = [
   { key: 'meso', label: 'Mesociclo', icon: Folder },
 ] as const satisfies readonly { key: string; label: string; icon: IconNode }[]
 
-export type HeaderField = (typeof HEADER_FIELDS)[number]['key']
+type HeaderField = (typeof HEADER_FIELDS)[number]['key']
 
 /** A profile's choice; everything shows that was not switched off. */
 export function normaliseHeaderPrefs(stored: unknown): Record<HeaderField, boolean> {

@@ -4,7 +4,7 @@ import type { View } from '../core/app/context.ts'
 import { isPhone, pageZoom } from './screen.ts'
 
 /** The settings pages with a look of their own: the bar and the heading stand on the accent. */
-export function isConfigView(view: View): boolean {
+function isConfigView(view: View): boolean {
   return view.startsWith('set') && view !== 'setaj' && view !== 'setteams'
 }
 

@@ -3,7 +3,7 @@ import { createStore } from 'zustand/vanilla'
 import type { FolderKind } from '../../core/folder-tree.ts'
 
 /** The backup page lets people pick what to export; the frame's search box then searches in there. */
-export interface BackupPicker {
+interface BackupPicker {
   /** Whether it is open. */
   readonly pick: boolean
   /** Sessions or exercises. */

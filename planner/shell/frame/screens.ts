@@ -9,7 +9,7 @@ import type { ProfilePrefs } from '../../core/app/profile.ts'
  */
 export const frameScreens: FrameScreens = { views: {}, layers: [] }
 
-export interface FrameScreens {
+interface FrameScreens {
   readonly views: { [V in FrameView]?: ComponentType<V extends ListView ? ListScreenProps : object> }
   /** Always there, over every view but the editors: dialogs of folders, the selection's bar, dragging of cards. */
   layers: readonly ComponentType[]
@@ -20,7 +20,7 @@ export interface FrameScreens {
 }
 
 /** The views that are not the frame's own. The favourites are the two lists again. */
-export type FrameView =
+type FrameView =
   | ListView
   | 'cal'
   | 'edit'
@@ -38,12 +38,12 @@ interface ListScreenProps {
   favOnly?: boolean
 }
 
-export interface PrefCardProps<K extends keyof ProfilePrefs> {
+interface PrefCardProps<K extends keyof ProfilePrefs> {
   value: ProfilePrefs[K]
   setPref: AppContext['setPref']
 }
 
-export interface CalendarSearch {
+interface CalendarSearch {
   /** What a search finds, best first; `go` moves the calendar there. */
   suggestions(query: string): readonly { go(): void }[]
   Popup: ComponentType<{ q: string; onElegir: () => void }>

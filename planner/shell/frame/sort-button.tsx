@@ -35,7 +35,7 @@ export function SortButton({ list }: { list: SortedList }) {
   )
 }
 
-export function resetSortToManual(list: SortedList): void {
+function resetSortToManual(list: SortedList): void {
   setListSort(list, { k: 'manual', d: getSessionStore().sort[list].d })
   patchSessionStore({ srtOpen: false, ...(list !== 'ex' && { dq: '' }) })
   patchExerciseStore({ srtOpen: false, ...(list !== 'tr' && { xq: '' }) })
