@@ -1,3 +1,5 @@
+import { startOfText } from '../../common/text.ts'
+
 /** Reading values that come from outside: whatever is stored, the answer has the type that is asked for. */
 
 export type StoredRecord = Readonly<Record<string, unknown>>
@@ -23,7 +25,7 @@ export function textOf(value: unknown): string {
 
 /** A text as people meant it: without blanks around it and at most `length` characters long. */
 export function shortTextOf(value: unknown, length: number): string {
-  return textOf(value).trim().slice(0, length)
+  return startOfText(textOf(value).trim(), length).trimEnd()
 }
 
 export function textsOf(value: unknown): string[] {

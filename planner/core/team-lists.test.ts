@@ -56,6 +56,8 @@ test('a team name is unique whatever its case, and goes on from its own number',
   expect(uniqueTeamName(list, 'alevin')).toBe('alevin')
   expect(uniqueTeamName(list, 'Alevín', 'q-Alevín')).toBe('Alevín')
   expect(uniqueTeamName(list, long)).toBe(`${'x'.repeat(36)} (2)`)
+  const emoji = `${'x'.repeat(35)}🧤yyy`
+  expect(uniqueTeamName(own([emoji]), emoji)).toBe(`${'x'.repeat(35)} (2)`)
 })
 
 describe('groups', () => {

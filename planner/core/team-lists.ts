@@ -2,7 +2,7 @@ import { newTeamId } from './ids.ts'
 import { withChanges } from './list-changes.ts'
 import { teamNameKey } from './seasons.ts'
 import { stableJson } from './stable-json.ts'
-import { filled, flagOf, recordOf, textOf } from './stored.ts'
+import { filled, flagOf, recordOf, shortTextOf, textOf } from './stored.ts'
 import {
   type ClubTeam,
   type ClubTeamList,
@@ -90,7 +90,7 @@ export function addGroup(
   name: string,
   newId = newTeamId,
 ): string | { doc: OwnTeamList; id: string } {
-  const n = cutName(name)
+  const n = nameOf(name)
   if (!n) return 'Escribe el nombre del grupo.'
   if (list.gr.length >= MAX_GROUPS) return `Puedes tener hasta ${MAX_GROUPS} grupos propios.`
   if (teamNameTaken(list, n)) return NAME_TAKEN
@@ -108,8 +108,8 @@ export function editTeam(
   const team = findOwnTeam(list, id)
   if (!team) return NOT_FOUND
   if (patch.n !== undefined) {
-    if (!cutName(patch.n)) return NAME_EMPTY
-    if (teamNameTaken(list, cutName(patch.n), id)) return NAME_TAKEN
+    if (!nameOf(patch.n)) return NAME_EMPTY
+    if (teamNameTaken(list, nameOf(patch.n), id)) return NAME_TAKEN
   }
   const { off, ...content } = normalizeTeam({ ...team, ...patch }, 0)
   const edited = { ...team, ...content, off }
@@ -314,7 +314,7 @@ export function addClubTeamEntry(
   colour: number | undefined,
   newId = newTeamId,
 ): string | { doc: ClubTeamList; id: string } {
-  const n = cutName(name)
+  const n = nameOf(name)
   if (!n) return 'Escribe el nombre del equipo.'
   if (club.eq.length >= MAX_CLUB_TEAMS) return `La lista del club admite hasta ${MAX_CLUB_TEAMS} equipos.`
   if (clubNameTaken(club, n)) return CLUB_NAME_TAKEN
@@ -330,7 +330,7 @@ export function editClubTeamEntry(
 ): string | ClubTeamList {
   const team = club.eq.find(entry => entry.id === id)
   if (!team) return NOT_FOUND
-  const n = cutName(patch.n ?? team.n)
+  const n = nameOf(patch.n ?? team.n)
   if (!n) return NAME_EMPTY
   if (clubNameTaken(club, n, id)) return CLUB_NAME_TAKEN
   const m = patch.m === undefined ? team.m : formatOf(patch.m)
@@ -387,6 +387,6 @@ function replaceTeam(list: OwnTeamList, team: Team): OwnTeamList {
   return { ...list, eq: replaced(list.eq), gr: replaced(list.gr) }
 }
 
-function cutName(name: string): string {
-  return name.trim().slice(0, TEAM_NAME_LENGTH)
+function nameOf(typed: string): string {
+  return shortTextOf(typed, TEAM_NAME_LENGTH)
 }

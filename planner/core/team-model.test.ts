@@ -22,6 +22,8 @@ test.each([
   ['goalkeepers with their word', { p: '2 porteros' }, 0, { p: '2' }],
   ['an unknown format', { m: 'Rugby' }, 0, { m: '' }],
   ['a long name', { n: ` ${'a'.repeat(50)}` }, 0, { n: 'a'.repeat(40) }],
+  ['a name whose 40th character is a blank', { n: `${'a'.repeat(39)} b` }, 0, { n: 'a'.repeat(39) }],
+  ['a name cut in the middle of an emoji', { n: `${'a'.repeat(39)}🧤` }, 0, { n: 'a'.repeat(39) }],
   [
     'a label with two long years',
     { t: '2024-2025' },

@@ -1,4 +1,4 @@
-import { foldText } from '../../common/text.ts'
+import { foldText, startOfText } from '../../common/text.ts'
 
 /** The name, with " (2)", " (3)", … where another item already has it; the item `except` doesn't count. */
 export function uniqueName(
@@ -16,12 +16,12 @@ export function numberedName(
   isTaken: (name: string) => boolean,
   maxLength = Number.POSITIVE_INFINITY,
 ): string {
-  const wanted = name.trim().slice(0, maxLength)
+  const wanted = startOfText(name.trim(), maxLength).trimEnd()
   if (!wanted || !isTaken(wanted)) return wanted
   const base = wanted.replace(/\s*\(\d+\)\s*$/, '').trim() || wanted
   for (let number = 2; ; number++) {
     const suffix = ` (${number})`
-    const candidate = base.slice(0, maxLength - suffix.length).trimEnd() + suffix
+    const candidate = startOfText(base, maxLength - suffix.length).trimEnd() + suffix
     if (!isTaken(candidate)) return candidate
   }
 }
