@@ -27,6 +27,8 @@ export function startPaletteDrag(event: PointerEvent, inTray: boolean): void {
   const button = (event.target as Element).closest<HTMLElement>('[data-tool]')
   if (!button || event.button !== 0) return
   const { clientX: x, clientY: y, pointerId } = event
+  // A second finger takes over from the first.
+  dropPaletteDrag()
   drag = { tool: button.dataset.tool!, from: { x, y }, pointerId, inTray }
 }
 
