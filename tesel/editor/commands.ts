@@ -15,6 +15,7 @@ import { nextAutoNumber } from './numbering.ts'
 import { endsOn, isPinned, pinningLines, warnPinned } from './pins.ts'
 import { cancelGesture } from './pointer/gesture.ts'
 import { applyToSelection, clearSelection, isAnythingSelected, selectedItems } from './selection.ts'
+import { endSketchStroke } from './sketch-hand.ts'
 import { clearSketch, redoSketch, sketchStrokes, undoSketch } from './sketch-strokes.ts'
 
 /** What the editor does at the press of a button or a key, each thing described once. */
@@ -153,6 +154,7 @@ function history(): { undo: readonly unknown[]; redo: readonly unknown[] } {
 /** What is in the hand is let go first: it is part of what changes. */
 function goThroughHistory(inSketch: () => void, onBoard: () => void): void {
   cancelGesture()
+  endSketchStroke()
   if (session.lapiz.on) inSketch()
   else onBoard()
 }

@@ -2,6 +2,7 @@ import { renderBoard } from '../model/render-board.ts'
 import { renderHooks } from '../model/render-hooks.ts'
 import { selectItem, session } from '../model/session.ts'
 import { bumpRev } from '../model/ui-store.ts'
+import { cancelGesture } from './pointer/gesture.ts'
 import { clearSelection } from './selection.ts'
 
 /** The tool in the hand, and the full-screen tray that it comes from. */
@@ -10,6 +11,8 @@ import { clearSelection } from './selection.ts'
 export function pickTool(key: string | null): void {
   const before = session.tool
   const tool = !key || key === before ? 'select' : key
+  // What the tool had only begun goes with it.
+  cancelGesture()
   session.tool = tool
   session.conePick = []
   renderHooks.clearTemp()

@@ -8,8 +8,10 @@ import type { Point } from '../../model/types.ts'
 export interface Gesture {
   move: (at: HandPoint) => void
   release: (at: HandPoint) => void
-  /** A second finger has come, or another board: what was only begun goes, what has moved stays where it is. */
+  /** Something else comes first: what was only begun goes, what is on the board stays where it is. */
   cancel: () => void
+  /** The press was the first finger of two: what it put on the board leaves nothing behind. */
+  takeBack?: () => void
   /** Points near which there is something to tie to. */
   anchorsNear?: () => readonly Point[]
   /** Marks what it can be put on, in place of the anchors. */

@@ -7,7 +7,7 @@ import { endSketchStroke } from '../sketch-hand.ts'
 import { cancelTwoTapLine } from '../two-tap.ts'
 import { toFieldPoint } from '../viewport.ts'
 import { zoomAt } from '../zoom.ts'
-import { cancelGesture } from './gesture.ts'
+import { cancelGesture, currentGesture } from './gesture.ts'
 
 /** Two fingers hold the field: their spread is its size, and what lay between them stays there. */
 interface Pinch {
@@ -20,7 +20,9 @@ export function startPinch(a: Point, b: Point): void {
   cancelTwoTapLine()
   endSketchStroke()
   hideMagnifier()
+  const begun = currentGesture()
   cancelGesture()
+  begun?.takeBack?.()
   const { x: clientX, y: clientY } = lerpPoint(a, b, 0.5)
   session.pinch = {
     spread: pointDistance(a, b) || 1,

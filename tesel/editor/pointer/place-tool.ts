@@ -1,4 +1,5 @@
 import { boardContext } from '../../model/context.ts'
+import { markDirty } from '../../model/draft.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { selectItem, session } from '../../model/session.ts'
 import { snapToGuides } from '../../model/snap.ts'
@@ -19,11 +20,12 @@ export function placeToolGesture(from: HandPoint): Gesture | null {
   }
   return {
     ...dragGesture(from, itemDrag(from, item), true),
-    // The press was the first finger of two: it leaves nothing behind.
-    cancel() {
+    takeBack() {
       if (!board.items.includes(item)) return
       board.items = board.items.filter(other => other !== item)
       session.undoS.pop()
+      // A draft may hold the item already.
+      markDirty()
       Object.assign(session, { redoS, dirty })
       selectItem(null)
       renderBoard()
