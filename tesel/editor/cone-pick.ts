@@ -116,13 +116,24 @@ function addCone(a: ConeRef, b: ConeRef, s: ConeRef): void {
   renderBoard()
 }
 
+/** After a change of the board: what was picked may have gone. */
+export function keepConePicks(): void {
+  if (!session.conePick.length) return
+  session.conePick = pickedTargets().map(({ ref }) => ref)
+  renderConePicks()
+}
+
+function pickedTargets(): ConeTarget[] {
+  const targets = coneTargets({ skip: new Set(), posts: true })
+  return session.conePick.flatMap(
+    pick => targets.find(({ ref }) => coneRefKey(ref) === coneRefKey(pick)) ?? [],
+  )
+}
+
 /** The points picked so far, and the goal's mouth between two of them. */
 export function renderConePicks(): void {
   const px = 1 / boardContext.ppu()
-  const targets = coneTargets({ skip: new Set(), posts: true })
-  const picks = session.conePick.flatMap(
-    pick => targets.find(({ ref }) => coneRefKey(ref) === coneRefKey(pick))?.at ?? [],
-  )
+  const picks = pickedTargets().map(({ at }) => at)
   const paint = (width: number) =>
     svg`fill="none" stroke="${SHOT}" stroke-width="${width * px}" stroke-linecap="round" pointer-events="none"`
   paintLayer(

@@ -13,6 +13,7 @@ import { session } from '../model/session.ts'
 import { renumberStepGroups } from '../model/steps.ts'
 import type { Board } from '../model/types.ts'
 import { renderAnchorDots } from './anchor-dots.ts'
+import { keepConePicks } from './cone-pick.ts'
 import { renderLockBadges } from './lock-badges.ts'
 import { renderSelection } from './selection-overlay.ts'
 import { editorTheme, renderSketchLayer } from './sketch-layer.ts'
@@ -24,9 +25,10 @@ import { applyViewBox } from './viewport.ts'
 export function renderEditor(): void {
   const { board } = boardContext
   if (!board) return
-  keepTwoTapLine()
   if (!session.drag) placeTokenLabels()
   applyViewBox()
+  keepTwoTapLine()
+  keepConePicks()
   resolveAnchors()
   renderField(board)
   migrateZoneMeasures()
