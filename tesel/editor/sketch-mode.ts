@@ -8,6 +8,7 @@ import { closeMenu } from './dialogs/modal-store.ts'
 import { cancelGesture } from './pointer/gesture.ts'
 import { endSketchStroke } from './sketch-hand.ts'
 import { sketchStrokes } from './sketch-strokes.ts'
+import { paintLayer } from './stage-layers.ts'
 import { pickTool, setTrayCollapsed } from './tool-state.ts'
 
 /** Painting over the board by hand. While the mode is on, the stage's single pointer belongs to the sketch. */
@@ -62,7 +63,10 @@ export async function leaveSketchMode(): Promise<void> {
 
 /** Ends the mode at once and without a question, the sketch staying as it is. */
 export function exitSketchState(): void {
+  if (!session.lapiz.on) return
   endSketchStroke()
+  // The eraser's ring is shown without a stroke too.
+  paintLayer('gSkLive')
   Object.assign(session.lapiz, { on: false, undo: [], redo: [], ini: null, activo: false })
   if (session.trayCat === 'sk') session.trayCat = ''
 }
