@@ -35,9 +35,10 @@ export function swallowsClick(): boolean {
 }
 
 /** A finger that carries the dock must not scroll it: the browser would take the touch away. */
-export function keepTouchOfDock(dock: HTMLElement | null): void {
-  const hold = (event: TouchEvent) => dock?.classList.contains('moving') && event.preventDefault()
-  dock?.addEventListener('touchmove', hold, { passive: false })
+export function keepTouchOfDock(dock: HTMLDivElement): () => void {
+  const hold = (event: TouchEvent) => dock.classList.contains('moving') && event.preventDefault()
+  dock.addEventListener('touchmove', hold, { passive: false })
+  return () => dock.removeEventListener('touchmove', hold)
 }
 
 export function pressDock(press: PointerEvent): void {
