@@ -67,6 +67,8 @@ async function enterBrowserFullscreen(): Promise<void> {
       if (document.fullscreenElement || !document.fullscreenEnabled) return
       await requestFullscreen()
       owner = 'button'
+      // The editor's mode may have ended before the browser answered.
+      if (!session.fs) return leaveBrowserFullscreen()
       // Escape closes dialogs and selections here; held down, it still leaves full screen.
       void (navigator as Locks).keyboard?.lock?.(['Escape']).catch(() => {})
     }
