@@ -3,7 +3,7 @@ import { iconSvg } from '../icons.ts'
 import { InlineSvg } from '../inline-svg.tsx'
 import { Swatch } from '../swatch.tsx'
 import { boardFolderColors, type FolderAnswer } from './boxes.ts'
-import { ModalFrame } from './modal-frame.tsx'
+import { ModalFrame, titleId } from './modal-frame.tsx'
 import { closeModal, type ModalEntry } from './modal-store.ts'
 
 export function BoardFolderDialog({ entry }: { entry: ModalEntry<'folder'> }) {
@@ -20,8 +20,10 @@ export function BoardFolderDialog({ entry }: { entry: ModalEntry<'folder'> }) {
   }
 
   return (
-    <ModalFrame entry={entry} className="confirm folder" label={title} onEnter={accept}>
-      <b className="tt">{title}</b>
+    <ModalFrame entry={entry} className="confirm folder" onEnter={accept}>
+      <b id={titleId(entry)} className="tt">
+        {title}
+      </b>
       <div className="name" style={{ color }}>
         <InlineSvg html={iconSvg('carpeta')} />
         <input

@@ -1,5 +1,5 @@
 import { useRef } from 'react'
-import { ModalFrame } from './modal-frame.tsx'
+import { ModalFrame, titleId } from './modal-frame.tsx'
 import { closeModal, type ModalEntry } from './modal-store.ts'
 
 export function BoardInputDialog({ entry }: { entry: ModalEntry<'input'> }) {
@@ -7,8 +7,10 @@ export function BoardInputDialog({ entry }: { entry: ModalEntry<'input'> }) {
   const field = useRef<HTMLInputElement>(null)
   const accept = () => closeModal(entry.id, field.current!.value.trim() || empty)
   return (
-    <ModalFrame entry={entry} className="confirm" label={title} onEnter={accept}>
-      <b className="tt">{title}</b>
+    <ModalFrame entry={entry} className="confirm" onEnter={accept}>
+      <b id={titleId(entry)} className="tt">
+        {title}
+      </b>
       <input ref={field} id="ibIn" className="field" aria-label={title} maxLength={40} defaultValue={value} />
       <div className="row">
         <button type="button" className="btn ghost" onClick={() => closeModal(entry.id, null)}>

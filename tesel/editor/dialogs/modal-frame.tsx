@@ -1,22 +1,21 @@
-import { type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react'
+import { type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useRef } from 'react'
 import { closeModal, type ModalEntry } from './modal-store.ts'
 import '../controls.css'
 import './dialogs.css'
 
 /**
  * The backdrop and the box of every dialog. A tap beside the box or Escape dismisses it. Its text field,
- * or else its last button, has the focus at first; when it closes, whatever had it before.
+ * or else its last button, has the focus at first; when it closes, whatever had it before. The element with
+ * `titleId` says what it is about.
  */
 export function ModalFrame({
   entry,
   className,
-  label,
   onEnter,
   children,
 }: {
   entry: ModalEntry
   className: string
-  label?: string
   /** Enter pressed anywhere but on a button, which it presses. */
   onEnter?: () => void
   children: ReactNode
@@ -52,14 +51,30 @@ export function ModalFrame({
     // biome-ignore lint/a11y/noStaticElementInteractions: the backdrop is only another way to dismiss the dialog
     <div
       className="modal-wrap"
+      onClickCapture={ignoreSecondTap}
       onClick={event => event.target === event.currentTarget && dismiss()}
       onKeyDown={onKeyDown}
     >
-      <div ref={box} className={`modal ${className}`} role="dialog" aria-modal="true" aria-label={label}>
+      <div
+        ref={box}
+        className={`modal ${className}`}
+        role="dialog"
+        aria-modal="true"
+        aria-labelledby={titleId(entry)}
+      >
         {children}
       </div>
     </div>
   )
+}
+
+export function titleId({ id }: ModalEntry): string {
+  return `dialog-title-${id}`
+}
+
+/** Hurried thumbs tap twice: the second tap was meant for what opened the dialog. */
+function ignoreSecondTap(event: MouseEvent): void {
+  if (event.detail > 1) event.stopPropagation()
 }
 
 function keepFocusInside(event: KeyboardEvent, box: HTMLElement): void {

@@ -1,13 +1,13 @@
 import { ASSETS } from '../../model/assets.ts'
-import { ModalFrame } from './modal-frame.tsx'
+import { ModalFrame, titleId } from './modal-frame.tsx'
 import { closeModal, type ModalEntry } from './modal-store.ts'
 
 export function BoardNewsDialog({ entry }: { entry: ModalEntry<'news'> }) {
   const { ver, items } = entry.props
   return (
-    <ModalFrame entry={entry} className="news" label="Novedades">
+    <ModalFrame entry={entry} className="news">
       <img src={ASSETS.exportacionBlanco} alt="VELMAR | TESEL" />
-      <h2>Novedades de la versión {ver}</h2>
+      <h2 id={titleId(entry)}>Novedades de la versión {ver}</h2>
       <ul>
         {[...new Set(items)].map(item => (
           <li key={item}>{item}</li>
