@@ -201,7 +201,14 @@ export function Picker({ id, lists, children }: { id: string; lists: OpenList; c
 
 function Floating({ id, role, children }: { id: string; role?: 'listbox'; children: ReactNode }) {
   const list = useRef<HTMLDivElement>(null)
-  useLayoutEffect(() => placeList(list.current!, document.getElementById(id)!), [id])
+  useLayoutEffect(() => {
+    const [floating, button] = [list.current!, document.getElementById(id)!]
+    placeList(floating, button)
+    // Whoever chose by key goes on from the button.
+    return () => {
+      if (floating.contains(document.activeElement)) button.focus({ preventScroll: true })
+    }
+  }, [id])
   return (
     <div ref={list} className="list" role={role} data-ddl={id}>
       {children}

@@ -1,4 +1,5 @@
 import { KEEPER_ACTIONS, lineKindInfo, THEMES, TOKEN_KINDS, tokenKindInfo } from '../../model/catalog.ts'
+import { findItem } from '../../model/context.ts'
 import { keeperActionIconSvg } from '../../model/keeper-actions.ts'
 import { legendLineIconSvg } from '../../model/legend.ts'
 import { moveArrowKinds, stepGroupMembers } from '../../model/steps.ts'
@@ -10,6 +11,7 @@ import { addStepFromSelection } from '../commands.ts'
 import { InlineSvg } from '../inline-svg.tsx'
 import { changeTokenKind } from '../item-kinds.ts'
 import { footballIcon } from '../palette-icons.ts'
+import { useSession } from '../use-session.ts'
 import {
   ColorRow,
   CommonActions,
@@ -60,7 +62,7 @@ export function TokenPanel({ item, lists }: { item: TokenItem; lists: OpenList }
       <LabelSideControl item={item} lists={lists} />
       <StepControl item={item} />
       <DropdownButton id="pKind" lists={lists} title={`Tipo: ${kind}`}>
-        <InlineSvg html={tokenDisc(item, 22)} />
+        <TypedNumber item={item} />
       </DropdownButton>
       <DropdownList
         id="pKind"
@@ -97,6 +99,12 @@ export function TokenPanel({ item, lists }: { item: TokenItem; lists: OpenList }
       <CommonActions />
     </>
   )
+}
+
+/** The token's disc, which follows the number while it is typed. */
+function TypedNumber({ item }: { item: TokenItem }) {
+  const disc = useSession(() => String(tokenDisc((findItem(item.id) ?? item) as TokenItem, 22)))
+  return <InlineSvg html={disc} />
 }
 
 const SIDES: readonly [LabelSide, string][] = [
