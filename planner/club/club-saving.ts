@@ -37,6 +37,7 @@ import {
   clubInfo,
   clubKey,
   clubOverrideMode,
+  clubView,
   isRead,
   notifyClubStore,
   openClubDraft,
@@ -152,14 +153,11 @@ export function autosaveClub(): void {
   const { name: _, ...crest } = identityOf(draft)
   if (clubIdentityKey(crest) === clubIdentityKey(before)) clubScreen.toast('Guardado')
   else
-    clubScreen.toast('Guardado', {
-      texto: 'Deshacer',
-      hacer() {
-        restoreClubCrest(before)
-        clubPageState.tab = 'ident'
-        clubPageState.ir?.()
-        notifyClubStore()
-      },
+    toastWithUndo(() => {
+      restoreClubCrest(before)
+      clubPageState.tab = 'ident'
+      clubPageState.ir?.()
+      notifyClubStore()
     })
 }
 
@@ -205,9 +203,14 @@ export async function saveClub(): Promise<boolean> {
   const { kits = [], ct = [] } = info
   const common = commonKitsAndStaff()
   const isNew = stableJson([kits, ct]) !== stableJson([common.kits, common.ct])
+  const view = clubView()
+  // What is left of it would go to whoever is in by now.
+  const refusal = () => (clubView() === view ? '' : NOT_SAVED)
   const failure =
     (await saveDraftTeams(edited)) ||
+    refusal() ||
     (isNew && (await saveCommonKitsAndStaff({ kits, ct }))) ||
+    refusal() ||
     persistClub(identityOf(edited.draft), clubInfoOwnPart(info))
   if (failure) {
     clubScreen.alert(failure)
@@ -218,7 +221,7 @@ export async function saveClub(): Promise<boolean> {
     clubPageState.sug = undefined
   }
   void rememberClubCard()
-  openClubDraft()
+  if (clubEditing() === edited) openClubDraft()
   clubScreen.toast('Guardado')
   return true
 }
@@ -309,13 +312,19 @@ export function holdUnsavedPage(leaving: Event): void {
 }
 
 export function savedWithUndo(undo: () => void): void {
+  toastWithUndo(() => {
+    undo()
+    notifyClubStore()
+    clubScreen.toast('Deshecho')
+  })
+}
+
+/** The offer outlives the page, but must not reach the club of whoever is in next. */
+function toastWithUndo(hacer: () => void): void {
+  const view = clubView()
   clubScreen.toast('Guardado', {
     texto: 'Deshacer',
-    hacer() {
-      undo()
-      notifyClubStore()
-      clubScreen.toast('Deshecho')
-    },
+    hacer: () => (clubView() === view ? hacer() : clubScreen.alert('Ya no se puede deshacer.')),
   })
 }
 

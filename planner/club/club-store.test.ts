@@ -313,6 +313,37 @@ describe('a coach with club rights', () => {
   })
 })
 
+describe('what a coach has begun never ends in the club itself', () => {
+  const powerful = { ...coach, power: true }
+
+  test('when the undo is pressed after he has left', async () => {
+    writeClub()
+    await enter(powerful)
+    openClubDraft()
+    updateClubDraft(draft => Object.assign(draft, { c1: '#C8102E' }))
+    autosaveClub()
+    updateClubDraft(draft => Object.assign(draft, { c1: '#111111' }))
+    autosaveClub()
+    await loadClubForProfile('u1')
+    told[0]!.undo!()
+    await sleep(0)
+    expect([club()?.club, told[0]!.text]).toEqual([CLUB, '! Ya no se puede deshacer.'])
+  })
+
+  test('when he leaves while his teams are being saved', async () => {
+    writeClub()
+    await enter(powerful)
+    openClubDraft()
+    updateClubDraft(draft => Object.assign(draft, { c1: '#C8102E' }))
+    clubDraftInfo().eq!.push(group('Nuevo'))
+    server.rule({ path: `${COACH}/opts/equipos`, delay: 30 })
+    const saving = saveClub()
+    await loadClubForProfile('u1')
+    expect(await saving).toBe(false)
+    expect([club()?.club, clubDraft()]).toEqual([CLUB, undefined])
+  })
+})
+
 test('a late answer never shows one account the club of another', async () => {
   writeClub()
   server.write('data/users/u2/a_u2_plan/opts/club', { club: { ...CLUB, name: 'Otro' } })

@@ -214,6 +214,11 @@ export function actorIsAdmin(): boolean {
   return view?.actorAdmin ?? true
 }
 
+/** Whose view of the club shows: another record after every change of profile. */
+export function clubView(): ClubView | undefined {
+  return view
+}
+
 export function clubCloud(): CloudStore | undefined {
   return cloud
 }
