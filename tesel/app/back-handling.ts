@@ -3,7 +3,7 @@ import { session } from '../model/session.ts'
 import { showToast } from '../model/ui-store.ts'
 import { backChain } from './back-chain.ts'
 import { leaveToPlanner } from './embed/leave.ts'
-import { catchBack, putEntryBack } from './history-entry.ts'
+import { catchBack, putEntryBack, takeEntryAway } from './history-entry.ts'
 import { confirmUnsaved } from './library/save-board.ts'
 
 /** Every way back goes through one chain; only when nothing is left to undo does it lead out of the app. */
@@ -31,22 +31,22 @@ const SECOND_PRESS = 2000
 /** The first press that finds nothing to undo only says what another one does. */
 function leavingOnSecondPress(leave: () => void): () => Promise<void> {
   let firstPress = Number.NEGATIVE_INFINITY
-  let isLeaving = false
   return async () => {
-    if (isLeaving || backChain()) return
+    if (backChain()) return
     const now = performance.now()
     if (now - firstPress > SECOND_PRESS) {
       firstPress = now
       showToast('Vuelve a pulsar atrás para salir')
-    } else if (await confirmUnsaved()) {
-      isLeaving = true
-      leave()
-    }
+    } else if (await confirmUnsaved()) leave()
   }
 }
 
-/** Past the app's own entry and its page; a window that was opened for the app has nothing before that. */
-function leavePage(): void {
-  history.go(-2)
+/**
+ * Past the app's own entry and its page. A window that was opened for the app has nothing before that, and not each
+ * can be closed from here: the next press is then the browser's own.
+ */
+async function leavePage(): Promise<void> {
+  await takeEntryAway()
+  history.back()
   setTimeout(() => window.close(), 350)
 }

@@ -1,16 +1,13 @@
 import { svg } from '../../../common/markup.ts'
 import { confirmBox } from '../../editor/dialogs/boxes.ts'
 import { session } from '../../model/session.ts'
+import { oneAtATime } from '../one-at-a-time.ts'
 import { postClose } from './messages.ts'
 import { saveToPlanner } from './save.ts'
 
-let isAsking = false
-
-/** Back to the exercise; with unsaved changes only after asking, once at a time. */
-export async function leaveToPlanner(): Promise<void> {
+/** Back to the exercise; with unsaved changes only after asking. */
+export const leaveToPlanner = oneAtATime(async () => {
   if (!session.dirty) return postClose()
-  if (isAsking) return
-  isAsking = true
   const answer = await confirmBox(
     svg`<b class="tt">Vas a salir sin guardar</b>Has cambiado la pizarra. Si sales ahora, se perderán los cambios.`,
     [
@@ -20,7 +17,6 @@ export async function leaveToPlanner(): Promise<void> {
     ],
     'stack',
   )
-  isAsking = false
   if (answer === 'save') await saveToPlanner()
   if (answer === 'discard') await postClose()
-}
+})

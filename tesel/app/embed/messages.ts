@@ -1,6 +1,7 @@
 import { session } from '../../model/session.ts'
 import type { Board } from '../../model/types.ts'
 import { takeEntryAway } from '../history-entry.ts'
+import { oneAtATime } from '../one-at-a-time.ts'
 import { type BoardPrefs, validatePrefs } from '../sound-profile.ts'
 
 /** What the board tells the planner around it. */
@@ -28,10 +29,10 @@ export function postToPlanner(message: ToPlanner): void {
 }
 
 /** Asks the planner to take the frame away, once the history is as it was before. */
-export async function postClose(): Promise<void> {
+export const postClose = oneAtATime(async () => {
   await takeEntryAway()
   postToPlanner({ type: 'close' })
-}
+})
 
 export function postPrefs(): void {
   postToPlanner({ type: 'prefs', prefs: validatePrefs(session.profile) })
