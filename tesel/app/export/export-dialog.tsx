@@ -15,6 +15,7 @@ import { IconButton } from '../controls/icon-button.tsx'
 import { embeddedExercise, embeddedPhaseLabel, phaseIndexOf } from '../embed/exercise.ts'
 import { saveToPlanner } from '../embed/save.ts'
 import { storeBoards } from '../library/store-boards.ts'
+import { Backdrop } from '../sheets/backdrop.tsx'
 import {
   clearExportOverrides,
   type ExportChoices,
@@ -82,9 +83,7 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
 
   const title = several ? `Exportar ${boards.length} pizarras` : 'Exportar pizarra'
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the backdrop is only another way to close the dialog
-    // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes it too
-    <div className="export-wrap" onClick={event => event.target === event.currentTarget && close()}>
+    <Backdrop className="export-wrap" close={close}>
       <div ref={dialog} className="export" role="dialog" aria-modal="true" aria-label={title} tabIndex={-1}>
         <header>
           <h2>{title}</h2>
@@ -211,7 +210,7 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
           </button>
         </footer>
       </div>
-    </div>
+    </Backdrop>
   )
 }
 

@@ -4,6 +4,7 @@ import { outline, UI_ICONS } from '../../editor/icons.ts'
 import { InlineSvg } from '../../editor/inline-svg.tsx'
 import type { Board } from '../../model/types.ts'
 import { IconButton } from '../controls/icon-button.tsx'
+import { Backdrop } from '../sheets/backdrop.tsx'
 import { openSheet } from '../sheets/open-sheet.tsx'
 import { SideSheet } from '../sheets/side-sheet.tsx'
 import { createBoardFolder } from './folder-commands.ts'
@@ -99,9 +100,7 @@ function FolderChooser({
 
 function KindChooser({ close }: ChooserProps<'blank' | 'tpl'>) {
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the backdrop is only another way to close the dialog
-    // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes it too
-    <div className="kind-wrap" onClick={event => event.target === event.currentTarget && close()}>
+    <Backdrop className="kind-wrap" close={close}>
       <div className="kind" role="dialog" aria-modal="true" aria-label="Nueva pizarra">
         <header>
           <h2>Nueva pizarra</h2>
@@ -116,7 +115,7 @@ function KindChooser({ close }: ChooserProps<'blank' | 'tpl'>) {
           Desde plantilla
         </button>
       </div>
-    </div>
+    </Backdrop>
   )
 }
 

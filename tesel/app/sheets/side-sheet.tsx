@@ -2,6 +2,7 @@ import { type ReactNode, type Ref, useEffect, useRef } from 'react'
 import { UI_ICONS } from '../../editor/icons.ts'
 import { InlineSvg } from '../../editor/inline-svg.tsx'
 import { IconButton } from '../controls/icon-button.tsx'
+import { Backdrop } from './backdrop.tsx'
 import { swipeToClose } from './swipe-to-close.ts'
 import './side-sheet.css'
 
@@ -37,9 +38,7 @@ export function SideSheet({ title, label = title, className = '', close, ...part
 
   const { back, tools, bar, over, aside, body, children } = parts
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the backdrop is only another way to close the sheet
-    // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes it too
-    <div className="side-backdrop" onClick={event => event.target === event.currentTarget && close()}>
+    <Backdrop className="side-backdrop" close={close}>
       <div
         ref={panel}
         className={`side-sheet ${className}`}
@@ -66,6 +65,6 @@ export function SideSheet({ title, label = title, className = '', close, ...part
         {over}
       </div>
       {aside}
-    </div>
+    </Backdrop>
   )
 }
