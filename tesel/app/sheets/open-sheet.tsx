@@ -1,6 +1,12 @@
 import { createContext, type ReactNode, useContext, useEffect } from 'react'
 import { createRoot } from 'react-dom/client'
-import { closeModal, openModal, type SheetKind, topModal } from '../../editor/dialogs/modal-store.ts'
+import {
+  closeModal,
+  modalStore,
+  openModal,
+  type SheetKind,
+  topModal,
+} from '../../editor/dialogs/modal-store.ts'
 import './sheets.css'
 
 /**
@@ -26,6 +32,12 @@ export function openSheet<Answer = void>(
   })
   return answer
 }
+
+// Keys and screen readers reach the topmost sheet only.
+modalStore.subscribe(({ list }) => {
+  const sheets = list.flatMap(({ props }) => ('el' in props ? props.el : []))
+  for (const el of sheets) el.inert = el !== sheets.at(-1)
+})
 
 /** Hurried thumbs tap twice: the second tap was meant for what opened the sheet, not for what lies there now. */
 function ignoreSecondTap(event: MouseEvent): void {
