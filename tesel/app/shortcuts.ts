@@ -11,7 +11,7 @@ import { saveCommand } from './library/save-board.ts'
 /** The keys of the whole app; those of the editor's commands stand with the commands. */
 export function handleShortcut(event: KeyboardEvent): void {
   const target = event.target as Element | null
-  if (target?.closest?.('input, textarea, select')) return
+  if (target?.closest?.(FIELDS)) return
   const { key, ctrlKey, metaKey } = event
   const sketching = session.lapiz.on
   if (hasOpenModal()) {
@@ -23,6 +23,9 @@ export function handleShortcut(event: KeyboardEvent): void {
     void (session.embed ? saveToPlanner() : saveCommand())
   } else runShortcut(event)
 }
+
+/** What is written in has its own use for each key; nobody writes in a switch. */
+const FIELDS = 'input:not([type="checkbox"], [type="radio"]), textarea, select'
 
 function letGo(): void {
   if (modalStore.getState().menu) closeMenu()
