@@ -12,7 +12,7 @@ import {
   setExerciseType,
 } from './exercise-library.ts'
 import { getExerciseStore, loadExercises, patchExercise, patchExerciseStore } from './exercise-store.ts'
-import { getSessionStore, loadSessions, setListSort } from './session-store.ts'
+import { getSessionStore, loadSessions, patchSession, setListSort } from './session-store.ts'
 import { showTree } from './shown-tree.ts'
 
 const ANA = 'data/users/u1/a_u1_plan'
@@ -183,6 +183,24 @@ test("an edit reaches the sessions' blocks, which keep their minutes; what is go
   expect(getSessionStore().saved).toMatchObject([session])
   expect(server.read(`${ANA}/saved/trashed`)).toMatchObject({ total: 1 })
   expect(server.below(`${ANA}/saved`).filter(path => path.includes('deleted'))).toEqual([leftover])
+})
+
+test('a session marked or trashed while an edit is on its way to it stays so', async () => {
+  for (const id of ['marked', 'trashed']) writeSession(id, { total: 1 }, [['b1', { xid: 'x1' }]])
+  await loadSessions(store, ANA)
+  const targets = ['marked', 'trashed'].map(tid => ({ tid, bid: 'b1' }))
+  for (const id of ['marked', 'trashed'])
+    server.rule({ path: `${ANA}/saved/${id}/blocks`, only: 'read', delay: 1000 })
+  const pushing = pushExerciseEdits(store, ANA, [{ b: block({ name: 'Blocajes' }), xid: 'x1', targets }])
+  await vi.advanceTimersByTimeAsync(500)
+  await patchSession(store, ANA, 'marked', { fav: true })
+  await vi.advanceTimersByTimeAsync(1000)
+  await patchSession(store, ANA, 'trashed', { delAt: 5 })
+  await vi.advanceTimersByTimeAsync(1000)
+  await pushing
+  expect(server.read(`${ANA}/saved/marked`)).toMatchObject({ fav: true, total: 20 })
+  expect(server.read(`${ANA}/saved/trashed`)).toMatchObject({ delAt: 5 })
+  expect(getSessionStore()).toMatchObject({ saved: [{ fav: true, total: 20 }], trash: [{ delAt: 5 }] })
 })
 
 test('older exercises are completed; a change for another profile is refused', async () => {

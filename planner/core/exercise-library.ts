@@ -15,7 +15,7 @@ import {
 import { newBlockId, newExerciseId } from './ids.ts'
 import { eachOf, pacedWork } from './pace.ts'
 import { readSessionBlocks } from './session-blocks.ts'
-import { writeSession } from './session-store.ts'
+import { updateSession } from './session-store.ts'
 import { buildSessionSummary, normalizeSessionSummary } from './session-summary.ts'
 import { isRecord, numberOf, recordOf, textOf } from './stored.ts'
 import { makeThumbnail, THUMBNAIL_VERSION } from './thumbnail.ts'
@@ -161,8 +161,7 @@ export async function pushExerciseEdits(
 async function pushInto(store: CloudStore, tree: string, sessionId: string, edits: readonly ExerciseEdit[]) {
   const session = store.doc(`${tree}/saved/${sessionId}`)
   const summary = await session.get()
-  const stored = normalizeSessionSummary(summary.data())
-  if (!summary.exists || stored.delAt) return
+  if (!summary.exists || normalizeSessionSummary(summary.data()).delAt) return
 
   const { docs } = await readSessionBlocks(store, tree, sessionId)
   const blocks = new Map(docs.map(doc => [doc.id, doc.data()]))
@@ -177,16 +176,10 @@ async function pushInto(store: CloudStore, tree: string, sessionId: string, edit
     blocks.set(bid, document)
   }
 
-  const figures = buildSessionSummary(
-    normalizeBlocks([...blocks].map(([id, data]) => ({ id, data }))),
-    stored,
-    { fdate: formatDateDMY },
-  )
-  await writeSession(store, tree, {
-    ...stored,
-    ...figures,
-    name: stored.title ? figures.name : stored.name,
-    id: sessionId,
+  const content = normalizeBlocks([...blocks].map(([id, data]) => ({ id, data })))
+  await updateSession(store, tree, sessionId, summary => {
+    const figures = buildSessionSummary(content, summary, { fdate: formatDateDMY })
+    return { ...summary, ...figures, name: summary.title ? figures.name : summary.name }
   })
 }
 

@@ -1,5 +1,5 @@
 import type { CloudStore } from './cloud/store.ts'
-import { updateShown } from './cloud/update-doc.ts'
+import { isChanging, updateDoc, updateShown } from './cloud/update-doc.ts'
 import { type ItemLists, type Listed, withItem, withoutItem } from './item-lists.ts'
 import { isExpired } from './trash.ts'
 import { type MarkedKind, saveViewerMarks, type ViewerMarks, viewerMarksAreOn } from './viewer-marks.ts'
@@ -21,7 +21,7 @@ export function itemShelf<T extends Listed>(shelf: Shelf<T>) {
   const pathOf = (tree: string, id: string) => `${tree}/${collection}/${id}`
   const put = (tree: string, item: T) => show(tree, lists => withItem(lists, item))
 
-  /** Writes an item whole: a new one, a changed one, or one back from the trash. */
+  /** Writes an item whole, a new one or over the one before. */
   async function write(store: CloudStore, tree: string, item: T): Promise<void> {
     await store.doc(pathOf(tree, item.id)).set(documentOf(item))
     put(tree, item)
@@ -43,6 +43,15 @@ export function itemShelf<T extends Listed>(shelf: Shelf<T>) {
       { seen: documentOf(item), made: documentOf({ ...item, ...fields }), show: shown },
       stored => (stored === undefined ? undefined : documentOf({ ...itemOf(id, stored), ...fields })),
     )
+  }
+
+  /** The same for work behind the screens, whether the item is shown or not: it changes the item as it is by then. */
+  async function update(store: CloudStore, tree: string, id: string, change: (item: T) => T): Promise<void> {
+    const path = pathOf(tree, id)
+    const document = await updateDoc(store, path, stored =>
+      stored === undefined ? undefined : documentOf(change(itemOf(id, stored))),
+    )
+    if (document && !isChanging(path)) put(tree, { ...document, id } as T)
   }
 
   /** Marks an item for whoever is in: a guest's marks are its own. */
@@ -82,7 +91,7 @@ export function itemShelf<T extends Listed>(shelf: Shelf<T>) {
     }
   }
 
-  return { write, patch, mark, remove, purge }
+  return { write, patch, update, mark, remove, purge }
 }
 
 /** A document says its id by its path. */

@@ -165,9 +165,9 @@ function listsOf({ saved, trash }: SessionData): ItemLists<SavedSession> {
   return { live: saved, trash }
 }
 
-/** Writes, changes and marks single sessions; see `itemShelf`. */
-export const writeSession = shelf.write
+/** Change and mark single sessions; see `itemShelf`. */
 export const patchSession = shelf.patch
+export const updateSession = shelf.update
 export const markSession = shelf.mark
 
 const completeSummaries = pacedWork<SavedSession>(250)
