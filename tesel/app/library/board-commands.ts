@@ -65,7 +65,7 @@ export async function deleteBoards(boards: readonly Board[]): Promise<void> {
     void saveDraft()
     bumpRev()
   }
-  for (const { id } of boards) await boardStore.del(id)
+  await Promise.all(boards.map(({ id }) => boardStore.del(id)))
 }
 
 /** Puts boards and folders into a folder, or at the root (null). Answers how many went. */
@@ -77,7 +77,10 @@ export async function moveLibraryItems(
   const boards = boardIds.flatMap(id => session.saved.get(id) ?? [])
   for (const board of boards) {
     board.folder = target
-    if (boardContext.board?.id === board.id) boardContext.board.folder = target
+    if (boardContext.board?.id !== board.id) continue
+    boardContext.board.folder = target
+    // A next start goes on with the draft, and would save the board back into the old folder.
+    void saveDraft()
   }
   const folders = folderIds.flatMap(id => findFolder(id) ?? [])
   const moving = folders.filter(({ id }) => canMoveFolder(id, target))

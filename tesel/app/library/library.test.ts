@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { closeModal, type ModalEntry, topModal } from '../../editor/dialogs/modal-store.ts'
 import { openBoard } from '../../editor/open-board.ts'
 import { boardContext } from '../../model/context.ts'
-import { markDirty } from '../../model/draft.ts'
+import { markDirty, readDraft } from '../../model/draft.ts'
 import { session } from '../../model/session.ts'
 import { boardStore } from '../../model/store.ts'
 import type { Board } from '../../model/types.ts'
@@ -11,6 +11,7 @@ import { uiStore } from '../../model/ui-store.ts'
 import { deepClone } from '../../model/util.ts'
 import {
   copyBoardsToFolder,
+  deleteBoards,
   deleteFromLibrary,
   duplicateBoards,
   makeTemplate,
@@ -132,6 +133,25 @@ test('what is drawn while the device writes still counts as unsaved', async () =
   expect((await stored()).get('abierta')!.title).toBe('abierta')
 })
 
+test('while many boards are on their way to the device, one that is saved or deleted stays so', async () => {
+  await fill(board('1'), board('2'), board('abierta'))
+  const put = boardStore.put
+  let writeFirst = () => {}
+  vi.spyOn(boardStore, 'put').mockImplementationOnce(async record => {
+    await new Promise<void>(resolve => {
+      writeFirst = resolve
+    })
+    return put(record)
+  })
+  const moving = moveLibraryItems(['1', '2', 'abierta'], [], null)
+  boardContext.board!.title = 'cambiada'
+  await saveBoard(false)
+  await deleteBoards([session.saved.get('2')!])
+  writeFirst()
+  await moving
+  expect([...(await stored()).values()].map(({ title }) => title)).toEqual(['1', 'cambiada'])
+})
+
 test('a full device is told of, never success', async () => {
   vi.spyOn(boardStore, 'put').mockResolvedValue(false)
   vi.spyOn(boardStore, 'set').mockResolvedValue(false)
@@ -247,6 +267,8 @@ test('what moves is counted, and a folder never moves into itself', async () => 
   expect(await moveLibraryItems(['abierta', '2'], ['b', 'c'], null)).toBe(4)
   expect(toast()).toBe('2 pizarras movidas y 2 carpetas movidas a «Inicio»')
   expect((await stored()).get('2')!.folder).toBeNull()
+
+  expect((await readDraft())!.board.folder).toBeNull()
 
   await copyBoardsToFolder(['2', '3', '4'], 'a')
   expect(toast()).toBe('3 pizarras copiadas a «A»')

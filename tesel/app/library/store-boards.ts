@@ -13,7 +13,11 @@ export const NO_ROOM =
 export async function storeBoards(boards: readonly Board[]): Promise<boolean> {
   for (const board of boards) session.saved.set(board.id, board)
   let safe = true
-  for (const board of boards) if (!(await boardStore.put(board))) safe = false
+  for (const board of boards) {
+    // Saved again or deleted while the others were written: the device must not go back behind that.
+    if (session.saved.get(board.id) !== board) continue
+    if (!(await boardStore.put(board))) safe = false
+  }
   if (!safe) showToast(NO_ROOM)
   return safe
 }
