@@ -33,7 +33,7 @@ interface Card {
 
 /** Cards that everybody arranges: hold one to drag it, then choose its width or hide it. */
 export function CardGrid({ id, tag: Tag = 'div', className, children }: CardGridProps) {
-  const grid = useRef<HTMLElement>(null)
+  const grid = useRef<HTMLDivElement>(null)
   const [selected, setSelected] = useState<string>()
   const [cards, setCards] = useState<readonly Card[]>([])
   const [, setChanges] = useState(0)
@@ -65,7 +65,7 @@ export function CardGrid({ id, tag: Tag = 'div', className, children }: CardGrid
   const hidden = cards.filter(({ key }) => layout.h.includes(key))
   const element = selected === undefined ? undefined : cardOf(grid.current, selected)
   return (
-    <Tag ref={grid as never} className={classes('ms2', className)}>
+    <Tag ref={grid} className={classes('ms2', className)}>
       {children}
       {(hidden.length > 0 || isCustomised(layout)) && (
         <div className="ms2pie">

@@ -122,7 +122,7 @@ export const ICON_PATHS = {
 export type IconKey = keyof typeof ICON_PATHS
 
 /** The icon of each key that lists are sorted by. */
-export const sortIcons = {
+export const sortIcons: Readonly<Record<string, IconKey>> = {
   team: 'so_team',
   mod: 'so_mod',
   date: 'so_date',
@@ -130,7 +130,7 @@ export const sortIcons = {
   total: 'so_dur',
   dur: 'so_dur',
   count: 'so_count',
-} as const satisfies Record<string, IconKey>
+}
 
 interface DrawingProps {
   node: IconNode | undefined

@@ -2,7 +2,7 @@ import './sort-menu.css'
 import { getSessionStore, patchSessionStore, setListSort, useSessionStore } from '../core/session-store.ts'
 import { type ListSort, sortKeys } from '../core/sorting.ts'
 import { Button } from './button.tsx'
-import { Icon, type IconKey, sortIcons } from './icons.tsx'
+import { Icon, sortIcons } from './icons.tsx'
 import { Popover } from './popover.tsx'
 
 type Sort = Pick<ListSort, 'k' | 'd'>
@@ -59,7 +59,7 @@ export function SortPanel({ keys, sort, onPress, onClose }: SortPanelProps) {
             className={k === sort.k ? 'on' : ''}
             onClick={() => onPress(k)}
           >
-            <Icon k={(sortIcons as Record<string, IconKey>)[k] ?? 'sr'} z={20} />
+            <Icon k={sortIcons[k] ?? 'sr'} z={20} />
             {label}
             {k === sort.k && <Icon k={sort.d === 'asc' ? 'up' : 'dn'} z={20} cls="srtd" />}
           </Button>

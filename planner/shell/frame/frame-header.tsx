@@ -3,6 +3,7 @@ import './frame-header.css'
 import { useApp, type View } from '../../core/app/context.ts'
 import { patchExerciseStore, useExerciseStore } from '../../core/exercise-store.ts'
 import { patchSessionStore, useSessionStore } from '../../core/session-store.ts'
+import type { SortedList } from '../../core/sorting.ts'
 import { Icon } from '../icons.tsx'
 import { ProfileAvatar } from '../profile-avatar.tsx'
 import { NavClubLogo } from './club-logo.tsx'
@@ -10,11 +11,11 @@ import { ProfileMenu } from './profile-menu.tsx'
 import { SearchBox } from './search-box.tsx'
 import { SortButton } from './sort-button.tsx'
 
-const SORTED = { dash: 'tr', exlist: 'ex', favs: 'fv' } as const
+const SORTED: Readonly<Partial<Record<View, SortedList>>> = { dash: 'tr', exlist: 'ex', favs: 'fv' }
 
 /** The bar over every view: search, order and layout of its list, and the profile that is in. */
 export function FrameHeader({ view }: { view: View }) {
-  const list = SORTED[view as keyof typeof SORTED]
+  const list = SORTED[view]
   return (
     <header className="kt">
       <NavClubLogo />

@@ -50,5 +50,14 @@ test('a long press of a finger does the same, and the click that ends it nothing
   tap()
   vi.advanceTimersByTime(600)
   expect(state()).toBe('manual  closed')
+
+  // Some browsers end a long press without a click: the next one, of a mouse, is not taken for it.
+  press('touch')
+  vi.advanceTimersByTime(600)
+  onPointerUp()
+  press('mouse')
+  tap()
+  vi.advanceTimersByTime(600)
+  expect(state()).toBe('manual  open')
   vi.unstubAllGlobals()
 })
