@@ -179,6 +179,7 @@ function RoleFields({ form, subject, onChange }: RoleFieldsProps) {
       {form.role === 'viewer' ? (
         <ToggleList
           label="Perfiles que puede ver"
+          name="views"
           empty="Primero crea un entrenador al que vincularlo."
           items={profiles.filter(other => !isViewer(other) && other.id !== edited?.id)}
           chosen={form.views}
@@ -188,6 +189,7 @@ function RoleFields({ form, subject, onChange }: RoleFieldsProps) {
         <>
           <ToggleList
             label="Equipos que lleva"
+            name="teams"
             empty="Aún no hay equipos en la lista del club. Créalos en Configuración → Club → Equipos del club."
             items={clubTeams.map(({ id, n }) => ({ id, name: n }))}
             chosen={form.teams}

@@ -73,6 +73,8 @@ export function ColourField({ color, onChange }: { color: string; onChange: (col
 
 interface ToggleListProps {
   label: string
+  /** What its form finds the buttons by. */
+  name: string
   /** Said instead of the list while it is empty. */
   empty: string
   items: readonly { readonly id: string; readonly name: string }[]
@@ -81,7 +83,7 @@ interface ToggleListProps {
 }
 
 /** Any number of things to choose from. */
-export function ToggleList({ label, empty, items, chosen, onChange }: ToggleListProps) {
+export function ToggleList({ label, name: field, empty, items, chosen, onChange }: ToggleListProps) {
   const toggled = (id: string) =>
     chosen.includes(id) ? chosen.filter(other => other !== id) : [...chosen, id]
   return (
@@ -92,6 +94,7 @@ export function ToggleList({ label, empty, items, chosen, onChange }: ToggleList
           <button
             key={id}
             type="button"
+            name={field}
             className={classes('kchip', chosen.includes(id) && 'on')}
             aria-pressed={chosen.includes(id)}
             onClick={() => onChange(toggled(id))}
