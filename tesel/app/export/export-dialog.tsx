@@ -6,7 +6,6 @@ import { markDirty } from '../../model/draft.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { session } from '../../model/session.ts'
 import { hasSketch } from '../../model/sketch.ts'
-import { boardStore } from '../../model/store.ts'
 import type { Board, ThemeKey } from '../../model/types.ts'
 import { showToast, useRev } from '../../model/ui-store.ts'
 import { canShareFiles } from '../bridge/files.ts'
@@ -15,6 +14,7 @@ import { IconButton } from '../controls/icon-button.tsx'
 import { embeddedExercise, embeddedPhaseLabel, phaseIndexOf } from '../embed/exercise.ts'
 import { saveToPlanner } from '../embed/save.ts'
 import { storeBoards } from '../library/store-boards.ts'
+import { changeProfile } from '../profile.ts'
 import { Backdrop } from '../sheets/backdrop.tsx'
 import {
   clearExportOverrides,
@@ -49,10 +49,10 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
   const options = { ...choices, width: WIDTH }
   const preview = usePreview(board, options, version)
 
-  function choose(choice: Partial<ExportChoices>, isKept: boolean): void {
+  function choose(choice: Partial<ExportChoices>): void {
     setChoices({ ...choices, ...choice })
     if (embed) setExportOverrides(choice)
-    else if (isKept) keepInProfile(choice)
+    else keepInProfile(choice)
   }
 
   function takeSettings(): void {
@@ -110,26 +110,22 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
               ['light', 'Fondo claro'],
             ]}
             value={choices.bg === 'light' ? 'light' : 'dark'}
-            onChange={bg => choose({ bg }, false)}
+            onChange={bg => choose({ bg })}
           />
-          <Switch text="Acercar a la jugada" on={choices.zoom} onChange={zoom => choose({ zoom }, true)} />
+          <Switch text="Acercar a la jugada" on={choices.zoom} onChange={zoom => choose({ zoom })} />
           <Switch
             text="Cabecera con título y club"
             on={choices.header}
-            onChange={header => choose({ header }, false)}
+            onChange={header => choose({ header })}
           />
-          <Switch
-            text="Leyenda de flechas"
-            on={choices.legend}
-            onChange={legend => choose({ legend }, false)}
-          />
-          <Switch text="Medidas" on={choices.measures} onChange={measures => choose({ measures }, true)} />
+          <Switch text="Leyenda de flechas" on={choices.legend} onChange={legend => choose({ legend })} />
+          <Switch text="Medidas" on={choices.measures} onChange={measures => choose({ measures })} />
           {(several ? boards : [board]).some(({ hidden }) => hidden?.length) && (
             <Switch
               text="Mostrar objetos ocultos"
               hint="Los grupos que tienes ocultos en Capas salen en la imagen y en la leyenda"
               on={choices.hidden}
-              onChange={hidden => choose({ hidden }, false)}
+              onChange={hidden => choose({ hidden })}
             />
           )}
           {hasSketch(board.sk) && (
@@ -138,7 +134,7 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
           <LegendPicker
             position={choices.legPos}
             disabled={!choices.legend}
-            onChange={legPos => choose({ legPos }, true)}
+            onChange={legPos => choose({ legPos })}
           />
           {embed && (
             <p className="note">
@@ -278,13 +274,11 @@ function nameOf(board: Board): string {
   return embeddedExercise.on ? embeddedPhaseLabel(phaseIndexOf(board)) : board.title
 }
 
-/** Some choices are the coach's own from now on. */
+/** Some choices are the coach's own from now on; the others hold for this dialog. */
 function keepInProfile({ legPos, zoom, measures }: Partial<ExportChoices>): void {
-  const { profile } = session
-  if (legPos !== undefined) profile.exportLegPos = legPos
-  if (zoom !== undefined) profile.exportZoom = zoom
-  if (measures !== undefined) profile.exportMeasures = measures
-  void boardStore.set('profile', profile)
+  if (legPos !== undefined) void changeProfile({ exportLegPos: legPos })
+  if (zoom !== undefined) void changeProfile({ exportZoom: zoom })
+  if (measures !== undefined) void changeProfile({ exportMeasures: measures })
 }
 
 /** Whether pictures of a board show its sketch is kept with the board itself. */

@@ -6,6 +6,7 @@ import { boardStore } from '../../model/store.ts'
 import type { Board, BoardFolder, BoardProfile } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { saveFile, shareFile } from '../bridge/files.ts'
+import { changeProfile } from '../profile.ts'
 import { soundProfile } from '../sound-profile.ts'
 import { counted } from './counted.ts'
 import { findFolder, saveBoardFolders, soundFolders } from './folders.ts'
@@ -82,14 +83,13 @@ export async function restoreBackup(file: Blob): Promise<void> {
       if (board) boards.push(board)
       await breathe()
     }
-    const stored = (await storeBoards(boards)) && filed
-    await takeProfile(backup.profile)
+    const stored = [filed, await storeBoards(boards), await takeProfile(backup.profile)]
 
     // The stage has a copy of its own: its next save would bring the old board back.
     const open = holdsOpen && session.saved.get(openId!)
     if (open && boardContext.board?.id === openId) openFromLibrary(open)
     bumpRev()
-    if (stored) showToast(`Copia restaurada: ${counted(boards.length, 'pizarra')}`)
+    if (stored.every(Boolean)) showToast(`Copia restaurada: ${counted(boards.length, 'pizarra')}`)
   } catch {
     showToast('Ese archivo no es una copia de VELMAR Tesel.')
   }
@@ -110,11 +110,9 @@ async function addFolders(list: unknown): Promise<boolean> {
 }
 
 /** On a device where nobody has said who they are, the file does. */
-async function takeProfile(value: unknown): Promise<void> {
-  const { profile } = session
-  if (profile.name || profile.club) return
-  Object.assign(profile, soundProfile(value))
-  await boardStore.set('profile', profile)
+async function takeProfile(value: unknown): Promise<boolean> {
+  const { name, club } = session.profile
+  return !!(name || club) || changeProfile(soundProfile(value))
 }
 
 let lastBreath = 0

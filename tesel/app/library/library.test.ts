@@ -9,6 +9,7 @@ import { boardStore } from '../../model/store.ts'
 import type { Board } from '../../model/types.ts'
 import { uiStore } from '../../model/ui-store.ts'
 import { deepClone } from '../../model/util.ts'
+import { changeProfile } from '../profile.ts'
 import {
   copyBoardsToFolder,
   deleteBoards,
@@ -167,6 +168,7 @@ test('a full device is told of, never success', async () => {
     () => moveLibraryItems(['a'], [], null),
     () => copyBoardsToFolder(['a'], null),
     () => moveLibraryItems([], ['f'], null),
+    () => changeProfile({ autoNum: false }),
   ]
   for (const operation of operations) {
     uiStore.setState({ toastMsg: '' })

@@ -4,7 +4,7 @@ import { session } from '../../model/session.ts'
 import { useRev } from '../../model/ui-store.ts'
 import { lookUp } from '../../model/util.ts'
 import { Segments, Switch } from '../controls/controls.tsx'
-import { changeProfile } from './profile.ts'
+import { changeProfile } from '../profile.ts'
 
 const VIEWS = Object.entries(FIELD_VIEWS).map(([key, { n }]) => [key, n] as const)
 const GRIDS = GRID_STEPS.map(step => [step, step ? `${step} m` : 'No'] as const)

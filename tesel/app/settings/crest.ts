@@ -1,8 +1,8 @@
 import { canvasOf, loadImage, pixelsOf, readImageFile, scaleToCanvas } from '../../../common/image.ts'
 import { session } from '../../model/session.ts'
 import { showToast } from '../../model/ui-store.ts'
+import { changeProfile } from '../profile.ts'
 import { cutOut } from './crest-background.ts'
-import { changeProfile } from './profile.ts'
 
 /** The longest side of a stored crest in pixels. */
 const SIDE = 320
@@ -10,17 +10,14 @@ const SIDE = 320
 export async function uploadCrest(file: Blob): Promise<void> {
   try {
     const crest = scaleToCanvas(await readImageFile(file), SIDE).toDataURL('image/png')
-    delete session.profile.crestOrig
-    changeProfile({ crest })
-    showToast('Escudo guardado')
+    if (await changeProfile({ crest, crestOrig: undefined })) showToast('Escudo guardado')
   } catch {
     showToast('No se ha podido leer la imagen. Prueba con un PNG o JPG.')
   }
 }
 
 export function removeCrest(): void {
-  delete session.profile.crestOrig
-  changeProfile({ crest: '' })
+  void changeProfile({ crest: '', crestOrig: undefined })
 }
 
 /** Cuts the crest out of its plain background; the whole picture is kept, to be had back. */
@@ -31,14 +28,12 @@ export async function removeCrestBackground(): Promise<void> {
     () => undefined,
   )
   if (!cut) return showToast('No se ha encontrado un fondo liso que quitar')
-  changeProfile({ crest: canvasOf(cut).toDataURL('image/png'), crestOrig: crest })
-  showToast('Fondo quitado')
+  const changes = { crest: canvasOf(cut).toDataURL('image/png'), crestOrig: crest }
+  if (await changeProfile(changes)) showToast('Fondo quitado')
 }
 
-export function restoreCrestBackground(): void {
+export async function restoreCrestBackground(): Promise<void> {
   const { crestOrig } = session.profile
-  if (!crestOrig) return
-  delete session.profile.crestOrig
-  changeProfile({ crest: crestOrig })
-  showToast('Fondo recuperado')
+  if (crestOrig && (await changeProfile({ crest: crestOrig, crestOrig: undefined })))
+    showToast('Fondo recuperado')
 }

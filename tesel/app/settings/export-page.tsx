@@ -3,7 +3,7 @@ import type { ThemeKey } from '../../model/types.ts'
 import { useRev } from '../../model/ui-store.ts'
 import { LegendPicker, Segments, Switch } from '../controls/controls.tsx'
 import { profileOptions } from '../export/options.ts'
-import { changeProfile } from './profile.ts'
+import { changeProfile } from '../profile.ts'
 
 /** How pictures look until something else is chosen for one. */
 export function ExportPage() {

@@ -1,9 +1,9 @@
 import { boardContext } from '../../model/context.ts'
 import { session } from '../../model/session.ts'
 import { useRev } from '../../model/ui-store.ts'
+import { changeProfile } from '../profile.ts'
 import { removeCrest, removeCrestBackground, restoreCrestBackground, uploadCrest } from './crest.ts'
 import { pickFile } from './pick-file.ts'
-import { changeProfile } from './profile.ts'
 
 /** Who the coach is, as exported pictures say it. The planner knows that itself. */
 export function ProfilePage() {
