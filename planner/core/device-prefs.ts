@@ -4,8 +4,8 @@ const PREFIX = 'velmar-norba-'
 
 /** Settings of this device, not of a profile; a value comes back equal to the one that was set. */
 export const devicePrefsStore = {
-  get<T>(key: string): T | undefined {
-    return readLocalJson(PREFIX + key) as T | undefined
+  get(key: string): unknown {
+    return readLocalJson(PREFIX + key)
   },
   set(key: string, value: unknown): void {
     writeLocal(PREFIX + key, JSON.stringify(value) ?? 'null')

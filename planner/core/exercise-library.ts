@@ -5,7 +5,6 @@ import type { CloudStore } from './cloud/store.ts'
 import { updateDoc } from './cloud/update-doc.ts'
 import { formatDateDMY } from './dates.ts'
 import {
-  exerciseStore,
   getExerciseStore,
   type LibraryExercise,
   normalizeExerciseSummary,
@@ -204,7 +203,7 @@ export function refreshThumbnails(store: CloudStore, tree: string): Promise<void
   const { exs } = getExerciseStore()
   return renewThumbnails(
     exs.filter(exercise => exercise.thv !== THUMBNAIL_VERSION || exercise.cx === undefined),
-    () => exerciseStore.getState().tree === tree,
+    () => getExerciseStore().tree === tree,
     async ({ id, thv }) => {
       const body = await loadExerciseBody(store, tree, id)
       const th = thv === THUMBNAIL_VERSION ? '' : await makeThumbnail(body.img)

@@ -1,7 +1,7 @@
 import { adminTreePath } from './account-docs.ts'
 import { OFFLINE_NO_DATA_MSG } from './cloud/cloud-error.ts'
 import { stableJson } from './stable-json.ts'
-import { copyKitsParts, effectiveKitsAndStaff, findOwnTeam } from './team-lists.ts'
+import { copyKitsParts, effectiveKitsAndStaff, findOwnTeam, TEAM_NOT_FOUND } from './team-lists.ts'
 import {
   emptyKitsAndStaff,
   type KitsAndStaff,
@@ -15,7 +15,6 @@ import {
   readTeamDoc,
   refusal,
   saveClubTeamList,
-  TEAM_NOT_FOUND,
   teamDocPath,
   teamStore,
   writeTeamDoc,

@@ -15,7 +15,7 @@ import {
   type SortState,
   sortItems,
 } from './sorting.ts'
-import { flagOf, recordOf, textOf } from './stored.ts'
+import { filled, flagOf, recordOf, textOf } from './stored.ts'
 import { type TreeState, treeStore } from './tree-store.ts'
 import { patchUiOptions } from './ui-options.ts'
 import { applyViewerMarks } from './viewer-marks.ts'
@@ -99,8 +99,7 @@ export function restoreSort(stored: unknown): void {
 
 export function setListSort(list: SortedList, patch: Partial<Pick<ListSort, 'k' | 'd'>>): void {
   const { sort } = getSessionStore()
-  const next = { ...sort[list], ...patch }
-  patchSessionStore({ sort: { ...sort, [list]: { ...next, d: next.d || 'asc' } } })
+  patchSessionStore({ sort: { ...sort, [list]: { ...sort[list], ...patch } } })
 }
 
 export function setFavouritesFilter(on: boolean): void {
@@ -221,19 +220,14 @@ function summaryOf(id: string, stored: unknown): SavedSession {
 }
 
 function placeOf(doc: DocSnapshot): CalendarPlace {
-  const stored = recordOf(doc.data())
-  const optional = (key: string) => (textOf(stored[key]) ? { [key]: textOf(stored[key]) } : {})
+  const { tid, date, team, ses, mes, sj, ts, te, fc, extra } = recordOf(doc.data())
   return {
     id: doc.id,
-    tid: textOf(stored.tid),
-    date: textOf(stored.date),
-    team: textOf(stored.team),
-    ...optional('ses'),
-    ...optional('mes'),
-    ...(typeof stored.sj === 'number' && { sj: stored.sj }),
-    ...optional('ts'),
-    ...optional('te'),
-    ...optional('fc'),
-    ...(stored.extra ? { extra: flagOf(stored.extra) } : {}),
+    tid: textOf(tid),
+    date: textOf(date),
+    team: textOf(team),
+    ...filled({ ses: textOf(ses), mes: textOf(mes), ts: textOf(ts), te: textOf(te), fc: textOf(fc) }),
+    ...filled({ extra: flagOf(extra) }),
+    ...(typeof sj === 'number' && { sj }),
   }
 }

@@ -11,9 +11,9 @@ import { readTeamStore } from './team-store.ts'
  * To be called at every entry of a profile, also when the data stay the same: a guest's marks may lie over them.
  */
 export function showTree(tree: string): void {
-  for (const store of [sessionStore, exerciseStore, folderStore, calendarStore]) {
-    store.open('')
-    store.open(tree)
+  for (const list of lists) {
+    list.open('')
+    list.open(tree)
   }
 }
 
@@ -31,11 +31,11 @@ export async function reloadCollection(store: CloudStore, path: string): Promise
 
 /** Reads again whatever has been read of the shown profile. What can't be read stays as it is. */
 export async function reloadLists(store: CloudStore): Promise<void> {
-  const read = [sessionStore, exerciseStore, folderStore, calendarStore].filter(
-    list => list.getState().loaded,
-  )
+  const read = lists.filter(list => list.getState().loaded)
   await Promise.allSettled([...read.map(list => list.reload(store)), readTeamStore()])
 }
+
+const lists = [sessionStore, exerciseStore, folderStore, calendarStore]
 
 /** Which store shows a collection. */
 const storeOf = new Map<string, Pick<typeof sessionStore, 'refresh'>>([

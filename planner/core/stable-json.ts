@@ -8,7 +8,6 @@ export function stableJson(value: unknown): string {
 function sorted(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(sorted)
   if (!isRecord(value)) return value
-  const copy: Record<string, unknown> = {}
-  for (const key of Object.keys(value).sort()) copy[key] = sorted(value[key])
-  return copy
+  const keys = Object.keys(value).sort()
+  return Object.fromEntries(keys.map(key => [key, sorted(value[key])]))
 }

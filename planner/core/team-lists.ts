@@ -28,7 +28,7 @@ import { numberedName } from './text.ts'
  * the sentence that says why.
  */
 
-const NOT_FOUND = 'No se encuentra el equipo.'
+export const TEAM_NOT_FOUND = 'No se encuentra el equipo.'
 const NAME_EMPTY = 'El nombre no puede quedar vacío.'
 const NAME_TAKEN = 'Ya tienes un equipo o grupo con ese nombre.'
 const CLUB_NAME_TAKEN = 'Ya hay un equipo del club con ese nombre.'
@@ -106,7 +106,7 @@ export function editTeam(
   patch: Partial<TeamContent>,
 ): string | { doc: OwnTeamList; renamed?: Renamed } {
   const team = findOwnTeam(list, id)
-  if (!team) return NOT_FOUND
+  if (!team) return TEAM_NOT_FOUND
   if (patch.n !== undefined) {
     if (!nameOf(patch.n)) return NAME_EMPTY
     if (teamNameTaken(list, nameOf(patch.n), id)) return NAME_TAKEN
@@ -329,7 +329,7 @@ export function editClubTeamEntry(
   patch: Partial<Omit<ClubTeam, 'id'>>,
 ): string | ClubTeamList {
   const team = club.eq.find(entry => entry.id === id)
-  if (!team) return NOT_FOUND
+  if (!team) return TEAM_NOT_FOUND
   const n = nameOf(patch.n ?? team.n)
   if (!n) return NAME_EMPTY
   if (clubNameTaken(club, n, id)) return CLUB_NAME_TAKEN

@@ -15,6 +15,7 @@ import {
   mergedTeamLists,
   mergedTeams,
   sameTeams,
+  TEAM_NOT_FOUND,
   unhiddenTeams,
 } from './team-lists.ts'
 import {
@@ -217,7 +218,6 @@ export function officialTeamOf(team: Pick<Team, 'of'>): ClubTeam | undefined {
 // Changes answer an empty text, or the sentence that says why nothing was changed.
 
 const NO_PROFILE = 'Sin perfil.'
-export const TEAM_NOT_FOUND = 'No se encuentra el equipo.'
 const ONLY_ADMIN = 'Solo el administrador puede cambiar la lista del club.'
 
 /** Why the shown profile's documents can't be changed now. What hasn't been read is read again for the next try. */
@@ -232,9 +232,13 @@ export function refusal(): string {
 /** The same for the club's documents. */
 export function clubRefusal(): string {
   if (!teamStoreIsAdmin()) return ONLY_ADMIN
+  return refusal() || (isClubUnknown() ? OFFLINE_NO_DATA_MSG : '')
+}
+
+/** Only the device believes that the club has no list of teams: it may have one. */
+export function isClubUnknown(): boolean {
   const { clubIsMissing, sure } = getTeamStore()
-  // A list that only the device believes to be missing may be there.
-  return refusal() || (clubIsMissing && !sure ? OFFLINE_NO_DATA_MSG : '')
+  return clubIsMissing && !sure
 }
 
 export function teamDocPath(tree: string, name: string): string {

@@ -16,6 +16,7 @@ import {
   clubRefusal,
   deleteTeamDoc,
   getTeamStore,
+  isClubUnknown,
   readServerTeamDoc,
   readTeamStore,
   refusal,
@@ -90,6 +91,7 @@ async function splitClub(binding: TeamBinding): Promise<StoredRecord | undefined
 /** Brings the shown profile's list in line with the club teams that it carries. Answers whether it changed. */
 export async function syncCarriedTeams(carried: readonly string[]): Promise<boolean> {
   const { binding, own, club } = getTeamStore()
+  // Without the club's list, every carried team would seem to have left the club.
   if (!binding?.canWrite || refusal() || isClubUnknown()) return false
   // A team that comes or goes takes the club team's kits and staff along, where it has none of its own.
   const moving = binding.root
@@ -116,12 +118,6 @@ export async function syncCarriedTeams(carried: readonly string[]): Promise<bool
   for (const [id, kitsAndStaff] of eqx) await writeTeamDoc(teamDocPath(state.tree, `eqx_${id}`), kitsAndStaff)
   // Another profile's list may have come meanwhile.
   return getTeamStore().binding === binding && !(await saveOwnTeamList(doc))
-}
-
-/** The device believes that there is no club list; every carried team would seem to have left the club. */
-function isClubUnknown(): boolean {
-  const { clubIsMissing, sure } = getTeamStore()
-  return clubIsMissing && !sure
 }
 
 /** Answers the club teams that the profile carries now, to be stored in the profile, or why nothing changed. */

@@ -1,7 +1,7 @@
 import type { CloudStore } from './cloud/store.ts'
 import { updateDoc } from './cloud/update-doc.ts'
 import { normalizeSort, type SortState } from './sorting.ts'
-import { listOf, numberOf, recordOf, textsOf } from './stored.ts'
+import { numberOf, recordOf, textsOf } from './stored.ts'
 
 /** What the planner learns while a profile uses it; the document `opts/ui` of the profile's tree. */
 export interface UiOptions {
@@ -144,7 +144,7 @@ function normalise(document: unknown): UiOptions {
     ...stored,
     ...(stored.sort !== undefined && { sort: normalizeSort(stored.sort) }),
     ...(stored.mu !== undefined && { mu: counts(stored.mu) }),
-    ...(stored.mr !== undefined && { mr: textsOf(listOf(stored.mr)) }),
+    ...(stored.mr !== undefined && { mr: textsOf(stored.mr) }),
     ...(stored.sl !== undefined && { sl: recordOf(stored.sl) }),
   }
 }
