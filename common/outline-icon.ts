@@ -2,8 +2,8 @@ import type { IconNode } from 'lucide'
 import { type Markup, svg } from './markup.ts'
 
 /** An outline icon around any drawing in a box of 24 by 24, in the current text colour. */
-export function outlineIcon(drawing: Markup, stroke = 2): Markup {
-  return svg`<svg class="icon" viewBox="0 0 24 24" fill="none" stroke="currentColor" stroke-width="${stroke}" stroke-linecap="round" stroke-linejoin="round" aria-hidden="true">${drawing}</svg>`
+export function outlineIcon(drawing: Markup, stroke = 2, className = ''): Markup {
+  return svg`<svg${className && svg` class="${className}"`} viewBox="0 0 24 24" fill="none" stroke="currentColor" stroke-width="${stroke}" stroke-linecap="round" stroke-linejoin="round" aria-hidden="true">${drawing}</svg>`
 }
 
 /** The drawing of an icon of the general set. */

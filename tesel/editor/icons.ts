@@ -35,8 +35,10 @@ import {
   X,
 } from 'lucide'
 import { Markup, svg } from '../../common/markup.ts'
-import { iconDrawing } from '../../common/outline-icon.ts'
+import { iconDrawing, outlineIcon as outline } from '../../common/outline-icon.ts'
 import { materialDrawings } from './material-icons.ts'
+
+export { outline }
 
 export interface Icon {
   /** What stands inside the icon's box of 24 by 24. */
@@ -177,11 +179,6 @@ export function iconSvg(key: string, className = '', mirrored = false): Markup {
 export function smallIconSvg(key: string): Markup {
   const icon = Object.hasOwn(UI_ICONS, key) ? UI_ICONS[key as UiIconKey] : iconSvg(key)
   return new Markup(icon.text.replace('<svg', '<svg class="sm"'))
-}
-
-/** An outline icon around any drawing in a box of 24 by 24. */
-export function outline(drawing: Markup, stroke: number, className = ''): Markup {
-  return svg`<svg${className && svg` class="${className}"`} viewBox="0 0 24 24" fill="none" stroke="currentColor" stroke-width="${stroke}" stroke-linecap="round" stroke-linejoin="round">${drawing}</svg>`
 }
 
 type MaterialIconKey = keyof typeof materialDrawings
