@@ -1,10 +1,11 @@
-import { memo, useRef } from 'react'
+import { memo } from 'react'
 import { session } from '../model/session.ts'
 import { bumpRev } from '../model/ui-store.ts'
 import { UI_ICONS } from './icons.ts'
 import { InlineSvg } from './inline-svg.tsx'
 import { startPaletteDrag } from './palette-drag.ts'
 import { HINT_ICONS, PLACEMENT_HINTS } from './placement-hints.ts'
+import { SearchField } from './search-field.tsx'
 import { ToolButton } from './tool-button.tsx'
 import { PALETTE_TABS, type PaletteTab, searchTools, TOOL_CATALOGUE } from './tool-catalog.ts'
 import { FoldingGroup } from './tool-groups.tsx'
@@ -19,7 +20,7 @@ export function ToolPanel() {
   const searching = query.trim() !== ''
   return (
     <aside className="side">
-      <ToolSearchField query={query} />
+      <SearchField id="tSearch" text={query} label="Buscar herramienta" onChange={search} />
       <div id="tabs">
         {PALETTE_TABS.map(({ id, n, icon }) => (
           <button key={id} type="button" aria-pressed={id === tab && !searching} onClick={() => openTab(id)}>
@@ -49,43 +50,6 @@ function openTab(tab: PaletteTab): void {
 function search(query: string): void {
   session.tQ = query
   bumpRev()
-}
-
-function ToolSearchField({ query }: { query: string }) {
-  const field = useRef<HTMLInputElement>(null)
-  return (
-    <div className="search icons">
-      <InlineSvg html={UI_ICONS.search} />
-      <input
-        ref={field}
-        id="tSearch"
-        className="field"
-        placeholder="Buscar herramienta…"
-        aria-label="Buscar herramienta"
-        autoComplete="off"
-        enterKeyHint="done"
-        value={query}
-        onChange={event => search(event.target.value)}
-        onKeyDown={event => {
-          event.stopPropagation()
-          if (event.key === 'Escape') search('')
-          if (event.key === 'Escape' || event.key === 'Enter') event.currentTarget.blur()
-        }}
-      />
-      {query && (
-        <button
-          type="button"
-          aria-label="Borrar búsqueda"
-          onClick={() => {
-            search('')
-            field.current!.focus()
-          }}
-        >
-          <InlineSvg html={UI_ICONS.x} />
-        </button>
-      )}
-    </div>
-  )
 }
 
 const ToolCategories = memo(function ToolCategories({ tab }: { tab: PaletteTab }) {
