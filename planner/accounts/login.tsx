@@ -141,6 +141,7 @@ export function LoginScreen() {
           <button
             type="button"
             className="au-link"
+            disabled={task.busy}
             onClick={() => {
               handover.email = email
               setPhase('signup')

@@ -38,7 +38,7 @@ export function VerifyStep({ bar, task, email, isVerified, sentAt, ...on }: Veri
   }
 
   const changeEmail = (
-    <button type="button" className="au-link" onClick={on.onBack}>
+    <button type="button" className="au-link" disabled={task.busy} onClick={on.onBack}>
       Cambiar correo
     </button>
   )
