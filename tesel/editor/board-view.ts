@@ -1,11 +1,11 @@
 import { boardContext } from '../model/context.ts'
 import { fitItemsToView } from '../model/fit.ts'
 import { renderBoard } from '../model/render-board.ts'
-import { renderHooks } from '../model/render-hooks.ts'
 import { selectItem } from '../model/session.ts'
 import type { ViewKey } from '../model/types.ts'
 import { showToast } from '../model/ui-store.ts'
 import { pushUndo } from '../model/undo.ts'
+import { resetZoom } from './viewport.ts'
 
 /** Which part of the field the board shows, and the grid on it. */
 
@@ -15,7 +15,7 @@ export function changeView(view: ViewKey): void {
   pushUndo()
   board.view = view
   selectItem(null)
-  renderHooks.resetZoom()
+  resetZoom()
   const moved = fitItemsToView(board.items, view)
   renderBoard()
   if (moved) showToast('He recolocado los elementos para que quepan en esta vista')

@@ -2,6 +2,7 @@ import { writeLocal } from '../../common/local-storage.ts'
 import { type BoardSession, session } from '../model/session.ts'
 import { bumpRev, showToast } from '../model/ui-store.ts'
 import { lookUp } from '../model/util.ts'
+import { clamp } from './clamp.ts'
 
 /** Holding the dock lifts it; it comes down on the nearest side of the stage. */
 
@@ -92,8 +93,8 @@ function liftDock(dock: HTMLElement, { clientX, clientY, pointerId }: PointerEve
   let side: DockSide | undefined
   return {
     follow(move) {
-      const x = within(move.clientX - gripX - stage.left, stage.width - width)
-      const y = within(move.clientY - gripY - stage.top, stage.height - height)
+      const x = clamp(move.clientX - gripX - stage.left, EDGE, stage.width - width - EDGE)
+      const y = clamp(move.clientY - gripY - stage.top, EDGE, stage.height - height - EDGE)
       Object.assign(dock.style, { left: `${x}px`, top: `${y}px` })
       const distance = (slot: Slot) => Math.hypot(slot.x - x - width / 2, slot.y - y - height / 2)
       const nearest = slots.reduce((best, slot) => (distance(slot) < distance(best) ? slot : best))
@@ -128,8 +129,4 @@ function slotOf(side: DockSide, { width, height }: DOMRect): Slot {
   element.dataset.slot = side
   Object.assign(element.style, { left: `${x - 28}px`, top: `${y - 28}px` })
   return { side, x, y, element }
-}
-
-function within(value: number, most: number): number {
-  return Math.max(EDGE, Math.min(most - EDGE, value))
 }

@@ -8,6 +8,7 @@ import { type Snapped, snapAngle, snapToGrid, snapToGuides } from '../model/snap
 import { BALL_CORNERS, BALL_DIRECTIONS, ballDirection } from '../model/tokens.ts'
 import type { BoardItem, Corner, LineItem, Point, TokenItem } from '../model/types.ts'
 import { pointDistance, round2 } from '../model/util.ts'
+import { clamp } from './clamp.ts'
 import { areTogether, inFrame } from './create.ts'
 import { hasOwnShape } from './item-kinds.ts'
 import { labelMiddle, lineMiddle } from './selection-marks.ts'
@@ -183,10 +184,6 @@ function resize(item: Placed, { copy, press }: HandleDrag, p: Point): void {
 
 function bearing(from: Point, to: Point): number {
   return (Math.atan2(to.y - from.y, to.x - from.x) * 180) / Math.PI
-}
-
-function clamp(value: number, least: number, most: number): number {
-  return Math.min(most, Math.max(least, value))
 }
 
 function round3(value: number): number {

@@ -6,6 +6,7 @@ import type { BoardItem, MaterialItem, Point, TokenItem } from '../model/types.t
 import { showToast } from '../model/ui-store.ts'
 import { pushUndo } from '../model/undo.ts'
 import { makeId, round2 } from '../model/util.ts'
+import { clamp } from './clamp.ts'
 import { type DrawnEnd, newLine } from './create.ts'
 import type { GroupLine, GroupMaterial, GroupToken } from './formations.ts'
 import { newToken } from './new-token.ts'
@@ -57,7 +58,8 @@ function newGroupLine({ k, f, t }: GroupLine, members: readonly Member[], place:
 
 function insideView(view: string, { x, y }: Point): Point {
   const [left, top, width, height] = fieldView(view).vb
-  const inside = (value: number, from: number, size: number) =>
-    round2(Math.min(from + size - 1.2, Math.max(from + 1.2, value)))
-  return { x: inside(x, left, width), y: inside(y, top, height) }
+  return {
+    x: round2(clamp(x, left + 1.2, left + width - 1.2)),
+    y: round2(clamp(y, top + 1.2, top + height - 1.2)),
+  }
 }

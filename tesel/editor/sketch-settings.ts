@@ -5,6 +5,7 @@ import { markDirty } from '../model/draft.ts'
 import { renderBoard } from '../model/render-board.ts'
 import { type SketchMode, session } from '../model/session.ts'
 import { bumpRev } from '../model/ui-store.ts'
+import { clamp } from './clamp.ts'
 import { putSketch } from './sketch-strokes.ts'
 import { paintLayer } from './stage-layers.ts'
 
@@ -34,7 +35,7 @@ export function loadSketchPrefs(): void {
   const { color, grosor, alfa } = stored
   if (color === 'auto' || isHexColour(color)) lapiz.color = color
   if (grosor === 1 || grosor === 2 || grosor === 3) lapiz.grosor = grosor
-  if (typeof alfa === 'number') lapiz.alfa = Math.min(0.8, Math.max(0.2, alfa))
+  if (typeof alfa === 'number') lapiz.alfa = clamp(alfa, 0.2, 0.8)
 }
 
 export function setSketchTool(tool: SketchToolKey): void {

@@ -1,9 +1,9 @@
 import { renderBoard } from '../model/render-board.ts'
-import { renderHooks } from '../model/render-hooks.ts'
 import { selectItem, session } from '../model/session.ts'
 import { bumpRev } from '../model/ui-store.ts'
 import { cancelGesture } from './pointer/gesture.ts'
 import { clearSelection } from './selection.ts'
+import { paintLayer } from './stage-layers.ts'
 
 /** The tool in the hand, and the full-screen tray that it comes from. */
 
@@ -15,7 +15,7 @@ export function pickTool(key: string | null): void {
   cancelGesture()
   session.tool = tool
   session.conePick = []
-  renderHooks.clearTemp()
+  paintLayer('gTemp')
   if (tool !== 'select' || before !== 'select') selectItem(null)
   renderBoard()
   if (!session.fs || tool !== 'select' || before === 'select') return

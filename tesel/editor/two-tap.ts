@@ -4,6 +4,7 @@ import { session } from '../model/session.ts'
 import { clearSnapFeedback } from '../model/snap-feedback.ts'
 import type { Point } from '../model/types.ts'
 import { polylinePathD } from '../model/util.ts'
+import { clamp } from './clamp.ts'
 import type { DrawnEnd } from './create.ts'
 import { paintLayer } from './stage-layers.ts'
 import { toScreenPoint } from './viewport.ts'
@@ -72,7 +73,6 @@ function placeTwoTapCancelButton(): void {
   const { button } = waiting!
   const { left, top, width, height } = stage.getBoundingClientRect()
   const [w, h] = [button.offsetWidth || 70, button.offsetHeight || 26]
-  const inside = (value: number, room: number) => Math.max(4, Math.min(room - 4, value))
-  button.style.left = `${inside(at.x - left + 16, width - w)}px`
-  button.style.top = `${inside(at.y - top - 14 - h, height - h)}px`
+  button.style.left = `${clamp(at.x - left + 16, 4, width - w - 4)}px`
+  button.style.top = `${clamp(at.y - top - 14 - h, 4, height - h - 4)}px`
 }

@@ -5,6 +5,7 @@ import { boardContext, fieldView } from '../model/context.ts'
 import { GRID_STEPS, gridLabel, renderFieldSvg, renderGridSvg } from '../model/field.ts'
 import type { ViewKey } from '../model/types.ts'
 import { changeView, setGrid } from './board-view.ts'
+import { clamp } from './clamp.ts'
 import { closeMenu, type HeaderMenu, modalStore } from './dialogs/modal-store.ts'
 import { InlineSvg } from './inline-svg.tsx'
 import { useSession } from './use-session.ts'
@@ -97,5 +98,5 @@ function placeUnder(menu: HTMLElement, buttonId: string): void {
   const stage = menu.offsetParent!.getBoundingClientRect()
   const button = document.getElementById(buttonId)?.getBoundingClientRect() ?? stage
   const left = button.left + button.width / 2 - stage.left - menu.offsetWidth / 2
-  menu.style.left = `${Math.max(8, Math.min(stage.width - menu.offsetWidth - 8, left))}px`
+  menu.style.left = `${clamp(left, 8, stage.width - menu.offsetWidth - 8)}px`
 }

@@ -2,6 +2,7 @@ import { boardContext, fieldView } from '../model/context.ts'
 import { session } from '../model/session.ts'
 import type { Point } from '../model/types.ts'
 import { round2 } from '../model/util.ts'
+import { clamp } from './clamp.ts'
 
 /**
  * The window through which the stage shows the field. Everything lies in metres; the drawing's own matrix leads
@@ -54,10 +55,10 @@ export function resetZoom(): void {
 function clampZoom(): void {
   const { zoom } = session
   const [x, y, w, h] = fieldView(boardContext.board?.view).vb
-  zoom.k = Math.max(1, Math.min(MOST, zoom.k))
+  zoom.k = clamp(zoom.k, 1, MOST)
   const [a, b] = [w / (2 * zoom.k), h / (2 * zoom.k)]
-  zoom.cx = Math.max(x + a, Math.min(x + w - a, zoom.cx))
-  zoom.cy = Math.max(y + b, Math.min(y + h - b, zoom.cy))
+  zoom.cx = clamp(zoom.cx, x + a, x + w - a)
+  zoom.cy = clamp(zoom.cy, y + b, y + h - b)
 }
 
 /** Nothing while the stage is not laid out. */

@@ -6,10 +6,9 @@ import { session } from '../../model/session.ts'
 import { dropPaletteDrag, endPaletteDrag, movePaletteDrag } from '../palette-drag.ts'
 import { renderEditor, renderEditorLive } from '../render-pass.ts'
 import { renderSketchLayer } from '../sketch-layer.ts'
-import { paintLayer, stageLayer } from '../stage-layers.ts'
 import { setTrayCollapsed } from '../tool-state.ts'
 import { cancelTwoTapLine } from '../two-tap.ts'
-import { applyViewBox, pixelsPerMetre, resetZoom, toFieldPoint } from '../viewport.ts'
+import { pixelsPerMetre, toFieldPoint } from '../viewport.ts'
 import { zoomAt } from '../zoom.ts'
 import { listenToSpace } from './space-key.ts'
 import { onPointerDown, onPointerLeave, onPointerMove, onPointerUp } from './stage-pointer.ts'
@@ -20,10 +19,6 @@ export function initEditor(stage: HTMLElement): () => void {
     render: renderEditor,
     renderLive: renderEditorLive,
     renderSk: renderSketchLayer,
-    resetZoom,
-    applyVB: applyViewBox,
-    clearTemp: () => paintLayer('gTemp'),
-    selRect: () => stageLayer('gSel')?.getBoundingClientRect() ?? null,
   })
   boardContext.ppu = pixelsPerMetre
   boardContext.touchUI = matchMedia('(hover: none)').matches

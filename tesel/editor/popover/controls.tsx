@@ -3,12 +3,12 @@ import { createPortal } from 'react-dom'
 import type { Markup } from '../../../common/markup.ts'
 import { ITEM_PALETTE, LINE_PALETTE } from '../../model/catalog.ts'
 import { Chip } from '../chip.tsx'
+import { clamp } from '../clamp.ts'
 import { iconSvg } from '../icons.ts'
 import { InlineSvg } from '../inline-svg.tsx'
 import { ActionChip, UiIcon } from '../overlays/action-chip.tsx'
 import { applyToSelection } from '../selection.ts'
 import { Swatch } from '../swatch.tsx'
-import { clamp } from './place.ts'
 
 /** The controls that the panels of the popover share. */
 

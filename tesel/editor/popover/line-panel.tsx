@@ -3,6 +3,7 @@ import { legendLineIconSvg } from '../../model/legend.ts'
 import type { EndAction, LineItem, LineKind } from '../../model/types.ts'
 import { lookUp, round2 } from '../../model/util.ts'
 import { Chip } from '../chip.tsx'
+import { clamp } from '../clamp.ts'
 import { InlineSvg } from '../inline-svg.tsx'
 import { changeLineKind } from '../item-kinds.ts'
 import { nextLineNumber } from '../numbering.ts'
@@ -145,7 +146,7 @@ const SIZE_STEP = 1.2
 function NumberSizeRow({ item: { ns } }: { item: LineItem }) {
   const scale = (by: number) =>
     change('line', line => {
-      line.ns = round2(Math.min(3, Math.max(0.5, (line.ns || 1) * by)))
+      line.ns = round2(clamp((line.ns || 1) * by, 0.5, 3))
     })
   return (
     <div className="row number-size">

@@ -1,3 +1,5 @@
+import { clamp } from '../clamp.ts'
+
 /** Where the properties popover goes: beside the selection, covering as little of it as it can. */
 
 export interface Size {
@@ -41,11 +43,6 @@ export function fittedHeight(content: number, top: number, visible: number): { m
   const max = content > room + 1 ? room : undefined
   const bottom = top + Math.min(content, room)
   return { max, top: bottom > visible - EDGE ? Math.max(EDGE, top - (bottom - visible + EDGE)) : top }
-}
-
-/** Like the usual clamp, but where nothing fits the lower bound wins. */
-export function clamp(value: number, least: number, most: number): number {
-  return Math.max(least, Math.min(most, value))
 }
 
 function overlap(a: Box, b: Box): number {

@@ -1,11 +1,12 @@
 import { type KeyboardEvent, memo, type PointerEvent, useEffect, useLayoutEffect, useRef } from 'react'
 import { findItem } from '../../model/context.ts'
-import { renderHooks } from '../../model/render-hooks.ts'
 import { session } from '../../model/session.ts'
 import { useRev } from '../../model/ui-store.ts'
+import { clamp } from '../clamp.ts'
 import { runMenuAction } from '../commands.ts'
 import { UI_ICONS } from '../icons.ts'
 import { InlineSvg } from '../inline-svg.tsx'
+import { stageLayer } from '../stage-layers.ts'
 import { collapseTray } from '../tool-state.ts'
 import { atRest } from '../use-session.ts'
 import { useOpenList } from './controls.tsx'
@@ -13,7 +14,7 @@ import { ItemPanel } from './item-panel.tsx'
 import { PopoverMiniButton } from './mini-button.tsx'
 import { MultiSelectionPanel } from './multi-panel.tsx'
 import { PanelGuard } from './panel-guard.tsx'
-import { bestPlace, clamp, fittedHeight } from './place.ts'
+import { bestPlace, fittedHeight } from './place.ts'
 import { popoverState, togglePopoverMini } from './popover-state.ts'
 import { selectionKey, selectionRef } from './selection-key.ts'
 import '../controls.css'
@@ -104,7 +105,7 @@ function placePopover(pop: HTMLElement): void {
   else if (own?.sel === selectionRef()) moveTo(pop, clamp(own.x, 4, stage.w - pop.offsetWidth - 4), own.y)
   else {
     popoverState.position = null
-    const selection = renderHooks.selRect()
+    const selection = stageLayer('gSel')?.getBoundingClientRect()
     if (selection && (selection.width || selection.height)) {
       const origin = pop.parentElement!.getBoundingClientRect()
       const size = { w: pop.offsetWidth, h: pop.offsetHeight }
