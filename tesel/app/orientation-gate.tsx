@@ -9,7 +9,7 @@ import { session } from '../model/session.ts'
 import type { Theme } from '../model/types.ts'
 import { bumpRev } from '../model/ui-store.ts'
 import { IconButton } from './controls/icon-button.tsx'
-import { openOtherBoards } from './other-boards.ts'
+import { openOtherBoards } from './planner-or-library.ts'
 import { openSettings } from './settings/open-settings.tsx'
 import './orientation-gate.css'
 
@@ -39,7 +39,7 @@ export function OrientationGate() {
       )}
       <div className="quiet">
         <IconButton id="gateBoards" title="Mis pizarras" icon={UI_ICONS.boards} onClick={openOtherBoards} />
-        <IconButton id="gateSet" title="Ajustes" icon={UI_ICONS.gear} onClick={() => openSettings()} />
+        <IconButton id="gateSet" title="Ajustes" icon={UI_ICONS.gear} onClick={openSettings} />
       </div>
       <button type="button" id="gateOff" onClick={stayUpright}>
         Seguir en vertical igualmente

@@ -5,8 +5,7 @@ import { leaveSketchMode } from '../editor/sketch-mode.ts'
 import { pickTool } from '../editor/tool-state.ts'
 import { cancelTwoTapLine } from '../editor/two-tap.ts'
 import { session } from '../model/session.ts'
-import { saveToPlanner } from './embed/save.ts'
-import { saveCommand } from './library/save-board.ts'
+import { saveOpenBoard } from './planner-or-library.ts'
 
 /** The keys of the whole app; those of the editor's commands stand with the commands. */
 export function handleShortcut(event: KeyboardEvent): void {
@@ -20,7 +19,7 @@ export function handleShortcut(event: KeyboardEvent): void {
   else if (key === 'Enter' && !sketching) finish(event)
   else if ((ctrlKey || metaKey) && key.toLowerCase() === 's' && !sketching) {
     event.preventDefault()
-    void (session.embed ? saveToPlanner() : saveCommand())
+    saveOpenBoard()
   } else runShortcut(event)
 }
 

@@ -14,10 +14,8 @@ import { ASSETS } from '../../model/assets.ts'
 import { boardContext } from '../../model/context.ts'
 import { session } from '../../model/session.ts'
 import { IconButton } from '../controls/icon-button.tsx'
-import { saveToPlanner } from '../embed/save.ts'
 import { exportWhatIsOpen } from '../export/open-export.tsx'
-import { saveCommand } from '../library/save-board.ts'
-import { openOtherBoards } from '../other-boards.ts'
+import { openOtherBoards, saveOpenBoard } from '../planner-or-library.ts'
 import { openSettings } from '../settings/open-settings.tsx'
 import { LabelButton } from './label-button.tsx'
 import { TitleInput } from './title-input.tsx'
@@ -40,7 +38,7 @@ export function HeaderToolbar() {
         icon={embed ? BACK : UI_ICONS.boards}
         onClick={openOtherBoards}
       />
-      <IconButton id="bSettings" title="Ajustes" icon={UI_ICONS.gear} onClick={() => openSettings()} />
+      <IconButton id="bSettings" title="Ajustes" icon={UI_ICONS.gear} onClick={openSettings} />
       <img className="logo" src={ASSETS.logoCabecera} alt="VELMAR" />
       <TitleInput key={board} value={title} />
       <span className="spacer" />
@@ -77,7 +75,7 @@ export function HeaderToolbar() {
         title={embed ? 'Guardar en VELMAR Norba' : 'Guardar en Mis pizarras'}
         icon={UI_ICONS.save}
         dot={dirty}
-        onClick={() => void (embed ? saveToPlanner() : saveCommand())}
+        onClick={saveOpenBoard}
       >
         Guardar
       </LabelButton>

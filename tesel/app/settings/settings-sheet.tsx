@@ -22,7 +22,7 @@ import { isBackupOld, settingsSummary } from './summaries.ts'
 import './settings.css'
 
 type MenuPage = keyof typeof settingsSummary
-export type SettingsPage = MenuPage | 'perfil'
+type SettingsPage = MenuPage | 'perfil'
 
 /** The pages in the order of the menu; the profile is reached by its card. */
 const PAGES: Record<SettingsPage, { title: string; content: ComponentType; icon?: Markup; alone?: true }> = {
@@ -44,8 +44,8 @@ const MENU = (Object.keys(settingsSummary) as MenuPage[]).filter(
   page => !(session.embed && PAGES[page].alone),
 )
 
-export function SettingsSheet({ first, close }: { first?: SettingsPage; close: () => void }) {
-  const [page, setPage] = useState(first)
+export function SettingsSheet({ close }: { close: () => void }) {
+  const [page, setPage] = useState<SettingsPage>()
   const body = useRef<HTMLDivElement>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page begins at its top
   useEffect(() => beginAtTop(body.current), [page])
