@@ -10,7 +10,7 @@ import { fromFrame, heading, shifted } from './vector.ts'
 
 /** The points of tokens, zones and materials to which line ends can be tied. */
 
-export type Anchorable = TokenItem | ZoneItem | MaterialItem
+type Anchorable = TokenItem | ZoneItem | MaterialItem
 
 export function isAnchorable(item: BoardItem | undefined): item is Anchorable {
   if (item?.t === 'mat') return !!materialInfo(item.kind)

@@ -67,7 +67,7 @@ export const LINE_PALETTE = [
 
 export const SKETCH_PALETTE = LINE_PALETTE
 
-export interface TokenKindInfo {
+interface TokenKindInfo {
   n: string
   c: string
   label: string
@@ -84,7 +84,7 @@ export const TOKEN_KINDS: Readonly<Record<TokenKind, TokenKindInfo>> = {
 }
 
 /** Palette entries that are stored as their kind with some fields of their own. */
-export interface TokenPreset {
+interface TokenPreset {
   n: string
   kind: TokenKind
   set: Partial<Pick<TokenItem, 'color' | 'num' | 'label' | 'ball'>>
@@ -117,7 +117,7 @@ const HAND_COLOR = '#9CD35A'
 export type DashStyle = 'dot' | 'dash' | 'run' | 'dashdot' | 'dashdotdot'
 export type LineHead = 'arrow' | 'arrowbar' | 'cross' | 'dot' | 'fists' | 'none'
 
-export interface LineKindInfo {
+interface LineKindInfo {
   n: string
   /** Long name, where the palette's is too short for a legend. */
   ln?: string
@@ -130,7 +130,7 @@ export interface LineKindInfo {
   cur?: 1
 }
 
-export interface GroupedLineKind extends LineKindInfo {
+interface GroupedLineKind extends LineKindInfo {
   g: string
 }
 
@@ -191,13 +191,13 @@ export function isCurvedKind(kind: string | undefined): boolean {
 }
 
 /** Two lines laid by one tool: there as `a`, and back as `b`. */
-export interface LinePair {
+interface LinePair {
   n: string
   a: LineKind
   b: LineKind
 }
 
-export type LinePairKey = 'gkv' | 'pair' | 'ptiro' | 'pvolea' | 'paereo' | 'mtiro' | 'rtiro'
+type LinePairKey = 'gkv' | 'pair' | 'ptiro' | 'pvolea' | 'paereo' | 'mtiro' | 'rtiro'
 
 export const LINE_PAIRS: Readonly<Record<LinePairKey, LinePair>> = {
   gkv: { n: 'Desplazamiento y vuelta', a: 'gk', b: 'gk' },
@@ -209,7 +209,7 @@ export const LINE_PAIRS: Readonly<Record<LinePairKey, LinePair>> = {
   rtiro: { n: 'Rodado y tiro', a: 'hroll', b: 'shot' },
 }
 
-export interface KeeperAction {
+interface KeeperAction {
   n: string
   /** Strokes in a box of 48. */
   st: string

@@ -12,7 +12,7 @@ import { direction, heading, shifted } from './vector.ts'
 /** The shortest shot line, as a share of the cone's axis. */
 export const CONE_SHOT_MIN_FRACTION = 0.1
 
-export type ConePoints = [a: Point, b: Point, shooter: Point]
+type ConePoints = [a: Point, b: Point, shooter: Point]
 
 /** Brings the cone's points up to date; one whose reference leads nowhere stays where it was. */
 export function resolveConePoints(cone: ConeItem): ConePoints {
@@ -51,7 +51,7 @@ export function coneKeeper(cone: ConeItem): TokenItem | null {
 }
 
 /** What the goalkeeper covers: the quadrilateral p1, q1, q2, p2 with q1–q2 on the goal's side. */
-export interface ConeCoverage {
+interface ConeCoverage {
   p1: Point
   p2: Point
   q1: Point
@@ -98,7 +98,7 @@ export function renderConeSvg(cone: ConeItem, theme: Theme, u: number): Markup {
 }
 
 /** From the shooter to the middle of the goal's side. */
-export interface ConeAxis {
+interface ConeAxis {
   S: Point
   M: Point
   ux: number

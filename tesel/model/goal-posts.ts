@@ -3,7 +3,7 @@ import { materialScale } from './material-frame.ts'
 import type { BoardItem, MaterialItem, Point } from './types.ts'
 import { fromFrame } from './vector.ts'
 
-export type GoalMaterial = MaterialItem & { kind: 'goal' | 'minigoal' }
+type GoalMaterial = MaterialItem & { kind: 'goal' | 'minigoal' }
 
 /** Half the width and the depth of each goal that can be placed, in picture units. */
 const GOALS: Readonly<Record<GoalMaterial['kind'], readonly [half: number, depth: number]>> = {

@@ -8,7 +8,7 @@ import { type Shape, shapesToSvg } from './shapes.ts'
 import type { EndAction, LineItem, LineKind, Theme } from './types.ts'
 
 /** What the signs on a board mean. */
-export interface LegendEntry {
+interface LegendEntry {
   n: string
   /** The sign, made for a box from (-3, -1.1) to (3, 1.1). */
   parts: (theme: Theme) => Shape[]

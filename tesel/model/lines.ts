@@ -55,7 +55,7 @@ export function lineControlPoint(line: LineItem): Point {
   return shifted(lerpPoint(start, end, 0.5), along, 0, isCurvedKind(line.kind) ? -0.24 * length : 0)
 }
 
-export interface LinePath {
+interface LinePath {
   /** The path as painted, from start to end. */
   pts: Point[]
   /** Where the ball touches the ground, on lines with a bounce. */

@@ -6,7 +6,7 @@ import type { MaterialItem } from './types.ts'
 import { lookUp, resolveColor } from './util.ts'
 
 /** The box that a material takes up around its position, in metres and before its rotation. */
-export interface MaterialFrame {
+interface MaterialFrame {
   /** From the material's position to the box's centre. */
   cx: number
   cy: number

@@ -65,7 +65,8 @@ export function quadSamples(p0: Point, p1: Point, p2: Point, steps: number): Poi
 }
 
 /** A smooth curve through all points. */
-export function catmullRomSamples(points: readonly Point[], steps = 14): Point[] {
+export function catmullRomSamples(points: readonly Point[]): Point[] {
+  const steps = 14
   const curve = points.slice(0, 1)
   for (let i = 1; i < points.length; i++) {
     const [b, c] = [points[i - 1]!, points[i]!]
@@ -79,7 +80,7 @@ export function catmullRomSamples(points: readonly Point[], steps = 14): Point[]
 }
 
 /** Each inner point becomes the average of itself and its neighbours, `passes` times. */
-export function smoothPoints(points: readonly Point[], passes = 2): Point[] {
+export function smoothPoints(points: readonly Point[], passes: number): Point[] {
   let smooth = points.map(copy)
   for (let pass = 0; pass < passes; pass++)
     smooth = smooth.map((p, i) => {
@@ -134,7 +135,7 @@ export function splitByEraser(points: readonly Point[], centre: Point, radius: n
 }
 
 /** Closed outline of a circle given by its centre and a point on its rim. */
-export function circlePoints(centre: Point, rim: Point, n = 48): Point[] {
+export function circlePoints(centre: Point, rim: Point, n: number): Point[] {
   const radius = pointDistance(centre, rim)
   const start = Math.atan2(rim.y - centre.y, rim.x - centre.x)
   return Array.from({ length: n + 1 }, (_, i) => {

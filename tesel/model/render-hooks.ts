@@ -1,7 +1,7 @@
 import { bumpRev } from './ui-store.ts'
 
 /** What the model asks of the editor; nothing happens until the editor's stage stands and fills these in. */
-export interface RenderHooks {
+interface RenderHooks {
   /** Paints the whole board. */
   render(): void
   /** Paints items and anchor marks during a gesture; `target` is the anchor to highlight. */

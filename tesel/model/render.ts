@@ -42,7 +42,7 @@ export function renderItemSvg(item: BoardItem, theme: Theme, u: number, editor =
   })
 }
 
-export interface BoardPicture {
+interface BoardPicture {
   view: string
   items: readonly BoardItem[]
   theme: Theme

@@ -62,7 +62,7 @@ export interface BoardSession {
 }
 
 /** Items carried from one board to another. */
-export interface BoardClip {
+interface BoardClip {
   /** Id of the board they were copied from. */
   from: string
   n: number

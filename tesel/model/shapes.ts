@@ -10,14 +10,14 @@ export type Shape = (FilledPath | StrokedPath | Lettering) & {
   tf?: { x: number; y: number; s: number }
 }
 
-export interface FilledPath {
+interface FilledPath {
   d: string
   fill: string
   /** Width of the outline in the same colour, which rounds the tips; absent = .05. */
   w?: number
 }
 
-export interface StrokedPath {
+interface StrokedPath {
   d: string
   stroke: string
   w: number

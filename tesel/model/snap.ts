@@ -25,7 +25,7 @@ export function snapAngle(degrees: number): number {
 }
 
 /** The lines that divide a view's field into halves and quarters. */
-export interface ViewGuides {
+interface ViewGuides {
   vertical: readonly [number, number]
   horizontal: readonly [number, number]
   halfway: number

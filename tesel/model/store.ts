@@ -4,7 +4,7 @@ import type { Board } from './types.ts'
 import { deepClone } from './util.ts'
 
 /** Where the library's boards and a few named values are kept, as copies made at the call. Nothing throws. */
-export interface BoardStore {
+interface BoardStore {
   /** Something could not be read: what looks empty may not be. */
   readonly readFailed: boolean
   open(): Promise<void>

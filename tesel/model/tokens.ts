@@ -42,7 +42,7 @@ export function badgeOffset(corner: Corner, u: number): Point {
   return { x: (corner.endsWith('l') ? -0.8 : 0.8) * u, y: (corner.startsWith('t') ? -0.8 : 0.8) * u }
 }
 
-export interface LabelPlace extends Point {
+interface LabelPlace extends Point {
   /** Text anchor: which end of the text lies at the point. */
   a: 'start' | 'middle' | 'end'
 }

@@ -28,22 +28,24 @@ export function isCurvedTrail(points: readonly Point[], ppu: number, wasCurve = 
   return abs * ppu >= 30 && ratio > (wasCurve ? 0.18 : 0.28)
 }
 
+const MOST_BENDS = 3
+
 /** The few inner points that give a line the shape of a curved drag. */
-export function reduceToBendPoints(trail: readonly Point[], ppu: number, most = 3): Point[] {
+export function reduceToBendPoints(trail: readonly Point[], ppu: number): Point[] {
   const [first, last] = [trail[0], trail.at(-1)]
   if (trail.length < 3 || !first || !last) return []
   const smooth = smoothPoints(trail, 3)
   const bendsWithin = (tolerance: number) => simplifyPolyline(smooth, tolerance).slice(1, -1)
   let tolerance = Math.max(0.05 * pointDistance(first, last), 8 / ppu)
   let bends = bendsWithin(tolerance)
-  for (let tries = 0; bends.length > most && tries < 12; tries++) {
+  for (let tries = 0; bends.length > MOST_BENDS && tries < 12; tries++) {
     tolerance *= 1.35
     const fewer = bendsWithin(tolerance)
     // An even zigzag loses all its bends at once: it had better keep some of them.
     if (!fewer.length) break
     bends = fewer
   }
-  while (bends.length > most) {
+  while (bends.length > MOST_BENDS) {
     const strays = bends.map(p => pointLineDistance(p, first, last))
     bends.splice(strays.indexOf(Math.min(...strays)), 1)
   }

@@ -1,7 +1,7 @@
 import { createStore } from './create-store.ts'
 
 /** What the screens follow. The board itself changes in place: a higher `rev` asks them to look at it again. */
-export interface UiState {
+interface UiState {
   rev: number
   toastMsg: string
   toastOn: boolean

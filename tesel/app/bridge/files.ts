@@ -8,7 +8,7 @@ import type { NamedBlob } from './zip.ts'
  * `download`: saved. `share`: handed to a share sheet. `noshare`: sharing is impossible here; a single file was
  * saved instead. `cancel`: the coach closed the sheet. `fail`: not saved.
  */
-export type ShareStatus = 'download' | 'share' | 'noshare' | 'cancel' | 'fail'
+type ShareStatus = 'download' | 'share' | 'noshare' | 'cancel' | 'fail'
 
 export async function saveFile(blob: Blob, name: string): Promise<'download' | 'fail'> {
   try {

@@ -14,8 +14,6 @@ import { pictureNames } from './names.ts'
 /** Told before each picture, counted from 1. */
 type Progress = (picture: number) => void
 
-const untold: Progress = () => {}
-
 const LONG_PRESS = 'Mantén pulsada la imagen y elige «Guardar imagen».'
 
 export async function downloadPicture(picture: Blob, title: string): Promise<void> {
@@ -37,7 +35,7 @@ export async function sharePicture(picture: Blob, title: string): Promise<void> 
 export async function downloadPictures(
   boards: readonly Board[],
   options: ExportOptions,
-  progress: Progress = untold,
+  progress: Progress,
 ): Promise<void> {
   showToast('Preparando el ZIP…')
   const pictures = await paintAll(boards, options, progress)
@@ -49,7 +47,7 @@ export async function downloadPictures(
 export async function shareBoardImages(
   boards: readonly Board[],
   options: ExportOptions,
-  progress: Progress = untold,
+  progress: Progress,
 ): Promise<void> {
   showToast(`Preparando ${boards.length} imágenes…`)
   const pictures = await paintAll(boards, options, progress)

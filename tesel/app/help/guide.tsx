@@ -15,7 +15,7 @@ import { outline, UI_ICONS } from '../../editor/icons.ts'
 import { session } from '../../model/session.ts'
 
 /** How the board is used, in sections that unfold. */
-export interface GuideSection {
+interface GuideSection {
   title: string
   icon: Markup
   points: readonly ReactNode[]

@@ -1,4 +1,4 @@
-export interface VersionNote {
+interface VersionNote {
   v: string
   items: readonly string[]
 }

@@ -16,7 +16,7 @@ import './choosers.css'
 
 /** Small sheets over the library that ask one thing. Nothing is the answer of whoever closes them. */
 
-export interface Destination {
+interface Destination {
   /** Null is the root. */
   folder: string | null
   copy: boolean

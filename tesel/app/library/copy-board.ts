@@ -1,7 +1,7 @@
 import type { Board } from '../../model/types.ts'
 import { deepClone, makeId } from '../../model/util.ts'
 
-export interface CopyOptions {
+interface CopyOptions {
   /** A copy of a template is a template too. */
   conservarTpl?: boolean
   sinMiniatura?: boolean

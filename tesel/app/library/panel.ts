@@ -7,7 +7,7 @@ import { type LibraryFilter, noFilter } from './filters.ts'
 import { findFolder } from './folders.ts'
 
 /** What the library panel is showing. It begins anew each time the panel opens. */
-export interface PanelState {
+interface PanelState {
   /** The folder whose content is listed; null is the root. */
   folder: string | null
   /** What the search field holds; `query` follows when the typing rests. */
@@ -24,7 +24,7 @@ export interface PanelState {
   dragged: Dragged | null
 }
 
-export interface Dragged {
+interface Dragged {
   /** Where the finger is. */
   x: number
   y: number
