@@ -59,7 +59,7 @@ export function treeOwners(profiles: readonly Profile[]): Profile[] {
 /** The three ways to remove the administrator's profile. */
 export type AdminRemoval = 'vaciar' | 'transfer' | 'reiniciar'
 
-export interface RemovalPlan {
+interface RemovalPlan {
   /** The data trees to empty, by their owners, and how far. */
   readonly wipes: readonly { readonly owner: Profile; readonly options: WipeOptions }[]
   /** Who is left. */

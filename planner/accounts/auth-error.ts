@@ -15,7 +15,7 @@ export class AuthError extends Error {
   }
 }
 
-export type AuthErrorCode =
+type AuthErrorCode =
   | 'auth/invalid-email'
   | 'auth/missing-password'
   | 'auth/weak-password'

@@ -74,7 +74,7 @@ function TaglinePanel() {
 }
 
 /** An accent for light and for dark looks, and the text colour on each. */
-export interface AccentColours {
+interface AccentColours {
   readonly ko: string
   readonly ink: string
 }

@@ -324,7 +324,7 @@ export class AuthService {
   }
 }
 
-export type GoogleMode = 'login' | 'signup'
+type GoogleMode = 'login' | 'signup'
 
 /** Back from Google's page: on to the new account's first profile, to a sign-up, or to the deletion begun before. */
 export type GoogleReturn = { to: 'profile' | 'signup'; email: string } | { to: 'delete' }

@@ -1,5 +1,5 @@
 /** A numbered heading and its paragraphs. */
-export type LegalSection = readonly [title: string, paragraphs: readonly string[]]
+type LegalSection = readonly [title: string, paragraphs: readonly string[]]
 
 /** The terms of use and the privacy policy. What stands in brackets is the operator's to fill in. */
 export type LegalText = 't' | 'p'

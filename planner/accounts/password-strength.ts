@@ -1,5 +1,5 @@
 /** How good a new password is: what it must have, and a word for how far it goes beyond. */
-export interface PasswordStrength {
+interface PasswordStrength {
   readonly len: boolean
   readonly letter: boolean
   readonly num: boolean

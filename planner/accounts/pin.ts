@@ -1,13 +1,13 @@
 import { randomText } from '../../common/text.ts'
 
 /** A profile's 4-digit PIN, kept as a salted hash. */
-export interface PinHash {
+interface PinHash {
   readonly salt: string
   readonly pin: string
 }
 
 /** Wrong PINs on one showing of the lock screen. */
-export interface PinAttempts {
+interface PinAttempts {
   /** Since the last pause. */
   readonly fails: number
   /** Nothing is checked before this instant. */
@@ -21,10 +21,6 @@ export function isPin(text: string): boolean {
   return /^[0-9]{4}$/.test(text)
 }
 
-function newSalt(): string {
-  return randomText(8)
-}
-
 export async function hashPin(pin: string, salt: string): Promise<string> {
   const bytes = new TextEncoder().encode(`${salt}:${pin}`)
   try {
@@ -36,7 +32,7 @@ export async function hashPin(pin: string, salt: string): Promise<string> {
 }
 
 export async function newPinHash(pin: string): Promise<PinHash> {
-  const salt = newSalt()
+  const salt = randomText(8)
   return { salt, pin: await hashPin(pin, salt) }
 }
 

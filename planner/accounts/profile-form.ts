@@ -43,7 +43,7 @@ export function profileFormOf({ profiles, edited }: ProfileFormSubject): Profile
   }
 }
 
-export interface ProfileFormError {
+interface ProfileFormError {
   /** The words for the form's error line. */
   readonly text: string
   /** Which field they are about: it may be out of view. */
@@ -106,7 +106,7 @@ export async function savedProfile(
 /** The first profile of an account, which administers it. */
 export async function firstAdministrator(
   { name, pin }: { name: string; pin: string },
-  profiles: readonly Profile[] = [],
+  profiles: readonly Profile[],
 ): Promise<Profile> {
   return {
     id: newId('p', 2),

@@ -1,13 +1,12 @@
 import './choice-cards.css'
 import './profile-picker.css'
-import type { ReactNode } from 'react'
 import type { Profile } from '../core/app/profile.ts'
 import { ProfileAvatar } from '../shell/profile-avatar.tsx'
 import { RadioButton, RadioGroup } from '../shell/radio.tsx'
 
-export interface PickerEntry {
+interface PickerEntry {
   readonly id: string
-  readonly title: ReactNode
+  readonly title: string
   readonly line?: string
   readonly profile?: Profile
 }

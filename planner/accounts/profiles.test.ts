@@ -94,7 +94,7 @@ test('changing roles takes along what the new role has', async () => {
 })
 
 test('only one profile ever owns the main tree', async () => {
-  expect(await firstAdministrator({ name: ' Álex ', pin: '1234' })).toMatchObject({
+  expect(await firstAdministrator({ name: ' Álex ', pin: '1234' }, [])).toMatchObject({
     name: 'Álex',
     color: '#E8601C',
     admin: true,

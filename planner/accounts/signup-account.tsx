@@ -17,7 +17,7 @@ import { StrengthMeter } from './strength-meter.tsx'
 import type { Task } from './use-task.ts'
 
 /** What the first step holds; it is kept while the others are shown. */
-export interface AccountForm {
+interface AccountForm {
   readonly email: string
   readonly password: string
   readonly repeated: string

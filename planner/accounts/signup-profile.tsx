@@ -23,7 +23,7 @@ import type { Task } from './use-task.ts'
 const CrestField = lazy(() => import('./crest-field.tsx'))
 
 /** What the last step holds: the account's first profile and, if wanted, its club. */
-export interface FirstProfile {
+interface FirstProfile {
   readonly name: string
   readonly pin: string
   readonly repeated: string

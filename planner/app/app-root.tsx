@@ -139,8 +139,10 @@ function CloudBanner() {
   useEffect(() => onCloudEvent('velmar-cloud-error', () => setIsShown(true)), [])
   if (!isShown) return null
   return (
-    <button type="button" className="cloudbar" onClick={() => setIsShown(false)}>
-      Algún cambio no se ha podido subir a la nube. Toca para cerrar este aviso.
-    </button>
+    <div role="alert">
+      <button type="button" className="cloudbar" onClick={() => setIsShown(false)}>
+        Algún cambio no se ha podido subir a la nube. Toca para cerrar este aviso.
+      </button>
+    </div>
   )
 }

@@ -74,7 +74,7 @@ export function clubDraftChanged(): boolean {
  * Saves what the shown profile may change: the administrator the club itself, a coach with club rights his own
  * values; nobody else anything. Answers an empty text, or why nothing was saved.
  */
-export function persistClub(identity: ClubIdentity, info: ClubInfo): string {
+function persistClub(identity: ClubIdentity, info: ClubInfo): string {
   if (!clubOverrideMode() && !actorIsAdmin()) return ''
   const cloud = clubCloud()
   if (!cloud || !isRead()) {
@@ -177,7 +177,7 @@ function crestOf({ logo, c1, c2, pal, nobg }: ClubIdentity): Crest {
   return { logo, c1, c2, pal, nobg }
 }
 
-export function restoreClubCrest(crest: Crest): void {
+function restoreClubCrest(crest: Crest): void {
   const edited = clubEditing()
   if (edited) Object.assign(edited.draft, structuredClone(crest))
   const identity = edited ? identityOf(edited.draft) : { name: clubIdentity()?.name ?? '', ...crest }

@@ -10,7 +10,7 @@ import { type Channels, rgbToHex } from '../core/colour.ts'
 const CLEAR = 20
 const FAINT = 30
 
-export interface CrestEdge {
+interface CrestEdge {
   /** The mean of the border pixels in the background's colour. */
   color: Channels
   /** The shares of the border that are opaque, and in the background's colour. */
@@ -54,7 +54,7 @@ function commonestColour(colours: readonly Channels[]): Channels | undefined {
 }
 
 /** Makes clear what reaches the border in the background's colour, and softens the cut. */
-export function floodBackground(picture: Pixels): Pixels {
+function floodBackground(picture: Pixels): Pixels {
   const background = crestEdgeColour(picture)?.color
   if (!background) return picture
   const { width, height } = picture

@@ -10,7 +10,7 @@ import type { Pixels } from '../../common/pixels.ts'
 import { teamColors } from '../core/team-model.ts'
 import { crestPalette, cropCrest, stripCrestBackground } from './crest-pixels.ts'
 
-export interface ProcessedCrest {
+interface ProcessedCrest {
   /** A PNG as a data address. */
   readonly logo: string
   /** The crest's first two colours, or the app's. */
@@ -53,7 +53,7 @@ export function crestVariants(picture: Picture): CrestVariants {
   return { bCon, bSin: picture, con: processCrest(bCon, false).logo, sin, tenia: false }
 }
 
-export function addWhiteMargin(picture: Picture): HTMLCanvasElement {
+function addWhiteMargin(picture: Picture): HTMLCanvasElement {
   const { width, height } = pictureSize(picture)
   const margin = Math.round(Math.max(width, height) * 0.06)
   const [canvas, pen] = newCanvas(width + 2 * margin, height + 2 * margin)

@@ -55,7 +55,7 @@ export function normalizeClubDoc(data: unknown): { club: ClubIdentity | null; in
 }
 
 /** A club without a crest has no identity. */
-export function normalizeClubIdentity(value: unknown): ClubIdentity | null {
+function normalizeClubIdentity(value: unknown): ClubIdentity | null {
   const { name, logo, c1, c2, pal, nobg } = recordOf(value)
   if (!isDataImage(logo)) return null
   return {

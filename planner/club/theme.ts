@@ -5,12 +5,12 @@ import { contrastRatio, fixContrast, inkColor, mixColour } from '../core/colour.
 type ThemedClub = Pick<ClubIdentity, 'logo' | 'c1' | 'c2'>
 
 /** What the club's colours set on the page; without a crest the app keeps its own look. */
-export const THEME_VARIABLES = [
+const THEME_VARIABLES = [
   ...(['--ko', '--ko-ink', '--kot', '--accent', '--accent-ink', '--main', '--k2'] as const),
   ...(['--bg', '--card', '--line', '--field'] as const),
 ] as const
 
-export type ThemeVariable = (typeof THEME_VARIABLES)[number]
+type ThemeVariable = (typeof THEME_VARIABLES)[number]
 
 /** The page behind everything, and how much of the club's accent is mixed into each surface. */
 const SCHEMES = {
@@ -71,7 +71,7 @@ export function clearClubTheme(): void {
 }
 
 /** The person's choice, else the device's. */
-export function isDarkScheme(): boolean {
+function isDarkScheme(): boolean {
   const { theme } = document.documentElement.dataset
   return theme === 'dark' || (theme !== 'light' && deviceScheme().matches)
 }
