@@ -4,6 +4,7 @@ import type { LineItem, Point } from '../model/types.ts'
 import { showToast } from '../model/ui-store.ts'
 import { pushUndo } from '../model/undo.ts'
 import { lookUp, quadPoint, round2 } from '../model/util.ts'
+import { endPoints } from './item-points.ts'
 
 const REFUSALS: Readonly<Record<string, string>> = {
   bounce: 'El balón con bote no admite puntos de giro',
@@ -18,10 +19,7 @@ export function addBendPoint(line: LineItem, p: Point): void {
     return
   }
   pushUndo()
-  const [start, end] = [
-    { x: line.x1, y: line.y1 },
-    { x: line.x2, y: line.y2 },
-  ]
+  const [start, end] = endPoints(line)
   const bends = [...(line.pts ?? [])]
   // A curve goes on through the middle that it had.
   if (!bends.length && line.cx !== undefined && line.cy !== undefined)

@@ -3,7 +3,7 @@ import { renderBoard } from '../model/render-board.ts'
 import { session } from '../model/session.ts'
 import type { BoardItem } from '../model/types.ts'
 import { pushUndo } from '../model/undo.ts'
-import { copyItems, withTheirZones } from './copies.ts'
+import { copyItems } from './copies.ts'
 import { shiftPoints } from './item-points.ts'
 import { nextTokenNumber } from './numbering.ts'
 import { selectedItems, selectItems } from './selection.ts'
@@ -11,9 +11,8 @@ import { selectedItems, selectItems } from './selection.ts'
 /** Puts a copy of what is selected beside it, and selects the copy. */
 export function duplicateSelection(): void {
   const { board } = boardContext
-  const originals = withTheirZones(selectedItems())
-  if (!board || !originals.length) return
-  const { items } = copyItems(originals)
+  const { items } = copyItems(selectedItems())
+  if (!board || !items.length) return
   pushUndo()
   const aside = (session.multi.length ? 2 : 1.6) * viewUnit()
   for (const item of items) {

@@ -2,6 +2,7 @@ import { isCurvedKind, lineKindInfo, tokenKindInfo } from '../model/catalog.ts'
 import { lineControlPoint } from '../model/lines.ts'
 import type { LineItem, LineKind, TokenItem, TokenKind } from '../model/types.ts'
 import { lerpPoint, round2 } from '../model/util.ts'
+import { endPoints } from './item-points.ts'
 import { nextRoleLabel, nextTokenNumber } from './numbering.ts'
 
 /** Turning a person or an arrow into another one, without losing what the coach gave it. */
@@ -49,6 +50,7 @@ export function curve(line: LineItem): void {
 export function makeStraight(line: LineItem): void {
   straighten(line)
   if (!isCurvedKind(line.kind)) return
-  const middle = lerpPoint({ x: line.x1, y: line.y1 }, { x: line.x2, y: line.y2 }, 0.5)
+  const [start, end] = endPoints(line)
+  const middle = lerpPoint(start, end, 0.5)
   Object.assign(line, { cx: round2(middle.x), cy: round2(middle.y) })
 }

@@ -3,6 +3,7 @@ import { anchorPoints, isAnchorable } from '../model/anchors.ts'
 import { boardContext } from '../model/context.ts'
 import type { Point } from '../model/types.ts'
 import { pointDistance } from '../model/util.ts'
+import { endPoints } from './item-points.ts'
 import type { StageLayer } from './stage-layers.ts'
 
 /** A small window that shows twice as large what the finger hides: a line's end and what it can be tied to. */
@@ -16,12 +17,7 @@ export function needsMagnifier(p: Point, lineId?: string): boolean {
   const reach = NEAR / boardContext.ppu()
   const isNear = (at: Point) => pointDistance(at, p) <= reach
   return (boardContext.board?.items ?? []).some(item => {
-    if (item.t === 'line')
-      return (
-        item.kind !== 'dim' &&
-        item.id !== lineId &&
-        (isNear({ x: item.x1, y: item.y1 }) || isNear({ x: item.x2, y: item.y2 }))
-      )
+    if (item.t === 'line') return item.kind !== 'dim' && item.id !== lineId && endPoints(item).some(isNear)
     return isAnchorable(item) && anchorPoints(item).some(isNear)
   })
 }

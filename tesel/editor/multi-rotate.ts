@@ -4,7 +4,7 @@ import { snapAngle } from '../model/snap.ts'
 import type { BoardItem, Point } from '../model/types.ts'
 import { polylinePathD, round2 } from '../model/util.ts'
 import { heading, shifted } from '../model/vector.ts'
-import { movePoints } from './item-points.ts'
+import { endPoints, movePoints } from './item-points.ts'
 import { handleSvg, MINT, type Scale } from './selection-marks.ts'
 
 /** Turning several items about their common middle, by a handle that stands off it. */
@@ -73,7 +73,7 @@ function selectionSignature(items: readonly BoardItem[]): string {
 
 function boundsPoints(item: BoardItem): Point[] {
   if (item.t === 'cone') return []
-  if (item.t === 'line') return [{ x: item.x1, y: item.y1 }, { x: item.x2, y: item.y2 }, ...(item.pts ?? [])]
+  if (item.t === 'line') return [...endPoints(item), ...(item.pts ?? [])]
   if (item.x === undefined || item.y === undefined) return []
   const [w, h] = item.t === 'zone' ? [item.w / 2, item.h / 2] : [0, 0]
   return [

@@ -20,7 +20,7 @@ export const HINT_ICONS = {
   area: hintIcon(svg`<rect x="3" y="5" width="18" height="14" stroke-dasharray="3.6 3"/><path d="M9 12h6"/>`),
 } satisfies Record<string, Markup>
 
-export interface PlacementHint {
+interface PlacementHint {
   icon: keyof typeof HINT_ICONS
   lead: string
   text: string

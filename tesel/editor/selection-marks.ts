@@ -11,6 +11,7 @@ import { direction, heading, shifted } from '../model/vector.ts'
 import { ICON_SET } from './icons.ts'
 import type { ItemFrame } from './item-frame.ts'
 import { hasOwnShape } from './item-kinds.ts'
+import { endPoints } from './item-points.ts'
 
 /**
  * The marks on what is selected. White ones set ends and sizes, mint ones turn and bend; the one in the hand is
@@ -43,10 +44,7 @@ export function handleSvg(
 export function lineMarks(line: LineItem, scale: Scale): Markup {
   const { px, u } = scale
   const { pts } = buildLinePath(line, u)
-  const [start, end] = [
-    { x: line.x1, y: line.y1 },
-    { x: line.x2, y: line.y2 },
-  ]
+  const [start, end] = endPoints(line)
   const number =
     line.n && ringSvg('num', lineNumberPosition(line, pts), lineNumberRadius(line, u), scale, 1.6, 14)
   const ends = svg`${!line.cn && handleSvg('p1', start, 7 * px, scale)}${handleSvg('p2', end, 7 * px, scale)}`
@@ -64,7 +62,8 @@ function bendMarks(line: LineItem, pts: readonly Point[], scale: Scale): Markup 
 export function lineMiddle(line: LineItem): Point {
   const control = lineControlPoint(line)
   if (hasOwnShape(line.kind)) return control
-  return quadPoint({ x: line.x1, y: line.y1 }, control, { x: line.x2, y: line.y2 }, 0.5)
+  const [start, end] = endPoints(line)
+  return quadPoint(start, control, end, 0.5)
 }
 
 /** New lines have their number in the middle: the handle there makes room, or a finger would never get hold of it. */
@@ -138,13 +137,7 @@ function rotateHandlePoint(item: BoardItem, { corners, center }: ItemFrame, { px
 
 /** A padlock at the upper right of what cannot be moved. */
 export function lockMarkSvg(item: BoardItem, frame: ItemFrame | null, { px }: Scale): Markup {
-  const points =
-    item.t === 'line'
-      ? [
-          { x: item.x1, y: item.y1 },
-          { x: item.x2, y: item.y2 },
-        ]
-      : (frame?.corners ?? [])
+  const points = item.t === 'line' ? endPoints(item) : (frame?.corners ?? [])
   if (!points.length) return svg``
   const x = Math.max(...points.map(point => point.x))
   const y = Math.min(...points.map(point => point.y))

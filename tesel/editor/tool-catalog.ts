@@ -53,7 +53,7 @@ export const TOOL_CATALOGUE: Readonly<Record<PaletteTab, readonly ToolGroup[]>> 
   ],
 }
 
-export interface ToolInfo {
+interface ToolInfo {
   /** Type and kind. */
   t: string
   k: string

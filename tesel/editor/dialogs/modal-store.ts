@@ -8,7 +8,7 @@ import { createStore } from '../../model/create-store.ts'
  */
 export const modalStore = createStore<ModalState>()(() => ({ list: [], menu: null }))
 
-export interface ModalState {
+interface ModalState {
   /** Topmost last. */
   list: readonly ModalEntry[]
   menu: HeaderMenu | null
@@ -37,7 +37,7 @@ interface SheetProps {
   el: HTMLElement
 }
 
-export type ModalKind = keyof ModalProps
+type ModalKind = keyof ModalProps
 export type SheetKind = 'boards' | 'export' | 'settings'
 
 export type ModalEntry<K extends ModalKind = ModalKind> = {

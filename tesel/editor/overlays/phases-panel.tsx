@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { svg } from '../../../common/markup.ts'
 import { session } from '../../model/session.ts'
 import { outline, UI_ICONS } from '../icons.ts'
@@ -26,7 +27,7 @@ export interface PhaseBoard extends PhaseAction {
   on?: boolean
 }
 
-export interface PhaseAction {
+interface PhaseAction {
   label: string
   /** Tooltip, where it says more than the label. */
   title?: string
@@ -86,7 +87,7 @@ export function PhasesPanel() {
       </button>
       <div className="phases">
         {phases.boards.map(board => (
-          <PhaseButton key={board.text} action={board} className={board.on ? 'on' : ''}>
+          <PhaseButton key={board.text} action={board} current={board.on}>
             {board.text}
           </PhaseButton>
         ))}
@@ -94,7 +95,7 @@ export function PhasesPanel() {
           <PhaseButton action={phases.add}>
             <InlineSvg html={UI_ICONS.plus} />
           </PhaseButton>
-          <PhaseButton action={phases.remove} className="lr del">
+          <PhaseButton action={phases.remove} className="del">
             <InlineSvg html={UI_ICONS.trash} />
           </PhaseButton>
         </span>
@@ -105,20 +106,22 @@ export function PhasesPanel() {
 
 function PhaseButton({
   action: { label, title = label, disabled, run },
+  current,
   className,
   children,
 }: {
   action: PhaseAction
+  current?: boolean
   className?: string
-  children: React.ReactNode
+  children: ReactNode
 }) {
   return (
     <button
       type="button"
-      className={className}
+      className={current ? 'on' : className}
       title={title}
       aria-label={label}
-      aria-current={className === 'on' ? 'step' : undefined}
+      aria-current={current ? 'step' : undefined}
       disabled={disabled}
       onClick={run}
     >

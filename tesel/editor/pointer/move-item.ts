@@ -5,6 +5,7 @@ import { snapFeedback } from '../../model/snap-feedback.ts'
 import type { BoardItem, Point } from '../../model/types.ts'
 import { deepClone } from '../../model/util.ts'
 import { renderGuides } from '../guides.ts'
+import { endPoints } from '../item-points.ts'
 import { moveItem, moveItems, type Rest } from '../move-items.ts'
 import { isPinned } from '../pins.ts'
 import { groupMemberIds, selectedItems } from '../selection.ts'
@@ -27,11 +28,7 @@ export function itemDrag(from: HandPoint, item: BoardItem): Drag {
       return showRest(moveItem(item, copy, wayTo(from, at)))
     },
     anchorsNear() {
-      if (item.t === 'line')
-        return [
-          { x: item.x1, y: item.y1 },
-          { x: item.x2, y: item.y2 },
-        ]
+      if (item.t === 'line') return endPoints(item)
       return item.t === 'zone' && moving ? anchorPoints(item) : []
     },
   }

@@ -95,24 +95,25 @@ function pressItem(at: HandPoint, item: BoardItem, { ctrlKey, metaKey, shiftKey 
   } else rememberTap(item.id, at.screen)
 
   const members = item.grp ? groupMemberIds(item.grp) : [item.id]
-  const gesture = isAdding
-    ? addOrRemove(item.id, members)
-    : members.length > 1 || session.multi.includes(item.id)
-      ? takeSelection(at, item, members)
-      : takeItem(at, item, isSelected ? itemsUnder(at.screen) : [])
-  // Before the board is shown: while something is in the hand, its settings stay out of the way.
-  if (gesture) begin(gesture)
+  if (isAdding) addOrRemove(item.id, members)
+  else {
+    const gesture =
+      members.length > 1 || session.multi.includes(item.id)
+        ? takeSelection(at, item, members)
+        : takeItem(at, item, isSelected ? itemsUnder(at.screen) : [])
+    // Before the board is shown: while something is in the hand, its settings stay out of the way.
+    if (gesture) begin(gesture)
+  }
   renderBoard()
 }
 
-function addOrRemove(id: string, members: readonly string[]): null {
+function addOrRemove(id: string, members: readonly string[]): void {
   const selected = selectedItems().map(item => item.id)
   selectItems(
     selected.includes(id)
       ? selected.filter(other => !members.includes(other))
       : [...new Set([...selected, ...members])],
   )
-  return null
 }
 
 function takeSelection(at: HandPoint, held: BoardItem, members: readonly string[]): Gesture | null {

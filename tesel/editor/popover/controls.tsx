@@ -151,7 +151,7 @@ export function PickerChip({
 
 const CHEVRON = iconSvg('chevron_abajo')
 
-export interface OptionGroup<V extends string> {
+interface OptionGroup<V extends string> {
   heading?: string
   options: readonly { value: V; name: string; picture?: Markup; current?: boolean }[]
 }

@@ -12,7 +12,7 @@ export function selectionRef(): string {
   return session.multi.length ? `m:${session.multi.join()}` : (session.sel ?? '')
 }
 
-export interface MultiSelection {
+interface MultiSelection {
   count: number
   /** The one colour that all share. */
   colour: string | null
