@@ -44,6 +44,19 @@ export class DocumentService {
         return found ? { found, readTime: readTime() } : { missing: name, readTime: readTime() }
       })
     }
+    if (method === 'runQuery') {
+      const { select, ...asked } = body.structuredQuery ?? {}
+      if (select?.fields.map(({ fieldPath }) => fieldPath).join() !== '__name__') {
+        throw new ServiceError('UNIMPLEMENTED', 'The local cloud answers a single query with names only.')
+      }
+      const query = readQuery(name, asked)
+      allow(who, `${query.collection}/`)
+      await this.levers.pass(pathOf(query.collection), 'read')
+      const found = find(query, this.documents)
+      this.levers.note('names', pathOf(query.collection), found.length)
+      // An answer without a document is what the hosted service sends for none.
+      return found.length ? found.map(({ name }) => ({ document: { name } })) : [{ readTime: readTime() }]
+    }
     if (method === 'runAggregationQuery') {
       const { aggregations = [], structuredQuery = {} } = body.structuredAggregationQuery ?? {}
       if (aggregations.some(({ count }) => !count)) {
@@ -92,6 +105,7 @@ export class DocumentService {
 interface SingleRequest {
   writes?: Write[]
   documents?: string[]
+  structuredQuery?: StructuredQuery
   structuredAggregationQuery?: {
     aggregations?: { alias: string; count?: object }[]
     structuredQuery?: StructuredQuery

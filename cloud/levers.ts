@@ -39,8 +39,8 @@ export interface Rule {
 }
 
 export interface LogEntry {
-  /** `collection` is a read of all its documents, `query` one by a field. */
-  kind: 'document' | 'query' | 'count' | 'collection' | 'write' | 'delete'
+  /** `collection` is a read of all its documents, `names` of their names only, `query` one by a field. */
+  kind: 'document' | 'query' | 'count' | 'names' | 'collection' | 'write' | 'delete'
   path: string
   documents: number
 }

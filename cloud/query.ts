@@ -9,6 +9,7 @@ export interface Query {
 }
 
 export interface StructuredQuery {
+  select?: { fields: { fieldPath: string }[] }
   from?: { collectionId?: string; allDescendants?: boolean }[]
   orderBy?: { field: { fieldPath: string } }[]
   where?: { fieldFilter?: { field: { fieldPath: string }; op: string; value: Value } }

@@ -1,4 +1,5 @@
 import { signInWithEmailAndPassword } from 'firebase/auth'
+import { wipeProfileData } from '../../planner/core/account-docs.ts'
 import { encodeCloudDoc } from '../../planner/core/cloud/encode.ts'
 import * as session from '../../planner/core/cloud/session.ts'
 import { getExerciseStore, loadExercises } from '../../planner/core/exercise-store.ts'
@@ -11,6 +12,7 @@ import { makeThumbnail } from '../../planner/core/thumbnail.ts'
 /** The planner's data, without its screens, over the real clients. */
 const tools = {
   ...session,
+  wipeProfileData,
   encodeCloudDoc,
   sortItems,
   makeThumbnail,

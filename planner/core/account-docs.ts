@@ -2,8 +2,8 @@ import { isDataImage } from '../../common/image.ts'
 import { readLocal, writeLocal } from '../../common/local-storage.ts'
 import { isHexColour } from '../../common/text.ts'
 import { type Profile, profileDataKey } from './app/profile.ts'
+import { lastSegment } from './cloud/encode.ts'
 import type { CloudStore } from './cloud/store.ts'
-import { eachOf } from './pace.ts'
 import { filled, isRecord, listOf, recordOf, textOf, textsOf } from './stored.ts'
 import { emptyUiOptions } from './ui-options.ts'
 
@@ -111,22 +111,20 @@ export async function wipeProfileData(
   { all, keepOpts, noMeta }: WipeOptions = {},
 ): Promise<void> {
   const keepsClub = profileDataKey(profile) === 'root' && !all
-  const paths = async (collection: string, isDeleted = (_id: string) => true) => {
-    const { docs } = await store.doc(tree).collection(collection).getFromServer()
-    return docs.filter(doc => isDeleted(doc.id)).map(doc => `${tree}/${collection}/${doc.id}`)
+  const paths = async (collection: string) => {
+    const ids = await store.doc(tree).collection(collection).idsFromServer()
+    return ids.map(id => `${tree}/${collection}/${id}`)
   }
 
   const sessions = await paths('saved')
-  const found: string[] = []
-  await eachOf(sessions, 8, async session => {
-    found.push(...(await paths(`${session.slice(tree.length + 1)}/blocks`)))
-  })
-  found.push(...sessions)
+  const found = [...sessions]
   for (const collection of ['exb', 'ex', 'blocks', 'wk', 'cal']) found.push(...(await paths(collection)))
   if (!keepOpts) {
-    found.push(...(await paths('opts', id => !keepsClub || !isClubOptsDoc(id))))
+    const options = await paths('opts')
+    found.push(...options.filter(path => !keepsClub || !isClubOptsDoc(lastSegment(path))))
     emptyUiOptions(tree)
   }
   if (!noMeta) found.push(tree)
+  await store.emptyCollections(sessions.map(session => `${session}/blocks`))
   await store.deleteDocs(found)
 }

@@ -16,12 +16,16 @@ export interface DbClient {
   readonly cache: DbReader
   /** The documents of a collection that the server stamped at this time (in milliseconds) or later. */
   stampedSince(collection: string, time: number): Promise<DbDoc[]>
+  /** The ids of the documents that the collection has on the server, without their content. */
+  ids(collection: string): Promise<string[]>
   /** How many documents the collection has on the server. */
   count(collection: string): Promise<number>
 
   /** Replaces the whole document and has it stamped. Settles when the server has taken the write or refused it. */
   set(path: string, document: StoredRecord): Promise<void>
   delete(paths: readonly string[]): Promise<void>
+  /** Deletes on the server at once. The device's copy doesn't notice: for documents that it doesn't hold. */
+  erase(paths: readonly string[]): Promise<void>
   /** Settles when the server has answered every write queued so far. */
   uploaded(): Promise<void>
 

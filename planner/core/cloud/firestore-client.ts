@@ -30,20 +30,27 @@ import {
   writeBatch,
 } from 'firebase/firestore'
 import type { DbClient, DbDoc } from './db-client.ts'
+import { batchesOf, directClient } from './direct-client.ts'
 import { STAMP_FIELD } from './encode.ts'
 
 /** How the copy on the device is shared: a browser has tabs, the native shell has one page. */
 export type Tabs = 'several' | 'one'
 
 /** Opens the hosted database, or the local cloud in its place. */
-export function openDatabase(app: FirebaseApp, tabs: Tabs, localCloud?: string): DbClient {
+export function openDatabase(
+  app: FirebaseApp,
+  tabs: Tabs,
+  /** Who is signed in, for the requests that don't go through the database's own client. */
+  idToken: () => Promise<string>,
+  localCloud?: string,
+): DbClient {
   const persistent = 'indexedDB' in globalThis
   const db = initializeFirestore(app, { localCache: persistent ? deviceCache(tabs) : pageCache() })
   if (localCloud) {
     const { hostname, port } = new URL(localCloud)
     connectFirestoreEmulator(db, hostname, Number(port))
   }
-  return clientOf(db, persistent)
+  return { ...clientOf(db, persistent), ...directClient(app.options, idToken, localCloud) }
 }
 
 function deviceCache(tabs: Tabs): FirestoreLocalCache {
@@ -58,20 +65,16 @@ function pageCache(): FirestoreLocalCache {
   return memoryLocalCache({ garbageCollector: memoryLruGarbageCollector() })
 }
 
-/** The service takes this many writes at once. */
-const BATCH_SIZE = 500
-
-function clientOf(db: Firestore, persistent: boolean): DbClient {
+function clientOf(db: Firestore, persistent: boolean): Omit<DbClient, 'ids' | 'erase'> {
   const documentsOf = async (answer: Promise<{ docs: DocumentSnapshot[] }>) => (await answer).docs.map(docOf)
 
   async function deleteAll(paths: readonly string[]): Promise<void> {
-    const batches: Promise<void>[] = []
-    for (let start = 0; start < paths.length; start += BATCH_SIZE) {
-      const batch = writeBatch(db)
-      for (const path of paths.slice(start, start + BATCH_SIZE)) batch.delete(doc(db, path))
-      batches.push(batch.commit())
-    }
-    await Promise.all(batches)
+    const commits = batchesOf(paths).map(batch => {
+      const deletions = writeBatch(db)
+      for (const path of batch) deletions.delete(doc(db, path))
+      return deletions.commit()
+    })
+    await Promise.all(commits)
   }
 
   return {

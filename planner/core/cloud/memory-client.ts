@@ -75,9 +75,9 @@ export interface MemoryDevice {
   readonly storage: Storage
 }
 
-type LogKind = 'doc' | 'collection' | 'query' | 'count' | 'write' | 'delete'
+type LogKind = 'doc' | 'collection' | 'query' | 'ids' | 'count' | 'write' | 'delete'
 
-const READS: ReadonlySet<LogKind> = new Set<LogKind>(['doc', 'collection', 'query', 'count'])
+const READS: ReadonlySet<LogKind> = new Set<LogKind>(['doc', 'collection', 'query', 'ids', 'count'])
 
 export interface Rule {
   /** A document or collection with all below it; without one, everything. */
@@ -155,6 +155,11 @@ export class MemoryClient implements DbClient {
     return this.list(collection).filter(({ stored, stamp }) => !stored?.[STAMP_FIELD] || stamp >= time)
   }
 
+  async ids(collection: string): Promise<string[]> {
+    await this.ask('ids', collection)
+    return [...this.remote.documents.keys()].filter(path => isIn(collection, path)).map(lastSegment)
+  }
+
   async count(collection: string): Promise<number> {
     await this.ask('count', collection)
     return [...this.remote.documents.keys()].filter(path => isIn(collection, path)).length
@@ -169,6 +174,13 @@ export class MemoryClient implements DbClient {
     return this.enqueue(paths)
   }
 
+  async erase(paths: readonly string[]): Promise<void> {
+    for (const path of paths) {
+      await this.ask('delete', path)
+      this.remote.documents.delete(path)
+    }
+  }
+
   async uploaded(): Promise<void> {
     await Promise.allSettled(this.queue.map(write => write.settled))
   }
@@ -181,7 +193,7 @@ export class MemoryClient implements DbClient {
   }
 
   private async ask(kind: LogKind, path: string): Promise<void> {
-    assertPath(path, kind === 'doc')
+    assertPath(path, kind === 'doc' || kind === 'delete')
     if (!this.connected) throw failure('unavailable')
     await this.remote.pass(kind, path)
     if (!this.connected) throw failure('unavailable')

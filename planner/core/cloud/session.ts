@@ -41,7 +41,7 @@ let opened: CloudStore | undefined
 /** Once per signed-in session; a second call changes nothing. */
 export function openCloud(): void {
   if (opened) return
-  database = openDatabase(cloudApp, native ? 'one' : 'several', local)
+  database = openDatabase(cloudApp, native ? 'one' : 'several', idToken, local)
   opened = createCloudStore(database, {
     onWriteError: onCloudWriteError,
     incrementalCollections: database.persistent ? LARGE_COLLECTIONS : [],
@@ -65,6 +65,7 @@ export async function closeCloud(clear = false): Promise<void> {
 export const cloudStore: CloudStore = {
   doc: path => openStore().doc(path),
   deleteDocs: async paths => openStore().deleteDocs(paths),
+  emptyCollections: async paths => openStore().emptyCollections(paths),
   persistent: () => opened?.persistent() ?? false,
   pendingWrites: async () => (await opened?.pendingWrites()) ?? false,
   flush: async milliseconds => opened?.flush(milliseconds),
@@ -96,6 +97,10 @@ export function onCloudEvent<K extends keyof CloudEvents>(
 export function onCloudWriteError(error: unknown, path: string): void {
   console.warn('[nube] No se pudo subir un cambio', path, error)
   tell('velmar-cloud-error', { path, code: codeOf(error) })
+}
+
+async function idToken(): Promise<string> {
+  return (await cloudAuth.currentUser?.getIdToken()) ?? ''
 }
 
 function openStore(): CloudStore {

@@ -214,3 +214,16 @@ test('a device that lost its copy reads everything, however recent the last full
   saved.doc('t4').set({})
   expect(ids(await saved.get())).toEqual(['t1', 't2', 't3', 't4'])
 })
+
+test('collections are emptied whole: what only the server knows, what the device has read, what it just wrote', async () => {
+  const [one, two] = [`${TREE}/saved/t1/blocks`, `${TREE}/saved/t2/blocks`]
+  for (const path of [`${one}/a`, `${two}/a`, `${two}/b`]) server.write(path, { pic: 'x' })
+  const { store } = server.device()
+  await store.doc(`${two}/a`).get()
+  await store.doc(`${one}/new`).set({})
+  await store.emptyCollections([one, two])
+  await store.flush()
+  expect(server.below(TREE)).toEqual([])
+  for (const path of [`${one}/new`, `${two}/a`])
+    expect((await store.doc(path).getFromCache()).exists).toBe(false)
+})

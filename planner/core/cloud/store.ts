@@ -1,3 +1,4 @@
+import { eachOf } from '../pace.ts'
 import { CloudError } from './cloud-error.ts'
 import type { DbClient, DbDoc, DbReader } from './db-client.ts'
 import { decodeCloudDoc, encodeCloudDoc, lastSegment, MAX_DOC_BYTES, normaliseDocPath } from './encode.ts'
@@ -10,6 +11,11 @@ export interface CloudStore {
   doc(path: string): DocHandle
   /** Queues the deletion of many documents at once. */
   deleteDocs(paths: readonly string[]): Promise<void>
+  /**
+   * Deletes everything in many collections that the device knows little of. Without an answer of the server the call
+   * fails, perhaps with a part deleted.
+   */
+  emptyCollections(paths: readonly string[]): Promise<void>
   /** Whether the device's copy outlives the page. */
   persistent(): boolean
   /** Whether writes still wait to be uploaded. */
@@ -39,6 +45,8 @@ export interface CollectionHandle {
   get(): Promise<CollectionSnapshot>
   /** The server's own answer, or `velmar/offline-no-data`. */
   getFromServer(milliseconds?: number): Promise<CollectionSnapshot>
+  /** The server's own answer, or `velmar/offline-no-data`: which documents there are, without their content. */
+  idsFromServer(): Promise<string[]>
 }
 
 export interface DocSnapshot {
@@ -216,6 +224,27 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     client.delete(paths.map(normaliseDocPath)).catch(error => reportRefusal(error, paths[0]!))
   }
 
+  async function readIds(path: string): Promise<string[]> {
+    if (!isOnline()) throw new CloudError('velmar/offline-no-data')
+    // What was just written here counts too.
+    const ids = client.uploaded().then(() => client.ids(path))
+    return inTime(ids, MINUTE).catch(withoutData)
+  }
+
+  /** The queue is slow with thousands of documents: it takes only those that the device has a copy of. */
+  async function emptyCollections(paths: readonly string[]): Promise<void> {
+    const copied: string[] = []
+    const others: string[] = []
+    await eachOf(paths.map(normaliseDocPath), 16, async path => {
+      const copies = new Set((await client.cache.collection(path)).map(doc => doc.id))
+      for (const id of await readIds(path)) (copies.has(id) ? copied : others).push(`${path}/${id}`)
+    })
+    await inTime(client.erase(others), MINUTE).catch(error => {
+      throw isUnreachable(error) ? new CloudError('velmar/pending') : error
+    })
+    await deleteDocs(copied)
+  }
+
   function reportRefusal(error: unknown, path: string): void {
     try {
       onWriteError?.(error, path)
@@ -251,6 +280,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
         noteFullRead(path, docs)
         return collectionOf(docs, false)
       },
+      idsFromServer: () => readIds(path),
     }
   }
 
@@ -263,6 +293,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   return {
     doc: path => docHandle(normaliseDocPath(path)),
     deleteDocs,
+    emptyCollections,
     persistent: () => client.persistent,
     pendingWrites: async () => !(await isUploaded(400)),
     async flush(milliseconds = 15 * SECOND) {
@@ -314,8 +345,11 @@ async function inTime<T>(answer: Promise<T>, milliseconds: number): Promise<T> {
 
 /** Nobody could be asked: said in the planner's own words. */
 function withoutData(error: unknown): never {
-  const isUnreachable = ['unavailable', 'velmar/timeout'].includes(codeOf(error))
-  throw isUnreachable ? new CloudError('velmar/offline-no-data') : error
+  throw isUnreachable(error) ? new CloudError('velmar/offline-no-data') : error
+}
+
+function isUnreachable(error: unknown): boolean {
+  return ['unavailable', 'velmar/timeout'].includes(codeOf(error))
 }
 
 export function codeOf(error: unknown): string {

@@ -1,0 +1,54 @@
+import type { FirebaseOptions } from 'firebase/app'
+import type { DbClient } from './db-client.ts'
+import { lastSegment } from './encode.ts'
+
+const HOSTED = 'https://firestore.googleapis.com'
+/** The service takes this many writes at once. */
+const BATCH_SIZE = 500
+
+/**
+ * What the database's own client can't do, by the service's plain requests: it reads documents only whole, with their
+ * pictures, and takes each deletion through the device's copy, which costs minutes for thousands.
+ */
+export function directClient(
+  { projectId, apiKey }: FirebaseOptions,
+  idToken: () => Promise<string>,
+  server = HOSTED,
+): Pick<DbClient, 'ids' | 'erase'> {
+  const root = `projects/${projectId}/databases/(default)/documents`
+
+  async function ask(method: string, body: object): Promise<unknown> {
+    const answer = await fetch(`${server}/v1/${encodeURI(method)}?key=${apiKey}`, {
+      method: 'POST',
+      headers: { Authorization: `Bearer ${await idToken()}` },
+      body: JSON.stringify(body),
+    }).catch(() => undefined)
+    if (answer?.ok) return answer.json()
+    const code = answer?.status === 403 ? 'permission-denied' : 'unavailable'
+    throw Object.assign(new Error(code), { code })
+  }
+
+  return {
+    async ids(collection) {
+      const id = lastSegment(collection)
+      const parent = collection.slice(0, -id.length - 1)
+      const structuredQuery = {
+        from: [{ collectionId: id }],
+        select: { fields: [{ fieldPath: '__name__' }] },
+      }
+      const found = await ask(`${root}/${parent}:runQuery`, { structuredQuery })
+      return (found as { document?: { name: string } }[]).flatMap(({ document }) =>
+        document ? lastSegment(document.name) : [],
+      )
+    },
+    async erase(paths) {
+      for (const batch of batchesOf(paths))
+        await ask(`${root}:commit`, { writes: batch.map(path => ({ delete: `${root}/${path}` })) })
+    },
+  }
+}
+
+export function batchesOf(paths: readonly string[]): string[][] {
+  const count = Math.ceil(paths.length / BATCH_SIZE)
+  return Array.from({ length: count }, (_, i) => paths.slice(i * BATCH_SIZE, (i + 1) * BATCH_SIZE))
+}
