@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest'
+import { ALL_TEAMS, getCalendarStore, patchCalendarStore } from './calendar-store.ts'
 import { MemoryServer } from './cloud/memory-client.ts'
-import { getExerciseStore, loadExercises } from './exercise-store.ts'
+import { getExerciseStore, loadExercises, patchExerciseStore } from './exercise-store.ts'
 import { loadFolders } from './folder-store.ts'
-import { getSessionStore, loadSessions } from './session-store.ts'
+import { getSessionStore, loadSessions, patchSessionStore } from './session-store.ts'
 import { reloadCollection, resetListStores, showTree } from './shown-tree.ts'
 
 const ANA = 'data/users/u1/a_u1_plan'
@@ -45,6 +46,16 @@ test('a list that changed elsewhere is read again; after signing out there is no
   await late
   await loadSessions(store, ANA)
   expect(getSessionStore()).toMatchObject({ tree: '', loaded: false, saved: [], places: [] })
+})
+
+test('whoever signs in next finds no search and no choice of the last one, but the lists as the device shows them', () => {
+  patchSessionStore({ dq: 'centros', trv: 'grid' })
+  patchExerciseStore({ xq: 'centros', xmsg: 'No se pudo eliminar.' })
+  patchCalendarStore({ ct: 'Juvenil', cd: '2026-03-05' })
+  resetListStores()
+  expect(getSessionStore()).toMatchObject({ dq: '', trv: 'grid' })
+  expect(getExerciseStore()).toMatchObject({ xq: '', xmsg: '' })
+  expect(getCalendarStore()).toMatchObject({ ct: ALL_TEAMS, cd: '' })
 })
 
 test('a change found while the list is still being read shows too', async () => {

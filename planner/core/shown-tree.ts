@@ -1,9 +1,8 @@
 import { calendarStore } from './calendar-store.ts'
 import type { CloudStore } from './cloud/store.ts'
-import { exerciseStore } from './exercise-store.ts'
-import { folderStore } from './folder-store.ts'
-import { sessionStore } from './session-store.ts'
-import { defaultSort } from './sorting.ts'
+import { exerciseStore, getExerciseStore } from './exercise-store.ts'
+import { folderStore, getFolderStore } from './folder-store.ts'
+import { getSessionStore, sessionStore } from './session-store.ts'
 import { readTeamStore } from './team-store.ts'
 
 /**
@@ -17,10 +16,13 @@ export function showTree(tree: string): void {
   }
 }
 
-/** As after the start, for whoever signs in next. */
+/** As after the start, for whoever signs in next; only how this device shows the lists stays. */
 export function resetListStores(): void {
   showTree('')
-  sessionStore.setState({ sort: defaultSort(), editId: undefined })
+  sessionStore.setState({ ...sessionStore.getInitialState(), trv: getSessionStore().trv })
+  exerciseStore.setState({ ...exerciseStore.getInitialState(), xv: getExerciseStore().xv })
+  folderStore.setState({ ...folderStore.getInitialState(), fcol: getFolderStore().fcol })
+  calendarStore.setState(calendarStore.getInitialState())
 }
 
 /** Reads a list again that has changed elsewhere, if it is the one shown. */
