@@ -2,7 +2,6 @@ import { type CSSProperties, type ReactNode, useLayoutEffect } from 'react'
 import './auth-page.css'
 import { isHexColour } from '../../common/text.ts'
 import { profilePalette } from '../core/app/profile.ts'
-import { profileInitials } from '../core/app/roles.ts'
 import { contrastRatio, fixContrast, inkColor } from '../core/colour.ts'
 import { BrandLogo } from '../shell/brand-logo.tsx'
 import { Icon } from '../shell/icons.tsx'
@@ -102,16 +101,6 @@ function useAccent(theme: AccentColours | undefined): void {
       for (const name of Object.keys(colours)) style.removeProperty(name)
     }
   }, [ko, ink])
-}
-
-/** The small crest of an account, or its initials on its club's colour. */
-export function AccountCrest({ card }: { card: AccountCard }) {
-  if (card.logo) return <img className="au-crest" src={card.logo} alt="" />
-  return (
-    <span className="au-crest" style={{ background: card.color || profilePalette[0] }} aria-hidden="true">
-      {profileInitials(card.club || card.email.split('@')[0]!)}
-    </span>
-  )
 }
 
 /** While a new account's profile and club are being made. */

@@ -1,10 +1,10 @@
-import { loadImage, newCanvas, readAsDataUrl } from '../../common/image.ts'
+import { newCanvas, readImageFile } from '../../common/image.ts'
 
 const SIDE = 192
 
 /** The middle of a picked picture as a small square: profiles travel together in one document. */
 export async function photoToAvatar(file: Blob): Promise<string> {
-  const photo = await loadImage(await readAsDataUrl(file))
+  const photo = await readImageFile(file)
   const { naturalWidth: width, naturalHeight: height } = photo
   const side = Math.min(width, height)
   const [canvas, pen] = newCanvas(SIDE, SIDE)

@@ -1,8 +1,8 @@
 import './crest-field.css'
-import { type ChangeEvent, useRef } from 'react'
 import { type Picture, readImageFile, scaleToCanvas } from '../../common/image.ts'
 import { CREST_SIDE, processCrest } from '../club/crest.ts'
 import { CrestBackgroundChooser } from '../club/crest-background-chooser.tsx'
+import { usePicturePicker } from './use-picture-picker.tsx'
 
 /** A crest with the colours taken from it, and the picture that it was made of. */
 export interface PickedCrest {
@@ -20,31 +20,20 @@ interface CrestFieldProps {
 }
 
 export default function CrestField({ crest, onChange, onError }: CrestFieldProps) {
-  const picker = useRef<HTMLInputElement>(null)
+  const picker = usePicturePicker(async file => {
+    const source = scaleToCanvas(await readImageFile(file), CREST_SIDE)
+    take(source, !hasClearCorner(source))
+  }, onError)
 
   function take(source: Picture, strip: boolean) {
     const { logo, c1, c2 } = processCrest(source, strip)
     onChange({ logo, c1, c2, source, strip })
   }
 
-  async function pick({ target }: ChangeEvent<HTMLInputElement>) {
-    const file = target.files?.[0]
-    if (!file) return
-    // So that the same file can be picked again.
-    target.value = ''
-    try {
-      const source = scaleToCanvas(await readImageFile(file), CREST_SIDE)
-      take(source, !hasClearCorner(source))
-      onError('')
-    } catch {
-      onError('No se pudo leer la imagen.')
-    }
-  }
-
   return (
     <>
       <div className="crf">
-        <button type="button" aria-label="Subir escudo" onClick={() => picker.current?.click()}>
+        <button type="button" aria-label="Subir escudo" onClick={picker.open}>
           {crest ? <img src={crest.logo} alt="" /> : '+'}
         </button>
         <p>
@@ -57,7 +46,7 @@ export default function CrestField({ crest, onChange, onError }: CrestFieldProps
             </button>
           )}
         </p>
-        <input ref={picker} type="file" accept="image/*" hidden onChange={pick} />
+        {picker.field}
       </div>
       {crest && (
         <CrestBackgroundChooser

@@ -1,35 +1,34 @@
 import './auth-form.css'
 import { type FormEvent, useRef, useState } from 'react'
 import { settings } from '../../common/settings.ts'
-import { type Account, useApp } from '../core/app/context.ts'
+import { useApp } from '../core/app/context.ts'
 import { CloudError } from '../core/cloud/cloud-error.ts'
 import { Button } from '../shell/button.tsx'
 import { CheckBox } from '../shell/check-box.tsx'
 import { ErrorLine } from '../shell/field.tsx'
-import { Icon } from '../shell/icons.tsx'
 import { Modal } from '../shell/modal.tsx'
 import { authService } from './auth.ts'
 import { type AuthError, codeOf } from './auth-error.ts'
-import { AccountCrest, AuthPage, authThemeColours } from './auth-page.tsx'
+import { AuthPage, authThemeColours } from './auth-page.tsx'
 import { normalizeEmail } from './auth-service.ts'
 import { formatMmSs, useSeconds } from './countdown.ts'
-import type { AccountCard } from './device-memory.ts'
 import { EmailField } from './email-field.tsx'
 import { GoogleButton } from './google-button.tsx'
 import { handover } from './handover.ts'
+import { DetectedAccount, RecentAccounts } from './known-accounts.tsx'
 import { PasswordField } from './password-field.tsx'
 import { useTask } from './use-task.ts'
 
 export function LoginScreen() {
   const { setPhase, afterAuth } = useApp()
-  const [email, setEmail] = useState(() => handover.email || authService.recents()[0]?.email || '')
+  const [email, setEmail] = useState(() => handover.email || recentEmails()[0] || '')
   const [password, setPassword] = useState('')
   const [shown, setShown] = useState(false)
   const [remember, setRemember] = useState(true)
   const task = useTask()
   const [unverified, setUnverified] = useState(false)
   const [helping, setHelping] = useState(false)
-  const [recents, setRecents] = useState(() => authService.recents())
+  const [recents, setRecents] = useState(recentEmails)
   const emailField = useRef<HTMLInputElement>(null)
   const passwordField = useRef<HTMLInputElement>(null)
 
@@ -84,17 +83,15 @@ export function LoginScreen() {
 
         {recents.length > 0 && (
           <RecentAccounts
-            accounts={recents}
+            emails={recents}
             onPick={setEmail}
-            onForget={account => {
-              authService.forget(account.email)
-              setRecents(authService.recents())
+            onForget={email => {
+              authService.forget(email)
+              setRecents(recentEmails)
             }}
           />
         )}
-        {card && !recents.some(account => account.email === normalizeEmail(email)) && (
-          <DetectedAccount card={card} />
-        )}
+        {card && !recents.includes(normalizeEmail(email)) && <DetectedAccount card={card} />}
 
         <EmailField
           ref={emailField}
@@ -161,58 +158,8 @@ export function LoginScreen() {
   )
 }
 
-interface RecentAccountsProps {
-  accounts: readonly Account[]
-  onPick: (email: string) => void
-  onForget: (account: Account) => void
-}
-
-function RecentAccounts({ accounts, onPick, onForget }: RecentAccountsProps) {
-  return (
-    <section className="au-recents" aria-labelledby="au-recents">
-      <h2 id="au-recents">Cuentas recientes</h2>
-      {accounts.map(account => {
-        const { email } = account
-        const card = authService.clubOf(email) ?? { email, club: '', logo: '', color: '', admin: '' }
-        return (
-          <div key={email} className="au-account">
-            <button type="button" aria-label={`Usar la cuenta ${email}`} onClick={() => onPick(email)}>
-              <AccountCrest card={card} />
-              <span>
-                <b>{titleOf(card)}</b>
-                <small>{email}</small>
-              </span>
-            </button>
-            <button
-              type="button"
-              aria-label="Quitar de recientes"
-              title="Quitar"
-              onClick={() => onForget(account)}
-            >
-              <Icon k="x" z={20} />
-            </button>
-          </div>
-        )
-      })}
-    </section>
-  )
-}
-
-function DetectedAccount({ card }: { card: AccountCard }) {
-  if (!card.club && !card.logo) return null
-  return (
-    <div className="au-account au-known">
-      <AccountCrest card={card} />
-      <span>
-        <b>{titleOf(card)}</b>
-        <small>{card.club ? 'Club detectado' : 'Usuario detectado'}</small>
-      </span>
-    </div>
-  )
-}
-
-function titleOf(card: AccountCard): string {
-  return [card.admin, card.club].filter(Boolean).join(' · ') || card.email.split('@')[0]!
+function recentEmails(): string[] {
+  return authService.recents().map(({ email }) => email)
 }
 
 function ResendVerification() {

@@ -1,11 +1,12 @@
 import './profile-fields.css'
-import { type ChangeEvent, type ReactNode, useRef } from 'react'
+import type { ReactNode } from 'react'
 import { isDataImage } from '../../common/image.ts'
 import { profilePalette } from '../core/app/profile.ts'
 import { Button } from '../shell/button.tsx'
 import { classes } from '../shell/classes.ts'
 import { RadioButton, RadioGroup } from '../shell/radio.tsx'
 import { photoToAvatar } from './avatar-photo.ts'
+import { usePicturePicker } from './use-picture-picker.tsx'
 
 interface PhotoFieldProps {
   photo: string | undefined
@@ -17,28 +18,14 @@ interface PhotoFieldProps {
 }
 
 export function PhotoField({ photo, color, initials, onChange, onError }: PhotoFieldProps) {
-  const picker = useRef<HTMLInputElement>(null)
-
-  async function pick({ target }: ChangeEvent<HTMLInputElement>) {
-    const file = target.files?.[0]
-    if (!file) return
-    // So that the same file can be picked again.
-    target.value = ''
-    try {
-      onChange(await photoToAvatar(file))
-      onError('')
-    } catch {
-      onError('No se pudo leer la imagen.')
-    }
-  }
-
+  const picker = usePicturePicker(async file => onChange(await photoToAvatar(file)), onError)
   return (
     <FieldGroup label="Foto">
       <div className="pff-photo">
         <span style={{ background: color }} aria-hidden="true">
           {isDataImage(photo) ? <img src={photo} alt="" /> : initials}
         </span>
-        <Button type="button" tipo="contorno" onClick={() => picker.current?.click()}>
+        <Button type="button" tipo="contorno" onClick={picker.open}>
           {photo ? 'Cambiar foto' : 'Añadir foto'}
         </Button>
         {photo && (
@@ -46,7 +33,7 @@ export function PhotoField({ photo, color, initials, onChange, onError }: PhotoF
             Quitar
           </Button>
         )}
-        <input ref={picker} type="file" accept="image/*" hidden onChange={pick} />
+        {picker.field}
       </div>
       <small>Opcional. Sin foto se usan las iniciales y el color.</small>
     </FieldGroup>

@@ -1,0 +1,24 @@
+import { type ChangeEvent, useRef } from 'react'
+
+/** Lets people pick a picture: `open` asks the device for one, `field` has to be on the page for that. */
+export function usePicturePicker(take: (file: File) => Promise<void>, onError: (error: string) => void) {
+  const input = useRef<HTMLInputElement>(null)
+
+  async function pick({ target }: ChangeEvent<HTMLInputElement>) {
+    const file = target.files?.[0]
+    if (!file) return
+    // So that the same file can be picked again.
+    target.value = ''
+    try {
+      await take(file)
+      onError('')
+    } catch {
+      onError('No se pudo leer la imagen.')
+    }
+  }
+
+  return {
+    open: () => input.current?.click(),
+    field: <input ref={input} type="file" accept="image/*" hidden onChange={pick} />,
+  }
+}
