@@ -155,7 +155,7 @@ const quickGuide: readonly GuideSection[] = [
         <b>Copiar para otra pizarra</b> guarda lo seleccionado: abre la otra y toca <b>Pegar</b>.
       </>,
       <>
-        Guarda como <b>plantilla</b> lo que repites cada semana y empieza desde ahí.
+        En <b>Mis pizarras</b>, guarda como <b>plantilla</b> lo que repites cada semana y empieza desde ahí.
       </>,
       <>
         En <b>Capas</b> ocultas por un momento porteros, flechas, material o medidas.
@@ -176,7 +176,8 @@ const quickGuide: readonly GuideSection[] = [
         <b>Descarga</b> la imagen o <b>compártela</b> con tu equipo.
       </>,
       <>
-        Las pizarras solo están en este dispositivo: guarda una <b>copia de seguridad</b> de vez en cuando.
+        Las de <b>Mis pizarras</b> solo están en este dispositivo: guarda una <b>copia de seguridad</b> de vez
+        en cuando.
       </>,
     ],
   },
