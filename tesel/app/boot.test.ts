@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { readDraft } from '../model/draft.ts'
 import { session } from '../model/session.ts'
 import { boardStore } from '../model/store.ts'
+import { board } from '../model/test-items.ts'
 import type { Board } from '../model/types.ts'
 import { bootOnce, loadLibrary } from './boot.ts'
 
@@ -15,8 +16,6 @@ vi.mock('../editor/open-board.ts', () => ({
   },
 }))
 
-const board = (id: string, more: object = {}): Board =>
-  ({ id, title: id, view: 'area', items: [], legend: true, created: 1, updated: 1, ...more }) as Board
 const token = { id: 't', t: 'tok', kind: 'gk', x: 0, y: 5, rot: 0, color: '#4696FF' }
 const stored = async (id: string) => (await boardStore.all()).find(board => board.id === id)!
 

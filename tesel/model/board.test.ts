@@ -2,6 +2,7 @@ import { afterEach, expect, test } from 'vitest'
 import { migrateBoardView, migrateStandingBases, newBoard } from './board.ts'
 import { boardContext } from './context.ts'
 import { session } from './session.ts'
+import * as items from './test-items.ts'
 import type { Board, BoardItem, MaterialItem } from './types.ts'
 
 const { profile } = session
@@ -21,17 +22,8 @@ test.each([
   expect(newBoard().grid).toBe(grid)
 })
 
-const material = (kind: MaterialItem['kind'], more: Partial<MaterialItem> = {}): MaterialItem => ({
-  id: kind,
-  t: 'mat',
-  kind,
-  color: 'auto',
-  x: 0,
-  y: 0,
-  rot: 0,
-  s: 1,
-  ...more,
-})
+const material = (kind: MaterialItem['kind'], more: Partial<MaterialItem> = {}) =>
+  items.material(kind, { kind, y: 0, ...more })
 
 test('standing materials move to their foot once', () => {
   const items = [material('pole', { rot: 90 }), material('cone'), material('goal')]

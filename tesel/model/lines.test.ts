@@ -4,19 +4,11 @@ import { boardContext } from './context.ts'
 import { buildLinePath, buildLineShapes, lineControlPoint, lineNumberPosition } from './lines.ts'
 import { polylineLength } from './polyline.ts'
 import type { Shape } from './shapes.ts'
+import * as items from './test-items.ts'
 import type { Board, LineItem, LineKind } from './types.ts'
 
-const line = (kind: LineItem['kind'], more: Partial<LineItem> = {}): LineItem => ({
-  id: 'a',
-  t: 'line',
-  kind,
-  color: '#4FC3F0',
-  x1: 0,
-  y1: 0,
-  x2: 10,
-  y2: 0,
-  ...more,
-})
+const line = (kind: LineItem['kind'], more: Partial<LineItem> = {}) =>
+  items.line('a', { kind, y1: 0, y2: 0, ...more })
 const shapes = (item: LineItem) => buildLineShapes(item, THEMES.dark, 1)
 const strokes = (list: Shape[]) => list.filter(shape => 'stroke' in shape)
 const texts = (list: Shape[]) => list.flatMap(shape => ('txt' in shape ? [shape] : []))

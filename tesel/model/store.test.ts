@@ -2,17 +2,7 @@ import 'fake-indexeddb/auto'
 import { forceCloseDatabase, IDBObjectStore } from 'fake-indexeddb'
 import { afterEach, expect, test, vi } from 'vitest'
 import { createIndexedStore, createMemoryStore } from './store.ts'
-import type { Board } from './types.ts'
-
-const board = (id: string, title = id): Board => ({
-  id,
-  title,
-  view: 'area',
-  items: [],
-  legend: true,
-  created: 1,
-  updated: 2,
-})
+import { board } from './test-items.ts'
 
 let databases = 0
 async function openStore() {
@@ -39,7 +29,7 @@ test('keeps boards and values across page loads', async () => {
 
 test('stores what it was given, not what became of it', async () => {
   for (const store of [await openStore(), createMemoryStore()]) {
-    const changing = board('a', 'antes')
+    const changing = board('a', { title: 'antes' })
     const writing = store.put(changing)
     changing.title = 'después'
     await writing

@@ -1,6 +1,10 @@
-import type { ConeItem, LineItem, MaterialItem, TokenItem, ZoneItem } from './types.ts'
+import type { Board, ConeItem, LineItem, MaterialItem, TokenItem, ZoneItem } from './types.ts'
 
-/** Items for tests, which name only what they care about. */
+/** Boards and items for tests, which name only what they care about. */
+
+export function board(id: string, more: object = {}): Board {
+  return { id, title: id, view: 'area', items: [], legend: true, created: 1, updated: 1, ...more }
+}
 
 export function token(id: string, more: Partial<TokenItem> = {}): TokenItem {
   return { id, t: 'tok', kind: 'pl', color: '#FFFFFF', x: 0, y: 10, rot: -90, ...more }

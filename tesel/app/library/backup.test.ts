@@ -5,6 +5,7 @@ import { boardContext } from '../../model/context.ts'
 import { markDirty } from '../../model/draft.ts'
 import { session } from '../../model/session.ts'
 import { boardStore } from '../../model/store.ts'
+import { board } from '../../model/test-items.ts'
 import type { Board } from '../../model/types.ts'
 import { uiStore } from '../../model/ui-store.ts'
 import { deepClone } from '../../model/util.ts'
@@ -21,8 +22,6 @@ vi.mock('../../editor/open-board.ts', () => ({
 vi.mock('../bridge/files.ts', () => ({ shareFile: vi.fn(async () => 'noshare') }))
 vi.stubGlobal('document', { hidden: false, addEventListener() {} })
 
-const board = (id: string, more: object = {}) =>
-  ({ id, title: id, view: 'area', items: [], legend: true, created: 1, updated: 1, ...more }) as Board
 const toast = () => uiStore.getState().toastMsg
 const file = (backup: unknown) => new Blob([typeof backup === 'string' ? backup : JSON.stringify(backup)])
 const restore = (backup: object) => restoreBackup(file({ app: 'velmar-tesel', boards: [], ...backup }))

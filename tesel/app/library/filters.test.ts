@@ -1,10 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import type { Board } from '../../model/types.ts'
+import { board } from '../../model/test-items.ts'
 import { activeCriteria, choose, dismiss, filterBoards, isChosen, noFilter } from './filters.ts'
 
 const at = (...time: [number, number, number, number, number]) => new Date(...time).getTime()
-const board = (id: string, more: object = {}): Board =>
-  ({ id, title: id, view: 'area', items: [], legend: true, created: 1, updated: 1, ...more }) as Board
 
 const boards = [
   board('ñu', { updated: at(2025, 2, 12, 0, 0) }),

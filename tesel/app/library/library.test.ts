@@ -6,6 +6,7 @@ import { boardContext } from '../../model/context.ts'
 import { markDirty, readDraft } from '../../model/draft.ts'
 import { session } from '../../model/session.ts'
 import { boardStore } from '../../model/store.ts'
+import { board } from '../../model/test-items.ts'
 import type { Board } from '../../model/types.ts'
 import { uiStore } from '../../model/ui-store.ts'
 import { deepClone } from '../../model/util.ts'
@@ -48,10 +49,6 @@ vi.mock('../../editor/open-board.ts', () => ({
 vi.stubGlobal('document', { hidden: false, addEventListener() {}, getElementById: () => null })
 
 const NO_ROOM = 'No se pudo guardar: no hay espacio o el navegador no lo permite. Haz una copia de seguridad.'
-
-function board(id: string, more: Partial<Board> = {}): Board {
-  return { id, title: id, view: 'area', items: [], legend: true, created: 1, updated: 1, ...more }
-}
 
 async function fill(...boards: Board[]) {
   for (const board of boards) {
