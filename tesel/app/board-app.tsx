@@ -67,9 +67,9 @@ export function BoardApp() {
             <Stage />
             {sketching ? <SketchSidePanel /> : <ToolPanel />}
           </div>
+          <OrientationGate />
         </div>
       )}
-      <OrientationGate />
       <UpdateBanner />
       <BoardToast />
       <ModalHost />

@@ -1,6 +1,9 @@
 import { type PointerEvent, type ReactNode, useRef } from 'react'
 
-/** The room around a sheet's panel: a press there closes the sheet, but not one that only ends there, as when text is selected. */
+/**
+ * The room around a sheet's panel: a press there closes the sheet, but not one that only ends there, as when text is
+ * selected.
+ */
 export function Backdrop({
   className,
   close,
