@@ -9,11 +9,14 @@ import { Button } from '../shell/button.tsx'
 import { CheckBox } from '../shell/check-box.tsx'
 import { Icon, SvgIcon } from '../shell/icons.tsx'
 import { ProfileAvatar } from '../shell/profile-avatar.tsx'
+import { useTask } from './use-task.ts'
 
 /** The account's profiles: one enters by its PIN; the administrator's opens the door to changing them. */
 export function WelcomeScreen() {
   const { profs, wel, account, keep, gate, setWel, setDlg, setKeep, signOut } = useApp()
-  const { manage, busy } = wel
+  const { manage } = wel
+  const leaving = useTask()
+  const busy = wel.busy || leaving.busy
   const crest = useShownClub(({ identity }) => identity?.logo)
   const clubName = useShownClub(({ identity }) => identity?.name)
   const add = () => gate('add', undefined, () => setDlg({ k: 'pform', mode: 'new' }))
@@ -46,7 +49,7 @@ export function WelcomeScreen() {
             aria-label="Cerrar sesión"
             title="Cerrar sesión"
             disabled={busy}
-            onClick={() => signOut()}
+            onClick={() => leaving.run(signOut, () => '')}
           >
             <SvgIcon d={Power} size={22} />
           </button>
@@ -55,12 +58,12 @@ export function WelcomeScreen() {
 
       <h1>Bienvenido</h1>
       <p className="wel-sub" role="status">
-        {subtitleOf(wel)}
+        {leaving.busy ? 'Cerrando sesión…' : subtitleOf(wel)}
       </p>
 
       {profs.length > 0 && (
         <>
-          <ul className="wel-grid">
+          <ul className="wel-grid" inert={leaving.busy}>
             {profs.map(profile => (
               <li key={profile.id}>
                 <ProfileCard profile={profile} />

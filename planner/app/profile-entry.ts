@@ -24,9 +24,11 @@ import { asListed } from './profile-list.ts'
 const GREETING_MS = 1000
 
 /** Enters a profile, with somebody else's data where `viewed` says so. */
-export function enterProfile(profile: Profile, viewed?: Profile): Promise<void> {
+export async function enterProfile(profile: Profile, viewed?: Profile): Promise<void> {
+  // A PIN may be right just before a sign-out is through.
+  if (!getApp().account) return
   setApp({ loading: { p: profile, ...(viewed && { asP: viewed }) } })
-  return openProfile(profile, viewed, sleep(GREETING_MS))
+  await openProfile(profile, viewed, sleep(GREETING_MS))
 }
 
 let latestEntry = 0

@@ -330,6 +330,10 @@ test('who leaves while a profile is being entered stays outside', async () => {
   await signOut()
   await done(entering)
   expect(getApp()).toMatchObject({ phase: 'login', prof: undefined, loading: undefined })
+
+  // The right PIN was given just before the sign-out was through.
+  await done(enterProfile(ana))
+  expect(getApp()).toMatchObject({ phase: 'login', prof: undefined, loading: undefined })
 })
 
 test('a preference never costs a colleague his profile, and typing outruns no save', async () => {
