@@ -1,44 +1,46 @@
 import { expect, test } from './editor.ts'
 
-test('dialogs answer by button, key and backdrop, and give the focus back', async ({ hand, page }) => {
-  const ask = () =>
-    page.evaluateHandle(() => ({
-      answer: editor.confirmBox(editor.svg`¿Borrar «${'<b>x</b>'}»?<small>No se puede deshacer.</small>`, [
-        { t: 'Cancelar', v: false, cls: 'ghost' },
-        { t: 'Borrar', v: true, cls: 'primary' },
-      ]),
+test('dialogs answer by button, key and backdrop, and a folder needs a name', async ({ hand, page }) => {
+  await test.step('the focus stays inside, and comes back', async () => {
+    const ask = () =>
+      page.evaluateHandle(() => ({
+        answer: editor.confirmBox(editor.svg`¿Borrar «${'<b>x</b>'}»?<small>No se puede deshacer.</small>`, [
+          { t: 'Cancelar', v: false, cls: 'ghost' },
+          { t: 'Borrar', v: true, cls: 'primary' },
+        ]),
+      }))
+    await page.focus('#tSearch')
+    const first = await ask()
+    await expect(page.getByRole('dialog')).toContainText('¿Borrar «<b>x</b>»?')
+    await expect(page.getByText('Borrar', { exact: true })).toBeFocused()
+    await page.keyboard.press('Tab')
+    await expect(page.getByText('Cancelar')).toBeFocused()
+
+    const second = await ask()
+    await page.keyboard.press('Escape')
+    expect(await second.evaluate(({ answer }) => answer)).toBe(null)
+    await expect(page.getByRole('dialog')).toHaveCount(1)
+    await page.keyboard.press('Shift+Tab')
+    await page.keyboard.press('Enter')
+    expect(await first.evaluate(({ answer }) => answer)).toBe(true)
+    await expect(page.locator('#tSearch')).toBeFocused()
+
+    const third = await ask()
+    await page.mouse.click(5, 400)
+    expect(await third.evaluate(({ answer }) => answer)).toBe(null)
+    expect(await hand.items()).toEqual([])
+  })
+
+  await test.step('a folder needs a name, and the default colour is no colour', async () => {
+    const answer = await hand.page.evaluateHandle(() => ({
+      answer: editor.folderBox({ name: 'Cadete', color: '#4FC3F0' }),
     }))
-  await page.focus('#tSearch')
-  const first = await ask()
-  await expect(page.getByRole('dialog')).toContainText('¿Borrar «<b>x</b>»?')
-  await expect(page.getByText('Borrar', { exact: true })).toBeFocused()
-  await page.keyboard.press('Tab')
-  await expect(page.getByText('Cancelar')).toBeFocused()
-
-  const second = await ask()
-  await page.keyboard.press('Escape')
-  expect(await second.evaluate(({ answer }) => answer)).toBe(null)
-  await expect(page.getByRole('dialog')).toHaveCount(1)
-  await page.keyboard.press('Shift+Tab')
-  await page.keyboard.press('Enter')
-  expect(await first.evaluate(({ answer }) => answer)).toBe(true)
-  await expect(page.locator('#tSearch')).toBeFocused()
-
-  const third = await ask()
-  await page.mouse.click(5, 400)
-  expect(await third.evaluate(({ answer }) => answer)).toBe(null)
-  expect(await hand.items()).toEqual([])
-})
-
-test('a folder needs a name, and the default colour is no colour', async ({ hand, page }) => {
-  const answer = await hand.page.evaluateHandle(() => ({
-    answer: editor.folderBox({ name: 'Cadete', color: '#4FC3F0' }),
-  }))
-  await page.fill('#fbIn', '  ')
-  await page.keyboard.press('Enter')
-  await expect(page.locator('#fbIn')).toBeFocused()
-  await page.click('[aria-label="Color #7FD19B"]')
-  await page.fill('#fbIn', ' Juvenil ')
-  await page.keyboard.press('Enter')
-  expect(await answer.evaluate(({ answer }) => answer)).toEqual({ name: 'Juvenil', color: null })
+    await page.fill('#fbIn', '  ')
+    await page.keyboard.press('Enter')
+    await expect(page.locator('#fbIn')).toBeFocused()
+    await page.click('[aria-label="Color #7FD19B"]')
+    await page.fill('#fbIn', ' Juvenil ')
+    await page.keyboard.press('Enter')
+    expect(await answer.evaluate(({ answer }) => answer)).toEqual({ name: 'Juvenil', color: null })
+  })
 })

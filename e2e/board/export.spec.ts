@@ -38,50 +38,57 @@ async function colourAt(
   )
 }
 
-test('a picture shows what its options ask for, and leaves the board as it was', async ({
-  modelPage: page,
-}) => {
-  const stroke = { id: 's', t: 're', c: '#4FC3F0', w: 3, p: [-20, 20, 20, 24] } as const
-  const sketched = board({ sk: { v: 1, s: [{ ...stroke, p: [...stroke.p] }], exp: false } })
-  const grass = await colourAt(page, board({ items: [] }), {}, 2, 8.5)
-  const red = await colourAt(page, board(), {}, 2, 8.5)
-  expect(red).not.toBe(grass)
-  expect(await colourAt(page, board({ hidden: ['zn'] }), {}, 2, 8.5)).toBe(grass)
-  expect(await colourAt(page, board({ hidden: ['zn'] }), { hidden: true }, 2, 8.5)).toBe(red)
-  expect(await colourAt(page, sketched, {}, 0, 20)).toBe(await colourAt(page, board(), {}, 0, 20))
-  expect(await colourAt(page, sketched, { sketch: true }, 0, 20)).toBe('79 195 240')
-  expect(await colourAt(page, board({ items: [] }), { bg: 'light' }, 2, 9)).toBe('255 255 255')
-  expect(await colourAt(page, board({ view: 'completo' as never }), { width: 740 }, 0, 0)).not.toBe('0 0 0')
-})
+test('pictures show what was asked for, while the coach goes on drawing', async ({ modelPage: page }) => {
+  await test.step('a picture shows what its options ask for, and leaves the board as it was', async () => {
+    const stroke = { id: 's', t: 're', c: '#4FC3F0', w: 3, p: [-20, 20, 20, 24] } as const
+    const sketched = board({ sk: { v: 1, s: [{ ...stroke, p: [...stroke.p] }], exp: false } })
+    const grass = await colourAt(page, board({ items: [] }), {}, 2, 8.5)
+    const red = await colourAt(page, board(), {}, 2, 8.5)
+    expect(red).not.toBe(grass)
+    expect(await colourAt(page, board({ hidden: ['zn'] }), {}, 2, 8.5)).toBe(grass)
+    expect(await colourAt(page, board({ hidden: ['zn'] }), { hidden: true }, 2, 8.5)).toBe(red)
+    expect(await colourAt(page, sketched, {}, 0, 20)).toBe(await colourAt(page, board(), {}, 0, 20))
+    expect(await colourAt(page, sketched, { sketch: true }, 0, 20)).toBe('79 195 240')
+    expect(await colourAt(page, board({ items: [] }), { bg: 'light' }, 2, 9)).toBe('255 255 255')
+    expect(await colourAt(page, board({ view: 'completo' as never }), { width: 740 }, 0, 0)).not.toBe('0 0 0')
+  })
 
-test('coaches go on drawing while pictures are made', async ({ modelPage: page }) => {
-  const seen = await page.evaluate(
-    async ([open, other, coach]) => {
-      model.boardContext.board = open
-      const boards = new Set<unknown>()
-      let busy = true
-      const look = () => {
-        boards.add(model.boardContext.board)
-        if (busy) setTimeout(look)
-      }
-      look()
-      const pictures = [other, open, other].map(board => model.renderBoardImage(board, { width: 600 }, coach))
-      open.items.push({ ...open.items[0]!, id: 'drawn meanwhile' })
-      const sizes = (await Promise.all(pictures)).map(({ width }) => width)
-      busy = false
-      return { boards: boards.size, kept: model.boardContext.board === open, items: open.items.length, sizes }
-    },
-    [board(), board({ id: 'c', hidden: ['zn'] }), coach] as const,
-  )
-  expect(seen).toEqual({ boards: 1, kept: true, items: 2, sizes: [636, 636, 636] })
-})
+  await test.step('coaches go on drawing while pictures are made', async () => {
+    const seen = await page.evaluate(
+      async ([open, other, coach]) => {
+        model.boardContext.board = open
+        const boards = new Set<unknown>()
+        let busy = true
+        const look = () => {
+          boards.add(model.boardContext.board)
+          if (busy) setTimeout(look)
+        }
+        look()
+        const pictures = [other, open, other].map(board =>
+          model.renderBoardImage(board, { width: 600 }, coach),
+        )
+        open.items.push({ ...open.items[0]!, id: 'drawn meanwhile' })
+        const sizes = (await Promise.all(pictures)).map(({ width }) => width)
+        busy = false
+        return {
+          boards: boards.size,
+          kept: model.boardContext.board === open,
+          items: open.items.length,
+          sizes,
+        }
+      },
+      [board(), board({ id: 'c', hidden: ['zn'] }), coach] as const,
+    )
+    expect(seen).toEqual({ boards: 1, kept: true, items: 2, sizes: [636, 636, 636] })
+  })
 
-test('no text makes a board impossible to export', async ({ modelPage: page }) => {
-  const odd = 'Portería \u0007 \ud83d <&> "\u0000'
-  const items: BoardItem[] = [
-    { ...zone, name: odd },
-    { id: 't', t: 'text', color: 'auto', x: 0, y: 3, rot: 0, text: odd },
-  ]
-  const written = board({ title: odd, items, sk: { v: 1, s: [{ id: odd, t: 'tx', c: 'auto', s: odd }] } })
-  expect(await colourAt(page, written, { legend: true }, 2, 8.5)).toBeTruthy()
+  await test.step('no text makes a board impossible to export', async () => {
+    const odd = 'Portería \u0007 \ud83d <&> "\u0000'
+    const items: BoardItem[] = [
+      { ...zone, name: odd },
+      { id: 't', t: 'text', color: 'auto', x: 0, y: 3, rot: 0, text: odd },
+    ]
+    const written = board({ title: odd, items, sk: { v: 1, s: [{ id: odd, t: 'tx', c: 'auto', s: odd }] } })
+    expect(await colourAt(page, written, { legend: true }, 2, 8.5)).toBeTruthy()
+  })
 })

@@ -1,4 +1,3 @@
-import { phoneSideways } from '../harness.ts'
 import { expect, test } from './editor.ts'
 import { line, token, zone } from './pieces.ts'
 
@@ -32,148 +31,137 @@ test('the palette: tabs, search, and folded groups that stay folded', async ({ h
   expect(await hand.items()).toEqual([])
 })
 
-test('a person is set in one step, and what belongs to one position stays there', async ({ hand, page }) => {
-  const steps = { kind: 'gk', color: '#F2C230', num: 1, pg: 'p' } as const
-  await hand.open([token('a', 0, 5, { ...steps, ps: 1 }), token('b', 8, 5, { ...steps, ps: 2 })])
-  await hand.tap(0, 5)
-  await page.fill('#pLab', 'pe')
-  await expect(page.locator('#pLab')).toHaveValue('PE')
-  await page.click('#pCol')
-  await page.click('[aria-label="Color #3FCB8E"]')
-  await page.click('[title="Con balón"]')
-  await page.click('#pAct')
-  await page.click('[data-ddl=pAct] >> text=Parada en cruz')
-  await page.click('[aria-label="Subir el paso"]')
-  expect(await hand.items()).toMatchObject([
-    { id: 'a', label: 'PE', color: '#3FCB8E', ball: true, act: 'cross', pn: 2 },
-    { id: 'b', label: 'PE', color: '#3FCB8E', pn: 3 },
-  ])
-  expect(await hand.item('b')).not.toHaveProperty('ball')
-  expect(await hand.steps()).toBe(1)
-
-  // What undo brings back shows in the field, though the popover never closed.
-  await page.keyboard.press('Escape')
-  await page.locator('#svg').press('Control+z')
-  await expect(page.locator('#pLab')).toHaveValue('')
-  await page.locator('#pLab').press('Enter')
-  expect(await hand.selected()).toEqual([])
-  await expect(page.locator('#pop')).toBeHidden()
-})
-
-test('a line: its order, its kind, and how a movement ends', async ({ hand, page }) => {
-  await hand.open([line('l', [-5, 10], [5, 10])])
-  await hand.tap(-3, 10)
-  await page.click('[title="Número anterior"]')
-  expect(await hand.item('l')).not.toHaveProperty('n')
-  await page.click('[title="Número siguiente"]')
-  for (let i = 0; i < 7; i++) await page.click('[title="Número más grande"]')
-  expect(await hand.item('l')).toMatchObject({ n: 1, ns: 3 })
-  await page.click('#pLine')
-  await page.click('[data-ddl=pLine] >> text=Desplazamiento')
-  await page.click('#pFin')
-  await page.click('[data-ddl=pFin] >> text=Blocaje')
-  expect(await hand.item('l')).toMatchObject({ kind: 'gk', fin: 'catch', color: '#F28A2E' })
-  await expect(page.locator('#legend')).toContainText('Desplazamiento y blocaje')
-})
-
-test('a circle made a rectangle loses its diameter in the same step', async ({ hand, page }) => {
-  await hand.open([
-    zone('z', 0, 10, { w: 10, h: 4 }),
-    { id: 'm', t: 'meas', kind: 'diam', z: 'z' },
-    { id: 'a', t: 'meas', kind: 'area', z: 'z' },
-  ])
-  await page.evaluate(() => {
-    editor.session.sel = 'z'
-    editor.renderBoard()
-  })
-  await page.click('#pop >> text=Círculo')
-  expect(await hand.item('z')).toMatchObject({ w: 10, h: 10 })
-  await page.click('#pop >> text=Rectángulo')
-  expect((await hand.items()).map(({ id }) => id)).toEqual(['z', 'a'])
-  await page.fill('#pZone', '  ')
-  expect(await hand.item('z')).not.toHaveProperty('name')
-  expect(await hand.steps()).toBe(1)
-})
-
-test('the popover keeps off the selection, stays where it is dragged, and folds to a button', async ({
+test('people, lines and zones are set in their popover, each in one step', async ({
   hand,
   page,
+  consoleErrors,
 }) => {
-  const pop = page.locator('#pop')
-  const place = async () => {
-    const { x, y } = (await pop.boundingBox())!
-    return { x: Math.round(x), y: Math.round(y) }
-  }
-  await hand.open([token('a', 0, 3), token('b', 0, 20)])
-  await hand.tap(0, 3)
-  const [token1, box] = [await hand.at(0, 3), (await pop.boundingBox())!]
-  expect(box.y).toBeGreaterThan(token1.y)
+  await test.step('a person is set in one step, and what belongs to one position stays there', async () => {
+    const steps = { kind: 'gk', color: '#F2C230', num: 1, pg: 'p' } as const
+    await hand.open([token('a', 0, 5, { ...steps, ps: 1 }), token('b', 8, 5, { ...steps, ps: 2 })])
+    await hand.tap(0, 5)
+    await page.fill('#pLab', 'pe')
+    await expect(page.locator('#pLab')).toHaveValue('PE')
+    await page.click('#pCol')
+    await page.click('[aria-label="Color #3FCB8E"]')
+    await page.click('[title="Con balón"]')
+    await page.click('#pAct')
+    await page.click('[data-ddl=pAct] >> text=Parada en cruz')
+    await page.click('[aria-label="Subir el paso"]')
+    expect(await hand.items()).toMatchObject([
+      { id: 'a', label: 'PE', color: '#3FCB8E', ball: true, act: 'cross', pn: 2 },
+      { id: 'b', label: 'PE', color: '#3FCB8E', pn: 3 },
+    ])
+    expect(await hand.item('b')).not.toHaveProperty('ball')
+    expect(await hand.steps()).toBe(1)
 
-  const grip = (await pop.locator('.grip').boundingBox())!
-  const [x, y] = [grip.x + grip.width / 2, grip.y + 8]
-  await page.mouse.move(x, y)
-  await page.mouse.down()
-  await page.mouse.move(x - 100, y + 60, { steps: 4 })
-  await page.mouse.up()
-  const dragged = await place()
-  expect(dragged).toEqual({ x: Math.round(box.x - 100), y: Math.round(box.y + 60) })
+    // What undo brings back shows in the field, though the popover never closed.
+    await page.keyboard.press('Escape')
+    await page.locator('#svg').press('Control+z')
+    await expect(page.locator('#pLab')).toHaveValue('')
+    await page.locator('#pLab').press('Enter')
+    expect(await hand.selected()).toEqual([])
+    await expect(page.locator('#pop')).toBeHidden()
+  })
 
-  await pop.locator('.grip').click()
-  await expect(pop).toHaveText('Compañero')
-  await pop.getByRole('button', { name: 'Abrir los ajustes de Compañero' }).click()
-  expect(await place()).toEqual(dragged)
+  await test.step('a line: its order, its kind, and how a movement ends', async () => {
+    await hand.open([line('l', [-5, 10], [5, 10])])
+    await hand.tap(-3, 10)
+    await page.click('[title="Número anterior"]')
+    expect(await hand.item('l')).not.toHaveProperty('n')
+    await page.click('[title="Número siguiente"]')
+    for (let i = 0; i < 7; i++) await page.click('[title="Número más grande"]')
+    expect(await hand.item('l')).toMatchObject({ n: 1, ns: 3 })
+    await page.click('#pLine')
+    await page.click('[data-ddl=pLine] >> text=Desplazamiento')
+    await page.click('#pFin')
+    await page.click('[data-ddl=pFin] >> text=Blocaje')
+    expect(await hand.item('l')).toMatchObject({ kind: 'gk', fin: 'catch', color: '#F28A2E' })
+    await expect(page.locator('#legend')).toContainText('Desplazamiento y blocaje')
+  })
 
-  await hand.tap(0, 20)
-  expect(await place()).not.toEqual(dragged)
-  await page.reload()
-  expect(await page.evaluate(() => localStorage['velmar-tesel-popmini'])).toBe('0')
+  await test.step('a circle made a rectangle loses its diameter in the same step', async () => {
+    await hand.open([
+      zone('z', 0, 10, { w: 10, h: 4 }),
+      { id: 'm', t: 'meas', kind: 'diam', z: 'z' },
+      { id: 'a', t: 'meas', kind: 'area', z: 'z' },
+    ])
+    await page.evaluate(() => {
+      editor.session.sel = 'z'
+      editor.renderBoard()
+    })
+    await page.click('#pop >> text=Círculo')
+    expect(await hand.item('z')).toMatchObject({ w: 10, h: 10 })
+    await page.click('#pop >> text=Rectángulo')
+    expect((await hand.items()).map(({ id }) => id)).toEqual(['z', 'a'])
+    await page.fill('#pZone', '  ')
+    expect(await hand.item('z')).not.toHaveProperty('name')
+    expect(await hand.steps()).toBe(1)
+  })
+
+  await test.step('an item that cannot be shown can still be deleted', async () => {
+    consoleErrors.ignore(/is not a function|not iterable/)
+    await hand.open([token('a', 0, 10), token('b', 9, 10, { label: 5 as never })])
+    await hand.tap(9, 10)
+    await expect(page.locator('#pop')).toContainText('Este elemento está dañado')
+    await hand.tap(0, 10)
+    await expect(page.locator('#pNum')).toBeVisible()
+    await hand.tap(9, 10)
+    await page.click('#pop [data-act=del]')
+    expect(await hand.items()).toHaveLength(1)
+  })
 })
 
-test('layers hide and come back; legend and layers fold', async ({ hand, page }) => {
-  await hand.open([
-    token('a', 0, 5, { kind: 'rv' }),
-    token('b', 5, 5, { kind: 'gk' }),
-    line('l', [0, 9], [9, 9]),
-  ])
-  await page.click('#layers')
-  await page.click('[data-ly=rv]')
-  await page.click('[data-ly=ln]')
-  await expect(page.locator('#layers .badge')).toHaveText('2')
-  await expect(page.locator('#gItems > [data-id]')).toHaveCount(1)
-  await expect(page.locator('#legend')).toHaveCount(0)
-  await page.click('text=Mostrar todo')
-  await expect(page.locator('#gItems > [data-id]')).toHaveCount(3)
-  await page.click('#legend')
-  await expect(page.locator('#legend')).toHaveAttribute('title', 'Mostrar leyenda')
-  await page.reload()
-  await hand.open([line('l', [0, 9], [9, 9])])
-  await expect(page.locator('#legend')).toHaveAttribute('title', 'Mostrar leyenda')
-})
+test('popover, layers and legend keep out of the way, and remember how', async ({ hand, page }) => {
+  await test.step('the popover keeps off the selection, stays where it is dragged, and folds to a button', async () => {
+    const pop = page.locator('#pop')
+    const place = async () => {
+      const { x, y } = (await pop.boundingBox())!
+      return { x: Math.round(x), y: Math.round(y) }
+    }
+    await hand.open([token('a', 0, 3), token('b', 0, 20)])
+    await hand.tap(0, 3)
+    const [token1, box] = [await hand.at(0, 3), (await pop.boundingBox())!]
+    expect(box.y).toBeGreaterThan(token1.y)
 
-test('an item that cannot be shown can still be deleted', async ({ hand, page, consoleErrors }) => {
-  consoleErrors.ignore(/is not a function|not iterable/)
-  await hand.open([token('a', 0, 10), token('b', 9, 10, { label: 5 as never })])
-  await hand.tap(9, 10)
-  await expect(page.locator('#pop')).toContainText('Este elemento está dañado')
-  await hand.tap(0, 10)
-  await expect(page.locator('#pNum')).toBeVisible()
-  await hand.tap(9, 10)
-  await page.click('#pop [data-act=del]')
-  expect(await hand.items()).toHaveLength(1)
-})
+    const grip = (await pop.locator('.grip').boundingBox())!
+    const [x, y] = [grip.x + grip.width / 2, grip.y + 8]
+    await page.mouse.move(x, y)
+    await page.mouse.down()
+    await page.mouse.move(x - 100, y + 60, { steps: 4 })
+    await page.mouse.up()
+    const dragged = await place()
+    expect(dragged).toEqual({ x: Math.round(box.x - 100), y: Math.round(box.y + 60) })
 
-test.describe('on a phone', () => {
-  test.use(phoneSideways)
+    await pop.locator('.grip').click()
+    await expect(pop).toHaveText('Compañero')
+    await pop.getByRole('button', { name: 'Abrir los ajustes de Compañero' }).click()
+    expect(await place()).toEqual(dragged)
 
-  test('the popover starts as a button in the corner', async ({ hand, page }) => {
-    await hand.open([token('a', 0, 10, { label: 'POR' })])
-    const at = await hand.at(0, 10)
-    await page.touchscreen.tap(at.x, at.y)
-    await expect(page.locator('#pop')).toHaveText('POR')
-    const [stage, pop] = [
-      await page.locator('#stage').boundingBox(),
-      await page.locator('#pop').boundingBox(),
-    ]
-    expect([pop!.x - stage!.x, pop!.y - stage!.y, pop!.height]).toEqual([8, 8, 44])
+    await hand.tap(0, 20)
+    expect(await place()).not.toEqual(dragged)
+    await page.reload()
+    expect(await page.evaluate(() => localStorage['velmar-tesel-popmini'])).toBe('0')
+  })
+
+  await test.step('layers hide and come back; legend and layers fold', async () => {
+    await hand.open([
+      token('a', 0, 5, { kind: 'rv' }),
+      token('b', 5, 5, { kind: 'gk' }),
+      line('l', [0, 9], [9, 9]),
+    ])
+    await page.click('#layers')
+    await page.click('[data-ly=rv]')
+    await page.click('[data-ly=ln]')
+    await expect(page.locator('#layers .badge')).toHaveText('2')
+    await expect(page.locator('#gItems > [data-id]')).toHaveCount(1)
+    await expect(page.locator('#legend')).toHaveCount(0)
+    await page.click('text=Mostrar todo')
+    await expect(page.locator('#gItems > [data-id]')).toHaveCount(3)
+    await page.click('#legend')
+    await expect(page.locator('#legend')).toHaveAttribute('title', 'Mostrar leyenda')
+    await page.reload()
+    await hand.open([line('l', [0, 9], [9, 9])])
+    await expect(page.locator('#legend')).toHaveAttribute('title', 'Mostrar leyenda')
   })
 })

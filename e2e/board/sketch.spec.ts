@@ -1,5 +1,4 @@
 import type { SketchStroke } from '../../tesel/model/types.ts'
-import { phoneSideways } from '../harness.ts'
 import { expect, type Hand, test } from './editor.ts'
 
 const strokes = (hand: Hand): Promise<SketchStroke[]> =>
@@ -7,97 +6,99 @@ const strokes = (hand: Hand): Promise<SketchStroke[]> =>
 
 const sketchTool = (hand: Hand, tool: string) => hand.page.click(`.side [data-sktool=${tool}]`)
 
-test.beforeEach(async ({ page, hand }) => {
+async function openSketch(hand: Hand): Promise<void> {
   await hand.open([])
-  await page.evaluate(() => editor.toggleSketchMode())
-})
+  await hand.page.evaluate(() => editor.toggleSketchMode())
+}
 
-test('shapes are drawn, cut by the eraser and brought back', async ({ hand, page }) => {
-  await sketchTool(hand, 're')
-  await hand.drag([-5, 5], [5, 15])
-  await sketchTool(hand, 'goma')
-  await hand.tap(0, 5)
-  expect((await strokes(hand)).map(({ t, p }) => [t, ...p!])).toEqual([
-    ['pen', -5, 5, -0.7, 5],
-    ['pen', 0.7, 5, 5, 5, 5, 15, -5, 15, -5, 5],
-  ])
-  await page.keyboard.press('Control+z')
-  expect(await strokes(hand)).toMatchObject([{ t: 're', p: [-5, 5, 5, 15] }])
-  await page.keyboard.press('Control+y')
-  expect(await strokes(hand)).toHaveLength(2)
-  expect(await hand.steps()).toBe(0)
-})
-
-test('a pen tap leaves a dot, a shape needs a drag, and a long stroke comes in pieces', async ({
-  hand,
-  page,
-}) => {
-  await hand.tap(0, 5)
-  await sketchTool(hand, 'ci')
-  await hand.tap(0, 10)
-  expect(await strokes(hand)).toMatchObject([{ t: 'pen', p: [0, 5] }])
-
-  await sketchTool(hand, 'mk')
-  await page.evaluate(() => {
-    const stage = document.querySelector('#svg')!
-    const send = (type: string, clientX: number, clientY: number) =>
-      stage.dispatchEvent(
-        new PointerEvent(type, {
-          clientX,
-          clientY,
-          pointerId: 9,
-          button: 0,
-          buttons: 1,
-          bubbles: true,
-          isPrimary: true,
-        }),
-      )
-    send('pointerdown', 100, 150)
-    for (let i = 1; i <= 4100; i++) send('pointermove', 100 + 3 * (i % 200), 150 + Math.floor(i / 200) * 8)
-    send('pointerup', 100, 350)
+test('a coach sketches over the board, rubs out, fills and writes', async ({ hand, page }) => {
+  await test.step('shapes are drawn, cut by the eraser and brought back', async () => {
+    await openSketch(hand)
+    await sketchTool(hand, 're')
+    await hand.drag([-5, 5], [5, 15])
+    await sketchTool(hand, 'goma')
+    await hand.tap(0, 5)
+    expect((await strokes(hand)).map(({ t, p }) => [t, ...p!])).toEqual([
+      ['pen', -5, 5, -0.7, 5],
+      ['pen', 0.7, 5, 5, 5, 5, 15, -5, 15, -5, 5],
+    ])
+    await page.keyboard.press('Control+z')
+    expect(await strokes(hand)).toMatchObject([{ t: 're', p: [-5, 5, 5, 15] }])
+    await page.keyboard.press('Control+y')
+    expect(await strokes(hand)).toHaveLength(2)
+    expect(await hand.steps()).toBe(0)
   })
-  expect(await strokes(hand)).toMatchObject([{ t: 'pen' }, ...Array(3).fill({ t: 'mk', o: 0.4 })])
-})
 
-test('what strokes enclose is filled, and goes at a touch of the eraser', async ({ hand, page }) => {
-  await sketchTool(hand, 'ci')
-  await hand.drag([0, 10], [5, 10])
-  await sketchTool(hand, 'fl')
-  await hand.tap(12, 10)
-  await expect(hand.toast()).toHaveText('Esa zona no está cerrada')
-  await hand.tap(5, 10)
-  await expect(hand.toast()).toHaveText('Toca dentro de una zona, no sobre una línea')
-  await page.click('[aria-label="Color #FFD21F"]')
-  await hand.tap(1, 9)
-  await expect(page.locator('#gSkDone path[fill="#FFD21F"]')).toBeVisible()
-  await sketchTool(hand, 'goma')
-  await hand.tap(-1, 11)
-  expect(await strokes(hand)).toMatchObject([{ t: 'ci' }])
-})
+  await test.step('a pen tap leaves a dot, a shape needs a drag, and a long stroke comes in pieces', async () => {
+    await openSketch(hand)
+    await sketchTool(hand, 'pen')
+    await hand.tap(0, 5)
+    await sketchTool(hand, 'ci')
+    await hand.tap(0, 10)
+    expect(await strokes(hand)).toMatchObject([{ t: 'pen', p: [0, 5] }])
 
-test('texts are written, changed and emptied; an answer that comes too late is dropped', async ({
-  hand,
-  page,
-}) => {
-  await sketchTool(hand, 'tx')
-  await hand.tap(0, 10)
-  await page.fill('#ibIn', ' Presión ')
-  await page.keyboard.press('Enter')
-  expect(await strokes(hand)).toMatchObject([{ t: 'tx', s: 'Presión' }])
-  await hand.tap(1, 10)
-  await expect(page.getByRole('dialog')).toContainText('Editar texto')
-  await page.fill('#ibIn', '')
-  await page.click('text=Aceptar')
-  expect(await strokes(hand)).toEqual([])
+    await sketchTool(hand, 'mk')
+    await page.evaluate(() => {
+      const stage = document.querySelector('#svg')!
+      const send = (type: string, clientX: number, clientY: number) =>
+        stage.dispatchEvent(
+          new PointerEvent(type, {
+            clientX,
+            clientY,
+            pointerId: 9,
+            button: 0,
+            buttons: 1,
+            bubbles: true,
+            isPrimary: true,
+          }),
+        )
+      send('pointerdown', 100, 150)
+      for (let i = 1; i <= 4100; i++) send('pointermove', 100 + 3 * (i % 200), 150 + Math.floor(i / 200) * 8)
+      send('pointerup', 100, 350)
+    })
+    expect(await strokes(hand)).toMatchObject([{ t: 'pen' }, ...Array(3).fill({ t: 'mk', o: 0.4 })])
+  })
 
-  await hand.tap(0, 10)
-  await page.evaluate(() => editor.openBoard(editor.newBoard()))
-  await page.fill('#ibIn', 'Tarde')
-  await page.keyboard.press('Enter')
-  expect(await strokes(hand)).toEqual([])
+  await test.step('what strokes enclose is filled, and goes at a touch of the eraser', async () => {
+    await openSketch(hand)
+    await sketchTool(hand, 'ci')
+    await hand.drag([0, 10], [5, 10])
+    await sketchTool(hand, 'fl')
+    await hand.tap(12, 10)
+    await expect(hand.toast()).toHaveText('Esa zona no está cerrada')
+    await hand.tap(5, 10)
+    await expect(hand.toast()).toHaveText('Toca dentro de una zona, no sobre una línea')
+    await page.click('[aria-label="Color #FFD21F"]')
+    await hand.tap(1, 9)
+    await expect(page.locator('#gSkDone path[fill="#FFD21F"]')).toBeVisible()
+    await sketchTool(hand, 'goma')
+    await hand.tap(-1, 11)
+    expect(await strokes(hand)).toMatchObject([{ t: 'ci' }])
+  })
+
+  await test.step('texts are written, changed and emptied; an answer that comes too late is dropped', async () => {
+    await openSketch(hand)
+    await sketchTool(hand, 'tx')
+    await hand.tap(0, 10)
+    await page.fill('#ibIn', ' Presión ')
+    await page.keyboard.press('Enter')
+    expect(await strokes(hand)).toMatchObject([{ t: 'tx', s: 'Presión' }])
+    await hand.tap(1, 10)
+    await expect(page.getByRole('dialog')).toContainText('Editar texto')
+    await page.fill('#ibIn', '')
+    await page.click('text=Aceptar')
+    expect(await strokes(hand)).toEqual([])
+
+    await hand.tap(0, 10)
+    await page.evaluate(() => editor.openBoard(editor.newBoard()))
+    await page.fill('#ibIn', 'Tarde')
+    await page.keyboard.press('Enter')
+    expect(await strokes(hand)).toEqual([])
+  })
 })
 
 test('leaving asks about strokes, and never about paper alone', async ({ hand, page }) => {
+  await openSketch(hand)
   const question = page.getByRole('dialog')
   const isOn = () => page.evaluate(() => editor.session.lapiz.on)
   await page.click('.side >> text=En blanco')
@@ -122,18 +123,4 @@ test('leaving asks about strokes, and never about paper alone', async ({ hand, p
   await question.getByRole('button', { name: 'Mantener' }).click()
   expect(await strokes(hand)).toHaveLength(1)
   await expect(page.locator('#gSkDone path')).toBeVisible()
-})
-
-test.describe('with fingers', () => {
-  test.use(phoneSideways)
-
-  test('the first finger of a pinch leaves no dot', async ({ hand }) => {
-    const [a, b] = [await hand.at(0, 10), await hand.at(8, 10)]
-    await hand.touch([a], [a, b], [a, { x: b.x + 40, y: b.y }], [])
-    expect(await strokes(hand)).toEqual([])
-    expect(await hand.page.evaluate(() => editor.session.zoom.k)).toBeGreaterThan(1)
-    const [c, d] = [await hand.at(0, 10), await hand.at(4, 10)]
-    await hand.touch([c], [d], [])
-    expect(await strokes(hand)).toHaveLength(1)
-  })
 })

@@ -13,85 +13,127 @@ function steps(from: Point, to: Point, count = 6): Point[][] {
   })
 }
 
-test('a finger drags what it touches, and an empty spot pulls a box open', async ({ hand }) => {
-  await hand.open([token('a', 0, 10)])
-  const [from, to] = [await hand.at(0, 10), await hand.at(8, 15)]
-  await hand.touch([from], ...steps(from, to), [])
-  const { x, y } = await hand.item<ReturnType<typeof token>>('a')
-  expect([Math.round(x), Math.round(y)]).toEqual([8, 15])
-  const [corner, other] = [await hand.at(4, 12), await hand.at(12, 18)]
-  await hand.touch([corner], ...steps(corner, other), [])
-  expect(await hand.selected()).toEqual(['a'])
-})
-
-test('two fingers hold the field where they touch it, and leave nothing behind', async ({ hand, page }) => {
-  await hand.open([token('a', -20, 20)])
-  await hand.pick('tok:pl')
-  const [a, b] = [await hand.at(-2, 10), await hand.at(2, 10)]
-  const middle = { x: (a.x + b.x) / 2, y: a.y }
-  const spread = (factor: number): Point[] => [
-    { x: middle.x - (middle.x - a.x) * factor, y: a.y },
-    { x: middle.x + (b.x - middle.x) * factor, y: a.y },
-  ]
-  const items = await hand.watch('#gItems')
-  await hand.touch([a])
-  expect(await hand.items()).toHaveLength(2)
-  await hand.touch([a, b], spread(1.5), spread(2), spread(2.5), [spread(2.5)[0]!], [])
-  expect(await page.evaluate(() => editor.session.zoom.k)).toBeCloseTo(2.5, 1)
-  const held = await hand.at(0, 10)
-  expect([Math.abs(held.x - middle.x) < 2, Math.abs(held.y - middle.y) < 2]).toEqual([true, true])
-  expect([await hand.items(), await hand.steps()]).toEqual([[expect.objectContaining({ id: 'a' })], 0])
-  // Placed and taken away again: nothing of the zoom itself.
-  expect(await items()).toBeLessThanOrEqual(3)
-  await page.locator('#zoomReset').click()
-  expect(await page.evaluate(() => editor.session.zoom.k)).toBe(1)
-})
-
-test('a finger that aims sees more of it, and every anchor', async ({ hand, page }) => {
-  await hand.open([token('a', -8, 14), token('b', 8, 14)])
-  await hand.touch([await hand.at(0, 24)], [])
-  await hand.pick('line:pass')
-  expect(await page.locator('#gAnch circle').count()).toBe(18)
-  const [from, far, near] = [await hand.at(-20, 22), await hand.at(0, 22), await hand.at(7, 14.3)]
-  await hand.touch([from], ...steps(from, far))
-  await expect(page.locator('#lupa')).toHaveCount(0)
-  await hand.touch(...steps(far, near))
-  await expect(page.locator('#lupa')).toBeVisible()
-  await hand.touch([])
-  await expect(page.locator('#lupa')).toHaveCount(0)
-})
-
-test('a tap presses nothing that appears under the finger', async ({ hand, page }) => {
-  await page.evaluate(() => localStorage.setItem('velmar-tesel-popmini', '0'))
-  await page.reload()
-  await hand.open([line('l', [-16, 12], [16, 12])])
-  await page.evaluate(() => {
-    addEventListener('click', ({ target }) =>
-      document.body.append(`Pressed: ${(target as Element).outerHTML}`),
-    )
+test('two fingers hold the field where they touch it, and draw nothing', async ({ hand, page }) => {
+  await test.step('a token under the first finger goes again', async () => {
+    await hand.open([token('a', -20, 20)])
+    await hand.pick('tok:pl')
+    const [a, b] = [await hand.at(-2, 10), await hand.at(2, 10)]
+    const middle = { x: (a.x + b.x) / 2, y: a.y }
+    const spread = (factor: number): Point[] => [
+      { x: middle.x - (middle.x - a.x) * factor, y: a.y },
+      { x: middle.x + (b.x - middle.x) * factor, y: a.y },
+    ]
+    const items = await hand.watch('#gItems')
+    await hand.touch([a])
+    expect(await hand.items()).toHaveLength(2)
+    await hand.touch([a, b], spread(1.5), spread(2), spread(2.5), [spread(2.5)[0]!], [])
+    expect(await page.evaluate(() => editor.session.zoom.k)).toBeCloseTo(2.5, 1)
+    const held = await hand.at(0, 10)
+    expect([Math.abs(held.x - middle.x) < 2, Math.abs(held.y - middle.y) < 2]).toEqual([true, true])
+    expect([await hand.items(), await hand.steps()]).toEqual([[expect.objectContaining({ id: 'a' })], 0])
+    // Placed and taken away again: nothing of the zoom itself.
+    expect(await items()).toBeLessThanOrEqual(3)
+    await page.locator('#zoomReset').click()
+    expect(await page.evaluate(() => editor.session.zoom.k)).toBe(1)
   })
-  const at = await hand.at(3, 12)
-  await hand.touch([at], [])
-  await expect(page.locator('#pop')).toBeVisible()
-  expect(await page.evaluate(({ x, y }) => !!document.elementFromPoint(x, y)?.closest('#pop'), at)).toBe(true)
-  await expect(page.getByText('Pressed:')).toHaveCount(0)
 
-  // What this finger touches is painted anew before it is lifted.
-  await hand.open([token('a', 0, 17)])
-  await hand.pick('cone:shot')
-  for (const target of [await hand.at(-3.66, 0), await hand.at(3.66, 0), await hand.at(0, 17)])
-    await hand.touch([target], [])
-  await expect(page.locator('#pop')).toContainText('Cono de tiro')
-  await expect(page.getByText('Pressed:')).toHaveCount(0)
+  await test.step('nor does the sketch keep a dot', async () => {
+    await hand.open([])
+    await page.evaluate(() => editor.toggleSketchMode())
+    const strokes = () => page.evaluate(() => editor.boardContext.board!.sk?.s.length ?? 0)
+    const [a, b] = [await hand.at(0, 10), await hand.at(8, 10)]
+    await hand.touch([a], [a, b], [a, { x: b.x + 40, y: b.y }], [])
+    expect(await strokes()).toBe(0)
+    expect(await page.evaluate(() => editor.session.zoom.k)).toBeGreaterThan(1)
+    const [from, to] = [await hand.at(0, 10), await hand.at(4, 10)]
+    await hand.touch([from], [to], [])
+    expect(await strokes()).toBe(1)
+  })
 })
 
-test('an arrow is bent by two quick taps, and straight again by two on the bend', async ({ hand, page }) => {
-  await hand.open([line('l', [-10, 12], [10, 12])])
-  const at = await hand.at(-6, 12)
-  await hand.touch([at], [], [at], [])
-  await expect(hand.toast()).toHaveText('Punto de giro añadido: arrástralo para dar forma a la flecha')
-  await expect(page.locator('#gSel [data-h=q0]')).toBeVisible()
-  const bend = await hand.handle('q0')
-  await hand.touch([bend], [], [bend], [])
-  expect(await hand.item('l')).not.toHaveProperty('pts')
+test('one finger selects, moves, aims and bends, though it never hits exactly', async ({ hand, page }) => {
+  await test.step('the popover starts as a button in the corner', async () => {
+    await hand.open([token('a', 0, 10, { label: 'POR' })])
+    const at = await hand.at(0, 10)
+    await page.touchscreen.tap(at.x, at.y)
+    await expect(page.locator('#pop')).toHaveText('POR')
+    const [stage, pop] = [
+      await page.locator('#stage').boundingBox(),
+      await page.locator('#pop').boundingBox(),
+    ]
+    expect([pop!.x - stage!.x, pop!.y - stage!.y, pop!.height]).toEqual([8, 8, 44])
+  })
+
+  await test.step('a finger drags what it touches, and an empty spot pulls a box open', async () => {
+    await hand.open([token('a', 0, 10)])
+    const [from, to] = [await hand.at(0, 10), await hand.at(8, 15)]
+    await hand.touch([from], ...steps(from, to), [])
+    const { x, y } = await hand.item<ReturnType<typeof token>>('a')
+    expect([Math.round(x), Math.round(y)]).toEqual([8, 15])
+    const [corner, other] = [await hand.at(4, 12), await hand.at(12, 18)]
+    await hand.touch([corner], ...steps(corner, other), [])
+    expect(await hand.selected()).toEqual(['a'])
+  })
+
+  await test.step('who is selected can still be moved, and a finger need not hit exactly', async () => {
+    await hand.open([token('a', 0, 14)])
+    const at = await hand.at(0, 14)
+    await hand.touch([{ x: at.x - 14, y: at.y }], [])
+    expect(await hand.selected()).toEqual(['a'])
+    await hand.touch([at], [{ x: at.x + 20, y: at.y }], [{ x: at.x + 50, y: at.y }], [])
+    const moved = await hand.item<ReturnType<typeof token>>('a')
+    expect(moved.x).toBeGreaterThan(4)
+    expect(moved).not.toHaveProperty('s')
+  })
+
+  await test.step('a finger that aims sees more of it, and every anchor', async () => {
+    await hand.open([token('a', -8, 14), token('b', 8, 14)])
+    await hand.touch([await hand.at(0, 24)], [])
+    await hand.pick('line:pass')
+    expect(await page.locator('#gAnch circle').count()).toBe(18)
+    const [from, far, near] = [await hand.at(-20, 22), await hand.at(0, 22), await hand.at(7, 14.3)]
+    await hand.touch([from], ...steps(from, far))
+    await expect(page.locator('#lupa')).toHaveCount(0)
+    await hand.touch(...steps(far, near))
+    await expect(page.locator('#lupa')).toBeVisible()
+    await hand.touch([])
+    await expect(page.locator('#lupa')).toHaveCount(0)
+  })
+
+  await test.step('an arrow is bent by two quick taps, and straight again by two on the bend', async () => {
+    await hand.open([line('l', [-10, 12], [10, 12])])
+    const at = await hand.at(-6, 12)
+    await hand.touch([at], [], [at], [])
+    await expect(hand.toast()).toHaveText('Punto de giro añadido: arrástralo para dar forma a la flecha')
+    await expect(page.locator('#gSel [data-h=q0]')).toBeVisible()
+    const bend = await hand.handle('q0')
+    await hand.touch([bend], [], [bend], [])
+    expect(await hand.item('l')).not.toHaveProperty('pts')
+  })
+
+  await test.step('a tap presses nothing that appears under the finger', async () => {
+    await page.evaluate(() => localStorage.setItem('velmar-tesel-popmini', '0'))
+    await page.reload()
+    await hand.open([line('l', [-16, 12], [16, 12])])
+    await page.evaluate(() => {
+      addEventListener('click', ({ target }) =>
+        document.body.append(`Pressed: ${(target as Element).outerHTML}`),
+      )
+    })
+    const at = await hand.at(3, 12)
+    await hand.touch([at], [])
+    await expect(page.locator('#pop')).toBeVisible()
+    expect(await page.evaluate(({ x, y }) => !!document.elementFromPoint(x, y)?.closest('#pop'), at)).toBe(
+      true,
+    )
+    await expect(page.getByText('Pressed:')).toHaveCount(0)
+
+    // What this finger touches is painted anew before it is lifted.
+    await hand.open([token('a', 0, 17)])
+    await hand.pick('cone:shot')
+    for (const target of [await hand.at(-3.66, 0), await hand.at(3.66, 0), await hand.at(0, 17)])
+      await hand.touch([target], [])
+    await expect(page.locator('#pop')).toContainText('Cono de tiro')
+    await expect(page.getByText('Pressed:')).toHaveCount(0)
+  })
 })
