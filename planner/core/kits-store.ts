@@ -1,5 +1,4 @@
 import { adminTreePath } from './account-docs.ts'
-import { OFFLINE_NO_DATA_MSG } from './cloud/cloud-error.ts'
 import { stableJson } from './stable-json.ts'
 import { copyKitsParts, effectiveKitsAndStaff, findOwnTeam, TEAM_NOT_FOUND } from './team-lists.ts'
 import {
@@ -17,6 +16,7 @@ import {
   saveClubTeamList,
   teamDocPath,
   teamStore,
+  told,
   writeTeamDoc,
 } from './team-store.ts'
 
@@ -197,13 +197,4 @@ function show(tree: string, path: string, kitsAndStaff: KitsAndStaff): void {
     kits: new Map(kits).set(path, kitsAndStaff),
     ...(path === commonPath(tree) && { common: kitsAndStaff }),
   }))
-}
-
-/** A document that can't be read is told like every other refusal. */
-async function told(change: () => Promise<string>): Promise<string> {
-  try {
-    return await change()
-  } catch {
-    return OFFLINE_NO_DATA_MSG
-  }
 }

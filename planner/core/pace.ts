@@ -20,6 +20,16 @@ export function pacedWork<T>(pause: number) {
   }
 }
 
+/** Runs tasks one after the other, however each of them ends. */
+export function taskQueue() {
+  let last: Promise<unknown> = Promise.resolve()
+  return <T>(task: () => Promise<T>): Promise<T> => {
+    const turn = last.then(task, task)
+    last = turn
+    return turn
+  }
+}
+
 /** Runs a task for every item, at most `limit` of them at once; fails with the first failure. */
 export async function eachOf<T>(items: readonly T[], limit: number, task: (item: T) => Promise<void>) {
   const waiting = items.values()

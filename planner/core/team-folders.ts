@@ -1,4 +1,5 @@
 import type { CloudStore } from './cloud/store.ts'
+import { taskQueue } from './pace.ts'
 import type { ListedTeam } from './team-lists.ts'
 
 /**
@@ -25,11 +26,4 @@ export interface TeamFolderHooks {
   ): Promise<void>
 }
 
-let last: Promise<unknown> = Promise.resolve()
-
-/** Runs a task when every one queued before it is over, however that ended. */
-export function serialQueue<T>(task: () => Promise<T>): Promise<T> {
-  const turn = last.then(task, task)
-  last = turn
-  return turn
-}
+export const serialQueue = taskQueue()

@@ -321,3 +321,22 @@ test("a change refused after another profile was entered leaves that one's folde
   expect(await hiding).not.toBe('')
   expect(follow).toHaveBeenCalledOnce()
 })
+
+test('two club teams chosen one right after the other are both carried', async () => {
+  writeClub()
+  server.write(`${ROOT}/opts/eqx_e2`, kit('Azul'))
+  const { store } = await enter({ ...coach, teams: [] })
+  server.rule({ path: `${ROOT}/opts/eqx_e1`, delay: 20 })
+  expect(await Promise.all([carryClubTeam('e1'), carryClubTeam('e2')])).toEqual([['e1'], ['e1', 'e2']])
+  expect(names()).toEqual(['Juvenil', 'Cadete'])
+  await store.flush()
+  expect(read(COACH, `eqx_${carriedTeams()[1]!.id}`)).toMatchObject({ kits: [{ n: 'Azul' }] })
+})
+
+test('a club team that cannot be taken over is told, and not noted as carried', async () => {
+  writeClub()
+  await enter({ ...coach, teams: [] })
+  server.rule({ path: `${COACH}/opts/equipos`, refuse: 'internal' })
+  expect(await carryClubTeam('e1')).toContain('No se pudieron subir los cambios')
+  expect(getTeamStore()).toMatchObject({ own: { eq: [] }, carried: [] })
+})

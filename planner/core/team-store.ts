@@ -217,7 +217,8 @@ export function officialTeamOf(team: Pick<Team, 'of'>): ClubTeam | undefined {
 
 // Changes answer an empty text, or the sentence that says why nothing was changed.
 
-const NO_PROFILE = 'Sin perfil.'
+export const NO_PROFILE = 'Sin perfil.'
+const NOT_UPLOADED = new CloudError('velmar/pending').message
 const ONLY_ADMIN = 'Solo el administrador puede cambiar la lista del club.'
 
 /** Why the shown profile's documents can't be changed now. What hasn't been read is read again for the next try. */
@@ -231,14 +232,22 @@ export function refusal(): string {
 
 /** The same for the club's documents. */
 export function clubRefusal(): string {
-  if (!teamStoreIsAdmin()) return ONLY_ADMIN
-  return refusal() || (isClubUnknown() ? OFFLINE_NO_DATA_MSG : '')
+  return teamStoreIsAdmin() ? clubListRefusal() : ONLY_ADMIN
 }
 
-/** Only the device believes that the club has no list of teams: it may have one. */
-export function isClubUnknown(): boolean {
+/** The same for whatever follows from the club's list: one that only the device believes to be missing may be there. */
+export function clubListRefusal(): string {
   const { clubIsMissing, sure } = getTeamStore()
-  return clubIsMissing && !sure
+  return refusal() || (clubIsMissing && !sure ? OFFLINE_NO_DATA_MSG : '')
+}
+
+/** A document that can't be read is told like every other refusal. */
+export async function told(change: () => Promise<string>): Promise<string> {
+  try {
+    return await change()
+  } catch {
+    return OFFLINE_NO_DATA_MSG
+  }
 }
 
 export function teamDocPath(tree: string, name: string): string {
@@ -266,7 +275,7 @@ async function reasonOf(write: Promise<void> | undefined): Promise<string> {
     await write
     return ''
   } catch (error) {
-    return sentenceOf(error, 'No cabe en la nube.')
+    return sentenceOf(error, NOT_UPLOADED)
   }
 }
 

@@ -1,7 +1,7 @@
 import { adminTreePath } from './account-docs.ts'
-import { OFFLINE_NO_DATA_MSG } from './cloud/cloud-error.ts'
 import { kitsAndStaffOfClubTeam } from './kits-store.ts'
 import { splitLegacyClub } from './legacy-club.ts'
+import { taskQueue } from './pace.ts'
 import { recordOf, type StoredRecord } from './stored.ts'
 import {
   droppedCarriedTeams,
@@ -13,18 +13,19 @@ import {
 import type { ClubTeam, KitsAndStaff } from './team-model.ts'
 import {
   carriedClubIds,
+  clubListRefusal,
   clubRefusal,
   deleteTeamDoc,
   getTeamStore,
-  isClubUnknown,
+  NO_PROFILE,
   readServerTeamDoc,
   readTeamStore,
-  refusal,
   saveClubTeamList,
   saveOwnTeamList,
   type TeamBinding,
   teamDocPath,
   teamStore,
+  told,
   writeTeamDoc,
 } from './team-store.ts'
 
@@ -53,9 +54,8 @@ export async function loadTeamStore(): Promise<TeamLoad> {
 
   const { own, carried } = getTeamStore()
   const teams = binding.root && !carried && own.ap.length ? own.ap : undefined
-  const noted = teams ?? carried
   // Nobody asked for it: what fails is done at the next entry.
-  if (noted) await syncCarriedTeams(noted).catch(() => {})
+  if (teams ?? carried) await carry(carried => teams ?? carried)
   return { clubDoc, teams }
 }
 
@@ -88,60 +88,68 @@ async function splitClub(binding: TeamBinding): Promise<StoredRecord | undefined
   return clubDoc
 }
 
-/** Brings the shown profile's list in line with the club teams that it carries. Answers whether it changed. */
-export async function syncCarriedTeams(carried: readonly string[]): Promise<boolean> {
+/** Answers the club teams that the profile carries now, to be stored in the profile, or why nothing changed. */
+export function carryClubTeam(clubTeamId: string): Promise<string | string[]> {
+  return carry(carried => [...carried.filter(id => id !== clubTeamId), clubTeamId])
+}
+
+export function dropClubTeam(clubTeamId: string): Promise<string | string[]> {
+  return carry(carried => carried.filter(id => id !== clubTeamId))
+}
+
+const inTurn = taskQueue()
+
+/** Each choice builds on the one before, which may still be reading kits. */
+function carry(choose: (carried: readonly string[]) => readonly string[]): Promise<string | string[]> {
+  const { binding } = getTeamStore()
+  return inTurn(async () => {
+    const state = getTeamStore()
+    if (state.binding !== binding) return NO_PROFILE
+    const carried = [...choose(state.carried ?? carriedClubIds())]
+    return (await syncCarriedTeams(carried)) || carried
+  })
+}
+
+/** Brings the shown profile's list in line with the club teams that it is to carry. */
+function syncCarriedTeams(carried: readonly string[]): Promise<string> {
+  return told(async () => {
+    const refused = clubListRefusal()
+    const { binding } = getTeamStore()
+    if (refused || !binding?.canWrite) return refused
+    const kits = await kitsToMove(carried)
+
+    const state = getTeamStore()
+    // Left meanwhile: done when the profile is entered again.
+    if (state.binding !== binding) return ''
+    const { doc, changed, left, eqx } = reconcileCarriedTeams({
+      mine: state.own,
+      teams: carried,
+      official: state.club,
+      admin: state.admin,
+      eqxOf: id => kits.get(id),
+    })
+    for (const { id, of } of left) {
+      const kitsAndStaff = kits.get(of)
+      if (kitsAndStaff?.kits.length || kitsAndStaff?.ct.length) eqx.set(id, kitsAndStaff)
+    }
+    for (const [id, kitsAndStaff] of eqx)
+      await writeTeamDoc(teamDocPath(state.tree, `eqx_${id}`), kitsAndStaff)
+    if (getTeamStore().binding !== binding) return ''
+    const failure = changed ? await saveOwnTeamList(doc) : ''
+    if (!failure && getTeamStore().binding === binding) teamStore.setState({ carried })
+    return failure
+  })
+}
+
+/** A team that comes or goes takes the club team's kits and staff along, where it has none of its own. */
+async function kitsToMove(carried: readonly string[]): Promise<Map<string, KitsAndStaff>> {
   const { binding, own, club } = getTeamStore()
-  // Without the club's list, every carried team would seem to have left the club.
-  if (!binding?.canWrite || refusal() || isClubUnknown()) return false
-  // A team that comes or goes takes the club team's kits and staff along, where it has none of its own.
-  const moving = binding.root
+  const moving = binding?.root
     ? droppedCarriedTeams(carried, own, club).flatMap(team => team.of ?? [])
     : newlyCarriedIds(carried, own, club)
   const kits = new Map<string, KitsAndStaff>()
   for (const id of moving) kits.set(id, await kitsAndStaffOfClubTeam(id))
-
-  const state = getTeamStore()
-  if (state.binding !== binding) return false
-  teamStore.setState({ carried: [...carried] })
-  const { doc, changed, left, eqx } = reconcileCarriedTeams({
-    mine: state.own,
-    teams: carried,
-    official: state.club,
-    admin: state.admin,
-    eqxOf: id => kits.get(id),
-  })
-  if (!changed) return false
-  for (const { id, of } of left) {
-    const kitsAndStaff = kits.get(of)
-    if (kitsAndStaff?.kits.length || kitsAndStaff?.ct.length) eqx.set(id, kitsAndStaff)
-  }
-  for (const [id, kitsAndStaff] of eqx) await writeTeamDoc(teamDocPath(state.tree, `eqx_${id}`), kitsAndStaff)
-  // Another profile's list may have come meanwhile.
-  return getTeamStore().binding === binding && !(await saveOwnTeamList(doc))
-}
-
-/** Answers the club teams that the profile carries now, to be stored in the profile, or why nothing changed. */
-export function carryClubTeam(clubTeamId: string): Promise<string | string[]> {
-  return carry([...others(clubTeamId), clubTeamId])
-}
-
-export function dropClubTeam(clubTeamId: string): Promise<string | string[]> {
-  return carry(others(clubTeamId))
-}
-
-function others(clubTeamId: string): string[] {
-  return [...(getTeamStore().carried ?? carriedClubIds())].filter(id => id !== clubTeamId)
-}
-
-async function carry(carried: string[]): Promise<string | string[]> {
-  const refused = refusal()
-  if (refused) return refused
-  try {
-    await syncCarriedTeams(carried)
-    return carried
-  } catch {
-    return OFFLINE_NO_DATA_MSG
-  }
+  return kits
 }
 
 /** Changes a team of the club's list; the shown profile's follows at once, the others when they are opened. */
@@ -162,7 +170,6 @@ export async function removeClubTeam(clubTeamId: string): Promise<string> {
 }
 
 async function follow(): Promise<string> {
-  const { carried } = getTeamStore()
-  const answer = carried && (await carry([...carried]))
+  const answer = getTeamStore().carried && (await carry(carried => carried))
   return typeof answer === 'string' ? answer : ''
 }
