@@ -67,11 +67,13 @@ export function AccountStep(props: AccountStepProps) {
     if (!isVerified && !isPending) {
       await authService.signUp(address, password)
       props.onSent()
+      change({ made: { email: address, password } })
     } else if (address === made.email && password !== made.password) {
       // Who goes back and types another password means that one from then on.
       await authService.change(made.password, password)
+      change({ made: { email: address, password } })
     }
-    change({ email: address, made: { email: address, password } })
+    change({ email: address })
     props.onDone(isVerified ? 3 : 2)
   }
 
