@@ -1,4 +1,5 @@
 import { adminTreePath } from './account-docs.ts'
+import { taskQueue } from './pace.ts'
 import { stableJson } from './stable-json.ts'
 import { copyKitsParts, effectiveKitsAndStaff, findOwnTeam, TEAM_NOT_FOUND } from './team-lists.ts'
 import {
@@ -77,7 +78,7 @@ export async function saveCommonKitsAndStaff(edited: unknown): Promise<string> {
 
 /** Saves a club team's; a part that all share and that is changed for this team is shared no longer. */
 export function saveClubTeamKits(clubTeamId: string, edited: unknown): Promise<string> {
-  return told(async () => {
+  return inTurn(async () => {
     const refused = clubRefusal()
     if (refused) return refused
     const next = normalizeKitsAndStaff(edited)
@@ -111,13 +112,20 @@ export function copyClubTeamKits(
  * they shared before, else what the first team has that has any.
  */
 export function setKitsShared(part: KitsPart, shared: boolean, fromClubTeamId = ''): Promise<string> {
-  return told(async () => {
+  return inTurn(async () => {
     const refused = clubRefusal()
     if (refused || getTeamStore().club.igual[part] === shared) return refused
     return (
       (shared ? await shareFrom(part, fromClubTeamId) : await handOut([part])) || setShared([part], shared)
     )
   })
+}
+
+const queue = taskQueue()
+
+/** One after the other: when a team gets its own kits, every other one is given a copy of what they shared. */
+function inTurn(change: () => Promise<string>): Promise<string> {
+  return queue(() => told(change))
 }
 
 function setShared(parts: readonly KitsPart[], shared: boolean): Promise<string> {

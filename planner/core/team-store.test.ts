@@ -340,3 +340,20 @@ test('a club team that cannot be taken over is told, and not noted as carried', 
   expect(await carryClubTeam('e1')).toContain('No se pudieron subir los cambios')
   expect(getTeamStore()).toMatchObject({ own: { eq: [] }, carried: [] })
 })
+
+test('of shared kits that two teams replace at once, each team keeps its own', async () => {
+  writeClub({ igual: { kits: true, ct: false } })
+  server.write(`${ROOT}/opts/eqx_todos`, kit('Común'))
+  const { store } = await enter(admin)
+  expect(await kitsAndStaffOfClubTeam('e2')).toMatchObject({ kits: [{ n: 'Común' }] })
+  const lift = server.rule({ path: `${ROOT}/opts/eqx_todos`, delay: 20 })
+  const slow = saveClubTeamKits('e2', kit('Azul'))
+  await sleep(1)
+  lift()
+  expect(await Promise.all([saveClubTeamKits('e1', kit('Verde')), slow])).toEqual(['', ''])
+  await store.flush()
+  expect([read(ROOT, 'eqx_e1'), read(ROOT, 'eqx_e2')]).toMatchObject([
+    { kits: [{ n: 'Verde' }] },
+    { kits: [{ n: 'Azul' }] },
+  ])
+})
