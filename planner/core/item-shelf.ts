@@ -15,7 +15,7 @@ interface Shelf<T extends Listed> {
 }
 
 /** How saved sessions, and exercises of the library, are changed. */
-export function itemShelf<T extends Listed>(shelf: Shelf<T>) {
+export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
   const { kind, collection, itemOf, lists, show } = shelf
   const find = (id: string) => lists().live.find(item => item.id === id)
   const pathOf = (tree: string, id: string) => `${tree}/${collection}/${id}`
@@ -57,12 +57,17 @@ export function itemShelf<T extends Listed>(shelf: Shelf<T>) {
   /** Marks an item for whoever is in: a guest's marks are its own. */
   async function mark(store: CloudStore, tree: string, id: string, marks: ViewerMarks): Promise<void> {
     if (!viewerMarksAreOn()) return patch(store, tree, id, marks as Partial<T>)
-    const item = find(id)
-    if (item) put(tree, { ...item, ...marks })
+    const showMarks = (marks: ViewerMarks) =>
+      show(tree, lists => {
+        const item = lists.live.find(item => item.id === id)
+        return item ? withItem(lists, { ...item, ...marks }) : lists
+      })
+    const { fav, tag, ccol } = find(id) ?? {}
+    showMarks(marks)
     try {
       await saveViewerMarks(store, kind, id, marks)
     } catch (error) {
-      if (item) put(tree, item)
+      showMarks({ fav, tag, ccol })
       throw error
     }
   }

@@ -208,6 +208,23 @@ test("a guest's marks are its own; the owner finds hers as she left them", async
   expect(server.read(`${LUIS}/opts/gprefs`)).toEqual({ fav: {}, tag: {}, col: { trt1: '#1565C0' } })
 })
 
+test("a guest's marks made while the list is read lie on the sessions as they are by then", async () => {
+  for (const id of ['renamed', 'deleted']) writeSession(ANA, id)
+  const { store } = server.device({ incrementalCollections: [] })
+  await loadViewerMarks(store, LUIS, true)
+  showTree(ANA)
+  await loadSessions(store, ANA)
+  server.rule({ path: `${ANA}/saved`, delay: 100 })
+  const loading = loadSessions(store, ANA)
+  for (const id of ['renamed', 'deleted']) await markSession(store, ANA, id, { fav: true })
+  writeSession(ANA, 'renamed', { name: 'Blocajes' })
+  server.documents.delete(`${ANA}/saved/deleted`)
+  await vi.advanceTimersByTimeAsync(200)
+  await loading
+  expect(getSessionStore().saved).toMatchObject([{ name: 'Blocajes', fav: true }])
+  await loadViewerMarks(store, '', false)
+})
+
 test("a guest's marks that could not be read are not replaced by the next one", async () => {
   server.write(`${LUIS}/opts/gprefs`, { fav: { trt1: true }, tag: { ext9: 'x' }, col: {} })
   const { store } = server.device()
