@@ -14,8 +14,8 @@ installCorrector()
 installSheetSwipe()
 setupHoverEffects({
   siempre: '.kn button, .kprof, .knt, .knmin',
-  muestras: '.ksw, .kcsw, .eqmc button, .calpal button, .sws button, .calcd button, .kfc button',
-  sinEfecto: '.kprof, .kddx, .kmi, .drx, .kgh, .sct, .kgtb, .cwb, .cwo, .cwot, .kset, .kln',
+  muestras: '.pff-colours button, .kfc button',
+  sinEfecto: '.kprof, .kddx, .drx, .sct, .kset',
 })
 connectClub({
   keepCard(card) {
