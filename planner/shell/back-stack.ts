@@ -133,7 +133,8 @@ function installed(backStack: BackStack): BackStack {
   page.__velmarBack = {
     move: () => backStack.moved(),
     key: event => {
-      if (event.key === 'Escape' && backStack.closeNewest()) event.preventDefault()
+      // A key held down repeats itself: it closes one thing, not everything.
+      if (event.key === 'Escape' && !event.repeat && backStack.closeNewest()) event.preventDefault()
     },
   }
   page.addEventListener('popstate', page.__velmarBack.move)
