@@ -1,14 +1,13 @@
 import './brand-logo.css'
-import { brandMark } from '../../common/brand.ts'
+import { brandTile } from './brand-tile.ts'
 
 /** The app's mark beside its name, in the colours of whatever it stands on. */
 export function BrandLogo({ height = 36 }: { height?: number }) {
   return (
     <span className="brand-logo" role="img" aria-label="VELMAR Norba">
       <svg width={height} height={height} viewBox="0 0 48 48" aria-hidden="true">
-        <rect width="48" height="48" rx="11" fill="var(--logo-box, var(--accent))" />
         {/* biome-ignore lint/security/noDangerouslySetInnerHtml: the app's own drawing */}
-        <g transform="translate(7.7 7.7) scale(0.68)" dangerouslySetInnerHTML={{ __html: MARK }} />
+        <g dangerouslySetInnerHTML={{ __html: TILE }} />
       </svg>
       <BrandName />
     </span>
@@ -23,4 +22,4 @@ export function BrandName() {
   )
 }
 
-const MARK = brandMark('var(--logo-mark, var(--accent-ink))', '#fff').text
+const TILE = brandTile('var(--logo-box, var(--accent))', 'var(--logo-mark, var(--accent-ink))', '#fff').text

@@ -1,6 +1,6 @@
-import { brandMark } from '../../common/brand.ts'
 import { loadImage, newCanvas } from '../../common/image.ts'
 import { svg } from '../../common/markup.ts'
+import { brandTile } from './brand-tile.ts'
 
 const HEIGHT = 96
 const NAME = [
@@ -10,7 +10,7 @@ const NAME = [
 
 /** The app's mark beside its name as one picture, for reports without a club's crest: on light or dark ground. */
 export async function headerLogoUrl(ground: 'light' | 'dark' = 'light'): Promise<string> {
-  const tile = svg`<svg xmlns="http://www.w3.org/2000/svg" width="${HEIGHT}" height="${HEIGHT}" viewBox="0 0 48 48"><rect width="48" height="48" rx="11" fill="#e8601c"/><g transform="translate(7.7 7.7) scale(0.68)">${brandMark('#111111', '#ffffff')}</g></svg>`
+  const tile = svg`<svg xmlns="http://www.w3.org/2000/svg" width="${HEIGHT}" height="${HEIGHT}" viewBox="0 0 48 48">${brandTile('#e8601c', '#111111', '#ffffff')}</svg>`
   const [mark] = await Promise.all([
     loadImage(`data:image/svg+xml,${encodeURIComponent(tile.text)}`),
     ...NAME.map(({ font }) => document.fonts.load(font)),
