@@ -23,8 +23,8 @@ export function setupHoverEffects(options: HoverOptions = {}): void {
       const target = event.target as Element
       const field = target.closest<HTMLElement>(TEXT_FIELDS)
       const button = target.closest<HTMLElement>('button')
-      if (field) light(field, () => fieldLook(field))
-      if (button) light(button, () => buttonLook(button, options))
+      if (field) giveLook(field, () => fieldLook(field))
+      if (button) giveLook(button, () => buttonLook(button, options))
     },
     true,
   )
@@ -38,7 +38,7 @@ interface Look {
 
 const looks = new WeakMap<Element, Look>()
 
-function light(control: HTMLElement, choose: () => Look) {
+function giveLook(control: HTMLElement, choose: () => Look) {
   const look = looks.get(control) ?? choose()
   looks.set(control, look)
   // A control that was switched on or off meanwhile has had its classes written anew.

@@ -24,7 +24,11 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
     onClose()
     action()
   }
-  const backToMine = closing(() => viewAs(me.id))
+  const lookAt = (id: string) => {
+    onClose()
+    viewAs(id)
+  }
+  const backToMine = () => lookAt(me.id)
 
   return (
     <Popover onClose={onClose} fondo="kpbg" clase="kpm" role="menu" aria-label="Perfil">
@@ -52,11 +56,7 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
         </span>
       </div>
 
-      <QuickLook
-        profiles={lookedAtBy(me, profs)}
-        shownId={shown.id}
-        onLook={id => closing(() => viewAs(id))()}
-      />
+      <QuickLook profiles={lookedAtBy(me, profs)} shownId={shown.id} onLook={lookAt} />
 
       {(others.length > 0 || me.admin) && (
         <>

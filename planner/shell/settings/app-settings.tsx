@@ -56,7 +56,7 @@ function small(icon: IconNode) {
   return <SvgIcon d={icon} size={20} />
 }
 
-/** The preferences of the profile whose choices apply, and how to change them. */
+/** The preferences of the profile whose choices apply. */
 function usePrefs(): ProfilePrefs {
   return useApp().prefProf?.prefs ?? {}
 }
