@@ -1,9 +1,9 @@
-import { type ComponentProps, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
-import { createPortal } from 'react-dom'
+import { type ReactNode, useState } from 'react'
 import './date-picker.css'
 import { capitalize, MONTH_ABBR, monthNames, todayIso } from '../core/dates.ts'
 import { Button } from './button.tsx'
 import { classes } from './classes.ts'
+import { DatePanel } from './date-panel.tsx'
 import {
   beginChoice,
   changesOneEnd,
@@ -16,13 +16,10 @@ import {
   typeDate,
 } from './date-range.ts'
 import { stepMonth } from './date-text.ts'
-import { keepTabInside, useFocusScope } from './focus-scope.ts'
 import { Icon } from './icons.tsx'
 import { Modal } from './modal.tsx'
 import { MonthDays } from './month-days.tsx'
-import { placeUnder } from './picker-placement.ts'
-import { isCoarse, isPhone, pageZoom } from './screen.ts'
-import { useBackStep } from './use-back-step.ts'
+import { isCoarse, isPhone } from './screen.ts'
 
 /** Dates are texts YYYY-MM-DD, empty for none. */
 interface DatePickerProps {
@@ -122,27 +119,7 @@ export function DatePicker(props: DatePickerProps) {
           {rules.range && <p className="drph">{hint(choice, rules)}</p>}
         </>
       ) : (
-        <>
-          <Head back="Año anterior" on="Año siguiente" onStep={years => setYear(year + years)}>
-            <span className="drpt">{year}</span>
-          </Head>
-          <div className="drpm">
-            {MONTH_ABBR.map((name, index) => {
-              const month = `${year}-${String(index + 1).padStart(2, '0')}`
-              return (
-                <Button
-                  key={name}
-                  type="button"
-                  tipo={month === choice.month ? 'acento' : 'secundario'}
-                  aria-pressed={month === choice.month}
-                  onClick={() => pickMonth(month)}
-                >
-                  {name}
-                </Button>
-              )
-            })}
-          </div>
-        </>
+        <MonthGrid year={year} shown={choice.month} onYear={setYear} onPick={pickMonth} />
       )}
       <div className="drpf">
         {!props.sinBorrar && (
@@ -174,9 +151,9 @@ export function DatePicker(props: DatePickerProps) {
       </Modal>
     )
   return (
-    <FloatingPanel label={label} onClose={onClose} contentKey={`${year === undefined} ${choice.step}`}>
+    <DatePanel label={label} onClose={onClose} contentKey={`${year === undefined} ${choice.step}`}>
       {content}
-    </FloatingPanel>
+    </DatePanel>
   )
 }
 
@@ -188,6 +165,42 @@ function hint(choice: DateChoice, rules: DateRules): string {
     'Ahora elige el día de fin',
     'Fechas guardadas · toca un día para elegir otras',
   ][choice.step]!
+}
+
+interface MonthGridProps {
+  year: number
+  /** YYYY-MM */
+  shown: string
+  onYear: (year: number) => void
+  onPick: (month: string) => void
+}
+
+function MonthGrid({ year, shown, onYear, onPick }: MonthGridProps) {
+  return (
+    <>
+      <Head back="Año anterior" on="Año siguiente" onStep={years => onYear(year + years)}>
+        <span className="drpt">{year}</span>
+      </Head>
+      <div className="drpm">
+        {MONTH_ABBR.map((name, index) => {
+          const month = `${year}-${String(index + 1).padStart(2, '0')}`
+          return (
+            <Button
+              key={name}
+              type="button"
+              tipo={month === shown ? 'acento' : 'secundario'}
+              aria-pressed={month === shown}
+              // The button that led here had the focus, and is gone.
+              autoFocus={month === shown}
+              onClick={() => onPick(month)}
+            >
+              {name}
+            </Button>
+          )
+        })}
+      </div>
+    </>
+  )
 }
 
 interface HeadProps {
@@ -254,93 +267,3 @@ function TypedDates({ choice, range, onType, onEnter }: TypedDatesProps) {
     </div>
   )
 }
-
-interface FloatingPanelProps {
-  label: string
-  onClose: () => void
-  /** Changes whenever the content may have another height. */
-  contentKey: string
-  children: ReactNode
-}
-
-function FloatingPanel({ label, onClose, contentKey, children }: FloatingPanelProps) {
-  const panel = useRef<HTMLDivElement>(null)
-  const scrolledAnchor = useRef(false)
-  const [anchor] = useState(lastPressedControl)
-  const [compact, setCompact] = useState(false)
-  const [place, setPlace] = useState<ComponentProps<'div'>['style']>({ opacity: 0 })
-  useBackStep(true, onClose)
-  useFocusScope(panel)
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another content is placed anew
-  useLayoutEffect(() => {
-    function settle() {
-      const zoom = pageZoom()
-      const size = {
-        width: (panel.current?.offsetWidth || 340) * zoom,
-        height: (panel.current?.scrollHeight || 380) * zoom,
-      }
-      const screen = { width: window.innerWidth, height: window.innerHeight }
-      const box = anchor?.isConnected ? anchor.getBoundingClientRect() : undefined
-      const room = screen.height - (box ? box.bottom + 8 : 16)
-      if (size.height > room && !compact) return setCompact(true)
-      if (size.height > room && box && !scrolledAnchor.current) {
-        scrolledAnchor.current = true
-        anchor!.scrollIntoView({ block: 'start' })
-        return settle()
-      }
-      const { left, top } = placeUnder(box, size, screen)
-      setPlace({ left: left / zoom, top: top / zoom })
-    }
-    settle()
-    window.addEventListener('resize', settle)
-    window.addEventListener('scroll', settle, true)
-    return () => {
-      window.removeEventListener('resize', settle)
-      window.removeEventListener('scroll', settle, true)
-    }
-  }, [anchor, compact, contentKey])
-
-  return createPortal(
-    <>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: a large place to tap; the keyboard has Escape */}
-      {/* biome-ignore lint/a11y/useKeyWithClickEvents: the same */}
-      <div
-        className="drx"
-        onClick={event => {
-          event.stopPropagation()
-          onClose()
-        }}
-      />
-      <div className="drpw" style={place}>
-        <div
-          ref={panel}
-          className={classes('drp', compact && 'drpk')}
-          role="dialog"
-          aria-label={label}
-          tabIndex={-1}
-          onKeyDown={keepTabInside}
-        >
-          {children}
-        </div>
-      </div>
-    </>,
-    document.body,
-  )
-}
-
-let pressed: Element | null = null
-
-/** The control whose press is being answered, or was last. */
-function lastPressedControl(): Element | null {
-  return pressed
-}
-
-if (typeof document !== 'undefined')
-  document.addEventListener(
-    'click',
-    event => {
-      pressed = (event.target as Element).closest?.('button, input, select') ?? null
-    },
-    true,
-  )
