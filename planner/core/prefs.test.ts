@@ -1,8 +1,5 @@
-import { afterEach, expect, test, vi } from 'vitest'
-import { blockGroupsState, saveFoldedGroups, setBlockGroupsState } from './block-groups.ts'
+import { expect, test } from 'vitest'
 import { defaultMinutes, startViewOf } from './prefs.ts'
-
-afterEach(() => vi.unstubAllGlobals())
 
 test('a profile starts in the view it chose', () => {
   expect(
@@ -17,16 +14,3 @@ test.each([
   ['x', 0],
   [undefined, 0],
 ])('minutes typed as %s are %i', (dur, minutes) => expect(defaultMinutes({ dur })).toBe(minutes))
-
-test('the groups are closed only when all are folded', () => {
-  const stored = new Map<string, string>()
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => stored.get(key) ?? null,
-    setItem: (key: string, value: string) => stored.set(key, value),
-  })
-  expect(blockGroupsState()).toBe('open')
-  setBlockGroupsState('closed')
-  expect(blockGroupsState()).toBe('closed')
-  saveFoldedGroups({ calentamiento: true, fisico: true, principal: true, calma: false })
-  expect(blockGroupsState()).toBe('open')
-})

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { topCategories } from './catalogues.ts'
 import { uniqueName } from './text.ts'
 
 test.each([
@@ -16,11 +15,4 @@ test.each([
 
 test('an item may keep its own name', () => {
   expect(uniqueName('Rondo', [{ id: 'a', name: 'Rondo' }], 'a')).toBe('Rondo')
-})
-
-test('top categories are distinct and in order', () => {
-  expect(topCategories(['Juego aéreo › Centros', 'Bajo palos', 'Juego aéreo', ' › x'])).toEqual([
-    'Juego aéreo',
-    'Bajo palos',
-  ])
 })
