@@ -15,6 +15,8 @@ interface UnlockOptions {
   onRight: (by: 'pin' | 'finger') => void
 }
 
+const WRONG_PIN = 'PIN incorrecto'
+
 /** Opens a profile by its PIN, or by fingerprint where both the device and the profile have that. */
 export function useUnlock(profile: Pick<Profile, 'pin' | 'salt' | 'bio'>, options: UnlockOptions) {
   const [digits, setDigits] = useState('')
@@ -47,7 +49,7 @@ export function useUnlock(profile: Pick<Profile, 'pin' | 'salt' | 'bio'>, option
       return succeed('pin')
     }
     setWrong(times => times + 1)
-    setMessage('PIN incorrecto')
+    setMessage(WRONG_PIN)
     setDigits('')
     options.onWrong?.()
   }
@@ -82,7 +84,7 @@ export function useUnlock(profile: Pick<Profile, 'pin' | 'salt' | 'bio'>, option
       digits,
       onDigits: (next: string) => {
         setDigits(next)
-        if (message === 'PIN incorrecto') setMessage('')
+        if (message === WRONG_PIN) setMessage('')
       },
       onFull: check,
       wrong,

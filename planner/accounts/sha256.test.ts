@@ -1,0 +1,17 @@
+import { createHash } from 'node:crypto'
+import { afterEach, expect, test, vi } from 'vitest'
+import { sha256 } from './sha256.ts'
+
+afterEach(() => vi.unstubAllGlobals())
+
+test("the digest is the platform's, with and without the browser's help", async () => {
+  // Around the size of a block, where the padding takes another one.
+  for (const length of [0, 1, 55, 56, 63, 64, 65, 119, 120, 1000]) {
+    const text = Array.from({ length }, (_, i) => String.fromCharCode(33 + ((i * 31) % 90))).join('')
+    const digest = createHash('sha256').update(text).digest('hex')
+    expect(await sha256(text)).toBe(digest)
+    vi.stubGlobal('crypto', {})
+    expect(await sha256(text)).toBe(digest)
+    vi.unstubAllGlobals()
+  }
+})
