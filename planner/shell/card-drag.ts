@@ -65,7 +65,9 @@ export function dragCards(grid: HTMLElement, owner: { readonly current: Owner })
     { signal },
   )
   const release = ({ isPrimary }: PointerEvent) => {
-    if (isPrimary) press?.drag ? letGo(press, press.drag) : forget()
+    if (!isPrimary) return
+    if (press?.drag) letGo(press, press.drag)
+    else forget()
   }
   window.addEventListener('pointerup', release, { signal })
   window.addEventListener('pointercancel', release, { signal })

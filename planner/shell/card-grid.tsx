@@ -165,7 +165,7 @@ function CardToolbar({ label, least, width, onWidth, onHide, onDone }: CardToolb
 
 /** One column of cards; a width would change nothing. */
 function isNarrowScreen(): boolean {
-  return window.matchMedia?.('(max-width: 720px)').matches ?? false
+  return window.matchMedia('(max-width: 720px)').matches
 }
 
 /** Gives every card its place, width and marks. Answers all cards, hidden ones too. */

@@ -4,6 +4,9 @@ export const isPhone = (): boolean => window.matchMedia('(max-width: 719px)').ma
 /** Used with a finger. */
 export const isCoarse = (): boolean => window.matchMedia('(pointer: coarse)').matches
 
+export const prefersReducedMotion = (): boolean =>
+  window.matchMedia('(prefers-reduced-motion: reduce)').matches
+
 /**
  * Wide screens draw the page larger. Boxes (`getBoundingClientRect`) and pointers are measured on the screen,
  * styles and `offsetWidth` in pixels of the page: the screen's divided by this.

@@ -1,7 +1,7 @@
 import { useLayoutEffect } from 'react'
 import './settings-transition.css'
 import type { View } from '../core/app/context.ts'
-import { isPhone, pageZoom } from './screen.ts'
+import { isPhone, pageZoom, prefersReducedMotion } from './screen.ts'
 
 /** The settings pages with a look of their own: the bar and the heading stand on the accent. */
 function isConfigView(view: View): boolean {
@@ -25,7 +25,7 @@ export function useSettingsTransition(view: View): void {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page of the settings has its own title to remember
   useLayoutEffect(() => {
-    const moves = !window.matchMedia('(prefers-reduced-motion: reduce)').matches
+    const moves = !prefersReducedMotion()
     document.body.classList.toggle('kcfg', config)
     if (wasConfig && !config && lastBlock && moves) fadeOut(lastBlock)
     const parts = config && frameParts()

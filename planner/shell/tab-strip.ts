@@ -1,10 +1,9 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
-import { pageZoom } from './screen.ts'
+import { pageZoom, prefersReducedMotion } from './screen.ts'
 import { useLatest } from './use-latest.ts'
 
 const PHONE_OR_TOUCH_QUERY = '(max-width:719px), (pointer:coarse)'
-const REDUCED_MOTION = '(prefers-reduced-motion: reduce)'
 const SWIPE_EXEMPT_SELECTOR =
   '.ovl,.cfgp,.cfgbg,.srtbg,.ubg,.kmapw,.drov,.drpw,.kddx,.ktoast,.kn,.kt,input[type=range],.kflot-ok,.kflot-no'
 
@@ -36,7 +35,7 @@ export function useTabStrip({ barra, actual, ids, pista, activo, cambiar }: TabS
 
     const place = (slides: boolean) => placeLine(strip, order.indexOf(actual), slides)
     place(changed)
-    if (changed && pista.current && !window.matchMedia(REDUCED_MOTION).matches)
+    if (changed && pista.current && !prefersReducedMotion())
       slideIn(pista.current, order.indexOf(actual) > order.indexOf(before) ? 28 : -28)
 
     // Fonts and late content may still move the tabs.
