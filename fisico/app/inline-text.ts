@@ -15,6 +15,11 @@ export function placeText(): void {
   open?.place()
 }
 
+/** Puts what is being written on the sheet, for whatever needs the sheet as the user sees it. */
+export function acceptText(): void {
+  open?.end(true)
+}
+
 /**
  * Lets the user write at a point of the stage, in place of the text `hidden` if it names one. Leaving the field
  * accepts what it holds; Escape does not.
@@ -25,7 +30,7 @@ export function askText(
   at: Point,
   hidden: string | null,
 ): void {
-  open?.end(false)
+  acceptText()
   const box = element(svg`<div class="inline-text">
 <input maxlength="32" value="${initial}" placeholder="Escribe aquí" aria-label="Texto" autocomplete="off" enterkeyhint="done">
 <button type="button" aria-label="Hecho" title="Hecho">${icon('check')}</button></div>`)
@@ -75,3 +80,12 @@ export function askText(
     field.setSelectionRange(initial.length, initial.length)
   }, 30)
 }
+
+// Before the press does anything: a finger's click comes ahead of the field's loss of focus.
+document.addEventListener(
+  'pointerdown',
+  ({ target }) => {
+    if (!(target as Element).closest('.inline-text')) acceptText()
+  },
+  true,
+)

@@ -2,6 +2,7 @@ import { closeSheet, refresh } from '../engine/commands.ts'
 import { stopAnim } from '../engine/player.ts'
 import type { FigureSheet } from '../engine/sheet.ts'
 import { editor } from '../engine/state.ts'
+import { acceptText } from './inline-text.ts'
 import { ask } from './question.ts'
 import { stageBox } from './stage-box.ts'
 import { showToastsIn, toast } from './toast.ts'
@@ -44,6 +45,7 @@ export function openEx(sheet: FigureSheet, message?: string): void {
 
 /** Leaves the editor for the library. What is not saved stays behind it until another sheet is opened. */
 export function goHome(): void {
+  acceptText()
   if (!hasUnsavedChanges()) showHome()
   else
     ask('¿Salir sin guardar?', 'Hay cambios que no has guardado.', [
