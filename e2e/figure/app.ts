@@ -62,9 +62,9 @@ export class App extends Stage {
       .click()
   }
 
-  /** The sheet being edited, as the page keeps it 300 ms after a change. */
+  /** The sheet being edited, as the page keeps it 300 ms after a change: a timer begun later ends later. */
   override async sheet(): Promise<FigureSheet> {
-    await this.page.waitForTimeout(400)
+    await this.page.evaluate(() => new Promise(done => requestAnimationFrame(() => setTimeout(done, 300))))
     return (await this.read('velmar-fisico-draft')) as FigureSheet
   }
 

@@ -12,75 +12,102 @@ const near = (pose: Pose, points: { [J in Joint]?: Point }) => {
 
 test.use({ viewport: { width: 1200, height: 900 }, stored: { 'velmar-fisico-popmini': true } })
 
-test('the page opens on the library, with the example behind it', async ({ app, page }) => {
-  await expect(page.getByRole('heading', { name: 'Preparación física' })).toBeVisible()
-  await expect(app.tab('Mis láminas · 0')).toHaveAttribute('aria-selected', 'true')
-  await expect(page.getByText('Todavía no tienes láminas propias.')).toBeVisible()
-  await expect(app.name).toHaveValue('Sentadilla goblet')
-  await expect(page.getByText('Ejemplo · De lado')).toBeAttached()
-  await page.evaluate(() => localStorage.setItem('velmar-fisico-libtab', '"pre"'))
-  await page.reload()
-  await expect(app.tab(/Mis láminas/)).toHaveAttribute('aria-selected', 'true')
+test('the page opens on the library, and the keyboard finds its way from there', async ({ app, page }) => {
+  await test.step('the page opens on the library, with the example behind it', async () => {
+    await expect(page.getByRole('heading', { name: 'Preparación física' })).toBeVisible()
+    await expect(app.tab('Mis láminas · 0')).toHaveAttribute('aria-selected', 'true')
+    await expect(page.getByText('Todavía no tienes láminas propias.')).toBeVisible()
+    await expect(app.name).toHaveValue('Sentadilla goblet')
+    await expect(page.getByText('Ejemplo · De lado')).toBeAttached()
+    await page.evaluate(() => localStorage.setItem('velmar-fisico-libtab', '"pre"'))
+    await page.reload()
+    await expect(app.tab(/Mis láminas/)).toHaveAttribute('aria-selected', 'true')
+  })
+
+  await test.step('the keyboard goes on where it was, whatever is painted anew', async () => {
+    const press = async (name: string | RegExp) => {
+      await app.button(name).focus()
+      await page.keyboard.press('Enter')
+    }
+    await app.tab(/Predeterminadas/).focus()
+    await page.keyboard.press('Enter')
+    await press(/^Fuerza/)
+    await expect(app.button('Volver a los tipos')).toBeFocused()
+    await press('Core 9')
+    await expect(app.button('Core 9')).toBeFocused()
+
+    await press('+ Nueva Lámina')
+    await press('Ajustes de vista')
+    await press('Frente')
+    await expect(app.button('Ajustes de vista')).toBeFocused()
+    await app.tab('Escenas').focus()
+    await page.keyboard.press('Enter')
+    await press('Rack')
+    await expect(app.button('Rack')).toBeFocused()
+  })
 })
 
-test('a movement is drawn, traced and seen from the front, and comes back as it was', async ({
+test('a movement is drawn, traced and seen from every side, and comes back as it was', async ({
   app,
   page,
 }) => {
-  await app.newSheet()
-  await app.tool('Espejo')
-  const sheet = await app.sheet()
-  expect(sheet.dir).toBe(-1)
-  near(sheet.frames.ini, { cadera: [201.3, 155.1] })
-  await app.tool('Espejo')
-  expect((await app.sheet()).dir).toBe(1)
+  await test.step('both postures and the trail between them', async () => {
+    await app.newSheet()
+    await app.tool('Espejo')
+    const sheet = await app.sheet()
+    expect(sheet.dir).toBe(-1)
+    near(sheet.frames.ini, { cadera: [201.3, 155.1] })
+    await app.tool('Espejo')
+    expect((await app.sheet()).dir).toBe(1)
 
-  await app.button('+ Final').click()
-  await app.toast('Coloca la postura final. En gris ves la de inicio')
-  await app.tile('Posturas', 'Sentadilla')
-  await app.tool('Rastro del movimiento')
-  await app.mouse([253.6, 139.2])
-  const trail = await page.locator('[data-tr="manoD"]').getAttribute('d')
-  const points = [...trail!.matchAll(/(-?[\d.]+) (-?[\d.]+)/g)].map(([, x, y]) => [Number(x), Number(y)])
-  for (const [x, y] of [
-    [224.2, 158.7],
-    [242.7, 156.8],
-    [253.3, 149],
-  ] as Point[])
-    expect(Math.min(...points.map(([px, py]) => Math.hypot(px! - x, py! - y)))).toBeLessThan(1)
+    await app.button('+ Final').click()
+    await app.toast('Coloca la postura final. En gris ves la de inicio')
+    await app.tile('Posturas', 'Sentadilla')
+    await app.tool('Rastro del movimiento')
+    await app.mouse([253.6, 139.2])
+    const trail = await page.locator('[data-tr="manoD"]').getAttribute('d')
+    const points = [...trail!.matchAll(/(-?[\d.]+) (-?[\d.]+)/g)].map(([, x, y]) => [Number(x), Number(y)])
+    for (const [x, y] of [
+      [224.2, 158.7],
+      [242.7, 156.8],
+      [253.3, 149],
+    ] as Point[])
+      expect(Math.min(...points.map(([px, py]) => Math.hypot(px! - x, py! - y)))).toBeLessThan(1)
 
-  const { frames } = await app.sheet()
-  await app.view('Frente')
-  await app.toast('De frente')
-  await app.view('Lado')
-  expect((await app.sheet()).frames).toEqual(frames)
-})
-
-test('another view shows the same body, and what both hands hold stays in them', async ({ app }) => {
-  await app.newSheet()
-  const before = (await app.sheet()).frames
-  await app.view('Frente')
-  near((await app.sheet()).frames.ini, {
-    hombroD: [177.7, 79],
-    hombroI: [219.7, 79],
-    codoD: [156.8, 116.5],
-    manoD: [177.7, 152.3],
-    pieD: [187.7, 263],
+    const { frames } = await app.sheet()
+    await app.view('Frente')
+    await app.toast('De frente')
+    await app.view('Lado')
+    expect((await app.sheet()).frames).toEqual(frames)
   })
-  await app.view('Lado')
-  expect((await app.sheet()).frames).toEqual(before)
 
-  await app.tile('Posturas', 'Sentadilla')
-  const { manoD, manoI } = (await app.sheet()).frames.ini as Required<Pose>
-  await app.tile('Material', 'Barra')
-  await app.toast('Toca el dibujo para poner: barra')
-  await app.mouse([130, 130])
-  await app.mouse([130, 130], [(manoD[0] + manoI[0]) / 2, (manoD[1] + manoI[1]) / 2])
-  const held = await app.sheet()
-  expect(held.items[0]).toMatchObject({ t: 'barra', two: true })
-  await app.view('Frente')
-  await app.view('Lado')
-  expect((await app.sheet()).frames).toEqual(held.frames)
+  await test.step('another view shows the same body, and what both hands hold stays in them', async () => {
+    await page.reload()
+    await app.newSheet()
+    const before = (await app.sheet()).frames
+    await app.view('Frente')
+    near((await app.sheet()).frames.ini, {
+      hombroD: [177.7, 79],
+      hombroI: [219.7, 79],
+      codoD: [156.8, 116.5],
+      manoD: [177.7, 152.3],
+      pieD: [187.7, 263],
+    })
+    await app.view('Lado')
+    expect((await app.sheet()).frames).toEqual(before)
+
+    await app.tile('Posturas', 'Sentadilla')
+    const { manoD, manoI } = (await app.sheet()).frames.ini as Required<Pose>
+    await app.tile('Material', 'Barra')
+    await app.toast('Toca el dibujo para poner: barra')
+    await app.mouse([130, 130])
+    await app.mouse([130, 130], [(manoD[0] + manoI[0]) / 2, (manoD[1] + manoI[1]) / 2])
+    const held = await app.sheet()
+    expect(held.items[0]).toMatchObject({ t: 'barra', two: true })
+    await app.view('Frente')
+    await app.view('Lado')
+    expect((await app.sheet()).frames).toEqual(held.frames)
+  })
 })
 
 test('limbs reach as far as they can, and knees and floor hold', async ({ app }) => {
@@ -209,103 +236,81 @@ test('arrows, texts and angles are drawn, changed and rubbed out', async ({ app,
 test.describe('with the whole menu beside what is selected', () => {
   test.use({ stored: { 'velmar-fisico-popmini': false } })
 
-  test('equipment is turned, sized, layered and let go; its menu stays where it was put', async ({
-    app,
-    page,
-  }) => {
-    await app.newSheet()
-    await app.tile('Material', 'Mancuerna')
-    await app.mouse([320, 60])
-    const item = async () => (await app.sheet()).items[0]!
-    const press = async (name: string, times = 1) => {
-      for (let i = 0; i < times; i++) await app.menu.getByRole('button', { name }).click()
-    }
-    await press('Girar a la izquierda', 6)
-    await press('Más pequeño', 20)
-    expect(await item()).toMatchObject({ r: -90, s: 0.4 })
-    await press('Más grande', 6)
-    await press('Detrás del cuerpo')
-    expect(await item()).toMatchObject({ s: 1, z: 'back' })
+  test('equipment and the whole drawing are changed from their menus', async ({ app, page }) => {
+    await test.step('equipment is turned, sized, layered and let go; its menu stays where it was put', async () => {
+      await app.newSheet()
+      await app.tile('Material', 'Mancuerna')
+      await app.mouse([320, 60])
+      const item = async () => (await app.sheet()).items[0]!
+      const press = async (name: string, times = 1) => {
+        for (let i = 0; i < times; i++) await app.menu.getByRole('button', { name }).click()
+      }
+      await press('Girar a la izquierda', 6)
+      await press('Más pequeño', 20)
+      expect(await item()).toMatchObject({ r: -90, s: 0.4 })
+      await press('Más grande', 6)
+      await press('Detrás del cuerpo')
+      expect(await item()).toMatchObject({ s: 1, z: 'back' })
 
-    const box = (await app.menu.boundingBox())!
-    await page.mouse.move(box.x + 40, box.y + 30)
-    await page.mouse.down()
-    await page.waitForTimeout(450)
-    await page.mouse.move(box.x - 160, box.y + 130, { steps: 5 })
-    await page.mouse.up()
-    // It settles, and then its buttons work again.
-    await page.waitForTimeout(250)
-    const moved = (await app.menu.boundingBox())!
-    expect([moved.x - box.x, moved.y - box.y].map(Math.round)).toEqual([-200, 100])
-    await press('Girar a la derecha')
-    expect((await app.menu.boundingBox())!.x).toBeCloseTo(moved.x, 0)
+      const box = (await app.menu.boundingBox())!
+      await page.mouse.move(box.x + 40, box.y + 30)
+      await page.mouse.down()
+      await page.waitForTimeout(450)
+      await page.mouse.move(box.x - 160, box.y + 130, { steps: 5 })
+      await page.mouse.up()
+      // It settles, and then its buttons work again.
+      await page.waitForTimeout(250)
+      const moved = (await app.menu.boundingBox())!
+      expect([moved.x - box.x, moved.y - box.y].map(Math.round)).toEqual([-200, 100])
+      await press('Girar a la derecha')
+      expect((await app.menu.boundingBox())!.x).toBeCloseTo(moved.x, 0)
 
-    const { manoD } = (await app.sheet()).frames.ini as Required<Pose>
-    await app.mouse([320, 60], manoD)
-    await expect(app.menu).toContainText('Enganchado a la mano derecha')
-    await press('Soltar de la mano derecha')
-    expect(await item()).toMatchObject({ att: null, x: Math.round(manoD[0]) + 30 })
-    await press('Borrar')
-    expect((await app.sheet()).items).toEqual([])
-    await expect(app.menu).toBeHidden()
+      const { manoD } = (await app.sheet()).frames.ini as Required<Pose>
+      await app.mouse([320, 60], manoD)
+      await expect(app.menu).toContainText('Enganchado a la mano derecha')
+      await press('Soltar de la mano derecha')
+      expect(await item()).toMatchObject({ att: null, x: Math.round(manoD[0]) + 30 })
+      await press('Borrar')
+      expect((await app.sheet()).items).toEqual([])
+      await expect(app.menu).toBeHidden()
+    })
+
+    await test.step('the whole drawing can be turned, evened out and begun again', async () => {
+      await page.reload()
+      await app.newSheet()
+      await app.name.fill('Plancha')
+      await app.button('+ Final').click()
+      await app.tile('Posturas', 'Bisagra')
+      await app.tile('Material', 'Cono')
+      await app.mouse([320, 230])
+      const full = await app.sheet()
+      await app.button('Más opciones').click()
+      await app.button('Cambiar lado').click()
+      expect((await app.sheet()).frames.fin!.codoD).toEqual(full.frames.fin!.codoI)
+      await app.button('Igualar Final a Inicio').click()
+      await app.toast('La postura final ahora es igual que la de inicio')
+      const even: Frames = (await app.sheet()).frames
+      expect(even.fin).toEqual(even.ini)
+
+      await app.button('Más opciones').click()
+      await app.button('Empezar de cero').click()
+      await page
+        .getByRole('dialog', { name: '¿Empezar el dibujo de cero?' })
+        .getByRole('button', { name: 'Empezar de cero' })
+        .click()
+      const empty: FigureSheet = await app.sheet()
+      expect(empty).toMatchObject({ nombre: 'Plancha', items: [], frames: { fin: null } })
+      // A name typed meanwhile is no part of what is undone.
+      await app.name.fill('Plancha alta')
+      for (let i = 0; i < 3; i++) await app.button('Deshacer').click()
+      expect(await app.sheet()).toMatchObject({ nombre: 'Plancha alta', frames: full.frames })
+
+      await app.button('Más opciones').click()
+      const sheet = page.getByRole('dialog', { name: 'Más opciones' })
+      await expect(sheet).toBeFocused()
+      await page.keyboard.press('Escape')
+      await expect(sheet).toBeHidden()
+      await expect(app.button('Más opciones')).toBeFocused()
+    })
   })
-
-  test('the whole drawing can be turned, evened out and begun again', async ({ app, page }) => {
-    await app.newSheet()
-    await app.name.fill('Plancha')
-    await app.button('+ Final').click()
-    await app.tile('Posturas', 'Bisagra')
-    await app.tile('Material', 'Cono')
-    await app.mouse([320, 230])
-    const full = await app.sheet()
-    await app.button('Más opciones').click()
-    await app.button('Cambiar lado').click()
-    expect((await app.sheet()).frames.fin!.codoD).toEqual(full.frames.fin!.codoI)
-    await app.button('Igualar Final a Inicio').click()
-    await app.toast('La postura final ahora es igual que la de inicio')
-    const even: Frames = (await app.sheet()).frames
-    expect(even.fin).toEqual(even.ini)
-
-    await app.button('Más opciones').click()
-    await app.button('Empezar de cero').click()
-    await page
-      .getByRole('dialog', { name: '¿Empezar el dibujo de cero?' })
-      .getByRole('button', { name: 'Empezar de cero' })
-      .click()
-    const empty: FigureSheet = await app.sheet()
-    expect(empty).toMatchObject({ nombre: 'Plancha', items: [], frames: { fin: null } })
-    // A name typed meanwhile is no part of what is undone.
-    await app.name.fill('Plancha alta')
-    for (let i = 0; i < 3; i++) await app.button('Deshacer').click()
-    expect(await app.sheet()).toMatchObject({ nombre: 'Plancha alta', frames: full.frames })
-
-    await app.button('Más opciones').click()
-    const sheet = page.getByRole('dialog', { name: 'Más opciones' })
-    await expect(sheet).toBeFocused()
-    await page.keyboard.press('Escape')
-    await expect(sheet).toBeHidden()
-    await expect(app.button('Más opciones')).toBeFocused()
-  })
-})
-
-test('the keyboard goes on where it was, whatever is painted anew', async ({ app, page }) => {
-  const press = async (name: string | RegExp) => {
-    await app.button(name).focus()
-    await page.keyboard.press('Enter')
-  }
-  await app.tab(/Predeterminadas/).focus()
-  await page.keyboard.press('Enter')
-  await press(/^Fuerza/)
-  await expect(app.button('Volver a los tipos')).toBeFocused()
-  await press('Core 9')
-  await expect(app.button('Core 9')).toBeFocused()
-
-  await press('+ Nueva Lámina')
-  await press('Ajustes de vista')
-  await press('Frente')
-  await expect(app.button('Ajustes de vista')).toBeFocused()
-  await app.tab('Escenas').focus()
-  await page.keyboard.press('Enter')
-  await press('Rack')
-  await expect(app.button('Rack')).toBeFocused()
 })

@@ -23,80 +23,87 @@ async function shownPicture(page: Page) {
   })
 }
 
-test('the picture is previewed, shaped, shown and copied', async ({ app, page, context }) => {
-  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
-  await app.newSheet()
-  await app.name.fill(LONG)
-  await app.button('Más opciones').click()
-  await app.button(/Descargar imagen PNG/).click()
-  const sheet = page.getByRole('dialog', { name: 'Descargar imagen' })
-  const preview = sheet.locator('.preview')
-  await expect(preview).toContainText('Sentadilla búlgara con dos mancuern…')
-  await expect(preview).toContainText('Inicio')
-  await expect(sheet.getByRole('group', { name: 'Qué postura' }).getByRole('button')).toHaveText(['Inicio'])
+test('the picture is previewed, shaped, shown and copied, and a host of the page saves it', async ({
+  app,
+  page,
+  context,
+}) => {
+  await test.step('previewed, shaped, shown and copied', async () => {
+    await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+    await app.newSheet()
+    await app.name.fill(LONG)
+    await app.button('Más opciones').click()
+    await app.button(/Descargar imagen PNG/).click()
+    const sheet = page.getByRole('dialog', { name: 'Descargar imagen' })
+    const preview = sheet.locator('.preview')
+    await expect(preview).toContainText('Sentadilla búlgara con dos mancuern…')
+    await expect(preview).toContainText('Inicio')
+    await expect(sheet.getByRole('group', { name: 'Qué postura' }).getByRole('button')).toHaveText(['Inicio'])
 
-  for (const [shape, size, height] of [
-    ['3:4', '1080×1440', 176],
-    ['4:3', '1080×810', 99],
-    ['1:1', '1080×1080', 132],
-  ] as const) {
-    await sheet.getByRole('button', { name: shape }).click()
-    expect(await preview.boundingBox()).toMatchObject({ width: 132, height })
-    await app.button('Descargar PNG').click()
-    const picture = await shownPicture(page)
-    expect(picture.size).toBe(size)
-    expect(picture.logo).toBeGreaterThan(500)
-    await app.button('Cerrar').click()
-  }
-  await sheet.getByRole('switch', { name: 'Cuadrícula' }).click()
-  expect(await app.read('velmar-fisico-expo3')).toMatchObject({ ar: '1:1', grid: true, fm: 't' })
+    for (const [shape, size, height] of [
+      ['3:4', '1080×1440', 176],
+      ['4:3', '1080×810', 99],
+      ['1:1', '1080×1080', 132],
+    ] as const) {
+      await sheet.getByRole('button', { name: shape }).click()
+      expect(await preview.boundingBox()).toMatchObject({ width: 132, height })
+      await app.button('Descargar PNG').click()
+      const picture = await shownPicture(page)
+      expect(picture.size).toBe(size)
+      expect(picture.logo).toBeGreaterThan(500)
+      await app.button('Cerrar').click()
+    }
+    await sheet.getByRole('switch', { name: 'Cuadrícula' }).click()
+    expect(await app.read('velmar-fisico-expo3')).toMatchObject({ ar: '1:1', grid: true, fm: 't' })
 
-  // An emoji that the cut goes through breaks nothing.
-  await page.keyboard.press('Escape')
-  await app.name.fill(`${'a'.repeat(34)}😀bcdef`)
-  await app.button('Más opciones').click()
-  await app.button('Copiar imagen').click()
-  await app.toast('Imagen copiada')
-  expect(
-    await page.evaluate(async () => {
-      const [item] = await navigator.clipboard.read()
-      return (await createImageBitmap(await item!.getType('image/png'))).width
-    }),
-  ).toBe(1080)
-  await page.evaluate(() => {
-    navigator.clipboard.write = () => Promise.reject(new Error('refused'))
+    // An emoji that the cut goes through breaks nothing.
+    await page.keyboard.press('Escape')
+    await app.name.fill(`${'a'.repeat(34)}😀bcdef`)
+    await app.button('Más opciones').click()
+    await app.button('Copiar imagen').click()
+    await app.toast('Imagen copiada')
+    expect(
+      await page.evaluate(async () => {
+        const [item] = await navigator.clipboard.read()
+        return (await createImageBitmap(await item!.getType('image/png'))).width
+      }),
+    ).toBe(1080)
+    await page.evaluate(() => {
+      navigator.clipboard.write = () => Promise.reject(new Error('refused'))
+    })
+    await app.button('Copiar imagen').click()
+    await app.toast('No se pudo copiar: usa Descargar')
   })
-  await app.button('Copiar imagen').click()
-  await app.toast('No se pudo copiar: usa Descargar')
-})
 
-test('a host of the page saves the picture, or says why not', async ({ app, page }) => {
-  await app.newSheet()
-  await app.name.fill('Plancha: 30 s')
-  await app.button('Más opciones').click()
-  await app.button(/Descargar imagen PNG/).click()
-  const download = async (answer: string) => {
-    await page.evaluate(answer => {
-      const save = async (name: string, file: Blob) => {
-        if (answer !== 'saved') throw Object.assign(new Error(answer), { code: answer })
-        document.title = `${name} ${file.type}`
-      }
-      globalThis.velmarHost = { downloads: async () => (answer === 'none' ? null : { save }) }
-    }, answer)
-    await app.button('Descargar PNG').click()
-    await expect(app.button('Descargar PNG')).not.toHaveAttribute('aria-busy', 'true')
-  }
-  await download('saved')
-  await app.toast('Imagen guardada')
-  await expect(page).toHaveTitle('Plancha 30 s.png image/png')
-  await download('none')
-  await app.toast('Descargar no está disponible aquí')
-  await download('broken')
-  await app.toast('No se pudo guardar la imagen')
-  await download('declined')
-  await expect(page.getByAltText('Imagen de la lámina')).toBeHidden()
-  await download('host_unavailable')
-  await expect(page.getByAltText('Imagen de la lámina')).toBeVisible()
+  await test.step('a host of the page saves the picture, or says why not', async () => {
+    await page.reload()
+    await app.newSheet()
+    await app.name.fill('Plancha: 30 s')
+    await app.button('Más opciones').click()
+    await app.button(/Descargar imagen PNG/).click()
+    const download = async (answer: string) => {
+      await page.evaluate(answer => {
+        const save = async (name: string, file: Blob) => {
+          if (answer !== 'saved') throw Object.assign(new Error(answer), { code: answer })
+          document.title = `${name} ${file.type}`
+        }
+        globalThis.velmarHost = { downloads: async () => (answer === 'none' ? null : { save }) }
+      }, answer)
+      await app.button('Descargar PNG').click()
+      await expect(app.button('Descargar PNG')).not.toHaveAttribute('aria-busy', 'true')
+    }
+    await download('saved')
+    await app.toast('Imagen guardada')
+    await expect(page).toHaveTitle('Plancha 30 s.png image/png')
+    await download('none')
+    await app.toast('Descargar no está disponible aquí')
+    await download('broken')
+    await app.toast('No se pudo guardar la imagen')
+    await download('declined')
+    await expect(page.getByAltText('Imagen de la lámina')).toBeHidden()
+    await download('host_unavailable')
+    await expect(page.getByAltText('Imagen de la lámina')).toBeVisible()
+  })
 })
 
 test('a photo under the figure is fitted, faded and taken away', async ({ app, page }) => {

@@ -54,64 +54,70 @@ test('a sheet is saved, changed, copied and deleted; what is not saved is never 
   await expect(app.button('Seguir con la lámina sin guardar')).toBeVisible()
 })
 
-test('a full device says so, and the sheet stays unsaved', async ({ app, page }) => {
-  await app.newSheet()
-  await app.name.fill('Plancha')
-  await page.evaluate(() => {
-    Storage.prototype.setItem = () => {
-      throw new DOMException('full', 'QuotaExceededError')
+test('ready exercises are browsed, found and changed; a full device says that it kept nothing', async ({
+  app,
+  page,
+}) => {
+  await test.step('browsed, found and changed', async () => {
+    await app.button('Modificar una ya creada').click()
+    await expect(
+      page.getByText('Elige la lámina que quieres modificar: se abre directo en el editor.'),
+    ).toBeVisible()
+    const list = page.locator('.library-list')
+    await expect(list.getByRole('button')).toHaveText([
+      /Movilidad12 láminas/,
+      /Estiramientos13 láminas/,
+      /Fuerza38 láminas/,
+      /Potencia5 láminas/,
+      /Pliometría14 láminas/,
+      /Equilibrio24 láminas/,
+    ])
+    await list.getByRole('button', { name: /Pliometría/ }).click()
+    await expect(page.locator('.chips button')).toHaveText(['Todas 14', 'Tren inferior 14'])
+    await expect(list.getByRole('heading')).toHaveText(['Rodilla y muslo · 11', 'Cadera, glúteo e ingle · 3'])
+    await list.getByRole('button', { name: /^Rodilla y muslo/ }).click()
+    await expect(list.locator('.card')).toHaveCount(3)
+    await app.button('Volver a los tipos').click()
+    await app.button('Zona').click()
+    await expect(list.getByRole('button')).toHaveText([/62/, /14/, /24/, /6/])
+
+    const search = page.getByRole('searchbox', { name: 'Buscar', exact: true })
+    for (const [text, count] of [
+      ['plancha', 8],
+      ['hombro', 13],
+      ['sentadilla bulgara', 1],
+    ] as const) {
+      await search.fill(text)
+      await expect(list.locator('.card')).toHaveCount(count)
     }
+    await search.fill('natación')
+    await expect(page.getByText('Nada con «natación».')).toBeVisible()
+    await search.fill('sentadilla búlgara')
+    await list.locator('.card').click()
+    await app.toast('Cámbialo a tu gusto y pulsa Guardar')
+    const first = await app.sheet()
+    await app.button('Guardar').click()
+    await app.button('Volver a la lista').click()
+    await app.button('Modificar una ya creada').click()
+    await search.fill('sentadilla búlgara')
+    await list.locator('.card').click()
+    expect((await app.sheet()).id).not.toBe(first.id)
   })
-  await app.button('Guardar').click()
-  await app.toast('No se pudo guardar: no queda espacio en el dispositivo.')
-  await app.button('Volver a la lista').click()
-  await expect(page.getByRole('dialog', { name: '¿Salir sin guardar?' })).toBeVisible()
-})
 
-test('ready exercises are browsed, found and changed', async ({ app, page }) => {
-  await app.button('Modificar una ya creada').click()
-  await expect(
-    page.getByText('Elige la lámina que quieres modificar: se abre directo en el editor.'),
-  ).toBeVisible()
-  const list = page.locator('.library-list')
-  await expect(list.getByRole('button')).toHaveText([
-    /Movilidad12 láminas/,
-    /Estiramientos13 láminas/,
-    /Fuerza38 láminas/,
-    /Potencia5 láminas/,
-    /Pliometría14 láminas/,
-    /Equilibrio24 láminas/,
-  ])
-  await list.getByRole('button', { name: /Pliometría/ }).click()
-  await expect(page.locator('.chips button')).toHaveText(['Todas 14', 'Tren inferior 14'])
-  await expect(list.getByRole('heading')).toHaveText(['Rodilla y muslo · 11', 'Cadera, glúteo e ingle · 3'])
-  await list.getByRole('button', { name: /^Rodilla y muslo/ }).click()
-  await expect(list.locator('.card')).toHaveCount(3)
-  await app.button('Volver a los tipos').click()
-  await app.button('Zona').click()
-  await expect(list.getByRole('button')).toHaveText([/62/, /14/, /24/, /6/])
-
-  const search = page.getByRole('searchbox', { name: 'Buscar', exact: true })
-  for (const [text, count] of [
-    ['plancha', 8],
-    ['hombro', 13],
-    ['sentadilla bulgara', 1],
-  ] as const) {
-    await search.fill(text)
-    await expect(list.locator('.card')).toHaveCount(count)
-  }
-  await search.fill('natación')
-  await expect(page.getByText('Nada con «natación».')).toBeVisible()
-  await search.fill('sentadilla búlgara')
-  await list.locator('.card').click()
-  await app.toast('Cámbialo a tu gusto y pulsa Guardar')
-  const first = await app.sheet()
-  await app.button('Guardar').click()
-  await app.button('Volver a la lista').click()
-  await app.button('Modificar una ya creada').click()
-  await search.fill('sentadilla búlgara')
-  await list.locator('.card').click()
-  expect((await app.sheet()).id).not.toBe(first.id)
+  await test.step('a full device says so, and the sheet stays unsaved', async () => {
+    await page.reload()
+    await app.newSheet()
+    await app.name.fill('Plancha')
+    await page.evaluate(() => {
+      Storage.prototype.setItem = () => {
+        throw new DOMException('full', 'QuotaExceededError')
+      }
+    })
+    await app.button('Guardar').click()
+    await app.toast('No se pudo guardar: no queda espacio en el dispositivo.')
+    await app.button('Volver a la lista').click()
+    await expect(page.getByRole('dialog', { name: '¿Salir sin guardar?' })).toBeVisible()
+  })
 })
 
 const EVIL = '"><img src=x onerror=alert(1)>'

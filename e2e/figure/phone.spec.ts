@@ -54,87 +54,94 @@ test('a coach makes a sheet with a thumb', async ({ app, page }) => {
   await expect(page.getByRole('button', { name: /Sentadilla con balón De lado/ })).toBeVisible()
 })
 
-test('the tools fold away with a swipe and come back from their tab', async ({ app, page }) => {
-  await app.newSheet()
-  const bar = page.getByRole('toolbar', { name: 'Herramientas de dibujo' })
-  const tab = app.button('Mostrar las herramientas')
-  const [x, y] = await app.middle(bar)
-  await app.finger([x, y], [x - 60, y])
-  await expect(bar).toBeVisible()
-  await app.finger([x - 15, y], [x + 25, y])
-  await app.toast('Para sacarla, toca la pestaña del borde')
-  await expect(bar).toBeHidden()
-  expect(await app.read('velmar-fisico-vbarmini')).toBe(true)
-  // A touch right after a swipe only ends it.
-  await page.waitForTimeout(400)
-  await tab.tap()
-  await expect(bar).toBeVisible()
-  // A press elsewhere only makes room for now.
-  await app.touch([[[199, 110]]])
-  await expect(bar).toBeHidden()
-  expect(await app.read('velmar-fisico-vbarmini')).toBe(false)
-})
-
-test('a sheet at the bottom is pulled away, or springs back', async ({ app, page }) => {
-  await app.newSheet()
-  const more = app.button('Más opciones')
-  const sheet = page.getByRole('dialog', { name: 'Más opciones' })
-  const grab = app.button('Arrastra hacia abajo para cerrar')
-  const open = async () => {
-    await more.tap()
-    await expect(sheet).toBeVisible()
-    // It slides in.
-    await page.waitForTimeout(300)
-    return app.middle(grab)
-  }
-  const [x, y] = await open()
-  await app.finger([x, y], [x, y + 60], { steps: 6, step: 60 })
-  await expect(sheet).toBeVisible()
-  await app.finger([x, y], [x, y + 80], { steps: 6, step: 60 })
-  await expect(sheet).toBeHidden()
-  await open()
-  await grab.tap()
-  await expect(sheet).toBeHidden()
-  await open()
-  await page.getByRole('heading', { name: 'Más opciones' }).tap()
-  await expect(sheet).toBeVisible()
-  await app.touch([[[199, 60]]])
-  await expect(sheet).toBeHidden()
-})
-
-test('a card that is held shows its menu, and the release presses nothing', async ({ app, page }) => {
-  await app.tab(/Predeterminadas/).tap()
-  await page.getByRole('button', { name: /^Fuerza/ }).tap()
-  const card = page.getByRole('button', { name: /^Sentadilla goblet/ })
-  await card.scrollIntoViewIfNeeded()
-  const menu = page.getByRole('dialog', { name: 'Opciones de la lámina' })
-  const at = await app.middle(card)
-  await app.finger(at, at, { hold: 500, steps: 1 })
-  // A stray press that follows on the backdrop does not close it.
-  await app.finger([200, 60], [200, 60], { steps: 1 })
-  await expect(menu.getByRole('button')).toHaveText(['Meter en el ejercicio', 'Editar'])
-  await page.waitForTimeout(800)
-  const [x, y] = await app.middle(menu.getByText('Sentadilla goblet'))
-  await app.finger([x, y], [x, y + 140], { step: 30 })
-  await expect(menu).toBeHidden()
-
-  await page.waitForTimeout(400)
-  await app.finger(at, [at[0], at[1] + 9], { hold: 100, steps: 1 })
-  await page.waitForTimeout(500)
-  await expect(menu).toBeHidden()
-  const held = await app.middle(card)
-  await app.finger(held, held, { hold: 600, steps: 1 })
-  await menu.getByRole('button', { name: 'Editar' }).tap()
-  await app.toast('Cámbialo a tu gusto y pulsa Guardar')
-  await expect(app.name).toHaveValue('Sentadilla goblet')
-})
-
-test.describe('held sideways', () => {
-  test.use({ viewport: { width: 844, height: 390 } })
-
-  test('every tool and a whole row of tiles are in sight', async ({ app }) => {
+test('a swipe folds the tools away and pulls a sheet down; a held card shows its menu', async ({
+  app,
+  page,
+}) => {
+  await test.step('held sideways, every tool and a whole row of tiles are in sight', async () => {
+    const upright = page.viewportSize()!
+    await page.setViewportSize({ width: 844, height: 390 })
     await app.newSheet()
     for (const name of ['Boli de flechas', 'Ajustes de vista', 'De pie', 'Colgado'])
       await expect(app.button(name)).toBeInViewport({ ratio: 0.9 })
+    await page.setViewportSize(upright)
+    await page.reload()
+  })
+
+  await test.step('the tools fold away with a swipe and come back from their tab', async () => {
+    await app.newSheet()
+    const bar = page.getByRole('toolbar', { name: 'Herramientas de dibujo' })
+    const tab = app.button('Mostrar las herramientas')
+    const [x, y] = await app.middle(bar)
+    await app.finger([x, y], [x - 60, y])
+    await expect(bar).toBeVisible()
+    await app.finger([x - 15, y], [x + 25, y])
+    await app.toast('Para sacarla, toca la pestaña del borde')
+    await expect(bar).toBeHidden()
+    expect(await app.read('velmar-fisico-vbarmini')).toBe(true)
+    // A touch right after a swipe only ends it.
+    await page.waitForTimeout(400)
+    await tab.tap()
+    await expect(bar).toBeVisible()
+    // A press elsewhere only makes room for now.
+    await app.touch([[[199, 110]]])
+    await expect(bar).toBeHidden()
+    expect(await app.read('velmar-fisico-vbarmini')).toBe(false)
+  })
+
+  await test.step('a sheet at the bottom is pulled away, or springs back', async () => {
+    await page.reload()
+    await app.newSheet()
+    const more = app.button('Más opciones')
+    const sheet = page.getByRole('dialog', { name: 'Más opciones' })
+    const grab = app.button('Arrastra hacia abajo para cerrar')
+    const open = async () => {
+      await more.tap()
+      await expect(sheet).toBeVisible()
+      // It slides in.
+      await page.waitForTimeout(300)
+      return app.middle(grab)
+    }
+    const [x, y] = await open()
+    await app.finger([x, y], [x, y + 60], { steps: 6, step: 60 })
+    await expect(sheet).toBeVisible()
+    await app.finger([x, y], [x, y + 80], { steps: 6, step: 60 })
+    await expect(sheet).toBeHidden()
+    await open()
+    await grab.tap()
+    await expect(sheet).toBeHidden()
+    await open()
+    await page.getByRole('heading', { name: 'Más opciones' }).tap()
+    await expect(sheet).toBeVisible()
+    await app.touch([[[199, 60]]])
+    await expect(sheet).toBeHidden()
+  })
+
+  await test.step('a card that is held shows its menu, and the release presses nothing', async () => {
+    await page.reload()
+    await app.tab(/Predeterminadas/).tap()
+    await page.getByRole('button', { name: /^Fuerza/ }).tap()
+    const card = page.getByRole('button', { name: /^Sentadilla goblet/ })
+    await card.scrollIntoViewIfNeeded()
+    const menu = page.getByRole('dialog', { name: 'Opciones de la lámina' })
+    const at = await app.middle(card)
+    await app.finger(at, at, { hold: 500, steps: 1 })
+    // A stray press that follows on the backdrop does not close it.
+    await app.finger([200, 60], [200, 60], { steps: 1 })
+    await expect(menu.getByRole('button')).toHaveText(['Meter en el ejercicio', 'Editar'])
+    await page.waitForTimeout(800)
+    const [x, y] = await app.middle(menu.getByText('Sentadilla goblet'))
+    await app.finger([x, y], [x, y + 140], { step: 30 })
+    await expect(menu).toBeHidden()
+
+    await page.waitForTimeout(400)
+    await app.finger(at, [at[0], at[1] + 9], { hold: 100, steps: 1 })
+    await page.waitForTimeout(500)
+    await expect(menu).toBeHidden()
+    const held = await app.middle(card)
+    await app.finger(held, held, { hold: 600, steps: 1 })
+    await menu.getByRole('button', { name: 'Editar' }).tap()
+    await app.toast('Cámbialo a tu gusto y pulsa Guardar')
+    await expect(app.name).toHaveValue('Sentadilla goblet')
   })
 })

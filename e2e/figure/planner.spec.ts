@@ -43,31 +43,38 @@ test('an exercise gets its sheet from the editor, and takes it back with two pic
   expect(await page.evaluate(() => localStorage.getItem('velmar-fisico-draft'))).toBeNull()
 })
 
-test('a ready exercise is taken as it is, and the library leads back', async ({ planner }) => {
-  const { editor } = planner
-  await editor.getByRole('tab', { name: 'Predeterminadas · 106' }).click()
-  await planner.button(/^Fuerza/).click()
-  await planner.button(/^Sentadilla De lado/).click()
-  await expect.poll(() => planner.types()).toEqual(['ready', 'save'])
-  expect(await planner.last()).toMatchObject({ title: 'Sentadilla', ...PICTURES })
-  await editor.getByRole('tab', { name: 'Mis láminas · 0' }).click()
-  await planner.button('Volver a Norba').click()
-  await planner.say({ type: 'back' })
-  await expect.poll(() => planner.types()).toEqual(['ready', 'save', 'close', 'close'])
-})
-
-test('a sheet without a name is not sent; a full device still sends it', async ({ planner }) => {
-  const { editor } = planner
-  await planner.button('+ Nueva Lámina').click()
-  await planner.button('Guardar').click()
-  await expect(editor.locator('.toast')).toHaveText('Ponle un nombre arriba antes de guardar')
-  await planner.name.fill('Plancha')
-  await editor.locator('body').evaluate(() => {
-    Storage.prototype.setItem = () => {
-      throw new DOMException('full', 'QuotaExceededError')
-    }
+test('a ready exercise is sent as it is, a new sheet with its name, also from a full device', async ({
+  planner,
+}) => {
+  await test.step('a ready exercise is taken as it is, and the library leads back', async () => {
+    const { editor } = planner
+    await editor.getByRole('tab', { name: 'Predeterminadas · 106' }).click()
+    await planner.button(/^Fuerza/).click()
+    await planner.button(/^Sentadilla De lado/).click()
+    await expect.poll(() => planner.types()).toEqual(['ready', 'save'])
+    expect(await planner.last()).toMatchObject({ title: 'Sentadilla', ...PICTURES })
+    await editor.getByRole('tab', { name: 'Mis láminas · 0' }).click()
+    await planner.button('Volver a Norba').click()
+    await planner.say({ type: 'back' })
+    await expect.poll(() => planner.types()).toEqual(['ready', 'save', 'close', 'close'])
   })
-  await planner.button('Guardar').click()
-  await expect(editor.locator('.toast')).toHaveText('No se pudo guardar: no queda espacio en el dispositivo.')
-  await expect.poll(() => planner.types()).toEqual(['ready', 'save'])
+
+  await test.step('a sheet without a name is not sent; a full device still sends it', async () => {
+    await planner.page.reload()
+    const { editor } = planner
+    await planner.button('+ Nueva Lámina').click()
+    await planner.button('Guardar').click()
+    await expect(editor.locator('.toast')).toHaveText('Ponle un nombre arriba antes de guardar')
+    await planner.name.fill('Plancha')
+    await editor.locator('body').evaluate(() => {
+      Storage.prototype.setItem = () => {
+        throw new DOMException('full', 'QuotaExceededError')
+      }
+    })
+    await planner.button('Guardar').click()
+    await expect(editor.locator('.toast')).toHaveText(
+      'No se pudo guardar: no queda espacio en el dispositivo.',
+    )
+    await expect.poll(() => planner.types()).toEqual(['ready', 'save'])
+  })
 })

@@ -31,7 +31,7 @@ Object.defineProperty(navigator, 'vibrate', {
 
 function start(sheet = blank()) {
   editor.ex = slim(sheet)!
-  Object.assign(editor, { frame: 'ini', sel: null, hist: [], fut: [], tool: null })
+  Object.assign(editor, { frame: 'ini', sel: null, hist: [], fut: [], tool: null, zf: 1, ox: 0, oy: 0 })
   heard.toasts = []
   commands.refresh()
 }

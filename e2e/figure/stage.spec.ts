@@ -10,130 +10,138 @@ const view = (stage: Stage) =>
     return { zf, ox, oy }
   })
 
+/** A man standing, as at first. */
+const begin = (stage: Stage) => stage.page.evaluate(() => figure.start())
+
 test.describe('with a finger', () => {
   test.use(phone)
 
-  test('a hand is led to the edge of its reach, under a magnifier, as one undo step', async ({ stage }) => {
-    const { page } = stage
-    const hand = async () => (await stage.sheet()).frames.ini.manoD!
-    const before = await hand()
-    // The first touch selects the mannequin: now its joints can be taken.
-    await stage.touch([[[199, 110]]])
-    expect(await steps(stage)).toBe(0)
-    await stage.drag(before, [349, 79], {
-      steps: 40,
-      async look() {
-        await page.waitForTimeout(200)
-        await expect(page.locator('.magnifier')).toBeVisible()
-        await expect(page.locator('.magnifier use')).toHaveCount(2)
-      },
+  test('a finger leads the body and its equipment, each in one undo step', async ({ stage }) => {
+    await test.step('a hand is led to the edge of its reach, under a magnifier, as one undo step', async () => {
+      const { page } = stage
+      const hand = async () => (await stage.sheet()).frames.ini.manoD!
+      const before = await hand()
+      // The first touch selects the mannequin: now its joints can be taken.
+      await stage.touch([[[199, 110]]])
+      expect(await steps(stage)).toBe(0)
+      await stage.drag(before, [349, 79], {
+        steps: 40,
+        async look() {
+          await page.waitForTimeout(200)
+          await expect(page.locator('.magnifier')).toBeVisible()
+          await expect(page.locator('.magnifier use')).toHaveCount(2)
+        },
+      })
+      await expect(page.locator('.magnifier')).toHaveCount(0)
+      expect(distance(await hand(), [272.5, 79.2])).toBeLessThan(2)
+      expect(await steps(stage)).toBe(1)
+      await page.evaluate(() => figure.undo())
+      expect(await hand()).toEqual(before)
+      await page.evaluate(() => figure.redo())
+      expect(distance(await hand(), [272.5, 79.2])).toBeLessThan(2)
     })
-    await expect(page.locator('.magnifier')).toHaveCount(0)
-    expect(distance(await hand(), [272.5, 79.2])).toBeLessThan(2)
-    expect(await steps(stage)).toBe(1)
-    await page.evaluate(() => figure.undo())
-    expect(await hand()).toEqual(before)
-    await page.evaluate(() => figure.redo())
-    expect(distance(await hand(), [272.5, 79.2])).toBeLessThan(2)
+
+    await test.step('an item is placed, dragged onto the body, held still and let go: one step each', async () => {
+      await begin(stage)
+      const { page } = stage
+      const item = async () => (await stage.sheet()).items[0]!
+      await page.evaluate(() => {
+        figure.editor.placeMat = 'mancuerna'
+      })
+      await stage.touch([[[290, 60]]])
+      expect(await item()).toMatchObject({ t: 'mancuerna', x: 290, y: 60, att: null })
+      expect(await page.evaluate(() => [figure.editor.placeMat, figure.editor.sel?.t])).toEqual([null, 'i'])
+
+      await stage.drag([290, 60], [280, 120], { steps: 50 })
+      expect(await item()).toMatchObject({ x: 280, y: 120 })
+      expect(await steps(stage)).toBe(2)
+      await page.evaluate(() => figure.undo())
+      expect(await item()).toMatchObject({ x: 290, y: 60 })
+      await page.evaluate(() => figure.undo())
+      expect((await stage.sheet()).items).toHaveLength(0)
+      await page.evaluate(() => {
+        figure.redo()
+        figure.redo()
+      })
+
+      const hand = (await stage.sheet()).frames.ini.manoD!
+      await stage.drag([280, 120], hand)
+      expect(await item()).toMatchObject({ att: 'manoD' })
+      expect(await steps(stage)).toBe(3)
+
+      await stage.touch([[hand]], { pause: 600 })
+      expect(await item()).toMatchObject({ att: null, x: Math.round(hand[0]), y: Math.round(hand[1]) })
+      expect(await toasts(stage)).toContain('Suelto: arrástralo donde quieras')
+      expect(await page.evaluate(() => figure.heard.vibrations)).toEqual([30])
+      expect(await steps(stage)).toBe(4)
+    })
+
+    await test.step('what is held takes the arm along', async () => {
+      await begin(stage)
+      await stage.page.evaluate(() => figure.addMatAt('mancuerna', [205, 150]))
+      const before = await stage.sheet()
+      expect(before.items[0]).toMatchObject({ att: 'manoD' })
+      const hand = before.frames.ini.manoD!
+      await stage.drag(hand, [250, 90], { steps: 30 })
+      const { items, frames } = await stage.sheet()
+      expect(items[0]!.att).toBe('manoD')
+      expect(distance(frames.ini.manoD!, [250, 90])).toBeLessThan(8)
+      expect(distance(frames.ini.codoD!, before.frames.ini.codoD!)).toBeGreaterThan(5)
+    })
   })
 
-  test('an item is placed, dragged onto the body, held still and let go: one step each', async ({
-    stage,
-  }) => {
-    const { page } = stage
-    const item = async () => (await stage.sheet()).items[0]!
-    await page.evaluate(() => {
-      figure.editor.placeMat = 'mancuerna'
+  test('two fingers look closer, and change nothing', async ({ stage }) => {
+    await test.step('two fingers zoom and move the view within its limits, from one pixel too', async () => {
+      await stage.touch([straight([190, 150], [20, 150]), straight([210, 150], [380, 150])])
+      const close = await view(stage)
+      expect(close.zf).toBe(4)
+      // Zoomed in, one finger moves the view and changes nothing of the sheet.
+      await stage.page.evaluate(() => {
+        figure.editor.sel = { t: 'fig' }
+      })
+      const [x, y, w] = await stage.page.evaluate(() => {
+        const { view } = figure.editor
+        return [view.x + 4, view.y + 4, view.w]
+      })
+      await stage.drag([x!, y!], [x! + w! / 3, y!])
+      expect((await view(stage)).ox).toBeCloseTo(close.ox - w! / 3, 0)
+      expect(await stage.page.evaluate(() => figure.editor.sel)).toEqual({ t: 'fig' })
+
+      const middle: Point = [x! + w! / 2, y! + 10]
+      await stage.touch([
+        [middle, middle, [middle[0] - 1, middle[1]]],
+        [middle, middle, [middle[0] + 1, middle[1]]],
+      ])
+      expect(Object.values(await view(stage)).every(Number.isFinite)).toBe(true)
+      await expect(stage.page.locator('[aria-label="Dibujo de la lámina"]')).not.toHaveAttribute(
+        'viewBox',
+        /NaN/,
+      )
+      expect(await steps(stage)).toBe(0)
     })
-    await stage.touch([[[290, 60]]])
-    expect(await item()).toMatchObject({ t: 'mancuerna', x: 290, y: 60, att: null })
-    expect(await page.evaluate(() => [figure.editor.placeMat, figure.editor.sel?.t])).toEqual([null, 'i'])
 
-    await stage.drag([290, 60], [280, 120], { steps: 50 })
-    expect(await item()).toMatchObject({ x: 280, y: 120 })
-    expect(await steps(stage)).toBe(2)
-    await page.evaluate(() => figure.undo())
-    expect(await item()).toMatchObject({ x: 290, y: 60 })
-    await page.evaluate(() => figure.undo())
-    expect((await stage.sheet()).items).toHaveLength(0)
-    await page.evaluate(() => {
-      figure.redo()
-      figure.redo()
+    await test.step('a second finger turns a drag into a closer look', async () => {
+      await begin(stage)
+      const { page } = stage
+      await page.evaluate(() => figure.addMatAt('cono', [290, 260]))
+      const [x, y] = await stage.pixel([290, 262])
+      const first = { x: x + 20, y, id: 0 }
+      await stage.fingers('touchStart', [{ x, y, id: 0 }])
+      await stage.fingers('touchMove', [first])
+      const moved = (await stage.sheet()).items[0]!.x
+      expect(moved).toBeGreaterThan(295)
+      await stage.fingers('touchStart', [first, { x: 100, y: 100, id: 1 }])
+      await stage.fingers('touchMove', [
+        { ...first, x: 60 },
+        { x: 100, y: 100, id: 1 },
+      ])
+      expect(await page.evaluate(() => [figure.editor.drag, figure.editor.pinching])).toEqual([null, true])
+      await stage.fingers('touchEnd', [first])
+      await stage.fingers('touchMove', [{ ...first, x: 200 }])
+      await stage.fingers('touchEnd', [])
+      expect((await stage.sheet()).items[0]!.x).toBe(moved)
+      expect(await page.evaluate(() => figure.editor.pinching)).toBe(false)
     })
-
-    const hand = (await stage.sheet()).frames.ini.manoD!
-    await stage.drag([280, 120], hand)
-    expect(await item()).toMatchObject({ att: 'manoD' })
-    expect(await steps(stage)).toBe(3)
-
-    await stage.touch([[hand]], { pause: 600 })
-    expect(await item()).toMatchObject({ att: null, x: Math.round(hand[0]), y: Math.round(hand[1]) })
-    expect(await toasts(stage)).toContain('Suelto: arrástralo donde quieras')
-    expect(await page.evaluate(() => figure.heard.vibrations)).toEqual([30])
-    expect(await steps(stage)).toBe(4)
-  })
-
-  test('what is held takes the arm along', async ({ stage }) => {
-    await stage.page.evaluate(() => figure.addMatAt('mancuerna', [205, 150]))
-    const before = await stage.sheet()
-    expect(before.items[0]).toMatchObject({ att: 'manoD' })
-    const hand = before.frames.ini.manoD!
-    await stage.drag(hand, [250, 90], { steps: 30 })
-    const { items, frames } = await stage.sheet()
-    expect(items[0]!.att).toBe('manoD')
-    expect(distance(frames.ini.manoD!, [250, 90])).toBeLessThan(8)
-    expect(distance(frames.ini.codoD!, before.frames.ini.codoD!)).toBeGreaterThan(5)
-  })
-
-  test('two fingers zoom and move the view within its limits, from one pixel too', async ({ stage }) => {
-    await stage.touch([straight([190, 150], [20, 150]), straight([210, 150], [380, 150])])
-    const close = await view(stage)
-    expect(close.zf).toBe(4)
-    // Zoomed in, one finger moves the view and changes nothing of the sheet.
-    await stage.page.evaluate(() => {
-      figure.editor.sel = { t: 'fig' }
-    })
-    const [x, y, w] = await stage.page.evaluate(() => {
-      const { view } = figure.editor
-      return [view.x + 4, view.y + 4, view.w]
-    })
-    await stage.drag([x!, y!], [x! + w! / 3, y!])
-    expect((await view(stage)).ox).toBeCloseTo(close.ox - w! / 3, 0)
-    expect(await stage.page.evaluate(() => figure.editor.sel)).toEqual({ t: 'fig' })
-
-    const middle: Point = [x! + w! / 2, y! + 10]
-    await stage.touch([
-      [middle, middle, [middle[0] - 1, middle[1]]],
-      [middle, middle, [middle[0] + 1, middle[1]]],
-    ])
-    expect(Object.values(await view(stage)).every(Number.isFinite)).toBe(true)
-    await expect(stage.page.locator('[aria-label="Dibujo de la lámina"]')).not.toHaveAttribute(
-      'viewBox',
-      /NaN/,
-    )
-    expect(await steps(stage)).toBe(0)
-  })
-
-  test('a second finger turns a drag into a closer look', async ({ stage }) => {
-    const { page } = stage
-    await page.evaluate(() => figure.addMatAt('cono', [290, 260]))
-    const [x, y] = await stage.pixel([290, 262])
-    const first = { x: x + 20, y, id: 0 }
-    await stage.fingers('touchStart', [{ x, y, id: 0 }])
-    await stage.fingers('touchMove', [first])
-    const moved = (await stage.sheet()).items[0]!.x
-    expect(moved).toBeGreaterThan(295)
-    await stage.fingers('touchStart', [first, { x: 100, y: 100, id: 1 }])
-    await stage.fingers('touchMove', [
-      { ...first, x: 60 },
-      { x: 100, y: 100, id: 1 },
-    ])
-    expect(await page.evaluate(() => [figure.editor.drag, figure.editor.pinching])).toEqual([null, true])
-    await stage.fingers('touchEnd', [first])
-    await stage.fingers('touchMove', [{ ...first, x: 200 }])
-    await stage.fingers('touchEnd', [])
-    expect((await stage.sheet()).items[0]!.x).toBe(moved)
-    expect(await page.evaluate(() => figure.editor.pinching)).toBe(false)
   })
 })
 
@@ -143,138 +151,143 @@ test.describe('with a mouse', () => {
     await stage.page.mouse.down()
   }
 
-  test('a press means the most important thing under it; a tap on nothing clears the selection', async ({
-    stage,
-  }) => {
-    const { page } = stage
-    await page.evaluate(() => {
-      const sheet = figure.blank()
-      sheet.items = [
-        { id: 'delante', t: 'balon', x: 199, y: 110 },
-        { id: 'detras', t: 'e_cajon', x: 199, y: 270, esc: true, p: { alt: 90 } },
+  test('a mouse takes what was meant, and its wheel looks closer', async ({ stage }) => {
+    await test.step('a press means the most important thing under it; a tap on nothing clears the selection', async () => {
+      const { page } = stage
+      await page.evaluate(() => {
+        const sheet = figure.blank()
+        sheet.items = [
+          { id: 'delante', t: 'balon', x: 199, y: 110 },
+          { id: 'detras', t: 'e_cajon', x: 199, y: 270, esc: true, p: { alt: 90 } },
+        ]
+        sheet.texts = [{ id: 'texto', s: 'Sube', x: 199, y: 95 }]
+        sheet.arrows = [{ id: 'flecha', x1: 150, y1: 230, x2: 250, y2: 230 }]
+        figure.start(sheet)
+      })
+      const pressed: [Point, object | null][] = [
+        [[199, 98], { t: 't', id: 'texto' }],
+        [[199, 122], { t: 'i', id: 'delante' }],
+        [[199, 215], { t: 'fig' }],
+        [[227, 180], { t: 'i', id: 'detras' }],
+        [[232, 230], { t: 'a', id: 'flecha' }],
+        [[60, 60], null],
       ]
-      sheet.texts = [{ id: 'texto', s: 'Sube', x: 199, y: 95 }]
-      sheet.arrows = [{ id: 'flecha', x1: 150, y1: 230, x2: 250, y2: 230 }]
-      figure.start(sheet)
+      for (const [at, selected] of pressed) {
+        await click(stage, at)
+        await page.mouse.up()
+        expect(await page.evaluate(() => figure.editor.sel), String(at)).toEqual(selected)
+      }
+      expect(await steps(stage)).toBe(0)
+      await page.mouse.click(...(await stage.pixel([199, 98])), { button: 'right' })
+      expect(await page.evaluate(() => figure.editor.sel)).toBeNull()
     })
-    const pressed: [Point, object | null][] = [
-      [[199, 98], { t: 't', id: 'texto' }],
-      [[199, 122], { t: 'i', id: 'delante' }],
-      [[199, 215], { t: 'fig' }],
-      [[227, 180], { t: 'i', id: 'detras' }],
-      [[232, 230], { t: 'a', id: 'flecha' }],
-      [[60, 60], null],
-    ]
-    for (const [at, selected] of pressed) {
-      await click(stage, at)
+
+    await test.step('joints on one another take turns, and the nearer one comes first', async () => {
+      const { page } = stage
+      await page.evaluate(() => {
+        const sheet = figure.blank()
+        Object.assign(sheet.frames.ini, { manoD: [250, 100], manoI: [254, 100] })
+        figure.start(sheet)
+        figure.editor.sel = { t: 'fig' }
+        figure.render()
+      })
+      const taken = async () => {
+        await click(stage, [250.5, 101])
+        const joint = await page.evaluate(() => figure.editor.drag?.j)
+        await page.mouse.up()
+        return joint
+      }
+      expect([await taken(), await taken(), await taken()]).toEqual(['manoD', 'manoI', 'manoD'])
+    })
+
+    await test.step('the wheel zooms within the limits, and no magnifier is needed', async () => {
+      await begin(stage)
+      const { page } = stage
+      await click(stage, [199, 110])
       await page.mouse.up()
-      expect(await page.evaluate(() => figure.editor.sel), String(at)).toEqual(selected)
-    }
-    expect(await steps(stage)).toBe(0)
-    await page.mouse.click(...(await stage.pixel([199, 98])), { button: 'right' })
-    expect(await page.evaluate(() => figure.editor.sel)).toBeNull()
-  })
-
-  test('joints on one another take turns, and the nearer one comes first', async ({ stage }) => {
-    const { page } = stage
-    await page.evaluate(() => {
-      const sheet = figure.blank()
-      Object.assign(sheet.frames.ini, { manoD: [250, 100], manoI: [254, 100] })
-      figure.start(sheet)
-      figure.editor.sel = { t: 'fig' }
-      figure.render()
-    })
-    const taken = async () => {
-      await click(stage, [250.5, 101])
-      const joint = await page.evaluate(() => figure.editor.drag?.j)
+      const { manoD } = (await stage.sheet()).frames.ini
+      await click(stage, manoD!)
+      await page.mouse.move(...(await stage.pixel([260, 200])), { steps: 10 })
+      await page.waitForTimeout(200)
+      await expect(page.locator('.magnifier')).toHaveCount(0)
       await page.mouse.up()
-      return joint
-    }
-    expect([await taken(), await taken(), await taken()]).toEqual(['manoD', 'manoI', 'manoD'])
-  })
-
-  test('the wheel zooms within the limits, and no magnifier is needed', async ({ stage }) => {
-    const { page } = stage
-    await click(stage, [199, 110])
-    await page.mouse.up()
-    const { manoD } = (await stage.sheet()).frames.ini
-    await click(stage, manoD!)
-    await page.mouse.move(...(await stage.pixel([260, 200])), { steps: 10 })
-    await page.waitForTimeout(200)
-    await expect(page.locator('.magnifier')).toHaveCount(0)
-    await page.mouse.up()
-    for (const [delta, limit] of [
-      [-100, 4],
-      [100, 0.6],
-    ] as const) {
-      for (let turn = 0; turn < 25; turn++) await page.mouse.wheel(0, delta)
-      await expect.poll(async () => (await view(stage)).zf).toBe(limit)
-    }
-    expect(await view(stage)).toEqual({ zf: 0.6, ox: 0, oy: 0 })
-  })
-
-  test('a scene is adjusted by its orange points, with the value beside the finger', async ({ stage }) => {
-    const { page } = stage
-    await page.evaluate(() => figure.placeScene('gym', 1, false))
-    await click(stage, [209, 95])
-    await page.mouse.move(...(await stage.pixel([209, 70])), { steps: 8 })
-    await expect(page.getByText('Altura de la barra: 160 cm')).toBeVisible()
-    await page.mouse.up()
-    expect((await stage.sheet()).items[0]).toMatchObject({ t: 'e_rack', p: { alt: 160 } })
-  })
-
-  test('while the movement plays nothing can be touched; it ends where it was', async ({ stage }) => {
-    const { page } = stage
-    await page.evaluate(() => figure.play())
-    expect(await toasts(stage)).toEqual(['Crea primero la postura final'])
-    const before = await page.evaluate(() => {
-      const sheet = figure.blank()
-      sheet.frames.fin = structuredClone(sheet.frames.ini)
-      sheet.frames.fin.manoD![0] += 40
-      figure.start(sheet)
-      figure.play()
-      return JSON.stringify(figure.editor.ex)
+      for (const [delta, limit] of [
+        [-100, 4],
+        [100, 0.6],
+      ] as const) {
+        for (let turn = 0; turn < 25; turn++) await page.mouse.wheel(0, delta)
+        await expect.poll(async () => (await view(stage)).zf).toBe(limit)
+      }
+      expect(await view(stage)).toEqual({ zf: 0.6, ox: 0, oy: 0 })
     })
-    await page.waitForTimeout(300)
-    await click(stage, [199, 110])
-    await page.mouse.up()
-    expect(await page.locator('[data-f], [data-j]').count()).toBe(0)
-    await page.evaluate(() => figure.play())
-    expect(await page.locator('[data-f]').count()).toBe(1)
-    expect(await page.evaluate(() => [JSON.stringify(figure.editor.ex), figure.editor.anim])).toEqual([
-      before,
-      null,
-    ])
   })
 
-  test('the pen hands over its stroke; arrows bend and keep off the floor', async ({ stage }) => {
-    const { page } = stage
-    await page.evaluate(() => {
-      figure.editor.tool = 'pen'
-    })
-    await click(stage, [80, 60])
-    for (const at of [
-      [91, 71],
-      [100, 60],
-    ] as Point[])
-      await page.mouse.move(...(await stage.pixel(at)))
-    await page.mouse.up()
-    const [stroke] = await page.evaluate(() => figure.heard.strokes)
-    expect(stroke).toHaveLength(3)
-
-    await page.evaluate(() => {
-      const sheet = figure.blank()
-      sheet.arrows = [{ id: 'a', x1: 300, y1: 100, x2: 300, y2: 200 }]
-      figure.start(sheet)
-    })
-    const drag = async (from: Point, to: Point) => {
-      await click(stage, from)
-      await page.mouse.move(...(await stage.pixel(to)), { steps: 10 })
+  test('scenes, arrows and the played movement stay true to the sheet', async ({ stage }) => {
+    await test.step('a scene is adjusted by its orange points, with the value beside the finger', async () => {
+      const { page } = stage
+      await page.evaluate(() => figure.placeScene('gym', 1, false))
+      await click(stage, [209, 95])
+      await page.mouse.move(...(await stage.pixel([209, 70])), { steps: 8 })
+      await expect(page.getByText('Altura de la barra: 160 cm')).toBeVisible()
       await page.mouse.up()
-    }
-    await drag([300, 130], [300, 260])
-    expect((await stage.sheet()).arrows[0]).toMatchObject({ x1: 300, y1: 164, x2: 300, y2: 264 })
-    await drag([300, 214], [320, 214])
-    expect((await stage.sheet()).arrows[0]).toMatchObject({ xc: 340, yc: 214 })
+      expect((await stage.sheet()).items[0]).toMatchObject({ t: 'e_rack', p: { alt: 160 } })
+    })
+
+    await test.step('while the movement plays nothing can be touched; it ends where it was', async () => {
+      await begin(stage)
+      const { page } = stage
+      await page.evaluate(() => figure.play())
+      expect(await toasts(stage)).toEqual(['Crea primero la postura final'])
+      const before = await page.evaluate(() => {
+        const sheet = figure.blank()
+        sheet.frames.fin = structuredClone(sheet.frames.ini)
+        sheet.frames.fin.manoD![0] += 40
+        figure.start(sheet)
+        figure.play()
+        return JSON.stringify(figure.editor.ex)
+      })
+      await page.waitForTimeout(300)
+      await click(stage, [199, 110])
+      await page.mouse.up()
+      expect(await page.locator('[data-f], [data-j]').count()).toBe(0)
+      await page.evaluate(() => figure.play())
+      expect(await page.locator('[data-f]').count()).toBe(1)
+      expect(await page.evaluate(() => [JSON.stringify(figure.editor.ex), figure.editor.anim])).toEqual([
+        before,
+        null,
+      ])
+    })
+
+    await test.step('the pen hands over its stroke; arrows bend and keep off the floor', async () => {
+      await begin(stage)
+      const { page } = stage
+      await page.evaluate(() => {
+        figure.editor.tool = 'pen'
+      })
+      await click(stage, [80, 60])
+      for (const at of [
+        [91, 71],
+        [100, 60],
+      ] as Point[])
+        await page.mouse.move(...(await stage.pixel(at)))
+      await page.mouse.up()
+      const [stroke] = await page.evaluate(() => figure.heard.strokes)
+      expect(stroke).toHaveLength(3)
+
+      await page.evaluate(() => {
+        const sheet = figure.blank()
+        sheet.arrows = [{ id: 'a', x1: 300, y1: 100, x2: 300, y2: 200 }]
+        figure.start(sheet)
+      })
+      const drag = async (from: Point, to: Point) => {
+        await click(stage, from)
+        await page.mouse.move(...(await stage.pixel(to)), { steps: 10 })
+        await page.mouse.up()
+      }
+      await drag([300, 130], [300, 260])
+      expect((await stage.sheet()).arrows[0]).toMatchObject({ x1: 300, y1: 164, x2: 300, y2: 264 })
+      await drag([300, 214], [320, 214])
+      expect((await stage.sheet()).arrows[0]).toMatchObject({ xc: 340, yc: 214 })
+    })
   })
 })
