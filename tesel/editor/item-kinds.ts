@@ -32,6 +32,11 @@ export function hasOwnShape(kind: LineItem['kind']): boolean {
   return kind === 'bounce' || kind === 'deflect'
 }
 
+/** A dimension line is straight, and a cone's shot leads where its cone does. */
+export function isBendable({ kind, cn }: LineItem): boolean {
+  return kind !== 'dim' && !cn
+}
+
 function straighten(line: LineItem): void {
   delete line.cx
   delete line.cy

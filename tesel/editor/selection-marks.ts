@@ -10,7 +10,7 @@ import { lerpPoint, pointDistance, polylinePathD, quadPoint } from '../model/uti
 import { direction, heading, shifted } from '../model/vector.ts'
 import { ICON_SET } from './icons.ts'
 import type { ItemFrame } from './item-frame.ts'
-import { hasOwnShape } from './item-kinds.ts'
+import { hasOwnShape, isBendable } from './item-kinds.ts'
 import { endPoints } from './item-points.ts'
 
 /**
@@ -49,7 +49,7 @@ export function lineMarks(line: LineItem, scale: Scale): Markup {
     line.n && ringSvg('num', lineNumberPosition(line, pts), lineNumberRadius(line, u), scale, 1.6, 14)
   const ends = svg`${!line.cn && handleSvg('p1', start, 7 * px, scale)}${handleSvg('p2', end, 7 * px, scale)}`
   // Where handles meet, the number gives way: it can be moved from either side.
-  return svg`${waySvg(line, scale)}${number}${ends}${!line.cn && line.kind !== 'dim' && bendMarks(line, pts, scale)}`
+  return svg`${waySvg(line, scale)}${number}${ends}${isBendable(line) && bendMarks(line, pts, scale)}`
 }
 
 function bendMarks(line: LineItem, pts: readonly Point[], scale: Scale): Markup {

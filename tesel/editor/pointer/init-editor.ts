@@ -52,7 +52,8 @@ export function initEditor(stage: HTMLElement): () => void {
  * the touch has just brought up. Without that click it no longer leaves a field by itself either.
  */
 function keepTouch(event: Event): void {
-  event.preventDefault()
+  // While something scrolls, the browser neither clicks nor lets go of the touch.
+  if (event.cancelable) event.preventDefault()
   if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
 }
 

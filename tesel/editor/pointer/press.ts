@@ -8,6 +8,7 @@ import { addBendPoint, removeBendPoint } from '../bend-points.ts'
 import { pickConeTarget } from '../cone-pick.ts'
 import { snapEnd, snapLineEnd } from '../create.ts'
 import { hitBy, isDoubleTap, itemBeside, itemsUnder, rememberTap } from '../hit-test.ts'
+import { isBendable } from '../item-kinds.ts'
 import { isPinned, warnPinned } from '../pins.ts'
 import { clearSelection, groupMemberIds, selectedItems, selectItems } from '../selection.ts'
 import { holdHandle, renderSelection } from '../selection-overlay.ts'
@@ -87,7 +88,7 @@ function drawLine(at: HandPoint, kind: string): void {
 function pressItem(at: HandPoint, item: BoardItem, { ctrlKey, metaKey, shiftKey }: PointerEvent): void {
   const isAdding = ctrlKey || metaKey || shiftKey
   const isSelected = session.sel === item.id
-  if (item.t === 'line' && item.kind !== 'dim' && isSelected && !item.lock && !isAdding) {
+  if (item.t === 'line' && isBendable(item) && isSelected && !item.lock && !isAdding) {
     if (isDoubleTap(item.id, at.screen)) {
       addBendPoint(item, at.field)
       return

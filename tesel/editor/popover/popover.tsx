@@ -142,9 +142,10 @@ function dragPopoverGrip(event: PointerEvent, pop: HTMLElement): void {
   let moved = false
 
   const follow = (move: globalThis.PointerEvent) => {
+    if (move.pointerId !== pointerId) return
     const [dx, dy] = [move.clientX - clientX, move.clientY - clientY]
     moved ||= Math.abs(dx) + Math.abs(dy) > 5
-    if (popoverState.mini || !moved || move.pointerId !== pointerId) return
+    if (popoverState.mini || !moved) return
     const stage = stageSize(pop)
     const x = clamp(left + dx, 4, stage.w - pop.offsetWidth - 4)
     const y = clamp(top + dy, 4, stage.h - 40)

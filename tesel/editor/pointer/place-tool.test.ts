@@ -1,0 +1,41 @@
+import { expect, test, vi } from 'vitest'
+import { boardContext } from '../../model/context.ts'
+import { session } from '../../model/session.ts'
+import { token } from '../../model/test-items.ts'
+import { undo } from '../../model/undo.ts'
+import { runMenuAction } from '../commands.ts'
+import { openTestBoard } from '../test-board.ts'
+import { begin, cancelGesture, currentGesture } from './gesture.ts'
+import { placeToolGesture } from './place-tool.ts'
+
+vi.stubGlobal('document', { getElementById: () => null })
+
+const people = () => boardContext.board!.items.length
+
+/** Presses the field with a person in the hand, and holds it there. */
+function press(): void {
+  session.tool = 'tok:pl'
+  const at = { x: 5, y: 5 }
+  begin(placeToolGesture({ field: at, screen: at })!)
+}
+
+test('a second finger takes back what the first has placed, and the board is as saved as before', () => {
+  openTestBoard([token('a')])
+  Object.assign(session, { redoS: ['later'], dirty: false })
+  press()
+  const placed = currentGesture()
+  cancelGesture()
+  placed!.takeBack!()
+  expect([people(), session.undoS, session.redoS, session.dirty]).toEqual([1, [], ['later'], false])
+})
+
+test('undo takes what is being placed, and nothing before it', () => {
+  openTestBoard([token('a')])
+  press()
+  cancelGesture()
+  press()
+  runMenuAction('undo')
+  expect([people(), session.drag]).toEqual([2, null])
+  undo()
+  expect(people()).toBe(1)
+})
