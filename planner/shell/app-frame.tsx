@@ -22,6 +22,7 @@ import { ViewingBanner } from './frame/viewing-banner.tsx'
 import { isListView } from './frame/views.ts'
 import { Icon } from './icons.tsx'
 import { LoadingRows } from './placeholders.tsx'
+import { glide } from './screen.ts'
 import { useSettingsTransition } from './settings-transition.ts'
 import { useBackStep } from './use-back-step.ts'
 
@@ -123,7 +124,7 @@ function ToTheTop({ view }: { view: View }) {
       title="Volver arriba"
       onClick={() => {
         document.body.classList.remove('kup')
-        window.scrollTo({ top: 0, behavior: 'smooth' })
+        window.scrollTo({ top: 0, behavior: glide() })
       }}
     >
       <Icon k="up" z={22} />

@@ -7,6 +7,9 @@ export const isCoarse = (): boolean => window.matchMedia('(pointer: coarse)').ma
 export const prefersReducedMotion = (): boolean =>
   window.matchMedia('(prefers-reduced-motion: reduce)').matches
 
+/** For scrolling that shows where things went; the browser itself would glide in any case. */
+export const glide = (): ScrollBehavior => (prefersReducedMotion() ? 'instant' : 'smooth')
+
 /**
  * Wide screens draw the page larger. Boxes (`getBoundingClientRect`) and pointers are measured on the screen,
  * styles and `offsetWidth` in pixels of the page: the screen's divided by this.

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
-import { pageZoom, prefersReducedMotion } from './screen.ts'
+import { glide, pageZoom, prefersReducedMotion } from './screen.ts'
 import { useLatest } from './use-latest.ts'
 
 const PHONE_OR_TOUCH_QUERY = '(max-width:719px), (pointer:coarse)'
@@ -64,7 +64,7 @@ function placeLine(strip: HTMLElement, at: number, slides: boolean) {
   line.style.transition = slides ? 'left .24s ease-out, width .24s ease-out' : 'none'
   line.style.left = `${tab.offsetLeft}px`
   line.style.width = `${tab.offsetWidth}px`
-  strip.scrollTo({ left: Math.max(0, tab.offsetLeft - 48), behavior: slides ? 'smooth' : 'instant' })
+  strip.scrollTo({ left: Math.max(0, tab.offsetLeft - 48), behavior: slides ? glide() : 'instant' })
   markEdges(strip)
 }
 

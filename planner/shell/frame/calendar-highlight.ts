@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { patchCalendarStore, useCalendarStore } from '../../core/calendar-store.ts'
+import { glide } from '../screen.ts'
 
 /** What a search found, the most exact first: a session, its slot, its day, its month. */
 const MARKS = ['.cbus-t', '.cbus-s', '.cbus', '.cbus-m']
@@ -17,7 +18,7 @@ export function useCalendarHighlight(): void {
     const actions = new AbortController()
     const showing = setTimeout(() => {
       const mark = MARKS.map(selector => document.querySelector(selector)).find(Boolean)
-      mark?.scrollIntoView({ behavior: 'smooth', block: 'center' })
+      mark?.scrollIntoView({ behavior: glide(), block: 'center' })
     }, 150)
     const arming = setTimeout(() => {
       for (const type of FIRST_ACTIONS)
