@@ -1,12 +1,10 @@
 import { expect, test } from 'vitest'
-import { boardContext } from '../model/context.ts'
-import type { Board } from '../model/types.ts'
 import { closeModal, topModal } from './dialogs/modal-store.ts'
 import { addSketchStroke, clearSketch, redoSketch, sketchStrokes, undoSketch } from './sketch-strokes.ts'
+import { openTestBoard } from './test-board.ts'
 
 test('the sketch goes a hundred steps back, and leaves nothing on the board when it is gone', () => {
-  const board = { id: 'b', items: [] } as unknown as Board
-  boardContext.board = board
+  const board = openTestBoard([])
   const draw = (count: number) => {
     for (let i = 0; i < count; i++) addSketchStroke({ id: `s${i}`, t: 'pen', c: 'auto', p: [i, 0] })
   }
@@ -25,7 +23,7 @@ test('the sketch goes a hundred steps back, and leaves nothing on the board when
 
 test('a question about one sketch never clears another', async () => {
   const open = (id: string) => {
-    boardContext.board = { id, items: [] } as unknown as Board
+    openTestBoard([], { id })
     addSketchStroke({ id: 's', t: 'pen', c: 'auto', p: [0, 0] })
   }
   const answer = async (meanwhile?: () => void) => {

@@ -1,26 +1,18 @@
 import { afterEach, vi } from 'vitest'
 import { boardContext } from '../model/context.ts'
 import { selectItem, session } from '../model/session.ts'
+import { board } from '../model/test-items.ts'
 import type { Board, BoardItem } from '../model/types.ts'
 import { uiStore } from '../model/ui-store.ts'
 
 /** A board for tests of the editor's rules, opened afresh: nothing selected, nothing to undo. */
 export function openTestBoard(items: BoardItem[], more: Partial<Board> = {}): Board {
-  const board: Board = {
-    id: 'b',
-    title: '',
-    view: 'area',
-    items,
-    legend: true,
-    created: 0,
-    updated: 0,
-    ...more,
-  }
-  boardContext.board = board
+  const opened = board('b', { items, ...more })
+  boardContext.board = opened
   Object.assign(session, { undoS: [], redoS: [], dirty: false, tool: 'select', clip: null, conePick: [] })
   selectItem(null)
   uiStore.setState({ toastMsg: '' })
-  return board
+  return opened
 }
 
 export function lastToast(): string {

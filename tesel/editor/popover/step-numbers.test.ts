@@ -1,25 +1,13 @@
 import { expect, test } from 'vitest'
-import { boardContext } from '../../model/context.ts'
-import type { Board, TokenItem } from '../../model/types.ts'
+import { token } from '../../model/test-items.ts'
+import type { TokenItem } from '../../model/types.ts'
+import { openTestBoard } from '../test-board.ts'
 import { setStepNumber, shownStep } from './step-numbers.ts'
 
 /** The positions of one person, showing the given numbers. */
 function steps(...shown: number[]): TokenItem[] {
-  const tokens = shown.map(
-    (pn, i): TokenItem => ({
-      id: `t${i}`,
-      t: 'tok',
-      kind: 'gk',
-      x: i,
-      y: 0,
-      rot: 0,
-      color: 'auto',
-      pg: 'p',
-      ps: i + 1,
-      ...(pn !== i + 1 && { pn }),
-    }),
-  )
-  boardContext.board = { items: tokens } as unknown as Board
+  const tokens = shown.map((pn, i) => token(`t${i}`, { pg: 'p', ps: i + 1, ...(pn !== i + 1 && { pn }) }))
+  openTestBoard(tokens)
   return tokens
 }
 
@@ -36,9 +24,7 @@ test.each([
 })
 
 test('a number of its own can be taken off again', () => {
-  const [token] = steps(1)
-  delete token!.pg
-  token!.pn = 1
-  setStepNumber(token!, 0)
-  expect(token).not.toHaveProperty('pn')
+  const alone = token('a', { pn: 1 })
+  setStepNumber(alone, 0)
+  expect(alone).not.toHaveProperty('pn')
 })
