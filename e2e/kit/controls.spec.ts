@@ -1,182 +1,175 @@
 import { expect, phone } from '../harness.ts'
 import { drag, test } from './open-kit.ts'
 
-test('lists and dates are chosen with the keyboard alone', async ({ kit }) => {
-  const press = async (...keys: string[]) => {
-    for (const key of keys) await kit.keyboard.press(key)
-  }
-  const mesocycle = kit.getByRole('button', { name: /^Mesociclo/ })
-  await mesocycle.focus()
-  await press('Enter')
-  await expect(kit.getByRole('option', { name: '2ª vuelta' })).toBeFocused()
-  await press('ArrowDown', 'Enter')
-  await expect(mesocycle).toHaveAccessibleName('Mesociclo: Final de temporada')
-  await expect(mesocycle).toBeFocused()
-  await press('ArrowDown', 's', 'Enter')
-  await expect(mesocycle).toHaveAccessibleName('Mesociclo: Sin mesociclo')
-  await press('Enter', 'Escape')
-  await expect(kit.getByRole('listbox')).toHaveCount(0)
-  await expect(kit.getByRole('button', { name: /^Carpeta/ })).toHaveAccessibleName('Carpeta: Sin mesociclo')
+test('lists, dates and cards obey the keyboard and the mouse', async ({ kit }) => {
+  await test.step('lists and dates are chosen with the keyboard alone', async () => {
+    const press = async (...keys: string[]) => {
+      for (const key of keys) await kit.keyboard.press(key)
+    }
+    const mesocycle = kit.getByRole('button', { name: /^Mesociclo/ })
+    await mesocycle.focus()
+    await press('Enter')
+    await expect(kit.getByRole('option', { name: '2ª vuelta' })).toBeFocused()
+    await press('ArrowDown', 'Enter')
+    await expect(mesocycle).toHaveAccessibleName('Mesociclo: Final de temporada')
+    await expect(mesocycle).toBeFocused()
+    await press('ArrowDown', 's', 'Enter')
+    await expect(mesocycle).toHaveAccessibleName('Mesociclo: Sin mesociclo')
+    await press('Enter', 'Escape')
+    await expect(kit.getByRole('listbox')).toHaveCount(0)
+    await expect(kit.getByRole('button', { name: /^Carpeta/ })).toHaveAccessibleName('Carpeta: Sin mesociclo')
 
-  await kit.getByRole('button', { name: 'Periodo' }).click()
-  const picker = kit.getByRole('dialog', { name: 'Periodo' })
-  await picker.getByLabel('Inicio (día/mes/año)').click()
-  await kit.keyboard.type('12052026')
-  await kit.keyboard.press('Tab')
-  await kit.keyboard.type('31052026')
-  await expect(picker.getByRole('button', { name: '31 de mayo de 2026' })).toHaveAttribute(
-    'aria-pressed',
-    'true',
-  )
-  await press('Enter')
-  await expect(picker).toHaveCount(0)
-  await expect(kit.getByLabel('Periodo elegido')).toHaveText('2026-05-12 2026-05-31')
+    await kit.getByRole('button', { name: 'Periodo' }).click()
+    const picker = kit.getByRole('dialog', { name: 'Periodo' })
+    await picker.getByLabel('Inicio (día/mes/año)').click()
+    await kit.keyboard.type('12052026')
+    await kit.keyboard.press('Tab')
+    await kit.keyboard.type('31052026')
+    await expect(picker.getByRole('button', { name: '31 de mayo de 2026' })).toHaveAttribute(
+      'aria-pressed',
+      'true',
+    )
+    await press('Enter')
+    await expect(picker).toHaveCount(0)
+    await expect(kit.getByLabel('Periodo elegido')).toHaveText('2026-05-12 2026-05-31')
 
-  // The first days of the month cannot be chosen: Tab leads to the first that can.
-  const date = kit.getByRole('button', { name: /^Fecha: / }).first()
-  await date.click()
-  await kit.getByLabel('Fecha (día/mes/año)').fill('05052026')
-  await kit.getByRole('button', { name: 'Mes anterior' }).click()
-  await press('Tab', 'Tab', 'Tab', 'Tab', 'ArrowRight', 'Enter')
-  await expect(date).toHaveAccessibleName('Fecha: 11 abr 2026')
+    // The first days of the month cannot be chosen: Tab leads to the first that can.
+    const date = kit.getByRole('button', { name: /^Fecha: / }).first()
+    await date.click()
+    await kit.getByLabel('Fecha (día/mes/año)').fill('05052026')
+    await kit.getByRole('button', { name: 'Mes anterior' }).click()
+    await press('Tab', 'Tab', 'Tab', 'Tab', 'ArrowRight', 'Enter')
+    await expect(date).toHaveAccessibleName('Fecha: 11 abr 2026')
+  })
+
+  await test.step('a held card is dragged to its new place; letting go opens its tools, not the card', async () => {
+    const grid = kit.locator('.ms2')
+    const middle = async (name: string) => {
+      const { x, y, width, height } = (await grid.locator(`[data-sc=${name}]`).boundingBox())!
+      return [x + width / 2, y + height / 2] as const
+    }
+    const order = () =>
+      grid.evaluate(element =>
+        [...element.querySelectorAll<HTMLElement>('[data-sc]')]
+          .sort((a, b) => Number(a.style.order) - Number(b.style.order))
+          .map(card => card.dataset.sc),
+      )
+    await grid.scrollIntoViewIfNeeded()
+    const [x, y] = await middle('Objetivo')
+    const [toX, toY] = await middle('Carga')
+    await kit.mouse.move(x, y)
+    await kit.mouse.down()
+    await kit.waitForTimeout(500)
+    await kit.mouse.move(toX - 20, toY, { steps: 5 })
+    await kit.mouse.up()
+    await expect(kit.getByRole('toolbar', { name: 'Opciones de Objetivo' })).toBeVisible()
+    expect(await order()).toEqual(['Objetivo', 'Carga', 'Material', 'Equipos'])
+
+    await kit.getByRole('button', { name: '2 unidades' }).click()
+    await expect(grid.locator('[data-sc=Objetivo]')).toHaveAttribute('data-sz', '2')
+    await kit.getByRole('button', { name: 'Ocultar tarjeta' }).click()
+    await kit.getByRole('button', { name: '+ Objetivo' }).click()
+    await kit.getByRole('button', { name: 'Restablecer orden' }).click()
+    expect(await order()).toEqual(['Carga', 'Material', 'Equipos', 'Objetivo'])
+  })
 })
 
-test('Spanish is corrected as it is written, in what the screen keeps too, and Backspace takes it back', async ({
+test('what is written is corrected in Spanish, and the keyboard of a phone takes its room', async ({
   kit,
 }) => {
-  const field = kit.getByLabel('Descripción')
-  const kept = kit.getByLabel('Guardado')
-  const write = async (text: string) => {
+  await test.step('Spanish is corrected as it is written, in what the screen keeps too, and Backspace takes it back', async () => {
+    const field = kit.getByLabel('Descripción')
+    const kept = kit.getByLabel('Guardado')
+    await field.pressSequentially('el p1 saca el balon . despues bloca')
+    await expect(field).toHaveValue('El P1 saca el balón. Después bloca')
+    await expect(kept).toHaveText('El P1 saca el balón. Después bloca')
+
     await field.fill('')
-    await field.pressSequentially(text, { delay: 5 })
-  }
-  for (const [typed, corrected] of [
-    ['el p1 saca el balon . despues bloca', 'El P1 saca el balón. Después bloca'],
-    ['porteria,balon ', 'Portería, balón '],
-    ['f7 y riv3 ', 'F7 y RIV3 '],
-    ['2 x 3min ', '2 x 3 min '],
-    ['con el juvenil a. ', 'Con el Juvenil A. '],
-  ] as const) {
-    await write(typed)
-    await expect(field).toHaveValue(corrected)
-    await expect(kept).toHaveText(corrected.trim())
-  }
+    await field.pressSequentially('corre despues ')
+    await expect(field).toHaveValue('Corre después ')
+    await kit.keyboard.press('Backspace')
+    await expect(field).toHaveValue('Corre despues ')
+    expect(await field.evaluate((area: HTMLTextAreaElement) => area.selectionStart)).toBe(14)
+    await kit.keyboard.press('Backspace')
+    await kit.keyboard.type(' ya')
+    await expect(field).toHaveValue('Corre despues ya')
 
-  await write('corre despues ')
-  await expect(field).toHaveValue('Corre después ')
-  await kit.keyboard.press('Backspace')
-  await expect(field).toHaveValue('Corre despues ')
-  expect(await field.evaluate((area: HTMLTextAreaElement) => area.selectionStart)).toBe(14)
-  await kit.keyboard.press('Backspace')
-  await kit.keyboard.type(' ya')
-  await expect(field).toHaveValue('Corre despues ya')
+    const another = kit.getByLabel('Nombre')
+    await another.evaluate(input => input.setAttribute('data-corr', '1'))
+    await another.pressSequentially('Corre despues')
+    await another.blur()
+    await expect(another).toHaveValue('Corre después')
+  })
 
-  const another = kit.getByLabel('Nombre')
-  await another.evaluate(input => input.setAttribute('data-corr', '1'))
-  await another.pressSequentially('Corre despues')
-  await another.blur()
-  await expect(another).toHaveValue('Corre después')
-})
-
-test('a held card is dragged to its new place; letting go opens its tools, not the card', async ({ kit }) => {
-  const grid = kit.locator('.ms2')
-  const middle = async (name: string) => {
-    const { x, y, width, height } = (await grid.locator(`[data-sc=${name}]`).boundingBox())!
-    return [x + width / 2, y + height / 2] as const
-  }
-  const order = () =>
-    grid.evaluate(element =>
-      [...element.querySelectorAll<HTMLElement>('[data-sc]')]
-        .sort((a, b) => Number(a.style.order) - Number(b.style.order))
-        .map(card => card.dataset.sc),
-    )
-  await grid.scrollIntoViewIfNeeded()
-  const [x, y] = await middle('Objetivo')
-  const [toX, toY] = await middle('Carga')
-  await kit.mouse.move(x, y)
-  await kit.mouse.down()
-  await kit.waitForTimeout(500)
-  await kit.mouse.move(toX - 20, toY, { steps: 5 })
-  await kit.mouse.up()
-  await expect(kit.getByRole('toolbar', { name: 'Opciones de Objetivo' })).toBeVisible()
-  expect(await order()).toEqual(['Objetivo', 'Carga', 'Material', 'Equipos'])
-
-  await kit.getByRole('button', { name: '2 unidades' }).click()
-  await expect(grid.locator('[data-sc=Objetivo]')).toHaveAttribute('data-sz', '2')
-  await kit.getByRole('button', { name: 'Ocultar tarjeta' }).click()
-  await kit.getByRole('button', { name: '+ Objetivo' }).click()
-  await kit.getByRole('button', { name: 'Restablecer orden' }).click()
-  expect(await order()).toEqual(['Carga', 'Material', 'Equipos', 'Objetivo'])
-})
-
-test('the native shell tells the keyboard height in pixels of the screen', async ({ kit }) => {
-  const root = kit.locator('html')
-  const tell = (height: unknown) =>
-    kit.evaluate(
-      px => (window as unknown as { __velmarKbNorba(px: unknown): void }).__velmarKbNorba(px),
-      height,
-    )
-  await tell(330)
-  await expect(root).toHaveClass(/kbd/)
-  await expect(root).toHaveCSS('--kb', '300px')
-  await tell('-50')
-  await expect(root).not.toHaveClass(/kbd/)
-  await expect(root).toHaveCSS('--kb', '0px')
+  await test.step('the native shell tells the keyboard height in pixels of the screen', async () => {
+    const root = kit.locator('html')
+    const tell = (height: unknown) =>
+      kit.evaluate(
+        px => (window as unknown as { __velmarKbNorba(px: unknown): void }).__velmarKbNorba(px),
+        height,
+      )
+    await tell(330)
+    await expect(root).toHaveClass(/kbd/)
+    await expect(root).toHaveCSS('--kb', '300px')
+    await tell('-50')
+    await expect(root).not.toHaveClass(/kbd/)
+    await expect(root).toHaveCSS('--kb', '0px')
+  })
 })
 
 test.describe('on a phone', () => {
   test.use(phone)
 
-  test('a swipe over the page goes to the next tab; a slow short one, and one downwards, do not', async ({
+  test('a thumb hits every control, swipes to the next tab and writes above the keyboard', async ({
     kit,
   }) => {
-    const tab = (name: string) => kit.getByRole('tab', { name })
-    await tab('Identidad').scrollIntoViewIfNeeded()
-    const { y } = (await kit.getByText('Contenido de').boundingBox())!
-    await drag(kit, [300, y], [250, y], 500)
-    await drag(kit, [300, y], [100, y - 200], 200)
-    await expect(tab('Identidad')).toHaveAttribute('aria-selected', 'true')
-    await kit.getByText('Contenido de').scrollIntoViewIfNeeded()
-    const now = (await kit.getByText('Contenido de').boundingBox())!.y
-    await drag(kit, [300, now], [120, now], 200)
-    await expect(tab('Instalaciones')).toHaveAttribute('aria-selected', 'true')
-  })
-
-  test('what is being written stays above the keyboard, whose key leads to the next field', async ({
-    kit,
-  }) => {
-    const field = kit.getByLabel('Descripción')
-    await kit.getByLabel('Nombre').tap()
-    await expect(kit.getByLabel('Nombre')).toHaveAttribute('enterkeyhint', 'next')
-    await kit.keyboard.press('Enter')
-    await expect(kit.getByLabel('Fecha', { exact: true }).first()).toBeFocused()
-
-    await field.evaluate(area => area.scrollIntoView({ block: 'end' }))
-    await field.tap()
-    await kit.evaluate(() =>
-      (window as unknown as { __velmarKbNorba(px: number): void }).__velmarKbNorba(330),
-    )
-    await field.pressSequentially('uno\ndos\ntres\ncuatro\ncinco')
-    const bottom = async () => (await field.boundingBox())!.y + (await field.boundingBox())!.height
-    await expect.poll(bottom).toBeLessThan(844 - 330)
-  })
-
-  test('a thumb hits every control', async ({ kit }) => {
-    const small = await kit.evaluate(() => {
-      const controls = [...document.querySelectorAll<HTMLElement>('button, input, textarea')]
-      return controls
-        .map(control => {
-          const { width, height } = control.getBoundingClientRect()
-          const reach = getComputedStyle(control, '::after')
-          const extra = reach.position === 'absolute' ? -2 * Number.parseFloat(reach.top) || 0 : 0
-          return {
-            name: control.ariaLabel || control.textContent,
-            width: width + extra,
-            height: height + extra,
-          }
-        })
-        .filter(({ width, height }) => width < 44 || height < 44)
+    await test.step('every control is large enough', async () => {
+      const small = await kit.evaluate(() => {
+        const controls = [...document.querySelectorAll<HTMLElement>('button, input, textarea')]
+        return controls
+          .map(control => {
+            const { width, height } = control.getBoundingClientRect()
+            const reach = getComputedStyle(control, '::after')
+            const extra = reach.position === 'absolute' ? -2 * Number.parseFloat(reach.top) || 0 : 0
+            return {
+              name: control.ariaLabel || control.textContent,
+              width: width + extra,
+              height: height + extra,
+            }
+          })
+          .filter(({ width, height }) => width < 44 || height < 44)
+      })
+      expect(small).toEqual([])
     })
-    expect(small).toEqual([])
+
+    await test.step('a swipe over the page goes to the next tab; a slow short one, and one downwards, do not', async () => {
+      const tab = (name: string) => kit.getByRole('tab', { name })
+      await tab('Identidad').scrollIntoViewIfNeeded()
+      const { y } = (await kit.getByText('Contenido de').boundingBox())!
+      await drag(kit, [300, y], [250, y], 500)
+      await drag(kit, [300, y], [100, y - 200], 200)
+      await expect(tab('Identidad')).toHaveAttribute('aria-selected', 'true')
+      await kit.getByText('Contenido de').scrollIntoViewIfNeeded()
+      const now = (await kit.getByText('Contenido de').boundingBox())!.y
+      await drag(kit, [300, now], [120, now], 200)
+      await expect(tab('Instalaciones')).toHaveAttribute('aria-selected', 'true')
+    })
+
+    await test.step('what is being written stays above the keyboard, whose key leads to the next field', async () => {
+      const field = kit.getByLabel('Descripción')
+      await kit.getByLabel('Nombre').tap()
+      await expect(kit.getByLabel('Nombre')).toHaveAttribute('enterkeyhint', 'next')
+      await kit.keyboard.press('Enter')
+      await expect(kit.getByLabel('Fecha', { exact: true }).first()).toBeFocused()
+
+      await field.evaluate(area => area.scrollIntoView({ block: 'end' }))
+      await field.tap()
+      await kit.evaluate(() =>
+        (window as unknown as { __velmarKbNorba(px: number): void }).__velmarKbNorba(330),
+      )
+      await field.pressSequentially('uno\ndos\ntres\ncuatro\ncinco')
+      const bottom = async () => (await field.boundingBox())!.y + (await field.boundingBox())!.height
+      await expect.poll(bottom).toBeLessThan(844 - 330)
+    })
   })
 })

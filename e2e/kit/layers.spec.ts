@@ -42,67 +42,66 @@ test('one back closes one layer, however fast dialogs follow each other, and nev
   expect(kit.url()).not.toBe(start)
 })
 
-test('a dialog guards what was typed, holds the focus and covers the whole zoomed screen', async ({
-  kit,
-}) => {
-  const backdrop = kit.locator('[data-a=dlgbg]').first()
-  const outside = { position: { x: 20, y: 20 } }
-  const question = kit.getByRole('heading', { name: '¿Descartar los cambios?' })
-  await kit.getByRole('button', { name: 'Formulario' }).click()
-  const dialog = kit.getByRole('dialog', { name: 'Cambiar contraseña' })
-  const field = dialog.getByLabel('Contraseña actual')
-  expect(await backdrop.boundingBox()).toEqual({ x: 0, y: 0, width: 1280, height: 800 })
+test('a dialog guards what was typed, and an edit in place can be taken back', async ({ kit }) => {
+  await test.step('a dialog guards what was typed, holds the focus and covers the whole zoomed screen', async () => {
+    const backdrop = kit.locator('[data-a=dlgbg]').first()
+    const outside = { position: { x: 20, y: 20 } }
+    const question = kit.getByRole('heading', { name: '¿Descartar los cambios?' })
+    await kit.getByRole('button', { name: 'Formulario' }).click()
+    const dialog = kit.getByRole('dialog', { name: 'Cambiar contraseña' })
+    const field = dialog.getByLabel('Contraseña actual')
+    expect(await backdrop.boundingBox()).toEqual({ x: 0, y: 0, width: 1280, height: 800 })
 
-  await field.fill('a')
-  await backdrop.click(outside)
-  await expect(question).toBeVisible()
-  await kit.goBack()
-  await expect(question).toBeVisible()
-  await kit.locator('[data-a=vent-seguir]').click()
-  await expect(question).toHaveCount(0)
-
-  // A press that begins in the box and ends outside selects text; it closes nothing.
-  const box = (await field.boundingBox())!
-  await field.fill('')
-  await kit.mouse.move(box.x + 9, box.y + 9)
-  await kit.mouse.down()
-  await kit.mouse.move(9, 9, { steps: 4 })
-  await kit.mouse.up()
-  await expect(dialog).toBeVisible()
-
-  // Tab goes round inside the dialog.
-  await dialog.getByRole('button', { name: 'Cancelar' }).focus()
-  await kit.keyboard.press('Tab')
-  await expect(field).toBeFocused()
-
-  await backdrop.click(outside)
-  await expect(dialog).toHaveCount(0)
-  await expect(kit.getByRole('button', { name: 'Formulario' })).toBeFocused()
-
-  await kit.getByRole('button', { name: 'Diálogo fijo' }).click()
-  await kit.keyboard.press('Escape')
-  for (let back = 0; back < 3; back++) {
+    await field.fill('a')
+    await backdrop.click(outside)
+    await expect(question).toBeVisible()
     await kit.goBack()
-    await kit.waitForTimeout(100)
-  }
-  await backdrop.click(outside)
-  await expect(kit.getByRole('dialog')).toBeVisible()
-})
+    await expect(question).toBeVisible()
+    await kit.locator('[data-a=vent-seguir]').click()
+    await expect(question).toHaveCount(0)
 
-test('a press outside keeps an edit in place and offers to undo it; Cancel puts the old value back', async ({
-  kit,
-}) => {
-  const name = (text: string) => kit.getByRole('button', { name: text, exact: true })
-  await name('Campo Norte').click()
-  await kit.getByLabel('Estadio').fill('Campo Sur')
-  await kit.getByRole('heading', { name: 'Iconos' }).click()
-  await expect(name('Campo Sur')).toBeVisible()
-  await kit.getByRole('button', { name: 'Deshacer' }).click()
-  await name('Campo Norte').click()
-  await kit.getByLabel('Estadio').fill('Campo Este')
-  await kit.locator('[data-a=flot-no]').click()
-  await kit.locator('[data-a=flot-desc]').click()
-  await expect(name('Campo Norte')).toBeVisible()
+    // A press that begins in the box and ends outside selects text; it closes nothing.
+    const box = (await field.boundingBox())!
+    await field.fill('')
+    await kit.mouse.move(box.x + 9, box.y + 9)
+    await kit.mouse.down()
+    await kit.mouse.move(9, 9, { steps: 4 })
+    await kit.mouse.up()
+    await expect(dialog).toBeVisible()
+
+    // Tab goes round inside the dialog.
+    await dialog.getByRole('button', { name: 'Cancelar' }).focus()
+    await kit.keyboard.press('Tab')
+    await expect(field).toBeFocused()
+
+    await backdrop.click(outside)
+    await expect(dialog).toHaveCount(0)
+    await expect(kit.getByRole('button', { name: 'Formulario' })).toBeFocused()
+
+    await kit.getByRole('button', { name: 'Diálogo fijo' }).click()
+    await kit.keyboard.press('Escape')
+    for (let back = 0; back < 3; back++) {
+      await kit.goBack()
+      await kit.waitForTimeout(100)
+    }
+    await backdrop.click(outside)
+    await expect(kit.getByRole('dialog')).toBeVisible()
+  })
+
+  await test.step('a press outside keeps an edit in place and offers to undo it; Cancel puts the old value back', async () => {
+    await kit.reload()
+    const name = (text: string) => kit.getByRole('button', { name: text, exact: true })
+    await name('Campo Norte').click()
+    await kit.getByLabel('Estadio').fill('Campo Sur')
+    await kit.getByRole('heading', { name: 'Iconos' }).click()
+    await expect(name('Campo Sur')).toBeVisible()
+    await kit.getByRole('button', { name: 'Deshacer' }).click()
+    await name('Campo Norte').click()
+    await kit.getByLabel('Estadio').fill('Campo Este')
+    await kit.locator('[data-a=flot-no]').click()
+    await kit.locator('[data-a=flot-desc]').click()
+    await expect(name('Campo Norte')).toBeVisible()
+  })
 })
 
 test.describe('on a phone', () => {
