@@ -17,6 +17,7 @@ import {
   switchEmbeddedPhase,
 } from './exercise.ts'
 import { applyPlannerInit } from './init.ts'
+import { saveToPlanner } from './save.ts'
 
 // The stage needs a page; what counts here is which board it gets.
 vi.mock('../../editor/open-board.ts', () => ({
@@ -25,6 +26,8 @@ vi.mock('../../editor/open-board.ts', () => ({
     session.dirty = false
   },
 }))
+const paint = vi.hoisted(() => vi.fn(async () => ({ toDataURL: () => 'data:image/png;base64,' as string })))
+vi.mock('../../model/export-image.ts', () => ({ renderBoardImage: paint }))
 vi.useFakeTimers()
 
 const board = (id: string, more: object = {}) => ({ id, title: id, view: 'area', items: [], ...more })
@@ -150,4 +153,20 @@ test('choices for one exercise go with each of its boards; only sound ones count
   open().expo = { width: 1e9, header: 'sí', bg: 'light' } as never
   expect(exportOptions()).toMatchObject({ bg: 'light', zoom: true, legPos: 'tr', header: false })
   expect(exportOptions()).not.toHaveProperty('width')
+})
+
+test('what is drawn while pictures are painted goes to the planner too', async () => {
+  const postMessage = vi.fn()
+  vi.stubGlobal('window', { parent: { postMessage } })
+  vi.stubGlobal('location', {})
+  exercise([0, 1])
+  paint.mockImplementationOnce(async () => {
+    open().legend = false
+    return { toDataURL: () => '' }
+  })
+  expect(await saveToPlanner()).toBe(true)
+  const [save, close] = postMessage.mock.calls.map(([message]) => message)
+  expect(save.fases.map(({ board }: { board: Board }) => board.legend)).toEqual([false, true])
+  expect([paint.mock.calls.length, close.type]).toEqual([4, 'close'])
+  vi.unstubAllGlobals()
 })

@@ -16,7 +16,7 @@ export async function saveToPlanner(): Promise<boolean> {
   if (isSaving || !boardContext.board) return false
   isSaving = true
   try {
-    const message = await (embeddedExercise.on ? paintExercise() : paintBoard())
+    const message = await paint()
     if (typeof message === 'string') {
       showToast(message)
       return false
@@ -36,6 +36,18 @@ export async function saveToPlanner(): Promise<boolean> {
 
 /** What goes to the planner, or why it can't. */
 type Painted = Promise<ToPlanner | string>
+
+/** Coaches may go on drawing while pictures are painted: then all are painted again. */
+async function paint(): Painted {
+  const before = drawn()
+  const message = await (embeddedExercise.on ? paintExercise() : paintBoard())
+  return drawn() === before ? message : paint()
+}
+
+function drawn(): string {
+  const boards = embeddedExercise.on ? embeddedPhaseBoards() : [boardContext.board!]
+  return JSON.stringify(boards, (key, value) => (key === 'thumb' ? undefined : value))
+}
 
 async function paintExercise(): Painted {
   const title = boardContext.board!.title || ''
