@@ -106,8 +106,10 @@ function drawingFonts(): Promise<string> {
 }
 
 async function fontFace(weight: number, address: string): Promise<string> {
-  const file = await (await fetch(address)).blob()
-  return `@font-face{font-family:Barlow;font-weight:${weight};src:url(${await readAsDataUrl(file)})}`
+  const answer = await fetch(address)
+  if (!answer.ok) throw new Error(`${address} cannot be read.`)
+  const data = await readAsDataUrl(await answer.blob())
+  return `@font-face{font-family:Barlow;font-weight:${weight};src:url(${data})}`
 }
 
 /** The canvas uses the page's own fonts, which load when they are first needed. */

@@ -1,29 +1,16 @@
 import { useEffect, useReducer, useRef, useState } from 'react'
 import { UI_ICONS } from '../../editor/icons.ts'
 import { InlineSvg } from '../../editor/inline-svg.tsx'
-import { boardContext } from '../../model/context.ts'
-import { markDirty } from '../../model/draft.ts'
-import { renderBoard } from '../../model/render-board.ts'
 import { session } from '../../model/session.ts'
-import { hasSketch } from '../../model/sketch.ts'
-import type { Board, ThemeKey } from '../../model/types.ts'
+import type { Board } from '../../model/types.ts'
 import { showToast, useRev } from '../../model/ui-store.ts'
 import { canShareFiles } from '../bridge/files.ts'
-import { LegendPicker, Segments, Switch } from '../controls/controls.tsx'
 import { IconButton } from '../controls/icon-button.tsx'
 import { embeddedExercise, embeddedPhaseLabel, phaseIndexOf } from '../embed/exercise.ts'
 import { saveToPlanner } from '../embed/save.ts'
-import { storeBoards } from '../library/store-boards.ts'
-import { changeProfile } from '../profile.ts'
 import { Backdrop } from '../sheets/backdrop.tsx'
-import {
-  clearExportOverrides,
-  type ExportChoices,
-  exportOptions,
-  hasExportOverrides,
-  profileOptions,
-  setExportOverrides,
-} from './options.ts'
+import { exportOptions, profileOptions } from './options.ts'
+import { PictureChoices } from './picture-choices.tsx'
 import { downloadPicture, downloadPictures, shareBoardImages, sharePicture } from './send.ts'
 import { usePreview } from './use-preview.ts'
 import './export-dialog.css'
@@ -31,7 +18,7 @@ import './export-dialog.css'
 /** Every exported picture is this wide, without its margin. */
 const WIDTH = 2800
 
-/** How the pictures will look, at once, and the ways in which they leave the app. */
+/** How the pictures of one or more boards will look, at once, and the ways in which they leave the app. */
 export function ExportDialog({ boards, close }: { boards: readonly Board[]; close: () => void }) {
   const { embed } = session
   const [choices, setChoices] = useState(embed ? exportOptions : profileOptions)
@@ -40,30 +27,14 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
   const [version, changed] = useReducer((count: number) => count + 1, 0)
   const [busy, setBusy] = useState('')
   const [showsHelp, setShowsHelp] = useState(false)
-  const canShare = useRef(canShareFiles()).current
+  const [canShare] = useState(canShareFiles)
   const dialog = useRef<HTMLDivElement>(null)
   useEffect(() => dialog.current!.focus({ preventScroll: true }), [])
 
-  const board = boards[index] ?? boardContext.board!
+  const board = boards[index]!
   const several = boards.length > 1
   const options = { ...choices, width: WIDTH }
   const preview = usePreview(board, options, version)
-
-  function choose(choice: Partial<ExportChoices>): void {
-    setChoices({ ...choices, ...choice })
-    if (embed) setExportOverrides(choice)
-    else keepInProfile(choice)
-  }
-
-  function takeSettings(): void {
-    clearExportOverrides()
-    setChoices(exportOptions())
-  }
-
-  function showSketch(shown: boolean): void {
-    includeSketch(board, shown)
-    changed()
-  }
 
   async function send(one: typeof sharePicture, all: typeof shareBoardImages): Promise<void> {
     if (busy) return
@@ -103,50 +74,13 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
         </div>
 
         <div className="options">
-          <Segments<ThemeKey>
-            label="Fondo"
-            options={[
-              ['dark', 'Campo verde'],
-              ['light', 'Fondo claro'],
-            ]}
-            value={choices.bg === 'light' ? 'light' : 'dark'}
-            onChange={bg => choose({ bg })}
+          <PictureChoices
+            boards={boards}
+            board={board}
+            choices={choices}
+            onChange={setChoices}
+            onBoardChange={changed}
           />
-          <Switch text="Acercar a la jugada" on={choices.zoom} onChange={zoom => choose({ zoom })} />
-          <Switch
-            text="Cabecera con título y club"
-            on={choices.header}
-            onChange={header => choose({ header })}
-          />
-          <Switch text="Leyenda de flechas" on={choices.legend} onChange={legend => choose({ legend })} />
-          <Switch text="Medidas" on={choices.measures} onChange={measures => choose({ measures })} />
-          {(several ? boards : [board]).some(({ hidden }) => hidden?.length) && (
-            <Switch
-              text="Mostrar objetos ocultos"
-              hint="Los grupos que tienes ocultos en Capas salen en la imagen y en la leyenda"
-              on={choices.hidden}
-              onChange={hidden => choose({ hidden })}
-            />
-          )}
-          {hasSketch(board.sk) && (
-            <Switch text="Dibujo a mano alzada" on={board.sk.exp !== false} onChange={showSketch} />
-          )}
-          <LegendPicker
-            position={choices.legPos}
-            disabled={!choices.legend}
-            onChange={legPos => choose({ legPos })}
-          />
-          {embed && (
-            <p className="note">
-              Lo que cambies aquí vale solo para este ejercicio y se conserva al guardar. La foto de Norba
-              sale sin la marca de abajo.
-              {hasExportOverrides() && (
-                <button type="button" className="btn" onClick={takeSettings}>
-                  Usar los de Ajustes
-                </button>
-              )}
-            </p>
-          )}
           <div className={showsHelp ? 'note help open' : 'note help'}>
             {several && (
               <p>Usa las flechas o las miniaturas para ver cada pizarra. Las opciones se aplican a todas.</p>
@@ -272,25 +206,4 @@ function Pager({
 
 function nameOf(board: Board): string {
   return embeddedExercise.on ? embeddedPhaseLabel(phaseIndexOf(board)) : board.title
-}
-
-/** Some choices are the coach's own from now on; the others hold for this dialog. */
-function keepInProfile({ legPos, zoom, measures }: Partial<ExportChoices>): void {
-  if (legPos !== undefined) void changeProfile({ exportLegPos: legPos })
-  if (zoom !== undefined) void changeProfile({ exportZoom: zoom })
-  if (measures !== undefined) void changeProfile({ exportMeasures: measures })
-}
-
-/** Whether pictures of a board show its sketch is kept with the board itself. */
-function includeSketch(board: Board, included: boolean): void {
-  const open = boardContext.board!
-  for (const { sk } of board.id === open.id ? [board, open] : [board]) {
-    if (!sk) continue
-    if (included) delete sk.exp
-    else sk.exp = false
-  }
-  if (board.id === open.id || embeddedExercise.on) {
-    markDirty()
-    renderBoard()
-  } else void storeBoards([board])
 }

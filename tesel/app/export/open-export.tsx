@@ -1,4 +1,5 @@
 import { clearSelection } from '../../editor/selection.ts'
+import { boardContext } from '../../model/context.ts'
 import type { Board } from '../../model/types.ts'
 import { bumpRev } from '../../model/ui-store.ts'
 import { embeddedExercise, embeddedPhaseBoards, renderPhaseThumbs } from '../embed/exercise.ts'
@@ -7,13 +8,16 @@ import { ExportDialog } from './export-dialog.tsx'
 
 /** The open board, or all boards of the planner's exercise. */
 export function exportWhatIsOpen(): void {
-  const boards = embeddedExercise.on ? embeddedPhaseBoards() : []
+  if (!embeddedExercise.on) {
+    clearSelection()
+    openExportDialog([boardContext.board!])
+    return
+  }
+  const boards = embeddedPhaseBoards()
   openExportDialog(boards)
   if (boards.length > 1) void renderPhaseThumbs(boards).then(bumpRev)
 }
 
-/** Pictures of the given boards; of the open one without any. */
-export function openExportDialog(boards: readonly Board[] = []): void {
-  if (!boards.length) clearSelection()
+export function openExportDialog(boards: readonly Board[]): void {
   void openSheet('export', close => <ExportDialog boards={boards} close={close} />)
 }
