@@ -16,49 +16,51 @@ for (const size of ['phone', 'desktop'] as const) {
   test.describe(size, () => {
     if (size === 'phone') test.use(phone)
 
-    test('the three pages open without an error, with their manifest and fonts', async ({
+    test('the three pages open at once, without an error, with their manifest and fonts', async ({
       page,
       request,
     }) => {
-      for (const [path, title] of PAGES) {
-        await page.goto(path)
-        await expect(page).toHaveTitle(title)
-        await expect(page.locator('#app > :not(#spl, #splash)').first()).toBeVisible()
-        const manifest = await page.evaluate(
-          () => document.querySelector<HTMLLinkElement>('link[rel=manifest]')!.href,
-        )
-        const { icons } = await (await request.get(manifest)).json()
-        for (const icon of icons)
-          expect((await request.get(new URL(icon.src, manifest).href)).ok()).toBe(true)
-        expect(
-          await page.evaluate(() => document.fonts.load('700 20px "Barlow Condensed"')),
-        ).not.toHaveLength(0)
-      }
-    })
+      await test.step('a slow line shows the splash at once, and the script leaves it in its place', async () => {
+        for (const [path, picture, added] of STILLS) {
+          let letScriptCome = () => {}
+          const script = new Promise<void>(come => {
+            letScriptCome = come
+          })
+          await page.route('**/*.js', async route => {
+            await script
+            await route.continue()
+          })
+          await page.goto(path, { waitUntil: 'commit' })
+          const still = (await page.locator(picture).boundingBox())!
+          letScriptCome()
+          const taken = await page.waitForFunction(
+            ([picture, added]) =>
+              document.querySelector(added) &&
+              document.querySelector(picture)!.getBoundingClientRect().toJSON(),
+            [picture, added] as const,
+          )
+          const { x, y, width } = await taken.jsonValue()
+          expect([x, y, width].map(Math.round)).toEqual([still.x, still.y, still.width].map(Math.round))
+          await page.unroute('**/*.js')
+        }
+      })
 
-    test('a slow line shows the splash at once, and the script leaves it in its place', async ({ page }) => {
-      for (const [path, picture, added] of STILLS) {
-        let letScriptCome = () => {}
-        const script = new Promise<void>(come => {
-          letScriptCome = come
-        })
-        await page.route('**/*.js', async route => {
-          await script
-          await route.continue()
-        })
-        await page.goto(path, { waitUntil: 'commit' })
-        const still = (await page.locator(picture).boundingBox())!
-        letScriptCome()
-        const taken = await page.waitForFunction(
-          ([picture, added]) =>
-            document.querySelector(added) &&
-            document.querySelector(picture)!.getBoundingClientRect().toJSON(),
-          [picture, added] as const,
-        )
-        const { x, y, width } = await taken.jsonValue()
-        expect([x, y, width].map(Math.round)).toEqual([still.x, still.y, still.width].map(Math.round))
-        await page.unroute('**/*.js')
-      }
+      await test.step('each has its manifest, icons and fonts', async () => {
+        for (const [path, title] of PAGES) {
+          await page.goto(path)
+          await expect(page).toHaveTitle(title)
+          await expect(page.locator('#app > :not(#spl, #splash)').first()).toBeVisible()
+          const manifest = await page.evaluate(
+            () => document.querySelector<HTMLLinkElement>('link[rel=manifest]')!.href,
+          )
+          const { icons } = await (await request.get(manifest)).json()
+          for (const icon of icons)
+            expect((await request.get(new URL(icon.src, manifest).href)).ok()).toBe(true)
+          expect(
+            await page.evaluate(() => document.fonts.load('700 20px "Barlow Condensed"')),
+          ).not.toHaveLength(0)
+        }
+      })
     })
   })
 }

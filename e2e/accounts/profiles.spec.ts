@@ -22,6 +22,13 @@ const guest = (id: string, ...views: string[]): Profile => ({
 })
 
 type State = Parameters<typeof accounts.set>[0]
+/** Nobody has entered a profile yet. */
+const nobody: State = {
+  phase: 'welcome',
+  prof: undefined,
+  dlg: undefined,
+  wel: { adm: false, manage: false, busy: false },
+}
 const show = (page: Page, state: State) => page.evaluate(state => accounts.set(state), state)
 const stateOf = (page: Page) => page.evaluate(() => accounts.state)
 
@@ -35,74 +42,77 @@ async function welcome(page: Page, { email, password }: TestAccount, profs: Prof
   await show(page, { profs })
 }
 
-test('a PIN on the keys or the keyboard opens a profile; a changed one is told of once', async ({ open }) => {
+test('PINs open profiles and their administration, and a locked app opens to nothing else', async ({
+  open,
+}) => {
   const page = await open()
-  await show(page, { phase: 'welcome', profs: [marta, { ...iker, pinNote: 5 }] })
-  await button(page, 'Iker Sanz').click()
-  await expect(page.getByText('El administrador ha cambiado tu PIN.')).toBeVisible()
-  for (const key of ['1', '1', 'Borrar', '2', '3', '4']) await button(page, key).click()
-  await expect(page.getByText('PIN incorrecto')).toBeVisible()
-  await expect(page.getByRole('img', { name: '0 de 4 dígitos' })).toBeVisible()
-  await page.keyboard.type('0042')
-  await expect.poll(async () => (await stateOf(page)).phase).toBe('app')
-  const { prof, profs } = await stateOf(page)
-  expect([prof?.name, prof?.pinNote, profs[1]?.pinNote]).toEqual(['Iker Sanz', undefined, undefined])
-})
-
-test("the administrator's PIN opens the door to the profiles, once", async ({ open }) => {
-  const page = await open()
-  await show(page, { phase: 'welcome', profs: [marta, iker] })
-  await button(page, 'Gestionar perfiles').click()
-  await expect(page.getByText('Introduce el PIN de Marta Ruiz para continuar')).toBeVisible()
-  await page.keyboard.type('0042')
-  await expect(button(page, 'Eliminar Iker Sanz')).toBeVisible()
-  await expect(button(page, 'Eliminar Marta Ruiz')).toBeHidden()
-  await button(page, 'Editar Iker Sanz').click()
-  await page.getByLabel('Nombre del perfil').fill(' marta ruiz ')
-  await button(page, 'Guardar').click()
-  await expect(page.getByRole('alert')).toHaveText('Ya existe un perfil con ese nombre.')
-  await expect(page.getByLabel('Nombre del perfil')).toBeFocused()
-  // The keyboard passes over no choice on its way to the next text field.
-  await page.getByLabel('Nombre del perfil').press('Tab')
-  await expect(button(page, 'Añadir foto')).toBeFocused()
-  await page.keyboard.press('Escape')
-  await button(page, 'Seguir editando').click()
-  await page.getByLabel('Nombre del perfil').fill('Iker S.')
-  await page.keyboard.press('Enter')
-  await expect(button(page, 'Editar Iker S.')).toBeVisible()
-})
-
-test('a locked app takes no keys, no taps and no way back', async ({ open }) => {
-  const page = await open()
-  await show(page, {
-    phase: 'app',
-    profs: [marta],
-    prof: marta,
-    dlg: { k: 'ppin', purpose: 'enter', pid: 'm' },
+  await test.step('a PIN on the keys or the keyboard opens a profile; a changed one is told of once', async () => {
+    await show(page, { ...nobody, profs: [marta, { ...iker, pinNote: 5 }] })
+    await button(page, 'Iker Sanz').click()
+    await expect(page.getByText('El administrador ha cambiado tu PIN.')).toBeVisible()
+    for (const key of ['1', '1', 'Borrar', '2', '3', '4']) await button(page, key).click()
+    await expect(page.getByText('PIN incorrecto')).toBeVisible()
+    await expect(page.getByRole('img', { name: '0 de 4 dígitos' })).toBeVisible()
+    await page.keyboard.type('0042')
+    await expect.poll(async () => (await stateOf(page)).phase).toBe('app')
+    const { prof, profs } = await stateOf(page)
+    expect([prof?.name, prof?.pinNote, profs[1]?.pinNote]).toEqual(['Iker Sanz', undefined, undefined])
   })
-  await expect(page.getByRole('dialog')).toBeVisible()
-  await show(page, { locked: true })
-  await expect(button(page, 'Desbloquear: introducir PIN')).toBeFocused()
-  await page.keyboard.type('0042')
-  await page.goBack()
-  await page.goBack()
-  await page.waitForTimeout(800)
-  expect(await stateOf(page)).toMatchObject({ locked: true, dlg: { k: 'ppin' } })
 
-  await page.keyboard.press('Enter')
-  const panel = page.getByRole('region', { name: 'Introduce tu PIN' })
-  for (let i = 0; i < 5; i++) {
-    await page.keyboard.type('1111')
-    await expect(panel.getByRole('status')).not.toBeEmpty()
+  await test.step("the administrator's PIN opens the door to the profiles, once", async () => {
+    await show(page, { ...nobody, profs: [marta, iker] })
+    await button(page, 'Gestionar perfiles').click()
+    await expect(page.getByText('Introduce el PIN de Marta Ruiz para continuar')).toBeVisible()
+    await page.keyboard.type('0042')
+    await expect(button(page, 'Eliminar Iker Sanz')).toBeVisible()
+    await expect(button(page, 'Eliminar Marta Ruiz')).toBeHidden()
+    await button(page, 'Editar Iker Sanz').click()
+    await page.getByLabel('Nombre del perfil').fill(' marta ruiz ')
+    await button(page, 'Guardar').click()
+    await expect(page.getByRole('alert')).toHaveText('Ya existe un perfil con ese nombre.')
+    await expect(page.getByLabel('Nombre del perfil')).toBeFocused()
+    // The keyboard passes over no choice on its way to the next text field.
+    await page.getByLabel('Nombre del perfil').press('Tab')
+    await expect(button(page, 'Añadir foto')).toBeFocused()
+    await page.keyboard.press('Escape')
+    await button(page, 'Seguir editando').click()
+    await page.getByLabel('Nombre del perfil').fill('Iker S.')
+    await page.keyboard.press('Enter')
+    await expect(button(page, 'Editar Iker S.')).toBeVisible()
+  })
+
+  await test.step('a locked app takes no keys, no taps and no way back', async () => {
+    await show(page, {
+      ...nobody,
+      phase: 'app',
+      profs: [marta],
+      prof: marta,
+      dlg: { k: 'ppin', purpose: 'enter', pid: 'm' },
+    })
+    await expect(page.getByRole('dialog')).toBeVisible()
+    await show(page, { locked: true })
+    await expect(button(page, 'Desbloquear: introducir PIN')).toBeFocused()
+    await page.keyboard.type('0042')
+    await page.goBack()
+    await page.goBack()
+    await page.waitForTimeout(800)
+    expect(await stateOf(page)).toMatchObject({ locked: true, dlg: { k: 'ppin' } })
+
+    await page.keyboard.press('Enter')
+    const panel = page.getByRole('region', { name: 'Introduce tu PIN' })
+    for (let i = 0; i < 5; i++) {
+      await page.keyboard.type('1111')
+      await expect(panel.getByRole('status')).not.toBeEmpty()
+      await expect(panel.getByRole('img', { name: '0 de 4 dígitos' })).toBeVisible()
+    }
+    await expect(panel.getByRole('status')).toHaveText(/^Demasiados intentos\. Espera (30|29|28) s$/)
+    await page.keyboard.type('0042')
     await expect(panel.getByRole('img', { name: '0 de 4 dígitos' })).toBeVisible()
-  }
-  await expect(panel.getByRole('status')).toHaveText(/^Demasiados intentos\. Espera (30|29|28) s$/)
-  await page.keyboard.type('0042')
-  await expect(panel.getByRole('img', { name: '0 de 4 dígitos' })).toBeVisible()
-  await page.keyboard.press('Escape')
-  await expect(panel).toBeHidden()
-  await button(page, 'Cambiar de perfil').click()
-  expect(await stateOf(page)).toMatchObject({ locked: false, phase: 'welcome' })
+    await page.keyboard.press('Escape')
+    await expect(panel).toBeHidden()
+    await button(page, 'Cambiar de perfil').click()
+    expect(await stateOf(page)).toMatchObject({ locked: false, phase: 'welcome' })
+  })
 })
 
 test('the fingerprint is offered after it was asked for, and then opens the profile', async ({
@@ -132,94 +142,92 @@ test('the fingerprint is offered after it was asked for, and then opens the prof
   await expect(page.getByRole('dialog', { name: 'App bloqueada' })).toBeHidden()
 })
 
-test('a deleted profile takes its data along, and its guests get somebody else to see', async ({
+test('profiles go, hand on the administration and are reset, each with its own data and no more', async ({
   open,
   cloud,
   newAccount,
 }) => {
-  const account = newAccount()
-  const tree = (id: string) => `${account.tree}/a_${account.uid}_${id}`
-  for (const id of ['pf_i', 'pf_l']) {
-    cloud.write(`${tree(id)}/saved/t1`, { name: 'Blocaje' })
-    cloud.write(`${tree(id)}/saved/t1/blocks/b1`, { n: 1 })
-  }
-  const page = await open()
-  await welcome(page, account, [marta, iker, laura, guest('G1', 'i'), guest('G2', 'i', 'l')])
-  await show(page, { phase: 'app', prof: marta, view: 'setusers' })
-  await page.getByRole('button', { name: /^Iker Sanz/ }).click()
-  await button(page, 'Eliminar perfil').click()
-  const dialog = page.getByRole('dialog')
-  await expect(dialog).toContainText('Estos perfiles Invitado leen sus datos: G1.')
-  await expect(dialog).not.toContainText('copia de seguridad')
-  await dialog.getByRole('button', { name: 'Eliminar', exact: true }).click()
-  await expect(dialog).toBeHidden()
-  const { profs } = await stateOf(page)
-  expect(profs.map(({ id, views }) => [id, views])).toEqual([
-    ['m', undefined],
-    ['l', undefined],
-    ['G1', ['m']],
-    ['G2', ['l']],
-  ])
-  await expect.poll(() => [...cloud.under(tree('pf_i')).keys()]).toEqual([])
-  expect(cloud.under(tree('pf_l')).size).toBe(2)
-})
+  await test.step('a deleted profile takes its data along, and its guests get somebody else to see', async () => {
+    const account = newAccount()
+    const tree = (id: string) => `${account.tree}/a_${account.uid}_${id}`
+    for (const id of ['pf_i', 'pf_l']) {
+      cloud.write(`${tree(id)}/saved/t1`, { name: 'Blocaje' })
+      cloud.write(`${tree(id)}/saved/t1/blocks/b1`, { n: 1 })
+    }
+    const page = await open()
+    await welcome(page, account, [marta, iker, laura, guest('G1', 'i'), guest('G2', 'i', 'l')])
+    await show(page, { phase: 'app', prof: marta, view: 'setusers' })
+    await page.getByRole('button', { name: /^Iker Sanz/ }).click()
+    await button(page, 'Eliminar perfil').click()
+    const dialog = page.getByRole('dialog')
+    await expect(dialog).toContainText('Estos perfiles Invitado leen sus datos: G1.')
+    await expect(dialog).not.toContainText('copia de seguridad')
+    await dialog.getByRole('button', { name: 'Eliminar', exact: true }).click()
+    await expect(dialog).toBeHidden()
+    const { profs } = await stateOf(page)
+    expect(profs.map(({ id, views }) => [id, views])).toEqual([
+      ['m', undefined],
+      ['l', undefined],
+      ['G1', ['m']],
+      ['G2', ['l']],
+    ])
+    await expect.poll(() => [...cloud.under(tree('pf_i')).keys()]).toEqual([])
+    expect(cloud.under(tree('pf_l')).size).toBe(2)
+  })
 
-test('the administration is handed on, and the old administrator can then be reset away', async ({
-  open,
-  cloud,
-  newAccount,
-}) => {
-  const account = newAccount()
-  const plan = `${account.tree}/a_${account.uid}_plan`
-  cloud.write(`${plan}/opts/club`, { v: 2 })
-  cloud.write(`${plan}/ex/x1`, { name: 'Salida' })
-  const page = await open()
-  await welcome(page, account, [marta, iker])
-  await show(page, { phase: 'app', prof: marta, view: 'setusers' })
-  await button(page, 'Transferir administrador').click()
-  await button(page, 'Transferir').last().click()
-  await expect(page.getByRole('alert')).toHaveText('Elige un entrenador.')
-  await page.getByRole('radio', { name: 'Iker Sanz' }).click()
-  await button(page, 'Transferir').last().click()
-  await expect(page.getByRole('dialog')).toBeHidden()
-  const { profs, view } = await stateOf(page)
-  expect([view, profs.map(({ admin, dk }) => [admin, dk])]).toEqual([
-    'dash',
-    [
-      [false, 'root'],
-      [true, 'pf'],
-    ],
-  ])
+  await test.step('the administration is handed on, and the old administrator can then be reset away', async () => {
+    const account = newAccount()
+    const plan = `${account.tree}/a_${account.uid}_plan`
+    cloud.write(`${plan}/opts/club`, { v: 2 })
+    cloud.write(`${plan}/ex/x1`, { name: 'Salida' })
+    const page = await open()
+    await welcome(page, account, [marta, iker])
+    await show(page, { phase: 'app', prof: marta, view: 'setusers' })
+    await button(page, 'Transferir administrador').click()
+    await button(page, 'Transferir').last().click()
+    await expect(page.getByRole('alert')).toHaveText('Elige un entrenador.')
+    await page.getByRole('radio', { name: 'Iker Sanz' }).click()
+    await button(page, 'Transferir').last().click()
+    await expect(page.getByRole('dialog')).toBeHidden()
+    const { profs, view } = await stateOf(page)
+    expect([view, profs.map(({ admin, dk }) => [admin, dk])]).toEqual([
+      'dash',
+      [
+        [false, 'root'],
+        [true, 'pf'],
+      ],
+    ])
 
-  await show(page, { prof: profs[1], profs: [profs[1]!], dlg: { k: 'adel' } })
-  await page.getByRole('radio', { name: 'Reiniciar del todo' }).click()
-  await button(page, 'Continuar').click()
-  await button(page, 'Confirmar y eliminar').click()
-  await expect(page.getByText('Crea tu perfil de administrador')).toBeVisible()
-  await expect.poll(() => [...cloud.under(plan).keys()]).toEqual([])
-})
+    await show(page, { prof: profs[1], profs: [profs[1]!], dlg: { k: 'adel' } })
+    await page.getByRole('radio', { name: 'Reiniciar del todo' }).click()
+    await button(page, 'Continuar').click()
+    await button(page, 'Confirmar y eliminar').click()
+    await expect(page.getByText('Crea tu perfil de administrador')).toBeVisible()
+    await expect.poll(() => [...cloud.under(plan).keys()]).toEqual([])
+  })
 
-test("resetting the administrator's own profile keeps the club", async ({ open, cloud, newAccount }) => {
-  const account = newAccount()
-  const plan = `${account.tree}/a_${account.uid}_plan`
-  for (const path of [
-    'opts/club',
-    'opts/eqclub',
-    'opts/eqx_e1',
-    'opts/ui',
-    'opts/temporadas',
-    'saved/t1',
-    'ex/x1',
-  ])
-    cloud.write(`${plan}/${path}`, { v: 1 })
-  const page = await open()
-  await welcome(page, account, [marta])
-  await show(page, { phase: 'app', prof: { ...marta, theme: 'dark', prefs: { tab: 'ex' } }, view: 'setme' })
-  await button(page, 'Reiniciar mi perfil').last().click()
-  await button(page, 'Reiniciar').last().click()
-  await expect(page.getByRole('dialog')).toBeHidden()
-  expect((await stateOf(page)).prof).toEqual(marta)
-  await expect
-    .poll(() => [...cloud.under(plan).keys()].map(path => path.slice(plan.length + 1)).sort())
-    .toEqual(['opts/club', 'opts/eqclub', 'opts/eqx_e1'])
+  await test.step("resetting the administrator's own profile keeps the club", async () => {
+    const account = newAccount()
+    const plan = `${account.tree}/a_${account.uid}_plan`
+    for (const path of [
+      'opts/club',
+      'opts/eqclub',
+      'opts/eqx_e1',
+      'opts/ui',
+      'opts/temporadas',
+      'saved/t1',
+      'ex/x1',
+    ])
+      cloud.write(`${plan}/${path}`, { v: 1 })
+    const page = await open()
+    await welcome(page, account, [marta])
+    await show(page, { phase: 'app', prof: { ...marta, theme: 'dark', prefs: { tab: 'ex' } }, view: 'setme' })
+    await button(page, 'Reiniciar mi perfil').last().click()
+    await button(page, 'Reiniciar').last().click()
+    await expect(page.getByRole('dialog')).toBeHidden()
+    expect((await stateOf(page)).prof).toEqual(marta)
+    await expect
+      .poll(() => [...cloud.under(plan).keys()].map(path => path.slice(plan.length + 1)).sort())
+      .toEqual(['opts/club', 'opts/eqclub', 'opts/eqx_e1'])
+  })
 })

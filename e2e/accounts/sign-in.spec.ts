@@ -70,94 +70,98 @@ test('an account in three steps', async ({ open, cloud, context }) => {
   await page.evaluate(() => accounts.authService.signIn('ana@club.es', 'guantes22', true))
 })
 
-test('whoever begins a second account is not led round in circles by the first', async ({ open, cloud }) => {
-  const page = await open()
-  await button(page, 'Crear cuenta').click()
-  await fillAccount(page, 'uno@club.es', 'portero1')
-  await expect(page.getByText('Podrás reenviarlo')).toBeVisible()
-  await page.request.get(cloud.mails.at(-1)!.link)
-  await expect(field(page, 'Tu nombre')).toBeVisible()
-  await button(page, 'Volver al paso 1').click()
-  await fillAccount(page, 'dos@club.es', 'portero1')
-  await button(page, 'Cambiar correo').click()
-  await fillAccount(page, 'uno@club.es', 'portero1')
-  await expect(page.getByRole('alert')).toHaveText('Este correo ya tiene una cuenta. Inicia sesión.')
-})
-
 test('signing in, and what can go wrong', async ({ open, newAccount, cloud }) => {
-  const { email } = newAccount()
-  const page = await open()
-  await field(page, 'Correo electrónico').fill('nadie')
-  await page.keyboard.press('Enter')
-  await expect(page.getByRole('alert')).toHaveText('Escribe un correo válido.')
-  await expect(field(page, 'Correo electrónico')).toBeFocused()
-
-  await field(page, 'Correo electrónico').fill(email)
-  await field(page, 'Contraseña').fill('mala')
-  await button(page, 'Continuar').first().click()
-  await expect(page.getByRole('alert')).toHaveText('Correo o contraseña incorrectos.')
-  await expect(field(page, 'Contraseña')).toBeFocused()
-  await expect(field(page, 'Contraseña')).toHaveValue('')
-
-  await button(page, '¿Problemas para entrar?').click()
-  await button(page, 'Restablecer contraseña').click()
-  await expect(page.getByRole('dialog').getByRole('status')).toContainText('te hemos enviado un enlace')
-  expect(cloud.mails.at(-1)).toMatchObject({ email, kind: 'PASSWORD_RESET' })
-  await button(page, 'Cerrar').click()
-
-  for (let i = 0; i < 5; i++) {
-    await field(page, 'Contraseña').fill(`mala${i}`)
+  await test.step('wrong words, wrong passwords, and a forgotten one', async () => {
+    const { email } = newAccount()
+    const page = await open()
+    await field(page, 'Correo electrónico').fill('nadie')
     await page.keyboard.press('Enter')
+    await expect(page.getByRole('alert')).toHaveText('Escribe un correo válido.')
+    await expect(field(page, 'Correo electrónico')).toBeFocused()
+
+    await field(page, 'Correo electrónico').fill(email)
+    await field(page, 'Contraseña').fill('mala')
+    await button(page, 'Continuar').first().click()
+    await expect(page.getByRole('alert')).toHaveText('Correo o contraseña incorrectos.')
+    await expect(field(page, 'Contraseña')).toBeFocused()
     await expect(field(page, 'Contraseña')).toHaveValue('')
-  }
-  await expect(page.getByRole('alert')).toHaveText('Demasiados intentos. Vuelve a intentarlo en 0:58.')
-  await expect(page.locator('[type=submit]')).toBeDisabled()
 
-  // Another e-mail is not closed.
-  const other = newAccount()
-  await field(page, 'Correo electrónico').fill(other.email)
-  await field(page, 'Contraseña').fill(other.password)
-  await page.keyboard.press('Enter')
-  await page.waitForFunction(() => accounts.state.phase === 'welcome')
-  await button(page, 'Cerrar sesión').click()
-  await expect(button(page, `Usar la cuenta ${other.email}`)).toBeVisible()
-  await button(page, 'Quitar de recientes').click()
-  await expect(page.getByText('Cuentas recientes')).toBeHidden()
-})
+    await button(page, '¿Problemas para entrar?').click()
+    await button(page, 'Restablecer contraseña').click()
+    await expect(page.getByRole('dialog').getByRole('status')).toContainText('te hemos enviado un enlace')
+    expect(cloud.mails.at(-1)).toMatchObject({ email, kind: 'PASSWORD_RESET' })
+    await button(page, 'Cerrar').click()
 
-test('Google: unknown on the login screen, a new account on the other', async ({ open, cloud }) => {
-  const page = await open()
-  const answerAsGoogle = async (email: string) => {
-    const popup = await page.waitForEvent('popup')
-    await popup.getByRole('textbox').fill(email)
-    await popup.getByRole('button').click()
-  }
-  await Promise.all([answerAsGoogle('eva@gmail.com'), button(page, 'Continuar con Google').click()])
-  await expect(page.getByRole('status').first()).toHaveText(
-    'Aún no tienes cuenta con este Google (eva@gmail.com). Acepta las condiciones para crearla.',
-  )
-  expect(await page.evaluate(() => accounts.authService.dk())).toBe('')
+    for (let i = 0; i < 5; i++) {
+      await field(page, 'Contraseña').fill(`mala${i}`)
+      await page.keyboard.press('Enter')
+      await expect(field(page, 'Contraseña')).toHaveValue('')
+    }
+    await expect(page.getByRole('alert')).toHaveText('Demasiados intentos. Vuelve a intentarlo en 0:58.')
+    await expect(page.locator('[type=submit]')).toBeDisabled()
 
-  await button(page, 'Continuar con Google').click()
-  await expect(page.getByRole('alert')).toContainText('acepta antes los Términos')
-  await page.getByRole('checkbox').check()
-  await Promise.all([answerAsGoogle('eva@gmail.com'), button(page, 'Continuar con Google').click()])
-  await expect(field(page, 'Tu nombre')).toBeFocused()
-  await expect(button(page, 'Volver al paso 1: Cuenta')).toBeHidden()
-  expect(cloud.mails.filter(mail => mail.email === 'eva@gmail.com')).toEqual([])
-})
-
-test('Google without popups: the page leaves, comes back, and goes on', async ({ open }) => {
-  const page = await open()
-  await page.evaluate(() => {
-    window.open = () => null
+    // Another e-mail is not closed.
+    const other = newAccount()
+    await field(page, 'Correo electrónico').fill(other.email)
+    await field(page, 'Contraseña').fill(other.password)
+    await page.keyboard.press('Enter')
+    await page.waitForFunction(() => accounts.state.phase === 'welcome')
+    await button(page, 'Cerrar sesión').click()
+    await expect(button(page, `Usar la cuenta ${other.email}`)).toBeVisible()
+    await button(page, 'Quitar de recientes').click()
+    await expect(page.getByText('Cuentas recientes')).toBeHidden()
   })
-  await button(page, 'Crear cuenta').click()
-  await page.getByRole('checkbox').check()
-  await button(page, 'Continuar con Google').click()
-  await expect(page.getByRole('heading')).toHaveText('Google (simulado)')
-  await page.getByRole('textbox').fill('leo@gmail.com')
-  await page.getByRole('button').click()
-  await expect(field(page, 'Tu nombre')).toBeFocused()
-  expect(await page.evaluate(() => accounts.authService.current()?.email)).toBe('leo@gmail.com')
+
+  await test.step('whoever begins a second account is not led round in circles by the first', async () => {
+    const page = await open()
+    await button(page, 'Crear cuenta').click()
+    await fillAccount(page, 'uno@club.es', 'portero1')
+    await expect(page.getByText('Podrás reenviarlo')).toBeVisible()
+    await page.request.get(cloud.mails.at(-1)!.link)
+    await expect(field(page, 'Tu nombre')).toBeVisible()
+    await button(page, 'Volver al paso 1').click()
+    await fillAccount(page, 'dos@club.es', 'portero1')
+    await button(page, 'Cambiar correo').click()
+    await fillAccount(page, 'uno@club.es', 'portero1')
+    await expect(page.getByRole('alert')).toHaveText('Este correo ya tiene una cuenta. Inicia sesión.')
+  })
+})
+
+test('Google opens an account, with and without a window of its own', async ({ open, cloud }) => {
+  await test.step('Google: unknown on the login screen, a new account on the other', async () => {
+    const page = await open()
+    const answerAsGoogle = async (email: string) => {
+      const popup = await page.waitForEvent('popup')
+      await popup.getByRole('textbox').fill(email)
+      await popup.getByRole('button').click()
+    }
+    await Promise.all([answerAsGoogle('eva@gmail.com'), button(page, 'Continuar con Google').click()])
+    await expect(page.getByRole('status').first()).toHaveText(
+      'Aún no tienes cuenta con este Google (eva@gmail.com). Acepta las condiciones para crearla.',
+    )
+    expect(await page.evaluate(() => accounts.authService.dk())).toBe('')
+
+    await button(page, 'Continuar con Google').click()
+    await expect(page.getByRole('alert')).toContainText('acepta antes los Términos')
+    await page.getByRole('checkbox').check()
+    await Promise.all([answerAsGoogle('eva@gmail.com'), button(page, 'Continuar con Google').click()])
+    await expect(field(page, 'Tu nombre')).toBeFocused()
+    await expect(button(page, 'Volver al paso 1: Cuenta')).toBeHidden()
+    expect(cloud.mails.filter(mail => mail.email === 'eva@gmail.com')).toEqual([])
+  })
+
+  await test.step('Google without popups: the page leaves, comes back, and goes on', async () => {
+    const page = await open()
+    await page.evaluate(() => {
+      window.open = () => null
+    })
+    await button(page, 'Crear cuenta').click()
+    await page.getByRole('checkbox').check()
+    await button(page, 'Continuar con Google').click()
+    await expect(page.getByRole('heading')).toHaveText('Google (simulado)')
+    await page.getByRole('textbox').fill('leo@gmail.com')
+    await page.getByRole('button').click()
+    await expect(field(page, 'Tu nombre')).toBeFocused()
+    expect(await page.evaluate(() => accounts.authService.current()?.email)).toBe('leo@gmail.com')
+  })
 })
