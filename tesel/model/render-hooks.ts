@@ -1,29 +1,13 @@
 import { bumpRev } from './ui-store.ts'
 
 /** What the model asks of the editor; nothing happens until the editor's stage stands and fills these in. */
-interface RenderHooks {
+export const renderHooks = {
   /** Paints the whole board. */
-  render(): void
-  /** Paints items and anchor marks during a gesture; `target` is the anchor to highlight. */
-  renderLive(target?: unknown): void
-  /** Back to factor 1, centred on the view. */
-  resetZoom(): void
-  /** Shows the window that the session's `zoom` names. */
-  applyVB(): void
-  clearTemp(): void
-  renderSk(): void
-  /** Where the selection lies on screen. */
-  selRect(): DOMRect | null
-}
-
-export const renderHooks: RenderHooks = {
   render() {},
-  renderLive() {},
-  resetZoom() {},
-  applyVB() {},
-  clearTemp() {},
+  /** Paints items and anchor marks during a gesture; `target` is the anchor to highlight. */
+  renderLive(_target?: unknown) {},
+  /** Paints the free-hand layer. */
   renderSk() {},
-  selRect: () => null,
 }
 
 let frame: number | undefined

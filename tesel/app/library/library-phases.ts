@@ -37,7 +37,7 @@ export function libraryPhases(): Phases | null {
   }
 }
 
-/** Opens a board of the library, from now on the one that a next start goes on with. */
+/** Opens a board of the library, and keeps which one it was. */
 export function openFromLibrary(board: Board): void {
   openBoard(board)
   void boardStore.set('lastId', board.id)
