@@ -119,7 +119,7 @@ export type IconName = keyof typeof ICONS
 
 /** The icon, ready for a button. */
 export function icon(name: IconName): Markup {
-  return outlineIcon(ICONS[name])
+  return outlineIcon(ICONS[name], 2, 'icon')
 }
 
 function dots(places: readonly number[]): Markup {
