@@ -1,5 +1,5 @@
 import { Lock, User } from 'lucide'
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import './viewing-banner.css'
 import { useApp } from '../../core/app/context.ts'
 import { isViewer } from '../../core/app/roles.ts'
@@ -15,12 +15,13 @@ export function ViewingBanner() {
   const reads = isViewer(prof)
   const other = datap && datap.id !== prof?.id ? datap : undefined
   const [isOpen, setIsOpen] = useState(true)
+  const closing = useRef<ReturnType<typeof setTimeout>>(undefined)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever is shown anew is told of anew
   useEffect(() => {
     setIsOpen(true)
-    const timer = setTimeout(() => setIsOpen(false), STAYS_MS)
-    return () => clearTimeout(timer)
+    closing.current = setTimeout(() => setIsOpen(false), STAYS_MS)
+    return () => clearTimeout(closing.current)
   }, [reads, other?.id, prof?.id])
 
   if (!prof || !(reads || other)) return null
@@ -31,7 +32,11 @@ export function ViewingBanner() {
         className="kbf-b"
         aria-expanded={isOpen}
         aria-label={reads ? 'Solo lectura' : 'Viendo los datos de otro perfil'}
-        onClick={() => setIsOpen(!isOpen)}
+        onClick={() => {
+          // Opened by hand it stays: its button must not go from under the finger.
+          clearTimeout(closing.current)
+          setIsOpen(!isOpen)
+        }}
       >
         <SvgIcon d={reads ? Lock : User} size={20} />
       </button>
