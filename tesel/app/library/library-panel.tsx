@@ -1,6 +1,7 @@
 import { useCallback, useEffect } from 'react'
 import { iconSvg, UI_ICONS } from '../../editor/icons.ts'
 import { InlineSvg } from '../../editor/inline-svg.tsx'
+import { SearchField } from '../../editor/search-field.tsx'
 import { uiStore } from '../../model/ui-store.ts'
 import { IconButton } from '../controls/icon-button.tsx'
 import { useSheetBack } from '../sheets/open-sheet.tsx'
@@ -25,7 +26,6 @@ import {
   usePanel,
   useShownFolder,
 } from './panel.ts'
-import { SearchField } from './search-field.tsx'
 import { SelectionBar } from './selection-bar.tsx'
 import './library-panel.css'
 
