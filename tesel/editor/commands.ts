@@ -10,6 +10,7 @@ import { clearBoard } from './clear-board.ts'
 import { copySelection, pasteClip } from './clipboard.ts'
 import { deleteSelection } from './delete.ts'
 import { duplicateSelection } from './duplicate.ts'
+import type { IconKey } from './icons.ts'
 import { makeStraight } from './item-kinds.ts'
 import { nextAutoNumber } from './numbering.ts'
 import { endsOn, isPinned, pinningLines, warnPinned } from './pins.ts'
@@ -19,8 +20,9 @@ import { endSketchStroke } from './sketch-hand.ts'
 import { clearSketch, redoSketch, sketchStrokes, undoSketch } from './sketch-strokes.ts'
 
 /** What the editor does at the press of a button or a key, each thing described once. */
-interface Command {
+export interface Command {
   label: string
+  icon?: IconKey
   /** "Mod" is Ctrl, or Cmd on a Mac. */
   keys?: readonly string[]
   /** The key never means what it does elsewhere in the browser, even while there is nothing to do. */
@@ -32,6 +34,7 @@ interface Command {
 export const COMMANDS = {
   undo: {
     label: 'Deshacer',
+    icon: 'undo',
     keys: ['Mod+Z'],
     owned: true,
     applies: () => history().undo.length > 0,
@@ -39,6 +42,7 @@ export const COMMANDS = {
   },
   redo: {
     label: 'Rehacer',
+    icon: 'redo',
     keys: ['Mod+Y', 'Mod+Shift+Z'],
     owned: true,
     applies: () => history().redo.length > 0,
@@ -46,6 +50,7 @@ export const COMMANDS = {
   },
   clear: {
     label: 'Borrar todo',
+    icon: 'trash',
     applies: () => sketchStrokes().length > 0 || (!session.lapiz.on && !!boardContext.board?.items.length),
     run: () => (session.lapiz.on ? clearSketch() : clearBoard()),
   },
@@ -59,6 +64,7 @@ export const COMMANDS = {
   close: { label: 'Cerrar', applies: isAnythingSelected, run: clearSelection },
   lock: {
     label: 'Bloquear',
+    icon: 'candado_abierto',
     applies: isAnythingSelected,
     run: () =>
       changeEach(item => {
@@ -67,11 +73,13 @@ export const COMMANDS = {
   },
   unlock: {
     label: 'Desbloquear',
+    icon: 'candado',
     applies: isAnythingSelected,
     run: () => changeEach(item => delete item.lock),
   },
   dup: {
     label: 'Duplicar',
+    icon: 'copy',
     keys: ['Mod+D'],
     owned: true,
     applies: isAnythingSelected,
@@ -79,41 +87,66 @@ export const COMMANDS = {
   },
   copy: {
     label: 'Copiar para otra pizarra',
+    icon: 'clip',
     keys: ['Mod+C'],
     applies: isAnythingSelected,
     run: copySelection,
   },
   front: {
     label: 'Traer al frente',
+    icon: 'front',
     applies: isAnythingSelected,
     run: () => applyToSelection(bringToFront),
   },
-  back: { label: 'Llevar al fondo', applies: isAnythingSelected, run: () => applyToSelection(sendToBack) },
+  back: {
+    label: 'Llevar al fondo',
+    icon: 'front',
+    applies: isAnythingSelected,
+    run: () => applyToSelection(sendToBack),
+  },
   del: {
     label: 'Borrar',
+    icon: 'trash',
     keys: ['Delete', 'Backspace'],
     applies: isAnythingSelected,
     run: deleteSelection,
   },
 
-  group: { label: 'Agrupar', applies: areSeveralSelected, run: group },
-  ungroup: { label: 'Desagrupar', applies: areSeveralSelected, run: ungroup },
+  group: { label: 'Agrupar', icon: 'agrupar', applies: areSeveralSelected, run: group },
+  ungroup: { label: 'Desagrupar', icon: 'desagrupar', applies: areSeveralSelected, run: ungroup },
 
-  unpin: { label: 'Soltar de la flecha bloqueada', applies: isOneSelected, run: unpin },
-  bigger: { label: 'Más grande', applies: hasOneSize, run: () => resize(size => Math.min(3, size * 1.15)) },
+  unpin: { label: 'Soltar de la flecha bloqueada', icon: 'soltar', applies: isOneSelected, run: unpin },
+  bigger: {
+    label: 'Más grande',
+    icon: 'plus',
+    applies: hasOneSize,
+    run: () => resize(size => Math.min(3, size * 1.15)),
+  },
   smaller: {
     label: 'Más pequeño',
+    icon: 'minus',
     applies: hasOneSize,
     run: () => resize(size => Math.max(0.4, size / 1.15)),
   },
   size1: { label: 'Tamaño normal', applies: hasOneSize, run: () => resize(() => undefined) },
-  rot45: { label: 'Girar 45°', applies: isOneSelected, run: () => applyToSelection(turn45, true) },
+  rot45: {
+    label: 'Girar 45°',
+    icon: 'rot',
+    applies: isOneSelected,
+    run: () => applyToSelection(turn45, true),
+  },
   straight: {
     label: 'Dejar recta',
+    icon: 'straight',
     applies: isOneSelected,
     run: () => applyToSelection(item => item.t === 'line' && makeStraight(item)),
   },
-  flip: { label: 'Invertir sentido', applies: isOneSelected, run: () => applyToSelection(flip) },
+  flip: {
+    label: 'Invertir sentido',
+    icon: 'flip',
+    applies: isOneSelected,
+    run: () => applyToSelection(flip),
+  },
 } as const satisfies Record<string, Command>
 
 export type CommandKey = keyof typeof COMMANDS

@@ -45,9 +45,9 @@ export function Dock() {
         </>
       )}
       <hr />
-      <ChangeButton command="undo" icon={UI_ICONS.undo} />
-      <ChangeButton command="redo" icon={UI_ICONS.redo} />
-      <ChangeButton command="clear" icon={UI_ICONS.trash} />
+      <ChangeButton command="undo" />
+      <ChangeButton command="redo" />
+      <ChangeButton command="clear" />
       <DockButton command="exit" title="Salir de pantalla completa" icon={UI_ICONS.fsx} />
     </div>
   )
@@ -75,9 +75,9 @@ function CategoryButton({ id, title, icon }: { id: string; title: string; icon: 
   return <DockButton command={id} title={title} icon={icon} on={open} />
 }
 
-function ChangeButton({ command, icon }: { command: 'undo' | 'redo' | 'clear'; icon: Markup }) {
-  const { label, applies } = COMMANDS[command]
-  return <DockButton command={command} title={label} icon={icon} disabled={!useSession(applies)} />
+function ChangeButton({ command }: { command: 'undo' | 'redo' | 'clear' }) {
+  const { label, icon, applies } = COMMANDS[command]
+  return <DockButton command={command} title={label} icon={UI_ICONS[icon]} disabled={!useSession(applies)} />
 }
 
 function DockButton({

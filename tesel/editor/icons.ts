@@ -163,6 +163,7 @@ export const UI_ICONS = {
 } satisfies Record<string, Markup>
 
 export type UiIconKey = keyof typeof UI_ICONS
+export type IconKey = UiIconKey | keyof typeof ICON_SET
 
 /** The icon of a key of `ICON_SET`; nothing for any other key. */
 export function iconSvg(key: string, className = '', mirrored = false): Markup {

@@ -1,26 +1,25 @@
 import type { ReactNode } from 'react'
 import { Chip } from '../chip.tsx'
-import { COMMANDS, type CommandKey, runMenuAction } from '../commands.ts'
-import { smallIconSvg } from '../icons.ts'
+import { COMMANDS, type Command, type CommandKey, runMenuAction } from '../commands.ts'
+import { type IconKey, smallIconSvg } from '../icons.ts'
 import { InlineSvg } from '../inline-svg.tsx'
 
-/** A button that does something with what is selected. */
-export function ActionChip({
-  act,
-  className,
-  children,
-}: {
-  act: CommandKey
-  className?: string
-  children: ReactNode
-}) {
+/** A button that does something with what is selected; a text beside its picture makes it wider. */
+export function ActionChip({ act, children }: { act: CommandKey; children?: ReactNode }) {
+  const { label, icon }: Command = COMMANDS[act]
   return (
-    <Chip data-act={act} title={COMMANDS[act].label} className={className} onClick={() => runMenuAction(act)}>
+    <Chip
+      data-act={act}
+      title={label}
+      className={icon && children ? 'text' : ''}
+      onClick={() => runMenuAction(act)}
+    >
+      {icon && <UiIcon k={icon} />}
       {children}
     </Chip>
   )
 }
 
-export function UiIcon({ k }: { k: string }) {
+export function UiIcon({ k }: { k: IconKey }) {
   return <InlineSvg html={smallIconSvg(k)} />
 }

@@ -6,7 +6,7 @@ import { Chip } from '../chip.tsx'
 import { clamp } from '../clamp.ts'
 import { iconSvg } from '../icons.ts'
 import { InlineSvg } from '../inline-svg.tsx'
-import { ActionChip, UiIcon } from '../overlays/action-chip.tsx'
+import { ActionChip } from '../overlays/action-chip.tsx'
 import { applyToSelection } from '../selection.ts'
 import { Swatch } from '../swatch.tsx'
 
@@ -25,61 +25,17 @@ export function useOpenList(selection: string): OpenList {
 }
 
 export function LockChip({ locked }: { locked: boolean }) {
-  return locked ? (
-    <ActionChip act="unlock" className="text">
-      <UiIcon k="candado" /> Bloqueado
-    </ActionChip>
-  ) : (
-    <ActionChip act="lock">
-      <UiIcon k="candado_abierto" />
-    </ActionChip>
-  )
-}
-
-export function DuplicateChip() {
-  return (
-    <ActionChip act="dup">
-      <UiIcon k="copy" />
-    </ActionChip>
-  )
-}
-
-export function CopyChip() {
-  return (
-    <ActionChip act="copy">
-      <UiIcon k="clip" />
-    </ActionChip>
-  )
-}
-
-export function OrderChips() {
-  return (
-    <>
-      <ActionChip act="front">
-        <UiIcon k="front" />
-      </ActionChip>
-      <ActionChip act="back" className="turned">
-        <UiIcon k="front" />
-      </ActionChip>
-    </>
-  )
-}
-
-export function DeleteChip() {
-  return (
-    <ActionChip act="del" className="danger">
-      <UiIcon k="trash" />
-    </ActionChip>
-  )
+  return locked ? <ActionChip act="unlock">Bloqueado</ActionChip> : <ActionChip act="lock" />
 }
 
 export function CommonActions() {
   return (
     <>
-      <DuplicateChip />
-      <CopyChip />
-      <OrderChips />
-      <DeleteChip />
+      <ActionChip act="dup" />
+      <ActionChip act="copy" />
+      <ActionChip act="front" />
+      <ActionChip act="back" />
+      <ActionChip act="del" />
     </>
   )
 }
@@ -87,12 +43,8 @@ export function CommonActions() {
 export function SizeChips() {
   return (
     <>
-      <ActionChip act="smaller">
-        <UiIcon k="minus" />
-      </ActionChip>
-      <ActionChip act="bigger">
-        <UiIcon k="plus" />
-      </ActionChip>
+      <ActionChip act="smaller" />
+      <ActionChip act="bigger" />
       <ActionChip act="size1">1:1</ActionChip>
     </>
   )

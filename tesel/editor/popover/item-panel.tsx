@@ -12,18 +12,9 @@ import type {
   ZoneShape,
 } from '../../model/types.ts'
 import { Chip } from '../chip.tsx'
-import { ActionChip, UiIcon } from '../overlays/action-chip.tsx'
+import { ActionChip } from '../overlays/action-chip.tsx'
 import { isPinned } from '../pins.ts'
-import {
-  ColorRow,
-  CommonActions,
-  DeleteChip,
-  DuplicateChip,
-  LockChip,
-  type OpenList,
-  OrderChips,
-  SizeChips,
-} from './controls.tsx'
+import { ColorRow, CommonActions, LockChip, type OpenList, SizeChips } from './controls.tsx'
 import { change, ItemField } from './fields.tsx'
 import { LinePanel } from './line-panel.tsx'
 import { kindName } from './mini-button.tsx'
@@ -65,7 +56,7 @@ function LockedPanel({ item }: { item: BoardItem }) {
       <b className="heading">{kindName(item)}</b>
       <p>Bloqueado: no se puede mover ni editar.</p>
       <LockChip locked />
-      <DuplicateChip />
+      <ActionChip act="dup" />
     </>
   )
 }
@@ -74,9 +65,7 @@ function PinnedRow() {
   return (
     <div className="row pinned">
       <p>Unida a una flecha bloqueada: no se puede mover.</p>
-      <ActionChip act="unpin" className="text">
-        <UiIcon k="soltar" /> Soltar
-      </ActionChip>
+      <ActionChip act="unpin">Soltar</ActionChip>
     </div>
   )
 }
@@ -86,8 +75,8 @@ function DimensionPanel({ item }: { item: LineItem }) {
     <>
       <Reading name="Medida" value={formatMetres(lineLength(item))} />
       <LockChip locked={false} />
-      <DuplicateChip />
-      <DeleteChip />
+      <ActionChip act="dup" />
+      <ActionChip act="del" />
     </>
   )
 }
@@ -97,8 +86,8 @@ function MeasurePanel({ item }: { item: MeasureItem }) {
     <>
       <Reading name={kindName(item)} value={measureText(item)} />
       <LockChip locked={false} />
-      {!item.z && <DuplicateChip />}
-      <DeleteChip />
+      {!item.z && <ActionChip act="dup" />}
+      <ActionChip act="del" />
     </>
   )
 }
@@ -129,8 +118,9 @@ function ConePanel({ item }: { item: ConeItem }) {
       </div>
       <ColorRow of="cone" color={item.color} />
       <LockChip locked={false} />
-      <OrderChips />
-      <DeleteChip />
+      <ActionChip act="front" />
+      <ActionChip act="back" />
+      <ActionChip act="del" />
     </>
   )
 }
@@ -223,9 +213,7 @@ function MaterialPanel({ item }: { item: MaterialItem }) {
       <b className="heading">{kindName(item)}</b>
       <ColorRow color={item.color} />
       <SizeChips />
-      <ActionChip act="rot45" className="text">
-        <UiIcon k="rot" /> 45°
-      </ActionChip>
+      <ActionChip act="rot45">45°</ActionChip>
       <LockChip locked={false} />
       <CommonActions />
     </>

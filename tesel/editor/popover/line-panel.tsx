@@ -59,12 +59,8 @@ export function LinePanel({ item, lists }: { item: LineItem; lists: OpenList }) 
       <OrderRow item={item} />
       {!!item.n && <NumberSizeRow item={item} />}
       <ColorRow of="line" color={item.color} />
-      <ActionChip act="straight" className="text">
-        <UiIcon k="straight" /> Recta
-      </ActionChip>
-      <ActionChip act="flip">
-        <UiIcon k="flip" />
-      </ActionChip>
+      <ActionChip act="straight">Recta</ActionChip>
+      <ActionChip act="flip" />
       <LockChip locked={false} />
       <CommonActions />
     </>

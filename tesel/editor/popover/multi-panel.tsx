@@ -1,19 +1,11 @@
-import { ActionChip, UiIcon } from '../overlays/action-chip.tsx'
-import { ColorRow, CommonActions, CopyChip, DuplicateChip, LockChip } from './controls.tsx'
+import { ActionChip } from '../overlays/action-chip.tsx'
+import { ColorRow, CommonActions, LockChip } from './controls.tsx'
 import { multiSelection } from './selection-key.ts'
 
 /** Several items at once, or a whole group. */
 export function MultiSelectionPanel() {
   const { count, colour, grouped, allLocked, anyLocked } = multiSelection()
-  const groupChip = grouped ? (
-    <ActionChip act="ungroup">
-      <UiIcon k="desagrupar" />
-    </ActionChip>
-  ) : (
-    <ActionChip act="group">
-      <UiIcon k="agrupar" />
-    </ActionChip>
-  )
+  const groupChip = <ActionChip act={grouped ? 'ungroup' : 'group'} />
   return (
     <>
       <b className="heading">
@@ -23,8 +15,8 @@ export function MultiSelectionPanel() {
         <>
           <p>Bloqueados: no se pueden mover ni editar.</p>
           <LockChip locked />
-          <DuplicateChip />
-          <CopyChip />
+          <ActionChip act="dup" />
+          <ActionChip act="copy" />
           {groupChip}
         </>
       ) : (

@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from 'react'
-import { DeleteChip } from './controls.tsx'
+import { ActionChip } from '../overlays/action-chip.tsx'
 
 interface GuardProps {
   /** What the panel shows: it gets another chance when that differs. */
@@ -24,7 +24,7 @@ export class PanelGuard extends Component<GuardProps, { selection: string; faile
     return (
       <div className="pop-body">
         <p>Este elemento está dañado y no se puede editar.</p>
-        <DeleteChip />
+        <ActionChip act="del" />
       </div>
     )
   }
