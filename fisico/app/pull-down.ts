@@ -31,8 +31,9 @@ export function pullDown({ sheet, from, slack = 0, closes, close }: PullDown): v
     sheet.style.transition = 'none'
     sheet.style.translate = `0 ${distance}px`
   })
+  // Anywhere: a mouse that has not pulled yet may leave the sheet and be released beside it.
   for (const end of ['pointerup', 'pointercancel'] as const)
-    sheet.addEventListener(end, event => {
+    window.addEventListener(end, event => {
       if (event.pointerId !== press?.id) return
       const duration = Math.max(1, event.timeStamp - press.at)
       const done = closes({ distance, speed: distance / duration, duration, from: press.from })

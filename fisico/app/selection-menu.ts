@@ -120,7 +120,6 @@ interface Lift {
 
 menuCard.addEventListener('pointerdown', event => {
   if (event.button || !event.isPrimary || folded) return
-  // The release before this press may have been lost with a button that was replaced.
   putDown()
   const { pointerId: pointer, clientX, clientY } = event
   const timer = setTimeout(() => {
@@ -149,8 +148,9 @@ menuCard.addEventListener('pointermove', event => {
   pin = { of: selectionKey(), x: lift.card[0] + dx, y: lift.card[1] + dy }
   place()
 })
+// Anywhere: a mouse may be released beside the card before it lifts it.
 for (const end of ['pointerup', 'pointercancel'] as const)
-  menuCard.addEventListener(end, event => {
+  window.addEventListener(end, event => {
     if (event.pointerId !== lift?.pointer) return
     // The release of a card that was moved is no press on its buttons.
     if (lift.state === 'moved') movedAt = event.timeStamp

@@ -105,8 +105,9 @@ function onSwipe(element: HTMLElement, direction: 1 | -1, run: () => void): void
     from = null
     run()
   })
+  // Anywhere: a mouse may be released beside the element, and must not swipe when it comes back.
   for (const end of ['pointerup', 'pointercancel'] as const)
-    element.addEventListener(end, () => {
+    window.addEventListener(end, () => {
       from = null
     })
   element.addEventListener(
