@@ -15,14 +15,14 @@ export function iconButton(
 export function button(
   run: string,
   label: MarkupValue,
-  { look = '', more }: { look?: 'main' | 'ghost' | 'danger' | ''; more?: MarkupValue } = {},
+  { look = '', more }: { look?: 'main' | 'ghost' | ''; more?: MarkupValue } = {},
 ): Markup {
   return svg`<button type="button" class="button ${look}" data-do="${run}"${more}>${label}</button>`
 }
 
-/** A row that is switched on and off. */
-export function switchRow(run: string, label: string, on: boolean, name?: IconName): Markup {
-  return svg`<button type="button" class="switch-row" role="switch" data-do="${run}" aria-checked="${String(on)}">${name && icon(name)}<span>${label}</span><i></i></button>`
+/** A row that is switched on and off; whoever shows it marks its state. */
+export function switchRow(run: string, label: string, name?: IconName): Markup {
+  return svg`<button type="button" class="switch-row" role="switch" data-do="${run}" aria-checked="false">${name && icon(name)}<span>${label}</span><i></i></button>`
 }
 
 /** A picture with its name, in the tool panel and wherever one is chosen by looks. */

@@ -43,7 +43,7 @@ export const exportSheet = {
     return svg`<div class="export-top"><div class="preview" aria-hidden="true"></div>
 <div>${choicesSvg('fr', 'Qué postura', poses)}${choicesSvg('ar', 'Recuadro', SHAPES)}</div></div>
 ${choicesSvg('bg', 'Fondo del dibujo', GROUNDS)}
-<h3>Incluir</h3>${SWITCHES.map(([field, label]) => switchRow(field, label, expo[field]))}
+<h3>Incluir</h3>${SWITCHES.map(([field, label]) => switchRow(field, label))}
 ${button('download', svg`${icon('download')}Descargar PNG`, { look: 'main' })}`
   },
 

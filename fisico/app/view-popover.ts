@@ -19,7 +19,7 @@ const VIEWS: readonly (readonly [View, string])[] = [
 /** "Ajustes de vista": from where the figure is seen, and what helps to place it. */
 export const viewPopover =
   element(svg`<div class="view-popover" role="dialog" aria-label="Ajustes de vista" hidden>
-<div class="views"></div>${switchRow('grid', 'Cuadrícula', false, 'grid-dots')}${switchRow('magnet', 'Imán', false, 'magnet')}${switchRow('ghost', 'Otra postura en gris', false, 'ghost')}</div>`)
+<div class="views"></div>${switchRow('grid', 'Cuadrícula', 'grid-dots')}${switchRow('magnet', 'Imán', 'magnet')}${switchRow('ghost', 'Otra postura en gris', 'ghost')}</div>`)
 
 const views = part(viewPopover, '.views')
 
