@@ -1,5 +1,5 @@
 import './tracing-photo.css'
-import { loadImage, newCanvas, readAsDataUrl } from '../../common/image.ts'
+import { readImageFile, scaleToCanvas } from '../../common/image.ts'
 import { svg } from '../../common/markup.ts'
 import { render } from '../engine/stage.ts'
 import { editor } from '../engine/state.ts'
@@ -44,7 +44,7 @@ commands(photoBar, {
 
 /** Lays the photo whole into the middle of what the stage shows. A file that is no picture changes nothing. */
 async function trace(file: File): Promise<void> {
-  const picture = await loadImage(await readAsDataUrl(file))
+  const picture = await readImageFile(file)
   const { x, y, w, h } = editor.view
   const scale = Math.min(w / picture.width, h / picture.height)
   const [width, height] = [picture.width * scale, picture.height * scale]
@@ -63,9 +63,6 @@ async function trace(file: File): Promise<void> {
 }
 
 function shrunk(picture: HTMLImageElement, type: string): string {
-  const scale = LONGEST / Math.max(picture.width, picture.height)
-  if (scale >= 1) return picture.src
-  const [canvas, pen] = newCanvas(picture.width * scale, picture.height * scale)
-  pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
-  return canvas.toDataURL(type === 'image/png' ? type : 'image/jpeg', 0.85)
+  if (Math.max(picture.width, picture.height) <= LONGEST) return picture.src
+  return scaleToCanvas(picture, LONGEST).toDataURL(type === 'image/png' ? type : 'image/jpeg', 0.85)
 }
