@@ -58,7 +58,7 @@ const FORBIDDEN =
 // biome-ignore lint/suspicious/noControlCharactersInRegex: as above
 const SUSPECT = /[&<>"'\u0000-\u001f\ud800-\udfff\ufffe\uffff]/
 
-export function escapeMarkup(text: string): string {
+function escapeMarkup(text: string): string {
   if (!SUSPECT.test(text)) return text
   return text.replace(FORBIDDEN, '').replace(/[&<>"']/g, found => ENTITIES[found]!)
 }

@@ -12,7 +12,7 @@ export const settings = {
   mapSearch: text('VITE_MAP_SEARCH') || 'https://www.google.com/maps/search/?api=1&query=',
 } as const
 
-export interface CloudProject {
+interface CloudProject {
   apiKey: string
   authDomain: string
   projectId: string

@@ -16,11 +16,11 @@ export function part<E extends Element = HTMLElement>(root: ParentNode, selector
 /** A press on what carries `data-do` runs the command of that name. */
 export function commands(
   root: HTMLElement,
-  run: Readonly<Record<string, (pressed: HTMLElement, event: MouseEvent) => void>>,
+  run: Readonly<Record<string, (pressed: HTMLElement) => void>>,
 ): void {
-  root.addEventListener('click', event => {
-    const pressed = (event.target as Element).closest<HTMLElement>('[data-do]')
-    if (pressed && root.contains(pressed)) run[pressed.dataset.do!]?.(pressed, event)
+  root.addEventListener('click', ({ target }) => {
+    const pressed = (target as Element).closest<HTMLElement>('[data-do]')
+    if (pressed && root.contains(pressed)) run[pressed.dataset.do!]?.(pressed)
   })
 }
 

@@ -35,7 +35,6 @@ document.getElementById('app')!.append(editorPage, library)
 Object.assign(hooks, {
   toast,
   renderSheet,
-  refreshPanel: showPanel,
   toolDown,
   finishPen,
   /** Everything around the stage follows the sheet. */

@@ -14,7 +14,7 @@ import { setTool, TOOLS } from './tools.ts'
 import { closeViews, toggleViews, viewPopover } from './view-popover.ts'
 
 /** The tools at the stage's right edge; folded, a tab brings them back. */
-export const toolbar = element(svg`<div class="tools">
+export const toolbar = element(svg`<div>
 <div class="toolbar" role="toolbar" aria-label="Herramientas de dibujo" aria-orientation="vertical">${TOOLS.map(
   ({ key, icon, name, tip }) => iconButton('tool', icon, name, { tip, more: svg` data-key="${key}"` }),
 )}${iconButton('mirror', 'flip-vertical', 'Espejo', { tip: 'Espejo: da la vuelta al dibujo de izquierda a derecha' })}<hr>

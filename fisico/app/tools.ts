@@ -4,7 +4,7 @@ import { startPen } from '../engine/hand/pointer.ts'
 import { removeItems } from '../engine/placing.ts'
 import { stopAnim } from '../engine/player.ts'
 import type { Point } from '../engine/points.ts'
-import { type FigureSheet, uid } from '../engine/sheet.ts'
+import { uid } from '../engine/sheet.ts'
 import type { Joint } from '../engine/skeleton.ts'
 import { render, stage } from '../engine/stage.ts'
 import { editor, type Tool } from '../engine/state.ts'
@@ -73,14 +73,13 @@ export function setTool(key: Tool): void {
 }
 
 /** A press of the active tool, on what it touches. */
-export function toolDown(at: Point, target: Element | null): boolean {
+export function toolDown(at: Point, target: Element | null): void {
   const mark = (name: string) => target?.getAttribute(`data-${name}`) ?? null
   if (editor.tool === 'pen') startPen(at)
   if (editor.tool === 'txt') writeAt(at)
   if (editor.tool === 'ras') toggleTrail(mark('j') as Joint | null)
   if (editor.tool === 'arc') measure(mark('arc'), mark('j') as Joint | null)
   if (editor.tool === 'goma') erase(mark, !!target?.closest('[data-f], [data-j]'))
-  return true
 }
 
 /** The pen lifts: its stroke becomes an arrow. */
@@ -166,7 +165,7 @@ function erase(mark: (name: string) => string | null, isMannequin: boolean): voi
     toast(isMannequin ? 'El maniquí no se borra' : 'Toca lo que quieras borrar')
     return
   }
-  edit((sheet: FigureSheet) => {
+  edit(sheet => {
     if (item) removeItems(sheet, ({ id }) => id === item)
     sheet.arrows = without(sheet.arrows, arrow!)
     sheet.texts = without(sheet.texts, text!)

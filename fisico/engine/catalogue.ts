@@ -2,7 +2,7 @@ import { type Box, type EquipmentEntry, type EquipmentView, paramOf, val } from 
 import { MATERIALS } from './materials.ts'
 import { OLD_EQUIPMENT } from './old-equipment.ts'
 import { SCENE_ENTRIES } from './scenes.ts'
-import type { FigureItem, Ground, Holder, ParamKey } from './sheet.ts'
+import { type FigureItem, type Ground, HOLDERS, type Holder, type ParamKey } from './sheet.ts'
 import type { View } from './skeleton.ts'
 
 /** Everything that can stand on a sheet besides the mannequin, by its kind, in the tool panel's order. */
@@ -46,8 +46,6 @@ export function P(item: FigureItem, key: ParamKey): number {
   const param = entryOf(item.t).params?.find(param => param.k === key)
   return param ? paramOf(param, item) : 0
 }
-
-const HOLDERS: readonly Holder[] = ['manoD', 'manoI', 'cuello', 'cadera']
 
 /** The joints that a kind may hang on. */
 export function holdersOf(kind: string): readonly Holder[] {

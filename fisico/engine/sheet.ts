@@ -64,6 +64,7 @@ export interface FigureItem {
 }
 
 export type Holder = Hand | 'cuello' | 'cadera'
+export const HOLDERS: readonly Holder[] = ['manoD', 'manoI', 'cuello', 'cadera']
 export type ParamKey = 'ang' | 'alt' | 'len' | 'diam' | 'n' | 'sep'
 
 export interface FigureArrow {
@@ -86,7 +87,7 @@ export interface FigureText {
 }
 
 /** The joint whose way from the start to the end pose is shown. */
-export type FigureTrail = Joint
+type FigureTrail = Joint
 
 /** A measured angle: the group of joints, the side, and what is measured (empty: the view's first). */
 export interface FigureArc {
@@ -98,7 +99,7 @@ export interface FigureArc {
 export type ArcGroup = 'rodilla' | 'cadera' | 'hombro' | 'codo'
 
 /** The view that was left, as it was, and the poses made from it: unchanged, they lead back to it. */
-export type ViewChangeCache = Partial<Record<View, { frames: Frames; dir: Direction; conv: string }>>
+type ViewChangeCache = Partial<Record<View, { frames: Frames; dir: Direction; conv: string }>>
 
 export function uid(): string {
   return randomText(7)
@@ -165,16 +166,8 @@ export function slim(document: unknown): FigureSheet | null {
   }
 }
 
-/** Older sheets name a joint in place of an angle's record. */
-export function normArc(arc: FigureArc | string): FigureArc {
-  if (typeof arc !== 'string') return arc
-  const g = ARC_GROUPS.find(group => arc.startsWith(group)) ?? 'cadera'
-  return { id: uid(), g, s: arc.endsWith('I') ? 'I' : 'D', m: '' }
-}
-
 const ARC_GROUPS: readonly ArcGroup[] = ['codo', 'rodilla', 'hombro', 'cadera']
 const PARAMS: readonly ParamKey[] = ['ang', 'alt', 'len', 'diam', 'n', 'sep']
-const HOLDERS: readonly Holder[] = ['manoD', 'manoI', 'cuello', 'cadera']
 
 /** The joints whose way can be shown. */
 const TRAILS: ReadonlySet<Joint> = new Set<Joint>([
@@ -251,10 +244,16 @@ function arrowFrom(raw: Raw): FigureArrow {
 }
 
 function arcFrom(value: unknown): FigureArc[] {
-  if (typeof value === 'string') return [normArc(value)]
+  if (typeof value === 'string') return [arcOnJoint(value)]
   const raw = record(value)
   const g = oneOf(raw?.g, ARC_GROUPS)
   return raw && g ? [{ id: idFrom(raw.id), g, s: raw.s === 'I' ? 'I' : 'D', m: text(raw.m) }] : []
+}
+
+/** Older sheets name a joint in place of an angle's record. */
+function arcOnJoint(joint: string): FigureArc {
+  const g = ARC_GROUPS.find(group => joint.startsWith(group)) ?? 'cadera'
+  return { id: uid(), g, s: joint.endsWith('I') ? 'I' : 'D', m: '' }
 }
 
 /** Nothing refers to the ids of what lies in a sheet, so an odd one is simply replaced. */

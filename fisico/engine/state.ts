@@ -94,9 +94,8 @@ interface TracingPhoto extends ViewBox {
 export const hooks: EditorHooks = {
   toast() {},
   afterRender() {},
-  refreshPanel() {},
   renderSheet() {},
-  toolDown: () => false,
+  toolDown() {},
   finishPen() {},
 }
 
@@ -105,11 +104,10 @@ interface EditorHooks {
   toast(message: string): void
   /** Ends every repaint of the stage: menus, buttons and marks follow the state here. */
   afterRender(): void
-  refreshPanel(): void
   /** Shows, rebuilds or hides the bottom sheet that `editor.sheet` names. */
   renderSheet(): void
-  /** A press while a tool is active, on that touch target; true when the tool took it. */
-  toolDown(at: Point, target: Element | null): boolean
+  /** A press while a tool is active, on that touch target. */
+  toolDown(at: Point, target: Element | null): void
   finishPen(stroke: Point[]): void
 }
 

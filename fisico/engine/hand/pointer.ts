@@ -72,12 +72,12 @@ function press(event: PointerEvent): void {
     const kind = editor.placeMat
     editor.placeMat = null
     addMatAt(kind, at)
-    hooks.refreshPanel()
     return
   }
   const target = pickTarget(event)
   pressedAt = where
-  if (editor.tool && !target?.hasAttribute('data-e') && hooks.toolDown(at, target)) {
+  if (editor.tool && !target?.hasAttribute('data-e')) {
+    hooks.toolDown(at, target)
     render()
     return
   }
