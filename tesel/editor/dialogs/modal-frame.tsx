@@ -25,9 +25,9 @@ export function ModalFrame({
 
   useEffect(() => {
     const before = document.activeElement
-    const field = box.current!.querySelector('input')
-    if (field) field.select()
-    else box.current!.querySelector<HTMLElement>('button:last-of-type')?.focus()
+    box.current!.querySelector<HTMLElement>('input, button:last-of-type')?.focus()
+    // Not every browser takes a selection for a focus.
+    box.current!.querySelector('input')?.select()
     return () => {
       if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
     }
