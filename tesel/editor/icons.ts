@@ -35,10 +35,10 @@ import {
   X,
 } from 'lucide'
 import { Markup, svg } from '../../common/markup.ts'
-import { iconDrawing, outlineIcon as outline } from '../../common/outline-icon.ts'
+import { iconDrawing, outlineIcon } from '../../common/outline-icon.ts'
 import { materialDrawings } from './material-icons.ts'
 
-export { outline }
+export { outlineIcon as outline }
 
 export interface Icon {
   /** What stands inside the icon's box of 24 by 24. */
@@ -100,58 +100,58 @@ export const UI_ICONS = {
   gear: iconSvg('ajustes_engranaje'),
   undo: iconSvg('deshacer_volver'),
   redo: iconSvg('deshacer_volver', '', true),
-  field: outline(
+  field: outlineIcon(
     svg`<rect x="2" y="5" width="20" height="14" rx="1.8"/><circle cx="12" cy="12" r="2.5"/><path d="M12 5v14M2 9h2.6a1 1 0 0 1 1 1v4a1 1 0 0 1-1 1H2M22 9h-2.6a1 1 0 0 0-1 1v4a1 1 0 0 0 1 1H22"/>`,
     1.8,
   ),
-  legend: outline(
+  legend: outlineIcon(
     svg`<path d="M2.5 6h4M2.5 12h4M2.5 18h4"/><path d="M10.5 6h11M10.5 12h11M10.5 18h11" stroke-dasharray="4.2 2.6"/>`,
     1.8,
   ),
-  fs: outline(
+  fs: outlineIcon(
     svg`<path d="M3.5 8.5V5A1.5 1.5 0 0 1 5 3.5h3.5M15.5 3.5H19A1.5 1.5 0 0 1 20.5 5v3.5M20.5 15.5V19a1.5 1.5 0 0 1-1.5 1.5h-3.5M8.5 20.5H5A1.5 1.5 0 0 1 3.5 19v-3.5"/>`,
     1.9,
   ),
-  fsx: outline(
+  fsx: outlineIcon(
     svg`<path d="M8.5 3v4A1.5 1.5 0 0 1 7 8.5H3M15.5 3v4A1.5 1.5 0 0 0 17 8.5h4M21 15.5h-4a1.5 1.5 0 0 0-1.5 1.5v4M3 15.5h4A1.5 1.5 0 0 1 8.5 17v4"/>`,
     1.9,
   ),
   save: iconSvg('guardar'),
-  share: outline(iconDrawing(Share), 1.9),
+  share: outlineIcon(iconDrawing(Share), 1.9),
   down: iconSvg('descargar'),
   check: iconSvg('check'),
   x: iconSvg('cerrar'),
   plus: iconSvg('mas'),
   minus: iconSvg('menos'),
-  layers: outline(
+  layers: outlineIcon(
     svg`${iconDrawing(Layers.slice(0, -1))}<g opacity=".55">${iconDrawing(Layers.slice(-1))}</g>`,
     1.8,
   ),
-  eye: outline(iconDrawing(Eye), 1.8),
-  eyeoff: outline(iconDrawing(EyeOff), 1.8),
-  tpl: outline(
+  eye: outlineIcon(iconDrawing(Eye), 1.8),
+  eyeoff: outlineIcon(iconDrawing(EyeOff), 1.8),
+  tpl: outlineIcon(
     svg`<rect x="3" y="3" width="18" height="18" rx="2.4" stroke-dasharray="3.4 2.6"/><path d="m12 7 1.5 3.2 3.5.4-2.6 2.4.7 3.5-3.1-1.8-3.1 1.8.7-3.5L7 10.6l3.5-.4z" fill="currentColor" stroke-width="1"/>`,
     1.8,
   ),
-  pencil2: outline(iconDrawing(PencilLine), 1.8),
-  clip: outline(iconDrawing(ClipboardList), 1.8),
-  paste: outline(
+  pencil2: outlineIcon(iconDrawing(PencilLine), 1.8),
+  clip: outlineIcon(iconDrawing(ClipboardList), 1.8),
+  paste: outlineIcon(
     svg`<rect x="7" y="2" width="8" height="4" rx="1"/><path d="M15 4h2a2 2 0 0 1 2 2v2.5M7 4H5a2 2 0 0 0-2 2v13a2 2 0 0 0 2 2h3.5"/><rect x="12" y="12" width="10" height="10" rx="2" fill="currentColor" fill-opacity=".18"/>`,
     1.8,
   ),
   copy: iconSvg('copiar'),
   trash: iconSvg('papelera'),
   rot: iconSvg('actualizar'),
-  straight: outline(svg`<path d="M4.5 19.5 19.5 4.5"/>`, 1.9),
-  front: outline(
+  straight: outlineIcon(svg`<path d="M4.5 19.5 19.5 4.5"/>`, 1.9),
+  front: outlineIcon(
     svg`<path d="M8.5 15.5H5a2 2 0 0 1-2-2V5a2 2 0 0 1 2-2h8.5a2 2 0 0 1 2 2v3.5"/><rect x="8.5" y="8.5" width="12.5" height="12.5" rx="2" fill="currentColor" fill-opacity=".25"/>`,
     1.8,
   ),
-  cursor: outline(iconDrawing(MousePointer2), 1.8),
+  cursor: outlineIcon(iconDrawing(MousePointer2), 1.8),
   people: iconSvg('seccion_usuarios_permisos'),
   cone: iconSvg('conos'),
-  arrow: outline(svg`<path d="M3.5 20.5C4 12.6 9.4 7.8 19.6 7.4M14.6 2.6l5.6 4.8-4.8 5.6"/>`, 1.8),
-  more: outline(
+  arrow: outlineIcon(svg`<path d="M3.5 20.5C4 12.6 9.4 7.8 19.6 7.4M14.6 2.6l5.6 4.8-4.8 5.6"/>`, 1.8),
+  more: outlineIcon(
     svg`<path d="M12.5 6.5H5a2 2 0 0 0-2 2V18a2 2 0 0 0 2 2h11a2 2 0 0 0 2-2v-6.5" stroke-dasharray="3.4 2.6"/><path d="M18.5 2.5v7M15 6h7"/>`,
     1.8,
   ),
@@ -169,7 +169,7 @@ export type IconKey = UiIconKey | keyof typeof ICON_SET
 export function iconSvg(key: string, className = '', mirrored = false): Markup {
   if (!Object.hasOwn(ICON_SET, key)) return svg``
   const { drawing, stroke } = ICON_SET[key as keyof typeof ICON_SET]
-  return outline(
+  return outlineIcon(
     mirrored ? svg`<g transform="translate(24 0) scale(-1 1)">${drawing}</g>` : drawing,
     stroke,
     className,

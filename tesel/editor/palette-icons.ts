@@ -1,4 +1,5 @@
 import { type Markup, svg } from '../../common/markup.ts'
+import { outlineIcon } from '../../common/outline-icon.ts'
 import { LINE_PAIRS, lineKindInfo, THEMES, TOKEN_PRESETS, tokenKindInfo } from '../model/catalog.ts'
 import { buildLineShapes, lineControlPoint } from '../model/lines.ts'
 import { materialInfo, pictureBox } from '../model/materials.ts'
@@ -7,7 +8,7 @@ import { BOARD_FONT, type Shape, shapesToSvg } from '../model/shapes.ts'
 import { renderTokenSvg } from '../model/tokens.ts'
 import type { LineItem, LineKind, Point, TokenItem, TokenKind } from '../model/types.ts'
 import { colorLuminance, lookUp, resolveAutoColor } from '../model/util.ts'
-import { ICON_SET, outline } from './icons.ts'
+import { ICON_SET } from './icons.ts'
 import { footballDrawing } from './material-icons.ts'
 import { quickGroup, toolInfo } from './tool-catalog.ts'
 
@@ -84,7 +85,7 @@ function materialPicture(kind: string): Markup {
   return svg`<svg viewBox="${pictureBox(kind).join(' ')}">${material.d(colour)}</svg>`
 }
 
-export const footballIcon = outline(footballDrawing, 1.9, 'pk')
+export const footballIcon = outlineIcon(footballDrawing, 1.9, 'pk')
 
 /** Palette icons of the materials that name none themselves. */
 const MATERIAL_ICON_KEYS = {
@@ -148,5 +149,5 @@ function wide(drawing: Markup): Markup {
 /** An icon in the colour of the piece itself, lighter where that would drown in the dark tile. */
 function tinted(drawing: Markup, stroke: number, colour: string): Markup {
   const shown = colorLuminance(colour) < 0.45 ? `color-mix(in srgb, ${colour} 72%, #fff)` : colour
-  return outline(svg`<g style="color:${shown};stroke:${shown}">${drawing}</g>`, stroke, 'pk')
+  return outlineIcon(svg`<g style="color:${shown};stroke:${shown}">${drawing}</g>`, stroke, 'pk')
 }

@@ -1,7 +1,6 @@
 import { Pencil, Pointer, Search } from 'lucide'
 import { type Markup, svg } from '../../common/markup.ts'
-import { iconDrawing } from '../../common/outline-icon.ts'
-import { outline } from './icons.ts'
+import { iconDrawing, outlineIcon } from '../../common/outline-icon.ts'
 import type { PaletteTab } from './tool-catalog.ts'
 
 export const HINT_ICONS = {
@@ -49,5 +48,5 @@ export const PLACEMENT_HINTS: Readonly<Record<PaletteTab, readonly PlacementHint
 }
 
 function hintIcon(drawing: Markup): Markup {
-  return outline(drawing, 2)
+  return outlineIcon(drawing, 2)
 }

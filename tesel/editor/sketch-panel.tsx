@@ -1,9 +1,8 @@
 import { Palette, Pencil } from 'lucide'
 import { type Markup, svg } from '../../common/markup.ts'
-import { iconDrawing } from '../../common/outline-icon.ts'
+import { iconDrawing, outlineIcon } from '../../common/outline-icon.ts'
 import { SKETCH_PALETTE } from '../model/catalog.ts'
 import { boardContext } from '../model/context.ts'
-import { outline } from './icons.ts'
 import { InlineSvg } from './inline-svg.tsx'
 import { leaveSketchMode } from './sketch-mode.ts'
 import {
@@ -148,5 +147,5 @@ function picture(drawing: Markup): Markup {
 }
 
 /** For the buttons that lead here. */
-export const pencilIcon = outline(iconDrawing(Pencil), 1.9)
-export const paletteIcon = outline(iconDrawing(Palette), 1.9)
+export const pencilIcon = outlineIcon(iconDrawing(Pencil), 1.9)
+export const paletteIcon = outlineIcon(iconDrawing(Palette), 1.9)

@@ -4,7 +4,7 @@ import type { Point, SketchStroke } from '../../model/types.ts'
 import { lerpPoint } from '../../model/util.ts'
 
 /** The strokes on squared paper. */
-export interface InkSheet {
+interface InkSheet {
   /** By row and column: 0 = blank, else how many cells deep it is from the ink's edge to its middle. */
   ink: Uint8Array
   columns: number

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react'
 import { svg } from '../../../common/markup.ts'
+import { outlineIcon } from '../../../common/outline-icon.ts'
 import { session } from '../../model/session.ts'
-import { outline, UI_ICONS } from '../icons.ts'
+import { UI_ICONS } from '../icons.ts'
 import { InlineSvg } from '../inline-svg.tsx'
 import { useSession } from '../use-session.ts'
 import { fadeAndFold } from './folding.ts'
@@ -36,7 +37,7 @@ interface PhaseAction {
 }
 
 /** Two overlapping sheets. */
-const phasesIconSvg = outline(
+const phasesIconSvg = outlineIcon(
   svg`<path d="M6.5 16H5a2 2 0 0 1-2-2V5a2 2 0 0 1 2-2h9a2 2 0 0 1 2 2v1.5"/><rect x="7.5" y="7.5" width="13.5" height="13.5" rx="2"/>`,
   1.8,
 )

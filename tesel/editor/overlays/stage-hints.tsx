@@ -1,11 +1,11 @@
 import { Pointer } from 'lucide'
-import { iconDrawing } from '../../../common/outline-icon.ts'
+import { iconDrawing, outlineIcon } from '../../../common/outline-icon.ts'
 import { boardContext } from '../../model/context.ts'
 import { hasSketch } from '../../model/sketch.ts'
 import type { Board } from '../../model/types.ts'
 import { uiStore } from '../../model/ui-store.ts'
 import { canPaste, dropClip, pasteClip } from '../clipboard.ts'
-import { outline, UI_ICONS } from '../icons.ts'
+import { UI_ICONS } from '../icons.ts'
 import { InlineSvg } from '../inline-svg.tsx'
 import { toolHint } from '../tool-catalog.ts'
 import { pickTool } from '../tool-state.ts'
@@ -32,7 +32,7 @@ function isBlank(board: Board | null): boolean {
   return board?.items.length === 0 && !hasSketch(board.sk)
 }
 
-const HAND = outline(iconDrawing(Pointer), 1.8)
+const HAND = outlineIcon(iconDrawing(Pointer), 1.8)
 
 export function ZoomResetButton() {
   const percent = useSession(({ zoom }) => (zoom.k < 1.02 ? 0 : Math.round(100 * zoom.k)))
