@@ -54,31 +54,6 @@ export function itemBeside({ x, y }: Point): BoardItem | undefined {
   return line
 }
 
-interface Tap {
-  key: string
-  time: number
-  at: Point
-}
-
-let lastTap: Tap | null = null
-
-/** Whether a press is the second quick one on the same thing; a third begins anew. */
-export function isDoubleTap(key: string, at: Point): boolean {
-  const before = lastTap
-  rememberTap(key, at)
-  const isSecond =
-    before?.key === key &&
-    Date.now() - before.time < 380 &&
-    Math.hypot(at.x - before.at.x, at.y - before.at.y) < 24
-  if (isSecond) lastTap = null
-  return isSecond
-}
-
-/** Lets a press count as the first of two, whatever else it does. */
-export function rememberTap(key: string, at: Point): void {
-  lastTap = { key, time: Date.now(), at }
-}
-
 function middleOf(points: readonly Point[]): Point {
   const sum = points.reduce((a, b) => ({ x: a.x + b.x, y: a.y + b.y }), { x: 0, y: 0 })
   return { x: sum.x / points.length, y: sum.y / points.length }
