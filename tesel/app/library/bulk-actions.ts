@@ -4,6 +4,7 @@ import { session } from '../../model/session.ts'
 import type { Board } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { openExportDialog } from '../export/open-export.tsx'
+import { oneAtATime } from '../one-at-a-time.ts'
 import { exportBackup } from './backup.ts'
 import { deleteBoards, duplicateBoards } from './board-commands.ts'
 import { saveTemplates } from './card-actions.ts'
@@ -14,14 +15,14 @@ import { clearMarks, type Panel, showFolder, shownFolder, stopSelecting } from '
 
 /** What is done with everything that is marked in the library. */
 
-export async function duplicateMarked(panel: Panel): Promise<void> {
+export const duplicateMarked = oneAtATime(async (panel: Panel) => {
   const boards = markedBoards(panel)
   if (!boards.length) return sayFoldersAreEmpty(panel)
   if (await duplicateBoards(boards))
     showToast(`${counted(boards.length, 'pizarra')} ${boards.length === 1 ? 'duplicada' : 'duplicadas'}`)
   clearMarks(panel)
   bumpRev()
-}
+})
 
 export function exportMarked(panel: Panel): void {
   const boards = markedBoards(panel)
@@ -29,14 +30,14 @@ export function exportMarked(panel: Panel): void {
   else sayFoldersAreEmpty(panel)
 }
 
-export async function makeTemplatesOfMarked(panel: Panel): Promise<void> {
+export const makeTemplatesOfMarked = oneAtATime(async (panel: Panel) => {
   const boards = markedBoards(panel)
   if (!boards.length) return sayFoldersAreEmpty(panel)
   const [only] = boards.length === 1 ? boards : []
   const title = only && (await inputBox('Guardar como plantilla', only.title))
   if (only && !title) return
   if (await saveTemplates(panel, boards, title ?? undefined)) stopSelecting(panel)
-}
+})
 
 export async function moveMarked(panel: Panel): Promise<void> {
   const { boards, folders } = panel.state.getState()

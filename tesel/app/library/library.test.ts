@@ -20,6 +20,7 @@ import {
   moveLibraryItems,
   newBoardFromTemplate,
 } from './board-commands.ts'
+import { duplicateMarked } from './bulk-actions.ts'
 import { createBoardFolder, deleteBoardFolder, editBoardFolder } from './folder-commands.ts'
 import {
   boardChildFolders,
@@ -28,6 +29,7 @@ import {
   canMoveFolder,
   folderBoardCount,
 } from './folders.ts'
+import { createPanel } from './panel.ts'
 import {
   addPhase,
   adjacentPhase,
@@ -275,6 +277,15 @@ test('what moves is counted, and a folder never moves into itself', async () => 
   expect(copies.map(({ exN }) => exN)).toEqual([undefined, 1, 2])
   expect(new Set(copies.map(({ ex }) => ex)).size).toBe(2)
   expect(copies[1]!.ex).not.toBe('e')
+})
+
+test('two hurried taps on "Duplicar" make one copy', async () => {
+  await fill(board('1'), board('2'))
+  const panel = createPanel(null, [], () => {})
+  panel.state.setState({ boards: new Set(['1', '2']) })
+  await Promise.all([duplicateMarked(panel), duplicateMarked(panel)])
+  expect([...session.saved.values()].map(({ title }) => title)).toEqual(['1', '2', '1 (copia)', '2 (copia)'])
+  expect(toast()).toBe('2 pizarras duplicadas')
 })
 
 test('deleting asks, names what goes, and leaves the open board on the stage', async () => {
