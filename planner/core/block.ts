@@ -61,7 +61,7 @@ export interface Block {
   imgD?: string
 }
 
-export type TextMode = 'text' | 'steps'
+type TextMode = 'text' | 'steps'
 
 export interface BlockPhase {
   id: string
@@ -90,7 +90,7 @@ interface StoredBoard {
   json: string
 }
 
-export interface StoredBlock {
+interface StoredBlock {
   readonly id: string
   readonly data: unknown
 }

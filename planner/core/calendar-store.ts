@@ -42,7 +42,7 @@ interface CalendarView {
   readonly npop: boolean
 }
 
-export type CalendarState = TreeState<CalendarData & CalendarView>
+type CalendarState = TreeState<CalendarData & CalendarView>
 
 export interface CalendarPick {
   readonly iso: string

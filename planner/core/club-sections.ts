@@ -63,7 +63,7 @@ export const clubSections = [
 ] as const satisfies readonly { id: string; title: string; keys: readonly (keyof ClubInfo)[] }[]
 
 export type ClubSection = (typeof clubSections)[number]['id']
-export type InfoSection = Exclude<ClubSection, 'esc'>
+type InfoSection = Exclude<ClubSection, 'esc'>
 
 export const infoSections = ['dat', 'red', 'est', 'cam'] as const satisfies readonly InfoSection[]
 

@@ -6,7 +6,7 @@ import type { ClubIdentity, ClubInfo } from './club-sections.ts'
 import type { ArchivedSeason } from './seasons.ts'
 
 /** The club as every screen sees it; none until the club's own store, further out, has one to show. */
-export interface ShownClub {
+interface ShownClub {
   /** While somebody edits it, as it stands in the draft. */
   readonly identity: ClubIdentity | null
   readonly info: ClubInfo

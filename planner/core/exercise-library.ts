@@ -101,7 +101,7 @@ export async function setExerciseType(
 }
 
 /** A block of a saved session that came from the library. */
-export interface ExerciseUse {
+interface ExerciseUse {
   readonly tid: string
   readonly tname: string
   readonly bid: string
@@ -137,7 +137,7 @@ interface Link {
   readonly xid: string
 }
 
-export interface ExerciseEdit {
+interface ExerciseEdit {
   /** The exercise as it is now. */
   readonly b: Block
   readonly xid: string

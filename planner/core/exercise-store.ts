@@ -63,7 +63,7 @@ interface ExerciseView {
   readonly xas: BlockType | ''
 }
 
-export type ExerciseState = TreeState<ExerciseData & ExerciseView>
+type ExerciseState = TreeState<ExerciseData & ExerciseView>
 
 const VIEW_KEY = 'velmar-exview-v1'
 

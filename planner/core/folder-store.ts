@@ -47,7 +47,7 @@ interface FolderView {
   readonly note: string
 }
 
-export type FolderState = TreeState<FolderData & FolderView>
+type FolderState = TreeState<FolderData & FolderView>
 
 /** The cards that are selected in one list. */
 export interface CardSelection {
@@ -59,7 +59,7 @@ export interface CardSelection {
   readonly f: boolean
 }
 
-export interface FolderDialog {
+interface FolderDialog {
   readonly k: 'new' | 'del' | 'selmove' | 'seldel'
   readonly w?: FolderKind
   readonly parent?: string

@@ -7,13 +7,14 @@ import {
   emptyClubTeamList,
   emptyOwnTeamList,
   type KitsAndStaff,
+  MAX_CARRIED,
   normalizeKits,
   normalizeStaff,
   normalizeTeam,
   type OwnTeamList,
 } from './team-model.ts'
 
-export interface SplitClub {
+interface SplitClub {
   official: ClubTeamList
   mine: OwnTeamList
   common: KitsAndStaff
@@ -30,7 +31,7 @@ export function splitLegacyClub(old: unknown, newId = newTeamId, time = Date.now
   const { c1 } = recordOf(club)
   const official: ClubTeamList = { ...emptyClubTeamList(), t: time, igual: { kits: true, ct: true } }
   const mine: OwnTeamList = { ...emptyOwnTeamList(), t: time }
-  for (const [i, raw] of listOf(eq).slice(0, 8).entries()) {
+  for (const [i, raw] of listOf(eq).slice(0, MAX_CARRIED).entries()) {
     const team = normalizeTeam(raw, i)
     const { n, m, k } = team
     if (!n || official.eq.some(entry => teamNameKey(entry.n) === teamNameKey(n))) continue

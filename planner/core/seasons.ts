@@ -108,7 +108,7 @@ export function findTeamByName<T extends { readonly n: string }>(
   return key ? teams.find(team => teamNameKey(team.n) === key) : undefined
 }
 
-export type SeasonOnDate = (Season & { cur: true }) | (ArchivedSeason & { cur: false })
+type SeasonOnDate = (Season & { cur: true }) | (ArchivedSeason & { cur: false })
 
 /** The team's season that holds the date; `cur` tells the current one from those archived. */
 export function seasonAt(

@@ -62,7 +62,7 @@ interface SessionView {
   readonly srtOpen: boolean
 }
 
-export type SessionState = TreeState<SessionData & SessionView>
+type SessionState = TreeState<SessionData & SessionView>
 
 const VIEW_KEY = 'velmar-trview-v1'
 

@@ -17,7 +17,7 @@ export interface SessionSummary extends Omit<SessionFigures, 'cx' | 'tmin'>, Car
 }
 
 /** The part of a summary that follows from the blocks and the header. */
-export interface SessionFigures {
+interface SessionFigures {
   /** How many complex exercises. */
   cx: number
   title: string
@@ -47,9 +47,9 @@ export interface SessionFigures {
 }
 
 /** Physical preparation is there only when the session has some. */
-export type PartFigures = Readonly<Record<Exclude<BlockType, 'fisico'>, number> & { fisico?: number }>
+type PartFigures = Readonly<Record<Exclude<BlockType, 'fisico'>, number> & { fisico?: number }>
 
-export interface SessionHeader {
+interface SessionHeader {
   readonly title?: string
   readonly team?: string
   readonly ses?: string

@@ -12,7 +12,7 @@ export const teamFolderHooks: TeamFolderHooks = {
   applyClubTeamChanges: async () => {},
 }
 
-export interface TeamFolderHooks {
+interface TeamFolderHooks {
   /** Makes the folders that the teams are to have, and removes empty ones whose season or mesocycle is gone. */
   syncTeamFolders(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<void>
   /** Files placed sessions of earlier versions, once for each tree on a device. */

@@ -36,14 +36,14 @@ const CLUB_NAME_TAKEN = 'Ya hay un equipo del club con ese nombre.'
 /** An entry of the whole list; groups are marked. */
 export type ListedTeam = Team & { g?: true }
 
-export interface Renamed {
+interface Renamed {
   id: string
   from: string
   to: string
 }
 
 /** A profile's team and the club team that it follows or followed. */
-export interface CarriedLink {
+interface CarriedLink {
   id: string
   of: string
 }
@@ -177,7 +177,7 @@ export interface CarriedTeams {
   mk?: typeof newTeamId
 }
 
-export interface Reconciled {
+interface Reconciled {
   doc: OwnTeamList
   changed: boolean
   added: CarriedLink[]

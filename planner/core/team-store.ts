@@ -51,7 +51,7 @@ export interface TeamBinding {
   readonly canWrite: boolean
 }
 
-export interface TeamData {
+interface TeamData {
   /** The club's teams. */
   readonly club: ClubTeamList
   /** The shown profile's teams and groups. */
@@ -74,7 +74,7 @@ interface TeamView {
   readonly carried: readonly string[] | undefined
 }
 
-export type TeamState = TreeState<TeamData & TeamView>
+type TeamState = TreeState<TeamData & TeamView>
 
 const nothing: TeamData = {
   club: emptyClubTeamList(),

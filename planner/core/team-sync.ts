@@ -31,7 +31,7 @@ import {
 
 /** Loading the teams, and keeping a profile's list in line with the club teams that it carries. */
 
-export interface TeamLoad {
+interface TeamLoad {
   /** The club document in its new form, when it was split just now. */
   readonly clubDoc?: StoredRecord
   /** The club teams that the shown profile carries, when nobody had noted them yet: to be stored in the profile. */
