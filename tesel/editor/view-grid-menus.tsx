@@ -8,6 +8,7 @@ import { changeView, setGrid } from './board-view.ts'
 import { clamp } from './clamp.ts'
 import { closeMenu, type HeaderMenu, modalStore } from './dialogs/modal-store.ts'
 import { InlineSvg } from './inline-svg.tsx'
+import { returnFocus } from './return-focus.ts'
 import { useSession } from './use-session.ts'
 
 /** The header's button under which each menu opens. */
@@ -21,7 +22,11 @@ export function ViewGridMenus() {
 
 function ViewGridMenu({ open }: { open: HeaderMenu }) {
   const menu = useRef<HTMLDivElement>(null)
-  useLayoutEffect(() => placeUnder(menu.current!, BUTTONS[open]), [open])
+  useLayoutEffect(() => {
+    const [list, button] = [menu.current!, document.getElementById(BUTTONS[open])]
+    placeUnder(list, button)
+    return () => returnFocus(list, button)
+  }, [open])
   useEffect(() => {
     const isOutside = (target: Element) => !target.closest('.views, #bView, #bGrid')
     const close = ({ target }: PointerEvent) => target instanceof Element && isOutside(target) && closeMenu()
@@ -94,9 +99,9 @@ function fieldPicture(view: string, dots?: Markup): Markup {
   return svg`<svg viewBox="${fieldView(view).vb.join(' ')}" preserveAspectRatio="xMidYMid slice">${renderFieldSvg(view, THEMES.dark)}${dots}</svg>`
 }
 
-function placeUnder(menu: HTMLElement, buttonId: string): void {
+function placeUnder(menu: HTMLElement, opener: HTMLElement | null): void {
   const stage = menu.offsetParent!.getBoundingClientRect()
-  const button = document.getElementById(buttonId)?.getBoundingClientRect() ?? stage
+  const button = opener?.getBoundingClientRect() ?? stage
   const left = button.left + button.width / 2 - stage.left - menu.offsetWidth / 2
   menu.style.left = `${clamp(left, 8, stage.width - menu.offsetWidth - 8)}px`
 }

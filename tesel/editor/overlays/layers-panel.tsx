@@ -1,11 +1,10 @@
 import { boardContext } from '../../model/context.ts'
 import { countByLayer, LAYERS } from '../../model/layers.ts'
-import { session } from '../../model/session.ts'
 import { UI_ICONS } from '../icons.ts'
 import { InlineSvg } from '../inline-svg.tsx'
 import { showAllLayers, toggleLayer } from '../layers.ts'
 import { useSession } from '../use-session.ts'
-import { fadeAndFold } from './folding.ts'
+import { togglePanel } from './folding.ts'
 
 /** Hides and shows what is on the board, by kind. */
 export function LayersPanel() {
@@ -16,11 +15,6 @@ export function LayersPanel() {
   if (!layers.length) return null
   const hidden = layers.filter(([key]) => isHidden(key)).length
 
-  const fold = (panel: HTMLElement) =>
-    fadeAndFold(panel, () => {
-      session.layMini = !session.layMini
-    })
-
   if (mini)
     return (
       <button
@@ -29,7 +23,7 @@ export function LayersPanel() {
         className="panel mini icons"
         title="Capas: mostrar u ocultar grupos"
         aria-expanded="false"
-        onClick={event => fold(event.currentTarget)}
+        onClick={() => togglePanel('layers')}
       >
         <InlineSvg html={UI_ICONS.layers} />
         {hidden > 0 && <i className="badge">{hidden}</i>}
@@ -39,12 +33,7 @@ export function LayersPanel() {
   return (
     <div id="layers" className="panel">
       <div className="panel-head">
-        <button
-          type="button"
-          data-lt=""
-          aria-expanded="true"
-          onClick={event => fold(event.currentTarget.closest<HTMLElement>('.panel')!)}
-        >
+        <button type="button" data-lt="" aria-expanded="true" onClick={() => togglePanel('layers')}>
           <InlineSvg html={UI_ICONS.layers} />
           <b>Capas</b>
           {hidden > 0 && <i className="badge">{hidden}</i>}

@@ -4,10 +4,10 @@ import { THEMES } from '../../model/catalog.ts'
 import { buildLegendEntries } from '../../model/legend.ts'
 import { session } from '../../model/session.ts'
 import { shapesToSvg } from '../../model/shapes.ts'
+import { bumpRev } from '../../model/ui-store.ts'
 import { UI_ICONS } from '../icons.ts'
 import { InlineSvg } from '../inline-svg.tsx'
 import { atRest, useSession } from '../use-session.ts'
-import { slideAndFold } from './folding.ts'
 
 /** What the signs on the board mean. */
 export function LegendOverlay() {
@@ -21,7 +21,7 @@ export function LegendOverlay() {
       className={mini ? 'panel mini' : 'panel'}
       title={mini ? 'Mostrar leyenda' : 'Minimizar leyenda'}
       aria-expanded={!mini}
-      onClick={event => slideAndFold(event.currentTarget, flip)}
+      onClick={event => fold(event.currentTarget)}
     >
       <span className="panel-head legend-head icons">
         <InlineSvg html={UI_ICONS.legend} />
@@ -34,9 +34,16 @@ export function LegendOverlay() {
   )
 }
 
-function flip(): void {
+/** Slides out to the left, folded or unfolded, and back in: that shows where it went. */
+async function fold(panel: HTMLElement): Promise<void> {
+  const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches
+  if (!isStill)
+    await panel.animate({ opacity: 0, translate: '-40px' }, { duration: 160, easing: 'ease-in' }).finished
   session.legMini = !session.legMini
   writeSwitch('velmar-tesel-legmini', session.legMini)
+  bumpRev()
+  if (!isStill)
+    panel.animate({ opacity: [0, 1], translate: ['-30px', '0px'] }, { duration: 200, easing: 'ease-out' })
 }
 
 const legendRows = atRest(() =>

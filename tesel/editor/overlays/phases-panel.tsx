@@ -1,11 +1,10 @@
 import type { ReactNode } from 'react'
 import { svg } from '../../../common/markup.ts'
 import { outlineIcon } from '../../../common/outline-icon.ts'
-import { session } from '../../model/session.ts'
 import { UI_ICONS } from '../icons.ts'
 import { InlineSvg } from '../inline-svg.tsx'
 import { useSession } from '../use-session.ts'
-import { fadeAndFold } from './folding.ts'
+import { togglePanel } from './folding.ts'
 
 /**
  * The boards of one exercise, as the panel shows them. Which they are is known around the editor, by the
@@ -49,10 +48,6 @@ export function PhasesPanel() {
   const phases = phasesSource.read()
   if (!phases) return null
 
-  const fold = (panel: HTMLElement) =>
-    fadeAndFold(panel, () => {
-      session.pasMini = !session.pasMini
-    })
   const head = (
     <>
       <InlineSvg html={phasesIconSvg} />
@@ -68,7 +63,7 @@ export function PhasesPanel() {
         className="panel mini icons"
         title="Fases del ejercicio"
         aria-expanded="false"
-        onClick={event => fold(event.currentTarget)}
+        onClick={() => togglePanel('pasos')}
       >
         {head}
       </button>
@@ -76,12 +71,7 @@ export function PhasesPanel() {
 
   return (
     <div id="pasos" className="panel">
-      <button
-        type="button"
-        className="panel-head"
-        aria-expanded="true"
-        onClick={event => fold(event.currentTarget.parentElement!)}
-      >
+      <button type="button" className="panel-head" aria-expanded="true" onClick={() => togglePanel('pasos')}>
         {head}
         <b>{phases.title}</b>
         <InlineSvg html={UI_ICONS.chevL} />

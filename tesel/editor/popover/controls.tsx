@@ -7,6 +7,7 @@ import { clamp } from '../clamp.ts'
 import { iconSvg } from '../icons.ts'
 import { InlineSvg } from '../inline-svg.tsx'
 import { ActionChip } from '../overlays/action-chip.tsx'
+import { returnFocus } from '../return-focus.ts'
 import { applyToSelection } from '../selection.ts'
 import { Swatch } from '../swatch.tsx'
 
@@ -156,10 +157,7 @@ function Floating({ id, role, children }: { id: string; role?: 'listbox'; childr
   useLayoutEffect(() => {
     const [floating, button] = [list.current!, document.getElementById(id)!]
     placeList(floating, button)
-    // Whoever chose by key goes on from the button.
-    return () => {
-      if (floating.contains(document.activeElement)) button.focus({ preventScroll: true })
-    }
+    return () => returnFocus(floating, button)
   }, [id])
   return (
     <div ref={list} className="list" role={role} data-ddl={id}>
