@@ -67,6 +67,25 @@ test('saving over an exercise keeps its marks, even while the library is unread;
   expect(server.read(`${ANA}/ex/${copy}`)).not.toHaveProperty('mo')
 })
 
+test('a mark made while the thumbnail is painted stays', async () => {
+  class SlowImage {
+    onerror = () => {}
+    set src(_: string) {
+      setTimeout(() => this.onerror(), 300)
+    }
+  }
+  vi.stubGlobal('Image', SlowImage)
+  writeExercise('x1')
+  await loadExercises(store, ANA)
+  const saving = saveExercise(store, ANA, block({ name: 'Blocajes', img: 'data:image/png;base64,AA' }), 'x1')
+  await patchExercise(store, ANA, 'x1', { fav: true })
+  await vi.advanceTimersByTimeAsync(300)
+  await saving
+  await store.flush()
+  expect(server.read(`${ANA}/ex/x1`)).toMatchObject({ name: 'Blocajes', fav: true })
+  vi.unstubAllGlobals()
+})
+
 test('a block enters the library under its link, and without it in the body', async () => {
   const id = await saveBlockAsExercise(store, ANA, block({ name: 'Rondo', xid: 'x7' }), 't1')
   expect(id).toBe('x7')

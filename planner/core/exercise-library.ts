@@ -34,29 +34,31 @@ export async function saveExercise(
   block: Block,
   exerciseId?: string,
 ): Promise<string> {
+  const th = await makeThumbnail(block.img)
+  // Only now: somebody may have marked the exercise meanwhile.
   const marks = exerciseId ? await marksOf(store, tree, exerciseId) : {}
-  return write(store, tree, exerciseId || newExerciseId(), block, marks)
+  return write(store, tree, exerciseId || newExerciseId(), block, { th, ...marks })
 }
 
 /** Saves a session's block in the library, over the exercise it is linked to or as a new one. Answers its id. */
-export function saveBlockAsExercise(
+export async function saveBlockAsExercise(
   store: CloudStore,
   tree: string,
   { xid, ...block }: Block,
   sessionId = '',
 ): Promise<string> {
-  return write(store, tree, xid || newExerciseId(), block, sessionId ? { src: sessionId } : {})
+  const th = await makeThumbnail(block.img)
+  return write(store, tree, xid || newExerciseId(), block, { th, ...(sessionId && { src: sessionId }) })
 }
 
+/** Nothing may come between the body and its entry: whatever takes a while is done before. */
 async function write(
   store: CloudStore,
   tree: string,
   id: string,
   block: Block,
-  marks: Partial<CardMarks>,
+  entry: Partial<CardMarks> & { readonly th: string },
 ): Promise<string> {
-  // Made first: nothing may come between the body and its entry.
-  const th = await makeThumbnail(block.img)
   await store.doc(`${tree}/exb/${id}`).set(serializeBlock(block, 0))
   await writeExercise(store, tree, {
     id,
@@ -66,13 +68,12 @@ async function write(
     cats: block.cats,
     mats: block.mats.map(material => material.name),
     savedAt: Date.now(),
-    th,
     thv: THUMBNAIL_VERSION,
     cx: !!block.cx,
     fav: false,
     ccol: '',
     tag: '',
-    ...marks,
+    ...entry,
   })
   return id
 }
