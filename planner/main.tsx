@@ -1,6 +1,6 @@
 import { createRoot } from 'react-dom/client'
 import { native } from '../common/native.ts'
-import { authService } from './accounts/auth.ts'
+import { authService } from './accounts/sign-in/auth.ts'
 import { App } from './app/app.tsx'
 import { boot } from './app/boot.ts'
 import { connectClub } from './club/connect.ts'

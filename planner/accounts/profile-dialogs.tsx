@@ -1,9 +1,9 @@
 import { useApp } from '../core/app/context.ts'
-import { ChangePasswordDialog, DeleteAccountDialog } from './account-dialogs.tsx'
-import { DeleteAdminDialog, TransferAdminDialog } from './admin-dialogs.tsx'
-import { DeleteProfileDialog } from './delete-profile.tsx'
-import { AdminPinDialog, EnterDialog } from './pin-dialog.tsx'
-import { ProfileEditor } from './profile-editor.tsx'
+import { DeleteAdminDialog, TransferAdminDialog } from './profiles/admin-dialogs.tsx'
+import { DeleteProfileDialog } from './profiles/delete-profile.tsx'
+import { AdminPinDialog, EnterDialog } from './profiles/pin-dialog.tsx'
+import { ProfileEditor } from './profiles/profile-editor.tsx'
+import { ChangePasswordDialog, DeleteAccountDialog } from './sign-in/account-dialogs.tsx'
 
 /** Whichever dialog about profiles or the account is asked for. A new request never shows what an earlier one held. */
 export function ProfileDialogs() {

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useLayoutEffect, useMemo } from 'react'
 import { useStore } from 'zustand'
-import { authService } from '../accounts/auth.ts'
+import { authService } from '../accounts/sign-in/auth.ts'
 import { AppContext } from '../core/app/context.ts'
 import { prefsProfile } from '../core/app/profile.ts'
 import { applyThemeAttribute } from '../core/app/theme.ts'

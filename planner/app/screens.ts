@@ -6,12 +6,14 @@ import { lazyScreen } from './lazy-screen.tsx'
 
 export const AppFrame = lazyScreen(async () => (await import('../shell/app-frame.tsx')).AppFrame)
 
-export const SignupWizard = lazyScreen(async () => (await import('../accounts/signup.tsx')).SignupWizard)
+export const SignupWizard = lazyScreen(
+  async () => (await import('../accounts/sign-in/signup.tsx')).SignupWizard,
+)
 
 /** Follows a sign-up that asked for it, once the club's pages are there. */
 export const ClubSetup = undefined as ComponentType | undefined
 
 Object.assign(frameScreens.views, {
-  setme: lazyScreen(async () => (await import('../accounts/my-profile.tsx')).MyProfilePage),
-  setusers: lazyScreen(async () => (await import('../accounts/users-page.tsx')).UsersPage),
+  setme: lazyScreen(async () => (await import('../accounts/profiles/my-profile.tsx')).MyProfilePage),
+  setusers: lazyScreen(async () => (await import('../accounts/profiles/users-page.tsx')).UsersPage),
 } satisfies typeof frameScreens.views)

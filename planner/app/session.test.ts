@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { GoogleReturn } from '../accounts/auth-service.ts'
-import { checkPin } from '../accounts/pin.ts'
+import { checkPin } from '../accounts/profiles/pin.ts'
+import type { GoogleReturn } from '../accounts/sign-in/auth-service.ts'
 import { metaPath, profilesDocument, profilesPath, readProfiles, treePath } from '../core/account-docs.ts'
 import { type Profile, prefsProfile } from '../core/app/profile.ts'
 import { calendarStore, patchCalendarStore } from '../core/calendar-store.ts'
@@ -46,7 +46,7 @@ const auth = vi.hoisted(() => ({
   },
 }))
 
-vi.mock('../accounts/auth.ts', () => ({ authService: auth }))
+vi.mock('../accounts/sign-in/auth.ts', () => ({ authService: auth }))
 vi.mock('../core/cloud/firestore-client.ts', () => ({
   openDatabase() {
     cloud.client = (cloud.server as MemoryServer).device().client

@@ -1,6 +1,6 @@
 import { removeLocal, removeLocalWhere } from '../../common/local-storage.ts'
-import { treeOwners } from '../accounts/admin-change.ts'
-import { authService } from '../accounts/auth.ts'
+import { treeOwners } from '../accounts/profiles/admin-change.ts'
+import { authService } from '../accounts/sign-in/auth.ts'
 import { metaPath, profilesPath, readProfiles, treePath, wipeProfileData } from '../core/account-docs.ts'
 import { closeCloud, cloudAuth, cloudStore } from '../core/cloud/session.ts'
 import { clubServices } from '../core/club-services.ts'

@@ -1,0 +1,90 @@
+import type { WipeOptions } from '../../core/account-docs.ts'
+import { type Profile, profileDataKey } from '../../core/app/profile.ts'
+import { isAdmin, isViewer, roleOf, viewableProfiles } from '../../core/app/roles.ts'
+
+/** The account's list of profiles after somebody leaves it or hands the administration on. */
+
+export function coachProfiles(profiles: readonly Profile[]): Profile[] {
+  return profiles.filter(profile => roleOf(profile) === 'coach')
+}
+
+/** The coach becomes the administrator and the administrator a coach. Each keeps its own data. */
+export function withNewAdmin(profiles: readonly Profile[], heirId: string): Profile[] {
+  if (!coachProfiles(profiles).some(({ id }) => id === heirId)) throw new Error('No such coach.')
+  return profiles.map(profile => {
+    // Written out, because without it the role would decide whose tree is whose.
+    const dk = profileDataKey(profile)
+    if (profile.id === heirId)
+      return { ...profile, dk, role: 'admin', admin: true, power: false, views: undefined }
+    return isAdmin(profile) ? { ...profile, dk, role: 'coach', admin: false, power: false } : profile
+  })
+}
+
+/** Guests that would see nothing without the profile. */
+export function dependentGuests(profiles: readonly Profile[], target: Profile): Profile[] {
+  return profiles.filter(profile => {
+    const views = isViewer(profile) ? viewableProfiles(profile, profiles) : []
+    return views.length === 1 && views[0] === target.id
+  })
+}
+
+/** Whose data such guests may see from then on. */
+export function heirsOf(profiles: readonly Profile[], target: Profile): Profile[] {
+  return profiles.filter(profile => profile.id !== target.id && !isViewer(profile))
+}
+
+/** The `gone` are no more; guests left with nothing to see now see the heir's data. */
+export function withoutProfiles(
+  profiles: readonly Profile[],
+  gone: readonly Profile[],
+  heirId?: string,
+): Profile[] {
+  const left = profiles.filter(profile => !gone.some(({ id }) => id === profile.id))
+  return left.map(profile => {
+    if (!isViewer(profile) || !profile.views?.some(id => gone.some(other => other.id === id))) return profile
+    const views = viewableProfiles(profile, left)
+    return { ...profile, views: views.length || !heirId ? views : [heirId] }
+  })
+}
+
+/**
+ * Whoever owns a data tree of the account. The main tree holds the club and outlives its owner, so where no profile
+ * has it a stand-in does.
+ */
+export function treeOwners(profiles: readonly Profile[]): Profile[] {
+  if (profiles.some(profile => profileDataKey(profile) === 'root')) return [...profiles]
+  return [{ id: '', name: '', admin: true, dk: 'root' }, ...profiles]
+}
+
+/** The three ways to remove the administrator's profile. */
+export type AdminRemoval = 'vaciar' | 'transfer' | 'reiniciar'
+
+interface RemovalPlan {
+  /** The data trees to empty, by their owners, and how far. */
+  readonly wipes: readonly { readonly owner: Profile; readonly options: WipeOptions }[]
+  /** Who is left. */
+  readonly list: Profile[]
+}
+
+/** Fails when the heir is no longer a coach of the account. */
+export function planAdminRemoval(
+  profiles: readonly Profile[],
+  admin: Profile,
+  removal: AdminRemoval,
+  heirId = '',
+): RemovalPlan {
+  switch (removal) {
+    case 'vaciar':
+      return {
+        wipes: profiles.map(owner => ({ owner, options: { keepOpts: true, noMeta: owner.id !== admin.id } })),
+        list: withoutProfiles(profiles, [admin]),
+      }
+    case 'transfer':
+      return {
+        wipes: [{ owner: admin, options: {} }],
+        list: withoutProfiles(withNewAdmin(profiles, heirId), [admin]),
+      }
+    case 'reiniciar':
+      return { wipes: treeOwners(profiles).map(owner => ({ owner, options: { all: true } })), list: [] }
+  }
+}

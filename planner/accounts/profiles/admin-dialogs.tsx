@@ -1,0 +1,210 @@
+import './choice-cards.css'
+import { useState } from 'react'
+import { wipeProfileData } from '../../core/account-docs.ts'
+import { useApp } from '../../core/app/context.ts'
+import type { Profile } from '../../core/app/profile.ts'
+import { isAdmin, isViewer } from '../../core/app/roles.ts'
+import { clubServices } from '../../core/club-services.ts'
+import { resetListStores } from '../../core/shown-tree.ts'
+import { useTeamStore } from '../../core/team-store.ts'
+import { Modal } from '../../shell/modal.tsx'
+import { RadioButton, RadioGroup } from '../../shell/radio.tsx'
+import { DialogEnd } from '../dialog-end.tsx'
+import { useTask } from '../use-task.ts'
+import { type AdminRemoval, coachProfiles, planAdminRemoval, withNewAdmin } from './admin-change.ts'
+import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
+import { ProfilePickerList } from './profile-picker.tsx'
+import { carriedTeamNames } from './profile-texts.ts'
+
+/** The administration goes to a coach; nobody's data change. */
+export function TransferAdminDialog() {
+  const { profs, prof, go, saveProfiles, setDlg } = useApp()
+  const [heirId, setHeirId] = useState<string>()
+  const task = useTask()
+  const close = () => setDlg(undefined)
+
+  function transfer() {
+    if (!heirId) return task.setError('Elige un entrenador.')
+    if (!isAdmin(prof)) return
+    task.run(
+      async () => {
+        const list = withNewAdmin(profs, heirId)
+        // The page that this was opened from is the administrator's.
+        go('dash')
+        await saveProfiles(list)
+        close()
+      },
+      () => 'No se pudo transferir.',
+    )
+  }
+
+  return (
+    <Modal onClose={close} fixed={task.busy}>
+      <h3>Transferir administrador</h3>
+      <p className="svm">
+        El perfil que elijas pasa a ser administrador y tú pasas a Entrenador. No se borra ningún perfil ni
+        dato.
+      </p>
+      <CoachPicker
+        current={heirId}
+        onPick={id => {
+          setHeirId(id)
+          task.setError('')
+        }}
+      />
+      <DialogEnd task={task} onClick={transfer} onCancel={close}>
+        Transferir
+      </DialogEnd>
+    </Modal>
+  )
+}
+
+const DELETE_ADMIN_OPTIONS: readonly (readonly [AdminRemoval, title: string, description: string])[] = [
+  [
+    'vaciar',
+    'Vaciar la app',
+    'Se borran todos los entrenamientos, ejercicios y favoritos de todos los perfiles, y tu perfil de administrador. Se mantienen el resto de perfiles, el club y los ajustes. Después crearás un nuevo administrador.',
+  ],
+  [
+    'transfer',
+    'Transferir y eliminar mi perfil',
+    'El perfil que elijas pasa a ser administrador. Tu perfil se elimina junto con sus entrenamientos y ejercicios.',
+  ],
+  [
+    'reiniciar',
+    'Reiniciar del todo',
+    'Se borra todo: perfiles, entrenamientos, ejercicios, club y ajustes. Volverás a empezar creando un nuevo administrador.',
+  ],
+]
+
+/** The administrator's profile goes, and the account is never without one for long. */
+export function DeleteAdminDialog() {
+  const { profs, setDlg } = useApp()
+  const [removal, setRemoval] = useState<AdminRemoval>()
+  const [heirId, setHeirId] = useState<string>()
+  const [isSure, setIsSure] = useState(false)
+  const [error, setError] = useState('')
+  const coaches = coachProfiles(profs)
+  const close = () => setDlg(undefined)
+
+  if (isSure && removal)
+    return (
+      <ConfirmRemoval
+        removal={removal}
+        heir={removal === 'transfer' ? coaches.find(({ id }) => id === heirId) : undefined}
+        onBack={() => setIsSure(false)}
+      />
+    )
+  return (
+    <Modal onClose={close}>
+      <h3>Eliminar perfil de administrador</h3>
+      <p className="svm">Para no dejar la app sin administrador, elige qué quieres hacer.</p>
+      <RadioGroup clase="choices" etiqueta="Qué quieres hacer">
+        {DELETE_ADMIN_OPTIONS.map(([key, title, description]) => {
+          const isPossible = key !== 'transfer' || coaches.length > 0
+          return (
+            <RadioButton
+              key={key}
+              on={key === removal}
+              disabled={!isPossible}
+              onClick={() => {
+                setRemoval(key)
+                setError('')
+              }}
+            >
+              <b>{title}</b>
+              <small>{isPossible ? description : 'No hay ningún entrenador al que transferirlo.'}</small>
+            </RadioButton>
+          )
+        })}
+      </RadioGroup>
+      {removal === 'transfer' && (
+        <CoachPicker
+          current={heirId}
+          onPick={id => {
+            setHeirId(id)
+            setError('')
+          }}
+        />
+      )}
+      <DialogEnd
+        task={{ busy: false, error }}
+        disabled={!removal}
+        onClick={() => {
+          if (removal === 'transfer' && !heirId) setError('Elige el nuevo administrador.')
+          else setIsSure(true)
+        }}
+        onCancel={close}
+      >
+        Continuar
+      </DialogEnd>
+    </Modal>
+  )
+}
+
+interface ConfirmRemovalProps {
+  removal: AdminRemoval
+  heir: Profile | undefined
+  onBack: () => void
+}
+
+function ConfirmRemoval({ removal, heir, onBack }: ConfirmRemovalProps) {
+  const { profs, prof, tcats, store, identity, dataPath, saveProfiles, setKeep, switchProfile, setDlg } =
+    useApp()
+  const [backup, setBackup] = useState(true)
+  const task = useTask()
+  const [, title, description] = DELETE_ADMIN_OPTIONS.find(([key]) => key === removal)!
+
+  async function remove() {
+    const admin = profs.find(isAdmin) ?? prof!
+    const saved = removal === 'transfer' ? [admin] : profs.filter(profile => !isViewer(profile))
+    if (!(await backedUp(backup, saved, 'eliminar'))) return
+    const { wipes, list } = planAdminRemoval(profs, admin, removal, heir?.id)
+    for (const { owner, options } of wipes) await wipeProfileData(store, dataPath(owner), owner, options)
+    if (removal === 'reiniciar') clubServices.forgetClubData(identity.uid())
+    await saveProfiles(list, removal === 'reiniciar' ? [] : tcats)
+    resetListStores()
+    setKeep({ on: false })
+    switchProfile()
+    setDlg(removal === 'transfer' ? undefined : { k: 'pform', mode: 'new', first: true })
+  }
+
+  return (
+    <Modal onClose={() => setDlg(undefined)} fixed={task.busy}>
+      <h3>¿Seguro?</h3>
+      <p className="svm">
+        <b>{title}.</b> {description}
+        {heir && (
+          <>
+            {' '}
+            Nuevo administrador: <b>{heir.name}</b>.
+          </>
+        )}{' '}
+        No se puede deshacer.
+      </p>
+      <BackupFirstToggle on={backup} onChange={setBackup} disabled={task.busy} />
+      <DialogEnd
+        task={task}
+        peligro
+        doing="Procesando…"
+        onClick={() => task.run(remove, () => 'No se pudo completar. Inténtalo de nuevo.')}
+        onCancel={onBack}
+        cancel="Volver"
+      >
+        Confirmar y eliminar
+      </DialogEnd>
+    </Modal>
+  )
+}
+
+function CoachPicker({ current, onPick }: { current: string | undefined; onPick: (id: string) => void }) {
+  const { profs } = useApp()
+  const clubTeams = useTeamStore(state => state.club.eq)
+  const entries = coachProfiles(profs).map(profile => ({
+    id: profile.id,
+    profile,
+    title: profile.name,
+    line: ['Entrenador', carriedTeamNames(profile, clubTeams)].filter(Boolean).join(' · '),
+  }))
+  return <ProfilePickerList label="Nuevo administrador" current={current} entries={entries} onPick={onPick} />
+}

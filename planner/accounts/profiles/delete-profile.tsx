@@ -1,0 +1,77 @@
+import { useState } from 'react'
+import { wipeProfileData } from '../../core/account-docs.ts'
+import { useApp } from '../../core/app/context.ts'
+import { isViewer } from '../../core/app/roles.ts'
+import { Modal } from '../../shell/modal.tsx'
+import { DialogEnd } from '../dialog-end.tsx'
+import { useTask } from '../use-task.ts'
+import { dependentGuests, heirsOf, withoutProfiles } from './admin-change.ts'
+import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
+import { ProfilePickerList } from './profile-picker.tsx'
+
+/** The choice to delete the guests that would have nothing left to see. */
+const GUESTS_TOO = 'guests'
+
+export function DeleteProfileDialog({ pid }: { pid: string }) {
+  const { profs, prof, datap, keep, store, dataPath, saveProfiles, setKeep, viewAs, setDlg } = useApp()
+  const [profiles] = useState(profs)
+  const target = profiles.find(({ id }) => id === pid)
+  const guests = target ? dependentGuests(profiles, target) : []
+  const heirs = target ? heirsOf(profiles, target) : []
+  const [choice, setChoice] = useState((heirs.find(({ admin }) => admin) ?? heirs[0])?.id ?? GUESTS_TOO)
+  const [backup, setBackup] = useState(true)
+  const task = useTask()
+  const close = () => setDlg(undefined)
+
+  async function remove() {
+    if (!target || target.admin) return close()
+    if (!isViewer(target) && !(await backedUp(backup, [target], 'eliminar'))) return
+    const gone = choice === GUESTS_TOO ? [target, ...guests] : [target]
+    for (const profile of gone) await wipeProfileData(store, dataPath(profile), profile)
+    const isGone = (id: string | undefined) => gone.some(profile => profile.id === id)
+    if (isGone(keep.pid)) setKeep({ on: keep.on })
+    await saveProfiles(withoutProfiles(profs, gone, choice === GUESTS_TOO ? undefined : choice))
+    close()
+    // Whoever looked at the data of somebody who is gone goes back to their own.
+    if (prof && isGone(datap?.id)) viewAs(prof.id)
+  }
+
+  return (
+    <Modal onClose={close} fixed={task.busy}>
+      <h3>¿Eliminar el perfil «{target?.name}»?</h3>
+      <p className="svm">Se borrarán también todos sus entrenamientos y ejercicios. No se puede deshacer.</p>
+      {guests.length > 0 && (
+        <>
+          <p className="svm">
+            Estos perfiles Invitado leen sus datos: <b>{guests.map(({ name }) => name).join(', ')}</b>. ¿Qué
+            hacemos con ellos?
+          </p>
+          <ProfilePickerList
+            label="Qué hacer con los invitados"
+            current={choice}
+            onPick={setChoice}
+            entries={[
+              ...heirs.map(profile => ({
+                id: profile.id,
+                profile,
+                title: `Que vean los datos de ${profile.name}`,
+                line: `Conservan acceso al perfil de ${profile.name}`,
+              })),
+              { id: GUESTS_TOO, title: 'Eliminarlos también', line: 'Se eliminan los perfiles Invitado.' },
+            ]}
+          />
+        </>
+      )}
+      {!isViewer(target) && <BackupFirstToggle on={backup} onChange={setBackup} disabled={task.busy} />}
+      <DialogEnd
+        task={task}
+        peligro
+        doing="Eliminando…"
+        onClick={() => task.run(remove, () => 'No se pudo eliminar el perfil.')}
+        onCancel={close}
+      >
+        Eliminar
+      </DialogEnd>
+    </Modal>
+  )
+}

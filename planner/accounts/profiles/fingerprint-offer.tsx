@@ -1,0 +1,49 @@
+import { useEffect, useState } from 'react'
+import { useApp } from '../../core/app/context.ts'
+import { Button } from '../../shell/button.tsx'
+import { ConfirmDialog } from '../../shell/confirm-dialog.tsx'
+import { popToast } from '../../shell/toast.ts'
+import { takeFingerprintOffer, verifyFingerprint } from './fingerprint.ts'
+
+/** After a PIN given by somebody who would rather have used the fingerprint: offers to turn that on. */
+export function FingerprintOfferDialog() {
+  const { prof, locked, dlg, patchSelf } = useApp()
+  /** The profile that it is about: the next one to enter has asked for nothing. */
+  const [offeredTo, setOfferedTo] = useState<string>()
+  const [busy, setBusy] = useState(false)
+  const mayOffer = !!prof && !prof.bio && !locked && !dlg
+  useEffect(() => {
+    if (mayOffer && takeFingerprintOffer()) setOfferedTo(prof.id)
+  })
+  if (!prof || prof.id !== offeredTo) return null
+
+  const close = () => setOfferedTo(undefined)
+  async function turnOn() {
+    setBusy(true)
+    popToast(await turnedOn())
+    setBusy(false)
+    close()
+  }
+  async function turnedOn(): Promise<string> {
+    if (!(await verifyFingerprint('Activar huella', 'Comprueba que funciona')))
+      return 'No se ha activado: la huella no se ha podido comprobar.'
+    return patchSelf(profile => ({ ...profile, bio: true })).then(
+      () => 'Desbloqueo con huella activado',
+      () => 'No se pudo guardar el ajuste',
+    )
+  }
+
+  return (
+    <ConfirmDialog
+      onClose={close}
+      titulo="¿Activar el desbloqueo con huella?"
+      texto={`La próxima vez podrás entrar como ${prof.name} con tu huella. El PIN seguirá funcionando como respaldo.`}
+      botones={
+        <Button tipo="acento" disabled={busy} onClick={turnOn}>
+          Activar
+        </Button>
+      }
+      segunda={<Button onClick={close}>Ahora no</Button>}
+    />
+  )
+}

@@ -1,0 +1,146 @@
+import './lock-screen.css'
+import { Lock } from 'lucide'
+import { type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { useApp } from '../../core/app/context.ts'
+import type { Profile } from '../../core/app/profile.ts'
+import { profileInitials } from '../../core/app/roles.ts'
+import { Button } from '../../shell/button.tsx'
+import { keepTabInside, useFocusScope } from '../../shell/focus-scope.ts'
+import { SvgIcon } from '../../shell/icons.tsx'
+import { profileColour } from '../../shell/profile-avatar.tsx'
+import { useBackStep } from '../../shell/use-back-step.ts'
+import { useSeconds } from '../countdown.ts'
+import { registerPinFailure } from './pin.ts'
+import { FingerprintButton, PinPad } from './pin-pad.tsx'
+import { useUnlock } from './use-unlock.ts'
+
+/** Covers the app until whoever is in unlocks it, or hands the device over. */
+export function LockScreen({ profile }: { profile: Profile }) {
+  const { unlock, switchProfile } = useApp()
+  const screen = useRef<HTMLDivElement>(null)
+  const circle = useRef<HTMLButtonElement>(null)
+  const [isOpen, setIsOpen] = useState(false)
+  const [attempts, setAttempts] = useState({ fails: 0, until: 0 })
+  const pause = Math.ceil((attempts.until - Date.now()) / 1000)
+  useSeconds(pause > 0)
+
+  const { pad, hasReader, askForFinger, clear } = useUnlock(profile, {
+    title: 'Desbloquear VELMAR Norba',
+    subtitle: profile.name,
+    isPaused: () => Date.now() < attempts.until,
+    onWrong: () => setAttempts(registerPinFailure(attempts)),
+    onRight: by => setTimeout(unlock, by === 'pin' ? 650 : 300),
+  })
+
+  useOthersInert(screen)
+  useLayoutEffect(() => circle.current!.focus(), [])
+  useFocusScope(screen)
+
+  // Back and Escape do no more than close the panel, however often they are pressed.
+  const [closed, setClosed] = useState(0)
+  function close() {
+    setIsOpen(false)
+    clear()
+    setClosed(times => times + 1)
+  }
+  useBackStep(true, close, closed)
+
+  return createPortal(
+    <div
+      ref={screen}
+      id="klk"
+      role="dialog"
+      aria-modal="true"
+      aria-label="App bloqueada"
+      tabIndex={-1}
+      onKeyDown={keepTabInside}
+    >
+      <button
+        ref={circle}
+        type="button"
+        className="klk-circle"
+        inert={isOpen}
+        style={{ background: profileColour(profile) }}
+        aria-label="Desbloquear: introducir PIN"
+        onClick={() => setIsOpen(true)}
+      >
+        {profileInitials(profile.name)}
+        <span>
+          <SvgIcon d={Lock} size={20} />
+        </span>
+      </button>
+      <h1>Bloqueado</h1>
+      <p>{profile.name} · toca el círculo para desbloquear</p>
+      <Button
+        tipo="contorno"
+        inert={isOpen}
+        onClick={() => {
+          unlock()
+          switchProfile()
+        }}
+      >
+        Cambiar de perfil
+      </Button>
+      {isOpen && (
+        <PinPanel onClose={close}>
+          <PinPad
+            {...pad}
+            message={
+              pause > 0 ? (
+                <>
+                  Demasiados intentos. Espera <span role="timer">{pause}</span> s
+                </>
+              ) : (
+                pad.message
+              )
+            }
+          />
+          {hasReader && <FingerprintButton onClick={askForFinger} />}
+        </PinPanel>
+      )}
+    </div>,
+    document.body,
+  )
+}
+
+function PinPanel({ onClose, children }: { onClose: () => void; children: ReactNode }) {
+  const panel = useRef<HTMLElement>(null)
+  useFocusScope(panel)
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard closes it with Escape
+    // biome-ignore lint/a11y/noStaticElementInteractions: the same, the backdrop is only a large place to tap
+    <div
+      className="klk-back"
+      onClick={event => {
+        if (event.target === event.currentTarget) onClose()
+      }}
+    >
+      <section ref={panel} className="klk-panel" aria-label="Introduce tu PIN" tabIndex={-1}>
+        <h2>Introduce tu PIN</h2>
+        {children}
+      </section>
+    </div>
+  )
+}
+
+/** Nothing else on the page takes a key or a tap, nor what opens there later. */
+function useOthersInert(layer: RefObject<HTMLElement | null>): void {
+  useLayoutEffect(() => {
+    const stilled = new Set<HTMLElement>()
+    function still() {
+      for (const other of document.body.children as Iterable<HTMLElement>) {
+        if (other === layer.current || other.inert) continue
+        other.inert = true
+        stilled.add(other)
+      }
+    }
+    still()
+    const newcomers = new MutationObserver(still)
+    newcomers.observe(document.body, { childList: true })
+    return () => {
+      newcomers.disconnect()
+      for (const other of stilled) other.inert = false
+    }
+  }, [layer])
+}

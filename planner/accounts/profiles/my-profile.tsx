@@ -1,0 +1,279 @@
+import './settings-pages.css'
+import { type FormEvent, useEffect, useState } from 'react'
+import { useApp } from '../../core/app/context.ts'
+import { type Profile, profilePalette } from '../../core/app/profile.ts'
+import { firstLetters, isViewer, ROLE_LABELS, roleOf } from '../../core/app/roles.ts'
+import { Button } from '../../shell/button.tsx'
+import { ErrorLine, Field } from '../../shell/field.tsx'
+import { ProfileAvatar } from '../../shell/profile-avatar.tsx'
+import { CollapsibleSection } from '../../shell/section.tsx'
+import { SettingsHeader } from '../../shell/settings/settings-header.tsx'
+import { SwitchRow } from '../../shell/switch.tsx'
+import { messageOf, type Task, useTask } from '../use-task.ts'
+import { useFingerprintReader, verifyFingerprint } from './fingerprint.ts'
+import { checkPin, isPin, newPinHash } from './pin.ts'
+import { PinField } from './pin-field.tsx'
+import { ColourField, PhotoField } from './profile-fields.tsx'
+import { isNameTaken } from './profile-form.ts'
+import { ResetMyProfileDialog } from './reset-profile.tsx'
+
+/** How long a card says what came of it. */
+const MESSAGE_MS = 6000
+
+export function MyProfilePage() {
+  const { prof } = useApp()
+  const task = useTask()
+  const hasReader = useFingerprintReader()
+  if (!prof) return null
+  return (
+    <>
+      <SettingsHeader t="Mi perfil" />
+      <div className="ksetp">
+        <LookCard profile={prof} task={task} />
+        <PinCard profile={prof} task={task} />
+        {hasReader && <FingerprintCard profile={prof} task={task} />}
+        <ResetCard profile={prof} />
+      </div>
+    </>
+  )
+}
+
+interface CardProps {
+  profile: Profile
+  /** One thing at a time on the whole page. */
+  task: Task
+}
+
+function LookCard({ profile, task }: CardProps) {
+  const { profs, patchSelf } = useApp()
+  const [name, setName] = useState(profile.name)
+  const [color, setColor] = useState(profile.color ?? profilePalette[0])
+  const [photo, setPhoto] = useState(profile.photo)
+  const { said, say, fail, run } = useCard(task)
+  const shownName = name.trim() || profile.name
+
+  function save(event: FormEvent) {
+    event.preventDefault()
+    if (!name.trim()) return fail('Escribe un nombre.')
+    if (isNameTaken(name, profs, profile.id)) return fail('Ya existe un perfil con ese nombre.')
+    run(
+      async () => {
+        await patchSelf(profile => ({ ...profile, name: name.trim(), color, photo }))
+        say('Perfil actualizado.')
+      },
+      failure => `No se pudo guardar${messageOf(failure)}.`,
+    )
+  }
+
+  return (
+    <CollapsibleSection cls="kcard" t="Nombre, foto y color">
+      <form onSubmit={save}>
+        <p className="acp-muted">Cómo te ven en la pantalla de perfiles y en el avatar de arriba.</p>
+        <div className="acp-me">
+          <ProfileAvatar profile={{ name: shownName, color, photo }} size={44} />
+          <span className="acp-text">
+            <b>{shownName}</b>
+            <small>{ROLE_LABELS[roleOf(profile)]}</small>
+          </span>
+        </div>
+        <Field label="Nombre">
+          {links => (
+            <input
+              {...links}
+              className="kfld"
+              maxLength={24}
+              autoComplete="off"
+              value={name}
+              onChange={event => {
+                setName(event.target.value)
+                say('')
+              }}
+            />
+          )}
+        </Field>
+        <PhotoField
+          photo={photo}
+          color={color}
+          initials={firstLetters(shownName)}
+          onChange={photo => {
+            setPhoto(photo)
+            say('')
+          }}
+          onError={fail}
+        />
+        <ColourField
+          color={color}
+          onChange={color => {
+            setColor(color)
+            say('')
+          }}
+        />
+        {said}
+        <SaveButton task={task}>Guardar cambios</SaveButton>
+      </form>
+    </CollapsibleSection>
+  )
+}
+
+function PinCard({ profile, task }: CardProps) {
+  const { patchSelf } = useApp()
+  const [current, setCurrent] = useState('')
+  const [next, setNext] = useState('')
+  const [repeated, setRepeated] = useState('')
+  const { said, say, fail, run } = useCard(task)
+
+  function save(event: FormEvent) {
+    event.preventDefault()
+    if (!isPin(current)) return fail('Escribe tu PIN actual (4 dígitos).')
+    if (!isPin(next)) return fail('El PIN nuevo debe tener 4 dígitos.')
+    if (next !== repeated) return fail('Los PIN nuevos no coinciden.')
+    run(
+      async () => {
+        if (!(await checkPin(current, profile))) return fail('El PIN actual no es correcto.')
+        if (next === current) return fail('El PIN nuevo es igual al actual.')
+        const hash = await newPinHash(next)
+        await patchSelf(profile => ({ ...profile, ...hash, pinNote: undefined }))
+        for (const empty of [setCurrent, setNext, setRepeated]) empty('')
+        say('PIN cambiado correctamente.')
+      },
+      failure => `No se pudo guardar el PIN${messageOf(failure)}.`,
+    )
+  }
+
+  return (
+    <CollapsibleSection cls="kcard" t="Mi PIN">
+      <form onSubmit={save}>
+        <p className="acp-muted">
+          Cambia el PIN de 4 dígitos con el que entras en tu perfil («{profile.name}»).
+        </p>
+        <PinField label="PIN actual" value={current} onChange={setCurrent} />
+        <PinField label="PIN nuevo (4 dígitos)" name="PIN nuevo" value={next} onChange={setNext} />
+        <PinField label="Repite el PIN nuevo" value={repeated} onChange={setRepeated} />
+        {said}
+        <SaveButton task={task}>Guardar PIN</SaveButton>
+      </form>
+    </CollapsibleSection>
+  )
+}
+
+function FingerprintCard({ profile, task }: CardProps) {
+  const { patchSelf } = useApp()
+  const [asksPin, setAsksPin] = useState(false)
+  const [pin, setPin] = useState('')
+  const { said, say, fail, run } = useCard(task)
+
+  function turn(on: boolean) {
+    run(
+      async () => {
+        if (on && !(await checkPin(pin, profile))) return fail('El PIN no es correcto.')
+        if (on && !(await verifyFingerprint('Activar huella', 'Comprueba que funciona')))
+          return fail('No se ha activado: la huella no se ha podido comprobar.')
+        await patchSelf(profile => ({ ...profile, bio: on || undefined }))
+        setAsksPin(false)
+        setPin('')
+        say(on ? 'Huella activada.' : 'Huella desactivada.')
+      },
+      failure => `No se pudo guardar${messageOf(failure)}.`,
+    )
+  }
+
+  return (
+    <CollapsibleSection cls="kcard" t="Desbloqueo con huella">
+      <p className="acp-muted">
+        Entra con la huella del móvil. Si falla o la cancelas, se pide el PIN de siempre.
+      </p>
+      <SwitchRow
+        titulo="Desbloquear con huella"
+        sub={profile.bio ? 'Activado en este perfil' : 'Desactivado'}
+        on={!!profile.bio}
+        disabled={task.busy}
+        onClick={() => {
+          say('')
+          setPin('')
+          if (profile.bio) turn(false)
+          else setAsksPin(!asksPin)
+        }}
+      />
+      {asksPin && !profile.bio && (
+        <form
+          onSubmit={event => {
+            event.preventDefault()
+            if (isPin(pin)) turn(true)
+            else fail('Escribe tu PIN (4 dígitos).')
+          }}
+        >
+          <PinField
+            label="Escribe tu PIN para activarla"
+            name="PIN para activar la huella"
+            value={pin}
+            onChange={setPin}
+          />
+          <SaveButton task={task}>Activar</SaveButton>
+        </form>
+      )}
+      {said}
+    </CollapsibleSection>
+  )
+}
+
+function ResetCard({ profile }: { profile: Profile }) {
+  const [isOpen, setIsOpen] = useState(false)
+  return (
+    <CollapsibleSection cls="kcard" t="Reiniciar mi perfil">
+      <p className="acp-muted">
+        {isViewer(profile)
+          ? 'Borra tus favoritos, notas, colores y ajustes personales.'
+          : 'Borra todos tus entrenamientos, ejercicios, favoritos, papelera y ajustes personales.'}{' '}
+        Solo se conservan tu nombre, PIN y rol. No se puede deshacer.
+      </p>
+      <div className="acp-buttons">
+        <Button tipo="contorno" peligro onClick={() => setIsOpen(true)}>
+          Reiniciar mi perfil
+        </Button>
+      </div>
+      {isOpen && <ResetMyProfileDialog onClose={() => setIsOpen(false)} />}
+    </CollapsibleSection>
+  )
+}
+
+function SaveButton({ task, children }: { task: Task; children: string }) {
+  return (
+    <div className="acp-buttons">
+      <Button type="submit" tipo="contorno" disabled={task.busy}>
+        {children}
+      </Button>
+    </div>
+  )
+}
+
+const NOTHING = { text: '', isFailure: false }
+
+/** A card tells in a line of its own, for a while, what came of its button. */
+function useCard(task: Task) {
+  const [message, setMessage] = useState(NOTHING)
+  const { text, isFailure } = message
+  const say = (text: string) => setMessage({ text, isFailure: false })
+  const fail = (text: string) => setMessage({ text, isFailure: true })
+  useEffect(() => {
+    if (message === NOTHING) return
+    const timer = setTimeout(setMessage, MESSAGE_MS, NOTHING)
+    return () => clearTimeout(timer)
+  }, [message])
+  return {
+    say,
+    fail,
+    said: (
+      <>
+        <p className="acp-said" role="status">
+          {!isFailure && text}
+        </p>
+        <ErrorLine>{isFailure && text}</ErrorLine>
+      </>
+    ),
+    run: (work: () => Promise<void>, textOf: (failure: unknown) => string) =>
+      task.run(work, failure => {
+        fail(textOf(failure))
+        return ''
+      }),
+  }
+}

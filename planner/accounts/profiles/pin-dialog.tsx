@@ -1,0 +1,90 @@
+import './pin-dialog.css'
+import { Fingerprint } from 'lucide'
+import { type DialogRequest, useApp } from '../../core/app/context.ts'
+import { SvgIcon } from '../../shell/icons.tsx'
+import { Modal } from '../../shell/modal.tsx'
+import { ProfileAvatar } from '../../shell/profile-avatar.tsx'
+import { FingerprintButton, PinPad } from './pin-pad.tsx'
+import { useUnlock } from './use-unlock.ts'
+
+/** The dots turn green before the dialog goes on. */
+const RIGHT_MS = 650
+
+type PinRequest = Extract<DialogRequest, { k: 'ppin' }>
+
+/** Asks for a profile's PIN or fingerprint to enter it. */
+export function EnterDialog({ pid }: { pid: string }) {
+  const { profs, enterProfile, saveProfiles, setDlg } = useApp()
+  const profile = profs.find(({ id }) => id === pid) ?? { id: '', name: '', admin: false }
+  const { name, pinNote } = profile
+  const { pad, waitsForFinger, right, hasReader, askForFinger } = useUnlock(profile, {
+    title: `Entrar como ${name}`,
+    subtitle: 'O usa tu PIN',
+    onRight: () => setTimeout(enter, RIGHT_MS),
+  })
+
+  function enter() {
+    if (!pinNote) return enterProfile(profile)
+    // Whoever has the new PIN need not be told of it again.
+    const told = { ...profile, pinNote: undefined }
+    saveProfiles(profs.map(other => (other.id === pid ? told : other))).catch(() => {})
+    enterProfile(told)
+  }
+
+  const close = () => setDlg(undefined)
+  if (waitsForFinger)
+    return (
+      <Modal cls="pind" onClose={close}>
+        <ProfileAvatar profile={profile} size={72} />
+        <h3>{name}</h3>
+        <p role="status">{right ? 'Listo' : 'Desbloqueando con huella…'}</p>
+        <SvgIcon d={Fingerprint} size={48} />
+      </Modal>
+    )
+  return (
+    <Modal cls="pind" onClose={close}>
+      <ProfileAvatar profile={profile} size={64} />
+      <h3>{name}</h3>
+      {pinNote && (
+        <p className="pind-note">
+          <b>El administrador ha cambiado tu PIN.</b>
+          <br />
+          Usa el PIN nuevo que te haya indicado.
+        </p>
+      )}
+      <p>Introduce tu PIN de 4 dígitos</p>
+      <PinPad {...pad} onCancel={close} />
+      {hasReader && <FingerprintButton onClick={askForFinger} />}
+    </Modal>
+  )
+}
+
+/** Asks for the administrator's PIN, and goes on with what needed it. */
+export function AdminPinDialog({ request }: { request: Extract<PinRequest, { purpose: 'adm' }> }) {
+  const { profs, setWel, setDlg } = useApp()
+  const { pid, next, pid2 } = request
+  const { bio: _, ...admin } = profs.find(({ id }) => id === pid) ?? { id: '', name: '', admin: true }
+  const { pad } = useUnlock(admin, {
+    title: '',
+    subtitle: '',
+    onRight: () => setTimeout(goOn, RIGHT_MS),
+  })
+
+  function goOn() {
+    setWel(next === 'manage' ? { adm: true, manage: true } : { adm: true })
+    if (next === 'add') setDlg({ k: 'pform', mode: 'new' })
+    else if (next === 'edit' && pid2) setDlg({ k: 'pform', mode: 'edit', pid: pid2 })
+    else if (next === 'del' && pid2) setDlg({ k: 'pdel', pid: pid2 })
+    else setDlg(undefined)
+  }
+
+  const close = () => setDlg(undefined)
+  return (
+    <Modal cls="pind" onClose={close}>
+      <ProfileAvatar profile={admin} size={64} />
+      <h3>PIN del administrador</h3>
+      <p>Introduce el PIN de {admin.name} para continuar</p>
+      <PinPad {...pad} onCancel={close} />
+    </Modal>
+  )
+}

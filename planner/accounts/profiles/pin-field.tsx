@@ -1,0 +1,31 @@
+import { Field } from '../../shell/field.tsx'
+
+interface PinFieldProps {
+  label: string
+  value: string
+  onChange: (pin: string) => void
+  /** Said instead of the label where that one is long. */
+  name?: string
+}
+
+/** Four digits, hidden as they are typed. Whatever else is typed or pasted is left out. */
+export function PinField({ label, value, onChange, name }: PinFieldProps) {
+  return (
+    <Field label={label}>
+      {links => (
+        <input
+          {...links}
+          className="kfld"
+          name="pin"
+          type="password"
+          inputMode="numeric"
+          autoComplete="new-password"
+          placeholder="••••"
+          aria-label={name}
+          value={value}
+          onChange={event => onChange(event.target.value.replace(/[^0-9]/g, '').slice(0, 4))}
+        />
+      )}
+    </Field>
+  )
+}

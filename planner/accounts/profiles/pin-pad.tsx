@@ -1,0 +1,95 @@
+import './pin-pad.css'
+import { Delete, Fingerprint } from 'lucide'
+import { type ReactNode, useEffect, useRef } from 'react'
+import { Button } from '../../shell/button.tsx'
+import { classes } from '../../shell/classes.ts'
+import { SvgIcon } from '../../shell/icons.tsx'
+import { useLatest } from '../../shell/use-latest.ts'
+
+const LENGTH = 4
+
+interface PinPadProps {
+  digits: string
+  onDigits: (digits: string) => void
+  /** Called with the whole PIN as its last digit is typed. */
+  onFull: (pin: string) => void
+  /** How many wrong PINs there were: each new one shakes the dots. */
+  wrong: number
+  right: boolean
+  message: ReactNode
+  onCancel?: () => void
+}
+
+/** Keys for a PIN, on the screen and on a keyboard. */
+export function PinPad({ digits, onDigits, onFull, wrong, right, message, onCancel }: PinPadProps) {
+  const pad = useRef<HTMLDivElement>(null)
+
+  function press(key: string) {
+    if (key === 'Backspace') return onDigits(digits.slice(0, -1))
+    if (digits.length === LENGTH) return
+    onDigits(digits + key)
+    if (digits.length === LENGTH - 1) onFull(digits + key)
+  }
+
+  const latest = useLatest(press)
+  useEffect(() => {
+    function typed(event: KeyboardEvent) {
+      const { key, ctrlKey, metaKey, altKey } = event
+      const isMine = /^[0-9]$|^Backspace$/.test(key) && !ctrlKey && !metaKey && !altKey
+      // Behind the lock screen there may be another pad.
+      if (!isMine || pad.current!.closest('[inert]')) return
+      event.preventDefault()
+      latest.current(key)
+    }
+    document.addEventListener('keydown', typed)
+    return () => document.removeEventListener('keydown', typed)
+  }, [latest])
+
+  return (
+    <div className="pin" ref={pad}>
+      <div
+        key={wrong}
+        className={classes('pin-dots', wrong > 0 && !right && 'wrong', right && 'right')}
+        role="img"
+        aria-label={`${digits.length} de ${LENGTH} dígitos`}
+      >
+        {Array.from({ length: LENGTH }, (_, i) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a dot is its place
+          <span key={i} className={right || i < digits.length ? 'on' : undefined} />
+        ))}
+      </div>
+      <p className="pin-said" role="status">
+        {message || '\u00a0'}
+      </p>
+      <div className="pin-keys">
+        {['1', '2', '3', '4', '5', '6', '7', '8', '9'].map(key => (
+          <button key={key} type="button" onClick={() => press(key)}>
+            {key}
+          </button>
+        ))}
+        {onCancel ? (
+          <button type="button" className="pin-quiet" onClick={onCancel}>
+            Cancelar
+          </button>
+        ) : (
+          <span />
+        )}
+        <button type="button" onClick={() => press('0')}>
+          0
+        </button>
+        <button type="button" className="pin-quiet" aria-label="Borrar" onClick={() => press('Backspace')}>
+          <SvgIcon d={Delete} />
+        </button>
+      </div>
+    </div>
+  )
+}
+
+export function FingerprintButton({ onClick }: { onClick: () => void }) {
+  return (
+    <Button type="button" tipo="contorno" onClick={onClick}>
+      <SvgIcon d={Fingerprint} size={22} />
+      Desbloquear con huella
+    </Button>
+  )
+}

@@ -1,0 +1,214 @@
+import './choice-cards.css'
+import './profile-editor.css'
+import { type FormEvent, useState } from 'react'
+import { type DialogRequest, useApp } from '../../core/app/context.ts'
+import { isViewer, profileInitials } from '../../core/app/roles.ts'
+import { useTeamStore } from '../../core/team-store.ts'
+import { Button } from '../../shell/button.tsx'
+import { Field } from '../../shell/field.tsx'
+import { Modal } from '../../shell/modal.tsx'
+import { RadioButton, RadioGroup } from '../../shell/radio.tsx'
+import { SwitchRow } from '../../shell/switch.tsx'
+import { DialogEnd } from '../dialog-end.tsx'
+import { messageOf, useTask } from '../use-task.ts'
+import { PinField } from './pin-field.tsx'
+import { ColourField, FieldGroup, PhotoField, ToggleList } from './profile-fields.tsx'
+import {
+  mayBeViewer,
+  type ProfileForm,
+  type ProfileFormSubject,
+  profileFormError,
+  profileFormOf,
+  savedProfile,
+} from './profile-form.ts'
+
+/** Makes a profile, or changes one. */
+export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k: 'pform' }> }) {
+  const { first, self, mode, pid } = request
+  const { profs, prof, phase, saveProfiles, enterProfile, setDlg } = useApp()
+  const edited = mode === 'edit' ? profs.find(({ id }) => id === pid) : undefined
+  const subject: ProfileFormSubject = { profiles: profs, edited, first, self }
+  const [initial] = useState(() => profileFormOf(subject))
+  const [form, setForm] = useState(initial)
+  const task = useTask()
+  const change = (part: Partial<ProfileForm>) => setForm(form => ({ ...form, ...part }))
+  const close = () => setDlg(undefined)
+
+  function submit(event: FormEvent) {
+    event.preventDefault()
+    if (task.busy) return
+    const problem = profileFormError(form, subject)
+    if (problem) {
+      event.currentTarget.querySelector<HTMLElement>(`[name=${problem.field}]`)?.focus()
+      return task.setError(problem.text)
+    }
+    task.run(
+      async () => {
+        const { list, profile } = await savedProfile(form, subject, prof)
+        await saveProfiles(list)
+        if (first) await enterProfile(profile)
+        else close()
+      },
+      failure => `No se pudo guardar el perfil${messageOf(failure)}.`,
+    )
+  }
+
+  return (
+    <Modal
+      cls="pfed"
+      onClose={close}
+      fixed={!!first || task.busy}
+      avisa={() => JSON.stringify(form) !== JSON.stringify(initial)}
+    >
+      <h3>{titleOf(request)}</h3>
+      {first && (
+        <p className="svm">La app necesita un administrador. Crea el nuevo perfil con todos los permisos.</p>
+      )}
+      <form id="pfed" onSubmit={submit}>
+        <Field label="Nombre">
+          {links => (
+            <input
+              {...links}
+              className="kfld"
+              name="name"
+              aria-label="Nombre del perfil"
+              maxLength={24}
+              autoComplete="off"
+              placeholder="Ej.: Ana"
+              value={form.name}
+              onChange={event => change({ name: event.target.value })}
+            />
+          )}
+        </Field>
+        <PhotoField
+          photo={form.photo}
+          color={form.color}
+          initials={profileInitials(form.name)}
+          onChange={photo => change({ photo })}
+          onError={task.setError}
+        />
+        <ColourField color={form.color} onChange={color => change({ color })} />
+        {!first &&
+          !self &&
+          (edited?.admin ? <AdminNote /> : <RoleFields form={form} subject={subject} onChange={change} />)}
+        <div className="pfed-pins">
+          <PinField
+            label={edited ? 'PIN de 4 dígitos (déjalo vacío para no cambiarlo)' : 'PIN de 4 dígitos'}
+            name="PIN"
+            value={form.pin}
+            onChange={pin => change({ pin })}
+          />
+          <PinField
+            label="Repite el PIN"
+            name="Repetir PIN"
+            value={form.repeated}
+            onChange={repeated => change({ repeated })}
+          />
+        </div>
+        {edited && phase === 'app' && !self && (
+          <Button
+            type="button"
+            className="pfed-delete"
+            peligro
+            disabled={task.busy}
+            onClick={() => setDlg(edited.admin ? { k: 'adel' } : { k: 'pdel', pid: edited.id })}
+          >
+            {edited.admin ? 'Eliminar mi perfil de administrador' : 'Eliminar perfil'}
+          </Button>
+        )}
+      </form>
+      <DialogEnd
+        task={task}
+        type="submit"
+        form="pfed"
+        doing="Guardando…"
+        onCancel={first ? undefined : close}
+      >
+        Guardar
+      </DialogEnd>
+    </Modal>
+  )
+}
+
+function titleOf({ first, self, mode }: Extract<DialogRequest, { k: 'pform' }>): string {
+  if (first) return 'Crea tu perfil de administrador'
+  if (self) return 'Mi perfil'
+  return mode === 'edit' ? 'Editar perfil' : 'Nuevo perfil'
+}
+
+function AdminNote() {
+  return (
+    <p className="pfed-note">
+      <b>Administrador / Director de Metodología.</b> Un único perfil. Ve los entrenamientos de todos los
+      perfiles («Ver datos de…» en el menú de perfil) y gestiona club, usuarios y estructura global.
+    </p>
+  )
+}
+
+interface RoleFieldsProps {
+  form: ProfileForm
+  subject: ProfileFormSubject
+  onChange: (part: Partial<ProfileForm>) => void
+}
+
+function RoleFields({ form, subject, onChange }: RoleFieldsProps) {
+  const clubTeams = useTeamStore(state => state.club.eq)
+  const { profiles, edited } = subject
+  const guestsLeft = mayBeViewer(subject)
+  return (
+    <>
+      <FieldGroup label="Rol">
+        <RadioGroup clase="choices" etiqueta="Rol">
+          <RadioButton on={form.role === 'coach'} onClick={() => onChange({ role: 'coach' })}>
+            <b>Entrenador Principal</b>
+            <small>Crea y edita sus propias sesiones y ejercicios.</small>
+          </RadioButton>
+          <RadioButton
+            on={form.role === 'viewer'}
+            disabled={!guestsLeft}
+            onClick={() => onChange({ role: 'viewer' })}
+          >
+            <b>Viewer / Invitado</b>
+            <small>
+              Solo lectura sobre los datos del perfil que se le asigne. Ideal para porteros o directiva.
+              {!guestsLeft && ' · Máximo de 10 invitados.'}
+            </small>
+          </RadioButton>
+        </RadioGroup>
+      </FieldGroup>
+      {form.role === 'viewer' ? (
+        <ToggleList
+          label="Perfiles que puede ver"
+          name="views"
+          empty="Primero crea un entrenador al que vincularlo."
+          items={profiles.filter(other => !isViewer(other) && other.id !== edited?.id)}
+          chosen={form.views}
+          onChange={views => onChange({ views })}
+        />
+      ) : (
+        <>
+          <ToggleList
+            label="Equipos que lleva"
+            name="teams"
+            empty="Aún no hay equipos en la lista del club. Créalos en Configuración → Club → Equipos del club."
+            items={clubTeams.map(({ id, n }) => ({ id, name: n }))}
+            chosen={form.teams}
+            onChange={teams => onChange({ teams })}
+          />
+          <p className="pfed-hint">
+            Elige uno o varios de la lista del club. Al entrar, el entrenador los recibe con tus horarios,
+            mesociclos y temporada como punto de partida (si tú no los tienes, en blanco) y con su equipación
+            y cuerpo técnico; desde ahí los cambia a su gusto. Un equipo que le quites se queda en su perfil
+            como grupo propio.
+          </p>
+          <SwitchRow
+            titulo="Potestad total"
+            sub="Puede editar los ajustes del Club (no los perfiles)"
+            on={form.power}
+            onClick={() => onChange({ power: !form.power })}
+          />
+        </>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,105 @@
+import './profile-fields.css'
+import type { ReactNode } from 'react'
+import { isDataImage } from '../../../common/image.ts'
+import { profilePalette } from '../../core/app/profile.ts'
+import { Button } from '../../shell/button.tsx'
+import { classes } from '../../shell/classes.ts'
+import { RadioButton, RadioGroup } from '../../shell/radio.tsx'
+import { usePicturePicker } from '../use-picture-picker.tsx'
+import { photoToAvatar } from './avatar-photo.ts'
+
+interface PhotoFieldProps {
+  photo: string | undefined
+  color: string
+  /** What stands for the photo while there is none. */
+  initials: string
+  onChange: (photo: string | undefined) => void
+  onError: (error: string) => void
+}
+
+export function PhotoField({ photo, color, initials, onChange, onError }: PhotoFieldProps) {
+  const picker = usePicturePicker(async file => onChange(await photoToAvatar(file)), onError)
+  return (
+    <FieldGroup label="Foto">
+      <div className="pff-photo">
+        <span style={{ background: color }} aria-hidden="true">
+          {isDataImage(photo) ? <img src={photo} alt="" /> : initials}
+        </span>
+        <Button type="button" tipo="contorno" onClick={picker.open}>
+          {photo ? 'Cambiar foto' : 'Añadir foto'}
+        </Button>
+        {photo && (
+          <Button type="button" onClick={() => onChange(undefined)}>
+            Quitar
+          </Button>
+        )}
+        {picker.field}
+      </div>
+      <small>Opcional. Sin foto se usan las iniciales y el color.</small>
+    </FieldGroup>
+  )
+}
+
+export function ColourField({ color, onChange }: { color: string; onChange: (color: string) => void }) {
+  return (
+    <FieldGroup label="Color">
+      <RadioGroup clase="pff-colours" etiqueta="Color">
+        {profilePalette.map(choice => (
+          <RadioButton
+            key={choice}
+            on={choice === color}
+            aria-label={`Color ${choice}`}
+            style={{ background: choice }}
+            onClick={() => onChange(choice)}
+          />
+        ))}
+      </RadioGroup>
+    </FieldGroup>
+  )
+}
+
+interface ToggleListProps {
+  label: string
+  /** What its form finds the buttons by. */
+  name: string
+  /** Said instead of the list while it is empty. */
+  empty: string
+  items: readonly { readonly id: string; readonly name: string }[]
+  chosen: readonly string[]
+  onChange: (chosen: string[]) => void
+}
+
+/** Any number of things to choose from. */
+export function ToggleList({ label, name: field, empty, items, chosen, onChange }: ToggleListProps) {
+  const toggled = (id: string) =>
+    chosen.includes(id) ? chosen.filter(other => other !== id) : [...chosen, id]
+  return (
+    <FieldGroup label={label}>
+      {!items.length && <small>{empty}</small>}
+      <div className="pff-toggles">
+        {items.map(({ id, name }) => (
+          <button
+            key={id}
+            type="button"
+            name={field}
+            className={classes('kchip', chosen.includes(id) && 'on')}
+            aria-pressed={chosen.includes(id)}
+            onClick={() => onChange(toggled(id))}
+          >
+            {name}
+          </button>
+        ))}
+      </div>
+    </FieldGroup>
+  )
+}
+
+/** Controls that belong under one label. */
+export function FieldGroup({ label, children }: { label: string; children: ReactNode }) {
+  return (
+    <fieldset className="pff">
+      <legend>{label}</legend>
+      {children}
+    </fieldset>
+  )
+}

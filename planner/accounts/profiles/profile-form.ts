@@ -1,0 +1,156 @@
+import { type DataKey, type Profile, profileDataKey, profilePalette } from '../../core/app/profile.ts'
+import { countViewers, isViewer, MAX_VIEWERS, viewableProfiles } from '../../core/app/roles.ts'
+import { newId } from '../../core/ids.ts'
+import { isPin, newPinHash } from './pin.ts'
+
+/** What the profile editor's fields hold. */
+export interface ProfileForm {
+  readonly name: string
+  readonly color: string
+  readonly photo?: string
+  readonly role: 'coach' | 'viewer'
+  /** Profiles that a guest may see. */
+  readonly views: readonly string[]
+  /** Club teams that a coach carries. */
+  readonly teams: readonly string[]
+  readonly power: boolean
+  readonly pin: string
+  readonly repeated: string
+}
+
+/** Whom the form is about. */
+export interface ProfileFormSubject {
+  readonly profiles: readonly Profile[]
+  /** Absent for a new profile. */
+  readonly edited?: Profile
+  /** The account has no administrator: this profile becomes it. */
+  readonly first?: boolean
+  /** A profile editing itself: its role is not shown. */
+  readonly self?: boolean
+}
+
+export function profileFormOf({ profiles, edited }: ProfileFormSubject): ProfileForm {
+  return {
+    name: edited?.name ?? '',
+    color: edited?.color ?? profilePalette[edited ? 0 : profiles.length % profilePalette.length]!,
+    photo: edited?.photo,
+    role: isViewer(edited) ? 'viewer' : 'coach',
+    views: edited ? viewableProfiles(edited, profiles) : [],
+    teams: edited?.teams ?? [],
+    power: !!edited?.power,
+    pin: '',
+    repeated: '',
+  }
+}
+
+interface ProfileFormError {
+  /** The words for the form's error line. */
+  readonly text: string
+  /** Which field they are about: it may be out of view. */
+  readonly field: 'name' | 'views' | 'pin'
+}
+
+/** Why the form cannot be saved. */
+export function profileFormError(
+  form: ProfileForm,
+  subject: ProfileFormSubject,
+): ProfileFormError | undefined {
+  const { profiles, edited, first, self } = subject
+  if (!form.name.trim()) return { field: 'name', text: 'Escribe un nombre.' }
+  if (isNameTaken(form.name, profiles, edited?.id))
+    return { field: 'name', text: 'Ya existe un perfil con ese nombre.' }
+  if (form.role === 'viewer' && !first && !edited?.admin) {
+    // A guest that edits itself cannot choose whom it sees.
+    if (!self && !form.views.length)
+      return { field: 'views', text: 'Elige al menos un perfil que pueda ver.' }
+    if (!mayBeViewer(subject)) return { field: 'views', text: 'Máximo 10 invitados.' }
+  }
+  if (edited && !form.pin && !form.repeated) return undefined
+  if (!isPin(form.pin)) return { field: 'pin', text: 'El PIN debe tener 4 dígitos.' }
+  return form.pin === form.repeated ? undefined : { field: 'pin', text: 'Los PIN no coinciden.' }
+}
+
+/** Names differ in more than capitals and blanks around them. */
+export function isNameTaken(name: string, profiles: readonly Profile[], except?: string): boolean {
+  const plain = (text: string) => text.trim().toLowerCase()
+  return profiles.some(other => other.id !== except && plain(other.name) === plain(name))
+}
+
+export function mayBeViewer({ profiles, edited }: ProfileFormSubject): boolean {
+  return isViewer(edited) || countViewers(profiles) < MAX_VIEWERS
+}
+
+/** The account's profiles with the form's changes in place, and the profile that they made or changed. */
+export async function savedProfile(
+  form: ProfileForm,
+  subject: ProfileFormSubject,
+  /** Who is in while the form is saved. */
+  actor: Profile | undefined,
+): Promise<{ list: Profile[]; profile: Profile }> {
+  const { profiles, edited } = subject
+  if (!edited) {
+    const profile = await newProfile(form, subject)
+    return { list: [...profiles, profile], profile }
+  }
+  const profile = {
+    ...edited,
+    name: form.name.trim(),
+    color: form.color,
+    photo: form.photo,
+    ...(edited.admin ? {} : roleFields(form, edited)),
+    ...(form.pin ? { ...(await newPinHash(form.pin)), pinNote: pinNoteFor(edited, actor) } : {}),
+  }
+  return { list: profiles.map(other => (other.id === edited.id ? profile : other)), profile }
+}
+
+/** The first profile of an account, which administers it. */
+export async function firstAdministrator(
+  { name, pin }: { name: string; pin: string },
+  profiles: readonly Profile[],
+): Promise<Profile> {
+  return {
+    id: newId('p', 2),
+    name: name.trim(),
+    color: profilePalette[0],
+    admin: true,
+    dk: freeDataKey(profiles),
+    role: 'admin',
+    views: [],
+    ...(await newPinHash(pin)),
+  }
+}
+
+async function newProfile(form: ProfileForm, { profiles, first }: ProfileFormSubject): Promise<Profile> {
+  const { name, color, photo, pin } = form
+  if (first && !profiles.some(other => other.admin))
+    return { ...(await firstAdministrator({ name, pin }, profiles)), color, photo, power: false }
+  return {
+    id: newId('p', 2),
+    name: name.trim(),
+    color,
+    photo,
+    admin: false,
+    dk: 'pf',
+    ...roleFields(form),
+    ...(await newPinHash(pin)),
+  }
+}
+
+function roleFields(
+  form: ProfileForm,
+  before?: Profile,
+): Pick<Profile, 'role' | 'teams' | 'power' | 'views'> {
+  const { role, views, teams, power } = form
+  if (role === 'viewer') return { role, teams: undefined, power: false, views }
+  return { role, teams: teams.length || before?.teams ? teams : undefined, power, views: [] }
+}
+
+/** Two profiles never share the main tree: a coach who once was the administrator keeps it. */
+function freeDataKey(profiles: readonly Profile[]): DataKey {
+  return profiles.some(other => profileDataKey(other) === 'root') ? 'pf' : 'root'
+}
+
+/** Somebody else changed the PIN: its owner is told at the next entry. */
+function pinNoteFor(edited: Profile, actor: Profile | undefined): number | undefined {
+  return actor && actor.id !== edited.id ? Date.now() : undefined
+}

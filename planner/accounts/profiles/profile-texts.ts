@@ -1,0 +1,28 @@
+import type { Profile } from '../../core/app/profile.ts'
+import { isViewer, ROLE_LABELS, roleOf, viewableProfiles } from '../../core/app/roles.ts'
+import type { ClubTeam } from '../../core/team-model.ts'
+
+/** The club teams that a profile carries, in one text. */
+export function carriedTeamNames({ teams = [] }: Profile, clubTeams: readonly ClubTeam[]): string {
+  const names = teams.map(id => clubTeams.find(team => team.id === id)?.n)
+  return names.filter(Boolean).join(', ')
+}
+
+/** "Entrenador Principal · Juvenil A · potestad total" */
+export function roleLine(
+  profile: Profile,
+  profiles: readonly Profile[],
+  clubTeams: readonly ClubTeam[],
+): string {
+  const role = roleOf(profile)
+  const parts: string[] = [ROLE_LABELS[role]]
+  if (isViewer(profile)) {
+    const seen = viewableProfiles(profile, profiles).map(id => profiles.find(other => other.id === id)!.name)
+    if (seen.length) parts.push(`ve a ${seen.join(', ')}`)
+  }
+  if (role === 'coach') {
+    parts.push(carriedTeamNames(profile, clubTeams))
+    if (profile.power) parts.push('potestad total')
+  }
+  return parts.filter(Boolean).join(' · ')
+}

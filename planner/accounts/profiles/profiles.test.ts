@@ -1,0 +1,151 @@
+import { expect, test } from 'vitest'
+import type { Profile } from '../../core/app/profile.ts'
+import { dependentGuests, heirsOf, treeOwners, withNewAdmin, withoutProfiles } from './admin-change.ts'
+import { checkPin } from './pin.ts'
+import {
+  firstAdministrator,
+  type ProfileForm,
+  type ProfileFormSubject,
+  profileFormError,
+  profileFormOf,
+  savedProfile,
+} from './profile-form.ts'
+import { roleLine } from './profile-texts.ts'
+
+const marta: Profile = { id: 'marta', name: 'Marta', admin: true, role: 'admin', pin: 'x' }
+const iker: Profile = { id: 'iker', name: 'Iker', admin: false, role: 'coach', teams: ['e1'], pin: 'x' }
+const laura: Profile = { id: 'laura', name: 'Laura', admin: false, role: 'coach', power: true, views: [] }
+const guest = (id: string, ...views: string[]): Profile => ({
+  id,
+  name: id,
+  admin: false,
+  role: 'viewer',
+  views,
+})
+const profiles = [marta, iker, laura, guest('g1', 'iker'), guest('g2', 'iker', 'laura')]
+const tenGuests = [marta, ...Array.from({ length: 10 }, (_, i) => guest(`g${i}`, 'marta'))]
+
+const byId = (list: readonly Profile[], id: string) => list.find(profile => profile.id === id)
+const filled = (subject: ProfileFormSubject, part: Partial<ProfileForm>): ProfileForm => ({
+  ...profileFormOf(subject),
+  ...part,
+})
+
+const named = { name: 'Ana', pin: '0042', repeated: '0042' }
+test.each<[string, ProfileFormSubject, Partial<ProfileForm>, string | undefined]>([
+  ['a new profile', { profiles }, named, undefined],
+  ['no name', { profiles }, { ...named, name: '  ' }, 'Escribe un nombre.'],
+  ["another's name", { profiles, edited: laura }, { name: ' IKER ' }, 'Ya existe un perfil con ese nombre.'],
+  ['its own name', { profiles, edited: iker }, { name: 'IKER' }, undefined],
+  [
+    'a guest without anybody to see',
+    { profiles },
+    { ...named, role: 'viewer' },
+    'Elige al menos un perfil que pueda ver.',
+  ],
+  [
+    'a guest that lost its profile, editing itself',
+    { profiles, edited: guest('g9', 'gone'), self: true },
+    {},
+    undefined,
+  ],
+  [
+    'an eleventh guest',
+    { profiles: tenGuests },
+    { ...named, role: 'viewer', views: ['marta'] },
+    'Máximo 10 invitados.',
+  ],
+  ['one of ten guests', { profiles: tenGuests, edited: tenGuests[3] }, {}, undefined],
+  ['a new profile without PIN', { profiles }, { name: 'Ana' }, 'El PIN debe tener 4 dígitos.'],
+  ['half a new PIN', { profiles, edited: iker }, { repeated: '1234' }, 'El PIN debe tener 4 dígitos.'],
+  ['two PINs', { profiles, edited: iker }, { pin: '1234', repeated: '1235' }, 'Los PIN no coinciden.'],
+])('the profile form with %s', (_, subject, part, error) => {
+  expect(profileFormError(filled(subject, part), subject)?.text).toBe(error)
+})
+
+test('a changed PIN is noted for its owner only when somebody else changed it', async () => {
+  const subject = { profiles, edited: { ...iker, pinNote: 5 } }
+  const save = (part: Partial<ProfileForm>, actor: Profile) =>
+    savedProfile(filled(subject, part), subject, actor).then(({ profile }) => profile)
+  expect(await save({}, marta)).toMatchObject({ pin: 'x', pinNote: 5 })
+  const byMarta = await save({ pin: '0042' }, marta)
+  expect(byMarta.pinNote).toBeGreaterThan(5)
+  expect(await checkPin('0042', byMarta)).toBe(true)
+  expect((await save({ pin: '0042' }, iker)).pinNote).toBeUndefined()
+})
+
+test('changing roles takes along what the new role has', async () => {
+  const subject = { profiles, edited: { ...iker, power: true } }
+  const asGuest = filled(subject, { role: 'viewer', views: ['laura'] })
+  const { list } = await savedProfile(asGuest, subject, marta)
+  expect(JSON.parse(JSON.stringify(byId(list, 'iker')))).toEqual({
+    ...iker,
+    color: '#E8601C',
+    role: 'viewer',
+    power: false,
+    views: ['laura'],
+    teams: undefined,
+  })
+  const withoutTeams = await savedProfile(filled(subject, { teams: [] }), subject, marta)
+  expect(withoutTeams.profile).toMatchObject({ role: 'coach', teams: [] })
+  const admin = { profiles, edited: marta }
+  const { profile } = await savedProfile(filled(admin, { name: 'Marta R.' }), admin, marta)
+  expect(profile).toMatchObject({ admin: true, role: 'admin', name: 'Marta R.' })
+})
+
+test('only one profile ever owns the main tree', async () => {
+  expect(await firstAdministrator({ name: ' Álex ', pin: '1234' }, [])).toMatchObject({
+    name: 'Álex',
+    color: '#E8601C',
+    admin: true,
+    dk: 'root',
+  })
+  // Marta handed the administration to Iker, who then empties the app and goes.
+  const left = withoutProfiles(withNewAdmin(profiles, 'iker'), [iker])
+  expect(byId(left, 'marta')).toMatchObject({ admin: false, dk: 'root' })
+  const subject = { profiles: left, first: true }
+  const { profile } = await savedProfile(filled(subject, named), subject, undefined)
+  expect(profile).toMatchObject({ admin: true, dk: 'pf', role: 'admin' })
+})
+
+test('the administration changes hands, the data stay', () => {
+  const list = withNewAdmin(profiles, 'laura')
+  expect(byId(list, 'laura')).toEqual({
+    ...laura,
+    dk: 'pf',
+    role: 'admin',
+    admin: true,
+    power: false,
+    views: undefined,
+  })
+  expect(byId(list, 'marta')).toMatchObject({ dk: 'root', role: 'coach', admin: false })
+  expect(byId(list, 'iker')).toBe(iker)
+  expect(() => withNewAdmin(profiles, 'g1')).toThrow()
+})
+
+test('guests of a deleted profile see an heir, or go too', () => {
+  expect(dependentGuests(profiles, iker).map(({ id }) => id)).toEqual(['g1'])
+  expect(heirsOf(profiles, iker)).toEqual([marta, laura])
+  const left = withoutProfiles(profiles, [iker], 'marta')
+  expect([byId(left, 'g1')?.views, byId(left, 'g2')?.views]).toEqual([['marta'], ['laura']])
+  expect(withoutProfiles(profiles, [iker, byId(profiles, 'g1')!]).map(({ id }) => id)).toEqual([
+    'marta',
+    'laura',
+    'g2',
+  ])
+})
+
+test('the main tree is emptied also when nobody owns it any more', () => {
+  expect(treeOwners(profiles)).toEqual(profiles)
+  expect(treeOwners([iker])).toEqual([expect.objectContaining({ dk: 'root' }), iker])
+})
+
+test('a line says what somebody may do', () => {
+  const clubTeams = [{ id: 'e1', n: 'Juvenil A', m: 'Fútbol 11', k: 0 }]
+  const lineOf = (profile: Profile) => roleLine(profile, profiles, clubTeams)
+  expect(lineOf({ ...iker, power: true, teams: ['gone', 'e1'] })).toBe(
+    'Entrenador Principal · Juvenil A · potestad total',
+  )
+  expect(lineOf(guest('g', 'iker', 'laura'))).toBe('Invitado · ve a Iker, Laura')
+  expect(lineOf({ ...marta, power: true })).toBe('Administrador')
+})

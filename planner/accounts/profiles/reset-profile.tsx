@@ -1,0 +1,67 @@
+import { useState } from 'react'
+import { wipeProfileData } from '../../core/account-docs.ts'
+import { useApp } from '../../core/app/context.ts'
+import { profileDataKey } from '../../core/app/profile.ts'
+import { isViewer } from '../../core/app/roles.ts'
+import { showTree } from '../../core/shown-tree.ts'
+import { Modal } from '../../shell/modal.tsx'
+import { DialogEnd } from '../dialog-end.tsx'
+import { messageOf, useTask } from '../use-task.ts'
+import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
+
+/** Empties the profile that is in; its name, PIN and role stay. */
+export function ResetMyProfileDialog({ onClose }: { onClose: () => void }) {
+  const { prof, store, dataPath, patchSelf, enterProfile } = useApp()
+  const [backup, setBackup] = useState(true)
+  const task = useTask()
+  const isGuest = isViewer(prof)
+
+  async function reset() {
+    if (!prof || (!isGuest && !(await backedUp(backup, [prof], 'reiniciar')))) return
+    const tree = dataPath(prof)
+    if (isGuest)
+      await store
+        .doc(`${tree}/opts/gprefs`)
+        .delete()
+        .catch(() => {})
+    else {
+      await wipeProfileData(store, tree, prof, { noMeta: true })
+      // The main tree's own document stays as it is.
+      if (profileDataKey(prof) === 'pf')
+        await store
+          .doc(tree)
+          .set({})
+          .catch(() => {})
+    }
+    const plain = await patchSelf(profile => ({
+      ...profile,
+      theme: undefined,
+      prefs: undefined,
+      pinNote: undefined,
+    }))
+    showTree('')
+    await enterProfile(plain)
+  }
+
+  return (
+    <Modal onClose={onClose} fixed={task.busy}>
+      <h3>¿Reiniciar mi perfil?</h3>
+      <p className="svm">
+        {isGuest
+          ? 'Se borrarán tus favoritos, notas, colores y ajustes personales.'
+          : 'Se borrarán todos tus entrenamientos, ejercicios, favoritos, papelera y ajustes personales.'}{' '}
+        Solo se conservan tu nombre, PIN y rol. No se puede deshacer.
+      </p>
+      {!isGuest && <BackupFirstToggle on={backup} onChange={setBackup} disabled={task.busy} />}
+      <DialogEnd
+        task={task}
+        peligro
+        doing="Reiniciando…"
+        onClick={() => task.run(reset, failure => `No se pudo reiniciar el perfil${messageOf(failure)}.`)}
+        onCancel={onClose}
+      >
+        Reiniciar
+      </DialogEnd>
+    </Modal>
+  )
+}

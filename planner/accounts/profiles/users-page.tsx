@@ -1,0 +1,139 @@
+import './settings-pages.css'
+import { useApp } from '../../core/app/context.ts'
+import { countViewers, MAX_VIEWERS } from '../../core/app/roles.ts'
+import { useTeamStore } from '../../core/team-store.ts'
+import { Button } from '../../shell/button.tsx'
+import { Field } from '../../shell/field.tsx'
+import { Icon } from '../../shell/icons.tsx'
+import { ProfileAvatar } from '../../shell/profile-avatar.tsx'
+import { CollapsibleSection } from '../../shell/section.tsx'
+import { SettingsHeader } from '../../shell/settings/settings-header.tsx'
+import { Switch } from '../../shell/switch.tsx'
+import { authService } from '../sign-in/auth.ts'
+import { coachProfiles } from './admin-change.ts'
+import { roleLine } from './profile-texts.ts'
+
+/** Where the administrator keeps the account's people. */
+export function UsersPage() {
+  return (
+    <>
+      <SettingsHeader t="Gestión de Usuarios y Permisos" />
+      <div className="ksetp">
+        <ProfilesSection />
+        <KeepSection />
+        <AccountSection />
+      </div>
+    </>
+  )
+}
+
+function ProfilesSection() {
+  const { profs, setDlg } = useApp()
+  const clubTeams = useTeamStore(state => state.club.eq)
+  return (
+    <CollapsibleSection cls="kcard" t="Perfiles">
+      <p className="acp-muted">
+        Toca un perfil para cambiar su nombre, color, PIN, rol y los equipos que lleva.
+      </p>
+      <ul className="acp-rows">
+        {profs.map(profile => (
+          <li key={profile.id}>
+            <button type="button" onClick={() => setDlg({ k: 'pform', mode: 'edit', pid: profile.id })}>
+              <ProfileAvatar profile={profile} size={44} />
+              <span className="acp-text">
+                <b>{profile.name}</b>
+                <small>{roleLine(profile, profs, clubTeams)}</small>
+              </span>
+              <Icon k="cr" z={20} />
+            </button>
+          </li>
+        ))}
+      </ul>
+      <div className="acp-buttons">
+        <Button tipo="contorno" onClick={() => setDlg({ k: 'pform', mode: 'new' })}>
+          + Nuevo perfil
+        </Button>
+        {coachProfiles(profs).length > 0 && (
+          <Button onClick={() => setDlg({ k: 'atrans' })}>Transferir administrador</Button>
+        )}
+      </div>
+      <p className="acp-muted">
+        {countViewers(profs)} de {MAX_VIEWERS} invitados.
+      </p>
+    </CollapsibleSection>
+  )
+}
+
+function KeepSection() {
+  const { keep, prof, setKeep } = useApp()
+  return (
+    <CollapsibleSection cls="kcard" t="Sesión en este dispositivo">
+      <div className="acp-switch">
+        <span className="acp-text">
+          <b>Mantener sesión abierta</b>
+          <small>
+            {keep.on
+              ? 'Este dispositivo entra directo con el último perfil, sin pedir PIN.'
+              : 'Al abrir la app se pide elegir perfil e introducir el PIN.'}
+          </small>
+        </span>
+        <Switch
+          on={keep.on}
+          aria-label="Mantener sesión abierta"
+          onClick={() => setKeep({ on: !keep.on, pid: prof?.id ?? keep.pid })}
+        />
+      </div>
+    </CollapsibleSection>
+  )
+}
+
+function AccountSection() {
+  const { account, setDlg } = useApp()
+  if (!account)
+    return (
+      <CollapsibleSection cls="kcard" t="Cuenta de usuario">
+        <p className="acp-muted">No hay una cuenta con sesión iniciada en este dispositivo.</p>
+      </CollapsibleSection>
+    )
+  const hasPassword = authService.methods().password
+  return (
+    <CollapsibleSection cls="kcard" t="Cuenta de usuario">
+      <p className="acp-muted">
+        Cuenta con la que has iniciado sesión en este dispositivo. Solo lo ve el administrador. Por seguridad
+        la contraseña no se puede mostrar, solo cambiarla.
+      </p>
+      <Field label="Email">
+        {links => (
+          <input {...links} className="kfld" readOnly aria-label="Email de la cuenta" value={account.email} />
+        )}
+      </Field>
+      {hasPassword ? (
+        <Field label="Contraseña">
+          {links => (
+            <input
+              {...links}
+              className="kfld"
+              type="password"
+              readOnly
+              autoComplete="off"
+              aria-label="Contraseña de la cuenta"
+              value="••••••••"
+            />
+          )}
+        </Field>
+      ) : (
+        <p className="acp-muted">Esta cuenta entra con Google.</p>
+      )}
+      <div className="acp-buttons">
+        {hasPassword && (
+          <Button tipo="contorno" onClick={() => setDlg({ k: 'pwchg' })}>
+            Cambiar contraseña
+          </Button>
+        )}
+        <Button peligro onClick={() => setDlg({ k: 'acdel' })}>
+          Eliminar mi cuenta
+        </Button>
+      </div>
+    </CollapsibleSection>
+  )
+}

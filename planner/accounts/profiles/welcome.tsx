@@ -1,0 +1,136 @@
+import './welcome.css'
+import { Power, Users } from 'lucide'
+import { useApp } from '../../core/app/context.ts'
+import type { Profile } from '../../core/app/profile.ts'
+import { ROLE_LABELS, roleOf } from '../../core/app/roles.ts'
+import { useShownClub } from '../../core/club-services.ts'
+import { BrandLogo, BrandName } from '../../shell/brand-logo.tsx'
+import { Button } from '../../shell/button.tsx'
+import { CheckBox } from '../../shell/check-box.tsx'
+import { Icon, SvgIcon } from '../../shell/icons.tsx'
+import { ProfileAvatar } from '../../shell/profile-avatar.tsx'
+import { useTask } from '../use-task.ts'
+
+/** The account's profiles: one enters by its PIN; the administrator's opens the door to changing them. */
+export function WelcomeScreen() {
+  const { profs, wel, account, keep, gate, setWel, setDlg, setKeep, signOut } = useApp()
+  const { manage } = wel
+  const leaving = useTask()
+  const busy = wel.busy || leaving.busy
+  const crest = useShownClub(({ identity }) => identity?.logo)
+  const clubName = useShownClub(({ identity }) => identity?.name)
+  const add = () => gate('add', undefined, () => setDlg({ k: 'pform', mode: 'new' }))
+
+  return (
+    <main className={busy ? 'wel busy' : 'wel'}>
+      <header>
+        {crest ? (
+          <span className="wel-club">
+            <img src={crest} alt="Escudo" />
+            <b>{clubName || 'Mi club'}</b>
+          </span>
+        ) : (
+          <BrandLogo />
+        )}
+        {profs.length > 0 && !manage && (
+          <button
+            type="button"
+            aria-label="Gestionar perfiles"
+            title="Gestionar perfiles"
+            disabled={busy}
+            onClick={() => gate('manage', undefined, () => setWel({ adm: true, manage: true }))}
+          >
+            <SvgIcon d={Users} size={22} />
+          </button>
+        )}
+        {account && (
+          <button
+            type="button"
+            aria-label="Cerrar sesión"
+            title="Cerrar sesión"
+            disabled={busy}
+            onClick={() => leaving.run(signOut, () => '')}
+          >
+            <SvgIcon d={Power} size={22} />
+          </button>
+        )}
+      </header>
+
+      <h1>Bienvenido</h1>
+      <p className="wel-sub" role="status">
+        {leaving.busy ? 'Cerrando sesión…' : subtitleOf(wel)}
+      </p>
+
+      {profs.length > 0 && (
+        <>
+          <ul className="wel-grid" inert={leaving.busy}>
+            {profs.map(profile => (
+              <li key={profile.id}>
+                <ProfileCard profile={profile} />
+              </li>
+            ))}
+            {!manage && (
+              <li>
+                <button type="button" className="wel-card wel-add" disabled={busy} onClick={add}>
+                  <Icon k="pl" z={34} />
+                  <b>Añadir perfil</b>
+                </button>
+              </li>
+            )}
+          </ul>
+          {manage && (
+            <Button tipo="acento" className="wel-done" onClick={() => setWel({ manage: false })}>
+              Listo
+            </Button>
+          )}
+          <CheckBox checked={keep.on} disabled={busy} onChange={on => setKeep({ on, pid: keep.pid })}>
+            Mantener sesión abierta en este dispositivo
+          </CheckBox>
+        </>
+      )}
+
+      <footer>
+        <small>{account?.email}</small>
+        {crest && <BrandName />}
+      </footer>
+    </main>
+  )
+}
+
+function ProfileCard({ profile }: { profile: Profile }) {
+  const { wel, gate, setDlg } = useApp()
+  const { id, name } = profile
+  const edit = () => setDlg({ k: 'pform', mode: 'edit', pid: id })
+  const remove = () => setDlg({ k: 'pdel', pid: id })
+  return (
+    <>
+      <button
+        type="button"
+        className="wel-card"
+        disabled={wel.manage || wel.busy}
+        onClick={() => setDlg({ k: 'ppin', purpose: 'enter', pid: id })}
+      >
+        <ProfileAvatar profile={profile} size={76} />
+        <b>{name}</b>
+        <small>{ROLE_LABELS[roleOf(profile)]}</small>
+      </button>
+      {wel.manage && (
+        <div className="wel-tools">
+          <Button aria-label={`Editar ${name}`} onClick={() => gate('edit', id, edit)}>
+            Editar
+          </Button>
+          {!profile.admin && (
+            <Button peligro aria-label={`Eliminar ${name}`} onClick={() => gate('del', id, remove)}>
+              Eliminar
+            </Button>
+          )}
+        </div>
+      )}
+    </>
+  )
+}
+
+function subtitleOf({ busy, manage }: { busy: boolean; manage: boolean }): string {
+  if (busy) return 'Abriendo perfil…'
+  return manage ? 'Edita o elimina perfiles. Pulsa «Listo» al terminar.' : 'Elige tu perfil para entrar'
+}

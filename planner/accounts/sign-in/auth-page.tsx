@@ -1,0 +1,115 @@
+import { type CSSProperties, type ReactNode, useLayoutEffect } from 'react'
+import './auth-page.css'
+import { isHexColour } from '../../../common/text.ts'
+import { profilePalette } from '../../core/app/profile.ts'
+import { contrastRatio, fixContrast, inkColor } from '../../core/colour.ts'
+import { BrandLogo } from '../../shell/brand-logo.tsx'
+import { Icon } from '../../shell/icons.tsx'
+import type { AccountCard } from './device-memory.ts'
+import { WordArt } from './word-art.tsx'
+
+interface AuthPageProps {
+  children: ReactNode
+  /** Colours of a known club; without them the page keeps the ones in force. */
+  theme?: AccentColours | undefined
+  /** The brand panel's colour. */
+  col?: string | undefined
+  /** A club in place of the app on the brand panel. */
+  brand?: { logo?: string; name?: string } | undefined
+}
+
+/** What signing in, signing up and setting up a club share: a panel with the brand, and one for the form. */
+export function AuthPage({ children, theme, col, brand }: AuthPageProps) {
+  useAccent(theme)
+  const panel = isHexColour(col) ? col : profilePalette[0]
+  const ink = inkColor(panel)
+  const colours = { '--panel': panel, '--panel-ink': ink, '--logo-box': ink, '--logo-mark': panel }
+  return (
+    <main className="au">
+      <div className="au-brand" style={colours as CSSProperties}>
+        <div className="au-logo">
+          {brand?.logo || brand?.name ? (
+            <>
+              {brand.logo && <img src={brand.logo} alt="Escudo" />}
+              <b>{brand.name}</b>
+            </>
+          ) : (
+            <BrandLogo />
+          )}
+        </div>
+        <div className="au-space">
+          <WordArt />
+        </div>
+        <TaglinePanel />
+      </div>
+      <div className="au-form">
+        <div className="au-column">{children}</div>
+      </div>
+    </main>
+  )
+}
+
+function TaglinePanel() {
+  return (
+    <div className="au-tag">
+      <p className="au-when">Durante la semana</p>
+      <p className="au-slogan">
+        <span>Planifica.</span> <span>Entrena.</span> <span>Para.</span>
+      </p>
+      <ul>
+        {[
+          'Diseña sesiones de entrenamiento específicas para porteros.',
+          'Estructura tareas y ejercicios técnicos y tácticos.',
+          'Adapta el trabajo a cualquier categoría, de base a élite.',
+        ].map(point => (
+          <li key={point}>
+            <Icon k="ck" z={22} />
+            {point}
+          </li>
+        ))}
+      </ul>
+    </div>
+  )
+}
+
+/** An accent for light and for dark looks, and the text colour on each. */
+interface AccentColours {
+  readonly ko: string
+  readonly ink: string
+}
+
+/** A known club's colour, made to stand out on the page; nothing without one. */
+export function authThemeColours(card: AccountCard | undefined): AccentColours | undefined {
+  if (!card?.club || !card.color) return undefined
+  const [light, dark] = ['#FFFFFF', '#1D1D1F'].map(background =>
+    contrastRatio(card.color, background) < 3 ? fixContrast(card.color, background) : card.color,
+  ) as [string, string]
+  return { ko: `light-dark(${light}, ${dark})`, ink: `light-dark(${inkColor(light)}, ${inkColor(dark)})` }
+}
+
+/** On the page's body, so that dialogs over the page have the same colours. */
+function useAccent(theme: AccentColours | undefined): void {
+  const { ko, ink } = theme ?? {}
+  useLayoutEffect(() => {
+    if (!ko || !ink) return
+    const { classList, style } = document.body
+    const colours = { '--accent': ko, '--main': ko, '--accent-ink': ink }
+    classList.add('own-accent')
+    for (const [name, colour] of Object.entries(colours)) style.setProperty(name, colour)
+    return () => {
+      classList.remove('own-accent')
+      for (const name of Object.keys(colours)) style.removeProperty(name)
+    }
+  }, [ko, ink])
+}
+
+/** While a new account's profile and club are being made. */
+export function PreparingClub() {
+  return (
+    <div className="au-wait" role="status">
+      <span className="au-spin" />
+      <h1>Preparando tu club…</h1>
+      <p>Un momento, estamos creando tu perfil.</p>
+    </div>
+  )
+}

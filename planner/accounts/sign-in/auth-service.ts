@@ -1,0 +1,380 @@
+import type { NativeShell } from '../../../common/native.ts'
+import type { Account } from '../../core/app/context.ts'
+import { AuthError, codeOf, mapAuthError, mapPluginError, RETRY_MS } from './auth-error.ts'
+import { type AccountCard, type ClubCard, deviceMemory } from './device-memory.ts'
+import type { GoogleSignIn, SignInClient, SignInMethods, SignInUser } from './sign-in-client.ts'
+
+/**
+ * Everything about the account that owns a club's data: signing up and in, its e-mail, its password, its end.
+ * Operations fail with an `AuthError`.
+ */
+export class AuthService {
+  private googleReturn: GoogleReturn | undefined
+  /** Who came back from Google's page to delete the account, and when. */
+  private googleConfirmed = { uid: '', at: 0 }
+
+  constructor(
+    private readonly client: SignInClient,
+    /** The phone's own Google sign-in. */
+    private readonly plugin?: NativeShell['google'],
+  ) {}
+
+  /** Waits for the sign-in state at the app's start, and ends sign-ins that lead nowhere. */
+  async ready(): Promise<void> {
+    await this.client.ready()
+    if (!this.plugin) this.googleReturn = await this.finishTrip()
+    const { user } = this.client
+    if (!user) return
+    let reloaded = true
+    try {
+      await this.client.reload()
+    } catch (error) {
+      if (VANISHED.has(codeOf(error))) return this.forgetVanished(normalizeEmail(user.email))
+      reloaded = false
+    }
+    if (!this.client.user || this.client.user.verified) return
+    // Without the service's word the e-mail may have been confirmed, and the account filled, on another device.
+    if (reloaded) await this.client.deleteUser().catch(ignore)
+    await this.client.signOut().catch(ignore)
+  }
+
+  /** What the way back from Google's page asks the app to do next; told once. */
+  takeGoogleReturn(): GoogleReturn | undefined {
+    const answer = this.googleReturn
+    this.googleReturn = undefined
+    return answer
+  }
+
+  current(): Account | undefined {
+    const { user } = this.client
+    return user?.verified ? accountOf(user) : undefined
+  }
+
+  /** Signed up, and the e-mail not confirmed yet. */
+  pending(): Account | undefined {
+    const { user } = this.client
+    return user && !user.verified ? accountOf(user) : undefined
+  }
+
+  /** The account's part of every path in the cloud. */
+  dk(): string {
+    return this.client.user?.uid ?? ''
+  }
+
+  methods(): SignInMethods {
+    return this.client.user?.methods ?? { password: false, google: false }
+  }
+
+  recents(): Account[] {
+    return deviceMemory.recents()
+  }
+
+  forget(email: string): void {
+    deviceMemory.forgetRecent(normalizeEmail(email))
+  }
+
+  /** Milliseconds until sign-in with the e-mail opens again on this device. */
+  lock(email: string): number {
+    return Math.max(0, deviceMemory.lockedUntil(normalizeEmail(email)) - Date.now())
+  }
+
+  clubOf(email: string): AccountCard | undefined {
+    return deviceMemory.card(normalizeEmail(email))
+  }
+
+  setClub(email: string, card: ClubCard | undefined): void {
+    deviceMemory.setClub(normalizeEmail(email), card)
+  }
+
+  setAdminName(email: string, name: string): void {
+    deviceMemory.setAdminName(normalizeEmail(email), name)
+  }
+
+  async setRemember(on: boolean): Promise<void> {
+    await this.client.keepSignedIn(on).catch(ignore)
+  }
+
+  async signUp(text: string, password: string): Promise<Account> {
+    const email = validEmail(text)
+    if (!isStrongPassword(password)) throw new AuthError('auth/weak-password')
+    try {
+      await this.client.signUp(email, password)
+      await this.client.sendVerification()
+    } catch (error) {
+      const resumed =
+        codeOf(error) === 'auth/email-already-in-use' && (await this.resumeSignUp(email, password))
+      if (!resumed) throw this.failure(error, email)
+    }
+    return accountOf(this.client.user!)
+  }
+
+  async sendVerification(): Promise<void> {
+    const { email } = this.signedIn()
+    await this.client.sendVerification().catch(error => this.fail(error, email))
+  }
+
+  /** Fails with `auth/email-not-verified` until the link in the mail has been opened. */
+  async verify(): Promise<true> {
+    const { email } = this.signedIn()
+    await this.client.reload().catch(error => this.fail(error, email))
+    const user = this.signedIn()
+    if (!user.verified) throw new AuthError('auth/email-not-verified', { email })
+    await this.client.refreshToken().catch(ignore)
+    deviceMemory.addRecent(accountOf(user))
+    return true
+  }
+
+  async signIn(text: string, password: string, remember: boolean): Promise<Account> {
+    const email = validEmail(text)
+    if (!password) throw new AuthError('auth/missing-password')
+    const retryMs = this.lock(email)
+    if (retryMs > 0) throw new AuthError('auth/too-many-requests', { retryMs, email })
+    try {
+      await this.client.keepSignedIn(remember)
+      await this.client.signIn(email, password)
+      await this.client.reload().catch(ignore)
+      // Who is not confirmed yet stays signed in, so that the mail can be sent again.
+      const account = this.current()
+      if (!account) throw new AuthError('auth/email-not-verified', { email })
+      deviceMemory.setLock(email, undefined)
+      deviceMemory.addRecent(account)
+      return account
+    } catch (error) {
+      throw this.failure(error, email)
+    }
+  }
+
+  /** In the mode "login" an account that is new is not wanted: it is removed again. */
+  async signInGoogle(remember: boolean, mode: GoogleMode): Promise<{ user: Account; isNew: boolean }> {
+    let signIn: GoogleSignIn
+    try {
+      await this.client.keepSignedIn(remember)
+      signIn = this.plugin
+        ? await this.client.signInWithGoogle(await googleIdentity(this.plugin))
+        : await this.client.signInWithGoogle().catch(error => this.tripWithoutPopup(error, { for: mode }))
+    } catch (error) {
+      throw mapAuthError(error)
+    }
+    return this.admitGoogle(signIn, mode)
+  }
+
+  async change(current: string, next: string): Promise<true> {
+    const email = normalizeEmail(this.client.user?.email)
+    if (!email) throw new AuthError('auth/user-not-found')
+    if (!isStrongPassword(next)) throw new AuthError('auth/weak-password')
+    await this.confirmPassword(current, email)
+    await this.client.setPassword(next).catch(error => this.fail(error, email))
+    return true
+  }
+
+  /** `before` empties the account's data once its owner is confirmed; when it fails the account stays. */
+  async deleteAccount(password?: string, before?: () => Promise<void>): Promise<string> {
+    const { uid, email, methods } = this.signedIn()
+    if (!email) throw new AuthError('auth/no-user')
+    if (methods.password && (password || !methods.google)) await this.confirmPassword(password ?? '', email)
+    else await this.confirmGoogle(uid, email)
+    await before?.()
+    await this.client.deleteUser().catch(error => this.fail(error, email))
+    deviceMemory.forget(email)
+    deviceMemory.setLock(email, undefined)
+    deviceMemory.forgetUid(uid)
+    return uid
+  }
+
+  signOut(): void {
+    this.client.signOut().catch(ignore)
+    this.plugin?.signOut().catch(ignore)
+  }
+
+  /** Sends the mail for a new password. The answer never tells whether the account exists. */
+  async reset(text: string): Promise<true> {
+    const email = validEmail(text)
+    await this.client.sendReset(email).catch(error => {
+      const failure = this.failure(error, email)
+      if (TOLD_AT_RESET.has(failure.code)) throw failure
+    })
+    return true
+  }
+
+  /** Removes the account of a sign-up that was never finished. */
+  async dropAbandoned(): Promise<boolean> {
+    const { user } = this.client
+    if (!user) return false
+    const deleted = await this.client.deleteUser().then(
+      () => true,
+      () => false,
+    )
+    this.signOut()
+    if (deleted) deviceMemory.forget(normalizeEmail(user.email))
+    return deleted
+  }
+
+  /** The account was deleted or closed elsewhere, or its sign-in has ended. */
+  private async forgetVanished(email: string): Promise<void> {
+    deviceMemory.forgetRecent(email)
+    deviceMemory.setClub(email, undefined)
+    this.plugin?.signOut().catch(ignore)
+    await this.client.signOut().catch(ignore)
+  }
+
+  private signedIn(): SignInUser {
+    const { user } = this.client
+    if (!user) throw new AuthError('auth/no-user')
+    return { ...user, email: normalizeEmail(user.email) }
+  }
+
+  /** The e-mail has an account: with the same password and unconfirmed, it is this person's own from before. */
+  private async resumeSignUp(email: string, password: string): Promise<boolean> {
+    try {
+      await this.client.signIn(email, password)
+      if (!this.pending()) {
+        await this.client.signOut()
+        return false
+      }
+      await this.client.sendVerification()
+      return true
+    } catch {
+      return false
+    }
+  }
+
+  private async confirmPassword(password: string, email: string): Promise<void> {
+    if (!password) throw new AuthError('auth/missing-password')
+    await this.client.confirmPassword(password).catch(error => {
+      const failure = this.failure(error, email)
+      throw failure.code === 'auth/invalid-credential' ? new AuthError('auth/wrong-password') : failure
+    })
+  }
+
+  private async confirmGoogle(uid: string, email: string): Promise<void> {
+    const { googleConfirmed } = this
+    if (googleConfirmed.uid === uid && Date.now() - googleConfirmed.at < CONFIRMED_MS) return
+    try {
+      if (this.plugin) await this.client.confirmGoogle(await googleIdentity(this.plugin))
+      else
+        await this.client
+          .confirmGoogle()
+          .catch(error => this.tripWithoutPopup(error, { for: 'delete', uid }, email))
+    } catch (error) {
+      throw this.failure(error, email)
+    }
+  }
+
+  private async admitGoogle({ isNew }: GoogleSignIn, mode: GoogleMode) {
+    const user = accountOf(this.client.user!)
+    if (isNew && mode === 'login') {
+      await this.client.deleteUser().catch(ignore)
+      this.signOut()
+      throw new AuthError('auth/google-no-account', { email: user.email })
+    }
+    if (!isNew) deviceMemory.addRecent(user)
+    return { user, isNew }
+  }
+
+  /** Without a popup the whole page goes to Google's; `ready` takes it up when it is back. */
+  private async tripWithoutPopup(error: unknown, trip: Trip, email?: string): Promise<never> {
+    if (!NO_POPUP.has(codeOf(error))) throw error
+    sessionStorage.setItem(TRIP_KEY, Object.values(trip).join(' '))
+    await this.client.leaveForGoogle(email).finally(() => sessionStorage.removeItem(TRIP_KEY))
+    throw new AuthError('auth/cancelled')
+  }
+
+  private async finishTrip(): Promise<GoogleReturn | undefined> {
+    const trip = this.takeTrip()
+    if (!trip) return undefined
+    const signIn = await this.client.returnFromGoogle().catch(ignore)
+    const { user } = this.client
+    if (!signIn || !user) return undefined
+    if (trip.for === 'delete') {
+      if (user.uid !== trip.uid) return void (await this.leaveStranger(signIn))
+      this.googleConfirmed = { uid: user.uid, at: Date.now() }
+      return { to: 'delete' }
+    }
+    try {
+      const { isNew } = await this.admitGoogle(signIn, trip.for)
+      return isNew ? { to: 'profile', email: normalizeEmail(user.email) } : undefined
+    } catch (error) {
+      return { to: 'signup', email: (error as AuthError).email ?? '' }
+    }
+  }
+
+  /** Another Google account came back than the one to be deleted. */
+  private async leaveStranger({ isNew }: GoogleSignIn): Promise<void> {
+    if (isNew) await this.client.deleteUser().catch(ignore)
+    await this.client.signOut().catch(ignore)
+  }
+
+  private takeTrip(): Trip | undefined {
+    const [purpose, uid = ''] = (sessionStorage.getItem(TRIP_KEY) ?? '').split(' ')
+    sessionStorage.removeItem(TRIP_KEY)
+    if (purpose === 'delete') return { for: purpose, uid }
+    return purpose === 'login' || purpose === 'signup' ? { for: purpose } : undefined
+  }
+
+  /** After too many attempts the e-mail stays closed on this device, whatever was attempted. */
+  private failure(error: unknown, email: string): AuthError {
+    const failure = mapAuthError(error)
+    if (failure !== error && failure.code === 'auth/too-many-requests')
+      deviceMemory.setLock(email, Date.now() + RETRY_MS)
+    return failure
+  }
+
+  private fail(error: unknown, email: string): never {
+    throw this.failure(error, email)
+  }
+}
+
+type GoogleMode = 'login' | 'signup'
+
+/** Back from Google's page: on to the new account's first profile, to a sign-up, or to the deletion begun before. */
+export type GoogleReturn = { to: 'profile' | 'signup'; email: string } | { to: 'delete' }
+
+/** What the page left for; kept as these words. */
+type Trip = { for: GoogleMode } | { for: 'delete'; uid: string }
+
+const TRIP_KEY = 'velmar-norba-auth-google'
+/** The service asks for a fresh sign-in after 5 minutes. */
+const CONFIRMED_MS = 4 * 60_000
+
+const VANISHED = new Set([
+  'auth/user-not-found',
+  'auth/user-token-expired',
+  'auth/user-disabled',
+  'auth/invalid-user-token',
+])
+const NO_POPUP = new Set(['auth/popup-blocked', 'auth/operation-not-supported-in-this-environment'])
+const TOLD_AT_RESET = new Set(['auth/network-request-failed', 'auth/too-many-requests'])
+
+export function normalizeEmail(email: string | undefined): string {
+  return (email ?? '').trim().toLowerCase()
+}
+
+export function isValidEmail(email: string): boolean {
+  return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(normalizeEmail(email))
+}
+
+function isStrongPassword(password: string): boolean {
+  return password.length >= 8 && /[a-z]/i.test(password) && /[0-9]/.test(password)
+}
+
+function validEmail(text: string): string {
+  if (!isValidEmail(text)) throw new AuthError('auth/invalid-email')
+  return normalizeEmail(text)
+}
+
+function accountOf({ uid, email }: SignInUser): Account {
+  return { uid, email: normalizeEmail(email) }
+}
+
+async function googleIdentity(plugin: NativeShell['google']): Promise<string> {
+  let identity: string | undefined
+  try {
+    identity = (await plugin.signInWithGoogle()).credential?.idToken
+  } catch (error) {
+    throw mapPluginError(error)
+  }
+  if (!identity) throw new AuthError('auth/unknown')
+  return identity
+}
+
+function ignore(): undefined {}

@@ -1,0 +1,31 @@
+import './password-field.css'
+import { Eye, EyeOff } from 'lucide'
+import type { ComponentProps, ReactNode } from 'react'
+import { Field } from '../../shell/field.tsx'
+import { SvgIcon } from '../../shell/icons.tsx'
+
+interface PasswordFieldProps extends ComponentProps<'input'> {
+  label: ReactNode
+  error?: ReactNode
+  shown?: boolean
+  /** Puts a button into the field that shows or hides what is typed. */
+  onToggleShown?: () => void
+}
+
+export function PasswordField({ label, error, shown = false, onToggleShown, ...input }: PasswordFieldProps) {
+  const name = `${shown ? 'Ocultar' : 'Mostrar'} contraseña`
+  return (
+    <Field label={label} error={error}>
+      {links => (
+        <span className="pwf">
+          <input {...links} className="kfld" type={shown ? 'text' : 'password'} {...input} />
+          {onToggleShown && (
+            <button type="button" aria-label={name} title={name} onClick={onToggleShown}>
+              <SvgIcon d={shown ? EyeOff : Eye} size={20} />
+            </button>
+          )}
+        </span>
+      )}
+    </Field>
+  )
+}

@@ -1,0 +1,174 @@
+import {
+  type Dispatch,
+  type FormEvent,
+  lazy,
+  type ReactNode,
+  type SetStateAction,
+  Suspense,
+  useEffect,
+  useRef,
+} from 'react'
+import type { PendingSignup } from '../../core/app/context.ts'
+import { Button } from '../../shell/button.tsx'
+import { CheckBox } from '../../shell/check-box.tsx'
+import { ErrorLine, Field } from '../../shell/field.tsx'
+import { Icon } from '../../shell/icons.tsx'
+import { SwitchRow } from '../../shell/switch.tsx'
+import { isPin } from '../profiles/pin.ts'
+import { PinField } from '../profiles/pin-field.tsx'
+import type { Task } from '../use-task.ts'
+import type { PickedCrest } from './crest-field.tsx'
+
+/** Brings the crest's picture work along: only for who wants it. */
+const CrestField = lazy(() => import('./crest-field.tsx'))
+
+/** What the last step holds: the account's first profile and, if wanted, its club. */
+interface FirstProfile {
+  readonly name: string
+  readonly pin: string
+  readonly repeated: string
+  readonly remember: boolean
+  readonly withClub: boolean
+  readonly clubName: string
+  readonly crest?: PickedCrest | undefined
+  readonly setup: boolean
+}
+
+export const emptyFirstProfile: FirstProfile = {
+  name: '',
+  pin: '',
+  repeated: '',
+  remember: true,
+  withClub: false,
+  clubName: '',
+  setup: false,
+}
+
+export function signupOf(profile: FirstProfile): PendingSignup {
+  const { name, pin, clubName, crest, withClub, setup } = profile
+  const { logo, c1, c2 } = crest ?? { logo: '', c1: '', c2: '' }
+  const club = { name: clubName.trim(), logo, c1, c2 }
+  return {
+    name: name.trim(),
+    pin,
+    ...(club.name || club.logo ? { club } : {}),
+    setup: withClub && setup,
+  }
+}
+
+interface FirstProfileStepProps {
+  bar: ReactNode
+  task: Task
+  profile: FirstProfile
+  onChange: Dispatch<SetStateAction<FirstProfile>>
+  onBack: () => void
+  onDone: () => void
+}
+
+export function FirstProfileStep({ bar, task, profile, onChange, onBack, onDone }: FirstProfileStepProps) {
+  const nameField = useRef<HTMLInputElement>(null)
+  useEffect(() => nameField.current?.focus(), [])
+  const change = (part: Partial<FirstProfile>) => onChange(profile => ({ ...profile, ...part }))
+
+  function submit(event: FormEvent) {
+    event.preventDefault()
+    const problem = firstProfileError(profile)
+    if (problem) task.setError(problem)
+    else onDone()
+  }
+
+  return (
+    <form onSubmit={submit}>
+      <h1>Tu perfil</h1>
+      <p className="au-sub">
+        Es el perfil principal de tu cuenta. Podrás añadir más después, si trabajas con otras personas.
+      </p>
+      {bar}
+      <Field label="Tu nombre">
+        {links => (
+          <input
+            {...links}
+            ref={nameField}
+            className="kfld"
+            maxLength={24}
+            autoComplete="given-name"
+            placeholder="Ej.: Álex"
+            value={profile.name}
+            onChange={event => change({ name: event.target.value })}
+          />
+        )}
+      </Field>
+      <div className="su-pins">
+        <PinField label="PIN de 4 dígitos" value={profile.pin} onChange={pin => change({ pin })} />
+        <PinField
+          label="Repite el PIN"
+          value={profile.repeated}
+          onChange={repeated => change({ repeated })}
+        />
+      </div>
+
+      <section className="su-club">
+        <button
+          type="button"
+          aria-expanded={profile.withClub}
+          onClick={() => change({ withClub: !profile.withClub })}
+        >
+          <span>
+            <b>Personalizar con tu club o equipo</b>
+            <small>Opcional · nombre, escudo y color</small>
+          </span>
+          <Icon k="cd" z={20} />
+        </button>
+        {profile.withClub && (
+          <div>
+            <Field label="Nombre del club o equipo">
+              {links => (
+                <input
+                  {...links}
+                  className="kfld"
+                  maxLength={40}
+                  autoComplete="off"
+                  placeholder="Ej.: C.D. Robledal"
+                  value={profile.clubName}
+                  onChange={event => change({ clubName: event.target.value })}
+                />
+              )}
+            </Field>
+            <Suspense>
+              <CrestField
+                crest={profile.crest}
+                onChange={crest => change({ crest })}
+                onError={task.setError}
+              />
+            </Suspense>
+            <SwitchRow
+              titulo="Completar los datos del club ahora"
+              sub="5 pasos más, todos opcionales"
+              on={profile.setup}
+              onClick={() => change({ setup: !profile.setup })}
+            />
+          </div>
+        )}
+      </section>
+
+      <CheckBox checked={profile.remember} onChange={remember => change({ remember })}>
+        Recordarme en este dispositivo
+      </CheckBox>
+      <ErrorLine>{task.error}</ErrorLine>
+      <div className="su-end">
+        <Button type="button" disabled={task.busy} onClick={onBack}>
+          Atrás
+        </Button>
+        <Button type="submit" className="au-go" disabled={task.busy}>
+          {task.busy ? 'Creando…' : profile.withClub && profile.setup ? 'Siguiente' : 'Crear y entrar'}
+        </Button>
+      </div>
+    </form>
+  )
+}
+
+function firstProfileError({ name, pin, repeated }: FirstProfile): string | undefined {
+  if (!name.trim()) return 'Escribe tu nombre.'
+  if (!isPin(pin)) return 'El PIN debe tener 4 dígitos.'
+  return pin === repeated ? undefined : 'Los PIN no coinciden.'
+}

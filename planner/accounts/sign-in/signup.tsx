@@ -1,0 +1,150 @@
+import './auth-form.css'
+import './signup.css'
+import { useEffect, useState } from 'react'
+import { type PendingSignup, useApp } from '../../core/app/context.ts'
+import { useTask } from '../use-task.ts'
+import { authService } from './auth.ts'
+import { AuthError, codeOf } from './auth-error.ts'
+import { AuthPage, PreparingClub } from './auth-page.tsx'
+import { handover } from './handover.ts'
+import { AccountStep, emptyAccount } from './signup-account.tsx'
+import { emptyFirstProfile, FirstProfileStep, signupOf } from './signup-profile.tsx'
+import { VerifyStep } from './signup-verify.tsx'
+
+type Step = 1 | 2 | 3
+
+/** An account in three steps: e-mail and password, the confirmed e-mail, the account's first profile. */
+export function SignupWizard() {
+  const { afterAuth } = useApp()
+  const [google] = useState(() => handover.google)
+  useEffect(() => {
+    handover.google = undefined
+  }, [])
+
+  const task = useTask()
+  const [step, setStep] = useState<Step>(google === 'new' ? 3 : 1)
+  const [account, setAccount] = useState(() => emptyAccount(handover.email))
+  const [verified, setVerified] = useState(google === 'new' ? handover.email : '')
+  const [madeByGoogle, setMadeByGoogle] = useState(google === 'new')
+  const [profile, setProfile] = useState(emptyFirstProfile)
+  /** When the mail was last sent on its own. */
+  const [sentAt, setSentAt] = useState(0)
+
+  function goTo(next: Step) {
+    task.setError('')
+    setStep(next)
+  }
+
+  function confirm(email: string) {
+    setVerified(email)
+    goTo(3)
+  }
+
+  async function finish(signup: PendingSignup) {
+    await authService.setRemember(profile.remember)
+    if (!authService.current()) {
+      setStep(1)
+      throw new AuthError('auth/email-not-verified')
+    }
+    await afterAuth(signup)
+  }
+
+  const signup = signupOf(profile)
+  const bar = <SignupStepBar step={step} onBack={madeByGoogle ? undefined : goTo} disabled={task.busy} />
+  return (
+    <AuthPage col={step === 3 ? signup.club?.c1 : undefined} brand={step === 3 ? signup.club : undefined}>
+      {step === 1 && (
+        <AccountStep
+          bar={bar}
+          task={task}
+          unknownGoogle={google === 'unknown'}
+          account={account}
+          onChange={setAccount}
+          verified={verified}
+          remember={profile.remember}
+          onSent={() => setSentAt(Date.now())}
+          onDone={goTo}
+          onGoogle={email => {
+            setMadeByGoogle(true)
+            confirm(email)
+          }}
+        />
+      )}
+      {step === 2 && (
+        <VerifyStep
+          bar={bar}
+          task={task}
+          email={account.email}
+          isVerified={account.email === verified}
+          sentAt={sentAt}
+          onSent={() => setSentAt(Date.now())}
+          onVerified={() => confirm(account.email)}
+          onBack={() => goTo(1)}
+        />
+      )}
+      {step === 3 &&
+        (task.busy && signup.setup ? (
+          <PreparingClub />
+        ) : (
+          <FirstProfileStep
+            bar={bar}
+            task={task}
+            profile={profile}
+            onChange={setProfile}
+            onBack={() => goTo(1)}
+            onDone={() => task.run(() => finish(signup), finishErrorText)}
+          />
+        ))}
+    </AuthPage>
+  )
+}
+
+function finishErrorText(failure: unknown): string {
+  switch (codeOf(failure)) {
+    case 'auth/email-not-verified':
+      return 'Hay que verificar el correo para continuar.'
+    case 'velmar/offline-no-data':
+      return 'Sin conexión. Conéctate a Internet para crear la cuenta.'
+    default:
+      return 'No se pudo crear la cuenta. Inténtalo de nuevo.'
+  }
+}
+
+interface SignupStepBarProps {
+  step: Step
+  /** Absent when there is no way back. */
+  onBack: ((step: Step) => void) | undefined
+  disabled: boolean
+}
+
+function SignupStepBar({ step, onBack, disabled }: SignupStepBarProps) {
+  return (
+    <ol className="su-steps">
+      {(['Cuenta', 'Verificar', 'Perfil'] as const).map((name, i) => {
+        const number = (i + 1) as Step
+        const content = (
+          <>
+            <span>{number < step ? '✓' : number}</span> {name}
+          </>
+        )
+        return (
+          <li key={name} aria-current={number === step ? 'step' : undefined}>
+            {number < step && onBack ? (
+              <button
+                type="button"
+                aria-label={`Volver al paso ${number}: ${name}`}
+                title={`Volver a «${name}»`}
+                disabled={disabled}
+                onClick={() => onBack(number)}
+              >
+                {content}
+              </button>
+            ) : (
+              content
+            )}
+          </li>
+        )
+      })}
+    </ol>
+  )
+}
