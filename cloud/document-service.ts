@@ -1,8 +1,8 @@
 import { allow, type IdClaims, identify } from './access.ts'
-import { type Documents, pathOf, type Write } from './documents.ts'
+import { type Document, type Documents, pathOf, type Write } from './documents.ts'
 import type { Levers } from './levers.ts'
 import { ListenStream } from './listen-stream.ts'
-import { find, readQuery, type StructuredQuery } from './query.ts'
+import { find, type Query, readQuery, type StructuredQuery } from './query.ts'
 import { ServiceError } from './service-error.ts'
 import type { Tokens } from './tokens.ts'
 import { microsToTime } from './values.ts'
@@ -30,52 +30,68 @@ export class DocumentService {
   async answer(path: string, authorization: string | undefined, body: SingleRequest): Promise<unknown> {
     const who = identify(authorization, this.tokens)
     const [, name = '', method] = /^\/v1\/(.*):(.*)$/.exec(path) ?? []
-    const readTime = () => microsToTime(this.documents.now())
-    if (method === 'commit') return commit(body.writes ?? [], who, this.documents, this.levers)
-    if (method === 'batchGet') {
-      const asked = body.documents ?? []
-      for (const name of asked) {
-        allow(who, name)
-        await this.levers.pass(pathOf(name), 'read')
-        this.levers.note('document', pathOf(name), 1)
-      }
-      return asked.map(name => {
-        const found = this.documents.get(name)
-        return found ? { found, readTime: readTime() } : { missing: name, readTime: readTime() }
-      })
+    switch (method) {
+      case 'commit':
+        return commit(body.writes ?? [], who, this.documents, this.levers)
+      case 'batchGet':
+        return this.documentsNamed(body.documents ?? [], who)
+      case 'runQuery':
+        return this.namesIn(name, body.structuredQuery, who)
+      case 'runAggregationQuery':
+        return this.countIn(name, body.structuredAggregationQuery, who)
+      default:
+        throw new ServiceError('UNIMPLEMENTED', `The local cloud knows no ${method}.`)
     }
-    if (method === 'runQuery') {
-      const { select, ...asked } = body.structuredQuery ?? {}
-      if (select?.fields.map(({ fieldPath }) => fieldPath).join() !== '__name__') {
-        throw new ServiceError('UNIMPLEMENTED', 'The local cloud answers a single query with names only.')
-      }
-      const query = readQuery(name, asked)
-      allow(who, `${query.collection}/`)
-      await this.levers.pass(pathOf(query.collection), 'read')
-      const found = find(query, this.documents)
-      this.levers.note('names', pathOf(query.collection), found.length)
-      // An answer without a document is what the hosted service sends for none.
-      return found.length ? found.map(({ name }) => ({ document: { name } })) : [{ readTime: readTime() }]
-    }
-    if (method === 'runAggregationQuery') {
-      const { aggregations = [], structuredQuery = {} } = body.structuredAggregationQuery ?? {}
-      if (aggregations.some(({ count }) => !count)) {
-        throw new ServiceError('UNIMPLEMENTED', 'The local cloud counts documents only.')
-      }
-      const query = readQuery(name, structuredQuery)
-      allow(who, `${query.collection}/`)
-      await this.levers.pass(pathOf(query.collection), 'read')
-      this.levers.note('count', pathOf(query.collection), 1)
-      const integerValue = String(find(query, this.documents).length)
-      const aggregateFields = Object.fromEntries(aggregations.map(({ alias }) => [alias, { integerValue }]))
-      return [{ result: { aggregateFields }, readTime: readTime() }]
-    }
-    throw new ServiceError('UNIMPLEMENTED', `The local cloud knows no ${method}.`)
   }
 
   close(): void {
     this.listen.close()
     this.write.close()
+  }
+
+  private async documentsNamed(names: string[], who: IdClaims | undefined) {
+    for (const name of names) {
+      allow(who, name)
+      await this.levers.pass(pathOf(name), 'read')
+      this.levers.note('document', pathOf(name), 1)
+    }
+    return names.map(name => {
+      const found = this.documents.get(name)
+      return found ? { found, ...this.read() } : { missing: name, ...this.read() }
+    })
+  }
+
+  private async namesIn(parent: string, query: StructuredQuery = {}, who: IdClaims | undefined) {
+    const { select, ...asked } = query
+    if (select?.fields.map(({ fieldPath }) => fieldPath).join() !== '__name__') {
+      throw new ServiceError('UNIMPLEMENTED', 'The local cloud answers a single query with names only.')
+    }
+    const found = await this.find('names', readQuery(parent, asked), who)
+    // An answer without a document is what the hosted service sends for none.
+    return found.length ? found.map(({ name }) => ({ document: { name }, ...this.read() })) : [this.read()]
+  }
+
+  private async countIn(parent: string, query: AggregationQuery = {}, who: IdClaims | undefined) {
+    const { aggregations = [], structuredQuery = {} } = query
+    if (aggregations.some(({ count }) => !count)) {
+      throw new ServiceError('UNIMPLEMENTED', 'The local cloud counts documents only.')
+    }
+    const { length } = await this.find('count', readQuery(parent, structuredQuery), who)
+    const counts = aggregations.map(({ alias }) => [alias, { integerValue: String(length) }])
+    return [{ result: { aggregateFields: Object.fromEntries(counts) }, ...this.read() }]
+  }
+
+  private async find(kind: 'names' | 'count', query: Query, who: IdClaims | undefined): Promise<Document[]> {
+    const path = pathOf(query.collection)
+    allow(who, `${query.collection}/`)
+    await this.levers.pass(path, 'read')
+    const found = find(query, this.documents)
+    this.levers.note(kind, path, kind === 'count' ? 1 : found.length)
+    return found
+  }
+
+  private read() {
+    return { readTime: microsToTime(this.documents.now()) }
   }
 
   private opener(
@@ -106,8 +122,10 @@ interface SingleRequest {
   writes?: Write[]
   documents?: string[]
   structuredQuery?: StructuredQuery
-  structuredAggregationQuery?: {
-    aggregations?: { alias: string; count?: object }[]
-    structuredQuery?: StructuredQuery
-  }
+  structuredAggregationQuery?: AggregationQuery
+}
+
+interface AggregationQuery {
+  aggregations?: { alias: string; count?: object }[]
+  structuredQuery?: StructuredQuery
 }
