@@ -67,10 +67,12 @@ const ONLY_WORD = new RegExp(`^[${LETTER}0-9]+$`)
 const BEGINS_WORD = new RegExp(`^[${LETTER}0-9]`)
 const LAST_WORD = /\S+$/
 const WORD_PARTS = new RegExp(`^([${OPENING}]*)(.*?)([${CLOSING}]*)$`, 's')
+const END_MARKS = new RegExp(`[${CLOSING}]*$`)
 const GLUED_WORDS = new RegExp(`^([${LETTER}]{2,})([.,;:!?])([${LETTER}]{2,})$`)
 const GLUED_UNIT = /^(\d+(?:[.,]\d+)?)(min|seg|cm|km|kg|m)$/i
 const ADDRESS = new RegExp(`@|/|^www\\.|\\.(?:com|es|net|org|store|app)(?![${LETTER}0-9])`, 'i')
 const WORD_BEFORE = new RegExp(`(?:^|\\s)([${LETTER}]+) $`)
+const WORD_AND_STOP = new RegExp(`([${LETTER}]+)\\.$`)
 
 /**
  * As somebody types, the character before the caret may finish a word (`atEnd` false); when a field is left,
@@ -143,7 +145,8 @@ function writeKnownName(
   part: string,
   names: readonly KnownName[],
 ): { part: string; key: string } | undefined {
-  const [, text = '', closing = ''] = new RegExp(`^(.*?)([${CLOSING}]*)$`, 's').exec(part)!
+  const closing = END_MARKS.exec(part)![0]
+  const text = part.slice(0, part.length - closing.length)
   const lower = text.toLowerCase()
   const name = names
     .map(({ n }) => n.trim().replace(/\s+/g, ' '))
@@ -183,7 +186,7 @@ function isSentenceStart(preceding: string): boolean {
   const text = preceding.replace(/[ \t]+$/, '')
   if (!text || /[\r\n]$/.test(text)) return true
   if (text === preceding || !/[.!?]$/.test(text) || text.endsWith('..')) return false
-  const wordBefore = new RegExp(`([${LETTER}]+)\\.$`).exec(text)?.[1]
+  const wordBefore = WORD_AND_STOP.exec(text)?.[1]
   return !wordBefore || !ABBREVIATIONS.has(wordBefore.toLowerCase())
 }
 
