@@ -2,7 +2,7 @@ import { addMatAt, closeSheet } from '../commands.ts'
 import { railOf, startGrip } from '../grips.ts'
 import type { Point } from '../points.ts'
 import type { ParamKey } from '../sheet.ts'
-import type { Joint } from '../skeleton.ts'
+import { isHand, type Joint } from '../skeleton.ts'
 import { render, sp, stage } from '../stage.ts'
 import { editor, ensureFrame, hooks, poseOf, pushStep, saveDraft } from '../state.ts'
 import { dragArrow, dragArrowEnd, dragText } from './annotation.ts'
@@ -10,7 +10,7 @@ import { dragBody, dragSceneHandle } from './body.ts'
 import type { Gesture } from './gesture.ts'
 import { pickTarget } from './hit.ts'
 import { dragGrip, dragHeld, dragItem } from './item.ts'
-import { dragJoint, isHand } from './joint.ts'
+import { dragJoint } from './joint.ts'
 import { drawStroke } from './pen.ts'
 import { dragView, pinch, wheel } from './view.ts'
 
@@ -52,10 +52,11 @@ let holdTimer: ReturnType<typeof setTimeout> | undefined
 function press(event: PointerEvent): void {
   if (event.button > 0) return
   const where: Point = [event.clientX, event.clientY]
-  // The first finger of a new touch: a release that never arrived must neither count as a second one nor pinch on.
+  // The first finger of a new touch ends whatever a release that never arrived has left behind.
   if (event.isPrimary) {
     pts.clear()
     endPinch()
+    drop()
   }
   pts.set(event.pointerId, where)
   try {
