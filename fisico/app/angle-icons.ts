@@ -7,8 +7,7 @@ import type { ArcGroup } from '../engine/sheet.ts'
 export function aIcon(view: 'lado' | 'frente', group: ArcGroup, mode: string): Markup {
   const { points, bones } = MF[view]
   const shown = MICON.get(`${view}:${group}:${mode}`)
-  type Ends = (typeof bones)[number]
-  const bone = ([a, b]: Ends, colour: string, width: number) =>
+  const bone = ([a, b]: MiniBone, colour: string, width: number) =>
     line([...points[a]!], [...points[b]!], colour, width)
   const from = shown?.up ?? shown?.down
   const [x, y] = (from && points[from]) ?? [0, 0]

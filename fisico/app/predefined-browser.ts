@@ -91,9 +91,10 @@ const firstLevels = new Map<Axis, HTMLElement>()
 function firstLevel(axis: Axis): HTMLElement {
   const known = firstLevels.get(axis)
   if (known) return known
-  const [list, item, shown] = axis === 't' ? ['type-rows', 'type-row', 3] : ['zone-tiles', 'zone-tile', 1]
+  const [list, item, shown] =
+    axis === 't' ? (['type-rows', 'type-row', 3] as const) : (['zone-tiles', 'zone-tile', 1] as const)
   const pictures = (cards: readonly PredefinedCard[]) =>
-    cards.slice(0, shown as number).map(({ svg: picture }) => svg`<span class="thumb">${picture}</span>`)
+    cards.slice(0, shown).map(({ svg: picture }) => svg`<span class="thumb">${picture}</span>`)
   const level = element(
     svg`<div class="${list}">${groupsBy(axis, preAll()).map(
       ({ key, label, cards }) => svg`<button type="button" class="${item}" data-do="group" data-key="${key}">

@@ -10,6 +10,7 @@ import {
   FLOOR,
   type FullPose,
   type Hand,
+  isHand,
   type Joint,
   points,
   SIDES,
@@ -127,7 +128,7 @@ const HEEL = 8
 
 function handsOn({ att, two, t }: FigureItem): readonly Hand[] {
   if (two || (att === 'cuello' && t === 'barra')) return ['manoD', 'manoI']
-  return att === 'manoD' || att === 'manoI' ? [att] : []
+  return att && isHand(att) ? [att] : []
 }
 
 const grounded = ([, y]: Point) => y > FLOOR - 14

@@ -5,6 +5,7 @@ import { doMirror, edit, resetFig, swapLimbs } from '../engine/commands.ts'
 import { release } from '../engine/grips.ts'
 import { twoOn } from '../engine/holds.ts'
 import { removeItems } from '../engine/placing.ts'
+import { clamp } from '../engine/points.ts'
 import { isBack } from '../engine/scene-svg.ts'
 import type { FigureArc, FigureArrow, FigureItem, FigureSheet, FigureText } from '../engine/sheet.ts'
 import { editor, hooks, poseOf } from '../engine/state.ts'
@@ -168,7 +169,7 @@ function turn(item: FigureItem, degrees: number): void {
 
 function resize(item: FigureItem, step: number): void {
   edit(() => {
-    item.s = Math.min(2.5, Math.max(0.4, Math.round(((item.s ?? 1) + step) * 100) / 100))
+    item.s = clamp(Math.round(((item.s ?? 1) + step) * 100) / 100, 0.4, 2.5)
   })
 }
 

@@ -5,7 +5,7 @@ import { type Colours, FIXED, GREEN, PAGE } from './colours.ts'
 import { itemPos } from './holds.ts'
 import type { Look } from './look.ts'
 import { mixAng, toAng } from './motion.ts'
-import { angleFrom, DEGREE, distance, type Point, polar } from './points.ts'
+import { angleFrom, clamp, DEGREE, distance, type Point, polar } from './points.ts'
 import { d, disc, line, one, stroke } from './shapes.ts'
 import type { FigureArc, FigureSheet, FigureText } from './sheet.ts'
 import { FLOOR, type Joint, ORDER, PAR, type Pose } from './skeleton.ts'
@@ -124,7 +124,7 @@ function segsOf(pose: Pose): Segment[] {
 function dSeg(x: number, y: number, a: Point, b: Point): number {
   const [dx, dy] = [b[0] - a[0], b[1] - a[1]]
   const length = dx * dx + dy * dy
-  const t = length ? Math.min(1, Math.max(0, ((x - a[0]) * dx + (y - a[1]) * dy) / length)) : 0
+  const t = length ? clamp(((x - a[0]) * dx + (y - a[1]) * dy) / length, 0, 1) : 0
   return distance([x, y], [a[0] + t * dx, a[1] + t * dy])
 }
 

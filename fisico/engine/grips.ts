@@ -5,7 +5,7 @@ import { APART, itemPos, otherH, slideAxis, twoGeom, twoOn } from './holds.ts'
 import type { MoveContext } from './joints.ts'
 import { angleFrom, clamp, cross, DEGREE, distance, dot, middle, minus, type Point, polar } from './points.ts'
 import type { FigureItem, FigureSheet, Holder } from './sheet.ts'
-import type { Hand, Pose } from './skeleton.ts'
+import { type Hand, isHand, type Pose } from './skeleton.ts'
 
 /**
  * How hands hold equipment: they slide along a bar, sit on a ball's rim, share a handle, stretch a band; they
@@ -296,7 +296,7 @@ export function glueHolds(sheet: FigureSheet, ctx: Pick<MoveContext, 'free'>): v
     const { two, follow } = entryOf(item.t)
     if (!item.att || item.esc) continue
     if (!item.two && !follow && !item.ru && item.r) item.r = square(Math.round(item.r / 90) * 90)
-    if (item.att !== 'manoD' && item.att !== 'manoI') continue
+    if (!isHand(item.att)) continue
     if (!item.two) {
       if (item.ao && Math.hypot(...item.ao) > 0.5 && (!two || two === 'grab')) item.ao = null
       continue

@@ -55,8 +55,8 @@ export function sceneParts(
 
 /** The picture of a library thumbnail, with its floor line. */
 export function sceneFixed(sheet: FigureSheet, pose: Pose, markerId: string): Markup {
-  const [colour, width] = sheet.suelo === 'campo' ? ['#5f9e45', 5] : ['#e2ded7', 3]
-  return svg`<defs>${marker(markerId, FIXED.A)}</defs>${line([-800, FLOOR], [1200, FLOOR], colour as string, width as number)}
+  const [colour, width] = sheet.suelo === 'campo' ? (['#5f9e45', 5] as const) : (['#e2ded7', 3] as const)
+  return svg`<defs>${marker(markerId, FIXED.A)}</defs>${line([-800, FLOOR], [1200, FLOOR], colour, width)}
 ${scene(sheet, pose, FIXED, null, markerId)}`
 }
 

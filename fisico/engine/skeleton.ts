@@ -178,6 +178,10 @@ export function sideOf(joint: Joint): Side | undefined {
   return joint.endsWith('D') ? 'D' : joint.endsWith('I') ? 'I' : undefined
 }
 
+export function isHand(joint: Joint): joint is Hand {
+  return joint === 'manoD' || joint === 'manoI'
+}
+
 /** A joint's name without its side. */
 export function stemOf(joint: Joint): string {
   return sideOf(joint) ? joint.slice(0, -1) : joint

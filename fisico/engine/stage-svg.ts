@@ -10,7 +10,7 @@ import { handlesSvg } from './scene-handles.ts'
 import { itemSvg, marker, sceneParts } from './scene-svg.ts'
 import { d, disc, line, one, stroke } from './shapes.ts'
 import type { FigureItem } from './sheet.ts'
-import { FLOOR, type Joint, type Pose, sideOf } from './skeleton.ts'
+import { FLOOR, isHand, type Joint, type Pose, sideOf } from './skeleton.ts'
 import type { EditorState } from './state.ts'
 
 /** Everything on the stage but the tracing photo, in pieces from the lowest to the highest. */
@@ -56,10 +56,10 @@ function groundSvg({ ex, view }: EditorState): Markup {
   const field = ex.suelo === 'campo'
   const fill = (colour: string) =>
     svg`<rect x="-2000" y="${FLOOR}" width="4400" height="2000" fill="${colour}" pointer-events="none"/>`
-  const edge = field ? ['var(--grassline)', 4] : ['var(--groundline)', 3]
+  const [edge, width] = field ? (['var(--grassline)', 4] as const) : (['var(--groundline)', 3] as const)
   const name = field ? 'Césped' : ex.suelo === 'gym' ? 'Suelo del gimnasio' : 'Suelo'
   return svg`${fill(field ? 'var(--grass)' : 'var(--ground)')}${fill(`url(#st-${field ? 'grass' : 'hatch'})`)}
-${line([-2000, FLOOR], [2400, FLOOR], edge[0] as string, edge[1] as number, svg` pointer-events="none"`)}
+${line([-2000, FLOOR], [2400, FLOOR], edge, width, svg` pointer-events="none"`)}
 <text x="${one(view.x + 10)}" y="290" font-size="13" font-weight="600" pointer-events="none" ${field ? svg`fill="#ffffff" opacity=".9"` : svg`fill="var(--groundline)"`}>${name}</text>`
 }
 
@@ -79,37 +79,27 @@ ${drag?.k === 'i' && drag.moved && hangSvg(editor, pose)}${drag?.grip && pulseDo
 ${chosen && !chosen.esc && !drag?.moved && heldSvg(editor, chosen, pose)}`
 }
 
-function jointSvg({ ex, drag, pressJ, tool }: EditorState, pose: Pose, joint: Joint): Markup | undefined {
+function jointSvg(editor: EditorState, pose: Pose, joint: Joint): Markup | undefined {
   const at = pose[joint]
   if (!at) return
-  const pressed = pressJ === joint
-  const accent = drag?.ik === joint || (tool === 'ras' && ex.trails.includes(joint))
-  const measured = tool === 'arc' && ex.arcs.some(arc => aTap(arc) === joint)
-  const hot = accent || measured || drag?.snapAt === joint
-  const far = ex.vista === 'lado' && sideOf(joint) === 'I'
-  const fill = pressed
-    ? holds(ex.items, pose, joint)
-      ? GREEN
-      : '#F5A300'
-    : hot
-      ? accent
-        ? PAGE.A
-        : measured
-          ? GREEN
-          : 'var(--snap)'
-      : joint === 'cadera'
-        ? PAGE.A
-        : 'var(--card)'
-  const edge = pressed || hot ? 'var(--card)' : joint === 'cadera' ? undefined : far ? PAGE.far : PAGE.A
-  const radius = pressed || hot ? 9 : joint === 'cadera' ? 8 : 5
-  return svg`${disc(at, radius, fill, edge ? [edge, 2] : undefined)}<circle cx="${one(at[0])}" cy="${one(at[1])}" r="12" fill="transparent" data-j="${joint}"/>`
+  return svg`${dotSvg(editor, pose, joint, at)}<circle cx="${one(at[0])}" cy="${one(at[1])}" r="12" fill="transparent" data-j="${joint}"/>`
+}
+
+/** A joint's dot: large and coloured while the hand has to do with it. */
+function dotSvg({ ex, drag, pressJ, tool }: EditorState, pose: Pose, joint: Joint, at: Point): Markup {
+  const large = (fill: string) => disc(at, 9, fill, ['var(--card)', 2])
+  if (pressJ === joint) return large(holds(ex.items, pose, joint) ? GREEN : '#F5A300')
+  if (drag?.ik === joint || (tool === 'ras' && ex.trails.includes(joint))) return large(PAGE.A)
+  if (tool === 'arc' && ex.arcs.some(arc => aTap(arc) === joint)) return large(GREEN)
+  if (drag?.snapAt === joint) return large('var(--snap)')
+  if (joint === 'cadera') return disc(at, 8, PAGE.A)
+  const isFar = ex.vista === 'lado' && sideOf(joint) === 'I'
+  return disc(at, 5, 'var(--card)', [isFar ? PAGE.far : PAGE.A, 2])
 }
 
 /** A hand with something in it. */
 function holds(items: readonly FigureItem[], pose: Pose, joint: Joint): boolean {
-  return (
-    (joint === 'manoD' || joint === 'manoI') && items.some(item => item.att === joint || twoOn(item, pose))
-  )
+  return isHand(joint) && items.some(item => item.att === joint || twoOn(item, pose))
 }
 
 function penSvg({ drag, penDash }: EditorState): Markup | false {

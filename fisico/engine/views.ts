@@ -5,6 +5,7 @@ import { distance, middle, type Point } from './points.ts'
 import { type Direction, type FigureItem, type FigureSheet, uid } from './sheet.ts'
 import {
   type Hand,
+  isHand,
   JOINTS,
   type Joint,
   L,
@@ -149,7 +150,7 @@ const ON_IT = 8
 function holdsOf({ items, frames }: FigureSheet): Hold[] {
   return items.flatMap((item): Hold[] => {
     const { t, att } = item
-    if ((att !== 'manoD' && att !== 'manoI') || (t !== 'kettlebell' && t !== 'mancuerna')) return []
+    if (!att || !isHand(att) || (t !== 'kettlebell' && t !== 'mancuerna')) return []
     if (item.two) return t === 'kettlebell' ? [{ item, other: null }] : []
     const other = otherH(att)
     if (t === 'mancuerna' && items.some(it => it.t === t && it.att === other)) return []

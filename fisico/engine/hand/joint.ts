@@ -1,7 +1,7 @@
 import { commitGrip, type GripRail, gripLook, railMove, twoRelease } from '../grips.ts'
 import { moveJoint } from '../joints.ts'
 import type { Point } from '../points.ts'
-import type { Hand, Joint } from '../skeleton.ts'
+import { isHand, type Joint } from '../skeleton.ts'
 import { editor, hooks, poseOf } from '../state.ts'
 import { type Gesture, moveContext } from './gesture.ts'
 
@@ -31,10 +31,6 @@ export function dragJoint(joint: Joint, onRail: GripRail | null): Gesture {
       hooks.toast(commitGrip(editor.ex, poseOf(editor.frame), drag.grip, moveContext()))
     },
   }
-}
-
-export function isHand(joint: Joint): joint is Hand {
-  return joint === 'manoD' || joint === 'manoI'
 }
 
 /** Moves the joint on which something hangs, so that the body follows what is dragged. */
