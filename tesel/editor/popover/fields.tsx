@@ -1,6 +1,6 @@
 import type { InputHTMLAttributes } from 'react'
 import { findItem } from '../../model/context.ts'
-import type { BoardItem } from '../../model/types.ts'
+import type { BoardItem, TokenItem } from '../../model/types.ts'
 import { applyToSelection } from '../selection.ts'
 import { useSession } from '../use-session.ts'
 
@@ -11,9 +11,14 @@ export function change<T extends BoardItem['t']>(t: T, apply: (item: ItemOf<T>) 
   applyToSelection(item => item.t === t && apply(item as ItemOf<T>))
 }
 
-/** The same for the selected position alone. */
-export function changeOnly<T extends BoardItem['t']>(t: T, apply: (item: ItemOf<T>) => unknown): void {
-  applyToSelection(item => item.t === t && apply(item as ItemOf<T>), true)
+/** Changes one position of a person, and leaves the others as they are. */
+export function changePosition(apply: (token: TokenItem) => unknown): void {
+  applyToSelection(item => item.t === 'tok' && apply(item), true)
+}
+
+/** The item as it is now: undo puts another in its place. */
+export function latest<Item extends BoardItem>(item: Item): Item {
+  return (findItem(item.id) ?? item) as Item
 }
 
 /** A text of the item: each keystroke is stored, and what undo brings back shows again. */
@@ -27,7 +32,7 @@ export function ItemField<T extends BoardItem['t']>({
   read: (item: ItemOf<T>) => string | number | undefined
   write: (item: ItemOf<T>, text: string) => void
 } & Omit<InputHTMLAttributes<HTMLInputElement>, 'value' | 'onChange'>) {
-  const value = useSession(() => read((findItem(item.id) ?? item) as ItemOf<T>))
+  const value = useSession(() => read(latest(item)))
   return (
     <input
       className="field"

@@ -1,5 +1,4 @@
 import { KEEPER_ACTIONS, lineKindInfo, THEMES, TOKEN_KINDS, tokenKindInfo } from '../../model/catalog.ts'
-import { findItem } from '../../model/context.ts'
 import { keeperActionIconSvg } from '../../model/keeper-actions.ts'
 import { legendLineIconSvg } from '../../model/legend.ts'
 import { moveArrowKinds, stepGroupMembers } from '../../model/steps.ts'
@@ -23,7 +22,7 @@ import {
   PickerChip,
   SizeChips,
 } from './controls.tsx'
-import { change, changeOnly, ItemField } from './fields.tsx'
+import { change, changePosition, ItemField, latest } from './fields.tsx'
 import { lineSample, tokenDisc } from './mini-button.tsx'
 import { addStepIcon, labelSideIcon, newPositionIcon } from './panel-icons.ts'
 import { setStepNumber, shownStep } from './step-numbers.ts'
@@ -62,7 +61,7 @@ export function TokenPanel({ item, lists }: { item: TokenItem; lists: OpenList }
       <LabelSideControl item={item} lists={lists} />
       <StepControl item={item} />
       <DropdownButton id="pKind" lists={lists} title={`Tipo: ${kind}`}>
-        <TypedNumber item={item} />
+        <TokenDisc item={item} />
       </DropdownButton>
       <DropdownList
         id="pKind"
@@ -83,7 +82,7 @@ export function TokenPanel({ item, lists }: { item: TokenItem; lists: OpenList }
         aria-pressed={!!item.ball}
         title={item.ball ? 'Quitar balón' : 'Con balón'}
         aria-label="Con balón"
-        onClick={() => changeOnly('tok', toggleBall)}
+        onClick={() => changePosition(toggleBall)}
       >
         <InlineSvg html={footballIcon} />
       </Chip>
@@ -102,8 +101,8 @@ export function TokenPanel({ item, lists }: { item: TokenItem; lists: OpenList }
 }
 
 /** The token's disc, which follows the number while it is typed. */
-function TypedNumber({ item }: { item: TokenItem }) {
-  const disc = useSession(() => String(tokenDisc((findItem(item.id) ?? item) as TokenItem, 22)))
+function TokenDisc({ item }: { item: TokenItem }) {
+  const disc = useSession(() => String(tokenDisc(latest(item), 22)))
   return <InlineSvg html={disc} />
 }
 
@@ -133,7 +132,7 @@ function LabelSideControl({ item, lists }: { item: TokenItem; lists: OpenList })
               title={name}
               aria-label={`Rol ${name.toLowerCase()}`}
               aria-pressed={item.lp === side && !item.lo}
-              onClick={() => changeOnly('tok', token => placeLabel(token, side))}
+              onClick={() => changePosition(token => placeLabel(token, side))}
             >
               {text}
             </Chip>
@@ -144,7 +143,7 @@ function LabelSideControl({ item, lists }: { item: TokenItem; lists: OpenList })
           title="Tesel busca el hueco donde no tape"
           aria-label="Rol automático"
           aria-pressed={!item.lp && !item.lo}
-          onClick={() => changeOnly('tok', token => placeLabel(token))}
+          onClick={() => changePosition(token => placeLabel(token))}
         >
           ✦ Auto
         </Chip>
@@ -168,7 +167,7 @@ function StepControl({ item }: { item: TokenItem }) {
       <Chip
         title="Añadir número de paso"
         onClick={() =>
-          changeOnly('tok', token => {
+          changePosition(token => {
             token.pn = 1
             fixBadgeCorners(token, 'step')
           })
@@ -180,7 +179,7 @@ function StepControl({ item }: { item: TokenItem }) {
   const title = pg
     ? `Número de paso (paso ${ps} de ${stepGroupMembers(pg).length}); al cambiarlo se renumeran las siguientes`
     : 'Número de paso (con − en el 1 se quita)'
-  const step = (by: number) => changeOnly('tok', token => setStepNumber(token, shownStep(token) + by))
+  const step = (by: number) => changePosition(token => setStepNumber(token, shownStep(token) + by))
   return (
     <span className="stepper" title={title}>
       <button type="button" aria-label="Bajar el paso" onClick={() => step(-1)}>
@@ -218,7 +217,7 @@ function ActionControl({ item, lists }: { item: TokenItem; lists: OpenList }) {
         lists={lists}
         groups={[{ options: [{ value: '', name: 'Sin acción', current: !item.act }, ...options] }]}
         onPick={value =>
-          changeOnly('tok', token => {
+          changePosition(token => {
             if (!value) {
               delete token.act
               return
