@@ -1,12 +1,14 @@
-import type { TreeState, TreeStore } from './tree-store.ts'
+import type { TreeStore } from './tree-store.ts'
 
 /** Remembers what a store has read of each tree, so that it shows at once when that tree is opened again. */
 export class KnownTrees<T extends object> {
   private readonly known = new Map<string, T>()
 
-  constructor(private readonly store: Pick<TreeStore<T, never[]>, 'open' | 'getState' | 'subscribe'>) {
-    store.subscribe(({ tree, loaded, ...data }: TreeState<T>) => {
-      if (loaded) this.known.set(tree, data as unknown as T)
+  constructor(
+    private readonly store: Pick<TreeStore<T, never[]>, 'open' | 'data' | 'getState' | 'subscribe'>,
+  ) {
+    store.subscribe(({ tree, loaded }) => {
+      if (loaded) this.known.set(tree, store.data())
     })
   }
 

@@ -173,7 +173,7 @@ export const sharedKitsFlags = (): Readonly<Record<KitsPart, boolean>> => getTea
 export const teamStoreIsRoot = (): boolean => !!getTeamStore().binding?.root
 export const teamStoreIsAdmin = (): boolean => !!getTeamStore().binding?.actorAdmin
 
-/** Teams and groups, without those that are switched off. Equal lists are one and the same. */
+/** Teams and groups, without those that are switched off. The same array until the list changes. */
 export function visibleTeams(state: TeamState = getTeamStore()): readonly ListedTeam[] {
   return listsOf(state.own).visible
 }

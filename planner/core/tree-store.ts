@@ -64,6 +64,11 @@ export function treeStore<T extends object, Source extends unknown[] = [], View 
       store.setState({ ...initial, ...known, tree, loaded: known !== undefined } as Partial<State>)
     },
 
+    data() {
+      const state = store.getState()
+      return Object.fromEntries(Object.keys(initial).map(key => [key, state[key as keyof T]])) as T
+    },
+
     reload,
 
     load,
@@ -102,6 +107,8 @@ export interface TreeStore<T, Source extends unknown[] = [], View = object>
   extends StoreApi<TreeState<T & View>> {
   /** Shows another tree: at once empty and not loaded, or with what is `known` of it. The same tree changes nothing. */
   open(tree: string, known?: T): void
+  /** What is held of the open tree, without the view. */
+  data(): T
   /** Reads the open tree; callers share a running read. Fails as `readTree` does and then keeps what it held. */
   reload(...source: Source): Promise<void>
   /** The same for whoever was at work on a tree: nothing is read when another one has been opened since. */
