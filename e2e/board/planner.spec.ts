@@ -64,12 +64,8 @@ const sizeOf = (image: string) => {
 
 test('a board goes to its exercise and back, with the coach’s preferences', async ({ planner, page }) => {
   const prefs = { defGrid: 3, exportBg: 'azul', exportHeader: true, exportLegPos: 'x'.repeat(30) }
-  await planner.open({
-    prefs,
-    board: board('a'),
-    title: 'Salidas',
-    profile: { name: 'Marta', club: 'Robledal' },
-  })
+  const profile = { name: 'Marta', club: 'Robledal' }
+  await planner.open({ prefs, board: board('a'), title: 'Salidas', profile })
   const { board: frame } = planner
   await expect(frame.locator('#title')).toHaveValue('Salidas')
   await expect(frame.locator('#gItems [data-id]')).toHaveCount(1)
@@ -95,6 +91,29 @@ test('a board goes to its exercise and back, with the coach’s preferences', as
   expect(sizeOf(save.image)).toEqual([1600, 1135])
   expect([save.title, save.board.title, save.board.legPos]).toEqual(['Salidas', 'Salidas', 'bl'])
   expect(save.board).not.toHaveProperty('thumb')
+
+  await test.step('its settings are those preferences, and a change goes back at once', async () => {
+    await planner.open({ prefs, title: 'Salidas' })
+    await frame.locator('#bSettings').click()
+    await expect(frame.locator('.settings-row b')).toHaveText(['Pizarra', 'Exportación', 'Guía rápida'])
+    await expect(frame.locator('.profile-card')).toContainText('Tu perfil de Norba')
+    await frame.locator('.settings-row').nth(1).click()
+    await frame.getByLabel('Leyenda de flechas').uncheck()
+    const [, posted] = await planner.heard()
+    expect(posted).toMatchObject({
+      type: 'prefs',
+      prefs: {
+        defGrid: 0,
+        exportBg: 'dark',
+        exportHeader: true,
+        exportLegend: false,
+        exportLegPos: 'x'.repeat(20),
+      },
+    })
+    await expect(frame.getByAltText('Pizarra de ejemplo')).toBeVisible()
+    await stepBack(page)
+    await expect(frame.locator('.settings-row')).toHaveCount(3)
+  })
 })
 
 test('the boards of one exercise are drawn together and exported as one archive', async ({
@@ -139,33 +158,35 @@ test('the boards of one exercise are drawn together and exported as one archive'
   for (const { board } of save.fases) expect(board).not.toHaveProperty('ex')
 })
 
-test('leaving asks once, and gives the planner its history back', async ({ planner, page }) => {
-  await page.evaluate(() => history.pushState({ planner: 1 }, ''))
-  await planner.open({ title: 'Nueva' })
-  const { board: frame } = planner
-  await frame.locator('#title').fill('Otra')
-  await frame.locator('#title').press('Enter')
-  await planner.tell({ type: 'back' })
-  await planner.tell({ type: 'back' })
-  await expect(frame.getByText('Vas a salir sin guardar')).toHaveCount(1)
-  await stepBack(page)
-  await expect(frame.getByText('Vas a salir sin guardar')).toHaveCount(0)
-  await stepBack(page)
-  await frame.getByRole('button', { name: 'Descartar' }).click()
-  expect(await planner.closed()).toEqual(['ready', 'close'])
-  // The next step back is the planner's own.
-  expect(await page.evaluate(() => history.state)).toEqual({ planner: 1 })
-  await stepBack(page)
-  await expect.poll(() => page.evaluate(() => history.state)).toBeNull()
-})
+test('leaving asks once, and what the planner cannot keep stays open', async ({ planner, page }) => {
+  await test.step('leaving asks once, and gives the planner its history back', async () => {
+    await page.evaluate(() => history.pushState({ planner: 1 }, ''))
+    await planner.open({ title: 'Nueva' })
+    const { board: frame } = planner
+    await frame.locator('#title').fill('Otra')
+    await frame.locator('#title').press('Enter')
+    await planner.tell({ type: 'back' })
+    await planner.tell({ type: 'back' })
+    await expect(frame.getByText('Vas a salir sin guardar')).toHaveCount(1)
+    await stepBack(page)
+    await expect(frame.getByText('Vas a salir sin guardar')).toHaveCount(0)
+    await stepBack(page)
+    await frame.getByRole('button', { name: 'Descartar' }).click()
+    expect(await planner.closed()).toEqual(['ready', 'close'])
+    // The next step back is the planner's own.
+    expect(await page.evaluate(() => history.state)).toEqual({ planner: 1 })
+    await stepBack(page)
+    await expect.poll(() => page.evaluate(() => history.state)).toBeNull()
+  })
 
-test('an exercise that the planner could not keep stays open', async ({ planner }) => {
-  const stroke = { t: 'pen', c: 'auto', p: Array.from({ length: 4000 }, (_, i) => (i * 0.37) % 20.11) }
-  const sk = { v: 1, s: Array.from({ length: 60 }, (_, i) => ({ ...stroke, id: `s${i}` })) }
-  await planner.open({ fases: [{ n: 0, board: { ...board('a'), sk } }], cur: 0, title: 'Garabatos' })
-  await planner.board.locator('#bSave').click()
-  await expect(planner.board.locator('#toast')).toHaveText(
-    'Las pizarras son demasiado grandes para guardarlas. Quita algún elemento o dibujo a mano alzada.',
-  )
-  expect((await planner.heard()).map(({ type }) => type)).toEqual(['ready'])
+  await test.step('an exercise that the planner could not keep stays open', async () => {
+    const stroke = { t: 'pen', c: 'auto', p: Array.from({ length: 4000 }, (_, i) => (i * 0.37) % 20.11) }
+    const sk = { v: 1, s: Array.from({ length: 60 }, (_, i) => ({ ...stroke, id: `s${i}` })) }
+    await planner.open({ fases: [{ n: 0, board: { ...board('a'), sk } }], cur: 0, title: 'Garabatos' })
+    await planner.board.locator('#bSave').click()
+    await expect(planner.board.locator('#toast')).toHaveText(
+      'Las pizarras son demasiado grandes para guardarlas. Quita algún elemento o dibujo a mano alzada.',
+    )
+    expect((await planner.heard()).map(({ type }) => type)).toEqual(['ready'])
+  })
 })

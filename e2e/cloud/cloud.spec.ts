@@ -21,37 +21,62 @@ const codeOf = (page: Page, call: string) =>
     call,
   )
 
-test('sign-up, mailed link, sign-in, and the session after a reload', async ({ open, cloud }) => {
+test('an account by mail and by Google, and the session after a reload', async ({ open, cloud }) => {
   const page = await open()
-  const email = `nuevo.${Date.now()}@ejemplo.es`
-  await page.evaluate(async email => {
-    const { user } = await sdk.createUserWithEmailAndPassword(sdk.auth, email, 'Portero1!')
-    await sdk.sendEmailVerification(user)
-  }, email)
-  expect(await codeOf(page, 'sdk.setDoc(sdk.mine("a/b/c"), { x: 1 })')).toBe('permission-denied')
+  await test.step('sign-up, mailed link, sign-in, and the session after a reload', async () => {
+    const email = `nuevo.${Date.now()}@ejemplo.es`
+    await page.evaluate(async email => {
+      const { user } = await sdk.createUserWithEmailAndPassword(sdk.auth, email, 'Portero1!')
+      await sdk.sendEmailVerification(user)
+    }, email)
+    expect(await codeOf(page, 'sdk.setDoc(sdk.mine("a/b/c"), { x: 1 })')).toBe('permission-denied')
 
-  const mail = cloud.mails.findLast(mail => mail.email === email)!
-  const link = await page.context().newPage()
-  await link.goto(mail.link)
-  await expect(link.getByRole('heading')).toHaveText('Correo confirmado')
-  const verified = await page.evaluate(async () => {
-    await sdk.auth.currentUser!.reload()
-    await sdk.auth.currentUser!.getIdToken(true)
-    return sdk.auth.currentUser!.emailVerified
-  })
-  expect(verified).toBe(true)
+    const mail = cloud.mails.findLast(mail => mail.email === email)!
+    const link = await page.context().newPage()
+    await link.goto(mail.link)
+    await expect(link.getByRole('heading')).toHaveText('Correo confirmado')
+    const verified = await page.evaluate(async () => {
+      await sdk.auth.currentUser!.reload()
+      await sdk.auth.currentUser!.getIdToken(true)
+      return sdk.auth.currentUser!.emailVerified
+    })
+    expect(verified).toBe(true)
 
-  await page.reload()
-  const kept = await page.evaluate(async () => {
-    sdk.open()
-    await sdk.auth.authStateReady()
-    await sdk.setDoc(sdk.mine('a/b/c'), { x: 1 })
-    return sdk.auth.currentUser?.email
+    await page.reload()
+    const kept = await page.evaluate(async () => {
+      sdk.open()
+      await sdk.auth.authStateReady()
+      await sdk.setDoc(sdk.mine('a/b/c'), { x: 1 })
+      return sdk.auth.currentUser?.email
+    })
+    expect(kept).toBe(email)
+    expect(await codeOf(page, `sdk.createUserWithEmailAndPassword(sdk.auth, "${email}", "Otra1234")`)).toBe(
+      'auth/email-already-in-use',
+    )
   })
-  expect(kept).toBe(email)
-  expect(await codeOf(page, `sdk.createUserWithEmailAndPassword(sdk.auth, "${email}", "Otra1234")`)).toBe(
-    'auth/email-already-in-use',
-  )
+
+  await test.step('Google: by credential, and by window with a chosen account', async () => {
+    const byCredential = await page.evaluate(async () => {
+      const identity = JSON.stringify({ sub: 'g1', email: 'uno@gmail.com' })
+      const { user } = await sdk.signInWithCredential(sdk.auth, sdk.GoogleAuthProvider.credential(identity))
+      return [user.email, user.emailVerified, user.providerData[0]?.providerId]
+    })
+    expect(byCredential).toEqual(['uno@gmail.com', true, 'google.com'])
+
+    const popup = page.waitForEvent('popup')
+    const signedIn = page.evaluate(async () => {
+      const result = await sdk.signInWithPopup(
+        sdk.auth,
+        new sdk.GoogleAuthProvider(),
+        sdk.browserPopupRedirectResolver,
+      )
+      return [result.user.email, sdk.getAdditionalUserInfo(result)?.isNewUser]
+    })
+    const chooser = await popup
+    await chooser.getByRole('textbox').fill('dos@gmail.com')
+    await chooser.getByRole('button').click()
+    expect(await signedIn).toEqual(['dos@gmail.com', true])
+  })
 })
 
 test('a new password ends the older session; wrong ones lock the account', async ({
@@ -84,54 +109,129 @@ test('a new password ends the older session; wrong ones lock the account', async
   await otherContext.close()
 })
 
-test('documents: set, get, delete, missing, stamps, count, and what the hosted service refuses', async ({
+test('documents are written, counted, kept without a line and listened to', async ({
   open,
   signedIn,
   cloud,
+  context,
 }) => {
   const page = await open()
-  const uid = await signedIn(page)
-  const result = await page.evaluate(async () => {
-    const saved = sdk.mine('plan/saved/t1')
-    await sdk.setDoc(saved, { n: 'Uno', list: [1, 2.5, null, { a: true }], velmarAt: sdk.serverTimestamp() })
-    const stored = await sdk.getDocFromServer(saved)
-    await sdk.setDoc(sdk.mine('plan/saved/t2'), { n: 'Dos' })
-    const { size } = await sdk.getDocsFromServer(sdk.ours('plan/saved'))
-    await sdk.deleteDoc(saved)
-    const count = (await sdk.getCountFromServer(sdk.ours('plan/saved'))).data().count
-    const { velmarAt, ...data } = stored.data()!
-    const gone = (await sdk.getDocFromServer(saved)).exists()
-    return { data, stampAge: Math.abs(velmarAt.toMillis() - Date.now()), size, count, gone }
-  })
-  expect(result).toMatchObject({
-    data: { n: 'Uno', list: [1, 2.5, null, { a: true }] },
-    size: 2,
-    count: 1,
-    gone: false,
-  })
-  expect(result.stampAge).toBeLessThan(5000)
-  expect([...cloud.under(`data/users/${uid}/`).values()]).toEqual([{ n: 'Dos' }])
-  expect(cloud.levers.log.filter(entry => entry.path.includes(uid)).map(entry => entry.kind)).toEqual([
-    'write',
-    'document',
-    'write',
-    'collection',
-    'delete',
-    'count',
-    'document',
-  ])
+  await test.step('documents: set, get, delete, missing, stamps, count, and what the hosted service refuses', async () => {
+    const uid = await signedIn(page)
+    const result = await page.evaluate(async () => {
+      const saved = sdk.mine('plan/saved/t1')
+      await sdk.setDoc(saved, {
+        n: 'Uno',
+        list: [1, 2.5, null, { a: true }],
+        velmarAt: sdk.serverTimestamp(),
+      })
+      const stored = await sdk.getDocFromServer(saved)
+      await sdk.setDoc(sdk.mine('plan/saved/t2'), { n: 'Dos' })
+      const { size } = await sdk.getDocsFromServer(sdk.ours('plan/saved'))
+      await sdk.deleteDoc(saved)
+      const count = (await sdk.getCountFromServer(sdk.ours('plan/saved'))).data().count
+      const { velmarAt, ...data } = stored.data()!
+      const gone = (await sdk.getDocFromServer(saved)).exists()
+      return { data, stampAge: Math.abs(velmarAt.toMillis() - Date.now()), size, count, gone }
+    })
+    expect(result).toMatchObject({
+      data: { n: 'Uno', list: [1, 2.5, null, { a: true }] },
+      size: 2,
+      count: 1,
+      gone: false,
+    })
+    expect(result.stampAge).toBeLessThan(5000)
+    expect([...cloud.under(`data/users/${uid}/`).values()]).toEqual([{ n: 'Dos' }])
+    expect(cloud.levers.log.filter(entry => entry.path.includes(uid)).map(entry => entry.kind)).toEqual([
+      'write',
+      'document',
+      'write',
+      'collection',
+      'delete',
+      'count',
+      'document',
+    ])
 
-  const nested = (levels: number) => `${'{"a":'.repeat(levels)}1${'}'.repeat(levels)}`
-  for (const [data, code] of [
-    [`{ text: 'x'.repeat(1_048_000) }`, 'done'],
-    [`{ text: 'x'.repeat(1_048_576) }`, 'invalid-argument'],
-    [nested(20), 'done'],
-    [nested(22), 'invalid-argument'],
-  ]) {
-    expect(await codeOf(page, `sdk.setDoc(sdk.mine('plan/saved/t3'), ${data})`), data!.slice(0, 40)).toBe(
-      code,
+    const nested = (levels: number) => `${'{"a":'.repeat(levels)}1${'}'.repeat(levels)}`
+    for (const [data, code] of [
+      [`{ text: 'x'.repeat(1_048_000) }`, 'done'],
+      [`{ text: 'x'.repeat(1_048_576) }`, 'invalid-argument'],
+      [nested(20), 'done'],
+      [nested(22), 'invalid-argument'],
+    ]) {
+      expect(await codeOf(page, `sdk.setDoc(sdk.mine('plan/saved/t3'), ${data})`), data!.slice(0, 40)).toBe(
+        code,
+      )
+    }
+  })
+
+  await test.step('writes made offline survive a reload and are uploaded later; a second tab shares the cache', async () => {
+    const uid = await signedIn(page)
+    await page.evaluate(() => sdk.setDoc(sdk.mine('plan/saved/t0'), { n: 'antes' }))
+    await context.setOffline(true)
+    await page.evaluate(async () => {
+      void sdk.setDoc(sdk.mine('plan/saved/t1'), { n: 'sin red' })
+      await sdk.getDocFromCache(sdk.mine('plan/saved/t1'))
+    })
+    const tab = await open()
+    const shared = await tab.evaluate(async () => {
+      await sdk.auth.authStateReady()
+      return (await sdk.getDocsFromCache(sdk.ours('plan/saved'))).size
+    })
+    expect(shared).toBe(2)
+    await tab.close()
+    await page.reload()
+    expect(cloud.read(`data/users/${uid}/plan/saved/t1`)).toBeUndefined()
+    await context.setOffline(false)
+    await page.evaluate(async () => {
+      sdk.open()
+      await sdk.auth.authStateReady()
+      await sdk.waitForPendingWrites(sdk.db)
+    })
+    expect(cloud.read(`data/users/${uid}/plan/saved/t1`)).toEqual({ n: 'sin red' })
+  })
+
+  await test.step('the database closes, forgets its cache and opens again', async () => {
+    await signedIn(page)
+    const size = await page.evaluate(async () => {
+      await sdk.setDoc(sdk.mine('plan/saved/t1'), { n: 1 })
+      await sdk.terminate(sdk.db)
+      await sdk.clearIndexedDbPersistence(sdk.db)
+      sdk.openDatabase()
+      const forgotten = (await sdk.getDocsFromCache(sdk.ours('plan/saved'))).size
+      return [forgotten, (await sdk.getDocsFromServer(sdk.ours('plan/saved'))).size]
+    })
+    expect(size).toEqual([0, 1])
+  })
+
+  await test.step('a listener hears of what changes and goes, also while it was away', async () => {
+    const uid = await signedIn(page)
+    await page.evaluate(async () => {
+      const seen: string[] = []
+      Object.assign(globalThis, { seen })
+      await new Promise<void>(ready => {
+        sdk.onSnapshot(sdk.ours('plan/saved'), found => {
+          seen.push(found.docs.map(doc => doc.id).join())
+          ready()
+        })
+      })
+    })
+    const lastSeen = expect.poll(() =>
+      page.evaluate(() => (globalThis as unknown as { seen: string[] }).seen.at(-1)),
     )
-  }
+    const saved = (id: string) => `data/users/${uid}/plan/saved/${id}`
+    cloud.write(saved('t1'), { n: 1 })
+    cloud.write(saved('t2'), { n: 2 })
+    cloud.delete(saved('t1'))
+    await lastSeen.toBe('t2')
+
+    await context.setOffline(true)
+    cloud.delete(saved('t2'))
+    cloud.write(saved('t3'), { n: 3 })
+    await context.setOffline(false)
+    await page.evaluate(() => window.dispatchEvent(new Event('online')))
+    await lastSeen.toBe('t3')
+  })
 })
 
 test('a second browser finds a change by its stamp; the first one does not see another account', async ({
@@ -182,111 +282,6 @@ test('a second browser finds a change by its stamp; the first one does not see a
   expect([...cloud.under(`${account.tree}/`).keys()]).toHaveLength(2)
   expect(cloud.read(`data/users/${uid}/plan/saved/x`)).toBeUndefined()
   await otherContext.close()
-})
-
-test('writes made offline survive a reload and are uploaded later; a second tab shares the cache', async ({
-  open,
-  signedIn,
-  cloud,
-  context,
-}) => {
-  const page = await open()
-  const uid = await signedIn(page)
-  await page.evaluate(() => sdk.setDoc(sdk.mine('plan/saved/t0'), { n: 'antes' }))
-  await context.setOffline(true)
-  await page.evaluate(async () => {
-    void sdk.setDoc(sdk.mine('plan/saved/t1'), { n: 'sin red' })
-    await sdk.getDocFromCache(sdk.mine('plan/saved/t1'))
-  })
-  const tab = await open()
-  const shared = await tab.evaluate(async () => {
-    await sdk.auth.authStateReady()
-    return (await sdk.getDocsFromCache(sdk.ours('plan/saved'))).size
-  })
-  expect(shared).toBe(2)
-  await tab.close()
-  await page.reload()
-  expect(cloud.read(`data/users/${uid}/plan/saved/t1`)).toBeUndefined()
-  await context.setOffline(false)
-  await page.evaluate(async () => {
-    sdk.open()
-    await sdk.auth.authStateReady()
-    await sdk.waitForPendingWrites(sdk.db)
-  })
-  expect(cloud.read(`data/users/${uid}/plan/saved/t1`)).toEqual({ n: 'sin red' })
-})
-
-test('the database closes, forgets its cache and opens again', async ({ open, signedIn }) => {
-  const page = await open()
-  await signedIn(page)
-  const size = await page.evaluate(async () => {
-    await sdk.setDoc(sdk.mine('plan/saved/t1'), { n: 1 })
-    await sdk.terminate(sdk.db)
-    await sdk.clearIndexedDbPersistence(sdk.db)
-    sdk.openDatabase()
-    const forgotten = (await sdk.getDocsFromCache(sdk.ours('plan/saved'))).size
-    return [forgotten, (await sdk.getDocsFromServer(sdk.ours('plan/saved'))).size]
-  })
-  expect(size).toEqual([0, 1])
-})
-
-test('a listener hears of what changes and goes, also while it was away', async ({
-  open,
-  signedIn,
-  cloud,
-  context,
-}) => {
-  const page = await open()
-  const uid = await signedIn(page)
-  await page.evaluate(async () => {
-    const seen: string[] = []
-    Object.assign(globalThis, { seen })
-    await new Promise<void>(ready => {
-      sdk.onSnapshot(sdk.ours('plan/saved'), found => {
-        seen.push(found.docs.map(doc => doc.id).join())
-        ready()
-      })
-    })
-  })
-  const lastSeen = expect.poll(() =>
-    page.evaluate(() => (globalThis as unknown as { seen: string[] }).seen.at(-1)),
-  )
-  const saved = (id: string) => `data/users/${uid}/plan/saved/${id}`
-  cloud.write(saved('t1'), { n: 1 })
-  cloud.write(saved('t2'), { n: 2 })
-  cloud.delete(saved('t1'))
-  await lastSeen.toBe('t2')
-
-  await context.setOffline(true)
-  cloud.delete(saved('t2'))
-  cloud.write(saved('t3'), { n: 3 })
-  await context.setOffline(false)
-  await page.evaluate(() => window.dispatchEvent(new Event('online')))
-  await lastSeen.toBe('t3')
-})
-
-test('Google: by credential, and by window with a chosen account', async ({ open }) => {
-  const page = await open()
-  const byCredential = await page.evaluate(async () => {
-    const identity = JSON.stringify({ sub: 'g1', email: 'uno@gmail.com' })
-    const { user } = await sdk.signInWithCredential(sdk.auth, sdk.GoogleAuthProvider.credential(identity))
-    return [user.email, user.emailVerified, user.providerData[0]?.providerId]
-  })
-  expect(byCredential).toEqual(['uno@gmail.com', true, 'google.com'])
-
-  const popup = page.waitForEvent('popup')
-  const signedIn = page.evaluate(async () => {
-    const result = await sdk.signInWithPopup(
-      sdk.auth,
-      new sdk.GoogleAuthProvider(),
-      sdk.browserPopupRedirectResolver,
-    )
-    return [result.user.email, sdk.getAdditionalUserInfo(result)?.isNewUser]
-  })
-  const chooser = await popup
-  await chooser.getByRole('textbox').fill('dos@gmail.com')
-  await chooser.getByRole('button').click()
-  expect(await signedIn).toEqual(['dos@gmail.com', true])
 })
 
 test('the program killed and started again has lost nothing, and its clients go on', async ({

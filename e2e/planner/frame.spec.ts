@@ -1,4 +1,4 @@
-import { expect, type Page, type Planner, phone, test } from './planner.ts'
+import { expect, greeted, type Page, type Planner, phone, test } from './planner.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const title = (page: Page, name: string) => page.getByRole('main').getByRole('heading', { name, level: 2 })
@@ -32,7 +32,7 @@ test('a mouse finds its way: the column with its folders, back, the order of a l
     expect(await page.evaluate(() => localStorage.getItem('velmar-navmin'))).toBe('1')
     await page.reload()
     await expect(button(page, 'Ocultar el menú')).toBeVisible()
-    await page.locator('#spl').waitFor({ state: 'detached' })
+    await greeted(page)
   })
 
   await test.step('two clicks unfold folders, one goes there', async () => {
@@ -89,28 +89,6 @@ test('a mouse finds its way: the column with its folders, back, the order of a l
     await expect(page.getByRole('main', { name: 'Ajustes App' })).toBeFocused()
     await page.keyboard.press('Tab')
     await expect(button(page, '‹ Configuración')).toBeFocused()
-  })
-})
-
-test.describe('on a tablet', () => {
-  test.use({ ...phone, viewport: { width: 1024, height: 768 } })
-
-  test('the column lies over the page until something is chosen', async ({ page, planner, cloud }) => {
-    writeFolders(planner, cloud.write)
-    await planner.enter(page)
-    const open = button(page, 'Mostrar el menú')
-    const close = button(page, 'Ocultar el menú')
-    await open.tap()
-    await button(page, 'Entrenamientos').tap()
-    await button(page, 'Juvenil A').tap()
-    await expect(open).toBeVisible()
-    await open.tap()
-    await button(page, 'Favoritos').tap()
-    await expect(title(page, 'Favoritos')).toBeVisible()
-    await expect(open).toBeVisible()
-    await open.tap()
-    await page.locator('.knbk').tap({ position: { x: 800, y: 300 } })
-    await expect(close).toHaveCount(0)
   })
 })
 
@@ -217,19 +195,47 @@ test.describe('on a phone', () => {
     await expect(title(page, 'Ejercicios')).toBeVisible()
   })
 
-  test('a guest reads, and is offered nothing else', async ({ page, planner }) => {
-    await planner.enter(page, 'ana')
-    await expect(page.getByText('Solo lectura · fichas de Luis Vega')).toBeVisible()
-    await button(page, 'Configuración').tap()
-    await expect(page.getByRole('main').locator('.kset b')).toHaveText([
-      'Mi perfil',
-      'Ajustes App',
-      'Ayuda y tutoriales',
-    ])
-    await page.getByRole('searchbox', { name: 'Buscar' }).fill('club')
-    await expect(page.getByText('Ningún apartado coincide con la búsqueda.')).toBeVisible()
-    await page.getByRole('button', { name: /^Perfil: / }).tap()
-    await expect(page.getByText('Invitado · viendo a Luis Vega')).toBeVisible()
-    await expect(page.getByRole('menuitem', { name: 'Añadir' })).toHaveCount(0)
+  test('on a tablet the column lies over the page; a guest reads, and is offered nothing else', async ({
+    page,
+    planner,
+    cloud,
+  }) => {
+    await page.setViewportSize({ width: 1024, height: 768 })
+    writeFolders(planner, cloud.write)
+    await planner.enter(page)
+
+    await test.step('the column closes once something is chosen', async () => {
+      const open = button(page, 'Mostrar el menú')
+      await open.tap()
+      await button(page, 'Entrenamientos').tap()
+      await button(page, 'Juvenil A').tap()
+      await expect(open).toBeVisible()
+      await open.tap()
+      await button(page, 'Favoritos').tap()
+      await expect(title(page, 'Favoritos')).toBeVisible()
+      await expect(open).toBeVisible()
+      await open.tap()
+      await page.locator('.knbk').tap({ position: { x: 800, y: 300 } })
+      await expect(button(page, 'Ocultar el menú')).toHaveCount(0)
+    })
+
+    await test.step('a guest sees the data of others, and what is his own', async () => {
+      await page.setViewportSize(phone.viewport)
+      await fromProfileMenu(page, 'Entrar como Ana Gil')
+      await page.keyboard.type('0042')
+      await greeted(page)
+      await expect(page.getByText('Solo lectura · fichas de Luis Vega')).toBeVisible()
+      await button(page, 'Configuración').tap()
+      await expect(page.getByRole('main').locator('.kset b')).toHaveText([
+        'Mi perfil',
+        'Ajustes App',
+        'Ayuda y tutoriales',
+      ])
+      await page.getByRole('searchbox', { name: 'Buscar' }).fill('club')
+      await expect(page.getByText('Ningún apartado coincide con la búsqueda.')).toBeVisible()
+      await page.getByRole('button', { name: /^Perfil: / }).tap()
+      await expect(page.getByText('Invitado · viendo a Luis Vega')).toBeVisible()
+      await expect(page.getByRole('menuitem', { name: 'Añadir' })).toHaveCount(0)
+    })
   })
 })

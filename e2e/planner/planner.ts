@@ -1,4 +1,4 @@
-import { test as base, type Page, type TestAccount } from '../harness.ts'
+import { test as base, expect, type Page, type TestAccount } from '../harness.ts'
 
 export * from '../harness.ts'
 
@@ -42,6 +42,12 @@ export interface Planner extends TestAccount {
   enter(page: Page, who?: 'marta' | 'luis' | 'ana'): Promise<void>
 }
 
+/** The planner stands there, and neither splash nor greeting covers it any longer. */
+export async function greeted(page: Page): Promise<void> {
+  await page.locator('.kd').waitFor()
+  await expect(page.locator('#spl, .loadov')).toHaveCount(0)
+}
+
 export const test = base.extend<{ planner: Planner }>({
   planner: async ({ newAccount, cloud }, use) => {
     const account = newAccount()
@@ -64,9 +70,8 @@ export const test = base.extend<{ planner: Planner }>({
         )
         await page.getByLabel('Correo electrónico').fill(account.email)
         await page.getByLabel('Contraseña', { exact: true }).fill(account.password)
-        await page.getByRole('button', { name: 'Continuar', exact: true }).click()
-        await page.locator('.kd').waitFor()
-        await page.locator('#spl').waitFor({ state: 'detached' })
+        await page.keyboard.press('Enter')
+        await greeted(page)
       },
     })
   },
