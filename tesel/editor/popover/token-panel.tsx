@@ -1,3 +1,4 @@
+import type { FormEvent } from 'react'
 import { KEEPER_ACTIONS, lineKindInfo, THEMES, TOKEN_KINDS, tokenKindInfo } from '../../model/catalog.ts'
 import { keeperActionIconSvg } from '../../model/keeper-actions.ts'
 import { legendLineIconSvg } from '../../model/legend.ts'
@@ -53,9 +54,10 @@ export function TokenPanel({ item, lists }: { item: TokenItem; lists: OpenList }
         placeholder="Rol"
         aria-label="Rol"
         title="Rol (máximo 5 letras, en mayúsculas)"
+        onInput={writeCapitals}
         read={token => token.label}
         write={(token, text) => {
-          token.label = [...text.toUpperCase()].slice(0, 5).join('')
+          token.label = [...text].slice(0, 5).join('')
         }}
       />
       <LabelSideControl item={item} lists={lists} />
@@ -98,6 +100,15 @@ export function TokenPanel({ item, lists }: { item: TokenItem; lists: OpenList }
       <CommonActions />
     </>
   )
+}
+
+/** In the field itself, where the caret can stay: a text that comes back changed would send it to the end. */
+function writeCapitals({ currentTarget: field }: FormEvent<HTMLInputElement>): void {
+  const { selectionStart, selectionEnd, value } = field
+  const capitals = value.toUpperCase()
+  if (value === capitals) return
+  field.value = capitals
+  field.setSelectionRange(selectionStart, selectionEnd)
 }
 
 /** The token's disc, which follows the number while it is typed. */
