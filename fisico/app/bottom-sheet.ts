@@ -2,7 +2,7 @@ import './bottom-sheet.css'
 import { svg } from '../../common/markup.ts'
 import { closeSheet } from '../engine/commands.ts'
 import { editor } from '../engine/state.ts'
-import { commands, element, part, write } from './dom.ts'
+import { commands, element, onPressBeside, part, write } from './dom.ts'
 import { exportSheet } from './export-sheet.ts'
 import { moreSheet } from './more-sheet.ts'
 import { pullDown } from './pull-down.ts'
@@ -62,13 +62,4 @@ pullDown({
   close: closeSheet,
 })
 
-/** What may be pressed while a sheet stays open. Anything else closes it first. */
-const BESIDE = '.sheet, dialog, .toast, .selection-menu, [data-do=more]'
-
-document.addEventListener(
-  'pointerdown',
-  event => {
-    if (editor.sheet && !(event.target as Element).closest(BESIDE)) closeSheet()
-  },
-  true,
-)
+onPressBeside('.sheet, dialog, .toast, .selection-menu, [data-do=more]', closeSheet)

@@ -24,6 +24,23 @@ export function commands(
   })
 }
 
+/** Runs at a press on anything else, before the press does what it is for. */
+export function onPressBeside(selector: string, run: () => void): void {
+  document.addEventListener(
+    'pointerdown',
+    ({ target }) => {
+      if (!(target as Element).closest(selector)) run()
+    },
+    true,
+  )
+}
+
+/** Hears the end of a press wherever it happens: a mouse may have left what it pressed. */
+export function onRelease(run: (event: PointerEvent) => void): void {
+  window.addEventListener('pointerup', run)
+  window.addEventListener('pointercancel', run)
+}
+
 const written = new WeakMap<Element, string>()
 
 /**

@@ -3,7 +3,7 @@ import { svg } from '../../common/markup.ts'
 import { clamp, type Point } from '../engine/points.ts'
 import { render, stage } from '../engine/stage.ts'
 import { editor } from '../engine/state.ts'
-import { element, part } from './dom.ts'
+import { element, onPressBeside, part } from './dom.ts'
 import { icon } from './icons.ts'
 import { stageBox } from './stage-box.ts'
 
@@ -81,11 +81,5 @@ export function askText(
   }, 30)
 }
 
-// Before the press does anything: a finger's click comes ahead of the field's loss of focus.
-document.addEventListener(
-  'pointerdown',
-  ({ target }) => {
-    if (!(target as Element).closest('.inline-text')) acceptText()
-  },
-  true,
-)
+// The loss of focus comes too late for a finger: its click is ahead of it.
+onPressBeside('.inline-text', acceptText)

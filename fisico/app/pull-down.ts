@@ -1,3 +1,5 @@
+import { onRelease } from './dom.ts'
+
 /** How a sheet at the window's bottom is pulled away with a finger. */
 interface PullDown {
   /** The sheet, which follows the finger downwards. */
@@ -31,15 +33,13 @@ export function pullDown({ sheet, from, slack = 0, closes, close }: PullDown): v
     sheet.style.transition = 'none'
     sheet.style.translate = `0 ${distance}px`
   })
-  // Anywhere: a mouse that has not pulled yet may leave the sheet and be released beside it.
-  for (const end of ['pointerup', 'pointercancel'] as const)
-    window.addEventListener(end, event => {
-      if (event.pointerId !== press?.id) return
-      const duration = Math.max(1, event.timeStamp - press.at)
-      const done = closes({ distance, speed: distance / duration, duration, from: press.from })
-      press = null
-      sheet.style.transition = ''
-      sheet.style.translate = ''
-      if (done) close()
-    })
+  onRelease(event => {
+    if (event.pointerId !== press?.id) return
+    const duration = Math.max(1, event.timeStamp - press.at)
+    const done = closes({ distance, speed: distance / duration, duration, from: press.from })
+    press = null
+    sheet.style.transition = ''
+    sheet.style.translate = ''
+    if (done) close()
+  })
 }

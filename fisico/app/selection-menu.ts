@@ -4,7 +4,7 @@ import { clamp, minus, type Point } from '../engine/points.ts'
 import { stage, vibrate } from '../engine/stage.ts'
 import { editor, hooks } from '../engine/state.ts'
 import { store } from '../engine/store.ts'
-import { element, write } from './dom.ts'
+import { element, onRelease, write } from './dom.ts'
 import { icon } from './icons.ts'
 import { type MenuCommand, type SelectionMenu, selectionMenu } from './selection-commands.ts'
 import { stageBox } from './stage-box.ts'
@@ -148,14 +148,12 @@ menuCard.addEventListener('pointermove', event => {
   pin = { of: selectionKey(), x: lift.card[0] + dx, y: lift.card[1] + dy }
   place()
 })
-// Anywhere: a mouse may be released beside the card before it lifts it.
-for (const end of ['pointerup', 'pointercancel'] as const)
-  window.addEventListener(end, event => {
-    if (event.pointerId !== lift?.pointer) return
-    // The release of a card that was moved is no press on its buttons.
-    if (lift.state === 'moved') movedAt = event.timeStamp
-    putDown()
-  })
+onRelease(event => {
+  if (event.pointerId !== lift?.pointer) return
+  // The release of a card that was moved is no press on its buttons.
+  if (lift.state === 'moved') movedAt = event.timeStamp
+  putDown()
+})
 menuCard.addEventListener('contextmenu', event => event.preventDefault())
 
 function putDown(): void {

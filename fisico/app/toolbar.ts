@@ -5,7 +5,7 @@ import { render } from '../engine/stage.ts'
 import { editor, hooks, type Tool } from '../engine/state.ts'
 import { store } from '../engine/store.ts'
 import { iconButton } from './controls.ts'
-import { commands, element, mark, part } from './dom.ts'
+import { commands, element, mark, onPressBeside, onRelease, part } from './dom.ts'
 import { icon } from './icons.ts'
 import { screens } from './screens.ts'
 import { stageBox } from './stage-box.ts'
@@ -105,11 +105,9 @@ function onSwipe(element: HTMLElement, direction: 1 | -1, run: () => void): void
     from = null
     run()
   })
-  // Anywhere: a mouse may be released beside the element, and must not swipe when it comes back.
-  for (const end of ['pointerup', 'pointercancel'] as const)
-    window.addEventListener(end, () => {
-      from = null
-    })
+  onRelease(() => {
+    from = null
+  })
   element.addEventListener(
     'click',
     event => {
@@ -119,16 +117,10 @@ function onSwipe(element: HTMLElement, direction: 1 | -1, run: () => void): void
   )
 }
 
-/** Without a tool in hand, a press on anything else in the editor makes room. */
-const BESIDE = '.toolbar, .toolbar-tab, .view-popover, .inline-text, dialog'
-
-document.addEventListener(
-  'pointerdown',
-  event => {
-    if (folded || editor.tool || screens.home || (event.target as Element).closest(BESIDE)) return
-    folded = true
-    closeViews()
-    hooks.afterRender()
-  },
-  true,
-)
+// Without a tool in hand, a press on anything else in the editor makes room.
+onPressBeside('.toolbar, .toolbar-tab, .view-popover, .inline-text, dialog', () => {
+  if (folded || editor.tool || screens.home) return
+  folded = true
+  closeViews()
+  hooks.afterRender()
+})

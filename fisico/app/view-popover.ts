@@ -6,7 +6,7 @@ import { render } from '../engine/stage.ts'
 import { editor, hooks } from '../engine/state.ts'
 import { store } from '../engine/store.ts'
 import { switchRow, tile } from './controls.ts'
-import { commands, element, mark, part, write } from './dom.ts'
+import { commands, element, mark, onPressBeside, part, write } from './dom.ts'
 import { stageBox } from './stage-box.ts'
 import { postureSvg } from './tile-groups.ts'
 
@@ -73,13 +73,7 @@ export function showViews(): void {
     mark(part(viewPopover, `[data-do=${setting}]`), 'aria-checked', editor[setting])
 }
 
-document.addEventListener(
-  'pointerdown',
-  event => {
-    if (!(event.target as Element).closest('.view-popover, [data-do=views]')) closeViews()
-  },
-  true,
-)
+onPressBeside('.view-popover, [data-do=views]', closeViews)
 stageBox.addEventListener('keydown', event => {
   if (event.key === 'Escape') closeViews()
 })
