@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
-import { expect, onStage, place, started, storeBoards, storedBoards, test } from './app.ts'
+import type { TokenItem } from '../../tesel/model/types.ts'
+import { expect, onStage, place, started, storeBoards, storedBoards, storedDraft, test } from './app.ts'
 
 const toast = '#toast.show'
 
@@ -17,7 +18,7 @@ test('a coach starts, draws, saves and goes on where they were', async ({ app, p
   await expect(onStage(page)).toHaveCount(18)
   await expect(page.locator('#bSave .dot')).toBeVisible()
   // A change that nobody saved outlasts two starts, and still counts as unsaved.
-  await page.waitForTimeout(1000)
+  await expect.poll(async () => (await storedDraft(page)).items.length).toBe(18)
   for (let start = 0; start < 2; start++) {
     await page.reload()
     await started(page)
@@ -59,59 +60,108 @@ test('a coach starts, draws, saves and goes on where they were', async ({ app, p
   expect(await storedBoards(page)).toHaveLength(4)
 })
 
-test('pictures for the library never take the pencil out of the hand', async ({ app, page }) => {
-  const [sample] = await storedBoards(page)
-  const boards = Array.from({ length: 30 }, (_, i) => ({ ...sample, id: `b${i}`, thumb: undefined }))
-  await storeBoards(page, boards)
-  await page.reload()
-  await started(page)
-  await place(app, 'tok:pl', [
-    [-18, 4],
-    [-18, 7],
-    [-18, 10],
-    [-18, 13],
-    [-18, 16],
-  ])
-  await expect(onStage(page)).toHaveCount(21)
-  await page.waitForTimeout(1000)
-  await page.reload()
-  await started(page)
-  await expect(page.locator('#title')).toHaveValue('Blocaje frontal tras pase del auxiliar')
-  await expect(onStage(page)).toHaveCount(21)
+test('what was drawn is there after the next start, however slowly or quickly it was drawn', async ({
+  app,
+  page,
+}) => {
+  await test.step('pictures for the library never take the pencil out of the hand', async () => {
+    const [sample] = await storedBoards(page)
+    const boards = Array.from({ length: 30 }, (_, i) => ({ ...sample, id: `b${i}`, thumb: undefined }))
+    await storeBoards(page, boards)
+    await page.reload()
+    await started(page)
+    await place(app, 'tok:pl', [
+      [-18, 4],
+      [-18, 7],
+      [-18, 10],
+      [-18, 13],
+      [-18, 16],
+    ])
+    await expect(onStage(page)).toHaveCount(21)
+    await expect.poll(async () => (await storedDraft(page)).items.length).toBe(21)
+    await page.reload()
+    await started(page)
+    await expect(page.locator('#title')).toHaveValue('Blocaje frontal tras pase del auxiliar')
+    await expect(onStage(page)).toHaveCount(21)
+  })
+
+  await test.step('a slow drag is kept where it ends', async () => {
+    await place(app, 'tok:pl', [[14, 22]])
+    const [from, to] = [await app.at(14, 22), await app.at(18, 24)]
+    await page.mouse.move(from.x, from.y)
+    await page.mouse.down()
+    await page.mouse.move(from.x + 20, from.y, { steps: 4 })
+    await page.waitForTimeout(900)
+    await page.mouse.move(to.x, to.y, { steps: 4 })
+    await page.mouse.up()
+    await expect
+      .poll(async () => Math.round(((await storedDraft(page)).items.at(-1) as TokenItem).x))
+      .toBe(18)
+    await page.reload()
+    await started(page)
+    const found = ({ x, y }: typeof to) => !!document.elementFromPoint(x, y)?.closest('#gItems [data-id]')
+    expect([await page.evaluate(found, from), await page.evaluate(found, to)]).toEqual([false, true])
+  })
+
+  await test.step('a zone takes its measure along to another board', async () => {
+    await page.goto('tesel/?embed=1')
+    await started(page)
+    await page.click('#tabs >> text=Zonas')
+    await page.click('[data-tool="zone:rect"]')
+    await app.drag([-5, 8], [5, 16])
+    await page.click('[data-tool="meas:area"]')
+    await app.tap(0, 10)
+    await page.keyboard.press('Enter')
+    await app.tap(-4, 9)
+    await page.keyboard.down('Control')
+    await app.tap(0, 12)
+    await page.keyboard.up('Control')
+    await expect(page.locator('#pop')).toContainText('2 elementos seleccionados')
+    await page.keyboard.press('Control+c')
+    await page.reload()
+    await started(page)
+    await expect(onStage(page)).toHaveCount(0)
+    await page.click('#pasteGo')
+    await expect(page.locator('#gItems .art')).toHaveCount(2)
+    await expect(page.locator('#gItems .mh')).toHaveCount(1)
+    await expect(page.locator('#paste')).toHaveCount(0)
+  })
 })
 
-test('two taps on the grid button take the grid away', async ({ page }) => {
-  await page.goto('tesel/')
-  await started(page)
-  await page.click('#bGrid')
-  await page.click('[data-g="2"]')
-  await expect(page.locator('#bGrid')).toHaveAttribute('aria-pressed', 'true')
-  await page.waitForTimeout(400)
-  await page.dblclick('#bGrid', { delay: 50 })
-  await expect(page.locator(toast)).toHaveText('Cuadrícula quitada')
-  await expect(page.locator('.views')).toHaveCount(0)
-  await page.keyboard.press('Control+z')
-  await expect(page.locator('#bGrid')).toHaveAttribute('aria-pressed', 'true')
-})
+test('the grid goes at two taps, and back undoes what is open before it leaves', async ({ page, app }) => {
+  await test.step('two taps on the grid button take the grid away', async () => {
+    await page.click('#bGrid')
+    await page.click('[data-g="2"]')
+    await expect(page.locator('#bGrid')).toHaveAttribute('aria-pressed', 'true')
+    await page.waitForTimeout(400)
+    await page.dblclick('#bGrid', { delay: 50 })
+    await expect(page.locator(toast)).toHaveText('Cuadrícula quitada')
+    await expect(page.locator('.views')).toHaveCount(0)
+    await page.keyboard.press('Control+z')
+    await expect(page.locator('#bGrid')).toHaveAttribute('aria-pressed', 'true')
+  })
 
-test('back undoes what is open before it leaves', async ({ app, page }) => {
-  await app.tap(0, 17)
-  await expect(page.locator('#pop')).toBeVisible()
-  // The second click of a hurried hand falls on what has opened, and must not close it.
-  await page.dblclick('#bExport')
-  await expect(page.getByRole('dialog', { name: 'Exportar pizarra' })).toBeVisible()
-  await page.goBack()
-  await expect(page.getByRole('dialog')).toHaveCount(0)
-  await expect(page.locator('#bExport')).toBeFocused()
-  await page.click('#bSk')
-  await expect(page.locator('.sketching')).toBeVisible()
-  await page.goBack()
-  await expect(page.locator('.sketching')).toHaveCount(0)
-  await page.goBack()
-  await expect(page.locator(toast)).toHaveText('Vuelve a pulsar atrás para salir')
-  await expect(page.locator('#title')).toBeVisible()
-  await page.evaluate(() => history.back())
-  await expect.poll(() => page.url()).toBe('about:blank')
+  await test.step('back undoes what is open before it leaves', async () => {
+    await app.tap(0, 17)
+    await expect(page.locator('#pop')).toBeVisible()
+    // The second click of a hurried hand falls on what has opened, and must not close it.
+    await page.dblclick('#bExport')
+    await expect(page.getByRole('dialog', { name: 'Exportar pizarra' })).toBeVisible()
+    await page.goBack()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    await expect(page.locator('#bExport')).toBeFocused()
+    await page.click('#bSk')
+    await expect(page.locator('.sketching')).toBeVisible()
+    await page.goBack()
+    await expect(page.locator('.sketching')).toHaveCount(0)
+    await page.goBack()
+    await expect(page.locator(toast)).toHaveText('Vuelve a pulsar atrás para salir')
+    await expect(page.locator('#title')).toBeVisible()
+    await page.evaluate(() => history.back())
+    // The grid is a change that nobody saved.
+    await page.getByRole('button', { name: 'Descartar' }).click()
+    await expect.poll(() => page.url()).toBe('about:blank')
+  })
 })
 
 test('a picture is exported in its exact size, under its name', async ({ app: _, page }) => {

@@ -1,3 +1,4 @@
+import type { BoardDraft } from '../../tesel/model/draft.ts'
 import type { Board } from '../../tesel/model/types.ts'
 import { test as base, expect, type Page } from '../harness.ts'
 import { Hand } from './editor.ts'
@@ -36,21 +37,32 @@ export async function place(
 /** How many things of a kind stand on the stage. */
 export const onStage = (page: Page) => page.locator('#gItems [data-id]')
 
-/** What the device holds. */
+/** The boards that the device holds. */
 export async function storedBoards(page: Page): Promise<Board[]> {
+  return (await readStore(page, 'boards')) as Board[]
+}
+
+/** The open board as the next start will find it. */
+export async function storedDraft(page: Page): Promise<Board> {
+  const [draft] = (await readStore(page, 'meta', 'draft')) as BoardDraft[]
+  return draft!.board
+}
+
+function readStore(page: Page, store: 'boards' | 'meta', key?: string): Promise<unknown[]> {
   return page.evaluate(
-    () =>
-      new Promise<Board[]>((resolve, reject) => {
+    ([store, key]) =>
+      new Promise<unknown[]>((resolve, reject) => {
         const opening = indexedDB.open('velmar-tesel')
         opening.onerror = () => reject(opening.error)
         opening.onsuccess = () => {
-          const reading = opening.result.transaction('boards').objectStore('boards').getAll()
+          const reading = opening.result.transaction(store).objectStore(store).getAll(key)
           reading.onsuccess = () => {
             opening.result.close()
             resolve(reading.result)
           }
         }
       }),
+    [store, key] as const,
   )
 }
 

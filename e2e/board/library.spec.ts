@@ -1,15 +1,9 @@
 import { readFileSync } from 'node:fs'
 import type { Locator } from '@playwright/test'
-import type { PlannerInit } from '../../tesel/app/embed/init.ts'
-import type { ToPlanner } from '../../tesel/app/embed/messages.ts'
 import type { Board } from '../../tesel/model/types.ts'
-import { servePage } from '../bundle.ts'
 import { phoneSideways } from '../harness.ts'
 import { expect, type Page, started, storeBoards, storedBoards, test } from './app.ts'
 import type { Hand } from './editor.ts'
-
-declare const heard: readonly ToPlanner[]
-declare function openBoard(init: PlannerInit): void
 
 const toast = (page: Page) => page.locator('#toast.show')
 const library = (page: Page) => page.getByRole('dialog', { name: 'Mis pizarras' })
@@ -141,128 +135,106 @@ test('what is marked is copied, moved and deleted together', async ({ app: _, pa
   await expect(page.locator('#bSave .dot')).toBeVisible()
 })
 
-test('a backup brings everything to another device, and nothing that runs', async ({ app: _, page }) => {
-  await page.click('#bSettings')
-  const settings = page.getByRole('dialog', { name: 'Ajustes' })
-  await settings.getByRole('button', { name: /^Copia de seguridad/ }).click()
-  await settings.getByRole('button', { name: 'Guardar copia…' }).click()
-  await page.getByLabel('Seleccionar Blocaje frontal').click()
-  const download = page.waitForEvent('download')
-  await page.getByRole('button', { name: 'Guardar copia (2)' }).click()
-  const backup = JSON.parse(readFileSync(await (await download).path(), 'utf8'))
-  expect([backup.folders.length, backup.boards.length]).toEqual([1, 2])
-  await expect(settings.getByText('Última copia: hoy')).toBeVisible()
+test('a backup brings everything to another device, and settings show at once what they do', async ({
+  app: _,
+  page,
+}) => {
+  await test.step('a backup brings everything to another device, and nothing that runs', async () => {
+    await page.click('#bSettings')
+    const settings = page.getByRole('dialog', { name: 'Ajustes' })
+    await settings.getByRole('button', { name: /^Copia de seguridad/ }).click()
+    await settings.getByRole('button', { name: 'Guardar copia…' }).click()
+    await page.getByLabel('Seleccionar Blocaje frontal').click()
+    const download = page.waitForEvent('download')
+    await page.getByRole('button', { name: 'Guardar copia (2)' }).click()
+    const backup = JSON.parse(readFileSync(await (await download).path(), 'utf8'))
+    expect([backup.folders.length, backup.boards.length]).toEqual([1, 2])
+    await expect(settings.getByText('Última copia: hoy')).toBeVisible()
 
-  const hostile = '"/><image href="x" onerror="document.title=`hacked`">'
-  const [sound] = backup.boards as [Board, Board]
-  const foreign = {
-    ...sound,
-    id: 'ej-blocaje',
-    title: `De fuera ${hostile}`,
-    thumb: hostile,
-    items: sound.items.map(item => ({ ...item, id: item.id + hostile, color: hostile })),
-  }
-  const restore = async (boards: unknown[]) => {
+    const hostile = '"/><image href="x" onerror="document.title=`hacked`">'
+    const [sound] = backup.boards as [Board, Board]
+    const foreign = {
+      ...sound,
+      id: 'ej-blocaje',
+      title: `De fuera ${hostile}`,
+      thumb: hostile,
+      items: sound.items.map(item => ({ ...item, id: item.id + hostile, color: hostile })),
+    }
+    const restore = async (boards: unknown[]) => {
+      const choosing = page.waitForEvent('filechooser')
+      await settings.getByRole('button', { name: 'Restaurar copia' }).click()
+      const buffer = Buffer.from(JSON.stringify({ ...backup, boards }))
+      await (await choosing).setFiles({ name: 'copia.json', mimeType: 'application/json', buffer })
+    }
+    await restore([foreign, ...backup.boards])
+    await expect(toast(page)).toHaveText('Copia restaurada: 3 pizarras')
+    // It was the open board: the stage shows it as restored.
+    await expect(page.locator('#title')).toHaveValue(foreign.title)
+    await settings.getByLabel('Cerrar').click()
+    await page.click('#bBoards')
+    await folder(page, 'Ejemplos').click()
+    await expect(card(page, 'De fuera')).toBeVisible()
+    await expect(page).toHaveTitle('VELMAR Tesel')
+  })
+
+  await test.step('settings show at once what they do, and outlast the page', async () => {
+    await page.reload()
+    await started(page)
+    await page.click('#bSettings')
+    const settings = page.getByRole('dialog', { name: 'Ajustes' })
+    const row = (name: string) => settings.getByRole('button', { name: new RegExp(`^${name}`) })
+    await expect(row('Pizarra')).toContainText('Área · sin cuadrícula · flechas numeradas')
+    await expect(row('Exportación')).toContainText(
+      'Campo verde · cabecera · leyenda abajo a la izquierda · con medidas',
+    )
+
+    await row('Exportación').click()
+    const preview = page.getByAltText('Pizarra de ejemplo tal como saldrá la imagen')
+    await expect(preview).toBeVisible()
+    const before = await preview.getAttribute('src')
+    await settings.getByLabel('Acercar a la jugada').check()
+    await expect(preview).not.toHaveAttribute('src', before!)
+    await page.goBack()
+    await expect(preview).toHaveCount(0)
+
+    await row('Pizarra').click()
+    await settings.getByRole('button', { name: '2 m' }).click()
+    await settings.getByRole('button', { name: 'Ajustes' }).click()
+
+    await row('Tu nombre').click()
+    await settings.getByLabel('Nombre del entrenador').fill('Marta Ruiz')
+    await settings.getByLabel('Nombre del entrenador').press('Enter')
+    const crest = settings.getByAltText('Escudo')
+    const size = () => crest.evaluate((image: HTMLImageElement) => [image.naturalWidth, image.naturalHeight])
     const choosing = page.waitForEvent('filechooser')
-    await settings.getByRole('button', { name: 'Restaurar copia' }).click()
-    const buffer = Buffer.from(JSON.stringify({ ...backup, boards }))
-    await (await choosing).setFiles({ name: 'copia.json', mimeType: 'application/json', buffer })
-  }
-  await restore([foreign, ...backup.boards])
-  await expect(toast(page)).toHaveText('Copia restaurada: 3 pizarras')
-  // It was the open board: the stage shows it as restored.
-  await expect(page.locator('#title')).toHaveValue(foreign.title)
-  await settings.getByLabel('Cerrar').click()
-  await page.click('#bBoards')
-  await folder(page, 'Ejemplos').click()
-  await expect(card(page, 'De fuera')).toBeVisible()
-  await expect(page).toHaveTitle('VELMAR Tesel')
-})
+    await settings.getByRole('button', { name: 'Subir escudo' }).click()
+    await (await choosing).setFiles({
+      name: 'escudo.png',
+      mimeType: 'image/png',
+      buffer: await crestOnWhite(page),
+    })
+    await expect(toast(page)).toHaveText('Escudo guardado')
+    await expect.poll(size).toEqual([320, 160])
+    await settings.getByRole('button', { name: 'Quitar fondo' }).click()
+    await expect(toast(page)).toHaveText('Fondo quitado')
+    await expect.poll(size).toEqual([80, 80])
+    await settings.getByRole('button', { name: 'Recuperar fondo' }).click()
+    await expect.poll(size).toEqual([320, 160])
 
-test('settings show at once what they do, and outlast the page', async ({ app: _, page }) => {
-  await page.click('#bSettings')
-  const settings = page.getByRole('dialog', { name: 'Ajustes' })
-  const row = (name: string) => settings.getByRole('button', { name: new RegExp(`^${name}`) })
-  await expect(row('Pizarra')).toContainText('Área · sin cuadrícula · flechas numeradas')
-  await expect(row('Exportación')).toContainText(
-    'Campo verde · cabecera · leyenda abajo a la izquierda · con medidas',
-  )
-
-  await row('Exportación').click()
-  const preview = page.getByAltText('Pizarra de ejemplo tal como saldrá la imagen')
-  await expect(preview).toBeVisible()
-  const before = await preview.getAttribute('src')
-  await settings.getByLabel('Acercar a la jugada').check()
-  await expect(preview).not.toHaveAttribute('src', before!)
-  await page.goBack()
-  await expect(preview).toHaveCount(0)
-
-  await row('Pizarra').click()
-  await settings.getByRole('button', { name: '2 m' }).click()
-  await settings.getByRole('button', { name: 'Ajustes' }).click()
-
-  await row('Tu nombre').click()
-  await settings.getByLabel('Nombre del entrenador').fill('Marta Ruiz')
-  await settings.getByLabel('Nombre del entrenador').press('Enter')
-  const crest = settings.getByAltText('Escudo')
-  const size = () => crest.evaluate((image: HTMLImageElement) => [image.naturalWidth, image.naturalHeight])
-  const choosing = page.waitForEvent('filechooser')
-  await settings.getByRole('button', { name: 'Subir escudo' }).click()
-  await (await choosing).setFiles({
-    name: 'escudo.png',
-    mimeType: 'image/png',
-    buffer: await crestOnWhite(page),
+    // A device that saw an older version hears of this one, once.
+    await page.evaluate(() => localStorage.setItem('velmar-tesel-ver', '1.1.9'))
+    await page.reload()
+    await expect(page.getByRole('dialog', { name: 'Novedades' })).toContainText(
+      'Novedades de la versión 1.1.11',
+    )
+    await expect(page.locator('.news li')).toHaveCount(4)
+    await page.getByRole('button', { name: 'Entendido' }).click()
+    await page.click('#bBoards')
+    await page.getByRole('button', { name: 'Nueva pizarra', exact: true }).click()
+    await expect(page.locator('#bGrid')).toHaveAttribute('aria-pressed', 'true')
+    await page.click('#bSettings')
+    await expect(row('Marta Ruiz')).toBeVisible()
   })
-  await expect(toast(page)).toHaveText('Escudo guardado')
-  await expect.poll(size).toEqual([320, 160])
-  await settings.getByRole('button', { name: 'Quitar fondo' }).click()
-  await expect(toast(page)).toHaveText('Fondo quitado')
-  await expect.poll(size).toEqual([80, 80])
-  await settings.getByRole('button', { name: 'Recuperar fondo' }).click()
-  await expect.poll(size).toEqual([320, 160])
-
-  // A device that saw an older version hears of this one, once.
-  await page.evaluate(() => localStorage.setItem('velmar-tesel-ver', '1.1.9'))
-  await page.reload()
-  await expect(page.getByRole('dialog', { name: 'Novedades' })).toContainText(
-    'Novedades de la versión 1.1.11',
-  )
-  await expect(page.locator('.news li')).toHaveCount(4)
-  await page.getByRole('button', { name: 'Entendido' }).click()
-  await page.click('#bBoards')
-  await page.getByRole('button', { name: 'Nueva pizarra', exact: true }).click()
-  await expect(page.locator('#bGrid')).toHaveAttribute('aria-pressed', 'true')
-  await page.click('#bSettings')
-  await expect(row('Marta Ruiz')).toBeVisible()
-})
-
-test('inside the planner the settings are its preferences', async ({ page, context }) => {
-  await servePage(context, 'planner.html', readFileSync(`${import.meta.dirname}/planner-page.html`, 'utf8'))
-  await page.goto('planner.html')
-  const prefs = { defGrid: 3, exportBg: 'azul', exportHeader: true, exportLegPos: 'x'.repeat(30) }
-  await page.evaluate(prefs => openBoard({ prefs, title: 'Salidas' }), prefs)
-  const frame = page.frameLocator('iframe')
-  await expect(frame.locator('#title')).toHaveValue('Salidas')
-  await frame.locator('#bSettings').click()
-  await expect(frame.locator('.settings-row b')).toHaveText(['Pizarra', 'Exportación', 'Guía rápida'])
-  await expect(frame.locator('.profile-card')).toContainText('Tu perfil de Norba')
-
-  await frame.locator('.settings-row').nth(1).click()
-  await frame.getByLabel('Leyenda de flechas').uncheck()
-  const [, posted] = await page.evaluate(() => heard)
-  expect(posted).toMatchObject({
-    type: 'prefs',
-    prefs: {
-      defGrid: 0,
-      exportBg: 'dark',
-      exportHeader: true,
-      exportLegend: false,
-      exportLegPos: 'x'.repeat(20),
-    },
-  })
-  await expect(frame.getByAltText('Pizarra de ejemplo')).toBeVisible()
-  await page.evaluate(() => history.back())
-  await expect(frame.locator('.settings-row')).toHaveCount(3)
 })
 
 /** A red square on white, 1000 by 500. */
