@@ -2,7 +2,7 @@ import './app.css'
 import { svg } from '../../common/markup.ts'
 import { refresh } from '../engine/commands.ts'
 import { mountStage } from '../engine/mount.ts'
-import { EMBED, editor, hooks } from '../engine/state.ts'
+import { EMBED, editor, flushDraft, hooks } from '../engine/state.ts'
 import { bottomSheet, renderSheet } from './bottom-sheet.ts'
 import { element, part } from './dom.ts'
 import { isDraftUnsaved } from './draft.ts'
@@ -63,6 +63,7 @@ screens.onEditor = () => {
 
 mountStage(part<SVGSVGElement>(stageBox, 'svg'), stageBox)
 listenForDoubleTap()
+window.addEventListener('pagehide', flushDraft)
 dragMaterialFrom(tiles)
 const isUnsaved = isDraftUnsaved()
 refresh()

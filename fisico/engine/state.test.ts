@@ -49,8 +49,8 @@ test('undo keeps 80 steps, a new change empties redo and ends the example', asyn
   expect(editor.ex.sample).toBe(false)
 })
 
-test('a burst of changes writes one draft, 300 ms after the last', async () => {
-  const { editor, saveDraft } = await startPage()
+test('a burst of changes writes one draft, 300 ms after the last or when the page is left', async () => {
+  const { editor, saveDraft, flushDraft } = await startPage()
   saveDraft()
   vi.advanceTimersByTime(200)
   editor.ex.nombre = 'Última'
@@ -60,6 +60,13 @@ test('a burst of changes writes one draft, 300 ms after the last', async () => {
   vi.advanceTimersByTime(1)
   expect(writes).toBe(1)
   expect(JSON.parse(stored.get('velmar-fisico-draft')!).nombre).toBe('Última')
+
+  flushDraft()
+  expect(writes).toBe(1)
+  saveDraft()
+  flushDraft()
+  vi.advanceTimersByTime(300)
+  expect(writes).toBe(2)
 })
 
 test('storage answers by kind and tells when it is full', async () => {

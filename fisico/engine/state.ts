@@ -132,7 +132,15 @@ let draftTimer: ReturnType<typeof setTimeout> | undefined
 export function saveDraft(): void {
   if (EMBED) return
   clearTimeout(draftTimer)
-  draftTimer = setTimeout(() => store.set('velmar-fisico-draft', editor.ex), 300)
+  draftTimer = setTimeout(flushDraft, 300)
+}
+
+/** Keeps a draft that still waits, for a page that is left. */
+export function flushDraft(): void {
+  if (draftTimer === undefined) return
+  clearTimeout(draftTimer)
+  draftTimer = undefined
+  store.set('velmar-fisico-draft', editor.ex)
 }
 
 export function poseOf(frame: Frame): Pose {
