@@ -128,7 +128,35 @@ test('what was drawn is there after the next start, however slowly or quickly it
   })
 })
 
-test('the grid goes at two taps, and back undoes what is open before it leaves', async ({ page, app }) => {
+test('pictures come out in their exact size, the grid goes at two taps, and back undoes before it leaves', async ({
+  page,
+  app,
+}) => {
+  await test.step('a picture is exported in its exact size, under its name', async () => {
+    await page.click('#bExport')
+    const download = page.waitForEvent('download')
+    await page.getByRole('button', { name: 'Descargar PNG' }).click()
+    const file = await download
+    const today = await page.evaluate(() => new Date().toLocaleDateString('sv'))
+    const name = `${today}_VELMAR_Tesel_Blocaje-frontal-tras-pase-del-auxiliar.png`
+    expect(file.suggestedFilename()).toBe(name)
+    await expect(page.locator(toast)).toHaveText(`Imagen guardada: ${name}`)
+    const png = readFileSync(await file.path())
+    expect([png.readUInt32BE(16), png.readUInt32BE(20)]).toEqual([2968, 2376])
+
+    // Some choices are kept for the next time, others are for this picture.
+    const choice = (name: string) => page.getByRole('switch', { name })
+    await choice('Acercar a la jugada').check()
+    await choice('Cabecera con título y club').uncheck()
+    await choice('Leyenda de flechas').uncheck()
+    await expect(page.getByRole('button', { name: 'Leyenda: Debajo del campo' })).toBeDisabled()
+    await page.getByRole('button', { name: 'Cerrar' }).click()
+    await page.click('#bExport')
+    await expect(choice('Acercar a la jugada')).toBeChecked()
+    await expect(choice('Cabecera con título y club')).toBeChecked()
+    await page.getByRole('button', { name: 'Cerrar' }).click()
+  })
+
   await test.step('two taps on the grid button take the grid away', async () => {
     await page.click('#bGrid')
     await page.click('[data-g="2"]')
@@ -162,28 +190,4 @@ test('the grid goes at two taps, and back undoes what is open before it leaves',
     await page.getByRole('button', { name: 'Descartar' }).click()
     await expect.poll(() => page.url()).toBe('about:blank')
   })
-})
-
-test('a picture is exported in its exact size, under its name', async ({ app: _, page }) => {
-  await page.click('#bExport')
-  const download = page.waitForEvent('download')
-  await page.getByRole('button', { name: 'Descargar PNG' }).click()
-  const file = await download
-  const today = await page.evaluate(() => new Date().toLocaleDateString('sv'))
-  const name = `${today}_VELMAR_Tesel_Blocaje-frontal-tras-pase-del-auxiliar.png`
-  expect(file.suggestedFilename()).toBe(name)
-  await expect(page.locator(toast)).toHaveText(`Imagen guardada: ${name}`)
-  const png = readFileSync(await file.path())
-  expect([png.readUInt32BE(16), png.readUInt32BE(20)]).toEqual([2968, 2376])
-
-  // Some choices are kept for the next time, others are for this picture.
-  const choice = (name: string) => page.getByRole('switch', { name })
-  await choice('Acercar a la jugada').check()
-  await choice('Cabecera con título y club').uncheck()
-  await choice('Leyenda de flechas').uncheck()
-  await expect(page.getByRole('button', { name: 'Leyenda: Debajo del campo' })).toBeDisabled()
-  await page.getByRole('button', { name: 'Cerrar' }).click()
-  await page.click('#bExport')
-  await expect(choice('Acercar a la jugada')).toBeChecked()
-  await expect(choice('Cabecera con título y club')).toBeChecked()
 })

@@ -11,41 +11,49 @@ test.beforeEach(({ consoleErrors }) => {
 const timedRead = (page: Page, path: string) =>
   page.evaluate(path => planner.timed(async () => (await planner.cloudStore.doc(path).get()).data()), path)
 
-test('a slow server is waited for 8 s, then the copy answers; offline it answers at once', async ({
+test('the copy answers after 8 s of a slow server and at once offline; a session is waited for until it is whole', async ({
   open,
   newAccount,
   cloud,
   context,
 }) => {
   const account = newAccount()
-  const path = `${account.tree}/plan/opts/ui`
-  const page = await open(account)
-  await page.evaluate(
-    path =>
-      planner.cloudStore.doc(path).set({
-        p: [
-          [1, 2],
-          [3, 4],
-        ],
-      }),
-    path,
-  )
-  await page.evaluate(() => planner.cloudStore.flush())
-  const stored = { velmarJson: '{"p":[[1,2],[3,4]]}', velmarAt: expect.any(Date) }
-  expect(cloud.read(path)).toEqual(stored)
+  const tree = `${account.tree}/plan`
+  const path = `${tree}/opts/ui`
   const known = {
     p: [
       [1, 2],
       [3, 4],
     ],
   }
+  cloud.write(`${tree}/saved/t1`, { name: 'Lunes', count: 2 })
+  for (const id of ['b1', 'b2']) cloud.write(`${tree}/saved/t1/blocks/${id}`, { type: 'principal' })
+  const page = await open(account)
+  await page.evaluate(
+    async ([path, known, tree]) => {
+      await planner.cloudStore.doc(path).set(known)
+      await planner.cloudStore.flush()
+      await planner.cloudStore.doc(tree).collection('saved').get()
+    },
+    [path, known, tree] as const,
+  )
+  expect(cloud.read(path)).toEqual({ velmarJson: '{"p":[[1,2],[3,4]]}', velmarAt: expect.any(Date) })
   expect((await timedRead(page, path)).result).toEqual(known)
 
   const lift = cloud.levers.set({ path: account.tree, only: 'read', delay: 9000 })
-  const slow = await timedRead(page, path)
+  const [slow, opened] = await Promise.all([
+    timedRead(page, path),
+    page.evaluate(
+      tree =>
+        planner.timed(async () => (await planner.loadSessionBlocks(planner.cloudStore, tree, 't1')).length),
+      tree,
+    ),
+  ])
   expect(slow.result).toEqual(known)
   expect(slow.ms).toBeGreaterThan(7990)
   expect(slow.ms).toBeLessThan(8500)
+  expect(opened.result).toBe(2)
+  expect(opened.ms).toBeGreaterThan(8900)
   lift()
 
   await context.setOffline(true)
@@ -93,7 +101,7 @@ test('a second start reads nothing again; what changed elsewhere is found, delet
   expect((await names(third)).sort()).toEqual(['cambiada', 't1'])
 })
 
-test('a refused write is told; a closed cloud opens again, with or without its copy', async ({
+test('a refused write is told, a closed cloud opens again, and pictures become small thumbnails', async ({
   open,
   newAccount,
   cloud,
@@ -101,89 +109,70 @@ test('a refused write is told; a closed cloud opens again, with or without its c
 }) => {
   const account = newAccount()
   const page = await open(account)
-  const warnings: string[] = []
-  page.on('console', message => message.type() === 'warning' && warnings.push(message.text()))
-  const refused = await page.evaluate(async () => {
-    const heard = new Promise(resolve => planner.onCloudEvent('velmar-cloud-error', resolve))
-    await planner.cloudStore.doc('data/users/somebody/else').set({})
-    return heard
-  })
-  expect(refused).toEqual({ path: 'data/users/somebody/else', code: 'permission-denied' })
-  expect(warnings.filter(text => text.startsWith('[nube] No se pudo subir un cambio'))).toHaveLength(1)
+  await test.step('a refused write is told; a closed cloud opens again, with or without its copy', async () => {
+    const warnings: string[] = []
+    page.on('console', message => message.type() === 'warning' && warnings.push(message.text()))
+    const refused = await page.evaluate(async () => {
+      const heard = new Promise(resolve => planner.onCloudEvent('velmar-cloud-error', resolve))
+      await planner.cloudStore.doc('data/users/somebody/else').set({})
+      return heard
+    })
+    expect(refused).toEqual({ path: 'data/users/somebody/else', code: 'permission-denied' })
+    expect(warnings.filter(text => text.startsWith('[nube] No se pudo subir un cambio'))).toHaveLength(1)
 
-  const path = `${account.tree}/a/b/c`
-  const reopened = async (clear: boolean) => {
-    await page.evaluate(
-      async ([path, clear]) => {
-        await planner.cloudStore.doc(path).set({ n: 1 })
-        await planner.cloudStore.flush()
-        await planner.closeCloud(clear)
-        planner.openCloud()
-      },
-      [path, clear] as const,
-    )
-    await context.setOffline(true)
-    const { result } = await timedRead(page, path)
-    await context.setOffline(false)
-    return result
-  }
-  expect(await reopened(false)).toEqual({ n: 1 })
-  expect(await reopened(true)).toBe('velmar/offline-no-data')
-
-  // More than fit into one request.
-  for (let i = 0; i < 600; i++) cloud.write(`${account.tree}/plan/many/d${i}`, {})
-  const left = await page.evaluate(async tree => {
-    await planner.cloudStore.deleteDocs(Array.from({ length: 600 }, (_, i) => `${tree}/many/d${i}`))
-    await planner.cloudStore.flush()
-    return (await planner.cloudStore.doc(tree).collection('many').get()).size
-  }, `${account.tree}/plan`)
-  expect(left).toBe(0)
-  expect(cloud.under(`${account.tree}/plan/many`).size).toBe(0)
-})
-
-test('a session that is too slow to open whole is waited for', async ({ open, newAccount, cloud }) => {
-  const account = newAccount()
-  const tree = `${account.tree}/plan`
-  cloud.write(`${tree}/saved/t1`, { name: 'Lunes', count: 2 })
-  for (const id of ['b1', 'b2']) cloud.write(`${tree}/saved/t1/blocks/${id}`, { type: 'principal' })
-  const page = await open(account)
-  await page.evaluate(tree => planner.cloudStore.doc(tree).collection('saved').get(), tree)
-  cloud.levers.set({ path: `${tree}/saved/t1/blocks`, delay: 9000 })
-  const opened = await page.evaluate(
-    tree =>
-      planner.timed(async () => (await planner.loadSessionBlocks(planner.cloudStore, tree, 't1')).length),
-    tree,
-  )
-  expect(opened.result).toBe(2)
-  expect(opened.ms).toBeGreaterThan(8900)
-})
-
-test('thumbnails are small, never enlarged, and white where a picture is clear', async ({
-  open,
-  newAccount,
-}) => {
-  const page = await open(newAccount())
-  const made = await page.evaluate(async () => {
-    const sizes: unknown[] = []
-    for (const [width, height] of [
-      [2000, 1000],
-      [300, 200],
-    ] as const) {
-      const canvas = Object.assign(document.createElement('canvas'), { width, height })
-      const small = new Image()
-      small.src = await planner.makeThumbnail(canvas.toDataURL())
-      await small.decode()
-      const pen = canvas.getContext('2d')!
-      pen.drawImage(small, 0, 0)
-      sizes.push([small.naturalWidth, small.naturalHeight, ...pen.getImageData(9, 9, 1, 1).data])
+    const path = `${account.tree}/a/b/c`
+    const reopened = async (clear: boolean) => {
+      await page.evaluate(
+        async ([path, clear]) => {
+          await planner.cloudStore.doc(path).set({ n: 1 })
+          await planner.cloudStore.flush()
+          await planner.closeCloud(clear)
+          planner.openCloud()
+        },
+        [path, clear] as const,
+      )
+      await context.setOffline(true)
+      const { result } = await timedRead(page, path)
+      await context.setOffline(false)
+      return result
     }
-    return [
-      ...sizes,
-      await planner.makeThumbnail('data:image/png;base64,AAAA'),
-      await planner.makeThumbnail(''),
-    ]
+    expect(await reopened(false)).toEqual({ n: 1 })
+    expect(await reopened(true)).toBe('velmar/offline-no-data')
+
+    // More than fit into one request.
+    for (let i = 0; i < 600; i++) cloud.write(`${account.tree}/plan/many/d${i}`, {})
+    const left = await page.evaluate(async tree => {
+      await planner.cloudStore.deleteDocs(Array.from({ length: 600 }, (_, i) => `${tree}/many/d${i}`))
+      await planner.cloudStore.flush()
+      return (await planner.cloudStore.doc(tree).collection('many').get()).size
+    }, `${account.tree}/plan`)
+    expect(left).toBe(0)
+    expect(cloud.under(`${account.tree}/plan/many`).size).toBe(0)
   })
-  expect(made).toEqual([[720, 360, 255, 255, 255, 255], [300, 200, 255, 255, 255, 255], '', ''])
+
+  await test.step('thumbnails are small, never enlarged, and white where a picture is clear', async () => {
+    const made = await page.evaluate(async () => {
+      const sizes: unknown[] = []
+      for (const [width, height] of [
+        [2000, 1000],
+        [300, 200],
+      ] as const) {
+        const canvas = Object.assign(document.createElement('canvas'), { width, height })
+        const small = new Image()
+        small.src = await planner.makeThumbnail(canvas.toDataURL())
+        await small.decode()
+        const pen = canvas.getContext('2d')!
+        pen.drawImage(small, 0, 0)
+        sizes.push([small.naturalWidth, small.naturalHeight, ...pen.getImageData(9, 9, 1, 1).data])
+      }
+      return [
+        ...sizes,
+        await planner.makeThumbnail('data:image/png;base64,AAAA'),
+        await planner.makeThumbnail(''),
+      ]
+    })
+    expect(made).toEqual([[720, 360, 255, 255, 255, 255], [300, 200, 255, 255, 255, 255], '', ''])
+  })
 })
 
 test('a phone knows at once whether somebody is signed in, whatever foreign addresses do', async ({

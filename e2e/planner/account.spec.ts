@@ -43,13 +43,12 @@ async function cutLine(page: Page, cloud: LocalCloud) {
   }
 }
 
-test('from the first tap to two profiles, with and without a line', async ({
+test('from the first tap to the pitch, where the line is gone and the data are there', async ({
   page,
   context,
   cloud,
   consoleErrors,
 }) => {
-  test.setTimeout(120_000)
   await page.goto('')
   await button(page, 'Crear cuenta').click()
   await field(page, 'Correo electrónico').fill('marta@cdrobledal.es')
@@ -81,29 +80,35 @@ test('from the first tap to two profiles, with and without a line', async ({
 
   // On the pitch the line is gone, and the data are there all the same.
   consoleErrors.ignore(/Failed to load resource|Firestore/)
-  const restore = await cutLine(page, cloud)
+  await cutLine(page, cloud)
   await page.reload()
   await entered(page, 'Hola, Marta')
   await expect(sessions(page)).toContainText('1')
-  await restore()
+})
 
-  // A colleague comes, and the administrator looks at his data.
+test('a colleague comes, shows his data to the administrator and enters with his own PIN', async ({
+  page,
+  cloud,
+  planner,
+}) => {
+  cloud.write(`${planner.marta}/saved/s1`, { name: 'Blocaje', savedAt: 1 })
+  await planner.enter(page)
   await chooseInMenu(page, 'Añadir')
-  await field(page, 'Nombre del perfil').fill('Luis')
+  await field(page, 'Nombre del perfil').fill('Pedro')
   await field(page, 'PIN').fill('1234')
   await field(page, 'Repetir PIN').fill('1234')
   await button(page, 'Guardar').click()
-  await chooseInMenu(page, 'Ver datos de Luis')
-  await entered(page, /Datos de Luis.*Cargando su espacio…/)
+  await chooseInMenu(page, 'Ver datos de Pedro')
+  await entered(page, /Datos de Pedro.*Cargando su espacio…/)
   await expect(sessions(page)).toContainText('0')
   await chooseInMenu(page, 'Volver')
   await entered(page, 'Hola, Marta')
   await expect(sessions(page)).toContainText('1')
 
-  // He enters with his own PIN; leaving ends the session that was kept open.
-  await chooseInMenu(page, 'Entrar como Luis')
+  // Leaving ends the session that was kept open.
+  await chooseInMenu(page, 'Entrar como Pedro')
   await page.keyboard.type('1234')
-  await entered(page, 'Hola, Luis')
+  await entered(page, 'Hola, Pedro')
   await chooseInMenu(page, 'Salir')
   await expect(page.getByRole('checkbox', { name: /^Mantener/ })).not.toBeChecked()
 })

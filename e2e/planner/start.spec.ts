@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { expect, type Page, phone, test } from './planner.ts'
 
 /** The planner starts in any network, and says so when something cannot be had. */
@@ -7,13 +8,20 @@ test.beforeEach(({ consoleErrors }) => consoleErrors.ignore(/Failed to load reso
 
 const chooser = (page: Page) => page.getByRole('heading', { name: 'Bienvenido' })
 
+/** Lets the page's time pass, second by second, until something shows. */
+async function showsWithin(seconds: number, shown: Locator) {
+  for (let second = 0; second < seconds && !(await shown.isVisible()); second++)
+    await shown.page().clock.fastForward(1000)
+  await expect(shown).toBeVisible()
+}
+
 test('a slow line, and one that swallows everything, delay the start by seconds, not by minutes', async ({
   page,
   context,
   cloud,
   planner,
 }) => {
-  test.setTimeout(90_000)
+  await context.clock.install()
   const slow = cloud.levers.set({ path: planner.tree, delay: 1500 })
   await planner.enter(page)
   slow()
@@ -24,10 +32,10 @@ test('a slow line, and one that swallows everything, delay the start by seconds,
     () => {},
   )
   await page.reload()
-  await expect(chooser(page)).toBeVisible({ timeout: 20_000 })
+  await showsWithin(20, chooser(page))
   await page.getByRole('button', { name: /^Marta/ }).click()
   await page.keyboard.type('0042')
-  await expect(page.getByRole('heading', { name: 'Entrenamientos' })).toBeVisible({ timeout: 20_000 })
+  await showsWithin(20, page.getByRole('heading', { name: 'Entrenamientos' }))
 })
 
 test('what cannot be had is said in a sentence, and tried again', async ({ page, cloud, planner }) => {
