@@ -39,22 +39,24 @@ test('a coach sketches over the board, rubs out, fills and writes', async ({ han
 
     await sketchTool(hand, 'mk')
     await page.evaluate(() => {
+      const event = (type: string, i: number, coalescedEvents: PointerEvent[] = []) =>
+        new PointerEvent(type, {
+          clientX: 100 + 3 * (i % 200),
+          clientY: 150 + Math.floor(i / 200) * 8,
+          pointerId: 9,
+          buttons: 1,
+          bubbles: true,
+          isPrimary: true,
+          coalescedEvents,
+        })
       const stage = document.querySelector('#svg')!
-      const send = (type: string, clientX: number, clientY: number) =>
-        stage.dispatchEvent(
-          new PointerEvent(type, {
-            clientX,
-            clientY,
-            pointerId: 9,
-            button: 0,
-            buttons: 1,
-            bubbles: true,
-            isPrimary: true,
-          }),
-        )
-      send('pointerdown', 100, 150)
-      for (let i = 1; i <= 4100; i++) send('pointermove', 100 + 3 * (i % 200), 150 + Math.floor(i / 200) * 8)
-      send('pointerup', 100, 350)
+      stage.dispatchEvent(event('pointerdown', 0))
+      // A quick hand: the browser tells of many points at once.
+      for (let i = 0; i < 4100; i += 100) {
+        const between = Array.from({ length: 100 }, (_, more) => event('pointermove', i + more))
+        stage.dispatchEvent(event('pointermove', i + 99, between))
+      }
+      stage.dispatchEvent(event('pointerup', 4100))
     })
     expect(await strokes(hand)).toMatchObject([{ t: 'pen' }, ...Array(3).fill({ t: 'mk', o: 0.4 })])
   })
