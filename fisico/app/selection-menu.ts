@@ -126,7 +126,6 @@ menuCard.addEventListener('pointerdown', event => {
     lift!.state = 'lifted'
     vibrate(25)
     menuCard.classList.add('lifted')
-    menuCard.setPointerCapture(pointer)
   }, 380)
   lift = {
     pointer,
@@ -144,6 +143,8 @@ menuCard.addEventListener('pointermove', event => {
     return
   }
   event.preventDefault()
+  // Not before: a press that is captured would never become a click on the button under it.
+  menuCard.setPointerCapture(lift.pointer)
   lift.state = 'moved'
   pin = { of: selectionKey(), x: lift.card[0] + dx, y: lift.card[1] + dy }
   place()
