@@ -1,8 +1,10 @@
 import './toast.css'
 import { svg } from '../../common/markup.ts'
-import { element } from './dom.ts'
+import { element, part } from './dom.ts'
 
-const box = element(svg`<p class="toast" role="status" hidden></p>`)
+// Screen readers tell what changes in a region, not that one appears: it stays while the message comes and goes.
+const region = element(svg`<div role="status"><p class="toast" hidden></p></div>`)
+const box = part(region, 'p')
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /** Shows a message for a moment, in place of the one before; an empty one hides it. */
@@ -15,5 +17,5 @@ export function toast(message: string): void {
 
 /** Messages stand over what the user looks at: the stage, or the library in front of it. */
 export function showToastsIn(place: HTMLElement): void {
-  place.append(box)
+  place.append(region)
 }
