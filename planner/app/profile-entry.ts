@@ -142,10 +142,6 @@ export function setKeep(keep: KeepSession): void {
   setApp({ keep })
 }
 
-export function forgetKeep(uid: string): void {
-  devicePrefsStore.del(`keep-${uid}`)
-}
-
 function keepKey(): string {
   return `keep-${accountKey()}`
 }

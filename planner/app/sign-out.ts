@@ -7,7 +7,7 @@ import { clubServices } from '../core/club-services.ts'
 import { resetListStores } from '../core/shown-tree.ts'
 import { resetUiOptions, saveUiOptions } from '../core/ui-options.ts'
 import { accountKey, nobody, setApp } from './app-state.ts'
-import { forgetKeep, leaveProfile } from './profile-entry.ts'
+import { leaveProfile } from './profile-entry.ts'
 import { profilesSaved } from './profile-list.ts'
 
 /** The two ways out of an account. Afterwards nothing of it is left in memory or in the device's copy of the data. */
@@ -57,7 +57,6 @@ export async function deleteAccount(password?: string): Promise<void> {
     .finally(() => {
       deleting = ''
     })
-  forgetKeep(uid)
   clubServices.clearClubTheme()
   await forgetAccount(uid)
 }
