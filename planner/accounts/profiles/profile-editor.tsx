@@ -14,6 +14,7 @@ import { messageOf, useTask } from '../use-task.ts'
 import { PinField } from './pin-field.tsx'
 import { ColourField, FieldGroup, PhotoField, ToggleList } from './profile-fields.tsx'
 import {
+  formByNow,
   mayBeViewer,
   type ProfileForm,
   type ProfileFormSubject,
@@ -37,14 +38,15 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
   function submit(event: FormEvent) {
     event.preventDefault()
     if (task.busy) return
-    const problem = profileFormError(form, subject)
+    const made = formByNow(form, initial, subject)
+    const problem = profileFormError(made, subject)
     if (problem) {
       event.currentTarget.querySelector<HTMLElement>(`[name=${problem.field}]`)?.focus()
       return task.setError(problem.text)
     }
     task.run(
       async () => {
-        const { list, profile } = await savedProfile(form, subject, prof)
+        const { list, profile } = await savedProfile(made, subject, prof)
         await saveProfiles(list)
         if (first) await enterProfile(profile)
         else close()

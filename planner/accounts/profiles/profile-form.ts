@@ -1,6 +1,7 @@
 import { type DataKey, type Profile, profileDataKey, profilePalette } from '../../core/app/profile.ts'
 import { countViewers, isViewer, MAX_VIEWERS, viewableProfiles } from '../../core/app/roles.ts'
 import { newId } from '../../core/ids.ts'
+import { withFields } from '../../core/list-changes.ts'
 import { isPin, newPinHash } from './pin.ts'
 
 /** What the profile editor's fields hold. */
@@ -41,6 +42,11 @@ export function profileFormOf({ profiles, edited }: ProfileFormSubject): Profile
     pin: '',
     repeated: '',
   }
+}
+
+/** What was changed in the form since it was `filled`, of the profile as it is by now. */
+export function formByNow(form: ProfileForm, filled: ProfileForm, subject: ProfileFormSubject): ProfileForm {
+  return subject.edited ? withFields(profileFormOf(subject), filled, form) : form
 }
 
 interface ProfileFormError {

@@ -4,6 +4,7 @@ import { dependentGuests, heirsOf, treeOwners, withNewAdmin, withoutProfiles } f
 import { checkPin } from './pin.ts'
 import {
   firstAdministrator,
+  formByNow,
   type ProfileForm,
   type ProfileFormSubject,
   profileFormError,
@@ -61,6 +62,14 @@ test.each<[string, ProfileFormSubject, Partial<ProfileForm>, string | undefined]
   ['two PINs', { profiles, edited: iker }, { pin: '1234', repeated: '1235' }, 'Los PIN no coinciden.'],
 ])('the profile form with %s', (_, subject, part, error) => {
   expect(profileFormError(filled(subject, part), subject)?.text).toBe(error)
+})
+
+test('what another device changes while the form is open stays', async () => {
+  const filled = profileFormOf({ profiles, edited: iker })
+  const subject = { profiles, edited: { ...iker, teams: ['e2'], photo: 'data:image/png;base64,AA' } }
+  const made = formByNow({ ...filled, name: 'Iker S.' }, filled, subject)
+  const { profile } = await savedProfile(made, subject, marta)
+  expect(profile).toMatchObject({ ...subject.edited, name: 'Iker S.' })
 })
 
 test('a changed PIN is noted for its owner only when somebody else changed it', async () => {
