@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { MemoryServer } from './memory-client.ts'
-import { updateDoc } from './update-doc.ts'
+import { updateDoc, updateShown } from './update-doc.ts'
 
 const PATH = 'data/users/u1/a_u1_plan/opts/lists'
 
@@ -24,4 +24,26 @@ test('a page that is put away on a slow line still writes its change', async () 
   expect(server.read(PATH)).toEqual({ cats: ['Propia'], fmap: { 'tr:t1': 'f1' } })
   vi.unstubAllGlobals()
   vi.useRealTimers()
+})
+
+test.each([
+  ['both', 2, { n: 1 }],
+  ['the first', 1, { n: 1, b: 1 }],
+])('of two quick changes on the screen, %s refused, what was written stays', async (_, refusals, left) => {
+  const server = new MemoryServer()
+  server.write(PATH, { n: 1 })
+  const { store } = server.device()
+  let shown: object = { n: 1 }
+  const show = (document?: object) => {
+    shown = document!
+  }
+  const change = (fields: object) =>
+    updateShown(store, PATH, { seen: shown, made: { ...shown, ...fields }, show }, stored => {
+      if (refusals-- > 0) throw new Error('refused')
+      return { ...(stored as object), ...fields }
+    })
+  const changes = [change({ a: 1 }), change({ b: 1 })]
+  expect(shown).toEqual({ n: 1, a: 1, b: 1 })
+  await Promise.allSettled(changes)
+  expect(shown).toEqual(left)
 })

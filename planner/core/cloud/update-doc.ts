@@ -37,6 +37,9 @@ export interface Edited<T> {
   show(document: T | undefined): void
 }
 
+/** What to show of a document, by its path, once none of the changes made on the screen is under way any more. */
+const standing = new Map<string, { document: object | undefined; changes: number }>()
+
 /**
  * The same for a document on the screen. What was made of it shows at once, and then what was written: `change` is to
  * make the same of the document as it is stored by then. What can't be written goes back.
@@ -47,13 +50,18 @@ export async function updateShown<T extends object>(
   { seen, made, show }: Edited<T>,
   change: (document: unknown) => T | undefined,
 ): Promise<void> {
+  const stands = standing.get(path) ?? { document: seen, changes: 0 }
+  standing.set(path, stands)
+  stands.changes++
   show(made)
   try {
-    const written = await updateDoc(store, path, change)
-    if (!isChanging(path)) show(written)
-  } catch (error) {
-    show(seen)
-    throw error
+    stands.document = await updateDoc(store, path, change)
+  } finally {
+    stands.changes--
+    if (!stands.changes) {
+      standing.delete(path)
+      show(stands.document as T | undefined)
+    }
   }
 }
 
