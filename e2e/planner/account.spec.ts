@@ -20,27 +20,17 @@ async function chooseInMenu(page: Page, name: string) {
   await page.getByRole('menuitem', { name, exact: true }).click()
 }
 
-/** As on a pitch without a line; the page itself still opens. Lasts until the answer is called. */
+/** As on a pitch without a line; the page itself still opens. */
 async function cutLine(page: Page, cloud: LocalCloud) {
   const context = page.context()
-  const isCloud = (url: URL) => url.port === String(cloud.port)
-  const setOnline = (isOnline: boolean) =>
-    page.evaluate(isOnline => {
-      localStorage.setItem('test-offline', isOnline ? '' : 'yes')
-      window.dispatchEvent(new Event(isOnline ? 'online' : 'offline'))
-    }, isOnline)
-  const pretend = () => {
-    const get = () => !localStorage.getItem('test-offline')
-    Object.defineProperty(navigator, 'onLine', { configurable: true, get })
-  }
+  const pretend = () => Object.defineProperty(navigator, 'onLine', { configurable: true, value: false })
   await context.addInitScript(pretend)
+  await context.route(
+    url => url.port === String(cloud.port),
+    route => route.abort(),
+  )
   await page.evaluate(pretend)
-  await context.route(isCloud, route => route.abort())
-  await setOnline(false)
-  return async () => {
-    await context.unroute(isCloud)
-    await setOnline(true)
-  }
+  await page.evaluate(() => window.dispatchEvent(new Event('offline')))
 }
 
 test('from the first tap to the pitch, where the line is gone and the data are there', async ({
@@ -113,17 +103,15 @@ test('a colleague comes, shows his data to the administrator and enters with his
   await expect(page.getByRole('checkbox', { name: /^Mantener/ })).not.toBeChecked()
 })
 
-test('leaving the account, for now and for good', async ({
+test('who signs out without a line is asked about what the cloud does not have yet', async ({
   page,
-  browser,
   cloud,
   planner,
   consoleErrors,
 }) => {
-  test.setTimeout(120_000)
   consoleErrors.ignore(/Failed to load resource|Firestore/)
   await planner.enter(page)
-  const restore = await cutLine(page, cloud)
+  await cutLine(page, cloud)
   await chooseInMenu(page, 'Configuración')
   await page.getByRole('button', { name: /Ajustes App/ }).click()
   await page.getByRole('radio', { name: 'Oscuro' }).click()
@@ -141,9 +129,16 @@ test('leaving the account, for now and for good', async ({
   await button(page, 'Cerrar sesión').click()
   await expect(page.getByRole('heading', { name: 'Iniciar sesión' })).toBeVisible({ timeout: 15_000 })
   expect(answers).toEqual([])
-  await restore()
+})
 
-  // A session made on another device a moment ago goes as well.
+test('a deleted account leaves nothing, not even what another device has just made', async ({
+  page,
+  browser,
+  cloud,
+  planner,
+  consoleErrors,
+}) => {
+  consoleErrors.ignore(/Failed to load resource|Firestore/)
   await planner.enter(page)
   const other = await browser.newContext({ baseURL: page.url() })
   await useCloud(other, cloud.port)
