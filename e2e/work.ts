@@ -18,3 +18,11 @@ export async function workOf(page: Page, task: () => Promise<unknown>): Promise<
   await tools.detach()
   return work
 }
+
+/** The same with what the local cloud works meanwhile: it runs in the test's own process. */
+export async function workWithCloud(page: Page, task: () => Promise<unknown>): Promise<number> {
+  const before = process.cpuUsage()
+  const work = await workOf(page, task)
+  const { user, system } = process.cpuUsage(before)
+  return work + (user + system) / 1000
+}

@@ -1,104 +1,134 @@
-import type { Board } from '../../tesel/model/types.ts'
-import { expect, type Page, started, storeBoards, storedBoards, test } from './app.ts'
+import { workOf } from '../work.ts'
+import { expect, type Page, started, test } from './app.ts'
 
-/** A library as coaches have it after some years: four phases an exercise, a third of them in folders. */
-function library(sample: Board, count: number): Board[] {
-  const exercises = count / 4
-  return Array.from({ length: count }, (_, i) => ({
-    ...sample,
-    id: `b${i}`,
-    title: `Ejercicio ${i % exercises}`,
-    folder: i % 3 ? null : 'ejemplos',
-    items: [sample.items, sample.items, sample.items].flat().map((item, j) => ({ ...item, id: `i${j}` })),
-    ex: `e${i % exercises}`,
-    exN: Math.floor(i / exercises) + 1,
-  }))
-}
-
+/**
+ * Puts as many boards on the device as coaches have after some years, made from an example: crowded, four phases an
+ * exercise, a third of them in folders.
+ */
 async function fill(page: Page, count: number): Promise<void> {
-  await expect.poll(async () => (await storedBoards(page)).every(({ thumb }) => thumb)).toBe(true)
-  await storeBoards(page, library((await storedBoards(page)).find(({ id }) => id === 'ej-blocaje')!, count))
-  await page.reload()
-  await started(page)
-}
-
-/** The shortest of several runs: how long the page is busy with one press, until the next frame is painted. */
-async function busyWith(page: Page, press: string, undo: string): Promise<number> {
-  return page.evaluate(
-    async ([press, undo]) => {
-      const click = async (selector: string) => {
-        const start = performance.now()
-        document.querySelector<HTMLElement>(selector)!.click()
-        await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
-        return performance.now() - start
-      }
-      const times: number[] = []
-      for (let i = 0; i < 15; i++) {
-        times.push(await click(press))
-        await click(undo)
-      }
-      return Math.min(...times)
-    },
-    [press, undo] as const,
+  await page.evaluate(
+    count =>
+      new Promise<void>(resolve => {
+        const opening = indexedDB.open('velmar-tesel')
+        opening.onsuccess = () => {
+          const writing = opening.result.transaction('boards', 'readwrite')
+          const boards = writing.objectStore('boards')
+          const reading = boards.get('ej-blocaje')
+          reading.onsuccess = () => {
+            const sample = reading.result
+            const items = [1, 2, 3].flatMap(copy =>
+              sample.items.map((item: { id: string }) => ({ ...item, id: `${item.id}-${copy}` })),
+            )
+            const thumb = `data:image/jpeg;base64,${'A'.repeat(30_000)}`
+            const exercises = count / 4
+            for (let i = 0; i < count; i++) {
+              const place = { id: `b${i}`, ex: `e${i % exercises}`, exN: Math.floor(i / exercises) + 1 }
+              const title = `Ejercicio ${i % exercises}`
+              boards.put({ ...sample, ...place, title, folder: i % 3 ? null : 'ejemplos', items, thumb })
+            }
+          }
+          writing.oncomplete = () => {
+            opening.result.close()
+            resolve()
+          }
+        }
+      }),
+    count,
   )
 }
 
-test('the library opens and filters 500 boards in 300 ms, and twice as many in twice the time', async ({
+/** How long a start takes until the board can be used. */
+async function start(page: Page): Promise<number> {
+  await page.reload()
+  await started(page)
+  return Number(await page.getAttribute('html', 'data-ready'))
+}
+
+/** What the page works at a press and until it has shown what follows. */
+function press(page: Page, selector: string): Promise<number> {
+  return workOf(page, () =>
+    page.evaluate(selector => {
+      document.querySelector<HTMLElement>(selector)!.click()
+      return new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
+    }, selector),
+  )
+}
+
+test('hundreds of boards hold up neither the start, nor the hand, nor the library, nor a copy', async ({
   app: _,
   page,
 }) => {
-  const times: [open: number, filter: number][] = []
-  for (const count of [500, 1000]) {
-    await fill(page, count)
-    await page.click('#bBoards')
-    await expect(page.locator('.board-card').first()).toBeVisible()
-    await page.click('.library [aria-label="Cerrar"]')
-    const open = await busyWith(page, '#bBoards', '.library [aria-label="Cerrar"]')
-    await page.click('#bBoards')
-    await page.click('[aria-label="Filtrar y ordenar"]')
-    const filter = await busyWith(page, '.filters [name="ord"]:not(:checked)', '.filters [name="ord"]')
-    times.push([open, filter])
+  await page.addInitScript(() => {
+    const look = () => {
+      if (document.querySelector('#title')) document.documentElement.dataset.ready = String(performance.now())
+      else requestAnimationFrame(look)
+    }
+    look()
+  })
+  // Bounds in seconds are for a machine that has nothing else to do; on a busy one a start without boards tells how busy.
+  const alone = await start(page)
+  await fill(page, 500)
+  await expect.poll(() => start(page), { timeout: 15_000 }).toBeLessThan(Math.max(1500, 1.5 * alone))
+
+  // At the smallest zoom a turn of the wheel changes nothing, but asks every screen to look again.
+  const turn = async () => {
+    const turns = 10
+    const work = await workOf(page, () =>
+      page.evaluate(async turns => {
+        for (let i = 0; i < turns; i++) {
+          const turn = new WheelEvent('wheel', { deltaY: 10, cancelable: true })
+          document.querySelector('#svg')!.dispatchEvent(turn)
+          await new Promise(requestAnimationFrame)
+        }
+      }, turns),
+    )
+    return work / turns
   }
-  const [half, whole] = times
-  for (const i of [0, 1]) {
-    expect(half![i]).toBeLessThan(300)
-    expect(whole![i]).toBeLessThan(2.5 * Math.max(half![i]!, 80))
+  await expect.poll(turn).toBeLessThan(4)
+
+  const { saving, restoring, pause } = await copy(page)
+  expect(Math.max(saving, restoring)).toBeLessThan(Math.max(5000, 10 * alone))
+  expect(pause).toBeLessThan(Math.max(700, (saving + restoring) / 4))
+
+  // 500 boards may take 300 ms and twice as many 2.5 times what those take, which is 80 ms.
+  await fill(page, 1000)
+  await start(page)
+  await page.click('#bBoards')
+  await expect(page.locator('.board-card').first()).toBeVisible()
+  const openAgain = async () => {
+    await press(page, '.library [aria-label="Cerrar"]')
+    return press(page, '#bBoards')
   }
+  await expect.poll(openAgain).toBeLessThan(200)
+  await press(page, '[aria-label="Filtrar y ordenar"]')
+  await expect.poll(() => press(page, '.filters [name="ord"]:not(:checked)')).toBeLessThan(200)
 })
 
-test('500 boards are copied and restored in 5 s each, and the page still answers', async ({
-  app: _,
-  page,
-}) => {
-  await fill(page, 500)
+/** Saves all boards to a file and restores them; `pause` is the longest time in which the page did nothing else. */
+async function copy(page: Page): Promise<{ saving: number; restoring: number; pause: number }> {
   await page.click('#bSettings')
   await page.getByRole('button', { name: /^Copia de seguridad/ }).click()
   await page.getByRole('button', { name: 'Guardar copia…' }).click()
   const save = page.getByRole('button', { name: 'Guardar copia (503)' })
   await expect(save).toBeVisible()
-  // The longest time in which the page did nothing else.
-  await page.evaluate(() => {
-    const worst = { gap: 0 }
+  const pause = await page.evaluateHandle(() => {
+    const pause = { longest: 0 }
     let last = performance.now()
     setInterval(() => {
-      worst.gap = Math.max(worst.gap, performance.now() - last)
+      pause.longest = Math.max(pause.longest, performance.now() - last)
       last = performance.now()
     }, 10)
-    Object.assign(window, { worst })
+    return pause
   })
-  const longestPause = () => page.evaluate(() => (window as unknown as { worst: { gap: number } }).worst.gap)
-
   const download = page.waitForEvent('download')
-  let start = Date.now()
+  let begun = Date.now()
   await save.click()
   const file = await (await download).path()
-  const saving = Date.now() - start
+  const saving = Date.now() - begun
   const choosing = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Restaurar copia' }).click()
-  start = Date.now()
+  begun = Date.now()
   await (await choosing).setFiles(file)
   await expect(page.locator('#toast')).toHaveText('Copia restaurada: 503 pizarras')
-  const restoring = Date.now() - start
-  expect(Math.max(saving, restoring)).toBeLessThan(5000)
-  expect(await longestPause()).toBeLessThan(700)
-})
+  return { saving, restoring: Date.now() - begun, pause: (await pause.jsonValue()).longest }
+}

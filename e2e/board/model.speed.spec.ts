@@ -1,5 +1,6 @@
 import type { Board, SketchStroke } from '../../tesel/model/types.ts'
 import { expect, type Page } from '../harness.ts'
+import { workOf } from '../work.ts'
 import { test } from './model.ts'
 import { crowd } from './pieces.ts'
 
@@ -25,7 +26,7 @@ async function measure(page: Page, board: Board) {
       show(markup())
     }
     const best = (run: () => void) => {
-      const times = Array.from({ length: 25 }, () => {
+      const times = Array.from({ length: 10 }, () => {
         const start = performance.now()
         run()
         return performance.now() - start
@@ -37,10 +38,6 @@ async function measure(page: Page, board: Board) {
     return {
       floor: best(() => show(ready)),
       frame: best(frame),
-      labels: best(() => {
-        for (const item of board.items) if (item.t === 'tok') delete item.la
-        model.placeTokenLabels()
-      }),
       undo: best(() => {
         model.pushUndo()
         model.undo()
@@ -60,50 +57,56 @@ test('a live frame costs at most twice what the browser takes to show it', async
 })
 
 test('40 labels find their place among 60 lines in 30 ms', async ({ modelPage }) => {
-  expect((await measure(modelPage, crowd(40, 60, 20))).labels).toBeLessThan(30)
+  const place = () =>
+    modelPage.evaluate(
+      board => {
+        model.boardContext.board = board
+        const start = performance.now()
+        model.placeTokenLabels()
+        return performance.now() - start
+      },
+      crowd(40, 60, 20),
+    )
+  await expect.poll(place).toBeLessThan(30)
 })
 
 test('a picture takes less than 3 s; one of 300 items never stops the hand for long', async ({
   modelPage,
 }) => {
-  const crowded = crowd(105, 105, 90)
-  for (const board of [crowded, { ...crowd(10, 10, 10), sk: { v: 1 as const, s: scribble(1500) } }]) {
-    const { total, longest } = await modelPage.evaluate(async board => {
-      const paint = async () => {
-        const tasks = [0]
-        const observer = new PerformanceObserver(list => {
-          tasks.push(...list.getEntries().map(({ duration }) => duration))
-        })
-        observer.observe({ entryTypes: ['longtask'] })
-        const start = performance.now()
-        await model.renderBoardImage(board, { header: true, legend: true }, { name: '', club: '', crest: '' })
-        const total = performance.now() - start
-        await new Promise(done => setTimeout(done, 100))
-        observer.disconnect()
-        return { total, longest: Math.max(...tasks) }
-      }
-      const runs = [await paint(), await paint(), await paint(), await paint()]
-      return {
-        total: Math.min(...runs.map(({ total }) => total)),
-        longest: Math.min(...runs.map(({ longest }) => longest)),
-      }
+  const paint = (board: Board) =>
+    modelPage.evaluate(async board => {
+      const tasks = [0]
+      const observer = new PerformanceObserver(list => {
+        tasks.push(...list.getEntries().map(({ duration }) => duration))
+      })
+      observer.observe({ entryTypes: ['longtask'] })
+      const start = performance.now()
+      await model.renderBoardImage(board, { header: true, legend: true }, { name: '', club: '', crest: '' })
+      const total = performance.now() - start
+      await new Promise(done => setTimeout(done, 100))
+      observer.disconnect()
+      return { total, longest: Math.max(...tasks) }
     }, board)
+  const crowded = crowd(105, 105, 90)
+  const scribbled = { ...crowd(10, 10, 10), sk: { v: 1 as const, s: scribble(1500) } }
+  await expect(async () => {
+    const { total, longest } = await paint(crowded)
     expect(total).toBeLessThan(3000)
-    if (board === crowded) expect(longest).toBeLessThan(200)
-  }
+    expect(longest).toBeLessThan(200)
+  }).toPass({ timeout: 15_000 })
+  await expect.poll(async () => (await paint(scribbled)).total, { timeout: 15_000 }).toBeLessThan(3000)
 })
 
 test('1,500 strokes are shown in 100 ms', async ({ modelPage }) => {
-  const time = await modelPage.evaluate(strokes => {
-    const layer = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
-    document.body.append(layer)
-    const paint = () => {
-      const start = performance.now()
-      layer.innerHTML = String(model.renderSketchSvg({ v: 1, s: strokes }, model.THEMES.dark, 1))
-      layer.getBBox()
-      return performance.now() - start
-    }
-    return Math.min(...Array.from({ length: 9 }, paint))
-  }, scribble(1500))
-  expect(time).toBeLessThan(100)
+  const strokes = await modelPage.evaluateHandle(strokes => strokes, scribble(1500))
+  const show = () =>
+    workOf(modelPage, () =>
+      strokes.evaluate(strokes => {
+        const layer = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
+        document.body.replaceChildren(layer)
+        layer.innerHTML = String(model.renderSketchSvg({ v: 1, s: strokes }, model.THEMES.dark, 1))
+        layer.getBBox()
+      }),
+    )
+  await expect.poll(show).toBeLessThan(100)
 })

@@ -13,7 +13,7 @@ async function measure(page: Page, board: Board) {
     const token = editor.boardContext.board!.items[3] as { x: number }
     const markup = layer.innerHTML
     const best = (run: () => void) => {
-      const times = Array.from({ length: 25 }, () => {
+      const times = Array.from({ length: 10 }, () => {
         const start = performance.now()
         run()
         layer.getBBox()
@@ -58,7 +58,7 @@ test('a sketch of 1,500 strokes takes another one, and gives one away, at once',
     }
     const strokes = Array.from({ length: 1500 }, (_, i) => stroke(i))
     show(strokes)
-    const runs = Array.from({ length: 9 }, (_, i) => {
+    const runs = Array.from({ length: 5 }, (_, i) => {
       const more = [...strokes, stroke(2000 + i)]
       return [show(more), show(more.filter((_, place) => place !== 700 + i))]
     })

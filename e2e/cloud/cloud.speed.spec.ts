@@ -1,15 +1,15 @@
 import { expect } from '../harness.ts'
+import { workWithCloud } from '../work.ts'
 import { test } from './clients.ts'
 
 test('1,000 documents of 1 KB reach an empty cache within 2 s', async ({ open, signedIn, cloud }) => {
   const page = await open()
   const uid = await signedIn(page)
   for (let i = 0; i < 1000; i++) cloud.write(`data/users/${uid}/plan/ex/x${i}`, { n: 'x'.repeat(1000) })
-  const { size, time } = await page.evaluate(async () => {
-    const start = performance.now()
-    const { size } = await sdk.getDocs(sdk.ours('plan/ex'))
-    return { size, time: performance.now() - start }
+  let size = 0
+  const work = await workWithCloud(page, async () => {
+    size = await page.evaluate(async () => (await sdk.getDocs(sdk.ours('plan/ex'))).size)
   })
   expect(size).toBe(1000)
-  expect(time).toBeLessThan(2000)
+  expect(work).toBeLessThan(2000)
 })

@@ -65,34 +65,35 @@ test.describe('with 300 own sheets', () => {
       })
       return press(app, app.tab('Mis láminas · 300'))
     })
-    const key = await best(5, async () => {
+    const key = await best(10, async () => {
       await type(app, '')
       return type(app, '1')
     })
     expect(open).toBeLessThan(400)
-    // Where opening is quick too, a key has one frame of the screen.
-    expect(key).toBeLessThan(Math.max(open / 3, 16))
+    expect(key).toBeLessThan(open / 3)
   })
 })
 
 test('ready exercises are painted once', async ({ app, page }) => {
   const [own, ready] = [app.tab(/Mis láminas/), app.tab(/Predeterminadas/)]
-  const first = await best(3, async () => {
+  const visitFirst = async () => {
     await page.reload()
     return press(app, ready)
-  })
-  const again = await best(5, async () => {
+  }
+  await expect.poll(visitFirst).toBeLessThan(300)
+  const row = await page.locator('.type-row').first().elementHandle()
+  const visitAgain = async () => {
     await press(app, own)
     return press(app, ready)
-  })
-  const key = await best(5, async () => {
+  }
+  // A tenth of what the first visit may take, and with the same pictures.
+  await expect.poll(visitAgain).toBeLessThan(30)
+  expect(await row!.evaluate(row => row.isConnected)).toBe(true)
+  const search = async () => {
     await type(app, '')
     return type(app, 's')
-  })
-  expect(first).toBeLessThan(300)
-  // A later visit takes a tenth of what the first one may.
-  expect(again).toBeLessThan(30)
-  expect(key).toBeLessThan(60)
+  }
+  await expect.poll(search).toBeLessThan(60)
 })
 
 test('a drag leaves the panel alone and is stored once', async ({ app, page }) => {
@@ -127,12 +128,12 @@ planned('both pictures for the planner are made in a moment', async ({ planner }
   await planner.editor.getByRole('tab', { name: /Predeterminadas/ }).click()
   await planner.button(/^Fuerza/).click()
   const card = planner.button(/^Sentadilla goblet/)
-  const time = await best(3, async () => {
+  const send = async () => {
     const sent = (await planner.types()).length
     const begun = Date.now()
     await card.evaluate((it: HTMLElement) => it.click())
     await expect.poll(() => planner.types(), { intervals: [20] }).toHaveLength(sent + 1)
     return Date.now() - begun
-  })
-  expect(time).toBeLessThan(1500)
+  }
+  await expect.poll(send).toBeLessThan(1500)
 })

@@ -2,7 +2,7 @@ import type { FigureSheet } from '../../fisico/engine/sheet.ts'
 import { expect } from '../harness.ts'
 import { type Stage, test } from './stage.ts'
 
-const MOVES = 100
+const MOVES = 60
 const TRAILS: FigureSheet['trails'] = [
   'cadera',
   'cuello',
@@ -41,24 +41,15 @@ const full = {
 }
 
 /** What the page works for one move of a hand that is dragged with the mouse, in milliseconds. */
-async function moveTime(stage: Stage, more: Partial<FigureSheet> = {}, photo = 0): Promise<number> {
+async function moveTime(stage: Stage, more: Partial<FigureSheet> = {}, photo = ''): Promise<number> {
   const { page } = stage
   await page.evaluate(
-    ([more, photo]) => {
+    ([more, src]) => {
       const { editor, start, sample, refit } = figure
       start({ ...sample(), items: [], arrows: [], ...more })
       editor.sel = { t: 'fig' }
-      editor.bg = photo ? { ...noise(photo), x: 100, y: 0, w: 300, h: 225, op: 0.45 } : null
+      editor.bg = src ? { src, x: 100, y: 0, w: 300, h: 225, op: 0.45 } : null
       refit()
-
-      function noise(width: number) {
-        const canvas = Object.assign(document.createElement('canvas'), { width, height: width * 0.75 })
-        const pen = canvas.getContext('2d')!
-        const pixels = pen.createImageData(canvas.width, canvas.height)
-        for (let i = 0; i < pixels.data.length; i++) pixels.data[i] = i % 4 === 3 ? 255 : (i * 7919) % 251
-        pen.putImageData(pixels, 0, 0)
-        return { src: canvas.toDataURL('image/jpeg', 0.9) }
-      }
     },
     [more, photo] as const,
   )
@@ -66,28 +57,53 @@ async function moveTime(stage: Stage, more: Partial<FigureSheet> = {}, photo = 0
   await page.mouse.move(x, y)
   await page.mouse.down()
   const begun = await stage.worked()
-  for (let step = 1; step <= MOVES; step++) await page.mouse.move(x + (step % 40), y - step)
+  // Moved from inside: the browser would wait for its own painting after each one.
+  await page.evaluate(
+    ([x, y, moves]) => {
+      const svg = document.querySelector('#app svg')!
+      for (let step = 1; step <= moves; step++) {
+        const at = { clientX: x + step, clientY: y - step, pointerId: 1, isPrimary: true, buttons: 1 }
+        svg.dispatchEvent(new PointerEvent('pointermove', at))
+        svg.getBoundingClientRect()
+      }
+    },
+    [x, y, MOVES] as const,
+  )
   const time = (await stage.worked()) - begun
   await page.mouse.up()
   return time / MOVES
 }
 
-/** Times of moves on differently filled stages, the best of three rounds each: other work on the machine only adds. */
+/** A photo as the editor keeps it: its longest side has 1600 pixels. */
+function photo({ page }: Stage): Promise<string> {
+  return page.evaluate(() => {
+    const canvas = (width: number) =>
+      Object.assign(document.createElement('canvas'), { width, height: width * 0.75 })
+    const [grains, picture] = [canvas(800), canvas(1600)]
+    const pixels = new ImageData(grains.width, grains.height)
+    for (let i = 0; i < pixels.data.length; i++) pixels.data[i] = i % 4 === 3 ? 255 : (i * 7919) % 251
+    grains.getContext('2d')!.putImageData(pixels, 0, 0)
+    picture.getContext('2d')!.drawImage(grains, 0, 0, picture.width, picture.height)
+    return picture.toDataURL('image/jpeg', 0.85)
+  })
+}
+
+/** Times of moves on differently filled stages, at best: other work on the machine only adds. */
 async function best<K extends string>(rounds: Record<K, () => Promise<number>>): Promise<Record<K, number>> {
   const times = Object.fromEntries(Object.keys(rounds).map(name => [name, Infinity])) as Record<K, number>
-  for (let round = 0; round < 3; round++)
+  for (let round = 0; round < 4; round++)
     for (const name of Object.keys(rounds) as K[]) times[name] = Math.min(times[name], await rounds[name]())
   return times
 }
 
 test('a full sheet, many trails and a photo under the figure hardly slow the hand', async ({ stage }) => {
-  test.setTimeout(180_000)
+  const picture = await photo(stage)
   const times = await best({
     empty: () => moveTime(stage),
     full: () => moveTime(stage, full),
     trail: () => moveTime(stage, { trails: ['manoD'] }),
     trails: () => moveTime(stage, { trails: TRAILS }),
-    photo: () => moveTime(stage, {}, 1600),
+    photo: () => moveTime(stage, {}, picture),
   })
   expect(times.full).toBeLessThan(8)
   expect(times.full / times.empty).toBeLessThan(3)

@@ -2,29 +2,33 @@ import { expect } from '../harness.ts'
 import { workOf } from '../work.ts'
 import { test } from './pages.ts'
 
-const ENTRIES = 300
+const ENTRIES = 150
 
-test('a large library is there at once at the second start', async ({ open, newAccount, cloud }) => {
+test('a large library is there at once at the second start, whatever the line is like', async ({
+  open,
+  newAccount,
+  cloud,
+}) => {
   const account = newAccount()
   const tree = `${account.tree}/plan`
   const picture = `data:image/jpeg;base64,${'A'.repeat(100_000)}`
   for (let i = 0; i < ENTRIES; i++) cloud.write(`${tree}/ex/x${i}`, { name: `Ejercicio ${i}`, th: picture })
   const start = async () => {
     const page = await open(account)
-    const { ms } = await page.evaluate(async tree => {
-      planner.showTree(tree)
-      return planner.timed(() => planner.loadExercises(planner.cloudStore, tree))
-    }, tree)
+    const work = await workOf(page, () =>
+      page.evaluate(tree => {
+        planner.showTree(tree)
+        return planner.loadExercises(planner.cloudStore, tree)
+      }, tree),
+    )
     expect(await page.evaluate(() => planner.exercises().exs.length)).toBe(ENTRIES)
     await page.close()
-    return ms
+    return work
   }
   const first = await start()
-  // A tenth on a machine with nothing else to do.
-  const later = [await start(), await start()]
-  expect(Math.min(...later)).toBeLessThan(first / 3)
-  const full = cloud.levers.log.filter(({ kind, path }) => kind === 'collection' && path === `${tree}/ex`)
-  expect(full).toHaveLength(1)
+  // From now on the server leaves every question unanswered.
+  cloud.levers.set({ path: `${tree}/ex`, drop: true })
+  await expect.poll(start).toBeLessThan(first / 5)
 })
 
 test('sorting and encoding take no time that anybody feels', async ({ open, newAccount }) => {

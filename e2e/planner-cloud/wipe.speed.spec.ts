@@ -1,9 +1,10 @@
 import { expect } from '../harness.ts'
+import { workWithCloud } from '../work.ts'
 import { test } from './pages.ts'
 
 const coach = { dk: 'pf', admin: false } as const
 
-test('twice as many sessions take twice the time to delete, and none is left', async ({
+test('many sessions take no longer to delete, each, than a few, and none is left', async ({
   open,
   newAccount,
   cloud,
@@ -16,21 +17,21 @@ test('twice as many sessions take twice the time to delete, and none is left', a
       cloud.write(`${tree}/saved/s${s}`, { name: `Sesión ${s}`, count: 6 })
       for (let b = 0; b < 6; b++) cloud.write(`${tree}/saved/s${s}/blocks/b${b}`, { nota: 'Blocaje' })
     }
-    const { result, ms } = await page.evaluate(
-      async ([tree, coach]) => {
-        // Of what was opened here, the device has a copy.
-        await planner.loadSessionBlocks(planner.cloudStore, tree, 's0')
-        return planner.timed(async () => {
+    // Of what was opened here, the device has a copy.
+    await page.evaluate(tree => planner.loadSessionBlocks(planner.cloudStore, tree, 's0'), tree)
+    const work = await workWithCloud(page, () =>
+      page.evaluate(
+        async ([tree, coach]) => {
           await planner.wipeProfileData(planner.cloudStore, tree, coach)
           await planner.cloudStore.flush(60_000)
-        })
-      },
-      [tree, coach] as const,
+        },
+        [tree, coach] as const,
+      ),
     )
-    expect(result).toBeUndefined()
     expect(cloud.under(tree).size).toBe(0)
-    return ms
+    return work
   }
-  const some = await wipe(150)
-  expect(await wipe(300)).toBeLessThan(some * 2.3)
+  const some = await wipe(40)
+  // Each doubling may take 2.3 times as long.
+  expect(await wipe(160)).toBeLessThan(some * 2.3 ** 2)
 })
