@@ -1,12 +1,12 @@
 import { ArrowLeft } from 'lucide'
 import type { MouseEvent } from 'react'
 import { svg } from '../../../common/markup.ts'
-import { iconDrawing } from '../../../common/outline-icon.ts'
+import { iconDrawing, outlineIcon } from '../../../common/outline-icon.ts'
 import { removeGrid } from '../../editor/board-view.ts'
 import { COMMANDS, runMenuAction } from '../../editor/commands.ts'
 import { closeMenu, type HeaderMenu, toggleMenu } from '../../editor/dialogs/modal-store.ts'
 import { setFullscreen } from '../../editor/fullscreen.ts'
-import { outline, UI_ICONS } from '../../editor/icons.ts'
+import { UI_ICONS } from '../../editor/icons.ts'
 import { toggleSketchMode } from '../../editor/sketch-mode.ts'
 import { pencilIcon } from '../../editor/sketch-panel.tsx'
 import { useSession } from '../../editor/use-session.ts'
@@ -92,8 +92,8 @@ export function HeaderToolbar() {
   )
 }
 
-const BACK = outline(iconDrawing(ArrowLeft), 1.9)
-const DOTS = outline(
+const BACK = outlineIcon(iconDrawing(ArrowLeft), 1.9)
+const DOTS = outlineIcon(
   svg`${[5.5, 12, 18.5].flatMap(y => [5.5, 12, 18.5].map(x => svg`<circle cx="${x}" cy="${y}" r="1.7" fill="currentColor" stroke="none"/>`))}`,
   1.9,
 )
@@ -107,14 +107,13 @@ function ChangeButton({
   command: 'undo' | 'redo' | 'clear'
   keys?: string
 }) {
-  const { label, applies } = COMMANDS[command]
-  const icon = UI_ICONS[command === 'clear' ? 'trash' : command]
+  const { label, icon, applies } = COMMANDS[command]
   return (
     <IconButton
       id={id}
       title={keys ? `${label} (${keys})` : label}
       label={label}
-      icon={icon}
+      icon={UI_ICONS[icon]}
       disabled={!useSession(applies)}
       onClick={() => runMenuAction(command)}
     />

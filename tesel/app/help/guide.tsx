@@ -10,8 +10,8 @@ import {
 } from 'lucide'
 import type { ReactNode } from 'react'
 import { type Markup, svg } from '../../../common/markup.ts'
-import { iconDrawing } from '../../../common/outline-icon.ts'
-import { outline, UI_ICONS } from '../../editor/icons.ts'
+import { iconDrawing, outlineIcon } from '../../../common/outline-icon.ts'
+import { UI_ICONS } from '../../editor/icons.ts'
 import { session } from '../../model/session.ts'
 
 /** How the board is used, in sections that unfold. */
@@ -104,7 +104,7 @@ const quickGuide: readonly GuideSection[] = [
   },
   {
     title: 'Zonas y medidas',
-    icon: outline(
+    icon: outlineIcon(
       svg`<rect x="3" y="3" width="18" height="18" rx="2.4"/><path d="M7 15h10M7 12.500v5M17 12.500v5"/>`,
       1.9,
     ),
@@ -218,5 +218,5 @@ const EMBEDDED_GUIDE_START: readonly ReactNode[] = [
 ]
 
 function icon(parts: IconNode): Markup {
-  return outline(iconDrawing(parts), 1.9)
+  return outlineIcon(iconDrawing(parts), 1.9)
 }

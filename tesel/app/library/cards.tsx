@@ -1,6 +1,7 @@
 import { memo } from 'react'
 import { svg } from '../../../common/markup.ts'
-import { iconSvg, outline, UI_ICONS } from '../../editor/icons.ts'
+import { outlineIcon } from '../../../common/outline-icon.ts'
+import { iconSvg, UI_ICONS } from '../../editor/icons.ts'
 import { InlineSvg } from '../../editor/inline-svg.tsx'
 import { FIELD_VIEWS } from '../../model/catalog.ts'
 import { session } from '../../model/session.ts'
@@ -129,7 +130,7 @@ const perform = oneAtATime(async (panel: Panel, id: string, action: CardAction) 
   if (board) await action(panel, board)
 })
 
-const ADD_PHASE = outline(
+const ADD_PHASE = outlineIcon(
   svg`<rect x="3" y="3" width="14" height="14" rx="2"/><path d="M10 7V13M7 10H13M20.500 7.500V18a2.500 2.500 0 0 1-2.500 2.500H7.500"/>`,
   1.8,
 )

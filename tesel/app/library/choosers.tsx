@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { svg } from '../../../common/markup.ts'
-import { outline, UI_ICONS } from '../../editor/icons.ts'
+import { outlineIcon } from '../../../common/outline-icon.ts'
+import { UI_ICONS } from '../../editor/icons.ts'
 import { InlineSvg } from '../../editor/inline-svg.tsx'
 import { SearchField } from '../../editor/search-field.tsx'
 import type { Board } from '../../model/types.ts'
@@ -120,8 +121,8 @@ function KindChooser({ close }: ChooserProps<'blank' | 'tpl'>) {
 }
 
 const BOARD = svg`<rect x="2" y="5" width="20" height="14" rx="1.8"/>`
-const BLANK = outline(svg`${BOARD}<path d="M12 8.800V15.200M8.800 12H15.200"/>`, 1.4)
-const FROM_TEMPLATE = outline(
+const BLANK = outlineIcon(svg`${BOARD}<path d="M12 8.800V15.200M8.800 12H15.200"/>`, 1.4)
+const FROM_TEMPLATE = outlineIcon(
   svg`${BOARD}<path d="m12 8 1.250 2.600 2.850.35-2.100 1.950.55 2.800L12 14.350 9.450 15.700l.55-2.800-2.100-1.950 2.850-.35z" fill="currentColor" stroke-width="1"/>`,
   1.4,
 )

@@ -1,5 +1,6 @@
 import { svg } from '../../../common/markup.ts'
-import { outline, UI_ICONS } from '../../editor/icons.ts'
+import { outlineIcon } from '../../../common/outline-icon.ts'
+import { UI_ICONS } from '../../editor/icons.ts'
 import { InlineSvg } from '../../editor/inline-svg.tsx'
 import { boardContext } from '../../model/context.ts'
 import { IconButton } from '../controls/icon-button.tsx'
@@ -18,7 +19,7 @@ import { listLibrary } from './listing.ts'
 import { usePanel, useShownFolder } from './panel.ts'
 import './filter-panel.css'
 
-const LINES = outline(svg`<path d="M3.500 7h17M7 12h10M10 17h4"/>`, 1.9)
+const LINES = outlineIcon(svg`<path d="M3.500 7h17M7 12h10M10 17h4"/>`, 1.9)
 
 export function FilterButton() {
   const { state } = usePanel()

@@ -1,11 +1,10 @@
 import { User } from 'lucide'
-import { iconDrawing } from '../../../common/outline-icon.ts'
-import { outline } from '../../editor/icons.ts'
+import { iconDrawing, outlineIcon } from '../../../common/outline-icon.ts'
 import { InlineSvg } from '../../editor/inline-svg.tsx'
 import { session } from '../../model/session.ts'
 import { crestInitials } from './summaries.ts'
 
-const PERSON = outline(iconDrawing(User), 1.9)
+const PERSON = outlineIcon(iconDrawing(User), 1.9)
 
 /** The crest; until there is one, the initials of the club or the coach. */
 export function CrestBadge() {

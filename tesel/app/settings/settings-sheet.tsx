@@ -1,8 +1,8 @@
 import { BookOpen, HardDriveDownload, Image, Info } from 'lucide'
 import { type ComponentType, useCallback, useEffect, useRef, useState } from 'react'
 import type { Markup } from '../../../common/markup.ts'
-import { iconDrawing } from '../../../common/outline-icon.ts'
-import { outline, UI_ICONS } from '../../editor/icons.ts'
+import { iconDrawing, outlineIcon } from '../../../common/outline-icon.ts'
+import { UI_ICONS } from '../../editor/icons.ts'
 import { InlineSvg } from '../../editor/inline-svg.tsx'
 import { session } from '../../model/session.ts'
 import { useRev } from '../../model/ui-store.ts'
@@ -28,15 +28,15 @@ type SettingsPage = MenuPage | 'perfil'
 const PAGES: Record<SettingsPage, { title: string; content: ComponentType; icon?: Markup; alone?: true }> = {
   perfil: { title: 'Mi perfil', content: ProfilePage },
   pizarra: { title: 'Pizarra', content: BoardPage, icon: UI_ICONS.field },
-  export: { title: 'Exportación', content: ExportPage, icon: outline(iconDrawing(Image), 1.9) },
+  export: { title: 'Exportación', content: ExportPage, icon: outlineIcon(iconDrawing(Image), 1.9) },
   copia: {
     title: 'Copia de seguridad',
     content: BackupPage,
-    icon: outline(iconDrawing(HardDriveDownload), 1.9),
+    icon: outlineIcon(iconDrawing(HardDriveDownload), 1.9),
     alone: true,
   },
-  guia: { title: 'Guía rápida', content: GuidePage, icon: outline(iconDrawing(BookOpen), 1.9) },
-  acerca: { title: 'Acerca de', content: AboutPage, icon: outline(iconDrawing(Info), 1.9), alone: true },
+  guia: { title: 'Guía rápida', content: GuidePage, icon: outlineIcon(iconDrawing(BookOpen), 1.9) },
+  acerca: { title: 'Acerca de', content: AboutPage, icon: outlineIcon(iconDrawing(Info), 1.9), alone: true },
 }
 
 /** The planner keeps the boards and knows the app: inside it those pages have nothing to say. */
