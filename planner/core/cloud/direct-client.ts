@@ -17,12 +17,16 @@ export function directClient(
 ): Pick<DbClient, 'ids' | 'erase'> {
   const root = `projects/${projectId}/databases/(default)/documents`
 
-  async function ask(method: string, body: object): Promise<unknown> {
-    const answer = await fetch(`${server}/v1/${encodeURI(method)}?key=${apiKey}`, {
+  async function send(method: string, body: object): Promise<Response> {
+    return fetch(`${server}/v1/${encodeURI(method)}?key=${apiKey}`, {
       method: 'POST',
       headers: { Authorization: `Bearer ${await idToken()}` },
       body: JSON.stringify(body),
-    }).catch(() => undefined)
+    })
+  }
+
+  async function ask(method: string, body: object): Promise<unknown> {
+    const answer = await send(method, body).catch(() => undefined)
     if (answer?.ok) return answer.json()
     const code = answer?.status === 403 ? 'permission-denied' : 'unavailable'
     throw Object.assign(new Error(code), { code })

@@ -227,3 +227,18 @@ test('collections are emptied whole: what only the server knows, what the device
   for (const path of [`${one}/new`, `${two}/a`])
     expect((await store.doc(path).getFromCache()).exists).toBe(false)
 })
+
+test('a line that breaks while collections are emptied leaves none of them half full', async () => {
+  for (const id of ['a', 'b', 'c']) server.write(`${TREE}/saved/t1/blocks/${id}`, {})
+  const { store, client } = server.device()
+  server.rule({ only: 'write', delay: 50 })
+  const emptied = store.emptyCollections([`${TREE}/saved/t1/blocks`])
+  await vi.advanceTimersByTimeAsync(70)
+  client.online = false
+  await vi.advanceTimersByTimeAsync(100)
+  await emptied
+  expect(server.below(TREE)).toHaveLength(2)
+  client.online = true
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(server.below(TREE)).toEqual([])
+})

@@ -12,8 +12,8 @@ export interface CloudStore {
   /** Queues the deletion of many documents at once. */
   deleteDocs(paths: readonly string[]): Promise<void>
   /**
-   * Deletes everything in many collections that the device knows little of. Without an answer of the server the call
-   * fails, perhaps with a part deleted.
+   * Deletes everything in many collections that the device knows little of. Unless the server says what there is, the
+   * call fails and nothing is deleted.
    */
   emptyCollections(paths: readonly string[]): Promise<void>
   /** Whether the device's copy outlives the page. */
@@ -227,8 +227,8 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   async function readIds(path: string): Promise<string[]> {
     if (!isOnline()) throw new CloudError('velmar/offline-no-data')
     // What was just written here counts too.
-    const ids = client.uploaded().then(() => client.ids(path))
-    return inTime(ids, MINUTE).catch(withoutData)
+    await flush(MINUTE)
+    return inTime(client.ids(path), MINUTE).catch(withoutData)
   }
 
   /** The queue is slow with thousands of documents: it takes only those that the device has a copy of. */
@@ -239,10 +239,12 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       const copies = new Set((await client.cache.collection(path)).map(doc => doc.id))
       for (const id of await readIds(path)) (copies.has(id) ? copied : others).push(`${path}/${id}`)
     })
-    await inTime(client.erase(others), MINUTE).catch(error => {
-      throw isUnreachable(error) ? new CloudError('velmar/pending') : error
-    })
-    await deleteDocs(copied)
+    // Once begun, it is brought to its end: what the server doesn't take now waits with the other writes.
+    const left = await inTime(client.erase(others), MINUTE).then(
+      () => [],
+      () => others,
+    )
+    await deleteDocs([...copied, ...left])
   }
 
   function reportRefusal(error: unknown, path: string): void {
@@ -284,6 +286,10 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     }
   }
 
+  async function flush(milliseconds = 15 * SECOND): Promise<void> {
+    if (!(await isUploaded(milliseconds))) throw new CloudError('velmar/pending')
+  }
+
   const isUploaded = (milliseconds: number) =>
     inTime(client.uploaded(), milliseconds).then(
       () => true,
@@ -296,9 +302,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     emptyCollections,
     persistent: () => client.persistent,
     pendingWrites: async () => !(await isUploaded(400)),
-    async flush(milliseconds = 15 * SECOND) {
-      if (!(await isUploaded(milliseconds))) throw new CloudError('velmar/pending')
-    },
+    flush,
   }
 }
 
@@ -345,11 +349,8 @@ async function inTime<T>(answer: Promise<T>, milliseconds: number): Promise<T> {
 
 /** Nobody could be asked: said in the planner's own words. */
 function withoutData(error: unknown): never {
-  throw isUnreachable(error) ? new CloudError('velmar/offline-no-data') : error
-}
-
-function isUnreachable(error: unknown): boolean {
-  return ['unavailable', 'velmar/timeout'].includes(codeOf(error))
+  const isUnreachable = ['unavailable', 'velmar/timeout'].includes(codeOf(error))
+  throw isUnreachable ? new CloudError('velmar/offline-no-data') : error
 }
 
 export function codeOf(error: unknown): string {
