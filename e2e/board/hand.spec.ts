@@ -171,3 +171,66 @@ test('the keyboard and the bin do what they say, and nothing more', async ({ han
     await expect(page.locator('#gItems > *, #gSkDone > *')).toHaveCount(2)
   })
 })
+
+test('a hand that gives up, hurries or types leaves the field as it should be', async ({ hand, page }) => {
+  await test.step('what is given up halfway leaves nothing on the field', async () => {
+    await hand.open([token('a', 0, 15)])
+    // «Cancelar» stays beside the end that waits, whatever part of the field is shown.
+    await hand.pick('line:pass')
+    await hand.tap(-10, 10)
+    const beside = async () => {
+      const button = (await page.locator('.flecha-cancelar').boundingBox())!
+      const end = await hand.at(-10, 10)
+      return [Math.round(button.x - end.x), Math.round(button.y + button.height - end.y)]
+    }
+    const before = await beside()
+    await page.click('#bView')
+    await page.click('[data-v=tres]')
+    expect(await beside()).toEqual(before)
+
+    // A line is not drawn after its tool was put back.
+    const [from, to] = [await hand.at(0, 30), await hand.at(20, 40)]
+    await page.mouse.move(from.x, from.y)
+    await page.mouse.down()
+    await page.mouse.move(to.x, to.y, { steps: 4 })
+    await hand.pick('select')
+    await page.mouse.up()
+    expect(await hand.items()).toHaveLength(1)
+
+    await page.evaluate(() => editor.toggleSketchMode())
+    await page.click('[data-sktool=goma]')
+    await hand.drag([0, 10], [4, 10])
+    await page.getByText('Salir').click()
+    await expect(page.locator('.sketching')).toHaveCount(0)
+    await expect(page.locator('#gSkLive > *')).toHaveCount(0)
+  })
+
+  await test.step('the keyboard goes on from where a list, a menu or a panel was opened', async () => {
+    await hand.open([token('a', 0, 15, { num: 4, label: 'PXY' })])
+    await hand.tap(0, 15)
+    await page.fill('#pNum', '10')
+    await expect(page.locator('#pKind text')).toHaveText('10')
+    await page.locator('#pLab').press('Home')
+    await page.keyboard.type('ab')
+    await expect(page.locator('#pLab')).toHaveValue('ABPXY')
+    for (const [opener, choice] of [
+      ['#pKind', '[data-ddl=pKind] button >> nth=2'],
+      ['#bView', '[data-v=medio]'],
+    ] as const) {
+      await page.locator(opener).press('Enter')
+      await page.locator(choice).press('Enter')
+      await expect(page.locator(opener)).toBeFocused()
+    }
+    await page.locator('#layers').press('Enter')
+    await expect(page.locator('#layers [aria-expanded=true]')).toBeFocused()
+  })
+
+  await test.step('a hurried second tap answers no question', async () => {
+    await page.evaluate(() => {
+      const ask = () => void editor.confirmBox('¿Borrar?', [{ t: 'Borrar', v: true }])
+      document.querySelector('#bGrid')!.addEventListener('click', ask, { once: true })
+    })
+    await page.dblclick('#bGrid')
+    await expect(page.getByRole('dialog', { name: '¿Borrar?' })).toBeVisible()
+  })
+})

@@ -49,6 +49,24 @@ test('two fingers hold the field where they touch it, and draw nothing', async (
     await hand.touch([from], [to], [])
     expect(await strokes()).toBe(1)
   })
+
+  await test.step('only one thing is carried, and a zoom takes back what its first finger placed', async () => {
+    await hand.open([])
+    const tiles = await Promise.all(
+      ['tok:gk', 'tok:gkr'].map(tool => page.locator(`#tools [data-tool="${tool}"]`).boundingBox()),
+    )
+    const [one, other] = tiles.map(tile => ({ x: tile!.x + 20, y: tile!.y + 10 }))
+    const out = { x: one!.x - 90, y: one!.y }
+    await hand.touch([one!], [out], [out, other!], [out, { x: other!.x - 90, y: other!.y }], [out], [])
+    await expect(page.locator('.palette-ghost')).toHaveCount(0)
+
+    await hand.open([token('a', -5, 10)])
+    await hand.pick('tok:pl')
+    const [a, b, c] = [await hand.at(3, 14), await hand.at(5, 10.1), await hand.at(10, 18)]
+    await hand.touch([a], [b], [b, c], [])
+    expect(await hand.items()).toHaveLength(1)
+    await expect(page.locator('#gTemp > *')).toHaveCount(0)
+  })
 })
 
 test('one finger selects, moves, aims and bends, though it never hits exactly', async ({ hand, page }) => {

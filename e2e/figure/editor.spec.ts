@@ -313,4 +313,60 @@ test.describe('with the whole menu beside what is selected', () => {
       await expect(app.button('Más opciones')).toBeFocused()
     })
   })
+
+  test('the editor keeps what a hurried or a slow hand has done', async ({ app, page }) => {
+    await test.step('a drag right after writing undoes only itself', async () => {
+      await app.newSheet()
+      await app.tool('Texto')
+      await app.mouse([300, 100])
+      await page.getByPlaceholder('Escribe aquí').fill('Baja')
+      await app.mouse([200, 120], [230, 110])
+      await app.button('Deshacer').click()
+      expect((await app.sheet()).texts).toHaveLength(1)
+    })
+
+    await test.step('a mouse released beside the tool bar does not fold it when it comes back', async () => {
+      await page.reload()
+      await app.newSheet()
+      const bar = page.getByRole('toolbar', { name: 'Herramientas de dibujo' })
+      const { x, y, width } = (await bar.boundingBox())!
+      await page.mouse.move(x + 4, y + 30)
+      await page.mouse.down()
+      await page.mouse.move(x - 3, y + 30)
+      await page.mouse.up()
+      await page.mouse.move(x + 4, y + 30)
+      await page.mouse.move(x + width - 2, y + 30, { steps: 5 })
+      await expect(bar).toBeVisible()
+    })
+
+    await test.step('a slow click presses a button of the selection card', async () => {
+      await page.reload()
+      await app.newSheet()
+      await app.tile('Material', 'Cono')
+      await app.mouse([100, 100])
+      const turn = app.menu.getByRole('button', { name: 'Girar a la derecha' })
+      await turn.click({ delay: 450 })
+      expect((await app.sheet()).items[0]!.r).toBe(15)
+    })
+
+    await test.step('a switch of the export sheet leaves the sheet where it was scrolled', async () => {
+      await page.reload()
+      await page.setViewportSize({ width: 844, height: 390 })
+      await app.newSheet()
+      await app.button('Más opciones').click()
+      await app.button(/^Descargar imagen PNG/).click()
+      const dots = page.getByRole('switch', { name: 'Puntos del maniquí' })
+      await dots.click()
+      expect(await page.locator('.sheet-body').evaluate(it => it.scrollTop)).toBeGreaterThan(0)
+    })
+
+    await test.step('the last change before a reload is kept', async () => {
+      await page.reload()
+      await app.newSheet()
+      await page.waitForTimeout(500)
+      await app.name.fill('Zancada')
+      await page.reload()
+      await expect(app.name).toHaveValue('Zancada')
+    })
+  })
 })

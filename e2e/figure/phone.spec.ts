@@ -144,4 +144,17 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
     await app.toast('Cámbialo a tu gusto y pulsa Guardar')
     await expect(app.name).toHaveValue('Sentadilla goblet')
   })
+
+  await test.step('a text that is being written is saved too', async () => {
+    await page.reload()
+    await app.newSheet()
+    await app.name.fill('Prueba')
+    await app.name.press('Enter')
+    await app.tool('Texto')
+    await app.touch([[[130, 100]]])
+    await page.getByPlaceholder('Escribe aquí').fill('Baja')
+    await app.button('Guardar').tap()
+    await app.toast('Guardado en Mis láminas')
+    expect(await app.read('velmar-fisico-lib')).toMatchObject([{ texts: [{ s: 'Baja' }] }])
+  })
 })
