@@ -5,7 +5,6 @@ import { ProfileDialogs } from '../../planner/accounts/profile-dialogs.tsx'
 import { FingerprintOfferDialog } from '../../planner/accounts/profiles/fingerprint-offer.tsx'
 import { LockScreen } from '../../planner/accounts/profiles/lock-screen.tsx'
 import { MyProfilePage } from '../../planner/accounts/profiles/my-profile.tsx'
-import { preWipeBackup } from '../../planner/accounts/profiles/pre-wipe-backup.tsx'
 import { UsersPage } from '../../planner/accounts/profiles/users-page.tsx'
 import { WelcomeScreen } from '../../planner/accounts/profiles/welcome.tsx'
 import { authService } from '../../planner/accounts/sign-in/auth.ts'
@@ -45,7 +44,6 @@ const page = {
   /** Goes on as after a sign-in. */
   async enter(): Promise<void> {},
   authService,
-  preWipeBackup,
 }
 
 function MadeUpApp() {

@@ -4,7 +4,7 @@ import './editor-page.css'
 import { svg } from '../../common/markup.ts'
 import { useBodyClasses } from '../../tesel/editor/body-classes.ts'
 import { COMMANDS, runShortcut } from '../../tesel/editor/commands.ts'
-import { confirmBox, folderBox, inputBox } from '../../tesel/editor/dialogs/boxes.ts'
+import { confirmBox, folderBox } from '../../tesel/editor/dialogs/boxes.ts'
 import { ModalHost } from '../../tesel/editor/dialogs/modal-host.tsx'
 import * as modals from '../../tesel/editor/dialogs/modal-store.ts'
 import { setFullscreen } from '../../tesel/editor/fullscreen.ts'
@@ -21,14 +21,12 @@ import { boardContext } from '../../tesel/model/context.ts'
 import { renderBoard } from '../../tesel/model/render-board.ts'
 import { renderHooks } from '../../tesel/model/render-hooks.ts'
 import { session } from '../../tesel/model/session.ts'
-import { uiStore } from '../../tesel/model/ui-store.ts'
 
 /** The editor without the app around it, for tests and for looking at it. */
 const pieces = {
   svg,
   confirmBox,
   folderBox,
-  inputBox,
   ...modals,
   COMMANDS,
   openBoard,
@@ -40,7 +38,6 @@ const pieces = {
   renderBoard,
   renderHooks,
   session,
-  uiStore,
 }
 
 declare global {

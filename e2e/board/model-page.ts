@@ -2,7 +2,7 @@ import '../../public/tesel/base.css'
 import { THEMES } from '../../tesel/model/catalog.ts'
 import { boardContext } from '../../tesel/model/context.ts'
 import { readDraft } from '../../tesel/model/draft.ts'
-import { renderBoardImage, renderExportCanvas } from '../../tesel/model/export-image.ts'
+import { renderBoardImage } from '../../tesel/model/export-image.ts'
 import { placeTokenLabels } from '../../tesel/model/labels.ts'
 import { renderItemsSvg } from '../../tesel/model/render.ts'
 import { resolveAnchors } from '../../tesel/model/resolve-anchors.ts'
@@ -17,7 +17,6 @@ const parts = {
   boardStore,
   readDraft,
   renderBoardImage,
-  renderExportCanvas,
   placeTokenLabels,
   renderItemsSvg,
   resolveAnchors,
