@@ -30,9 +30,9 @@ export async function registerServiceWorker(): Promise<void> {
   })
 }
 
-/** Goes on with the next version, the board being safe. */
+/** Goes on with the next version once the board is safe; a full device keeps this one. */
 export async function update(worker: ServiceWorker): Promise<void> {
+  if (session.dirty && !(await saveBoard(true))) return
   reloads = true
-  if (session.dirty) await saveBoard(true)
   worker.postMessage('skip')
 }

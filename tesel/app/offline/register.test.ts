@@ -1,0 +1,17 @@
+import { expect, test, vi } from 'vitest'
+import { session } from '../../model/session.ts'
+import { update } from './register.ts'
+
+const saveBoard = vi.hoisted(() => vi.fn(async () => false))
+vi.mock('../library/save-board.ts', () => ({ saveBoard }))
+
+test('a new version waits for a board that the device could not keep', async () => {
+  const postMessage = vi.fn()
+  const worker = { postMessage } as unknown as ServiceWorker
+  session.dirty = true
+  await update(worker)
+  expect(postMessage).not.toHaveBeenCalled()
+  saveBoard.mockResolvedValue(true)
+  await update(worker)
+  expect(postMessage).toHaveBeenCalledWith('skip')
+})
