@@ -41,6 +41,13 @@ test('an exercise gets its sheet from the editor, and takes it back with two pic
     ...PICTURES,
   })
   expect(await page.evaluate(() => localStorage.getItem('velmar-fisico-draft'))).toBeNull()
+
+  // Whoever leaves at once has saved all the same: the planner takes the frame away when it has the sheet.
+  await editor.locator('body').evaluate(body => {
+    for (const press of ['save', 'home', 'leave'])
+      body.querySelector<HTMLElement>(`[data-do=${press}]`)!.click()
+  })
+  await expect.poll(() => planner.types()).toEqual(['ready', 'save', 'save'])
 })
 
 test('a ready exercise is sent as it is, a new sheet with its name, also from a full device', async ({

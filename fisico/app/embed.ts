@@ -13,8 +13,9 @@ export function listenToPlanner(): void {
   post({ type: 'ready' })
 }
 
+/** A sheet on its way would be lost with the frame, which the planner takes away itself once it has that. */
 export function closeFrame(): void {
-  post({ type: 'close' })
+  if (!sending) post({ type: 'close' })
 }
 
 /** A coach who chose light or dark in the planner finds the same here. */
