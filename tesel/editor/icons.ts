@@ -38,8 +38,6 @@ import { Markup, svg } from '../../common/markup.ts'
 import { iconDrawing, outlineIcon } from '../../common/outline-icon.ts'
 import { materialDrawings } from './material-icons.ts'
 
-export { outlineIcon as outline }
-
 export interface Icon {
   /** What stands inside the icon's box of 24 by 24. */
   drawing: Markup

@@ -1,8 +1,8 @@
 import { type ReactNode, type Ref, useEffect, useRef } from 'react'
+import { Backdrop } from '../../editor/backdrop.tsx'
 import { UI_ICONS } from '../../editor/icons.ts'
 import { InlineSvg } from '../../editor/inline-svg.tsx'
 import { IconButton } from '../controls/icon-button.tsx'
-import { Backdrop } from './backdrop.tsx'
 import { swipeToClose } from './swipe-to-close.ts'
 import './side-sheet.css'
 

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useRef } from 'react'
+import { Backdrop } from '../backdrop.tsx'
 import { closeModal, type ModalEntry } from './modal-store.ts'
 import '../controls.css'
 import './dialogs.css'
@@ -48,13 +49,7 @@ export function ModalFrame({
   }
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the backdrop is only another way to dismiss the dialog
-    <div
-      className="modal-wrap"
-      onClickCapture={ignoreSecondTap}
-      onClick={event => event.target === event.currentTarget && dismiss()}
-      onKeyDown={onKeyDown}
-    >
+    <Backdrop className="modal-wrap" close={dismiss} onClickCapture={ignoreSecondTap} onKeyDown={onKeyDown}>
       <div
         ref={box}
         className={`modal ${className}`}
@@ -64,7 +59,7 @@ export function ModalFrame({
       >
         {children}
       </div>
-    </div>
+    </Backdrop>
   )
 }
 

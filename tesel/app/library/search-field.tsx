@@ -1,1 +1,0 @@
-export { SearchField } from '../../editor/search-field.tsx'

@@ -1,0 +1,21 @@
+import { type ComponentProps, type PointerEvent, useRef } from 'react'
+
+/**
+ * The room around a dialog or a sheet's panel: a press there closes it, but not one that only ends there, as when
+ * text is selected.
+ */
+export function Backdrop({ close, ...rest }: ComponentProps<'div'> & { close: () => void }) {
+  const isPressed = useRef(false)
+  const press = ({ target, currentTarget }: PointerEvent) => {
+    isPressed.current = target === currentTarget
+  }
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it is only another way to close it
+    // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes it too
+    <div
+      {...rest}
+      onPointerDown={press}
+      onClick={({ target, currentTarget }) => isPressed.current && target === currentTarget && close()}
+    />
+  )
+}
