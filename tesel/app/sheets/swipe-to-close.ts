@@ -19,8 +19,8 @@ export function swipeToClose(panel: HTMLElement, close: () => void): () => void 
   }
 
   function move(event: TouchEvent): void {
-    // Somebody else follows this finger, a card that is carried for instance.
-    if (event.defaultPrevented) touch = undefined
+    // Somebody else follows this finger: a card that is carried, or the list that it scrolls.
+    if (event.defaultPrevented || !event.cancelable) touch = undefined
     if (!touch) return
     const dx = event.touches[0]!.clientX - touch.x
     const dy = Math.abs(event.touches[0]!.clientY - touch.y)
