@@ -57,7 +57,6 @@ export async function deleteAccount(password?: string): Promise<void> {
     .finally(() => {
       deleting = ''
     })
-  clubServices.clearClubTheme()
   await forgetAccount(uid)
 }
 

@@ -6,7 +6,7 @@ import { type ClubScreen, clubScreen } from './club-screen.ts'
 import { forgetClubData, loadClubForProfile, resetClubStore, setClubCloud } from './club-store.ts'
 import { archivedSeasonsOf } from './season-archive.ts'
 import { saveSignupClub } from './signup-club.ts'
-import { applyClubTheme, clearClubTheme, watchColourScheme } from './theme.ts'
+import { applyClubTheme, watchColourScheme } from './theme.ts'
 
 /**
  * Puts the club in its place, once, when the app is put together: inner layers find their services, and the club the
@@ -26,7 +26,6 @@ export function connectClub({ keepCard }: Pick<ClubScreen, 'keepCard'>): void {
     rememberClubCard,
     forgetClubData,
     resetClubStore,
-    clearClubTheme,
     clubLeaveGuard,
     archivedSeasonsOf,
   } satisfies ClubServices)

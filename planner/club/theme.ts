@@ -66,10 +66,6 @@ export function applyClubTheme(club: ThemedClub | null | undefined): void {
   paint()
 }
 
-export function clearClubTheme(): void {
-  applyClubTheme(undefined)
-}
-
 /** The person's choice, else the device's. */
 function isDarkScheme(): boolean {
   const { theme } = document.documentElement.dataset

@@ -48,7 +48,6 @@ export const clubServices: ClubServices = {
   async rememberClubCard() {},
   forgetClubData() {},
   resetClubStore() {},
-  clearClubTheme() {},
   clubLeaveGuard: () => false,
   archivedSeasonsOf: () => [],
 }
@@ -68,7 +67,6 @@ export interface ClubServices {
   forgetClubData(account: string): void
   /** At sign-out. */
   resetClubStore(): void
-  clearClubTheme(): void
   /** Answers true when the change of view has to wait until unsaved changes of the club are settled. */
   clubLeaveGuard(go: () => void): boolean
   archivedSeasonsOf(teamName: string): readonly ArchivedSeason[]
