@@ -104,8 +104,7 @@ function useExercisePick(view: View): boolean {
   const isPicking = isAsked && view === 'edit'
   useBackStep(isPicking, forgetExercisePick)
   useEffect(() => {
-    if (isPicking) window.scrollTo({ top: 0 })
-    else if (isAsked) forgetExercisePick()
+    if (isAsked && !isPicking) forgetExercisePick()
   }, [isPicking, isAsked])
   return isPicking
 }

@@ -3,6 +3,7 @@ import { useApp } from '../core/app/context.ts'
 import { useCalendarStore } from '../core/calendar-store.ts'
 import { useExerciseStore } from '../core/exercise-store.ts'
 import { useFolderStore } from '../core/folder-store.ts'
+import { isListView } from './frame/views.ts'
 import { ScrollStack } from './scroll-stack.ts'
 
 /** Brings back how far a list was scrolled when the user returns to it. The app's root draws it once. */
@@ -24,14 +25,16 @@ function usePlaceKey(): string {
   const favouritesTab = useFolderStore(state => state.favt)
   const mode = useCalendarStore(state => state.cv)
   const team = useCalendarStore(state => state.ct)
-  const picksSession = useCalendarStore(state => !!state.cpick)
-  const picksExercise = useExerciseStore(state => !!state.xpick)
+  const picksSession = useCalendarStore(state => !!state.cpick) && view === 'dash'
+  // The library stands in the session editor's place then.
+  const picksExercise = useExerciseStore(state => !!state.xpick) && view === 'edit'
 
-  const parts: string[] = [view]
-  if (view === 'favs') parts.push(favouritesTab)
-  if (folder && (view === 'dash' || view === 'exlist' || view === 'favs')) parts.push(folder.w, folder.id)
-  if (view === 'cal') parts.push(mode, team)
-  if ((view === 'dash' && picksSession) || (view === 'exlist' && picksExercise)) parts.push('elegir')
+  const shown = picksExercise ? 'exlist' : view
+  const parts: string[] = [shown]
+  if (shown === 'favs') parts.push(favouritesTab)
+  if (folder && isListView(shown)) parts.push(folder.w, folder.id)
+  if (shown === 'cal') parts.push(mode, team)
+  if (picksSession || picksExercise) parts.push('elegir')
   return parts.join('|')
 }
 

@@ -5,8 +5,8 @@ import { ScrollStack } from './scroll-stack.ts'
 function walk(who = 'ana') {
   const stack = new ScrollStack()
   let at = who
-  const go = (view: View, y = 0, byNavigation = false) =>
-    stack.enter({ who: at, key: view, view }, y, byNavigation)
+  const go = (view: View, y = 0, byNavigation = false, key: string = view) =>
+    stack.enter({ who: at, key, view }, y, byNavigation)
   go('dash')
   return { go, enterAs: (other: string) => (at = other) }
 }
@@ -21,6 +21,15 @@ test('coming back finds the place as it was left; an editor and a place chosen i
   expect(go('cal', 0, true)).toBe(0)
   expect(go('dash', 0, true)).toBe(0)
   expect(go('dash', 70)).toBeUndefined()
+})
+
+test('the session is where it was when an exercise has been picked for it', () => {
+  const { go } = walk()
+  go('edit')
+  expect(go('edit', 700, false, 'exlist|elegir')).toBe(0)
+  expect(go('edit', 400, false, 'exlist|ex|altos|elegir')).toBe(0)
+  expect(go('edit', 90, true, 'exlist|elegir')).toBe(0)
+  expect(go('edit', 200)).toBe(700)
 })
 
 test('another profile starts at the top, with nothing remembered', () => {

@@ -27,9 +27,11 @@ export class ScrollStack {
     }
     if (last.key === place.key) return
 
-    if (byNavigation) this.trail = this.trail.filter(({ key }) => !isEditorView(key as View))
+    const isEditor = isEditorView(place.view)
+    if (byNavigation && !isEditor) this.trail = this.trail.filter(({ key }) => !isEditorView(key as View))
     const known = this.trail.findLastIndex(({ key }) => key === place.key)
-    const returns = !isEditorView(place.view) || last.view === 'setaj'
+    // An editor is come back to from its settings, and from the library that it picks exercises in.
+    const returns = !isEditor || last.view === place.view || last.view === 'setaj'
     if (known >= 0 && returns && !byNavigation) {
       const found = this.trail[known]!.y
       this.trail.length = known
