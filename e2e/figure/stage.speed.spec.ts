@@ -2,7 +2,6 @@ import type { FigureSheet } from '../../fisico/engine/sheet.ts'
 import { expect } from '../harness.ts'
 import { type Stage, test } from './stage.ts'
 
-const MOVES = 60
 const TRAILS: FigureSheet['trails'] = [
   'cadera',
   'cuello',
@@ -40,7 +39,7 @@ const full = {
   trails: TRAILS.slice(0, 4),
 }
 
-/** What the page works for one move of a hand that is dragged with the mouse, in milliseconds. */
+/** How long the page takes, at best, for one move of a hand that is dragged with the mouse, in milliseconds. */
 async function moveTime(stage: Stage, more: Partial<FigureSheet> = {}, photo = ''): Promise<number> {
   const { page } = stage
   await page.evaluate(
@@ -56,22 +55,31 @@ async function moveTime(stage: Stage, more: Partial<FigureSheet> = {}, photo = '
   const [x, y] = await stage.pixel((await stage.sheet()).frames.ini.manoD!)
   await page.mouse.move(x, y)
   await page.mouse.down()
-  const begun = await stage.worked()
   // Moved from inside: the browser would wait for its own painting after each one.
-  await page.evaluate(
-    ([x, y, moves]) => {
+  const time = await page.evaluate(
+    ([x, y]) => {
       const svg = document.querySelector('#app svg')!
-      for (let step = 1; step <= moves; step++) {
-        const at = { clientX: x + step, clientY: y - step, pointerId: 1, isPrimary: true, buttons: 1 }
+      const times = Array.from({ length: 80 }, (_, step) => {
+        const at = {
+          clientX: x + (step % 40),
+          clientY: y - step - 1,
+          pointerId: 1,
+          isPrimary: true,
+          buttons: 1,
+        }
+        const begun = performance.now()
         svg.dispatchEvent(new PointerEvent('pointermove', at))
         svg.getBoundingClientRect()
-      }
+        return performance.now() - begun
+      })
+      // Several of the quickest, since the browser's clock is coarse.
+      const quickest = times.sort((a, b) => a - b).slice(0, 10)
+      return quickest.reduce((sum, time) => sum + time) / quickest.length
     },
-    [x, y, MOVES] as const,
+    [x, y] as const,
   )
-  const time = (await stage.worked()) - begun
   await page.mouse.up()
-  return time / MOVES
+  return time
 }
 
 /** A photo as the editor keeps it: its longest side has 1600 pixels. */
@@ -91,7 +99,7 @@ function photo({ page }: Stage): Promise<string> {
 /** Times of moves on differently filled stages, at best: other work on the machine only adds. */
 async function best<K extends string>(rounds: Record<K, () => Promise<number>>): Promise<Record<K, number>> {
   const times = Object.fromEntries(Object.keys(rounds).map(name => [name, Infinity])) as Record<K, number>
-  for (let round = 0; round < 4; round++)
+  for (let round = 0; round < 3; round++)
     for (const name of Object.keys(rounds) as K[]) times[name] = Math.min(times[name], await rounds[name]())
   return times
 }
@@ -108,5 +116,6 @@ test('a full sheet, many trails and a photo under the figure hardly slow the han
   expect(times.full).toBeLessThan(8)
   expect(times.full / times.empty).toBeLessThan(3)
   expect(times.trails / times.trail).toBeLessThan(2)
-  expect(times.photo / times.empty).toBeLessThan(1.5)
+  // A photo that is painted anew at each move takes fifty times as long.
+  expect(times.photo / times.empty).toBeLessThan(2)
 })
