@@ -1,5 +1,6 @@
 import { Pointer } from 'lucide'
 import { iconDrawing, outlineIcon } from '../../../common/outline-icon.ts'
+import { THEMES } from '../../model/catalog.ts'
 import { boardContext } from '../../model/context.ts'
 import { hasSketch } from '../../model/sketch.ts'
 import type { Board } from '../../model/types.ts'
@@ -20,7 +21,7 @@ export function EmptyBoardHint() {
   const shown = useSession(({ tool }) => tool === 'select' && isBlank(boardContext.board))
   if (!shown) return null
   return (
-    <div id="empty" className="icons">
+    <div id="empty" className="icons" style={{ background: THEMES.dark.grassA }}>
       <InlineSvg html={HAND} />
       <b>Pizarra en blanco</b>
       Elige una ficha, material o línea y toca el campo

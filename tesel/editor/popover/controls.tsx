@@ -26,7 +26,20 @@ export function useOpenList(selection: string): OpenList {
 }
 
 export function LockChip({ locked }: { locked: boolean }) {
+  // Each state has a panel of its own: whoever locks by key goes on from the next panel's lock.
+  useLayoutEffect(
+    () => () => {
+      if (document.activeElement?.matches(LOCK)) queueMicrotask(focusLock)
+    },
+    [],
+  )
   return locked ? <ActionChip act="unlock">Bloqueado</ActionChip> : <ActionChip act="lock" />
+}
+
+const LOCK = '#pop :is([data-act=lock], [data-act=unlock])'
+
+function focusLock(): void {
+  document.querySelector<HTMLElement>(LOCK)?.focus({ preventScroll: true })
 }
 
 export function CommonActions() {

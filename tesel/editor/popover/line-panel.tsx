@@ -59,8 +59,9 @@ export function LinePanel({ item, lists }: { item: LineItem; lists: OpenList }) 
       <OrderRow item={item} />
       {!!item.n && <NumberSizeRow item={item} />}
       <ColorRow of="line" color={item.color} />
-      <ActionChip act="straight">Recta</ActionChip>
-      <ActionChip act="flip" />
+      {/* A shot cone keeps its own shot straight, and off the ball. */}
+      {!item.cn && <ActionChip act="straight">Recta</ActionChip>}
+      {!item.cn && <ActionChip act="flip" />}
       <LockChip locked={false} />
       <CommonActions />
     </>
