@@ -9,10 +9,10 @@ import { clubServices } from '../core/club-services.ts'
 import { sleep } from '../core/pace.ts'
 import { reloadCollection, reloadLists } from '../core/shown-tree.ts'
 import { saveUiOptions } from '../core/ui-options.ts'
-import { freshChooser, getApp, nobody, setApp } from './app-state.ts'
+import { accountKey, freshChooser, getApp, nobody, setApp } from './app-state.ts'
 import { fetchScreens } from './lazy-screen.tsx'
 import { enterProfile, keptSession, openProfile } from './profile-entry.ts'
-import { changeProfiles, loadProfiles } from './profile-list.ts'
+import { changeProfiles, loadProfiles, reloadProfiles } from './profile-list.ts'
 import { withinSignInLimit } from './sign-in-limit.ts'
 import { followOtherTabs, forgetAccount, hasLeft } from './sign-out.ts'
 
@@ -136,7 +136,11 @@ const AWAY_MS = 2 * 60_000
  * pause, or without a line, are read again after it: nobody goes on from old ones.
  */
 function followPauses(): void {
-  const catchUp = () => void reloadLists(cloudStore)
+  const catchUp = () => {
+    void reloadLists(cloudStore)
+    const uid = accountKey()
+    if (uid) reloadProfiles(uid).catch(() => {})
+  }
   let leftAt = 0
   window.addEventListener('online', catchUp)
   document.addEventListener('visibilitychange', () => {

@@ -1,9 +1,11 @@
-import { profilesDocument, profilesPath, readProfiles } from '../core/account-docs.ts'
+import { type ProfileList, profilesDocument, profilesPath, readProfiles } from '../core/account-docs.ts'
 import { type Profile, type ProfilePrefs, prefsProfile, type Theme } from '../core/app/profile.ts'
 import { cloudStore } from '../core/cloud/session.ts'
 import { updateDoc } from '../core/cloud/update-doc.ts'
+import { devicePrefsStore } from '../core/device-prefs.ts'
 import { withChanges } from '../core/list-changes.ts'
 import { sleep } from '../core/pace.ts'
+import { isRecord, listOf } from '../core/stored.ts'
 import { accountKey, getApp, setApp } from './app-state.ts'
 
 /**
@@ -17,7 +19,7 @@ type Change = (profiles: Profiles) => Profiles
 const PATIENCE_MS = 3000
 
 /** Shows the profiles: those that this device knows when the server is slow, and the server's once they come. */
-export async function loadProfiles(uid: string): Promise<void> {
+export async function reloadProfiles(uid: string): Promise<void> {
   const document = cloudStore.doc(profilesPath(uid))
   const answer = document.get()
   const copy = sleep(PATIENCE_MS)
@@ -33,16 +35,31 @@ export async function loadProfiles(uid: string): Promise<void> {
       later => showStored(uid, later.data()),
       () => {},
     )
+  savePrefs()
+}
+
+/** The same for an account that has just been opened, with what this device has still to write of its profiles. */
+export async function loadProfiles(uid: string): Promise<void> {
+  unsaved = listOf(devicePrefsStore.get(unsavedKey(uid))).filter(isPrefChange)
+  await reloadProfiles(uid)
 }
 
 /** Settles once the write is queued, and then shows the list with everybody's changes. */
 export async function changeProfiles(change: Change, cats?: readonly string[]): Promise<void> {
+  await writeProfiles(stored => ({ list: change(stored.list), cats: cats ?? stored.cats }))
+}
+
+/** `change` writes nothing by answering nothing. Answers whether something was written. */
+async function writeProfiles(
+  change: (stored: ProfileList, fromCache: boolean) => ProfileList | undefined,
+): Promise<boolean> {
   const uid = accountKey()
-  const written = await updateDoc(cloudStore, profilesPath(uid), document => {
-    const stored = readProfiles(document)
-    return profilesDocument({ list: change(stored.list), cats: cats ?? stored.cats })
+  const written = await updateDoc(cloudStore, profilesPath(uid), (document, fromCache) => {
+    const next = change(readProfiles(document), fromCache)
+    return next && profilesDocument(next)
   })
-  showStored(uid, written)
+  if (written) showStored(uid, written)
+  return !!written
 }
 
 /** What was changed here meanwhile shows over it. */
@@ -74,46 +91,74 @@ export async function patchSelf(change: (profile: Profile) => Profile): Promise<
 }
 
 export function setTheme(theme: Theme): void {
-  changePrefsProfile(profile => ({ ...profile, theme }))
+  changePref('theme', theme)
 }
 
 export function setPref<K extends keyof ProfilePrefs>(key: K, value: ProfilePrefs[K] | '' | null): void {
-  changePrefsProfile(({ prefs, ...profile }) => {
-    const { [key]: _, ...others } = prefs ?? {}
-    const isSet = value !== undefined && value !== null && value !== ''
-    const next: ProfilePrefs = isSet ? { ...others, [key]: value } : others
-    return Object.keys(next).length ? { ...profile, prefs: next } : profile
-  })
+  changePref(key, value)
 }
 
-/** Changes that show already and are still to be written, the oldest first. */
-let unsaved: readonly Change[] = []
+/** What somebody chose for a profile; without a value, the default. */
+interface PrefChange {
+  readonly id: string
+  readonly key: 'theme' | keyof ProfilePrefs
+  readonly value?: unknown
+}
+
+/**
+ * Choices that show already and are still to be written. They wait on the device until the server says what the list
+ * is by then: one made without a line, over an old copy, would undo what others have done to their profiles.
+ */
+let unsaved: readonly PrefChange[] = []
 let saving: Promise<void> | undefined
 
-/** Settles once every change is on its way to the cloud or has failed. */
+/** Settles once every preference is on its way to the cloud, or has to wait for the server. */
 export async function profilesSaved(): Promise<void> {
   await saving
 }
 
 /** Preferences follow the finger: they show at once and are saved behind the screens. */
-function changePrefsProfile(change: (profile: Profile) => Profile): void {
+function changePref(key: PrefChange['key'], value: unknown): void {
   const { prof, datap, profs, tcats } = getApp()
   const target = prefsProfile(prof, datap)
   if (!target) return
-  const changeList = changeOf(target.id, change)
-  unsaved = [...unsaved, changeList]
-  showProfiles(changeList(profs), tcats)
-  saving ??= saveAll()
+  const change = { id: target.id, key, value }
+  keepUnsaved([...unsaved.filter(other => other.id !== change.id || other.key !== key), change])
+  showProfiles(applied(profs, change), tcats)
+  savePrefs()
+}
+
+function savePrefs(): void {
+  if (unsaved.length) saving ??= saveAll()
 }
 
 /** What comes while a save is under way goes with the next one. */
 async function saveAll(): Promise<void> {
+  const uid = accountKey()
   while (unsaved.length) {
     const changes = unsaved
-    await changeProfiles(profiles => changes.reduce(applied, profiles)).catch(() => {})
-    unsaved = unsaved.slice(changes.length)
+    const isWritten = await writeProfiles(({ list, cats }, fromCache) =>
+      fromCache ? undefined : { list: changes.reduce(applied, list), cats },
+    ).catch(() => false)
+    if (!isWritten || uid !== accountKey()) break
+    keepUnsaved(unsaved.filter(change => !changes.includes(change)))
   }
   saving = undefined
+}
+
+function keepUnsaved(changes: readonly PrefChange[]): void {
+  unsaved = changes
+  const key = unsavedKey(accountKey())
+  if (changes.length) devicePrefsStore.set(key, changes)
+  else devicePrefsStore.del(key)
+}
+
+function isPrefChange(value: unknown): value is PrefChange {
+  return isRecord(value) && typeof value.id === 'string' && typeof value.key === 'string'
+}
+
+function unsavedKey(uid: string): string {
+  return `unsaved-${uid}`
 }
 
 /** The profile that is in, and the one shown, follow the list. */
@@ -131,6 +176,15 @@ function changeOf(id: string, change: (profile: Profile) => Profile): Change {
   return profiles => profiles.map(profile => (profile.id === id ? change(profile) : profile))
 }
 
-function applied(profiles: Profiles, change: Change): Profiles {
-  return change(profiles)
+function applied(profiles: Profiles, { id, key, value }: PrefChange): Profiles {
+  return changeOf(id, profile =>
+    key === 'theme' ? { ...profile, theme: value as Theme } : withPref(profile, key, value),
+  )(profiles)
+}
+
+function withPref({ prefs, ...profile }: Profile, key: keyof ProfilePrefs, value: unknown): Profile {
+  const { [key]: _, ...others } = prefs ?? {}
+  const isSet = value !== undefined && value !== null && value !== ''
+  const next: ProfilePrefs = isSet ? { ...others, [key]: value } : others
+  return Object.keys(next).length ? { ...profile, prefs: next } : profile
 }

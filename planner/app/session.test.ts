@@ -361,6 +361,32 @@ test('a preference never costs a colleague his profile, and typing outruns no sa
   expect(storedProfiles()[0]).toEqual({ ...ana, theme: 'dark' })
 })
 
+test('preferences changed without a line wait for it, also over a restart, and undo nothing done elsewhere', async () => {
+  write(ana)
+  await boot()
+  await done(enterProfile(ana))
+  device().online = false
+  setTheme('dark')
+  setPref('trv', 'grid')
+  setPref('trv', 'list')
+  await done(profilesSaved())
+  write(ana, luis)
+  device().online = true
+  window.dispatchEvent(new Event('online'))
+  await vi.advanceTimersByTimeAsync(100)
+  expect(storedProfiles()).toEqual([{ ...ana, theme: 'dark', prefs: { trv: 'list' } }, luis])
+  expect(getApp().profs).toEqual(storedProfiles())
+
+  device().online = false
+  setTheme('light')
+  await done(profilesSaved())
+  await closeCloud()
+  write({ ...ana, theme: 'dark' }, luis, guest)
+  await boot()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(storedProfiles()).toEqual([{ ...ana, theme: 'light' }, luis, guest])
+})
+
 test('a dialog saves what it changed, not what it remembers', async () => {
   write(ana, luis)
   await boot()

@@ -6,17 +6,18 @@ const underWay = new Map<string, Promise<unknown>>()
 
 /**
  * Changes a document that several screens and devices write: reads it anew, changes that and writes it whole, one
- * change after the other. `change` gets `undefined` for a missing document and writes nothing by answering
- * `undefined`. A document that can't be read is not written.
+ * change after the other. `change` gets `undefined` for a missing document, and hears whether the device's copy had to
+ * do; it writes nothing by answering `undefined`. A document that can't be read is not written.
  */
 export function updateDoc<T extends object>(
   store: CloudStore,
   path: string,
-  change: (document: unknown) => T | undefined,
+  change: (document: unknown, fromCache: boolean) => T | undefined,
 ): Promise<T | undefined> {
   const doc = store.doc(path)
   const update = async () => {
-    const next = change((await latest(doc)).data())
+    const stored = await latest(doc)
+    const next = change(stored.data(), stored.fromCache)
     if (next) await doc.set(next)
     return next
   }
