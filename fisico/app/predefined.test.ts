@@ -4,7 +4,7 @@ import { toe } from '../engine/figure-svg.ts'
 import { itemPos } from '../engine/holds.ts'
 import { angBad } from '../engine/joints.ts'
 import { mixAng, toAng } from '../engine/motion.ts'
-import { distance, middle, type Point } from '../engine/points.ts'
+import { angleFrom, DEGREE, distance, middle, type Point, wrap } from '../engine/points.ts'
 import type { FigureItem } from '../engine/sheet.ts'
 import {
   FLOOR,
@@ -93,6 +93,7 @@ test.each(cards.map(it => [it.P.n, it] as const))('%s: a body does it like this'
 
   for (const [pose, { keep = [], to = {} }] of sketched) {
     expect(angBad(e, pose)).toBe(false)
+    if (e.vista === 'lado') for (const s of SIDES) expect(bentBack(pose, s), `elbow ${s}`).toBe(false)
     const soles = SIDES.map(s => [pose[`pie${s}`], tipOf(pose, s, e.vista)] as const)
     for (const [x, y] of [...points(pose).map(([, at]) => at), ...soles.map(([, tip]) => tip)])
       expect(y, `floor at ${x}`).toBeLessThanOrEqual(FLOOR)
@@ -121,6 +122,13 @@ test.each(cards.map(it => [it.P.n, it] as const))('%s: a body does it like this'
 function tipOf(pose: FullPose, side: Side, view: View): Point {
   const [x, y] = pose[`pie${side}`]
   return view === 'lado' ? toe(pose, side, 1)! : [x + (x < pose.cadera[0] ? -13 : 13), y + 4]
+}
+
+/** An elbow seen from the side bends forwards, as far as to the shoulder. */
+function bentBack(pose: FullPose, side: Side): boolean {
+  const [shoulder, elbow, hand] = [pose[`hombro${side}`], pose[`codo${side}`], pose[`mano${side}`]]
+  const degrees = wrap(angleFrom(elbow, hand) - angleFrom(shoulder, elbow)) / DEGREE
+  return degrees > 20 && degrees < 150
 }
 
 /** How far the heel reaches behind the ankle. */

@@ -33,7 +33,7 @@ export const BALANCE: readonly PredefinedExercise[] = [
     n: 'A una pierna sobre Bosu',
     cl: ['equ', 'pie'],
     t: [['30 s por pierna', 'cabeza', 0, -42]],
-    i: { ...ONE, ...OPEN, up: 30 },
+    i: { ...ONE, ...OPEN, up: 28 },
     it: ({ pieD }) => [{ ...BOSU, x: pieD[0] + 6 }],
   },
   {
@@ -52,7 +52,7 @@ export const BALANCE: readonly PredefinedExercise[] = [
   {
     n: 'Mini sentadilla a una pierna sobre Bosu',
     cl: ['equ', 'rod'],
-    i: { ...ONE, ...OPEN, up: 30 },
+    i: { ...ONE, ...OPEN, up: 28 },
     f: { ...SQ, t: -62, lD: [45, 104], lI: [60, 150], up: 30 },
     it: ({ pieD }) => [{ ...BOSU, x: pieD[0] + 6 }],
   },
@@ -149,7 +149,7 @@ export const BALANCE: readonly PredefinedExercise[] = [
   {
     n: 'Plancha con manos sobre fitball',
     cl: ['equ', 'hom'],
-    i: { ...PH, t: -39, h: -42, ...legs(141, 141), at: ['manoD', 250, FLOOR - 45 * U - 6] },
+    i: { ...PH, t: -39, h: -42, ...legs(141, 141), at: ['manoD', 250, FLOOR - 45 * U - 4] },
     it: ({ manoD }) => [{ t: 'e_fitball', x: manoD[0], p: { diam: 45 } }],
   },
   {

@@ -159,7 +159,7 @@ export const JUMPS: readonly PredefinedExercise[] = [
     f: {
       ...S,
       t: -75,
-      ...arms(60, 20),
+      ...arms(110, 10),
       ...legs(-38, 88),
       up: 60,
       to: { manoD: by('rodillaD', -2, 8), manoI: by('rodillaI', 2, 8) },

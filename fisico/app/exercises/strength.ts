@@ -11,7 +11,7 @@ const HINGE = {
   ...S,
   t: -8,
   h: -18,
-  aI: [70, 170],
+  aI: [150, 80],
   ...legs(58, 86),
   to: { manoI: by('rodillaI', 2, -6) },
 } as const
@@ -153,7 +153,7 @@ export const STRENGTH: readonly PredefinedExercise[] = [
     n: 'Swing con kettlebell',
     cl: ['pot', 'cad'],
     r: ['manoD'],
-    i: { ...S, t: -22, h: -30, ...arms(112, 118), ...legs(52, 90) },
+    i: { ...S, t: -22, h: -30, ...arms(122, 106), ...legs(52, 90) },
     f: { ...S, t: -92, aD: [12, -10], aI: [12, -10] },
     it: [inBoth('kettlebell')],
   },
