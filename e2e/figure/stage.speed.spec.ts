@@ -117,5 +117,5 @@ test('a full sheet, many trails and a photo under the figure hardly slow the han
   expect(times.full / times.empty).toBeLessThan(3)
   expect(times.trails / times.trail).toBeLessThan(2)
   // A photo that is painted anew at each move takes fifty times as long.
-  expect(times.photo / times.empty).toBeLessThan(2)
+  expect(times.photo / times.empty).toBeLessThan(1.5)
 })

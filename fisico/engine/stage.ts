@@ -93,9 +93,14 @@ function paintPhoto(image: SVGImageElement): void {
   write('display', bg ? 'inline' : 'none')
   if (!bg) {
     image.removeAttribute('href')
+    painted.delete(image)
     return
   }
-  write('href', bg.src)
+  // The attribute itself would give back a megabyte of text at each move.
+  if (painted.get(image) !== bg.src) {
+    painted.set(image, bg.src)
+    image.setAttribute('href', bg.src)
+  }
   write('x', bg.x)
   write('y', bg.y)
   write('width', bg.w)
