@@ -142,13 +142,24 @@ test('a band pulled to more than twice its length leaves the hand that pulls', (
   expect(it).toMatchObject({ att: 'manoD', two: false })
 })
 
-test('a press takes the nearer hand, pressed again the other one beside it', () => {
-  const { pose, it } = holding('lado', [223, 100], [217, 100], { t: 'kettlebell', att: 'manoD', two: true })
+test('a press on a bar takes the nearer hand, pressed again the other one beside it', () => {
+  const { pose, it } = holding('lado', [223, 100], [217, 100], { att: 'manoD', two: true })
   expect(startGrip(pose, it, [224, 104], null)).toBe('manoD')
   expect(startGrip(pose, it, [224, 104], 'manoD')).toBe('manoI')
   expect(startGrip(pose, it, [224, 130], null)).toBeNull()
-  expect(startGrip(pose, { ...it, t: 'mancuerna', two: false }, [224, 104], null)).toBeNull()
 })
+
+test.each(['balon', 'futbol', 'kettlebell'])(
+  '%s goes where the arms go; only one of two hands can leave it',
+  t => {
+    const { sheet, pose, it } = holding('lado', [223, 100], [217, 100], { t, att: 'manoD', two: true })
+    expect(startGrip(pose, it, [224, 104], null)).toBeNull()
+    expect(railOf(sheet, pose, 'manoD')).toMatchObject({ one: false })
+    it.two = false
+    expect(startGrip(pose, it, [224, 104], null)).toBeNull()
+    expect(railOf(sheet, pose, 'manoD')).toBeNull()
+  },
+)
 
 test.each([
   [95, 90],

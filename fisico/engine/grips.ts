@@ -36,10 +36,11 @@ export interface GripRail {
   uI: number
 }
 
+/** One hand slides along a bar; a ball or a handle in it goes where it goes. */
 export function railOf(sheet: FigureSheet, pose: Pose, hand: Hand): GripRail | null {
   const held = sheet.items.filter(item => !item.esc && railKind(item))
   const both = held.find(item => twoOn(item, pose))
-  const it = both ?? held.find(item => !item.two && item.att === hand && pose[hand])
+  const it = both ?? held.find(item => isBar(item) && !item.two && item.att === hand && pose[hand])
   const kind = it && railKind(it)
   if (!it || !kind) return null
   const C = itemPos(it, pose)
@@ -50,9 +51,12 @@ export function railOf(sheet: FigureSheet, pose: Pose, hand: Hand): GripRail | n
   return { it, kind, one: !both, C, a, rot, R, uD: along(pose.manoD), uI: along(pose.manoI) }
 }
 
-/** The hand that a press on a held item takes hold of; `last` is the one that the press before took. */
+/**
+ * The hand that a press on a held bar takes hold of; `last` is the one that the press before took. Balls and
+ * handles are too small to be pressed beside a hand: they are carried, and the arms with them.
+ */
 export function startGrip(pose: Pose, item: FigureItem, at: Point, last: string | null): Hand | null {
-  if (item.esc || !railKind(item)) return null
+  if (item.esc || !isBar(item)) return null
   const gripping = twoOn(item, pose) ? HANDS : HANDS.filter(hand => hand === item.att)
   const [first, second] = gripping
     .flatMap(hand => (pose[hand] ? [{ hand, away: distance(at, pose[hand]) }] : []))
@@ -113,8 +117,7 @@ function railPoint(sheet: FigureSheet, pose: Pose, hand: Hand, rail: GripRail, f
   }
   const away = Math.hypot(...f)
   if (Math.abs(away - R) > (kind === 'grab' ? HANDLE_OUT : RAIL_OUT)) return null
-  if (kind === 'grab') return one ? C : handlePoint(sheet, pose, hand, C)
-  return rimPoint(C, R, finger)
+  return kind === 'grab' ? handlePoint(sheet, pose, hand, C) : rimPoint(C, R, finger)
 }
 
 /** The arm's reach ends a hand's way along a bar: it does not drag the bar askew. */
@@ -394,6 +397,10 @@ function sideOfHands(item: FigureItem, pose: Pose, C: Point, R: number): 1 | -1 
 function railKind(item: FigureItem): GripRail['kind'] | null {
   const { two } = entryOf(item.t)
   return two && two !== 'span' ? two : null
+}
+
+function isBar(item: FigureItem): boolean {
+  return railKind(item) === 'slide'
 }
 
 function sizeOf(item: FigureItem): number {

@@ -147,7 +147,7 @@ export const MATERIALS: readonly (readonly [key: string, entry: EquipmentEntry])
       g: 'Gomas y suspensión',
       att: true,
       attTo: ['manoD', 'manoI'],
-      s: view({ r: 20, bot: 8, vb: '-12 -150 24 162' }, strap),
+      s: view({ r: 20, bot: 8, vb: '-12 -150 24 162', fit: [-12, -146, 12, 8] }, strap),
     },
   ],
   [
@@ -158,7 +158,7 @@ export const MATERIALS: readonly (readonly [key: string, entry: EquipmentEntry])
       att: true,
       attTo: ['cadera'],
       follow: true,
-      s: view({ r: 40, bot: 8, vb: '-104 -60 120 120' }, harnessSide),
+      s: view({ r: 40, bot: 8, vb: '-104 -60 120 120', fit: [-98, -12, 12, 12] }, harnessSide),
       f: view({ r: 30, bot: 8, vb: '-30 -30 60 60' }, harnessFront),
     },
   ],

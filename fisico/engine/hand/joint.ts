@@ -28,7 +28,10 @@ export function dragJoint(joint: Joint, onRail: GripRail | null): Gesture {
     },
     release() {
       if (!drag.moved || !drag.grip) return
+      const { it } = drag.grip
       hooks.toast(commitGrip(editor.ex, poseOf(editor.frame), drag.grip, moveContext()))
+      // What both hands hold now is moved next, and the hands' own points would lie in its way.
+      if (it.two) editor.sel = { t: 'i', id: it.id }
     },
   }
 }

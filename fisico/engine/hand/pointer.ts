@@ -12,7 +12,7 @@ import { pickTarget } from './hit.ts'
 import { dragGrip, dragHeld, dragItem } from './item.ts'
 import { dragJoint } from './joint.ts'
 import { drawStroke } from './pen.ts'
-import { dragView, pinch, wheel } from './view.ts'
+import { dragView, followBody, pinch, wheel } from './view.ts'
 
 /** Every touch, pen and mouse on the stage: one finger does, two look closer. */
 export function listenToHand(): void {
@@ -198,6 +198,7 @@ function release(event: PointerEvent): void {
   const done = gesture
   drop()
   done.release?.()
+  if (done.drag.moved) followBody()
   render()
   saveDraft()
 }

@@ -1,7 +1,8 @@
 import { closeSheet } from '../commands.ts'
 import { clamp, distance, middle, type Point } from '../points.ts'
+import { points } from '../skeleton.ts'
 import { computeView, pixelsPerUnit } from '../stage.ts'
-import { editor } from '../state.ts'
+import { editor, poseOf } from '../state.ts'
 import type { Gesture } from './gesture.ts'
 
 /** Moves a zoomed view. Without a move the press was a tap on nothing, which clears the selection. */
@@ -47,6 +48,20 @@ export function wheel({ deltaY }: WheelEvent): void {
   if (editor.zf <= 1) editor.ox = editor.oy = 0
   computeView()
 }
+
+/** Frames a body anew that was moved out of sight, unless somebody has chosen what to look at. */
+export function followBody(): void {
+  const { view, zf, ox, oy, frame } = editor
+  if (zf !== 1 || ox || oy) return
+  const hidden = points(poseOf(frame)).some(
+    ([, [x, y]]) =>
+      x < view.x + HEAD || x > view.x + view.w - HEAD || y < view.y + HEAD || y > view.y + view.h - HEAD,
+  )
+  if (hidden) computeView()
+}
+
+/** From the middle of the head to its outside. */
+const HEAD = 16
 
 function zoomed(factor: number): number {
   return clamp(factor, 0.6, 4)
