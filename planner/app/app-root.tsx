@@ -64,7 +64,7 @@ function PhaseScreen() {
     case 'login':
       return <LoginScreen />
     case 'signup':
-      return <SignupWizard />
+      return <SignupWizard offersClubSetup={!!ClubSetup} />
     case 'welcome':
       return <WelcomeScreen />
     case 'app':

@@ -19,7 +19,8 @@ export function PinField({ label, value, onChange, name }: PinFieldProps) {
           name="pin"
           type="password"
           inputMode="numeric"
-          autoComplete="new-password"
+          // As a new password, phones would think one up, and offer to keep it for the account.
+          autoComplete="one-time-code"
           placeholder="••••"
           aria-label={name}
           value={value}

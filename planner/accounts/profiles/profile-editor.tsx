@@ -10,6 +10,7 @@ import { Modal } from '../../shell/modal.tsx'
 import { RadioButton, RadioGroup } from '../../shell/radio.tsx'
 import { SwitchRow } from '../../shell/switch.tsx'
 import { DialogEnd } from '../dialog-end.tsx'
+import { focusProblem } from '../form-problem.ts'
 import { messageOf, useTask } from '../use-task.ts'
 import { PinField } from './pin-field.tsx'
 import { ColourField, FieldGroup, PhotoField, ToggleList } from './profile-fields.tsx'
@@ -32,16 +33,19 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
   const [initial] = useState(() => profileFormOf(subject))
   const [form, setForm] = useState(initial)
   const task = useTask()
-  const change = (part: Partial<ProfileForm>) => setForm(form => ({ ...form, ...part }))
+  function change(part: Partial<ProfileForm>) {
+    setForm(form => ({ ...form, ...part }))
+    task.setError('')
+  }
   const close = () => setDlg(undefined)
 
-  function submit(event: FormEvent) {
+  function submit(event: FormEvent<HTMLFormElement>) {
     event.preventDefault()
     if (task.busy) return
     const made = formByNow(form, initial, subject)
     const problem = profileFormError(made, subject)
     if (problem) {
-      event.currentTarget.querySelector<HTMLElement>(`[name=${problem.field}]`)?.focus()
+      focusProblem(event.currentTarget, problem)
       return task.setError(problem.text)
     }
     task.run(

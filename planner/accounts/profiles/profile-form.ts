@@ -2,6 +2,7 @@ import { type DataKey, type Profile, profileDataKey, profilePalette } from '../.
 import { countViewers, isViewer, MAX_VIEWERS, viewableProfiles } from '../../core/app/roles.ts'
 import { newId } from '../../core/ids.ts'
 import { withFields } from '../../core/list-changes.ts'
+import type { FormProblem } from '../form-problem.ts'
 import { isPin, newPinHash } from './pin.ts'
 
 /** What the profile editor's fields hold. */
@@ -49,18 +50,8 @@ export function formByNow(form: ProfileForm, filled: ProfileForm, subject: Profi
   return subject.edited ? withFields(profileFormOf(subject), filled, form) : form
 }
 
-interface ProfileFormError {
-  /** The words for the form's error line. */
-  readonly text: string
-  /** Which field they are about: it may be out of view. */
-  readonly field: 'name' | 'views' | 'pin'
-}
-
 /** Why the form cannot be saved. */
-export function profileFormError(
-  form: ProfileForm,
-  subject: ProfileFormSubject,
-): ProfileFormError | undefined {
+export function profileFormError(form: ProfileForm, subject: ProfileFormSubject): FormProblem | undefined {
   const { profiles, edited, first, self } = subject
   if (!form.name.trim()) return { field: 'name', text: 'Escribe un nombre.' }
   if (isNameTaken(form.name, profiles, edited?.id))

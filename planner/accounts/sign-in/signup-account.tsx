@@ -3,6 +3,7 @@ import { useApp } from '../../core/app/context.ts'
 import { Button } from '../../shell/button.tsx'
 import { CheckBox } from '../../shell/check-box.tsx'
 import { ErrorLine } from '../../shell/field.tsx'
+import { type FormProblem, focusProblem } from '../form-problem.ts'
 import type { Task } from '../use-task.ts'
 import { authService } from './auth.ts'
 import { codeOf } from './auth-error.ts'
@@ -50,13 +51,19 @@ export function AccountStep(props: AccountStepProps) {
   const { setPhase, afterAuth } = useApp()
   const [shown, setShown] = useState(false)
   const [legal, setLegal] = useState<LegalText>()
-  const change = (part: Partial<AccountForm>) => onChange(account => ({ ...account, ...part }))
+  function change(part: Partial<AccountForm>) {
+    onChange(account => ({ ...account, ...part }))
+    task.setError('')
+  }
 
-  function submit(event: FormEvent) {
+  function submit(event: FormEvent<HTMLFormElement>) {
     event.preventDefault()
     if (task.busy) return
     const problem = accountError(account)
-    if (problem) return task.setError(problem)
+    if (problem) {
+      focusProblem(event.currentTarget, problem)
+      return task.setError(problem.text)
+    }
     task.run(() => makeAccount(normalizeEmail(email)), signUpErrorText)
   }
 
@@ -101,12 +108,14 @@ export function AccountStep(props: AccountStepProps) {
         </p>
       )}
       <EmailField
+        name="email"
         placeholder="ana.garcia@correo.es"
         value={email}
         onChange={event => change({ email: event.target.value })}
       />
       <PasswordField
         label="Contraseña"
+        name="password"
         autoComplete="new-password"
         placeholder="Crea una contraseña"
         value={password}
@@ -117,6 +126,7 @@ export function AccountStep(props: AccountStepProps) {
       <StrengthMeter password={password} />
       <PasswordField
         label="Repite la contraseña"
+        name="repeated"
         autoComplete="new-password"
         placeholder="Repite la contraseña"
         value={repeated}
@@ -159,12 +169,15 @@ export function AccountStep(props: AccountStepProps) {
   )
 }
 
-function accountError({ email, password, repeated, consent }: AccountForm): string | undefined {
-  if (!isValidEmail(email)) return 'Escribe un correo válido.'
+function accountError({ email, password, repeated, consent }: AccountForm): FormProblem | undefined {
+  if (!isValidEmail(email)) return { field: 'email', text: 'Escribe un correo válido.' }
   if (!passwordStrength(password).ok)
-    return 'La contraseña debe tener al menos 8 caracteres, una letra y un número.'
-  if (password !== repeated) return 'Las contraseñas no coinciden.'
-  return consent ? undefined : 'Debes aceptar los Términos y la Política de privacidad.'
+    return {
+      field: 'password',
+      text: 'La contraseña debe tener al menos 8 caracteres, una letra y un número.',
+    }
+  if (password !== repeated) return { field: 'repeated', text: 'Las contraseñas no coinciden.' }
+  return consent ? undefined : { text: 'Debes aceptar los Términos y la Política de privacidad.' }
 }
 
 function signUpErrorText(failure: unknown): string {

@@ -14,6 +14,7 @@ import { CheckBox } from '../../shell/check-box.tsx'
 import { ErrorLine, Field } from '../../shell/field.tsx'
 import { Icon } from '../../shell/icons.tsx'
 import { SwitchRow } from '../../shell/switch.tsx'
+import { type FormProblem, focusProblem } from '../form-problem.ts'
 import { isPin } from '../profiles/pin.ts'
 import { PinField } from '../profiles/pin-field.tsx'
 import type { Task } from '../use-task.ts'
@@ -60,21 +61,27 @@ interface FirstProfileStepProps {
   bar: ReactNode
   task: Task
   profile: FirstProfile
+  offersClubSetup: boolean
   onChange: Dispatch<SetStateAction<FirstProfile>>
   onBack: () => void
   onDone: () => void
 }
 
-export function FirstProfileStep({ bar, task, profile, onChange, onBack, onDone }: FirstProfileStepProps) {
+export function FirstProfileStep({ bar, task, profile, onChange, ...props }: FirstProfileStepProps) {
+  const { offersClubSetup, onBack, onDone } = props
   const nameField = useRef<HTMLInputElement>(null)
   useEffect(() => nameField.current?.focus(), [])
-  const change = (part: Partial<FirstProfile>) => onChange(profile => ({ ...profile, ...part }))
+  function change(part: Partial<FirstProfile>) {
+    onChange(profile => ({ ...profile, ...part }))
+    task.setError('')
+  }
 
-  function submit(event: FormEvent) {
+  function submit(event: FormEvent<HTMLFormElement>) {
     event.preventDefault()
     const problem = firstProfileError(profile)
-    if (problem) task.setError(problem)
-    else onDone()
+    if (!problem) return onDone()
+    focusProblem(event.currentTarget, problem)
+    task.setError(problem.text)
   }
 
   return (
@@ -90,6 +97,7 @@ export function FirstProfileStep({ bar, task, profile, onChange, onBack, onDone 
             {...links}
             ref={nameField}
             className="kfld"
+            name="name"
             maxLength={24}
             autoComplete="given-name"
             placeholder="Ej.: Álex"
@@ -141,12 +149,14 @@ export function FirstProfileStep({ bar, task, profile, onChange, onBack, onDone 
                 onError={task.setError}
               />
             </Suspense>
-            <SwitchRow
-              titulo="Completar los datos del club ahora"
-              sub="5 pasos más, todos opcionales"
-              on={profile.setup}
-              onClick={() => change({ setup: !profile.setup })}
-            />
+            {offersClubSetup && (
+              <SwitchRow
+                titulo="Completar los datos del club ahora"
+                sub="5 pasos más, todos opcionales"
+                on={profile.setup}
+                onClick={() => change({ setup: !profile.setup })}
+              />
+            )}
           </div>
         )}
       </section>
@@ -167,8 +177,8 @@ export function FirstProfileStep({ bar, task, profile, onChange, onBack, onDone 
   )
 }
 
-function firstProfileError({ name, pin, repeated }: FirstProfile): string | undefined {
-  if (!name.trim()) return 'Escribe tu nombre.'
-  if (!isPin(pin)) return 'El PIN debe tener 4 dígitos.'
-  return pin === repeated ? undefined : 'Los PIN no coinciden.'
+function firstProfileError({ name, pin, repeated }: FirstProfile): FormProblem | undefined {
+  if (!name.trim()) return { field: 'name', text: 'Escribe tu nombre.' }
+  if (!isPin(pin)) return { field: 'pin', text: 'El PIN debe tener 4 dígitos.' }
+  return pin === repeated ? undefined : { field: 'pin', text: 'Los PIN no coinciden.' }
 }

@@ -13,8 +13,13 @@ import { VerifyStep } from './signup-verify.tsx'
 
 type Step = 1 | 2 | 3
 
+interface SignupWizardProps {
+  /** The club's data can be filled in right after. */
+  offersClubSetup?: boolean
+}
+
 /** An account in three steps: e-mail and password, the confirmed e-mail, the account's first profile. */
-export function SignupWizard() {
+export function SignupWizard({ offersClubSetup = false }: SignupWizardProps) {
   const { afterAuth } = useApp()
   const [google] = useState(() => handover.google)
   useEffect(() => {
@@ -90,6 +95,7 @@ export function SignupWizard() {
             bar={bar}
             task={task}
             profile={profile}
+            offersClubSetup={offersClubSetup}
             onChange={setProfile}
             onBack={() => goTo(1)}
             onDone={() => task.run(() => finish(signup), finishErrorText)}
