@@ -1,5 +1,6 @@
 import { session } from '../model/session.ts'
 import { checkVersionNews } from './help/version-news.ts'
+import { followOtherWindows } from './library/other-windows.ts'
 import { registerServiceWorker } from './offline/register.ts'
 import { paintMissingThumbs } from './thumbnails.ts'
 
@@ -9,6 +10,7 @@ let hasRun = false
 export function afterBoot(): void {
   if (hasRun || session.embed) return
   hasRun = true
+  followOtherWindows()
   if (import.meta.env.PROD) void registerServiceWorker()
   setTimeout(checkVersionNews, 1300)
   void paintMissingThumbs()

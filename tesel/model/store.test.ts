@@ -37,6 +37,21 @@ test('stores what it was given, not what became of it', async () => {
   }
 })
 
+test('other windows hear what is kept', async () => {
+  const store = await openStore()
+  const heard = vi.fn()
+  createIndexedStore(`test-${databases}`).follow(heard)
+  await store.put(board('a'))
+  await store.set('folders', [])
+  await store.del('a')
+  await vi.waitFor(() => expect(heard).toHaveBeenCalledTimes(3))
+  expect(heard.mock.calls.flat()).toEqual([
+    { board: board('a') },
+    { key: 'folders', value: [] },
+    { gone: 'a' },
+  ])
+})
+
 test('one unreadable record hides no other, and leaves a mark', async () => {
   const store = await openStore()
   for (const id of ['a', 'b', 'c']) await store.put(board(id))

@@ -15,7 +15,12 @@ interface BoardStore {
   get(key: string): Promise<unknown>
   /** False when the value will be gone with the page. */
   set(key: string, value: unknown): Promise<boolean>
+  /** Hears what other windows of the app keep here from now on. */
+  follow(heard: (news: StoreNews) => void): void
 }
+
+/** A board that was put or is gone, or a named value. */
+export type StoreNews = { board: Board } | { gone: string } | { key: string; value: unknown }
 
 /** Whether the planner shows this page in a frame. */
 export const embedded = new URLSearchParams(globalThis.location?.search).get('embed') === '1'
@@ -29,6 +34,7 @@ export function createMemoryStore(): BoardStore {
     ...memory,
     readFailed: false,
     async open() {},
+    follow() {},
     async put(board) {
       await memory.put(board)
       return true
@@ -50,6 +56,7 @@ export function createIndexedStore(name: string): BoardStore {
   const memory = memoryMaps()
   let connection: Promise<IDBPDatabase<Tables> | undefined> = Promise.resolve(undefined)
   let readFailed = false
+  const windows = new BroadcastChannel(name)
 
   async function connect(): typeof connection {
     try {
@@ -77,6 +84,17 @@ export function createIndexedStore(name: string): BoardStore {
     }
   }
 
+  /** Whether a write succeeds; the other windows then hear of it. */
+  async function isDone(writing: Promise<unknown>, news: StoreNews): Promise<boolean> {
+    try {
+      await writing
+    } catch {
+      return false
+    }
+    windows.postMessage(news)
+    return true
+  }
+
   /** One unreadable record must not hide the others. */
   async function readOneByOne(database: IDBPDatabase<Tables>): Promise<Board[]> {
     const keys = (await read(database.getAllKeys('boards'))) ?? []
@@ -102,15 +120,12 @@ export function createIndexedStore(name: string): BoardStore {
       const copy = deepClone(board)
       const database = await connection
       if (!database) return memory.put(copy)
-      return database.put('boards', copy).then(
-        () => true,
-        () => false,
-      )
+      return isDone(database.put('boards', copy), { board: copy })
     },
     async del(id) {
       const database = await connection
       if (!database) return memory.del(id)
-      await database.delete('boards', id).catch(() => {})
+      await isDone(database.delete('boards', id), { gone: id })
     },
     async get(key) {
       const database = await connection
@@ -120,15 +135,15 @@ export function createIndexedStore(name: string): BoardStore {
       const copy = deepClone(value)
       const database = await connection
       if (!database) return memory.set(key, copy)
-      return database.put('meta', copy, key).then(
-        () => true,
-        () => false,
-      )
+      return isDone(database.put('meta', copy, key), { key, value: copy })
+    },
+    follow(heard) {
+      windows.onmessage = ({ data }) => heard(data)
     },
   }
 }
 
-function memoryMaps(): Omit<BoardStore, 'open' | 'readFailed'> {
+function memoryMaps(): Omit<BoardStore, 'open' | 'readFailed' | 'follow'> {
   const boards = new Map<string, Board>()
   const meta = new Map<string, unknown>()
   return {

@@ -1,0 +1,41 @@
+import { openBoard } from '../../editor/open-board.ts'
+import { boardContext } from '../../model/context.ts'
+import { markDirty } from '../../model/draft.ts'
+import { sanitizeBoard } from '../../model/sanitize.ts'
+import { session } from '../../model/session.ts'
+import { boardStore, type StoreNews } from '../../model/store.ts'
+import type { Board } from '../../model/types.ts'
+import { bumpRev } from '../../model/ui-store.ts'
+import { soundProfile } from '../sound-profile.ts'
+import { soundFolders } from './folders.ts'
+import { libraryLoaded } from './loading.ts'
+
+/**
+ * The app may be open in several windows over one library. Each takes over what the others keep there: its own next
+ * save would else bring back boards and folders as they were when it was opened.
+ */
+export function followOtherWindows(): void {
+  boardStore.follow(news => void take(news))
+}
+
+async function take(news: StoreNews): Promise<void> {
+  await libraryLoaded()
+  if ('board' in news) takeBoard(sanitizeBoard(news.board))
+  else if ('gone' in news) {
+    session.saved.delete(news.gone)
+    // What is on the stage is now all that is left of it.
+    if (boardContext.board?.id === news.gone) markDirty()
+  } else if (news.key === 'folders') session.folders = soundFolders(news.value)
+  else if (news.key === 'profile') Object.assign(session.profile, soundProfile(news.value))
+  else return
+  bumpRev()
+}
+
+/** The open board follows too, unless somebody has changed it here. */
+function takeBoard(board: Board): void {
+  session.saved.set(board.id, board)
+  const open = boardContext.board
+  if (open?.id !== board.id) return
+  open.folder = board.folder
+  if (!session.dirty && open.updated !== board.updated) openBoard(board)
+}
