@@ -1,8 +1,10 @@
 import { findItem } from '../model/context.ts'
 import { itemPoints } from '../model/fit.ts'
 import { visibleItems } from '../model/layers.ts'
-import type { BoardItem, Point } from '../model/types.ts'
+import type { BoardItem, MaterialItem, Point, TokenItem } from '../model/types.ts'
+import { pointDistance } from '../model/util.ts'
 import { heading, shifted } from '../model/vector.ts'
+import type { HandPoint } from './pointer/gesture.ts'
 
 /** Ids of the shown items that a box catches: what has an area or a length by its middle too. */
 export function itemsInBox(a: Point, b: Point): string[] {
@@ -39,18 +41,22 @@ export function itemsUnder({ x, y }: Point): string[] {
 
 /**
  * What lies beside a fingertip, which is wider than it points: on a phone people and pieces are smaller than that.
- * They come before lines, which are easier to hit elsewhere.
+ * The nearest of them comes before lines, which are easier to hit elsewhere.
  */
-export function itemBeside({ x, y }: Point): BoardItem | undefined {
+export function itemBeside({ screen, field }: HandPoint): BoardItem | undefined {
   let line: BoardItem | undefined
-  for (const distance of [7, 14])
+  for (const distance of [7, 14]) {
+    const pieces: (TokenItem | MaterialItem)[] = []
     for (let turn = 0; turn < 360; turn += 45) {
-      const at = shifted({ x, y }, heading(turn), distance)
+      const at = shifted(screen, heading(turn), distance)
       const element = document.elementFromPoint(at.x, at.y)
       const item = findItem(element?.closest<SVGElement>('#gItems [data-id]')?.dataset.id)
-      if (item?.t === 'tok' || item?.t === 'mat') return item
+      if (item?.t === 'tok' || item?.t === 'mat') pieces.push(item)
       if (item?.t === 'line') line ??= item
     }
+    pieces.sort((a, b) => pointDistance(a, field) - pointDistance(b, field))
+    if (pieces[0]) return pieces[0]
+  }
   return line
 }
 

@@ -1,6 +1,7 @@
 import { type Markup, svg } from '../../common/markup.ts'
 import { itemScale, KEEPER_ACTIONS } from '../model/catalog.ts'
 import { coneKeeper, coneReach, resolveConePoints } from '../model/cones.ts'
+import { boardContext } from '../model/context.ts'
 import { buildLinePath, lineControlPoint, lineNumberPosition, lineNumberRadius } from '../model/lines.ts'
 import { formatMetres } from '../model/measures.ts'
 import { nearestFraction, pointAtLength, polylineLength } from '../model/polyline.ts'
@@ -159,12 +160,18 @@ function ringSvg(
   return svg`<circle data-mv="${key}" cx="${x}" cy="${y}" r="${r}" fill="none" stroke="${colour}" stroke-width="${width * px}" stroke-dasharray="${dash} ${dash}" pointer-events="none"/><circle class="mv" data-h="${key}" cx="${x}" cy="${y}" r="${r}" fill="${CLEAR}" stroke="${CLEAR}" stroke-width="${grip * px}" pointer-events="all"/>`
 }
 
+/** A finger that means the person would get hold of whatever small thing sits on them. A closer view helps. */
+function isGraspable(radius: number, { px }: Scale): boolean {
+  return !boardContext.touchUI || radius >= 8 * px
+}
+
 /** Step, action, ball and role label of a person can each be put on another side. */
 function badgeMarks(token: TokenItem, scale: Scale): Markup {
   const { u } = scale
   const g = itemScale(token)
   const beside = ({ x, y }: Point) => ({ x: token.x + x * g, y: token.y + y * g })
-  const ring = (key: string, at: Point, radius: number) => ringSvg(key, beside(at), radius * u * g, scale)
+  const ring = (key: string, at: Point, radius: number) =>
+    isGraspable(radius * u * g, scale) && ringSvg(key, beside(at), radius * u * g, scale)
   return svg`${(token.pg || token.pn) && ring('bstep', badgeOffset(token.sc ?? 'tl', u), 0.62)}${
     token.act &&
     Object.hasOwn(KEEPER_ACTIONS, token.act) &&
@@ -184,10 +191,12 @@ export function labelMiddle(token: TokenItem, u: number): Point {
   return { x: a === 'end' ? x - half : a === 'start' ? x + half : x, y }
 }
 
-function labelBox(token: TokenItem, { px, u, held }: Scale): Markup {
+function labelBox(token: TokenItem, scale: Scale): Markup | null {
+  const { px, u, held } = scale
   const g = itemScale(token)
   const { x, y } = labelMiddle(token, u)
   const [half, width] = [0.55 * u * g, labelWidth(String(token.label), u) * g + 0.4 * u]
+  if (!isGraspable(half, scale)) return null
   const colour = held === 'lbl' ? '#FFC83D' : MINT
   return svg`<rect class="mv" data-h="lbl" x="${token.x + x * g - width / 2}" y="${token.y + y * g - half}" width="${width}" height="${2 * half}" rx="${0.6 * half}" fill="${CLEAR}" stroke="${colour}" stroke-width="${1.5 * px}" stroke-dasharray="${3 * px} ${3 * px}"/>`
 }

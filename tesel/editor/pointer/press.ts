@@ -29,7 +29,7 @@ import { placeToolGesture } from './place-tool.ts'
 export function press(at: HandPoint, event: PointerEvent): void {
   const { handle, item: id } = hitBy(event)
   if (handle && pressHandle(at, handle)) return
-  const item = findItem(id) ?? (event.pointerType === 'touch' ? itemBeside(at.screen) : undefined)
+  const item = findItem(id) ?? (event.pointerType === 'touch' ? itemBeside(at) : undefined)
   if (session.tool !== 'select') applyTool(at)
   else if (item) pressItem(at, item, event)
   else begin(marqueeGesture(at))
