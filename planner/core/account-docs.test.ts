@@ -9,6 +9,7 @@ import {
   wipeProfileData,
 } from './account-docs.ts'
 import { MemoryServer } from './cloud/memory-client.ts'
+import { readRecoverySnapshot, saveRecoverySnapshot } from './editor-handover.ts'
 import { bindUiOptions, patchUiOptions, resetUiOptions, saveUiOptions } from './ui-options.ts'
 
 const ADMIN = adminTreePath('u1')
@@ -19,6 +20,12 @@ let server: MemoryServer
 
 beforeEach(() => {
   server = new MemoryServer()
+  const local = new Map<string, string>()
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => local.get(key) ?? null,
+    setItem: (key: string, value: string) => local.set(key, value),
+    removeItem: (key: string) => local.delete(key),
+  })
 })
 
 test('a tree stays with its owner when roles change', () => {
@@ -50,18 +57,12 @@ test.each([
 })
 
 test('a completed sign-up is marked once on each device', async () => {
-  const local = new Map<string, string>()
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => local.get(key) ?? null,
-    setItem: (key: string, value: string) => local.set(key, value),
-  })
   const { store } = server.device()
   await markOnboarded(store, 'u1')
   await markOnboarded(store, 'u1')
   await store.flush()
   expect(server.log).toHaveLength(1)
   expect(server.read('data/users/u1/a_u1_meta')).toMatchObject({ onboarded: true })
-  vi.unstubAllGlobals()
 })
 
 const CLUB = ['club', 'club_antes', 'eqclub', 'equipos', 'eqx_e1']
@@ -111,7 +112,9 @@ test('a wipe finds what other devices made, and does nothing without the server'
   await store.flush()
   expect(left(ADMIN)).toHaveLength(18)
 
+  saveRecoverySnapshot('tr', ADMIN, { id: 't1', name: 'Lunes', state: {}, at: 1 })
   await wipeProfileData(store, ADMIN, admin, { all: true })
+  expect(readRecoverySnapshot('tr', ADMIN)).toBeUndefined()
   await saveUiOptions()
   await store.flush()
   expect(left(ADMIN)).toEqual([])

@@ -4,6 +4,7 @@ import { isHexColour } from '../../common/text.ts'
 import { type Profile, profileDataKey } from './app/profile.ts'
 import { lastSegment } from './cloud/encode.ts'
 import type { CloudStore } from './cloud/store.ts'
+import { clearRecoverySnapshot } from './editor-handover.ts'
 import { filled, isRecord, listOf, recordOf, textOf, textsOf } from './stored.ts'
 import { emptyUiOptions } from './ui-options.ts'
 
@@ -127,4 +128,6 @@ export async function wipeProfileData(
   if (!noMeta) found.push(tree)
   await store.emptyCollections(sessions.map(session => `${session}/blocks`))
   await store.deleteDocs(found)
+  // Unsaved work would be offered again, and bring back what it belonged to.
+  for (const kind of ['tr', 'ex'] as const) clearRecoverySnapshot(kind, tree)
 }
