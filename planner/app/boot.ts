@@ -27,6 +27,8 @@ export async function boot(): Promise<void> {
   followOtherTabs()
   followPauses()
   await withinSignInLimit(() => authService.ready()).catch(() => {})
+  // While people type their password, and before the line is lost.
+  void fetchScreens()
   const back = takeGoogleReturn()
   const account = authService.current()
   if (back === 'signup') return setApp({ phase: 'signup' })
