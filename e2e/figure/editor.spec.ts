@@ -325,6 +325,16 @@ test.describe('with the whole menu beside what is selected', () => {
       expect((await app.sheet()).texts).toHaveLength(1)
     })
 
+    await test.step('another sheet is opened with no tool in hand', async () => {
+      await page.reload()
+      await app.newSheet()
+      await app.tool('Goma')
+      await app.button('Volver a la lista').click()
+      await app.newSheet()
+      await app.mouse([199, 110], [239, 110])
+      expect((await app.sheet()).frames.ini.cadera[0]).toBeGreaterThan(230)
+    })
+
     await test.step('a mouse released beside the tool bar does not fold it when it comes back', async () => {
       await page.reload()
       await app.newSheet()

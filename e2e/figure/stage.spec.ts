@@ -76,17 +76,33 @@ test.describe('with a finger', () => {
       expect(await steps(stage)).toBe(4)
     })
 
-    await test.step('what is held takes the arm along', async () => {
+    await test.step('what is held takes the arms along, pressed on a hand too', async () => {
       await begin(stage)
-      await stage.page.evaluate(() => figure.addMatAt('mancuerna', [205, 150]))
+      await stage.page.evaluate(() => figure.addMatAt('futbol', [205, 150]))
       const before = await stage.sheet()
       expect(before.items[0]).toMatchObject({ att: 'manoD' })
-      const hand = before.frames.ini.manoD!
-      await stage.drag(hand, [250, 90], { steps: 30 })
+      await stage.drag(before.frames.ini.manoD!, [250, 90], { steps: 30 })
+      const led = (await stage.sheet()).frames.ini
+      expect(distance(led.manoD!, [250, 90])).toBeLessThan(8)
+      expect(distance(led.codoD!, before.frames.ini.codoD!)).toBeGreaterThan(5)
+
+      // The other hand joins in, and the next drag moves the ball, not that hand.
+      await stage.touch([[[199, 110]]])
+      await stage.drag(led.manoI!, [240, 100], { steps: 30 })
+      expect((await stage.sheet()).items[0]).toMatchObject({ two: true })
+      await stage.drag([245, 95], [235, 40], { steps: 30 })
       const { items, frames } = await stage.sheet()
-      expect(items[0]!.att).toBe('manoD')
-      expect(distance(frames.ini.manoD!, [250, 90])).toBeLessThan(8)
-      expect(distance(frames.ini.codoD!, before.frames.ini.codoD!)).toBeGreaterThan(5)
+      expect(items[0]).toMatchObject({ two: true })
+      for (const hand of [frames.ini.manoD!, frames.ini.manoI!])
+        expect(distance(hand, [235, 40])).toBeLessThan(20)
+    })
+
+    await test.step('a body that jumps out of sight is framed anew', async () => {
+      await stage.drag([199, 120], [199, 10], { steps: 20 })
+      const head = (await stage.sheet()).frames.ini.cabeza!
+      const { y } = await stage.page.evaluate(() => figure.editor.view)
+      expect(head[1]).toBeLessThan(-30)
+      expect(head[1] - 16).toBeGreaterThan(y)
     })
   })
 

@@ -36,6 +36,8 @@ export function markSaved(): void {
 export function openEx(sheet: FigureSheet, message?: string): void {
   stopAnim()
   Object.assign(editor, { ex: sheet, frame: 'ini', sel: null, hist: [], fut: [] })
+  // The first touch of another sheet must not rub something out, or stretch it.
+  Object.assign(editor, { tool: null, placeMat: null, free: false })
   closeSheet()
   refresh()
   hideHome()
