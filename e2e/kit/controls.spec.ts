@@ -155,6 +155,27 @@ test.describe('on a phone', () => {
       await expect(tab('Instalaciones')).toHaveAttribute('aria-selected', 'true')
     })
 
+    await test.step('a second finger picks up no second card', async () => {
+      const grid = kit.locator('.ms2')
+      await grid.scrollIntoViewIfNeeded()
+      const at = async (name: string) => {
+        const { x, y, height } = (await grid.locator(`[data-sc=${name}]`).boundingBox())!
+        return { x: x + 150, y: y + height / 2 }
+      }
+      const [first, second] = [await at('Carga'), await at('Equipos')]
+      const hand = await kit.context().newCDPSession(kit)
+      const touch = async (type: 'touchStart' | 'touchEnd', touchPoints: { x: number; y: number }[]) => {
+        await hand.send('Input.dispatchTouchEvent', { type, touchPoints })
+        await kit.waitForTimeout(550)
+      }
+      await touch('touchStart', [first])
+      await touch('touchStart', [first, second])
+      await expect(grid.locator('.drag')).toHaveAttribute('data-sc', 'Carga')
+      await touch('touchEnd', [])
+      await expect(grid.locator('.drag')).toHaveCount(0)
+      await kit.getByRole('button', { name: 'Listo' }).tap()
+    })
+
     await test.step('what is being written stays above the keyboard, whose key leads to the next field', async () => {
       const field = kit.getByLabel('Descripción')
       await kit.getByLabel('Nombre').tap()

@@ -30,7 +30,10 @@ test('one back closes one layer, however fast dialogs follow each other, and nev
   await kit.getByRole('button', { name: 'Opciones' }).click()
   await kit.getByRole('menuitem', { name: 'Eliminar' }).click()
   await expect(kit.getByRole('heading', { name: '¿Eliminar «Porteros base»?' })).toBeVisible()
-  await kit.keyboard.press('Escape')
+  // A key held down repeats itself, and still closes one thing.
+  await kit.keyboard.down('Escape')
+  await kit.keyboard.down('Escape')
+  await kit.keyboard.up('Escape')
   await expect(dialog).toHaveCount(0)
   await expect(kit.getByRole('menu')).toBeVisible()
   await kit.keyboard.press('Escape')
@@ -102,6 +105,16 @@ test('a dialog guards what was typed, and an edit in place can be taken back', a
     await kit.locator('[data-a=flot-desc]').click()
     await expect(name('Campo Norte')).toBeVisible()
   })
+
+  await test.step('a plain confirmation waits for an offer to undo, and shows again afterwards', async () => {
+    const message = kit.locator('.ktoast')
+    await kit.getByRole('button', { name: 'Aviso con botón' }).click()
+    await kit.getByRole('button', { name: 'Aviso', exact: true }).click()
+    await message.getByRole('button', { name: 'Deshacer' }).click()
+    await expect(message).toHaveText('Deshecho')
+    await kit.getByRole('button', { name: 'Aviso', exact: true }).click()
+    await expect(message).toHaveText('Guardado')
+  })
 })
 
 test.describe('on a phone', () => {
@@ -117,6 +130,16 @@ test.describe('on a phone', () => {
       )
       return Math.round((await sheet.boundingBox())!.y)
     }
+    await kit.getByRole('button', { name: 'Aviso con botón' }).tap()
+    await kit.getByRole('button', { name: 'Pregunta' }).tap()
+    // The offer to undo stays within reach, above the sheet.
+    const box = kit.locator('.ktoast')
+    const below = await top()
+    await expect.poll(async () => (await box.boundingBox())!.y + 56).toBeLessThan(below)
+    await kit.getByRole('button', { name: 'Deshacer' }).tap()
+    await dialog.getByRole('button', { name: 'Cancelar' }).tap()
+    await expect(dialog).toHaveCount(0)
+
     await kit.getByRole('button', { name: 'Diálogo largo' }).tap()
     const from = await top()
     const height = 844 - from

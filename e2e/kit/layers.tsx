@@ -48,7 +48,7 @@ export function Layers() {
         {opener('range', 'Periodo')}
         {opener('month', 'Ir a otro mes')}
         {opener('splash', 'Portada')}
-        <Button onClick={() => popToast('Entrenamiento copiado')}>Aviso</Button>
+        <Button onClick={() => popToast('Guardado')}>Aviso</Button>
         <Button
           onClick={() => popToast('Guardado', { texto: 'Deshacer', hacer: () => popToast('Deshecho') })}
         >
