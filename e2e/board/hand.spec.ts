@@ -213,6 +213,9 @@ test('a hand that gives up, hurries or types leaves the field as it should be', 
     await page.locator('#pLab').press('Home')
     await page.keyboard.type('ab')
     await expect(page.locator('#pLab')).toHaveValue('ABPXY')
+    for (const state of ['Bloquear', 'Desbloquear'])
+      await page.getByRole('button', { name: state, exact: true }).press('Enter')
+    await expect(page.getByRole('button', { name: 'Bloquear', exact: true })).toBeFocused()
     for (const [opener, choice] of [
       ['#pKind', '[data-ddl=pKind] button >> nth=2'],
       ['#bView', '[data-v=medio]'],

@@ -24,10 +24,10 @@ test.describe('held upright', () => {
     await page.keyboard.press('Escape')
     await page.click('#gateOff')
     await expect(gate).toBeHidden()
-    // The field has the whole width, and what matters most is in sight.
+    // The field has the whole width, and everything that the header offers is in sight.
     expect((await page.locator('#stage').boundingBox())!.width).toBe(phone.viewport.width)
-    for (const button of ['#bSave', '#bExport'])
-      await expect(page.locator(button)).toBeInViewport({ ratio: 1 })
+    for (const button of await page.locator('.header button').all())
+      await expect(button).toBeInViewport({ ratio: 1 })
   })
 })
 

@@ -104,6 +104,20 @@ test('one finger selects, moves, aims and bends, though it never hits exactly', 
     expect(moved).not.toHaveProperty('s')
   })
 
+  await test.step('a finger beside small people means them, not their ball or the next cone', async () => {
+    await hand.open([
+      token('a', 0, 14, { ball: true }),
+      { id: 'c', t: 'mat', kind: 'cone', x: 2, y: 14, bz: 1 },
+    ])
+    const at = await hand.at(0, 14)
+    await hand.touch([{ x: at.x + 9, y: at.y }], [])
+    expect(await hand.selected()).toEqual(['a'])
+    await hand.touch([{ x: at.x + 6, y: at.y + 6 }], [{ x: at.x - 40, y: at.y }], [])
+    const moved = await hand.item<ReturnType<typeof token>>('a')
+    expect(moved.x).toBeLessThan(-2)
+    expect(moved).not.toHaveProperty('bp')
+  })
+
   await test.step('a finger that aims sees more of it, and every anchor', async () => {
     await hand.open([token('a', -8, 14), token('b', 8, 14)])
     await hand.touch([await hand.at(0, 24)], [])
