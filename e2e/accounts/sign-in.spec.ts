@@ -70,6 +70,31 @@ test('an account in three steps', async ({ open, cloud, context }) => {
   await page.evaluate(() => accounts.authService.signIn('ana@club.es', 'guantes22', true))
 })
 
+test('who leaves the sign-up for the mail finds it again, in whichever tab', async ({
+  page,
+  context,
+  cloud,
+}) => {
+  await page.goto('')
+  await button(page, 'Crear cuenta').click()
+  await fillAccount(page, 'eva@club.es', 'portero1')
+  await expect(page.getByRole('heading', { name: 'Verifica tu correo' })).toBeVisible()
+
+  const second = await context.newPage()
+  await second.goto(page.url())
+  await expect(second.getByRole('heading', { name: 'Verifica tu correo' })).toBeVisible()
+  await second.goto(cloud.mails.find(mail => mail.email === 'eva@club.es')!.link)
+  await second.close()
+
+  // The phone has unloaded the page meanwhile.
+  await page.reload()
+  await field(page, 'Tu nombre').fill('Eva')
+  await field(page, 'PIN de 4 dígitos').fill('0042')
+  await field(page, 'Repite el PIN').fill('0042')
+  await button(page, 'Crear y entrar').click()
+  await expect(page.getByRole('heading', { name: 'Entrenamientos' })).toBeVisible()
+})
+
 test('signing in, and what can go wrong', async ({ open, newAccount, cloud }) => {
   await test.step('wrong words, wrong passwords, and a forgotten one', async () => {
     const { email } = newAccount()

@@ -1,6 +1,7 @@
 import { firstAdministrator } from '../accounts/profiles/profile-form.ts'
 import { authService } from '../accounts/sign-in/auth.ts'
-import { takeGoogleReturn } from '../accounts/sign-in/handover.ts'
+import { handover, takeGoogleReturn } from '../accounts/sign-in/handover.ts'
+import { isSigningUp } from '../accounts/sign-in/unfinished-signup.ts'
 import { holdsNoProfile, markOnboarded, metaPath, profilesPath } from '../core/account-docs.ts'
 import type { Account, PendingSignup } from '../core/app/context.ts'
 import { CloudError } from '../core/cloud/cloud-error.ts'
@@ -32,16 +33,24 @@ export async function boot(): Promise<void> {
   const back = takeGoogleReturn()
   const account = authService.current()
   if (back === 'signup') return setApp({ phase: 'signup' })
+  const pending = authService.pending()
+  if (pending) return goOnSigningUp(pending, 2)
   if (!account) return setApp({ phase: 'login' })
 
   openCloud()
   if (await isAbandoned(account.uid)) {
+    if (await isSigningUp()) return goOnSigningUp(account, 3)
     await authService.dropAbandoned()
     return forgetAccount(account.uid)
   }
   setApp({ account })
   await retryBoot()
   if (back === 'delete' && !getApp().bootErr) setApp({ dlg: { k: 'acdel' } })
+}
+
+function goOnSigningUp({ email }: Account, step: 2 | 3): void {
+  Object.assign(handover, { email, step })
+  setApp({ phase: 'signup' })
 }
 
 /** Loads the account, or says why that can't be. */

@@ -30,6 +30,7 @@ const auth = vi.hoisted(() => ({
   account: undefined as { uid: string; email: string } | undefined,
   ready: async () => {},
   current: () => auth.account,
+  pending: () => undefined,
   dk: () => auth.account?.uid ?? '',
   googleReturn: undefined as GoogleReturn | undefined,
   takeGoogleReturn: () => auth.googleReturn,
@@ -96,6 +97,7 @@ beforeEach(async () => {
       getOwnPropertyDescriptor: () => ({ enumerable: true, configurable: true }),
     }),
   )
+  vi.stubGlobal('sessionStorage', { getItem: () => null })
   vi.stubGlobal('window', new EventTarget())
   vi.stubGlobal('document', Object.assign(new EventTarget(), { hidden: false }))
   vi.stubGlobal('navigator', { onLine: true })
@@ -123,6 +125,13 @@ test('a sign-up that never got to a profile is dropped; one whose profiles canno
   server.write(profilesPath('u1'), { v: 2, json: '{"li' })
   await boot()
   expect(getApp()).toMatchObject({ phase: 'welcome', account, dlg: { k: 'pform', first: true } })
+})
+
+test('a sign-up that is still under way in another tab goes on', async () => {
+  const held = [{ name: 'velmar-norba-auth-signup' }]
+  vi.stubGlobal('navigator', { onLine: true, locks: { query: async () => ({ held }) } })
+  await boot()
+  expect([getApp().phase, auth.account]).toEqual(['signup', account])
 })
 
 test("a start that comes back from Google's page goes on where the app was left", async () => {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { AuthService } from './auth-service.ts'
 import type { GoogleSignIn, SignInClient, SignInUser } from './sign-in-client.ts'
+import { holdSignUp } from './unfinished-signup.ts'
 
 const PASSWORD = 'portero1'
 
@@ -155,6 +156,7 @@ beforeEach(() => {
   service = new FakeService()
   vi.stubGlobal('localStorage', new FakeStorage())
   vi.stubGlobal('sessionStorage', new FakeStorage())
+  vi.stubGlobal('navigator', {})
   start()
 })
 afterEach(() => {
@@ -233,6 +235,16 @@ test.each([
   if (reloadFails) service.failing.set('reload', reloadFails)
   await auth.ready()
   expect([!!service.user, service.users.has('ana@club.es')]).toEqual([staysIn, accountStays])
+})
+
+test('a page unloaded over the mailed link finds its sign-up again; one that was given up is gone', async () => {
+  const end = holdSignUp()
+  await auth.signUp('ana@club.es', PASSWORD)
+  await auth.ready()
+  expect(auth.pending()?.email).toBe('ana@club.es')
+  end()
+  await auth.ready()
+  expect([auth.pending(), service.users.size]).toEqual([undefined, 0])
 })
 
 test('an account that vanished is forgotten on the device', async () => {

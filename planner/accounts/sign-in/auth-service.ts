@@ -3,6 +3,7 @@ import type { Account } from '../../core/app/context.ts'
 import { AuthError, codeOf, mapAuthError, mapPluginError, RETRY_MS } from './auth-error.ts'
 import { type AccountCard, type ClubCard, deviceMemory } from './device-memory.ts'
 import type { GoogleSignIn, SignInClient, SignInMethods, SignInUser } from './sign-in-client.ts'
+import { isSigningUp } from './unfinished-signup.ts'
 
 /**
  * Everything about the account that owns a club's data: signing up and in, its e-mail, its password, its end.
@@ -32,7 +33,9 @@ export class AuthService {
       if (VANISHED.has(codeOf(error))) return this.forgetVanished(normalizeEmail(user.email))
       reloaded = false
     }
-    if (!this.client.user || this.client.user.verified) return
+    if (!this.client.user) return
+    if (this.client.user.verified) return reloaded ? this.client.refreshToken().catch(ignore) : undefined
+    if (await isSigningUp()) return
     // Without the service's word the e-mail may have been confirmed, and the account filled, on another device.
     if (reloaded) await this.client.deleteUser().catch(ignore)
     await this.client.signOut().catch(ignore)

@@ -52,7 +52,10 @@ export function firebaseSignIn(auth: Auth): SignInClient {
     sendReset: email => sendPasswordResetEmail(auth, email),
 
     reload: () => user().reload(),
-    refreshToken: async () => void (await user().getIdToken(true)),
+    refreshToken: async () => {
+      const { claims } = await user().getIdTokenResult()
+      if (!claims.email_verified) await user().getIdToken(true)
+    },
     sendVerification: () => sendEmailVerification(user()),
     confirmPassword: async password => {
       const credential = EmailAuthProvider.credential(user().email ?? '', password)

@@ -3,6 +3,8 @@ import { authService } from './auth.ts'
 /** What the login screen and the sign-up wizard tell each other when one leads to the other. */
 export const handover: {
   email: string
+  /** Where a sign-up goes on whose page was left. */
+  step?: 2 | 3
   /** A Google account that nobody signed up with yet, or one that was signed up with just now. */
   google?: 'unknown' | 'new'
 } = { email: '' }
@@ -16,5 +18,6 @@ export function takeGoogleReturn(): 'signup' | 'delete' | undefined {
   if (!back || back.to === 'delete') return back?.to
   handover.email = back.email
   handover.google = back.to === 'profile' ? 'new' : 'unknown'
+  if (back.to === 'profile') handover.step = 3
   return 'signup'
 }

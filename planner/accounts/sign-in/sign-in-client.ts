@@ -17,6 +17,7 @@ export interface SignInClient {
 
   /** The rest is about `user`. */
   reload(): Promise<void>
+  /** Has the cloud know that the e-mail is confirmed: before, it opens no data. */
   refreshToken(): Promise<void>
   sendVerification(): Promise<void>
   confirmPassword(password: string): Promise<void>

@@ -10,6 +10,7 @@ import { handover } from './handover.ts'
 import { AccountStep, emptyAccount } from './signup-account.tsx'
 import { emptyFirstProfile, FirstProfileStep, signupOf } from './signup-profile.tsx'
 import { VerifyStep } from './signup-verify.tsx'
+import { holdSignUp } from './unfinished-signup.ts'
 
 type Step = 1 | 2 | 3
 
@@ -21,15 +22,17 @@ interface SignupWizardProps {
 /** An account in three steps: e-mail and password, the confirmed e-mail, the account's first profile. */
 export function SignupWizard({ offersClubSetup = false }: SignupWizardProps) {
   const { afterAuth } = useApp()
-  const [google] = useState(() => handover.google)
+  const [{ google, step: firstStep = 1 }] = useState(() => ({ ...handover }))
   useEffect(() => {
     handover.google = undefined
+    handover.step = undefined
+    return holdSignUp()
   }, [])
 
   const task = useTask()
-  const [step, setStep] = useState<Step>(google === 'new' ? 3 : 1)
+  const [step, setStep] = useState<Step>(firstStep)
   const [account, setAccount] = useState(() => emptyAccount(handover.email))
-  const [verified, setVerified] = useState(google === 'new' ? handover.email : '')
+  const [verified, setVerified] = useState(firstStep === 3 ? handover.email : '')
   const [madeByGoogle, setMadeByGoogle] = useState(google === 'new')
   const [profile, setProfile] = useState(emptyFirstProfile)
   /** When the mail was last sent on its own. */
