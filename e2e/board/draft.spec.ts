@@ -1,9 +1,7 @@
 import { expect } from '../harness.ts'
 import { test } from './model.ts'
 
-test('a phone that puts the app away after a change, and then ends it, loses nothing', async ({
-  modelPage: page,
-}) => {
+test('an app put away or loaded anew right after a change loses nothing', async ({ modelPage: page }) => {
   await page.evaluate(async () => {
     await model.boardStore.open()
     model.boardContext.board = {
@@ -23,9 +21,18 @@ test('a phone that puts the app away after a change, and then ends it, loses not
   // Long before the draft would be written by itself.
   await page.waitForTimeout(150)
   await page.reload()
-  const draft = await page.evaluate(async () => {
-    await model.boardStore.open()
-    return model.readDraft()
+  const draft = () =>
+    page.evaluate(async () => {
+      await model.boardStore.open()
+      return model.readDraft()
+    })
+  expect(await draft()).toMatchObject({ dirty: true, board: { title: 'Sin guardar', legend: false } })
+
+  await page.evaluate(async () => {
+    model.boardContext.board = (await model.readDraft())!.board
+    model.pushUndo()
+    model.boardContext.board.title = 'Hasta el final'
   })
-  expect(draft).toMatchObject({ dirty: true, board: { title: 'Sin guardar', legend: false } })
+  await page.reload()
+  expect(await draft()).toMatchObject({ board: { title: 'Hasta el final' } })
 })

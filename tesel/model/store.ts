@@ -84,6 +84,19 @@ export function createIndexedStore(name: string): BoardStore {
     }
   }
 
+  /** Committed at once: a page that is being left would not live to do it. */
+  async function write(
+    database: IDBPDatabase<Tables>,
+    table: 'boards' | 'meta',
+    value: unknown,
+    key?: string,
+  ) {
+    const transaction = database.transaction(table, 'readwrite')
+    const written = transaction.store.put(value as Board, key)
+    transaction.commit()
+    await Promise.all([written, transaction.done])
+  }
+
   /** Whether a write succeeds; the other windows then hear of it. */
   async function isDone(writing: Promise<unknown>, news: StoreNews): Promise<boolean> {
     try {
@@ -120,7 +133,7 @@ export function createIndexedStore(name: string): BoardStore {
       const copy = deepClone(board)
       const database = await connection
       if (!database) return memory.put(copy)
-      return isDone(database.put('boards', copy), { board: copy })
+      return isDone(write(database, 'boards', copy), { board: copy })
     },
     async del(id) {
       const database = await connection
@@ -135,7 +148,7 @@ export function createIndexedStore(name: string): BoardStore {
       const copy = deepClone(value)
       const database = await connection
       if (!database) return memory.set(key, copy)
-      return isDone(database.put('meta', copy, key), { key, value: copy })
+      return isDone(write(database, 'meta', copy, key), { key, value: copy })
     },
     follow(heard) {
       windows.onmessage = ({ data }) => heard(data)
