@@ -1,5 +1,5 @@
 import './auth-form.css'
-import { type FormEvent, useRef, useState } from 'react'
+import { type FormEvent, useEffect, useRef, useState } from 'react'
 import { settings } from '../../../common/settings.ts'
 import { useApp } from '../../core/app/context.ts'
 import { CloudError } from '../../core/cloud/cloud-error.ts'
@@ -18,6 +18,7 @@ import { GoogleButton } from './google-button.tsx'
 import { handover } from './handover.ts'
 import { DetectedAccount, RecentAccounts } from './known-accounts.tsx'
 import { PasswordField } from './password-field.tsx'
+import { holdSignUp } from './unfinished-signup.ts'
 
 export function LoginScreen() {
   const { setPhase, afterAuth } = useApp()
@@ -31,6 +32,8 @@ export function LoginScreen() {
   const [recents, setRecents] = useState(recentEmails)
   const emailField = useRef<HTMLInputElement>(null)
   const passwordField = useRef<HTMLInputElement>(null)
+
+  useEffect(() => (unverified ? holdSignUp() : undefined), [unverified])
 
   const card = authService.clubOf(email)
   const lock = authService.lock(email)

@@ -6,7 +6,7 @@
 /** Kept by the browser for this tab alone, for as long as it is open. */
 const KEY = 'velmar-norba-auth-signup'
 
-/** Says that somebody is signing up here, until the answer is called. */
+/** Says that somebody is signing up here, or has still to confirm the e-mail, until the answer is called. */
 export function holdSignUp(): () => void {
   sessionStorage.setItem(KEY, 'on')
   let end = () => {}
