@@ -97,6 +97,27 @@ test.describe('with a finger', () => {
         expect(distance(hand, [235, 40])).toBeLessThan(20)
     })
 
+    await test.step('a bar is raised across its line, and a hand slides along it', async () => {
+      const bar = async () => {
+        const { items, frames } = await stage.sheet()
+        return { ...items[0]!, manoD: frames.ini.manoD!, manoI: frames.ini.manoI! }
+      }
+      await stage.page.evaluate(() => {
+        const sheet = figure.blank('frente')
+        sheet.items = [{ id: 'barra', t: 'barra', x: 0, y: 0, att: 'manoD', two: true }]
+        figure.start(sheet)
+      })
+      const { manoD } = await bar()
+      await stage.drag(manoD, [manoD[0], 60], { steps: 30 })
+      const up = await bar()
+      expect(up).toMatchObject({ two: true, manoD: [expect.any(Number), expect.closeTo(60, -1)] })
+      expect(up.manoI[1]).toBeCloseTo(up.manoD[1], 0)
+      await stage.drag(up.manoD, [up.manoD[0] - 20, 60], { steps: 30 })
+      const wide = await bar()
+      expect(wide.manoD[0]).toBeLessThan(up.manoD[0] - 10)
+      expect(wide.manoI).toEqual(up.manoI)
+    })
+
     await test.step('a body that jumps out of sight is framed anew', async () => {
       await stage.drag([199, 120], [199, 10], { steps: 20 })
       const head = (await stage.sheet()).frames.ini.cabeza!

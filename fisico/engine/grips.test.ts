@@ -143,23 +143,23 @@ test('a band pulled to more than twice its length leaves the hand that pulls', (
 })
 
 test('a press on a bar takes the nearer hand, pressed again the other one beside it', () => {
-  const { pose, it } = holding('lado', [223, 100], [217, 100], { att: 'manoD', two: true })
-  expect(startGrip(pose, it, [224, 104], null)).toBe('manoD')
-  expect(startGrip(pose, it, [224, 104], 'manoD')).toBe('manoI')
-  expect(startGrip(pose, it, [224, 130], null)).toBeNull()
+  const { sheet, pose, it } = holding('frente', [197, 100], [203, 100], { att: 'manoD', two: true })
+  expect(startGrip(sheet, pose, it, [196, 104], null)).toBe('manoD')
+  expect(startGrip(sheet, pose, it, [196, 104], 'manoD')).toBe('manoI')
+  expect(startGrip(sheet, pose, it, [150, 100], null)).toBeNull()
 })
 
-test.each(['balon', 'futbol', 'kettlebell'])(
-  '%s goes where the arms go; only one of two hands can leave it',
-  t => {
-    const { sheet, pose, it } = holding('lado', [223, 100], [217, 100], { t, att: 'manoD', two: true })
-    expect(startGrip(pose, it, [224, 104], null)).toBeNull()
-    expect(railOf(sheet, pose, 'manoD')).toMatchObject({ one: false })
-    it.two = false
-    expect(startGrip(pose, it, [224, 104], null)).toBeNull()
-    expect(railOf(sheet, pose, 'manoD')).toBeNull()
-  },
-)
+test.each([
+  ['balon', 'frente'],
+  ['kettlebell', 'lado'],
+  ['barra', 'lado'],
+] as const)('pressed beside a hand, %s seen %s goes where the arms go', (t, view) => {
+  const { sheet, pose, it } = holding(view, [203, 100], [197, 100], { t, att: 'manoD', two: true })
+  expect(startGrip(sheet, pose, it, [204, 104], null)).toBeNull()
+  expect(railOf(sheet, pose, 'manoD')).toMatchObject({ one: false })
+  it.two = false
+  expect(!!railOf(sheet, pose, 'manoD')).toBe(t === 'barra')
+})
 
 test.each([
   [95, 90],

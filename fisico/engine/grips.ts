@@ -52,11 +52,17 @@ export function railOf(sheet: FigureSheet, pose: Pose, hand: Hand): GripRail | n
 }
 
 /**
- * The hand that a press on a held bar takes hold of; `last` is the one that the press before took. Balls and
- * handles are too small to be pressed beside a hand: they are carried, and the arms with them.
+ * The hand that a press on a held bar takes hold of; `last` is the one that the press before took. Balls, handles
+ * and the ends of bars are too small to be pressed beside a hand: they are carried, and the arms with them.
  */
-export function startGrip(pose: Pose, item: FigureItem, at: Point, last: string | null): Hand | null {
-  if (item.esc || !isBar(item)) return null
+export function startGrip(
+  { vista }: FigureSheet,
+  pose: Pose,
+  item: FigureItem,
+  at: Point,
+  last: string | null,
+): Hand | null {
+  if (item.esc || !isBar(item) || vista === 'lado') return null
   const gripping = twoOn(item, pose) ? HANDS : HANDS.filter(hand => hand === item.att)
   const [first, second] = gripping
     .flatMap(hand => (pose[hand] ? [{ hand, away: distance(at, pose[hand]) }] : []))

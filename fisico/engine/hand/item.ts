@@ -1,8 +1,8 @@
 import { botOf, entryOf } from '../catalogue.ts'
-import { type GripRail, nearAttach, railOf, release, tryAttach } from '../grips.ts'
+import { nearAttach, railOf, release, tryAttach } from '../grips.ts'
 import { itemPos, twoOn } from '../holds.ts'
 import { thr } from '../joints.ts'
-import { minus, type Point } from '../points.ts'
+import { cross, dot, minus, type Point } from '../points.ts'
 import type { FigureItem } from '../sheet.ts'
 import { FLOOR, type Hand } from '../skeleton.ts'
 import { vibrate } from '../stage.ts'
@@ -55,10 +55,22 @@ export function dragHeld(item: FigureItem, at: Point): Gesture {
   }
 }
 
-/** Drags a hand by the item that it grips. */
+/** Drags a hand along the bar that it grips, or the bar with both arms when the finger sets off across it. */
 export function dragGrip(item: FigureItem, hand: Hand, at: Point): Gesture {
-  const rail: GripRail | null = railOf(editor.ex, poseOf(editor.frame), hand)
-  return { ...dragJoint(hand, rail), begins: steady, hold: () => letGo(item, at) }
+  const rail = railOf(editor.ex, poseOf(editor.frame), hand)!
+  const slide = dragJoint(hand, rail)
+  const carry = dragHeld(item, at)
+  let move: Gesture['move'] | undefined
+  return {
+    ...slide,
+    begins: steady,
+    move(finger, event) {
+      const way = minus(finger, at)
+      move ??= Math.abs(dot(way, rail.a)) > Math.abs(cross(way, rail.a)) ? slide.move : carry.move
+      move(finger, event)
+    },
+    hold: () => letGo(item, at),
+  }
 }
 
 function letGo(item: FigureItem, at: Point): Gesture {

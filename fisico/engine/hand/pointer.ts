@@ -132,7 +132,7 @@ function gestureOn(target: Element | null, at: Point, where: Point): Gesture | n
     const held = !item.esc && item.att && poseOf(frame)[item.att]
     if (!held) return dragItem(item, at)
     ensureFrame()
-    const hand = startGrip(poseOf(frame), item, at, editor.selJ)
+    const hand = startGrip(ex, poseOf(frame), item, at, editor.selJ)
     return hand ? dragGrip(item, hand, at) : dragHeld(item, at)
   }
   const text = ex.texts.find(({ id }) => id === mark('t'))

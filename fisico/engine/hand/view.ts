@@ -55,13 +55,13 @@ export function followBody(): void {
   if (zf !== 1 || ox || oy) return
   const hidden = points(poseOf(frame)).some(
     ([, [x, y]]) =>
-      x < view.x + HEAD || x > view.x + view.w - HEAD || y < view.y + HEAD || y > view.y + view.h - HEAD,
+      x < view.x + ROOM || x > view.x + view.w - ROOM || y < view.y + ROOM || y > view.y + view.h - ROOM,
   )
   if (hidden) computeView()
 }
 
-/** From the middle of the head to its outside. */
-const HEAD = 16
+/** Around a joint, for a head or for what a hand holds. */
+const ROOM = 28
 
 function zoomed(factor: number): number {
   return clamp(factor, 0.6, 4)
