@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import type { Profile } from '../../planner/core/app/profile.ts'
 import { expect, type Page, phone, type TestAccount, test } from './accounts.ts'
 
@@ -42,6 +43,18 @@ async function welcome(page: Page, { email, password }: TestAccount, profs: Prof
   await show(page, { profs })
 }
 
+/** The second comes down before the first is lifted. */
+async function tapWithTwoThumbs(page: Page, ...keys: Locator[]) {
+  const hand = await page.context().newCDPSession(page)
+  const touchPoints: { id: number; x: number; y: number }[] = []
+  for (const key of keys) {
+    const { x, y } = (await key.boundingBox())!
+    touchPoints.push({ id: touchPoints.length, x: x + 20, y: y + 20 })
+    await hand.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+  }
+  await hand.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+}
+
 test('PINs open profiles and their administration, and a locked app opens to nothing else', async ({
   open,
 }) => {
@@ -53,7 +66,8 @@ test('PINs open profiles and their administration, and a locked app opens to not
     for (const key of ['1', '1', 'Borrar', '2', '3', '4']) await button(page, key).click()
     await expect(page.getByText('PIN incorrecto')).toBeVisible()
     await expect(page.getByRole('img', { name: '0 de 4 dígitos' })).toBeVisible()
-    await page.keyboard.type('0042')
+    await page.keyboard.type('00')
+    await tapWithTwoThumbs(page, button(page, '4'), button(page, '2'))
     await expect.poll(async () => (await stateOf(page)).phase).toBe('app')
     const { prof, profs } = await stateOf(page)
     expect([prof?.name, prof?.pinNote, profs[1]?.pinNote]).toEqual(['Iker Sanz', undefined, undefined])

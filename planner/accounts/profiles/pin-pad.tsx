@@ -1,6 +1,6 @@
 import './pin-pad.css'
 import { Delete, Fingerprint } from 'lucide'
-import { type ReactNode, useEffect, useRef } from 'react'
+import { type ComponentProps, type ReactNode, useEffect, useRef } from 'react'
 import { Button } from '../../shell/button.tsx'
 import { classes } from '../../shell/classes.ts'
 import { SvgIcon } from '../../shell/icons.tsx'
@@ -63,9 +63,9 @@ export function PinPad({ digits, onDigits, onFull, wrong, right, message, onCanc
       </p>
       <div className="pin-keys">
         {['1', '2', '3', '4', '5', '6', '7', '8', '9'].map(key => (
-          <button key={key} type="button" onClick={() => press(key)}>
+          <Key key={key} onPress={() => press(key)}>
             {key}
-          </button>
+          </Key>
         ))}
         {onCancel ? (
           <button type="button" className="pin-quiet" onClick={onCancel}>
@@ -74,14 +74,31 @@ export function PinPad({ digits, onDigits, onFull, wrong, right, message, onCanc
         ) : (
           <span />
         )}
-        <button type="button" onClick={() => press('0')}>
-          0
-        </button>
-        <button type="button" className="pin-quiet" aria-label="Borrar" onClick={() => press('Backspace')}>
+        <Key onPress={() => press('0')}>0</Key>
+        <Key className="pin-quiet" aria-label="Borrar" onPress={() => press('Backspace')}>
           <SvgIcon d={Delete} />
-        </button>
+        </Key>
       </div>
     </div>
+  )
+}
+
+/** Takes a finger as it comes down: of two quick thumbs that overlap browsers make no clicks at all. */
+function Key({ onPress, ...button }: ComponentProps<'button'> & { onPress: () => void }) {
+  const isTaken = useRef(false)
+  return (
+    <button
+      type="button"
+      {...button}
+      onPointerDown={({ pointerType }) => {
+        isTaken.current = pointerType === 'touch'
+        if (isTaken.current) onPress()
+      }}
+      onClick={() => {
+        if (!isTaken.current) onPress()
+        isTaken.current = false
+      }}
+    />
   )
 }
 
