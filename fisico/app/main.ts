@@ -17,7 +17,7 @@ import { markSaved, screens, showHome } from './screens.ts'
 import { menuCard, showMenu } from './selection-menu.ts'
 import { showView, stageBox } from './stage-box.ts'
 import { toast } from './toast.ts'
-import { showToolbar, toolbar } from './toolbar.ts'
+import { coveredByTools, showToolbar, toolbar } from './toolbar.ts'
 import { finishPen, listenForDoubleTap, toolDown } from './tools.ts'
 import { photoBar } from './tracing-photo.ts'
 import { showViews, viewPopover } from './view-popover.ts'
@@ -37,6 +37,7 @@ Object.assign(hooks, {
   renderSheet,
   toolDown,
   finishPen,
+  covered: coveredByTools,
   /** Everything around the stage follows the sheet. */
   afterRender() {
     showHeader()

@@ -60,6 +60,12 @@ export function showToolbar(): void {
   stageBox.classList.toggle('tool-in-hand', !!editor.tool)
 }
 
+/** The share of the stage's width that the bar hides, where it reaches down beside the figure. */
+export function coveredByTools(): number {
+  const [stage, tools] = [stageBox.getBoundingClientRect(), bar.getBoundingClientRect()]
+  return folded || tools.height <= stage.height / 2 ? 0 : (stage.right - tools.left) / stage.width
+}
+
 function choosePen(isDashed: boolean): void {
   editor.penDash = isDashed
   store.set('velmar-fisico-pendash', isDashed)

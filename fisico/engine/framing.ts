@@ -43,18 +43,22 @@ export function union(a: Bounds, b: Bounds): Bounds {
 const SMALLEST = 220
 const AROUND = 22
 
-/** What a stage of that aspect (width to height) shows: both poses down to the floor, zoomed and moved. */
+/**
+ * What a stage of that aspect (width to height) shows: both poses down to the floor, zoomed and moved. What would
+ * lie in the covered share of its width, at the right, is framed beside it.
+ */
 export function frameView(
   sheet: FigureSheet,
   aspect: number,
-  { zf, ox, oy }: { zf: number; ox: number; oy: number },
+  { zf, ox, oy, covered }: { zf: number; ox: number; oy: number; covered: number },
 ): { x: number; y: number; w: number; h: number } {
   const { ini, fin } = sheet.frames
   const [x, y, width, height] = fin ? union(bbox(sheet, ini), bbox(sheet, fin)) : bbox(sheet, ini)
   const bottom = Math.max(y + height, FLOOR + 14)
   const bw = Math.max(width + 2 * AROUND, SMALLEST)
   const bh = Math.max(bottom - y + 2 * AROUND, SMALLEST)
-  const w = Math.max(bw, bh * aspect) / zf
-  const h = Math.max(bh, bw / aspect) / zf
-  return { x: x + width / 2 + ox - w / 2, y: (y + bottom) / 2 + oy - h / 2, w, h }
+  const hidden = width / 2 > Math.max(bw, bh * aspect) * (0.5 - covered) ? covered : 0
+  const w = Math.max(bw / (1 - hidden), bh * aspect) / zf
+  const h = w / aspect
+  return { x: x + width / 2 + ox - (w * (1 - hidden)) / 2, y: (y + bottom) / 2 + oy - h / 2, w, h }
 }

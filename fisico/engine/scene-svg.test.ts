@@ -2,8 +2,10 @@ import { expect, test } from 'vitest'
 import { CAT } from './catalogue.ts'
 import { PAGE, PREG } from './colours.ts'
 import { bbox, frameView } from './framing.ts'
+import { preset } from './presets.ts'
 import { isBack, itemSvg, scene, sceneFixed } from './scene-svg.ts'
 import { blank, type FigureItem, sample } from './sheet.ts'
+import { points } from './skeleton.ts'
 
 const item = (t: string, more?: Partial<FigureItem>): FigureItem => ({
   id: t,
@@ -42,16 +44,27 @@ test('a vest leans with the trunk', () => {
 
 test('an empty sheet is framed down to below the floor, in the aspect of its stage', () => {
   const sheet = blank()
-  const view = frameView(sheet, 2, { zf: 1, ox: 0, oy: 0 })
+  const view = frameView(sheet, 2, { zf: 1, ox: 0, oy: 0, covered: 0 })
   expect(view.w / view.h).toBeCloseTo(2)
   expect(view.h).toBeGreaterThanOrEqual(220)
   expect(view.y + view.h).toBeGreaterThanOrEqual(306)
-  expect(frameView(sheet, 2, { zf: 2, ox: 10, oy: 0 })).toMatchObject({
+  expect(frameView(sheet, 2, { zf: 2, ox: 10, oy: 0, covered: 0 })).toMatchObject({
     w: view.w / 2,
     x: view.x + view.w / 4 + 10,
   })
   sheet.items = [item('e_porteria', { x: 100, y: 270, esc: true, fx: -1 })]
   expect(bbox(sheet, sheet.frames.ini)[0]).toBeLessThan(100)
+})
+
+test('what tools would hide is framed beside them, the rest stays in the middle', () => {
+  const sheet = blank()
+  const framed = (covered: number) => frameView(sheet, 0.85, { zf: 1, ox: 0, oy: 0, covered })
+  expect(framed(0.15)).toEqual(framed(0))
+  sheet.frames.ini = preset('plancha', 'lado')
+  const { x, w } = framed(0.15)
+  const xs = points(sheet.frames.ini).map(([, at]) => at[0])
+  expect(Math.max(...xs) + 16).toBeLessThan(x + w * 0.85)
+  expect(Math.min(...xs)).toBeGreaterThan(x)
 })
 
 test('damaged poses are painted as far as they go', () => {

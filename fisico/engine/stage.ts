@@ -55,6 +55,7 @@ export function render(): void {
 }
 
 export function refit(): void {
+  editor.covered = hooks.covered()
   computeView()
   render()
 }

@@ -34,6 +34,7 @@ export const editor: EditorState = {
   zf: 1,
   ox: 0,
   oy: 0,
+  covered: 0,
   bg: null,
   anim: null,
   animPose: null,
@@ -71,6 +72,8 @@ export interface EditorState {
   zf: number
   ox: number
   oy: number
+  /** The share of the stage's width, at its right, that tools hid when the sheet was framed. */
+  covered: number
   bg: TracingPhoto | null
   /** The running animation's next frame, and the pose that it shows. */
   anim: number | null
@@ -97,6 +100,7 @@ export const hooks: EditorHooks = {
   renderSheet() {},
   toolDown() {},
   finishPen() {},
+  covered: () => 0,
 }
 
 interface EditorHooks {
@@ -109,6 +113,8 @@ interface EditorHooks {
   /** A press while a tool is active, on that touch target. */
   toolDown(at: Point, target: Element | null): void
   finishPen(stroke: Point[]): void
+  /** The share of the stage's width, at its right, that tools hide now. */
+  covered(): number
 }
 
 const UNDO_STEPS = 80
