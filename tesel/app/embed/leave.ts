@@ -9,7 +9,7 @@ import { saveToPlanner } from './save.ts'
 export const leaveToPlanner = oneAtATime(async () => {
   if (!session.dirty) return postClose()
   const answer = await confirmBox(
-    svg`<b class="tt">Vas a salir sin guardar</b>Has cambiado la pizarra. Si sales ahora, se perderán los cambios.`,
+    svg`<b class="tt">Vas a salir sin guardar</b><small>Has cambiado la pizarra. Si sales ahora, se perderán los cambios.</small>`,
     [
       { t: 'Cancelar', v: null, cls: 'ghost' },
       { t: 'Descartar', v: 'discard', cls: 'danger' },

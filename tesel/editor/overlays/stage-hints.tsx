@@ -21,9 +21,9 @@ export function EmptyBoardHint() {
   const shown = useSession(({ tool }) => tool === 'select' && isBlank(boardContext.board))
   if (!shown) return null
   return (
-    <div id="empty" className="icons" style={{ background: THEMES.dark.grassA }}>
+    <div id="empty" className="icons">
       <InlineSvg html={HAND} />
-      <b>Pizarra en blanco</b>
+      <b style={{ background: THEMES.dark.grassA }}>Pizarra en blanco</b>
       Elige una ficha, material o línea y toca el campo
     </div>
   )
