@@ -79,6 +79,9 @@ test('who leaves the sign-up for the mail finds it again, in whichever tab', asy
   await button(page, 'Crear cuenta').click()
   await fillAccount(page, 'eva@club.es', 'portero1')
   await expect(page.getByRole('heading', { name: 'Verifica tu correo' })).toBeVisible()
+  await page.goBack()
+  await button(page, 'Continuar').first().click()
+  await expect(page.getByRole('heading', { name: 'Verifica tu correo' })).toBeVisible()
 
   const second = await context.newPage()
   await second.goto(page.url())

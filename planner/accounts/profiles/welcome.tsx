@@ -9,12 +9,14 @@ import { Button } from '../../shell/button.tsx'
 import { CheckBox } from '../../shell/check-box.tsx'
 import { Icon, SvgIcon } from '../../shell/icons.tsx'
 import { ProfileAvatar } from '../../shell/profile-avatar.tsx'
+import { useBackStep } from '../../shell/use-back-step.ts'
 import { useTask } from '../use-task.ts'
 
 /** The account's profiles: one enters by its PIN; the administrator's opens the door to changing them. */
 export function WelcomeScreen() {
   const { profs, wel, account, keep, gate, setWel, setDlg, setKeep, signOut } = useApp()
   const { manage } = wel
+  useBackStep(manage, () => setWel({ manage: false }))
   const leaving = useTask()
   const busy = wel.busy || leaving.busy
   const crest = useShownClub(({ identity }) => identity?.logo)

@@ -2,6 +2,7 @@ import './auth-form.css'
 import './signup.css'
 import { useEffect, useState } from 'react'
 import { type PendingSignup, useApp } from '../../core/app/context.ts'
+import { useBackStep } from '../../shell/use-back-step.ts'
 import { useTask } from '../use-task.ts'
 import { authService } from './auth.ts'
 import { AuthError, codeOf } from './auth-error.ts'
@@ -42,6 +43,9 @@ export function SignupWizard({ offersClubSetup = false }: SignupWizardProps) {
     task.setError('')
     setStep(next)
   }
+
+  // Without it, back would leave the app and the sign-up with it.
+  useBackStep(step > 1, () => goTo(1), step)
 
   function confirm(email: string) {
     setVerified(email)
