@@ -36,6 +36,8 @@ export default defineConfig({
     // Two people at work on one checkout build into folders of their own.
     outDir: resolve(here, process.env.VELMAR_DIST || 'dist'),
     emptyOutDir: true,
+    // The cloud's client alone is more than the 500 kB from which the tool would warn.
+    chunkSizeWarningLimit: 900,
     rolldownOptions: {
       input: {
         planner: page('index.html'),

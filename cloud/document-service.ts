@@ -6,7 +6,7 @@ import { find, type Query, readQuery, type StructuredQuery } from './query.ts'
 import { ServiceError } from './service-error.ts'
 import type { Tokens } from './tokens.ts'
 import { microsToTime } from './values.ts'
-import { type OpenStream, type Stream, WebChannel } from './web-channel.ts'
+import { type OpenStream, WebChannel } from './web-channel.ts'
 import { commit, WriteStream } from './write-stream.ts'
 
 /** Stands in for the document database: two streams and the few single requests that the web client makes. */
@@ -94,22 +94,11 @@ export class DocumentService {
     return { readTime: microsToTime(this.documents.now()) }
   }
 
-  private opener(
-    Kind: new (
-      who: IdClaims | undefined,
-      documents: Documents,
-      levers: Levers,
-      send: (message: object) => void,
-    ) => Stream,
-  ): OpenStream {
+  private opener(Kind: typeof ListenStream | typeof WriteStream): OpenStream {
     return (send, headers) => {
       try {
-        return new Kind(
-          identify(headers.get('authorization'), this.tokens),
-          this.documents,
-          this.levers,
-          send,
-        )
+        const who = identify(headers.get('authorization'), this.tokens)
+        return new Kind(who, this.documents, this.levers, send)
       } catch (problem) {
         send(ServiceError.from(problem).body)
         return { receive() {}, close() {} }

@@ -2,7 +2,7 @@ import { type Markup, svg } from './markup.ts'
 import { settings } from './settings.ts'
 
 /** The maker's address as people read it. */
-export const WEB_ADDRESS = settings.site.replace(/^https?:\/\/|\/$/g, '') || 'velmar.example'
+export const WEB_ADDRESS = settings.site.replace(/^https?:\/\//, '') || 'velmar.example'
 
 /** The mark in a box of 48: a V, the shooting angle, with the keeper's disc in its mouth. */
 export function brandMark(angle: string, disc: string): Markup {

@@ -4,8 +4,8 @@
  */
 export const settings = {
   cloud: cloudProject(),
-  /** The product's site; links to it are hidden while it is empty. */
-  site: text('VITE_SITE'),
+  /** The product's site, without a slash at its end; links to it are hidden while it is empty. */
+  site: text('VITE_SITE').replace(/\/+$/, ''),
   /** Where "Informar de un problema" writes to; hidden while it is empty. */
   supportEmail: text('VITE_SUPPORT_EMAIL'),
   /** The page that finds a place on a map; the place follows it. */

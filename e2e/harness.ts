@@ -1,7 +1,13 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { type BrowserContextOptions, test as base, expect, type Page } from '@playwright/test'
+import {
+  type BrowserContext,
+  type BrowserContextOptions,
+  test as base,
+  expect,
+  type Page,
+} from '@playwright/test'
 import { GAPI_SCRIPT } from '../cloud/pages.ts'
 import { type LocalCloud, startCloud } from '../cloud/server.ts'
 
@@ -93,8 +99,6 @@ export const test = base.extend<TestThings, WorkerThings>({
 })
 
 /** Tells the pages of a context which local cloud to use, as the dev server does. */
-export async function useCloud(context: { addInitScript(script: string): Promise<unknown> }, port: number) {
-  await context.addInitScript(
-    `globalThis.velmarCloudPort = ${port}; globalThis.__name = value => value; ${GAPI_SCRIPT}`,
-  )
+export async function useCloud(context: BrowserContext, port: number) {
+  await context.addInitScript(`globalThis.velmarCloudPort = ${port}; ${GAPI_SCRIPT}`)
 }

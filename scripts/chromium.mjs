@@ -1,4 +1,4 @@
-import { execFileSync } from 'node:child_process'
+import { execFileSync, spawnSync } from 'node:child_process'
 import { accessSync, constants, existsSync, statSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
@@ -30,23 +30,16 @@ export function ensureChromium() {
   if (findChromium() || playwrightHasOwn()) return
   console.log('Installing Chromium for the browser tests…')
   if (process.getuid?.() === 0 && isProgram(APT)) {
+    run(APT, ['update', '-qq'])
     for (const name of ['chromium-headless-shell', 'chromium']) {
-      try {
-        run(APT, ['update', '-qq'])
-        run(APT, ['install', '-y', '-qq', '--no-install-recommends', name])
-        if (findChromium()) return
-      } catch {
-        // No such package to be had; the next way may still work.
-      }
+      if (run(APT, ['install', '-y', '-qq', '--no-install-recommends', name]) && findChromium()) return
     }
   }
-  try {
-    run(process.execPath, [join('node_modules', '@playwright', 'test', 'cli.js'), 'install', 'chromium'])
-  } catch {
-    throw new Error(
-      'No Chromium was found and none could be installed: install one, or name it in VELMAR_CHROMIUM.',
-    )
-  }
+  const testTool = join('node_modules', '@playwright', 'test', 'cli.js')
+  if (run(process.execPath, [testTool, 'install', 'chromium'])) return
+  throw new Error(
+    'No Chromium was found and none could be installed: install one, or name it in VELMAR_CHROMIUM.',
+  )
 }
 
 function playwrightHasOwn() {
@@ -54,10 +47,10 @@ function playwrightHasOwn() {
   return existsSync(execFileSync(process.execPath, ['-e', ask], { encoding: 'utf8' }))
 }
 
+/** Answers whether it went well; what went wrong is said once, in a sentence, after the last try. */
 function run(command, args) {
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
-  // What goes wrong is said once, in a sentence, by whoever tried.
-  execFileSync(command, args, { stdio: ['ignore', 'inherit', 'ignore'], env })
+  return spawnSync(command, args, { stdio: ['ignore', 'inherit', 'ignore'], env }).status === 0
 }
 
 function isProgram(file) {

@@ -1,13 +1,14 @@
 import { join } from 'node:path'
 import type { BrowserContext } from '@playwright/test'
 import { bundlePage, servePage } from '../bundle.ts'
-import { test as base, type Page } from '../harness.ts'
+import { test as base, type Page, type TestAccount } from '../harness.ts'
 import type {} from './sdk-page.ts'
 
 /** Tests of the local cloud itself: pages with the unmodified web clients and no app. */
 export const test = base.extend<{
   open: (context?: BrowserContext) => Promise<Page>
-  signedIn: (page: Page) => Promise<string>
+  /** Signs in with an account of its own, or with a given one; answers its id. */
+  signedIn: (page: Page, account?: TestAccount) => Promise<string>
 }>({
   open: async ({ context, site }, use) => {
     const sdkPage = await bundlePage(join(import.meta.dirname, 'sdk-page.ts'))
@@ -21,8 +22,7 @@ export const test = base.extend<{
   },
 
   signedIn: async ({ newAccount }, use) => {
-    await use(async page => {
-      const { email, password, uid } = newAccount()
+    await use(async (page, { email, password, uid } = newAccount()) => {
       await page.evaluate(([email, password]) => sdk.signInWithEmailAndPassword(sdk.auth, email, password), [
         email,
         password,

@@ -101,9 +101,12 @@ test('a new password ends the older session; wrong ones lock the account', async
   await expect(second.getByRole('heading')).toHaveText('Contraseña cambiada')
   expect(await codeOf(first, 'sdk.auth.currentUser.reload()')).toBe('auth/user-token-expired')
 
+  const older = await open(otherContext)
+  expect(await codeOf(older, signIn('Nueva123'))).toBe('done')
   expect(await codeOf(first, signIn('Nueva123'))).toBe('done')
   expect(await codeOf(first, 'sdk.updatePassword(sdk.auth.currentUser, "Tercera123")')).toBe('done')
   expect(await codeOf(first, 'sdk.auth.currentUser.reload()')).toBe('done')
+  expect(await codeOf(older, 'sdk.auth.currentUser.reload()')).toBe('auth/user-token-expired')
   for (let i = 0; i < 5; i++) expect(await codeOf(first, signIn('mal'))).toBe('auth/invalid-credential')
   expect(await codeOf(first, signIn('Tercera123'))).toBe('auth/too-many-requests')
   await otherContext.close()
@@ -234,7 +237,7 @@ test('documents are written, counted, kept without a line and listened to', asyn
   })
 })
 
-test('a second browser finds a change by its stamp; the first one does not see another account', async ({
+test('a second browser finds a change by its stamp; another account reaches nothing of it', async ({
   open,
   signedIn,
   newAccount,
@@ -242,30 +245,33 @@ test('a second browser finds a change by its stamp; the first one does not see a
   browser,
 }) => {
   const page = await open()
-  const uid = await signedIn(page)
-  cloud.write(`data/users/${uid}/plan/saved/t1`, { n: 'vieja' })
-  const newest = await page.evaluate(async () => {
-    const { docs } = await sdk.getDocs(sdk.ours('plan/saved'))
-    return docs[0]!.get('velmarAt').toMillis()
-  })
-  cloud.write(`data/users/${uid}/plan/saved/t2`, { n: 'nueva' })
-  const found = await page.evaluate(async newest => {
-    const since = sdk.where('velmarAt', '>=', sdk.Timestamp.fromMillis(newest))
-    const { docs } = await sdk.getDocsFromServer(sdk.query(sdk.ours('plan/saved'), since))
-    return docs.map(doc => doc.get('n'))
-  }, newest)
-  expect(found).toContain('nueva')
+  const account = newAccount()
+  await signedIn(page, account)
+  const save = (id: string) =>
+    page.evaluate(id => sdk.setDoc(sdk.mine(`plan/saved/${id}`), { velmarAt: sdk.serverTimestamp() }), id)
+  await save('t1')
+  await save('t2')
 
   const otherContext = await browser.newContext()
   await useCloud(otherContext, cloud.port)
   const other = await open(otherContext)
-  const account = newAccount()
-  await other.evaluate(([email, password]) => sdk.signInWithEmailAndPassword(sdk.auth, email, password), [
-    account.email,
-    account.password,
-  ] as const)
+  await signedIn(other, account)
+  const newest = await other.evaluate(async () => {
+    const { docs } = await sdk.getDocs(sdk.ours('plan/saved'))
+    return Math.max(...docs.map(doc => doc.get('velmarAt').toMillis()))
+  })
+  await save('t3')
+  const found = await other.evaluate(async newest => {
+    const since = sdk.where('velmarAt', '>=', sdk.Timestamp.fromMillis(newest))
+    const { docs } = await sdk.getDocsFromServer(sdk.query(sdk.ours('plan/saved'), since))
+    return docs.map(doc => doc.id)
+  }, newest)
+  expect(found).toContain('t3')
+  expect(found).not.toContain('t1')
+
+  const uid = await signedIn(other)
   // The refused write does not hold up the ones queued behind it.
-  const codes = await other.evaluate(async stranger => {
+  const codes = await other.evaluate(async tree => {
     const result = (write: Promise<unknown>) =>
       write.then(
         () => 'done',
@@ -273,14 +279,14 @@ test('a second browser finds a change by its stamp; the first one does not see a
       )
     return Promise.all([
       result(sdk.setDoc(sdk.mine('plan/saved/a'), { n: 1 })),
-      result(sdk.setDoc(sdk.doc(sdk.db, `data/users/${stranger}/plan/saved/x`), { n: 2 })),
+      result(sdk.setDoc(sdk.doc(sdk.db, `${tree}/plan/saved/x`), { n: 2 })),
       result(sdk.setDoc(sdk.mine('plan/saved/b'), { n: 3 })),
-      result(sdk.getDocFromServer(sdk.doc(sdk.db, `data/users/${stranger}/plan/saved/t1`))),
+      result(sdk.getDocFromServer(sdk.doc(sdk.db, `${tree}/plan/saved/t1`))),
     ])
-  }, uid)
+  }, account.tree)
   expect(codes).toEqual(['done', 'permission-denied', 'done', 'permission-denied'])
-  expect([...cloud.under(`${account.tree}/`).keys()]).toHaveLength(2)
-  expect(cloud.read(`data/users/${uid}/plan/saved/x`)).toBeUndefined()
+  expect([...cloud.under(`data/users/${uid}/`).keys()]).toHaveLength(2)
+  expect(cloud.read(`${account.tree}/plan/saved/x`)).toBeUndefined()
   await otherContext.close()
 })
 
