@@ -83,7 +83,8 @@ export async function afterAuth(signup?: PendingSignup): Promise<void> {
   }
 }
 
-async function loadAccount({ uid, email }: Account, signup?: PendingSignup): Promise<void> {
+async function loadAccount(account: Account, signup?: PendingSignup): Promise<void> {
+  const { uid, email } = account
   void fetchScreens()
   if (signup?.club?.logo) await clubServices.saveSignupClub(uid, signup.club)
   const club = clubServices.loadClubForProfile(uid).then(
@@ -98,7 +99,7 @@ async function loadAccount({ uid, email }: Account, signup?: PendingSignup): Pro
   const admin = profs.find(profile => profile.admin)
   const keep = keptSession()
   setApp({ bootErr: undefined, wel: freshChooser, dlg: undefined, keep })
-  if (signup && !admin) return enterFirstProfile(uid, signup)
+  if (signup && !admin) return enterFirstProfile(account, signup)
   setApp({ phase: 'welcome' })
   if (!admin) return setApp({ dlg: { k: 'pform', mode: 'new', first: true } })
 
@@ -108,10 +109,11 @@ async function loadAccount({ uid, email }: Account, signup?: PendingSignup): Pro
   if (kept) await enterProfile(kept)
 }
 
-async function enterFirstProfile(uid: string, signup: PendingSignup): Promise<void> {
+async function enterFirstProfile({ uid, email }: Account, signup: PendingSignup): Promise<void> {
   const { club, setup } = signup
   const profile = await firstAdministrator(signup, getApp().profs)
   await changeProfiles(profiles => [...profiles, profile])
+  authService.setAdminName(email, profile.name)
   void markOnboarded(cloudStore, uid)
   if (setup) {
     const { name = '', logo = '', c1 = '' } = club ?? {}
