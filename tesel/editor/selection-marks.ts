@@ -162,7 +162,7 @@ function ringSvg(
 
 /** A finger that means the person would get hold of whatever small thing sits on them. A closer view helps. */
 function isGraspable(radius: number, { px }: Scale): boolean {
-  return !boardContext.touchUI || radius >= 8 * px
+  return !boardContext.touchUI || radius >= 7 * px
 }
 
 /** Step, action, ball and role label of a person can each be put on another side. */
