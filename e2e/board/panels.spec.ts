@@ -140,6 +140,9 @@ test('popover, layers and legend keep out of the way, and remember how', async (
 
     await hand.tap(0, 20)
     expect(await place()).not.toEqual(dragged)
+    await page.setViewportSize({ width: 700, height: 800 })
+    const stage = (await page.locator('#stage').boundingBox())!
+    await expect.poll(async () => (await place()).x).toBeLessThan(stage.x + stage.width - 300)
     await page.reload()
     expect(await page.evaluate(() => localStorage['velmar-tesel-popmini'])).toBe('0')
   })

@@ -42,8 +42,18 @@ export function PropertiesPopover() {
   })
 
   useEffect(() => {
-    const observer = new ResizeObserver(() => pop.current!.hidden || fitPopoverHeight(pop.current!))
-    observer.observe(pop.current!)
+    const element = pop.current!
+    let { w } = stageSize(element)
+    const observer = new ResizeObserver(() => {
+      if (element.hidden) return
+      // A phone that is turned has another stage; the soft keyboard only covers some of it.
+      const isTurned = w !== stageSize(element).w
+      if (isTurned) placePopover(element)
+      else fitPopoverHeight(element)
+      w = stageSize(element).w
+    })
+    observer.observe(element)
+    observer.observe(element.parentElement!)
     return () => observer.disconnect()
   }, [])
 
