@@ -1,8 +1,9 @@
+import { handTo } from '../arms.ts'
 import { botOf, entryOf } from '../catalogue.ts'
 import { nearAttach, railOf, release, tryAttach } from '../grips.ts'
 import { itemPos, twoOn } from '../holds.ts'
 import { thr } from '../joints.ts'
-import { cross, dot, minus, type Point } from '../points.ts'
+import { cross, distance, dot, minus, type Point, plus } from '../points.ts'
 import type { FigureItem } from '../sheet.ts'
 import { FLOOR, type Hand } from '../skeleton.ts'
 import { vibrate } from '../stage.ts'
@@ -43,13 +44,21 @@ export function dragHeld(item: FigureItem, at: Point): Gesture {
   const pose = poseOf(editor.frame)
   const both = twoOn(item, pose)
   const off = minus(at, pose[item.att!]!)
-  const offI = both && minus(at, pose.manoI!)
+  const apart = both && minus(pose.manoI!, pose.manoD!)
   return {
     drag: { k: both ? 'ij2' : 'ij', id: item.id, j: item.att!, moved: false },
     begins: steady,
     move(finger) {
-      followJoint(item.att!, minus(finger, off))
-      if (offI) followJoint('manoI', minus(finger, offI))
+      const goal = minus(finger, off)
+      followJoint(item.att!, goal)
+      if (!apart) return
+      const goalI = plus(goal, apart)
+      followJoint('manoI', goalI)
+      // An arm that cannot reach as far holds the other one back, or the item would leave the hands.
+      const pose = poseOf(editor.frame)
+      const behind = distance(pose.manoD!, goal) - distance(pose.manoI!, goalI)
+      if (behind > 8) handTo(pose, 'manoI', plus(pose.manoD!, apart), editor.free)
+      if (behind < -8) handTo(pose, 'manoD', minus(pose.manoI!, apart), editor.free)
     },
     hold: () => letGo(item, at),
   }
