@@ -1,3 +1,6 @@
+/** The local cloud's port, where the dev server or a test names it to the page. */
+const namedPort = (globalThis as { velmarCloudPort?: number }).velmarCloudPort
+
 /**
  * What is decided when the app is built, from environment variables (see `.env.example`).
  * Without the cloud project's keys the app works with the local cloud.
@@ -25,7 +28,8 @@ interface CloudProject {
 
 function cloudProject(): CloudProject {
   const apiKey = text('VITE_CLOUD_API_KEY')
-  if (apiKey)
+  // Tests run the same build as coaches do, and must never reach theirs.
+  if (apiKey && !namedPort)
     return {
       apiKey,
       authDomain: text('VITE_CLOUD_AUTH_DOMAIN'),
@@ -46,10 +50,9 @@ function cloudProject(): CloudProject {
   }
 }
 
-/** The server that serves the page names the cloud's port; a phone on the same network reaches both by one host. */
+/** A phone on the same network reaches the page and the cloud by one host. */
 function localCloudAddress(): string {
-  const port = (globalThis as { velmarCloudPort?: number }).velmarCloudPort ?? 9190
-  return `http://${globalThis.location?.hostname ?? '127.0.0.1'}:${port}`
+  return `http://${globalThis.location?.hostname ?? '127.0.0.1'}:${namedPort ?? 9190}`
 }
 
 function text(name: string): string {
