@@ -335,6 +335,19 @@ test.describe('with the whole menu beside what is selected', () => {
       expect((await app.sheet()).frames.ini.cadera[0]).toBeGreaterThan(230)
     })
 
+    await test.step('the undo keys take back the drawing, not the name', async () => {
+      await page.reload()
+      await app.newSheet()
+      await app.name.fill('Zancada')
+      await app.tile('Posturas', 'Zancada')
+      const lunge = (await app.sheet()).frames
+      await page.keyboard.press('Control+z')
+      expect((await app.sheet()).frames).not.toEqual(lunge)
+      await page.keyboard.press('Control+Shift+z')
+      expect((await app.sheet()).frames).toEqual(lunge)
+      await expect(app.name).toHaveValue('Zancada')
+    })
+
     await test.step('a mouse released beside the tool bar does not fold it when it comes back', async () => {
       await page.reload()
       await app.newSheet()

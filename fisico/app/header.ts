@@ -6,7 +6,7 @@ import { button, iconButton } from './controls.ts'
 import { commands, element, part } from './dom.ts'
 import { icon } from './icons.ts'
 import { save } from './save.ts'
-import { goHome } from './screens.ts'
+import { goHome, screens } from './screens.ts'
 
 export const header = element(svg`<header class="header">
 ${iconButton('home', 'chevron-left', 'Volver a la lista')}
@@ -45,6 +45,17 @@ name.addEventListener('input', () => {
 })
 name.addEventListener('keydown', event => {
   if (event.key === 'Enter') name.blur()
+})
+
+// Left to the browser, these keys take back what was typed as the name, wherever the focus is.
+document.addEventListener('keydown', event => {
+  const { ctrlKey, metaKey, shiftKey, target } = event
+  const key = event.key.toLowerCase()
+  if (!(ctrlKey || metaKey) || (key !== 'z' && key !== 'y')) return
+  if (screens.home || (target as Element).closest('input, dialog')) return
+  event.preventDefault()
+  if (key === 'y' || shiftKey) redo()
+  else undo()
 })
 
 /** The header follows the sheet. */
