@@ -116,6 +116,12 @@ test('one finger selects, moves, aims and bends, though it never hits exactly', 
     const moved = await hand.item<ReturnType<typeof token>>('a')
     expect(moved.x).toBeLessThan(-2)
     expect(moved).not.toHaveProperty('bp')
+
+    // The browser would give a touch beside a button to the button.
+    await hand.pick('tok:gk')
+    const button = (await page.locator('#toolchipX').boundingBox())!
+    await hand.touch([{ x: button.x + button.width / 2, y: button.y - 7 }], [])
+    expect(await hand.items()).toHaveLength(3)
   })
 
   await test.step('a finger that aims sees more of it, and every anchor', async () => {

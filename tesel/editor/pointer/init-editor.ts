@@ -34,6 +34,8 @@ export function initEditor(stage: HTMLElement): () => void {
     canvas.addEventListener(end, onPointerUp, { signal })
   canvas.addEventListener('touchstart', keepTouch, { signal, passive: false })
   canvas.addEventListener('wheel', onWheel, { signal, passive: false })
+  // Only what takes clicks keeps a touch that lies close to a button: the browser would give it to the button.
+  canvas.addEventListener('click', () => {}, { signal })
   // The right button moves the field and puts tools back.
   canvas.addEventListener('contextmenu', event => event.preventDefault(), { signal })
   stage.addEventListener('pointermove', event => unfoldTray(event, stage), { signal })
