@@ -3,6 +3,7 @@ import { type MaterialColours, MK } from './colours.ts'
 import type { EquipmentEntry, EquipmentView } from './equipment.ts'
 import { DEGREE, type Point, polar } from './points.ts'
 import { arc, box, d, disc, shape, stroke } from './shapes.ts'
+import type { FigureItem } from './sheet.ts'
 
 /**
  * The loose material, in the tool panel's order. Filled silhouettes with the light from the upper left;
@@ -52,7 +53,7 @@ export const MATERIALS: readonly (readonly [key: string, entry: EquipmentEntry])
       two: 'grab',
       rad: 5,
       s: view({ r: 22, bot: 36, vb: '-22 -5 44 44' }, k => kettlebell(k)),
-      f: view({ r: 22, bot: 36, vb: '-22 -5 44 44' }, k => kettlebell(k, true)),
+      f: view({ r: 22, bot: 36, vb: '-22 -5 44 44' }, (k, { fx }) => kettlebell(k, fx ?? 1)),
     },
   ],
   [
@@ -228,8 +229,11 @@ export const MATERIALS: readonly (readonly [key: string, entry: EquipmentEntry])
 ]
 
 /** The football hurdle bars and cones of the scenes are the same pieces. */
-export function view(facts: Omit<EquipmentView, 'd'>, paint: (k: MaterialColours) => Markup): EquipmentView {
-  return { ...facts, d: colours => paint(MK(colours)) }
+export function view(
+  facts: Omit<EquipmentView, 'd'>,
+  paint: (k: MaterialColours, item: FigureItem) => Markup,
+): EquipmentView {
+  return { ...facts, d: (colours, item) => paint(MK(colours), item) }
 }
 
 /** The one white stroke where the light falls. */
@@ -284,12 +288,13 @@ ${shine(k, d`M${side * 14.5 - 2} -7.2H${side * 14.5 + 2}`, 1.8)}`,
   return svg`${box(-10.5, -2.8, 21, 5.6, 1, k.M)}${stroke('M-5 -2V2M0 -2V2M5 -2V2', k.D, 1, svg` stroke-opacity=".5"`)}${heads}`
 }
 
-function kettlebell(k: MaterialColours, weight = false): Markup {
+/** From the front it shows its weight, which stays readable on a mirrored one. */
+function kettlebell(k: MaterialColours, flip?: number): Markup {
   return svg`${stroke('M-8 13L-9.2 3.6Q-9.6 0 -6 0H6Q9.6 0 9.2 3.6L8 13', k.M, 5)}
 ${shape('M-8 36C-11.6 34 -14 28.6 -14 22A14 14 0 0 1 14 22C14 28.6 11.6 34 8 36Z', k.O)}
 ${shape('M4.6 8.8A14 14 0 0 1 14 22C14 28.6 11.6 34 8 36H2C9 29.6 9.8 16.4 4.6 8.8Z', k.OD)}
-${weight && stroke('M-6.6 19.4L-3.8 17.4V27M5.4 17.4C2 19 .6 21.4 .6 23.8M.6 23.9A2.9 2.9 0 1 0 6.4 23.9A2.9 2.9 0 1 0 .6 23.9', k.W, 2.5)}
-${!weight && shine(k, 'M-9.6 20.2C-9 16.6 -7 14.2 -4.2 13', 2.4)}`
+${flip && stroke('M-6.6 19.4L-3.8 17.4V27M5.4 17.4C2 19 .6 21.4 .6 23.8M.6 23.9A2.9 2.9 0 1 0 6.4 23.9A2.9 2.9 0 1 0 .6 23.9', k.W, 2.5, svg` transform="scale(${flip} 1)"`)}
+${!flip && shine(k, 'M-9.6 20.2C-9 16.6 -7 14.2 -4.2 13', 2.4)}`
 }
 
 function bagEnd(k: MaterialColours): Markup {
