@@ -22,7 +22,7 @@ test('who signs out in one tab has signed out in all of them', async ({ page, co
   await expect(sessions(other)).toBeVisible()
 })
 
-test('once the line is back, the lists show what changed on another device', async ({
+test('once the line is back, each device has what changed on the other', async ({
   page,
   context,
   cloud,
@@ -33,8 +33,18 @@ test('once the line is back, the lists show what changed on another device', asy
   await expect(sessions(page)).toContainText('1')
   await context.setOffline(true)
   cloud.write(`${planner.marta}/saved/s2`, { name: 'Martes', savedAt: 2 })
+  await page.getByRole('button', { name: /^Perfil: / }).click()
+  await page.getByRole('menuitem', { name: 'Añadir' }).click()
+  await page.getByLabel('Nombre del perfil').fill('Pedro')
+  for (const name of ['PIN', 'Repetir PIN']) await page.getByLabel(name, { exact: true }).fill('1234')
+  await page.getByRole('button', { name: 'Guardar' }).click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  const profiles = `${planner.tree}/a_${planner.uid}_profiles`
+  const text = () => String(cloud.read(profiles)?.json)
+  cloud.write(profiles, { v: 2, json: text().replace('Luis Vega', 'Luis V.') })
   // A look for changes is taken every two minutes at most.
   await page.clock.install({ time: Date.now() + 180_000 })
   await context.setOffline(false)
   await expect(sessions(page)).toContainText('2')
+  await expect.poll(text).toMatch(/Luis V\..*Pedro/)
 })

@@ -4,6 +4,14 @@ import type { AppContext, ChooserState } from '../core/app/context.ts'
 import type { Profile } from '../core/app/profile.ts'
 import { navMemory } from '../core/editor-handover.ts'
 
+/** What somebody made of the profiles that he saw. */
+export interface ProfilesEdit {
+  readonly seen: readonly Profile[]
+  readonly made: readonly Profile[]
+  /** The texts that travel with them, where those change too. */
+  readonly cats?: readonly string[]
+}
+
 /** Who uses the planner and where they are in it; the screens see it as the app's context. */
 export type AppState = Pick<
   AppContext,
@@ -13,6 +21,8 @@ export type AppState = Pick<
 > & {
   /** Counts the entries into a profile: screens begin anew with each. */
   readonly entries: number
+  /** What shows of the profiles already and is still to be written. */
+  readonly unsaved: readonly ProfilesEdit[]
 }
 
 export const freshChooser: ChooserState = { adm: false, manage: false, busy: false }
@@ -34,6 +44,7 @@ export const nobody = {
   bootErr: undefined,
   profs: [],
   tcats: [],
+  unsaved: [],
   keep: { on: false },
   dlg: undefined,
 } satisfies Partial<AppState>

@@ -13,7 +13,7 @@ import { saveUiOptions } from '../core/ui-options.ts'
 import { accountKey, freshChooser, getApp, nobody, setApp } from './app-state.ts'
 import { fetchScreens } from './lazy-screen.tsx'
 import { enterProfile, keptSession, openProfile } from './profile-entry.ts'
-import { changeProfiles, loadProfiles, reloadProfiles } from './profile-list.ts'
+import { isPreference, loadProfiles, reloadProfiles, saveProfiles, unsavedOf } from './profile-list.ts'
 import { withinSignInLimit } from './sign-in-limit.ts'
 import { followOtherTabs, forgetAccount, hasLeft } from './sign-out.ts'
 
@@ -112,7 +112,7 @@ async function loadAccount(account: Account, signup?: PendingSignup): Promise<vo
 async function enterFirstProfile({ uid, email }: Account, signup: PendingSignup): Promise<void> {
   const { club, setup } = signup
   const profile = await firstAdministrator(signup, getApp().profs)
-  await changeProfiles(profiles => [...profiles, profile])
+  await saveProfiles([], [profile])
   authService.setAdminName(email, profile.name)
   void markOnboarded(cloudStore, uid)
   if (setup) {
@@ -130,6 +130,7 @@ async function enterFirstProfile({ uid, email }: Account, signup: PendingSignup)
  * asked where this device has seen the account's profiles.
  */
 async function isAbandoned(uid: string): Promise<boolean> {
+  if (!unsavedOf(uid).every(isPreference)) return false
   const seen = await cloudStore
     .doc(profilesPath(uid))
     .getFromCache()

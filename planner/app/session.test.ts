@@ -22,7 +22,7 @@ import { dataPath, getApp, nobody, setApp } from './app-state.ts'
 import { afterAuth, boot, retryBoot } from './boot.ts'
 import { go, stepBack } from './navigation.ts'
 import { enterProfile, setKeep, switchProfile, viewAs } from './profile-entry.ts'
-import { patchSelf, profilesSaved, saveProfiles, setPref, setTheme } from './profile-list.ts'
+import { patchSelf, profilesSaved, saveProfiles, setPref, setTeams, setTheme } from './profile-list.ts'
 import { deleteAccount, signOut } from './sign-out.ts'
 
 const cloud = vi.hoisted(() => ({ server: undefined as unknown, client: undefined as unknown }))
@@ -59,6 +59,8 @@ const account = { uid: 'u1', email: 'ana@club.es' }
 const ana: Profile = { id: 'a', name: 'Ana', admin: true, role: 'admin', dk: 'root', pin: 'x' }
 const luis: Profile = { id: 'l', name: 'Luis', admin: false, role: 'coach', dk: 'pf' }
 const guest: Profile = { id: 'g', name: 'Dirección', admin: false, role: 'viewer', views: ['x', 'l'] }
+/** Given by the administrator. */
+const newPin = { salt: 's1', pin: 'new', pinNote: 1 }
 const tree = (profile: Profile) => treePath('u1', profile)
 
 let server: MemoryServer
@@ -193,6 +195,19 @@ test('a sign-up ends in its first profile', async () => {
   expect(prof).toMatchObject({ name: 'Ana', admin: true, dk: 'root', color: '#E8601C' })
   expect(await checkPin('0042', prof!)).toBe(true)
   expect(server.read(metaPath('u1'))).toMatchObject({ onboarded: true })
+})
+
+test('a sign-up whose line breaks before its first profile is stored is not taken for abandoned', async () => {
+  const pass = server.pass.bind(server)
+  server.pass = (...asked) => (server.reads(profilesPath('u1')) ? new Promise(() => {}) : pass(...asked))
+  await done(afterAuth({ name: 'Ana', pin: '0042', setup: false }))
+  server.pass = pass
+  await closeCloud()
+  setApp(nobody)
+  await boot()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(getApp()).toMatchObject({ phase: 'welcome', profs: [{ name: 'Ana', admin: true }] })
+  expect(storedProfiles()).toEqual(getApp().profs)
 })
 
 test('with the set-up of the club to come there is no greeting', async () => {
@@ -370,30 +385,77 @@ test('a preference never costs a colleague his profile, and typing outruns no sa
   expect(storedProfiles()[0]).toEqual({ ...ana, theme: 'dark' })
 })
 
-test('preferences changed without a line wait for it, also over a restart, and undo nothing done elsewhere', async () => {
-  write(ana)
+test('what is changed of the profiles without a line waits for it, also over a restart, and undoes nothing done elsewhere', async () => {
+  write(ana, luis)
   await boot()
   await done(enterProfile(ana))
   device().online = false
   setTheme('dark')
   setPref('trv', 'grid')
   setPref('trv', 'list')
-  await done(profilesSaved())
-  write(ana, luis)
+  await patchSelf(profile => ({ ...profile, name: 'Ana R.' }))
+  await setTeams('l', ['juvenil'])
+  const marta = { ...luis, id: 'm', name: 'Marta' }
+  const { profs } = getApp()
+  await saveProfiles(profs, [
+    ...profs.map(other => (other.id === 'l' ? { ...other, ...newPin } : other)),
+    marta,
+  ])
+  const made = [
+    { ...ana, name: 'Ana R.', theme: 'dark', prefs: { trv: 'list' } },
+    { ...luis, teams: ['juvenil'], ...newPin },
+    marta,
+  ]
+  expect(getApp()).toMatchObject({ profs: made, prof: made[0] })
+
+  const photo = 'data:image/jpeg;base64,AAAA'
+  write(
+    { ...ana, pin: 'y', salt: 's2', prefs: { dur: '12' } },
+    { ...luis, pin: 'z', salt: 's3', photo },
+    guest,
+  )
+  await closeCloud()
+  setApp(nobody)
+  await boot()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(storedProfiles()).toEqual([
+    { ...made[0], pin: 'y', salt: 's2', prefs: { dur: '12', trv: 'list' } },
+    { ...made[1], photo },
+    guest,
+    marta,
+  ])
+  expect(getApp().profs).toEqual(storedProfiles())
+
+  // Without a restart the line's return is enough, and where the device doesn't notice that, a while.
+  await done(enterProfile(ana))
+  for (const [theme, comesBack] of [
+    ['light', () => window.dispatchEvent(new Event('online'))],
+    ['dark', () => vi.advanceTimersByTimeAsync(60_000)],
+  ] as const) {
+    device().online = false
+    setTheme(theme)
+    await done(profilesSaved())
+    write(ana, luis)
+    device().online = true
+    await comesBack()
+    await vi.advanceTimersByTimeAsync(100)
+    expect(storedProfiles()).toEqual([{ ...ana, theme }, luis])
+  }
+})
+
+test('who enters without a line with an old PIN is still told of a newer one', async () => {
+  write({ ...luis, ...newPin })
+  await boot()
+  device().online = false
+  const [seen] = getApp().profs
+  await saveProfiles([seen!], [{ ...seen!, pinNote: undefined }])
+  expect(getApp().profs).toEqual([{ ...luis, ...newPin, pinNote: undefined }])
+  const newer = { ...luis, salt: 's9', pin: 'newer', pinNote: 9 }
+  write(newer)
   device().online = true
   window.dispatchEvent(new Event('online'))
   await vi.advanceTimersByTimeAsync(100)
-  expect(storedProfiles()).toEqual([{ ...ana, theme: 'dark', prefs: { trv: 'list' } }, luis])
-  expect(getApp().profs).toEqual(storedProfiles())
-
-  device().online = false
-  setTheme('light')
-  await done(profilesSaved())
-  await closeCloud()
-  write({ ...ana, theme: 'dark' }, luis, guest)
-  await boot()
-  await vi.advanceTimersByTimeAsync(100)
-  expect(storedProfiles()).toEqual([{ ...ana, theme: 'light' }, luis, guest])
+  expect(storedProfiles()).toEqual([newer])
 })
 
 test('a dialog saves what it changed, not what it remembers', async () => {
@@ -404,6 +466,13 @@ test('a dialog saves what it changed, not what it remembers', async () => {
   await saveProfiles([ana, luis], [{ ...ana, name: 'Ana R.' }, guest])
   expect(storedProfiles()).toEqual([{ ...ana, name: 'Ana R.', theme: 'dark' }, marta, guest])
   await expect(patchSelf(profile => profile)).rejects.toThrow('sin perfil')
+
+  await done(enterProfile(ana))
+  const { profs } = getApp()
+  const photo = 'x'.repeat(1e6)
+  const code = 'velmar/doc-too-large'
+  await expect(patchSelf(profile => ({ ...profile, photo }))).rejects.toMatchObject({ code })
+  expect(getApp().profs).toEqual(profs)
 })
 
 test('signing out asks before changes are lost, and leaves nothing behind', async () => {
@@ -426,6 +495,29 @@ test('signing out asks before changes are lost, and leaves nothing behind', asyn
   expect(() => cloudStore.doc('a/b')).toThrow()
   expect(localStorage.getItem('velmar-theme-u1')).toBeNull()
   expect(devicePrefsStore.get('keep-u1')).toEqual({ on: true, pid: 'a' })
+})
+
+test('signing out asks before a changed profile is lost, and not because of a preference', async () => {
+  const confirm = vi.fn(() => true)
+  vi.stubGlobal('confirm', confirm)
+  write(ana)
+  for (const [change, questions, left] of [
+    [() => setTheme('dark'), 0, { ...ana, theme: 'dark' }],
+    [() => patchSelf(profile => ({ ...profile, name: 'Ana R.' })), 1, { ...ana, theme: 'dark' }],
+  ] as const) {
+    auth.account = account
+    await boot()
+    await done(enterProfile(ana))
+    device().online = false
+    await change()
+    await done(signOut())
+    expect([getApp().phase, confirm.mock.calls.length]).toEqual(['login', questions])
+
+    auth.account = account
+    await boot()
+    await vi.advanceTimersByTimeAsync(100)
+    expect(storedProfiles()).toEqual([left])
+  }
 })
 
 test("deleting the account takes every document along, also another device's", async () => {

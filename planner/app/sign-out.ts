@@ -6,9 +6,9 @@ import { closeCloud, cloudAuth, cloudStore } from '../core/cloud/session.ts'
 import { clubServices } from '../core/club-services.ts'
 import { resetListStores } from '../core/shown-tree.ts'
 import { resetUiOptions, saveUiOptions } from '../core/ui-options.ts'
-import { accountKey, nobody, setApp } from './app-state.ts'
+import { accountKey, getApp, nobody, setApp } from './app-state.ts'
 import { leaveProfile } from './profile-entry.ts'
-import { profilesSaved } from './profile-list.ts'
+import { isPreference, keepUnsaved, profilesSaved } from './profile-list.ts'
 
 /** The two ways out of an account. Afterwards nothing of it is left in memory or in the device's copy of the data. */
 
@@ -39,7 +39,11 @@ async function leaveAccount(): Promise<void> {
     () => true,
     () => false,
   )
-  if (!isUploaded && !confirm(LOSE_CHANGES)) return
+  const { unsaved } = getApp()
+  const preferences = unsaved.filter(isPreference)
+  const isSafe = isUploaded && preferences.length === unsaved.length
+  if (!isSafe && !confirm(LOSE_CHANGES)) return
+  keepUnsaved(preferences)
   const uid = accountKey()
   authService.signOut()
   await forgetAccount(uid)
@@ -61,6 +65,7 @@ export async function deleteAccount(password?: string): Promise<void> {
 }
 
 async function deleteAccountData(uid: string): Promise<void> {
+  await profilesSaved()
   // Another device may know more profiles than this one.
   const stored = await cloudStore.doc(profilesPath(uid)).getFromServer()
   for (const owner of treeOwners(readProfiles(stored.data()).list))

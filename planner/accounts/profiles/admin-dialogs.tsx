@@ -1,6 +1,6 @@
 import './choice-cards.css'
 import { useState } from 'react'
-import { wipeProfileData } from '../../core/account-docs.ts'
+import { profilesPath, wipeProfileData } from '../../core/account-docs.ts'
 import { useApp } from '../../core/app/context.ts'
 import type { Profile } from '../../core/app/profile.ts'
 import { isAdmin, isViewer } from '../../core/app/roles.ts'
@@ -18,7 +18,7 @@ import { carriedTeamNames } from './profile-texts.ts'
 
 /** The administration goes to a coach; nobody's data change. */
 export function TransferAdminDialog() {
-  const { profs, prof, go, saveProfiles, setDlg } = useApp()
+  const { profs, prof, store, identity, go, saveProfiles, setDlg } = useApp()
   const [heirId, setHeirId] = useState<string>()
   const task = useTask()
   const close = () => setDlg(undefined)
@@ -29,6 +29,8 @@ export function TransferAdminDialog() {
     task.run(
       async () => {
         const list = withNewAdmin(profs, heirId)
+        // Handed on without a line, it could go to somebody else at the same time.
+        await store.doc(profilesPath(identity.uid())).getFromServer()
         // The page that this was opened from is the administrator's.
         go('dash')
         await saveProfiles(list)
@@ -79,12 +81,12 @@ const DELETE_ADMIN_OPTIONS: readonly (readonly [AdminRemoval, title: string, des
 
 /** The administrator's profile goes, and the account is never without one for long. */
 export function DeleteAdminDialog() {
-  const { profs, setDlg } = useApp()
+  const { setDlg } = useApp()
   const [removal, setRemoval] = useState<AdminRemoval>()
   const [heirId, setHeirId] = useState<string>()
   const [isSure, setIsSure] = useState(false)
   const [error, setError] = useState('')
-  const coaches = coachProfiles(profs)
+  const coaches = useCoaches()
   const close = () => setDlg(undefined)
 
   if (isSure && removal)
@@ -198,13 +200,19 @@ function ConfirmRemoval({ removal, heir, onBack }: ConfirmRemovalProps) {
 }
 
 function CoachPicker({ current, onPick }: { current: string | undefined; onPick: (id: string) => void }) {
-  const { profs } = useApp()
   const clubTeams = useTeamStore(state => state.club.eq)
-  const entries = coachProfiles(profs).map(profile => ({
+  const entries = useCoaches().map(profile => ({
     id: profile.id,
     profile,
     title: profile.name,
     line: ['Entrenador', carriedTeamNames(profile, clubTeams)].filter(Boolean).join(' · '),
   }))
   return <ProfilePickerList label="Nuevo administrador" current={current} entries={entries} onPick={onPick} />
+}
+
+/** Those of the moment when the dialog opened: what it does to them shows before it closes. */
+function useCoaches(): Profile[] {
+  const { profs } = useApp()
+  const [coaches] = useState(() => coachProfiles(profs))
+  return coaches
 }
