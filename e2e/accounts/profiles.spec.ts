@@ -112,7 +112,7 @@ test('PINs open profiles and their administration, and a locked app opens to not
     await page.waitForTimeout(800)
     expect(await stateOf(page)).toMatchObject({ locked: true, dlg: { k: 'ppin' } })
 
-    await page.keyboard.press('Enter')
+    await button(page, 'Desbloquear: introducir PIN').dblclick()
     const panel = page.getByRole('region', { name: 'Introduce tu PIN' })
     for (let i = 0; i < 5; i++) {
       await page.keyboard.type('1111')

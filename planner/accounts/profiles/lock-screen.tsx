@@ -113,7 +113,8 @@ function PinPanel({ onClose, children }: { onClose: () => void; children: ReactN
     <div
       className="klk-back"
       onClick={event => {
-        if (event.target === event.currentTarget) onClose()
+        // The second tap of a double tap was meant for the circle.
+        if (event.target === event.currentTarget && event.detail < 2) onClose()
       }}
     >
       <section ref={panel} className="klk-panel" aria-label="Introduce tu PIN" tabIndex={-1}>
