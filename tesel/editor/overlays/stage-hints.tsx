@@ -23,11 +23,16 @@ export function EmptyBoardHint() {
   return (
     <div id="empty" className="icons">
       <InlineSvg html={HAND} />
-      <b style={{ background: THEMES.dark.grassA }}>Pizarra en blanco</b>
-      Elige una ficha, material o línea y toca el campo
+      <b style={ON_GRASS}>Pizarra en blanco</b>
+      <p>
+        <span style={ON_GRASS}>Elige una ficha, material o línea y toca el campo</span>
+      </p>
     </div>
   )
 }
+
+/** The pitch's lines end before letters: the penalty spot would stand over one like an accent. */
+const ON_GRASS = { background: THEMES.dark.grassA }
 
 function isBlank(board: Board | null): boolean {
   return board?.items.length === 0 && !hasSketch(board.sk)
