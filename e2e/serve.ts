@@ -1,3 +1,5 @@
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
 import react from '@vitejs/plugin-react'
 import { build, type Plugin, preview } from 'vite'
 
@@ -8,6 +10,7 @@ export default async function serve() {
     logLevel: 'error',
     plugins: [testPages()],
   })
+  if (!existsSync(join(server.config.build.outDir, 'index.html'))) throw new Error('Build the apps first.')
   process.env.VELMAR_SITE = server.resolvedUrls!.local[0]
   return () => server.close()
 }

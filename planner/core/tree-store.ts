@@ -19,19 +19,17 @@ export function treeStore<T extends object, Source extends unknown[] = [], View 
   let running: Read<State> | undefined
 
   function read(tree: string, source: Source): Promise<void> {
-    const read: Read<State> = { changes: [], done: Promise.resolve() }
-    const show = (answer: Partial<T>) => {
-      if (running !== read) return
-      store.setState(state => read.changes.reduce(merge, { ...state, ...answer, loaded: true }))
-    }
-    const end = () => {
-      if (running === read) running = undefined
-    }
-    running = read
-    read.done = readTree(tree, ...source)
-      .then(show)
-      .finally(end)
-    return read.done
+    const own: Read<State> = { changes: [], done: Promise.resolve() }
+    running = own
+    own.done = readTree(tree, ...source)
+      .then(answer => {
+        if (running !== own) return
+        store.setState(state => own.changes.reduce(merge, { ...state, ...answer, loaded: true }))
+      })
+      .finally(() => {
+        if (running === own) running = undefined
+      })
+    return own.done
   }
 
   function assertWritable(tree: string): void {
