@@ -71,7 +71,7 @@ function keepCaretInView() {
   const line = lineHeight(field) * pageZoom()
   const parents = ancestors(field)
   const inPage = parents.every(parent => getComputedStyle(parent).position !== 'fixed')
-  const { top, bottom } = visibleBand(inPage)
+  const { top, bottom } = visibleBand(field, inPage)
   let distance = caretMiddle(field) - (top + bottom) / 2
   if (Math.abs(distance) < 0.7 * line) return
   for (const parent of parents.filter(scrolls)) {
@@ -92,14 +92,17 @@ function caretMiddle(field: TextField): number {
   return box.top + (field.clientTop + middle - field.scrollTop) * pageZoom()
 }
 
-function visibleBand(inPage: boolean) {
+function visibleBand(field: TextField, inPage: boolean) {
   const view = window.visualViewport
   const keyboard = keyboardHeight() * pageZoom()
   let top = view?.offsetTop ?? 0
-  const bottom = keyboard || !view ? window.innerHeight - keyboard : view.offsetTop + view.height
+  let bottom = keyboard || !view ? window.innerHeight - keyboard : view.offsetTop + view.height
   // The editors' own bar sticks to the top and covers what is under it.
   const bar = inPage && document.querySelector('.keb')?.getBoundingClientRect()
   if (bar && bar.top <= top + 2 && bar.bottom > top) top = bar.bottom
+  // So do a dialog's buttons at its bottom.
+  const buttons = field.closest('.dlg')?.querySelector('.dfoot')?.getBoundingClientRect()
+  if (buttons) bottom = Math.min(bottom, buttons.top)
   return { top, bottom }
 }
 
