@@ -121,7 +121,7 @@ function SectionRow({ section: { view, does, icon }, query }: { section: Section
 
 function SiteLink({ path, children }: { path: string; children: string }) {
   return (
-    <a href={settings.site.replace(/\/$/, '') + path} target="_blank" rel="noopener noreferrer">
+    <a href={settings.site + path} target="_blank" rel="noopener noreferrer">
       {children}
     </a>
   )
