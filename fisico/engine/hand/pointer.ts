@@ -21,6 +21,8 @@ export function listenToHand(): void {
   svg.addEventListener('pointermove', move)
   svg.addEventListener('pointerup', release)
   svg.addEventListener('pointercancel', release)
+  // Only what takes clicks keeps a touch that lies close to a button: the browser would give it to the button.
+  svg.addEventListener('click', () => {})
   svg.addEventListener(
     'wheel',
     event => {
