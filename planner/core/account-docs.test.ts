@@ -10,7 +10,7 @@ import {
 } from './account-docs.ts'
 import { MemoryServer } from './cloud/memory-client.ts'
 import { readRecoverySnapshot, saveRecoverySnapshot } from './editor-handover.ts'
-import { bindUiOptions, patchUiOptions, resetUiOptions, saveUiOptions } from './ui-options.ts'
+import { bindUiOptions, getUiOptions, patchUiOptions, resetUiOptions, saveUiOptions } from './ui-options.ts'
 
 const ADMIN = adminTreePath('u1')
 const admin = { id: 'p1', name: 'Ana', admin: true }
@@ -98,19 +98,21 @@ test.each([
 
 test('a wipe finds what other devices made, and does nothing without the server', async () => {
   fill(ADMIN)
-  const { store, client } = server.device()
+  const { store } = server.device()
   await store.doc(ADMIN).collection('saved').get()
   server.write(`${ADMIN}/saved/new`, {})
   server.write(`${ADMIN}/saved/new/blocks/b`, {})
   await bindUiOptions(store, ADMIN)
   patchUiOptions({ mr: ['Conos'] })
-  client.online = false
+  // The line breaks just before the last answer.
+  const lift = server.rule({ path: `${ADMIN}/saved/new/blocks`, refuse: 'unavailable' })
   await expect(wipeProfileData(store, ADMIN, admin, { all: true })).rejects.toMatchObject({
     code: 'velmar/offline-no-data',
   })
-  client.online = true
+  lift()
   await store.flush()
   expect(left(ADMIN)).toHaveLength(18)
+  expect(getUiOptions()).toMatchObject({ mr: ['Conos'] })
 
   saveRecoverySnapshot('tr', ADMIN, { id: 't1', name: 'Lunes', state: {}, at: 1 })
   await wipeProfileData(store, ADMIN, admin, { all: true })

@@ -123,10 +123,10 @@ export async function wipeProfileData(
   if (!keepOpts) {
     const options = await paths('opts')
     found.push(...options.filter(path => !keepsClub || !isClubOptsDoc(lastSegment(path))))
-    emptyUiOptions(tree)
   }
   if (!noMeta) found.push(tree)
   await store.emptyCollections(sessions.map(session => `${session}/blocks`))
+  if (!keepOpts) emptyUiOptions(tree)
   await store.deleteDocs(found)
   // Unsaved work would be offered again, and bring back what it belonged to.
   for (const kind of ['tr', 'ex'] as const) clearRecoverySnapshot(kind, tree)
