@@ -62,12 +62,13 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
         const item = lists.live.find(item => item.id === id)
         return item ? withItem(lists, { ...item, ...marks }) : lists
       })
-    const { fav, tag, ccol } = find(id) ?? {}
+    const item: ViewerMarks = find(id) ?? {}
+    const before = Object.keys(marks).map(mark => [mark, item[mark as keyof ViewerMarks]])
     showMarks(marks)
     try {
       await saveViewerMarks(store, kind, id, marks)
     } catch (error) {
-      showMarks({ fav, tag, ccol })
+      showMarks(Object.fromEntries(before))
       throw error
     }
   }

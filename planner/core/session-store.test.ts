@@ -225,6 +225,21 @@ test("a guest's marks made while the list is read lie on the sessions as they ar
   await loadViewerMarks(store, '', false)
 })
 
+test('two marks of a guest made one right after the other, and both refused, leave none', async () => {
+  writeSession(ANA, 't1')
+  const { store } = server.device()
+  await loadViewerMarks(store, LUIS, true)
+  showTree(ANA)
+  await loadSessions(store, ANA)
+  const before = getSessionStore().saved
+  server.rule({ path: LUIS, refuse: 'internal' })
+  const marking = [{ fav: true }, { tag: 'x' }].map(marks => markSession(store, ANA, 't1', marks))
+  expect(getSessionStore().saved).toMatchObject([{ fav: true, tag: 'x' }])
+  await Promise.allSettled(marking)
+  expect(getSessionStore().saved).toEqual(before)
+  await loadViewerMarks(store, '', false)
+})
+
 test("a guest's marks that could not be read are not replaced by the next one", async () => {
   server.write(`${LUIS}/opts/gprefs`, { fav: { trt1: true }, tag: { ext9: 'x' }, col: {} })
   const { store } = server.device()
