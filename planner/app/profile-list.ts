@@ -53,7 +53,9 @@ export async function loadProfiles(uid: string): Promise<void> {
  * wait for the server; fails when there is no room for it.
  */
 export async function saveProfiles(seen: Profiles, made: Profiles, cats?: readonly string[]): Promise<void> {
-  const { profs, tcats, unsaved } = getApp()
+  const { account, profs, tcats, unsaved } = getApp()
+  // A dialog may come to its end just after a sign-out.
+  if (!account) return
   const edit = { ...onlyChanges(seen, made), cats }
   const next = withEdit({ list: profs, cats: tcats }, edit)
   encodeCloudDoc(profilesDocument(next))

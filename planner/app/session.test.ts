@@ -520,6 +520,20 @@ test('signing out asks before a changed profile is lost, and not because of a pr
   }
 })
 
+test('a change that comes after the sign-out is left behind, and holds up nobody who signs in next', async () => {
+  write(ana, luis)
+  await boot()
+  await done(enterProfile(ana))
+  await done(signOut())
+  await saveProfiles([luis], [{ ...luis, pinNote: 1 }]).catch(() => {})
+
+  auth.account = account
+  await boot()
+  await done(enterProfile(ana))
+  await patchSelf(profile => ({ ...profile, name: 'Ana R.' }))
+  expect(storedProfiles()).toEqual([{ ...ana, name: 'Ana R.' }, luis])
+})
+
 test("deleting the account takes every document along, also another device's", async () => {
   write(ana, luis)
   await boot()
