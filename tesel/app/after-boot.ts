@@ -1,6 +1,5 @@
 import { session } from '../model/session.ts'
 import { checkVersionNews } from './help/version-news.ts'
-import { followOtherWindows } from './library/other-windows.ts'
 import { registerServiceWorker } from './offline/register.ts'
 import { paintMissingThumbs } from './thumbnails.ts'
 
@@ -10,7 +9,6 @@ let hasRun = false
 export function afterBoot(): void {
   if (hasRun || session.embed) return
   hasRun = true
-  followOtherWindows()
   if (import.meta.env.PROD) void registerServiceWorker()
   setTimeout(checkVersionNews, 1300)
   void paintMissingThumbs()

@@ -18,6 +18,7 @@ import { installBackHandling } from './back-handling.ts'
 import { bootOnce } from './boot.ts'
 import { listenToPlanner } from './embed/link.ts'
 import { HeaderToolbar } from './header/header-toolbar.tsx'
+import { followOtherWindows } from './library/other-windows.ts'
 import { UpdateBanner } from './offline/update-banner.tsx'
 import { OrientationGate } from './orientation-gate.tsx'
 import { handleShortcut } from './shortcuts.ts'
@@ -40,6 +41,8 @@ export function BoardApp() {
     let forgetPlanner = () => {}
     setDockSide(readLocal('velmar-tesel-dock2') ?? 'dk-r')
     loadSketchPrefs()
+    // Before the library is read: what is kept elsewhere meanwhile would be missed.
+    followOtherWindows()
     void bootOnce().then(() => {
       setBooted(true)
       if (session.embed) forgetPlanner = listenToPlanner()

@@ -1,12 +1,11 @@
 import { openBoard } from '../../editor/open-board.ts'
 import { boardContext } from '../../model/context.ts'
-import { markDirty } from '../../model/draft.ts'
 import { sanitizeBoard } from '../../model/sanitize.ts'
 import { session } from '../../model/session.ts'
 import { boardStore, type StoreNews } from '../../model/store.ts'
 import type { Board } from '../../model/types.ts'
 import { bumpRev } from '../../model/ui-store.ts'
-import { soundProfile } from '../sound-profile.ts'
+import { soundIdentity, soundProfile } from '../sound-profile.ts'
 import { soundFolders } from './folders.ts'
 import { libraryLoaded } from './loading.ts'
 
@@ -23,10 +22,10 @@ async function take(news: StoreNews): Promise<void> {
   if ('board' in news) takeBoard(sanitizeBoard(news.board))
   else if ('gone' in news) {
     session.saved.delete(news.gone)
-    // What is on the stage is now all that is left of it.
-    if (boardContext.board?.id === news.gone) markDirty()
+    // The stage has all that is left of it. The draft is left to the window in which somebody is at work.
+    if (boardContext.board?.id === news.gone) session.dirty = true
   } else if (news.key === 'folders') session.folders = soundFolders(news.value)
-  else if (news.key === 'profile') Object.assign(session.profile, soundProfile(news.value))
+  else if (news.key === 'profile') takeProfile(news.value)
   else return
   bumpRev()
 }
@@ -36,6 +35,13 @@ function takeBoard(board: Board): void {
   session.saved.set(board.id, board)
   const open = boardContext.board
   if (open?.id !== board.id) return
-  open.folder = board.folder
+  // Where it belongs is the library's to say.
+  const { folder, ex, exN } = board
+  Object.assign(open, { folder, ex, exN })
   if (!session.dirty && open.updated !== board.updated) openBoard(board)
+}
+
+/** What was taken out there, such as the crest, goes here too. */
+function takeProfile(profile: unknown): void {
+  Object.assign(session.profile, { crestOrig: undefined }, soundIdentity(profile), soundProfile(profile))
 }
