@@ -66,9 +66,11 @@ export function dragHeld(item: FigureItem, at: Point): Gesture {
 
 /** Drags a hand along the bar that it grips, or the bar with both arms when the finger sets off across it. */
 export function dragGrip(item: FigureItem, hand: Hand, at: Point): Gesture {
-  const rail = railOf(editor.ex, poseOf(editor.frame), hand)!
-  const slide = dragJoint(hand, rail)
   const carry = dragHeld(item, at)
+  const rail = railOf(editor.ex, poseOf(editor.frame), hand)
+  // A damaged figure may lack the other hand.
+  if (!rail) return carry
+  const slide = dragJoint(hand, rail)
   let move: Gesture['move'] | undefined
   return {
     ...slide,
