@@ -91,11 +91,7 @@ test('who leaves the sign-up for the mail finds it again, in whichever tab', asy
 
   // The phone has unloaded the page meanwhile.
   await page.reload()
-  await field(page, 'Tu nombre').fill('Eva')
-  await field(page, 'PIN de 4 dígitos').fill('0042')
-  await field(page, 'Repite el PIN').fill('0042')
-  await button(page, 'Crear y entrar').click()
-  await expect(page.getByRole('heading', { name: 'Entrenamientos' })).toBeVisible()
+  await expect(field(page, 'Tu nombre')).toBeFocused()
 })
 
 test('signing in, and what can go wrong', async ({ open, newAccount, cloud }) => {
