@@ -79,6 +79,22 @@ test('who leaves the sign-up for the mail finds it again, in whichever tab', asy
   await button(page, 'Crear cuenta').click()
   await fillAccount(page, 'eva@club.es', 'portero1')
   await expect(page.getByRole('heading', { name: 'Verifica tu correo' })).toBeVisible()
+  // Back waits for what is on its way, as the buttons do.
+  let answer = () => {}
+  const answered = new Promise<void>(resolve => {
+    answer = resolve
+  })
+  await page.route('**/accounts:lookup*', async route => {
+    await answered
+    await route.continue()
+  })
+  await button(page, 'Ya lo he verificado').click()
+  for (let back = 0; back < 2; back++) {
+    await page.goBack()
+    await expect(button(page, 'Comprobando…')).toBeVisible()
+  }
+  answer()
+  await expect(page.getByRole('alert')).toContainText('Todavía no está verificado.')
   await page.goBack()
   await button(page, 'Continuar').first().click()
   await expect(page.getByRole('heading', { name: 'Verifica tu correo' })).toBeVisible()

@@ -44,8 +44,14 @@ export function SignupWizard({ offersClubSetup = false }: SignupWizardProps) {
     setStep(next)
   }
 
-  // Without it, back would leave the app and the sign-up with it.
-  useBackStep(step > 1, () => goTo(1), step)
+  const [timesStayed, setTimesStayed] = useState(0)
+  // Without it, back would leave the app and the sign-up with it. It waits for what is on its way, and who stays
+  // needs a new step: the browser has used up the last.
+  useBackStep(
+    step > 1,
+    () => (task.busy ? setTimesStayed(times => times + 1) : goTo(1)),
+    `${step} ${timesStayed}`,
+  )
 
   function confirm(email: string) {
     setVerified(email)
