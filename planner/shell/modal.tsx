@@ -73,7 +73,9 @@ export function Modal({ onClose, fixed = false, cls, label, avisa, children }: M
           }}
           onClick={event => {
             event.stopPropagation()
-            if (!fixed && pressedBackdrop.current && event.target === event.currentTarget) requestClose()
+            // The second tap of a double tap was meant for what opened the dialog.
+            const isMeant = pressedBackdrop.current && event.detail < 2
+            if (!fixed && isMeant && event.target === event.currentTarget) requestClose()
           }}
         >
           <div

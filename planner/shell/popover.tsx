@@ -49,7 +49,8 @@ export function Popover({ onClose, fondo = 'cfgbg', clase, aparte = false, capa,
         onPointerMove={move}
         onClick={event => {
           event.stopPropagation()
-          if (!press.current?.dragged) onClose()
+          // The second tap of a double tap was meant for the button below.
+          if (!press.current?.dragged && event.detail < 2) onClose()
           press.current = undefined
         }}
       />

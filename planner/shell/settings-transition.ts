@@ -103,7 +103,8 @@ function comeIn({ bar, logo, main, edge }: FrameParts) {
   for (const part of children.slice(0, edgeAt)) reveal(part, 160, 110, 'ease-out')
   for (const part of children.slice(edgeAt))
     part.animate(
-      { opacity: [0, 1], transform: ['translateY(44px)', 'none'] },
+      // Until the rows are near their place a quick thumb would hit the wrong one.
+      { opacity: [0, 1], transform: ['translateY(44px)', 'none'], pointerEvents: ['none', 'auto'] },
       { duration: 300, delay: 120, easing: EASE_OUT_CURVE, fill: 'backwards' },
     )
 }
