@@ -346,6 +346,18 @@ test.describe('with the whole menu beside what is selected', () => {
       await page.keyboard.press('Control+Shift+z')
       expect((await app.sheet()).frames).toEqual(lunge)
       await expect(app.name).toHaveValue('Zancada')
+
+      // In the middle of a drag they wait for its end.
+      const [x, y] = await app.pixel(lunge.ini.manoD!)
+      await page.mouse.move(x, y)
+      await page.mouse.down()
+      await page.mouse.move(x + 40, y - 20, { steps: 4 })
+      await page.keyboard.press('Control+z')
+      await page.mouse.move(x + 80, y - 60, { steps: 4 })
+      await page.mouse.up()
+      expect((await app.sheet()).frames).not.toEqual(lunge)
+      await page.keyboard.press('Control+z')
+      expect((await app.sheet()).frames).toEqual(lunge)
     })
 
     await test.step('a mouse released beside the tool bar does not fold it when it comes back', async () => {

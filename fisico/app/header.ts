@@ -54,6 +54,8 @@ document.addEventListener('keydown', event => {
   if (!(ctrlKey || metaKey) || (key !== 'z' && key !== 'y')) return
   if (screens.home || (target as Element).closest('input, dialog')) return
   event.preventDefault()
+  // The rest of a drag would go on from there, and be a change that nothing takes back.
+  if (editor.drag) return
   if (key === 'y' || shiftKey) redo()
   else undo()
 })
