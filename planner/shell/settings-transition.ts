@@ -103,8 +103,12 @@ function comeIn({ bar, logo, main, edge }: FrameParts) {
   for (const part of children.slice(0, edgeAt)) reveal(part, 160, 110, 'ease-out')
   for (const part of children.slice(edgeAt))
     part.animate(
-      // Until the rows are near their place a quick thumb would hit the wrong one.
-      { opacity: [0, 1], transform: ['translateY(44px)', 'none'], pointerEvents: ['none', 'auto'] },
+      [
+        { opacity: 0, transform: 'translateY(44px)', pointerEvents: 'none' },
+        // Until the rows are near their place a quick thumb would hit the wrong one.
+        { offset: 0.8, pointerEvents: 'none' },
+        { opacity: 1, transform: 'none', pointerEvents: 'auto' },
+      ],
       { duration: 300, delay: 120, easing: EASE_OUT_CURVE, fill: 'backwards' },
     )
 }
