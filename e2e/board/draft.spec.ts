@@ -35,4 +35,19 @@ test('an app put away or loaded anew right after a change loses nothing', async 
   })
   await page.reload()
   expect(await draft()).toMatchObject({ board: { title: 'Hasta el final' } })
+
+  // Nor does what was deleted come back.
+  await page.evaluate(async () => {
+    const { boardStore, boardContext } = model
+    const ids = Array.from({ length: 100 }, (_, i) => `b${i}`)
+    const thumb = 'A'.repeat(30_000)
+    await Promise.all(ids.map(id => boardStore.put({ ...boardContext.board!, id, thumb })))
+    for (const id of ids) void boardStore.del(id)
+  })
+  await page.reload()
+  const left = await page.evaluate(async () => {
+    await model.boardStore.open()
+    return model.boardStore.all()
+  })
+  expect(left).toEqual([])
 })

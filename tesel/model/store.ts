@@ -1,4 +1,4 @@
-import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
+import { type DBSchema, type IDBPDatabase, type IDBPObjectStore, openDB } from 'idb'
 import { sanitizeBoard } from './sanitize.ts'
 import type { Board } from './types.ts'
 import { deepClone } from './util.ts'
@@ -84,23 +84,19 @@ export function createIndexedStore(name: string): BoardStore {
     }
   }
 
-  /** Committed at once: a page that is being left would not live to do it. */
-  async function write(
+  /** Whether a change of a table succeeds; the other windows then hear of it. */
+  async function write<Table extends 'boards' | 'meta'>(
     database: IDBPDatabase<Tables>,
-    table: 'boards' | 'meta',
-    value: unknown,
-    key?: string,
-  ) {
-    const transaction = database.transaction(table, 'readwrite')
-    const written = transaction.store.put(value as Board, key)
-    transaction.commit()
-    await Promise.all([written, transaction.done])
-  }
-
-  /** Whether a write succeeds; the other windows then hear of it. */
-  async function isDone(writing: Promise<unknown>, news: StoreNews): Promise<boolean> {
+    table: Table,
+    change: (records: IDBPObjectStore<Tables, [Table], Table, 'readwrite'>) => Promise<unknown>,
+    news: StoreNews,
+  ): Promise<boolean> {
     try {
-      await writing
+      const transaction = database.transaction(table, 'readwrite')
+      const changed = change(transaction.store)
+      // At once: a page that is being left would not live to do it.
+      transaction.commit()
+      await Promise.all([changed, transaction.done])
     } catch {
       return false
     }
@@ -133,12 +129,12 @@ export function createIndexedStore(name: string): BoardStore {
       const copy = deepClone(board)
       const database = await connection
       if (!database) return memory.put(copy)
-      return isDone(write(database, 'boards', copy), { board: copy })
+      return write(database, 'boards', boards => boards.put(copy), { board: copy })
     },
     async del(id) {
       const database = await connection
       if (!database) return memory.del(id)
-      await isDone(database.delete('boards', id), { gone: id })
+      await write(database, 'boards', boards => boards.delete(id), { gone: id })
     },
     async get(key) {
       const database = await connection
@@ -148,7 +144,7 @@ export function createIndexedStore(name: string): BoardStore {
       const copy = deepClone(value)
       const database = await connection
       if (!database) return memory.set(key, copy)
-      return isDone(write(database, 'meta', copy, key), { key, value: copy })
+      return write(database, 'meta', meta => meta.put(copy, key), { key, value: copy })
     },
     follow(heard) {
       windows.onmessage = ({ data }) => heard(data)
