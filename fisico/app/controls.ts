@@ -9,7 +9,7 @@ export function iconButton(
   label: string,
   { tip = label, more }: { tip?: string; more?: MarkupValue } = {},
 ): Markup {
-  return svg`<button type="button" class="icon-button" data-do="${run}" aria-label="${label}" title="${tip}"${more}>${icon(name)}</button>`
+  return svg`<button type="button" class="icon-button" data-do="${run}" title="${tip}"${tip !== label && svg` aria-label="${label}"`}${more}>${icon(name)}</button>`
 }
 
 export function button(

@@ -14,7 +14,7 @@ ${iconButton('home', 'chevron-left', 'Volver a la lista')}
 ${iconButton('undo', 'arrow-back-up', 'Deshacer')}${iconButton('redo', 'arrow-forward-up', 'Rehacer')}
 ${button('save', svg`${icon('device-floppy')}<span>Guardar</span>`, {
   look: 'main',
-  more: svg` aria-label="Guardar" title="Guardar"`,
+  more: svg` aria-label="Guardar"`,
 })}
 ${iconButton('more', 'dots', 'Más opciones')}</header>`)
 

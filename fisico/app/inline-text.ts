@@ -33,7 +33,7 @@ export function askText(
   acceptText()
   const box = element(svg`<div class="inline-text">
 <input maxlength="32" value="${initial}" placeholder="Escribe aquí" aria-label="Texto" autocomplete="off" enterkeyhint="done">
-<button type="button" aria-label="Hecho" title="Hecho">${icon('check')}</button></div>`)
+<button type="button" title="Hecho">${icon('check')}</button></div>`)
   const field = part<HTMLInputElement>(box, 'input')
 
   const text = {

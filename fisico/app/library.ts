@@ -23,10 +23,10 @@ import { toast } from './toast.ts'
 /** "Preparación física", the page's first screen: the user's own sheets and the predefined exercises. */
 export const library = element(svg`<div class="library"><header class="library-head">
 <div class="library-title">${EMBED && iconButton('leave', 'chevron-left', 'Volver a Norba')}<h1>Preparación física</h1></div>
-<div class="library-tabs" role="tablist">${(['mine', 'pre'] as const).map(tab => svg`<button type="button" role="tab" data-do="tab" data-key="${tab}"></button>`)}</div></header>
+<div class="library-tabs" role="tablist" aria-label="Láminas">${(['mine', 'pre'] as const).map(tab => svg`<button type="button" role="tab" data-do="tab" data-key="${tab}"></button>`)}</div></header>
 <div class="library-scroll"><div class="library-page"><label class="library-search">${icon('search')}<input type="search" aria-label="Buscar" autocomplete="off" enterkeyhint="search"></label>
 <div class="library-filters"></div><div class="library-list"></div></div></div>
-<button type="button" class="to-top" data-do="top" aria-label="Volver arriba" title="Volver arriba" hidden>${icon('arrow-up')}</button>
+<button type="button" class="to-top" data-do="top" title="Volver arriba" hidden>${icon('arrow-up')}</button>
 <button type="button" class="new-sheet" data-do="new"><i>+</i> Nueva Lámina</button></div>`)
 
 const scroller = part(library, '.library-scroll')

@@ -29,8 +29,8 @@ import { toast } from './toast.ts'
 export const panel = element(svg`<section class="panel" aria-label="Posturas, material y escenas">
 <div class="panel-head"><button type="button" class="search-button" data-do="search" title="Buscar postura, material o escena" aria-label="Buscar">${icon('search')}</button></div>
 <div class="panel-search" hidden>${icon('search')}<input type="search" placeholder="Buscar postura, material o escena…" aria-label="Buscar postura, material o escena" autocomplete="off" enterkeyhint="done">
-<button type="button" class="icon-button" data-do="closeSearch" title="Cerrar búsqueda" aria-label="Cerrar búsqueda">${icon('x')}</button></div>
-<div class="panel-tabs" role="tablist">${TABS.map(([key, name, picture]) => svg`<button type="button" role="tab" data-do="tab" data-key="${key}">${icon(picture)}${name}</button>`)}</div>
+<button type="button" class="icon-button" data-do="closeSearch" title="Cerrar búsqueda">${icon('x')}</button></div>
+<div class="panel-tabs" role="tablist" aria-label="Qué añadir">${TABS.map(([key, name, picture]) => svg`<button type="button" role="tab" data-do="tab" data-key="${key}">${icon(picture)}${name}</button>`)}</div>
 <div class="tiles"></div></section>`)
 
 /** Where the tiles lie; a drag of a material begins here. */

@@ -12,7 +12,7 @@ import { toast } from './toast.ts'
 /** The two poses of the sheet, and the movement between them. */
 export const poseStrip = element(svg`<div class="pose-strip">
 <button type="button" class="pose" data-do="ini">Inicio</button><i></i>
-<button type="button" class="play" data-do="play" title="Ver movimiento" aria-label="Ver movimiento"></button><i></i>
+<button type="button" class="play" data-do="play" title="Ver movimiento"></button><i></i>
 <button type="button" class="pose" data-do="fin"></button></div>`)
 
 const [startButton, playButton, endButton] = ['ini', 'play', 'fin'].map(run =>

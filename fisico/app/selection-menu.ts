@@ -40,7 +40,7 @@ function pillSvg({ pill: [name, picture] }: SelectionMenu): Markup {
 function cardSvg({ title, held, question, rows }: SelectionMenu): Markup {
   let index = 0
   const button = ({ icon, label, on, danger, large }: MenuCommand) =>
-    svg`<button type="button" class="${[large ? 'large' : 'icon-button', danger && 'danger'].filter(Boolean).join(' ')}" data-do="${index++}" aria-label="${label}" title="${label}"${on !== undefined && svg` aria-pressed="${String(on)}"`}>${icon}${large && svg`<span>${label}</span>`}</button>`
+    svg`<button type="button" class="${[large ? 'large' : 'icon-button', danger && 'danger'].filter(Boolean).join(' ')}" data-do="${index++}"${!large && svg` title="${label}"`}${on !== undefined && svg` aria-pressed="${String(on)}"`}>${icon}${large && svg`<span>${label}</span>`}</button>`
   return svg`<button type="button" class="grip" data-do="fold" aria-label="Minimizar" title="Toca para minimizar"></button>
 <h3>${title}</h3>${held && svg`<p class="held">${icon('chain')}${held}</p>`}${question && svg`<p>${question}</p>`}
 ${rows.map(groups => svg`<div class="menu-row">${groups.filter(group => group.length).map(group => svg`<div>${group.map(button)}</div>`)}</div>`)}`

@@ -19,9 +19,9 @@ export const toolbar = element(svg`<div>
   ({ key, icon, name, tip }) => iconButton('tool', icon, name, { tip, more: svg` data-key="${key}"` }),
 )}${iconButton('mirror', 'flip-vertical', 'Espejo', { tip: 'Espejo: da la vuelta al dibujo de izquierda a derecha' })}<hr>
 ${iconButton('views', 'eye', 'Ajustes de vista', { tip: 'Vista, cuadrícula, imán y otra postura' })}</div>
-<div class="pen-options" role="group" aria-label="Tipo de flecha"><button type="button" data-do="solid" aria-label="Continua" title="Continua">${icon('arrow-solid')}</button>
-<button type="button" data-do="dashed" aria-label="Discontinua" title="Discontinua">${icon('arrow-dash')}</button></div>
-<button type="button" class="toolbar-tab" data-do="unfold" aria-label="Mostrar las herramientas" title="Mostrar las herramientas"></button></div>`)
+<div class="pen-options" role="group" aria-label="Tipo de flecha"><button type="button" data-do="solid" title="Continua">${icon('arrow-solid')}</button>
+<button type="button" data-do="dashed" title="Discontinua">${icon('arrow-dash')}</button></div>
+<button type="button" class="toolbar-tab" data-do="unfold" title="Mostrar las herramientas"></button></div>`)
 
 const [bar, penOptions, tab] = ['.toolbar', '.pen-options', '.toolbar-tab'].map(it => part(toolbar, it)) as [
   HTMLElement,
