@@ -54,7 +54,7 @@ test('a coach starts, draws, saves and goes on where they were', async ({ app, p
   )
   await app.tap(-14, 6)
   await page.keyboard.press('Delete')
-  await page.click('[aria-label="Disposición inicial"]')
+  await page.click('[title="Disposición inicial"]')
   await page.getByRole('button', { name: 'Descartar' }).click()
   await expect(page.locator('#pasos .on')).toHaveText('Ini')
   expect(await storedBoards(page)).toHaveLength(4)

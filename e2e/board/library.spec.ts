@@ -45,7 +45,7 @@ test('a coach finds boards, files them and begins new ones from them', async ({ 
   for (const badge of ['Fase 1/1', 'Fase 2/2']) {
     if (!(await sheet.isVisible())) await page.click('#bBoards')
     await folder(page, 'Ejemplos').click()
-    await card(page, 'Blocaje frontal').getByLabel('Añadir fase al ejercicio').click()
+    await card(page, 'Blocaje frontal').getByRole('button', { name: 'Añadir fase al ejercicio' }).click()
     await expect(toast(page)).toHaveText(`${badge} creada: es una copia de la anterior, mueve lo que cambia`)
     await expect(sheet).toHaveCount(0)
   }
@@ -53,11 +53,11 @@ test('a coach finds boards, files them and begins new ones from them', async ({ 
   await folder(page, 'Ejemplos').click()
   const exercise = card(page, 'Blocaje frontal')
   await expect(exercise.locator('small')).toContainText('Fase 2/2')
-  await exercise.getByLabel('Fase anterior').click()
+  await exercise.getByRole('button', { name: 'Fase anterior' }).click()
   await expect(exercise.locator('small')).toContainText('Fase 1/2')
   await expect(page.locator('#pasos .current')).toHaveText('1')
 
-  await sheet.getByLabel('Añadir carpeta').click()
+  await sheet.getByRole('button', { name: 'Añadir carpeta' }).click()
   await answer(page, 'Crear carpeta', 'X')
   await expect(folder(page, 'X')).toBeVisible()
   await carry(page, exercise.locator('.thumb'), folder(page, 'X'))
@@ -66,7 +66,7 @@ test('a coach finds boards, files them and begins new ones from them', async ({ 
 
   // Back closes the tree, climbs, and only then leaves the library.
   await folder(page, 'X').click()
-  await sheet.getByLabel('Árbol de carpetas').click()
+  await sheet.getByRole('button', { name: 'Árbol de carpetas' }).click()
   await expect(page.locator('.tree-popup [aria-current="true"]')).toHaveText('X3')
   for (const where of ['Inicio/Ejemplos/X', 'Inicio/Ejemplos', 'Inicio']) {
     await page.goBack()
@@ -77,7 +77,7 @@ test('a coach finds boards, files them and begins new ones from them', async ({ 
 
   await page.click('#bBoards')
   await sheet.getByLabel('Buscar pizarras').fill('centro')
-  await card(page, 'Salida a centro').getByLabel('Guardar como plantilla').click()
+  await card(page, 'Salida a centro').getByRole('button', { name: 'Guardar como plantilla' }).click()
   await answer(page, 'Guardar', 'Centros')
   await expect(toast(page)).toHaveText('Plantilla guardada: la tienes arriba en «Plantillas»')
   await sheet.getByLabel('Borrar búsqueda').click()
@@ -93,24 +93,24 @@ test('a coach finds boards, files them and begins new ones from them', async ({ 
 test('what is marked is copied, moved and deleted together', async ({ app: _, page }) => {
   await page.click('#bBoards')
   const sheet = library(page)
-  await sheet.getByLabel('Seleccionar varias').click()
+  await sheet.getByRole('button', { name: 'Seleccionar varias' }).click()
   await folder(page, 'Ejemplos').click()
-  await sheet.getByLabel('Duplicar').click()
+  await sheet.getByRole('button', { name: 'Duplicar' }).click()
   await expect(toast(page)).toHaveText('3 pizarras duplicadas')
   await expect(folder(page, 'Ejemplos')).toContainText('6 pizarras')
 
   await sheet.getByRole('button', { name: 'Hecho' }).click()
   await folder(page, 'Ejemplos').click()
-  await sheet.getByLabel('Filtrar y ordenar').click()
+  await sheet.getByRole('button', { name: 'Filtrar y ordenar' }).click()
   await sheet.getByLabel('Nombre A-Z').check()
   await sheet.getByRole('button', { name: 'Ver 6 pizarras' }).click()
   await expect(sheet.locator('.board-card > b').first()).toHaveText('Blocaje frontal tras pase del auxiliar')
-  await sheet.getByLabel('Seleccionar varias').click()
+  await sheet.getByRole('button', { name: 'Seleccionar varias' }).click()
   for (const title of ['auxiliar (copia)', 'oposición (copia)'])
     await sheet
       .getByRole('button', { name: new RegExp(`^Seleccionar .*${title.replace(/[()]/g, '.')}`) })
       .click()
-  await sheet.getByLabel('Mover a…', { exact: true }).last().click()
+  await sheet.getByRole('button', { name: 'Mover a…', exact: true }).last().click()
   const where = page.getByRole('dialog', { name: 'Mover o copiar a carpeta' })
   await expect(where).toContainText('Elige dónde quieres mover 2 elementos.')
   await expect(where.getByRole('button', { name: 'Mover aquí' })).toBeDisabled()
@@ -121,16 +121,16 @@ test('what is marked is copied, moved and deleted together', async ({ app: _, pa
 
   // The open board lies in a folder that goes: it stays on the stage, unsaved.
   await sheet.getByRole('button', { name: 'Inicio' }).click()
-  await sheet.getByLabel('Seleccionar varias').click()
+  await sheet.getByRole('button', { name: 'Seleccionar varias' }).click()
   await folder(page, 'Ejemplos').click()
-  await sheet.getByLabel('Borrar', { exact: true }).click()
+  await sheet.getByRole('button', { name: 'Borrar', exact: true }).click()
   await expect(page.locator('.modal')).toContainText(
     '¿Borrar 4 pizarras y 1 carpeta (con sus subcarpetas)? Se borran también todas las pizarras que hay dentro. No se puede deshacer.',
   )
   await answer(page, 'Borrar')
   await expect(toast(page)).toHaveText('Carpetas y pizarras borradas')
   expect((await storedBoards(page)).map(({ title }) => title.slice(-7))).toEqual(['(copia)', '(copia)'])
-  await sheet.getByLabel('Cerrar').click()
+  await sheet.getByRole('button', { name: 'Cerrar' }).click()
   await expect(page.locator('#title')).toHaveValue('Blocaje frontal tras pase del auxiliar')
   await expect(page.locator('#bSave .dot')).toBeVisible()
 })
@@ -170,7 +170,7 @@ test('a backup brings everything to another device, and settings show at once wh
     await expect(toast(page)).toHaveText('Copia restaurada: 3 pizarras')
     // It was the open board: the stage shows it as restored.
     await expect(page.locator('#title')).toHaveValue(foreign.title)
-    await settings.getByLabel('Cerrar').click()
+    await settings.getByRole('button', { name: 'Cerrar' }).click()
     await page.click('#bBoards')
     await folder(page, 'Ejemplos').click()
     await expect(card(page, 'De fuera')).toBeVisible()

@@ -96,11 +96,11 @@ test('hundreds of boards hold up neither the start, nor the hand, nor the librar
   await page.click('#bBoards')
   await expect(page.locator('.board-card').first()).toBeVisible()
   const openAgain = async () => {
-    await press(page, '.library [aria-label="Cerrar"]')
+    await press(page, '.library [title="Cerrar"]')
     return press(page, '#bBoards')
   }
   await expect.poll(openAgain).toBeLessThan(200)
-  await press(page, '[aria-label="Filtrar y ordenar"]')
+  await press(page, '[title="Filtrar y ordenar"]')
   await expect.poll(() => press(page, '.filters [name="ord"]:not(:checked)')).toBeLessThan(200)
 })
 

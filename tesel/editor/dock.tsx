@@ -61,7 +61,6 @@ export function ShowToolsTab() {
       id="fsTab"
       className="show-tools"
       title="Mostrar herramientas"
-      aria-label="Mostrar herramientas"
       onClick={() => setTrayCollapsed(false, 'tab')}
     >
       <InlineSvg html={UI_ICONS.chevR} />
@@ -94,14 +93,7 @@ function DockButton({
   disabled?: boolean
 }) {
   return (
-    <button
-      type="button"
-      data-dk={command}
-      title={title}
-      aria-label={title}
-      aria-pressed={on}
-      disabled={disabled}
-    >
+    <button type="button" data-dk={command} title={title} aria-pressed={on} disabled={disabled}>
       <InlineSvg html={icon} />
     </button>
   )

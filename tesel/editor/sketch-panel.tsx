@@ -90,7 +90,6 @@ export function SketchPanel() {
               key={value}
               type="button"
               title={name}
-              aria-label={name}
               aria-pressed={value === thickness}
               onClick={() => setSketchThickness(value)}
             >

@@ -36,7 +36,6 @@ function useToolProps(tool: string) {
   return {
     type: 'button',
     'data-tool': tool,
-    title: toolInfo(tool).n,
     'aria-pressed': useSession(({ tool: active }) => active === tool),
     onClick: (event: MouseEvent) => pickByKeyboard(event, tool),
   } as const

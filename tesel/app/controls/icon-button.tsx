@@ -18,7 +18,7 @@ export function IconButton({ icon, label, on, title, ...props }: IconButtonProps
       type="button"
       className="icon-button"
       title={title}
-      aria-label={label ?? title}
+      aria-label={label}
       aria-pressed={on}
       {...props}
     >

@@ -112,7 +112,7 @@ function ChangeButton({
     <IconButton
       id={id}
       title={keys ? `${label} (${keys})` : label}
-      label={label}
+      label={keys && label}
       icon={UI_ICONS[icon]}
       disabled={!useSession(applies)}
       onClick={() => runMenuAction(command)}

@@ -50,7 +50,7 @@ const legendRows = atRest(() =>
   String(
     svg`${buildLegendEntries().map(
       ({ n, parts }) =>
-        svg`<span><svg width="46" height="17" viewBox="-3 -1.1 6 2.2">${shapesToSvg(parts(THEMES.dark))}</svg>${n}</span>`,
+        svg`<span><svg aria-hidden="true" width="46" height="17" viewBox="-3 -1.1 6 2.2">${shapesToSvg(parts(THEMES.dark))}</svg>${n}</span>`,
     )}`,
   ),
 )

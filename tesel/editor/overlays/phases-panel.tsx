@@ -96,7 +96,7 @@ export function PhasesPanel() {
 }
 
 function PhaseButton({
-  action: { label, title = label, disabled, run },
+  action: { label, title, disabled, run },
   current,
   className,
   children,
@@ -110,8 +110,8 @@ function PhaseButton({
     <button
       type="button"
       className={current ? 'on' : className}
-      title={title}
-      aria-label={label}
+      title={title ?? label}
+      aria-label={title && label}
       aria-current={current ? 'step' : undefined}
       disabled={disabled}
       onClick={run}

@@ -79,13 +79,7 @@ export function PasteBar() {
         <InlineSvg html={UI_ICONS.paste} />
         <span id="pasteTxt">Pegar {count === 1 ? '1 elemento' : `${count} elementos`}</span>
       </button>
-      <button
-        type="button"
-        id="pasteX"
-        title="Descartar lo copiado"
-        aria-label="Descartar lo copiado"
-        onClick={dropClip}
-      >
+      <button type="button" id="pasteX" title="Descartar lo copiado" onClick={dropClip}>
         <InlineSvg html={UI_ICONS.x} />
       </button>
     </div>

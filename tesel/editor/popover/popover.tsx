@@ -90,7 +90,6 @@ const PopoverBody = memo(function PopoverBody({ selection }: { selection: string
         className="close"
         data-act="close"
         title="Cerrar"
-        aria-label="Cerrar"
         onClick={() => runMenuAction('close')}
       >
         <InlineSvg html={UI_ICONS.x} />

@@ -37,7 +37,6 @@ export function TokenPanel({ item, lists }: { item: TokenItem; lists: OpenList }
         id="pNum"
         maxLength={3}
         placeholder="Nº"
-        aria-label="Número"
         title="Número"
         read={token => token.num}
         write={(token, text) => {
