@@ -27,7 +27,8 @@ test('one back closes one layer, however fast dialogs follow each other, and nev
   expect([rounds, kit.url()]).toEqual([30, start])
 
   // A dialog over a menu: Escape takes the dialog first, then the menu, and then nothing.
-  await kit.getByRole('button', { name: 'Opciones' }).click()
+  // Whoever taps twice finds open what the first tap has opened.
+  await kit.getByRole('button', { name: 'Opciones' }).dblclick()
   await kit.getByRole('menuitem', { name: 'Eliminar' }).click()
   await expect(kit.getByRole('heading', { name: '¿Eliminar «Porteros base»?' })).toBeVisible()
   // A key held down repeats itself, and still closes one thing.
