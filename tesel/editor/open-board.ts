@@ -9,8 +9,14 @@ import { cancelGesture } from './pointer/gesture.ts'
 import { exitSketchState } from './sketch-mode.ts'
 import { resetZoom } from './viewport.ts'
 
-/** Takes a copy of a board on the stage: whoever keeps the board sees no change before it is saved. */
+/** Puts a board on the stage, and has the next start go on with it. */
 export function openBoard(board: Board): void {
+  showBoard(board)
+  void saveDraft()
+}
+
+/** Takes a copy of a board on the stage: whoever keeps the board sees no change before it is saved. */
+export function showBoard(board: Board): void {
   cancelGesture()
   exitSketchState()
   const copy = deepClone(board)
@@ -21,5 +27,4 @@ export function openBoard(board: Board): void {
   selectItem(null)
   renderBoard()
   session.dirty = false
-  void saveDraft()
 }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { openBoard } from '../../editor/open-board.ts'
+import { showBoard } from '../../editor/open-board.ts'
 import { boardContext } from '../../model/context.ts'
 import { session } from '../../model/session.ts'
 import { boardStore, type StoreNews } from '../../model/store.ts'
@@ -10,10 +10,10 @@ import { followOtherWindows } from './other-windows.ts'
 
 // The stage needs a page; what counts here is which board it gets.
 vi.mock('../../editor/open-board.ts', () => ({
-  openBoard: vi.fn((board: Board) => {
+  showBoard(board: Board) {
     boardContext.board = deepClone(board)
     session.dirty = false
-  }),
+  },
 }))
 vi.useFakeTimers()
 
@@ -28,7 +28,7 @@ vi.spyOn(boardStore, 'follow').mockImplementation(heard => {
 followOtherWindows()
 
 beforeEach(() => {
-  openBoard(board('a'))
+  showBoard(board('a'))
   vi.clearAllMocks()
 })
 

@@ -1,4 +1,4 @@
-import { openBoard } from '../../editor/open-board.ts'
+import { showBoard } from '../../editor/open-board.ts'
 import { boardContext } from '../../model/context.ts'
 import { sanitizeBoard } from '../../model/sanitize.ts'
 import { session } from '../../model/session.ts'
@@ -11,7 +11,8 @@ import { libraryLoaded } from './loading.ts'
 
 /**
  * The app may be open in several windows over one library. Each takes over what the others keep there: its own next
- * save would else bring back boards and folders as they were when it was opened.
+ * save would else bring back boards and folders as they were when it was opened. The draft is left to the window in
+ * which somebody is at work.
  */
 export function followOtherWindows(): void {
   boardStore.follow(news => void take(news))
@@ -22,7 +23,7 @@ async function take(news: StoreNews): Promise<void> {
   if ('board' in news) takeBoard(sanitizeBoard(news.board))
   else if ('gone' in news) {
     session.saved.delete(news.gone)
-    // The stage has all that is left of it. The draft is left to the window in which somebody is at work.
+    // What is on the stage is now all that is left of it.
     if (boardContext.board?.id === news.gone) session.dirty = true
   } else if (news.key === 'folders') session.folders = soundFolders(news.value)
   else if (news.key === 'profile') takeProfile(news.value)
@@ -38,7 +39,7 @@ function takeBoard(board: Board): void {
   // Where it belongs is the library's to say.
   const { folder, ex, exN } = board
   Object.assign(open, { folder, ex, exN })
-  if (!session.dirty && open.updated !== board.updated) openBoard(board)
+  if (!session.dirty && open.updated !== board.updated) showBoard(board)
 }
 
 /** What was taken out there, such as the crest, goes here too. */
