@@ -80,9 +80,11 @@ test('a full device is an answer, not an error', async () => {
 })
 
 test('without a database it works for as long as the page lives', async () => {
-  vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+  function refuse(): never {
     throw new DOMException('private', 'SecurityError')
-  })
+  }
+  vi.spyOn(indexedDB, 'open').mockImplementation(refuse)
+  vi.spyOn(globalThis, 'BroadcastChannel').mockImplementation(refuse)
   const store = await openStore()
   expect(await store.put(board('a'))).toBe(false)
   await store.set('draft', { dirty: true })

@@ -56,7 +56,7 @@ export function createIndexedStore(name: string): BoardStore {
   const memory = memoryMaps()
   let connection: Promise<IDBPDatabase<Tables> | undefined> = Promise.resolve(undefined)
   let readFailed = false
-  const windows = new BroadcastChannel(name)
+  const windows = channelTo(name)
 
   async function connect(): typeof connection {
     try {
@@ -100,7 +100,7 @@ export function createIndexedStore(name: string): BoardStore {
     } catch {
       return false
     }
-    windows.postMessage(news)
+    windows?.postMessage(news)
     return true
   }
 
@@ -147,8 +147,17 @@ export function createIndexedStore(name: string): BoardStore {
       return write(database, 'meta', meta => meta.put(copy, key), { key, value: copy })
     },
     follow(heard) {
-      windows.onmessage = ({ data }) => heard(data)
+      if (windows) windows.onmessage = ({ data }) => heard(data)
     },
+  }
+}
+
+/** Browsers that refuse a page its database may refuse this too. */
+function channelTo(name: string): BroadcastChannel | undefined {
+  try {
+    return new BroadcastChannel(name)
+  } catch {
+    return
   }
 }
 
