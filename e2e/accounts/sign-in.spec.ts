@@ -202,6 +202,7 @@ test('Google opens an account, with and without a window of its own', async ({ o
     await page.getByRole('textbox').fill('leo@gmail.com')
     await page.getByRole('button').click()
     await expect(field(page, 'Tu nombre')).toBeFocused()
+    await expect(button(page, 'Volver al paso 1: Cuenta')).toBeHidden()
     expect(await page.evaluate(() => accounts.authService.current()?.email)).toBe('leo@gmail.com')
   })
 })

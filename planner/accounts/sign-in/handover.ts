@@ -5,8 +5,8 @@ export const handover: {
   email: string
   /** Where a sign-up goes on whose page was left. */
   step?: 2 | 3
-  /** A Google account that nobody signed up with yet, or one that was signed up with just now. */
-  google?: 'unknown' | 'new'
+  /** The e-mail is of a Google account that nobody signed up with yet. */
+  unknownGoogle?: boolean
 } = { email: '' }
 
 /**
@@ -17,7 +17,7 @@ export function takeGoogleReturn(): 'signup' | 'delete' | undefined {
   const back = authService.takeGoogleReturn()
   if (!back || back.to === 'delete') return back?.to
   handover.email = back.email
-  handover.google = back.to === 'profile' ? 'new' : 'unknown'
   if (back.to === 'profile') handover.step = 3
+  else handover.unknownGoogle = true
   return 'signup'
 }

@@ -66,7 +66,7 @@ export function LoginScreen() {
       const code = codeOf(failure)
       if (code === 'auth/google-no-account') {
         handover.email = (failure as AuthError).email ?? ''
-        handover.google = 'unknown'
+        handover.unknownGoogle = true
         setPhase('signup')
         return ''
       }

@@ -23,9 +23,9 @@ interface SignupWizardProps {
 /** An account in three steps: e-mail and password, the confirmed e-mail, the account's first profile. */
 export function SignupWizard({ offersClubSetup = false }: SignupWizardProps) {
   const { afterAuth } = useApp()
-  const [{ google, step: firstStep = 1 }] = useState(() => ({ ...handover }))
+  const [{ unknownGoogle = false, step: firstStep = 1 }] = useState(() => ({ ...handover }))
   useEffect(() => {
-    handover.google = undefined
+    handover.unknownGoogle = undefined
     handover.step = undefined
     return holdSignUp()
   }, [])
@@ -34,7 +34,7 @@ export function SignupWizard({ offersClubSetup = false }: SignupWizardProps) {
   const [step, setStep] = useState<Step>(firstStep)
   const [account, setAccount] = useState(() => emptyAccount(handover.email))
   const [verified, setVerified] = useState(firstStep === 3 ? handover.email : '')
-  const [madeByGoogle, setMadeByGoogle] = useState(google === 'new')
+  const [madeByGoogle, setMadeByGoogle] = useState(() => firstStep === 3 && !authService.methods().password)
   const [profile, setProfile] = useState(emptyFirstProfile)
   /** When the mail was last sent on its own. */
   const [sentAt, setSentAt] = useState(0)
@@ -75,7 +75,7 @@ export function SignupWizard({ offersClubSetup = false }: SignupWizardProps) {
         <AccountStep
           bar={bar}
           task={task}
-          unknownGoogle={google === 'unknown'}
+          unknownGoogle={unknownGoogle}
           account={account}
           onChange={setAccount}
           verified={verified}
