@@ -5,7 +5,6 @@ import { renderBoard } from '../model/render-board.ts'
 import { selectItem, session } from '../model/session.ts'
 import { confirmBox } from './dialogs/boxes.ts'
 import { closeMenu } from './dialogs/modal-store.ts'
-import { cancelGesture } from './pointer/gesture.ts'
 import { endSketchStroke } from './sketch-hand.ts'
 import { sketchStrokes } from './sketch-strokes.ts'
 import { paintLayer } from './stage-layers.ts'
@@ -20,7 +19,6 @@ export function toggleSketchMode(): void {
 function enterSketchMode(): void {
   if (session.lapiz.on) return
   selectItem(null)
-  cancelGesture()
   pickTool(null)
   closeMenu()
   Object.assign(session.lapiz, {
