@@ -119,7 +119,6 @@ function ToTheTop({ view }: { view: View }) {
     <button
       type="button"
       className="ktop"
-      aria-label="Volver arriba"
       title="Volver arriba"
       onClick={() => {
         document.body.classList.remove('kup')

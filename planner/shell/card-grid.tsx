@@ -153,7 +153,7 @@ function CardToolbar({ label, least, width, onWidth, onHide, onDone }: CardToolb
           })}
         </fieldset>
       )}
-      <button type="button" aria-label="Ocultar tarjeta" title="Ocultar tarjeta" onClick={onHide}>
+      <button type="button" title="Ocultar tarjeta" onClick={onHide}>
         <SvgIcon d={EyeOff} size={20} />
       </button>
       <button type="button" onClick={onDone}>

@@ -24,7 +24,6 @@ export function FloatingOkCancel({ ok, cambiado, onOk, onCancel }: FloatingOkCan
             type="button"
             className="kflot-no"
             data-a="flot-no"
-            aria-label="Cancelar"
             title="Cancelar"
             onClick={() => (cambiado?.() ? setAsking(true) : onCancel())}
           >

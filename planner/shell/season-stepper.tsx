@@ -29,12 +29,7 @@ export function SeasonStepper({ value, auto, onChange }: SeasonStepperProps) {
 
   return (
     <div ref={container} className="tmw ktemp">
-      <button
-        type="button"
-        aria-label="Temporada anterior"
-        title="Temporada anterior"
-        onClick={() => choose(seasonLabel(startYear - 1))}
-      >
+      <button type="button" title="Temporada anterior" onClick={() => choose(seasonLabel(startYear - 1))}>
         <Icon k="cl" z={20} />
       </button>
       <button
@@ -47,12 +42,7 @@ export function SeasonStepper({ value, auto, onChange }: SeasonStepperProps) {
       >
         {value}
       </button>
-      <button
-        type="button"
-        aria-label="Temporada siguiente"
-        title="Temporada siguiente"
-        onClick={() => choose(seasonLabel(startYear + 1))}
-      >
+      <button type="button" title="Temporada siguiente" onClick={() => choose(seasonLabel(startYear + 1))}>
         <Icon k="cr" z={20} />
       </button>
       {open === 'list' && (

@@ -37,7 +37,6 @@ export function WelcomeScreen() {
         {profs.length > 0 && !manage && (
           <button
             type="button"
-            aria-label="Gestionar perfiles"
             title="Gestionar perfiles"
             disabled={busy}
             onClick={() => gate('manage', undefined, () => setWel({ adm: true, manage: true }))}
@@ -48,7 +47,6 @@ export function WelcomeScreen() {
         {account && (
           <button
             type="button"
-            aria-label="Cerrar sesión"
             title="Cerrar sesión"
             disabled={busy}
             onClick={() => leaving.run(signOut, () => '')}

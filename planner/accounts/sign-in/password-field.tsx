@@ -20,7 +20,7 @@ export function PasswordField({ label, error, shown = false, onToggleShown, ...i
         <span className="pwf">
           <input {...links} className="kfld" type={shown ? 'text' : 'password'} {...input} />
           {onToggleShown && (
-            <button type="button" aria-label={name} title={name} onClick={onToggleShown}>
+            <button type="button" title={name} onClick={onToggleShown}>
               <SvgIcon d={shown ? EyeOff : Eye} size={20} />
             </button>
           )}

@@ -46,13 +46,7 @@ function LayoutButton({ layout, onChange }: { layout: Layout; onChange: (layout:
       ? (['list', 'Ver en lista', 'ls'] as const)
       : (['grid', 'Ver en cuadrícula', 'gr'] as const)
   return (
-    <button
-      type="button"
-      className="kti kvwb"
-      aria-label={label}
-      title={label}
-      onClick={() => onChange(next)}
-    >
+    <button type="button" className="kti kvwb" title={label} onClick={() => onChange(next)}>
       <Icon k={icon} z={21} />
     </button>
   )

@@ -40,7 +40,6 @@ export function NavRail({ view, isCollapsed, onCollapse }: NavRailProps) {
         <button
           type="button"
           className="knmin"
-          aria-label={label}
           title={label}
           aria-expanded={!isCollapsed}
           onClick={onCollapse}

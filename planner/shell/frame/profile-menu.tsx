@@ -144,7 +144,6 @@ function QuickLook({ profiles, shownId, onLook }: QuickLookProps) {
             type="button"
             role="menuitem"
             className={classes(profile.id === shownId && 'on')}
-            aria-label={`Ver datos de ${profile.name}`}
             title={`Ver datos de ${profile.name}`}
             onClick={() => onLook(profile.id)}
           >

@@ -21,7 +21,6 @@ export function SortButton({ list }: { list: SortedList }) {
       <button
         type="button"
         className={classes('kti', isSorted && 'on')}
-        aria-label="Ordenar"
         title="Ordenar"
         aria-haspopup="menu"
         aria-expanded={isOpen}
