@@ -151,8 +151,7 @@ interface ConfirmRemovalProps {
 }
 
 function ConfirmRemoval({ removal, heir, onBack }: ConfirmRemovalProps) {
-  const { profs, prof, tcats, store, identity, dataPath, saveProfiles, setKeep, switchProfile, setDlg } =
-    useApp()
+  const { profs, prof, store, identity, dataPath, saveProfiles, setKeep, switchProfile, setDlg } = useApp()
   const [backup, setBackup] = useState(true)
   const task = useTask()
   const [, title, description] = DELETE_ADMIN_OPTIONS.find(([key]) => key === removal)!
@@ -164,7 +163,7 @@ function ConfirmRemoval({ removal, heir, onBack }: ConfirmRemovalProps) {
     const { wipes, list } = planAdminRemoval(profs, admin, removal, heir?.id)
     for (const { owner, options } of wipes) await wipeProfileData(store, dataPath(owner), owner, options)
     if (removal === 'reiniciar') clubServices.forgetClubData(identity.uid())
-    await saveProfiles(list, removal === 'reiniciar' ? [] : tcats)
+    await saveProfiles(list, removal === 'reiniciar' ? [] : undefined)
     resetListStores()
     setKeep({ on: false })
     switchProfile()
