@@ -47,3 +47,16 @@ test.each([
   await Promise.allSettled(changes)
   expect(shown).toEqual(left)
 })
+
+test('a refused change leaves on the screen what was written behind it', async () => {
+  const server = new MemoryServer()
+  server.write(PATH, { n: 1 })
+  const { store } = server.device()
+  const show = vi.fn()
+  const behind = updateDoc(store, PATH, stored => ({ ...(stored as object), b: 1 }))
+  const refused = updateShown(store, PATH, { seen: { n: 1 }, made: { n: 2 }, show }, () => {
+    throw new Error('refused')
+  })
+  await Promise.allSettled([behind, refused])
+  expect(show.mock.calls).toEqual([[{ n: 2 }], [{ n: 1, b: 1 }]])
+})

@@ -4,6 +4,9 @@ import type { CloudStore, DocHandle, DocSnapshot } from './store.ts'
 /** The last change of each document that is still under way. */
 const underWay = new Map<string, Promise<unknown>>()
 
+/** What to show of a document, by its path, once none of the changes made on the screen is under way any more. */
+const standing = new Map<string, { document: object | undefined; changes: number }>()
+
 /**
  * Changes a document that several screens and devices write: reads it anew, changes that and writes it whole, one
  * change after the other. `change` gets `undefined` for a missing document, and hears whether the device's copy had to
@@ -18,7 +21,10 @@ export function updateDoc<T extends object>(
   const update = async () => {
     const stored = await latest(doc)
     const next = change(stored.data(), stored.fromCache)
-    if (next) await doc.set(next)
+    if (!next) return undefined
+    await doc.set(next)
+    const stands = standing.get(path)
+    if (stands) stands.document = next
     return next
   }
   const turn = (underWay.get(path) ?? Promise.resolve()).then(update, update)
@@ -37,9 +43,6 @@ export interface Edited<T> {
   /** A document that is gone by now has nothing to show. */
   show(document: T | undefined): void
 }
-
-/** What to show of a document, by its path, once none of the changes made on the screen is under way any more. */
-const standing = new Map<string, { document: object | undefined; changes: number }>()
 
 /**
  * The same for a document on the screen. What was made of it shows at once, and then what was written: `change` is to
