@@ -108,6 +108,11 @@ test('who leaves the sign-up for the mail finds it again, in whichever tab', asy
   // The phone has unloaded the page meanwhile.
   await page.reload()
   await expect(field(page, 'Tu nombre')).toBeFocused()
+
+  // Another password than the one that the account has would be none at the next sign-in.
+  await page.goBack()
+  await fillAccount(page, 'eva@club.es', 'otraclave2')
+  await expect(page.getByRole('alert')).toContainText('Esta cuenta ya tiene otra contraseña.')
 })
 
 test('signing in, and what can go wrong', async ({ open, newAccount, cloud }) => {

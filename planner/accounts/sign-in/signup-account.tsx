@@ -75,6 +75,10 @@ export function AccountStep(props: AccountStepProps) {
       await authService.signUp(address, password)
       props.onSent()
       change({ made: { email: address, password } })
+    } else if (address !== made.email && authService.methods().password) {
+      // Made before the page was loaded anew: another password than its own would be none later.
+      await authService.signIn(address, password, remember)
+      change({ made: { email: address, password } })
     } else if (address === made.email && password !== made.password) {
       // Who goes back and types another password means that one from then on.
       await authService.change(made.password, password)
@@ -184,6 +188,8 @@ function signUpErrorText(failure: unknown): string {
   switch (codeOf(failure)) {
     case 'auth/email-already-in-use':
       return 'Este correo ya tiene una cuenta. Inicia sesión.'
+    case 'auth/invalid-credential':
+      return 'Esta cuenta ya tiene otra contraseña. Escribe esa, o pulsa «Iniciar sesión» para recuperarla.'
     case 'auth/network-request-failed':
       return 'Sin conexión. Conéctate a Internet para crear la cuenta.'
     case 'auth/too-many-requests':
