@@ -63,7 +63,8 @@ test('from the first tap to the pitch, where the line is gone and the data are t
   await page.getByRole('button', { name: /^Marta/ }).click()
   await page.keyboard.type('0042')
   await entered(page, 'Hola, Marta')
-  const tree = [...cloud.under('data/users/').keys()].find(path => path.endsWith('_profiles'))!.slice(0, -9)
+  const newest = [...cloud.under('data/users/').keys()].findLast(path => path.endsWith('_profiles'))!
+  const tree = newest.slice(0, -'_profiles'.length)
   cloud.write(`${tree}_plan/saved/s1`, { name: 'Blocaje', savedAt: 1 })
   await page.reload()
   await expect(sessions(page)).toContainText('1')
