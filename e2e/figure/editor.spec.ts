@@ -44,6 +44,14 @@ test('the page opens on the library, and the keyboard finds its way from there',
     await page.keyboard.press('Enter')
     await press('Rack')
     await expect(app.button('Rack')).toBeFocused()
+
+    await press('Más opciones')
+    await page.keyboard.press('Shift+Tab')
+    await expect(page.getByRole('dialog').getByRole('button').last()).toBeFocused()
+    await page.keyboard.press('Tab')
+    await expect(app.button('Arrastra hacia abajo para cerrar')).toBeFocused()
+    await page.keyboard.press('Escape')
+    await expect(app.button('Más opciones')).toBeFocused()
   })
 })
 

@@ -46,6 +46,7 @@ commands(bottomSheet, { ...moreSheet.run, ...exportSheet.run })
 
 bottomSheet.addEventListener('keydown', event => {
   if (event.key === 'Escape') closeSheet()
+  else if (event.key === 'Tab') keepTabInside(event)
 })
 // The keyboard's press on the bar; a finger's is a pull that went nowhere.
 part(bottomSheet, '.grab').addEventListener('click', event => {
@@ -63,3 +64,14 @@ pullDown({
 })
 
 onPressBeside('.sheet, dialog, .toast, .selection-menu, [data-do=more]', closeSheet)
+
+/** What lies under the sheet cannot be seen: the keyboard's way goes round inside. */
+function keepTabInside(event: KeyboardEvent): void {
+  const stops = [...bottomSheet.querySelectorAll<HTMLElement>('button, input')].filter(
+    it => it.checkVisibility() && !it.matches(':disabled'),
+  )
+  const [end, next] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]]
+  if (event.target !== end && !(event.shiftKey && event.target === bottomSheet)) return
+  event.preventDefault()
+  next?.focus()
+}
