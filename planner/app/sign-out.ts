@@ -1,7 +1,7 @@
 import { removeLocal, removeLocalWhere } from '../../common/local-storage.ts'
 import { treeOwners } from '../accounts/profiles/admin-change.ts'
 import { authService } from '../accounts/sign-in/auth.ts'
-import { metaPath, profilesPath, readProfiles, treePath, wipeProfileData } from '../core/account-docs.ts'
+import { metaPath, profilesPath, readProfiles, treePath, wipeProfiles } from '../core/account-docs.ts'
 import { closeCloud, cloudAuth, cloudStore } from '../core/cloud/session.ts'
 import { clubServices } from '../core/club-services.ts'
 import { resetListStores } from '../core/shown-tree.ts'
@@ -68,8 +68,11 @@ async function deleteAccountData(uid: string): Promise<void> {
   await profilesSaved()
   // Another device may know more profiles than this one.
   const stored = await cloudStore.doc(profilesPath(uid)).getFromServer()
-  for (const owner of treeOwners(readProfiles(stored.data()).list))
-    await wipeProfileData(cloudStore, treePath(uid, owner), owner, { all: true })
+  const owners = treeOwners(readProfiles(stored.data()).list)
+  await wipeProfiles(
+    cloudStore,
+    owners.map(owner => ({ tree: treePath(uid, owner), owner, options: { all: true } })),
+  )
   await cloudStore.deleteDocs([profilesPath(uid), metaPath(uid)])
   await cloudStore.flush(20_000)
 }

@@ -7,6 +7,7 @@ import {
   readProfiles,
   treePath,
   wipeProfileData,
+  wipeProfiles,
 } from './account-docs.ts'
 import { MemoryServer } from './cloud/memory-client.ts'
 import { readRecoverySnapshot, saveRecoverySnapshot } from './editor-handover.ts'
@@ -121,4 +122,18 @@ test('a wipe finds what other devices made, and does nothing without the server'
   await store.flush()
   expect(left(ADMIN)).toEqual([])
   resetUiOptions()
+})
+
+test('of several profiles nobody loses anything when the line breaks before the last was looked through', async () => {
+  const wipes = [admin, coach].map(owner => ({ tree: treePath('u1', owner), owner, options: { all: true } }))
+  for (const { tree } of wipes) fill(tree)
+  const { store } = server.device()
+  const lift = server.rule({ path: `${wipes[1]!.tree}/opts`, refuse: 'unavailable' })
+  await expect(wipeProfiles(store, wipes)).rejects.toMatchObject({ code: 'velmar/offline-no-data' })
+  await store.flush()
+  expect(left(ADMIN)).toHaveLength(16)
+  lift()
+  await wipeProfiles(store, wipes)
+  await store.flush()
+  expect(server.documents.size).toBe(0)
 })

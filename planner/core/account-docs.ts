@@ -101,33 +101,53 @@ export interface WipeOptions {
   readonly noMeta?: boolean
 }
 
-/**
- * Deletes a profile's data. The server is asked what there is, since the device may know only a part; without an
- * answer the call fails and nothing is deleted.
- */
-export async function wipeProfileData(
+/** Whose data are deleted, and how far. */
+export interface Wipe {
+  readonly tree: string
+  readonly owner: Pick<Profile, 'dk' | 'admin'>
+  readonly options?: WipeOptions
+}
+
+/** Deletes a profile's data, as `wipeProfiles` does. */
+export function wipeProfileData(
   store: CloudStore,
   tree: string,
-  profile: Pick<Profile, 'dk' | 'admin'>,
-  { all, keepOpts, noMeta }: WipeOptions = {},
+  owner: Wipe['owner'],
+  options?: WipeOptions,
 ): Promise<void> {
-  const keepsClub = profileDataKey(profile) === 'root' && !all
-  const paths = async (collection: string) => {
-    const ids = await store.doc(tree).collection(collection).idsFromServer()
-    return ids.map(id => `${tree}/${collection}/${id}`)
-  }
+  return wipeProfiles(store, [{ tree, owner, options }])
+}
 
-  const sessions = await paths('saved')
-  const found = [...sessions]
-  for (const collection of ['exb', 'ex', 'blocks', 'wk', 'cal']) found.push(...(await paths(collection)))
-  if (!keepOpts) {
-    const options = await paths('opts')
-    found.push(...options.filter(path => !keepsClub || !isClubOptsDoc(lastSegment(path))))
+/**
+ * Deletes the data of several profiles. The server is asked what there is, since the device may know only a part;
+ * without an answer the call fails and nobody's data are deleted.
+ */
+export async function wipeProfiles(store: CloudStore, wipes: readonly Wipe[]): Promise<void> {
+  const sessions: string[] = []
+  const others: string[] = []
+  for (const wipe of wipes) {
+    sessions.push(...(await pathsIn(store, wipe.tree, 'saved')))
+    others.push(...(await otherPaths(store, wipe)))
   }
-  if (!noMeta) found.push(tree)
   await store.emptyCollections(sessions.map(session => `${session}/blocks`))
-  if (!keepOpts) emptyUiOptions(tree)
-  await store.deleteDocs(found)
+  for (const { tree, options } of wipes) if (!options?.keepOpts) emptyUiOptions(tree)
+  await store.deleteDocs([...sessions, ...others])
   // Unsaved work would be offered again, and bring back what it belonged to.
-  for (const kind of ['tr', 'ex'] as const) clearRecoverySnapshot(kind, tree)
+  for (const { tree } of wipes) for (const kind of ['tr', 'ex'] as const) clearRecoverySnapshot(kind, tree)
+}
+
+async function otherPaths(store: CloudStore, { tree, owner, options = {} }: Wipe): Promise<string[]> {
+  const { all, keepOpts, noMeta } = options
+  const found = noMeta ? [] : [tree]
+  for (const collection of ['exb', 'ex', 'blocks', 'wk', 'cal'])
+    found.push(...(await pathsIn(store, tree, collection)))
+  if (keepOpts) return found
+  const keepsClub = profileDataKey(owner) === 'root' && !all
+  const opts = await pathsIn(store, tree, 'opts')
+  return [...found, ...opts.filter(path => !keepsClub || !isClubOptsDoc(lastSegment(path)))]
+}
+
+async function pathsIn(store: CloudStore, tree: string, collection: string): Promise<string[]> {
+  const { path, idsFromServer } = store.doc(tree).collection(collection)
+  return (await idsFromServer()).map(id => `${path}/${id}`)
 }

@@ -1,6 +1,6 @@
 import './choice-cards.css'
 import { useState } from 'react'
-import { profilesPath, wipeProfileData } from '../../core/account-docs.ts'
+import { profilesPath, wipeProfiles } from '../../core/account-docs.ts'
 import { useApp } from '../../core/app/context.ts'
 import type { Profile } from '../../core/app/profile.ts'
 import { isAdmin, isViewer } from '../../core/app/roles.ts'
@@ -161,7 +161,10 @@ function ConfirmRemoval({ removal, heir, onBack }: ConfirmRemovalProps) {
     const saved = removal === 'transfer' ? [admin] : profs.filter(profile => !isViewer(profile))
     if (!(await backedUp(backup, saved, 'eliminar'))) return
     const { wipes, list } = planAdminRemoval(profs, admin, removal, heir?.id)
-    for (const { owner, options } of wipes) await wipeProfileData(store, dataPath(owner), owner, options)
+    await wipeProfiles(
+      store,
+      wipes.map(wipe => ({ ...wipe, tree: dataPath(wipe.owner) })),
+    )
     if (removal === 'reiniciar') clubServices.forgetClubData(identity.uid())
     await saveProfiles(list, removal === 'reiniciar' ? [] : undefined)
     resetListStores()

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { wipeProfileData } from '../../core/account-docs.ts'
+import { wipeProfiles } from '../../core/account-docs.ts'
 import { useApp } from '../../core/app/context.ts'
 import { isViewer } from '../../core/app/roles.ts'
 import { Modal } from '../../shell/modal.tsx'
@@ -27,7 +27,10 @@ export function DeleteProfileDialog({ pid }: { pid: string }) {
     if (!target || target.admin) return close()
     if (!isViewer(target) && !(await backedUp(backup, [target], 'eliminar'))) return
     const gone = choice === GUESTS_TOO ? [target, ...guests] : [target]
-    for (const profile of gone) await wipeProfileData(store, dataPath(profile), profile)
+    await wipeProfiles(
+      store,
+      gone.map(owner => ({ tree: dataPath(owner), owner })),
+    )
     const isGone = (id: string | undefined) => gone.some(profile => profile.id === id)
     if (isGone(keep.pid)) setKeep({ on: keep.on })
     await saveProfiles(withoutProfiles(profs, gone, choice === GUESTS_TOO ? undefined : choice))
