@@ -166,16 +166,16 @@ function recentEmails(): string[] {
 }
 
 function ResendVerification() {
-  const [answer, setAnswer] = useState('')
+  const task = useTask()
+  const [sent, setSent] = useState(false)
   async function resend() {
-    setAnswer('')
-    const sent = authService.sendVerification().then(() => 'Te hemos reenviado el correo de verificación.')
-    setAnswer(await sent.catch(loginErrorText))
+    setSent(false)
+    setSent(await task.run(() => authService.sendVerification(), loginErrorText))
   }
   return (
     <p className="au-ok" role="status">
-      {answer}{' '}
-      <button type="button" className="au-link" onClick={resend}>
+      {sent ? 'Te hemos reenviado el correo de verificación.' : task.error}{' '}
+      <button type="button" className="au-link" disabled={task.busy} onClick={resend}>
         Reenviar correo de verificación
       </button>
     </p>
@@ -183,15 +183,11 @@ function ResendVerification() {
 }
 
 function HelpDialog({ email, onClose }: { email: string; onClose: () => void }) {
+  const task = useTask()
   const [sent, setSent] = useState(false)
-  const [error, setError] = useState('')
   async function reset() {
     setSent(false)
-    setError('')
-    await authService.reset(email).then(
-      () => setSent(true),
-      failure => setError(loginErrorText(failure)),
-    )
+    setSent(await task.run(() => authService.reset(email), loginErrorText))
   }
   return (
     <Modal onClose={onClose}>
@@ -205,7 +201,7 @@ function HelpDialog({ email, onClose }: { email: string; onClose: () => void }) 
         <li>Tras varios intentos fallidos el acceso se bloquea unos segundos.</li>
         <li>¿Sigues sin poder entrar? Pide ayuda al administrador de tu club.</li>
       </ol>
-      <ErrorLine>{error}</ErrorLine>
+      <ErrorLine>{task.error}</ErrorLine>
       <div role="status">
         {sent && (
           <p className="au-ok">
@@ -215,7 +211,9 @@ function HelpDialog({ email, onClose }: { email: string; onClose: () => void }) 
         )}
       </div>
       <div className="nmbtns">
-        <Button onClick={reset}>Restablecer contraseña</Button>
+        <Button disabled={task.busy} onClick={reset}>
+          Restablecer contraseña
+        </Button>
         <Button tipo="acento" onClick={onClose}>
           Cerrar
         </Button>
