@@ -28,7 +28,8 @@ export async function enterProfile(profile: Profile, viewed?: Profile): Promise<
   // A PIN may be right just before a sign-out is through.
   if (!getApp().account) return
   setApp({ loading: { p: profile, ...(viewed && { asP: viewed }) } })
-  await openProfile(profile, viewed, sleep(GREETING_MS))
+  // Whoever was to be the first administrator may have become a coach while that was saved.
+  await openProfile(asListed(profile), viewed, sleep(GREETING_MS))
 }
 
 let latestEntry = 0

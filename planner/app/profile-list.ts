@@ -168,7 +168,19 @@ export function asListed(profile: Profile, profs: Profiles = getApp().profs): Pr
 }
 
 function withEdit({ list, cats }: ProfileList, edit: ProfilesEdit): ProfileList {
-  return { list: withChanges(list, edit.seen, edit.made, withFieldsOf), cats: edit.cats ?? cats }
+  const hasAdmin = list.some(({ admin }) => admin)
+  const made = edit.made.map(profile => (hasAdmin && isFirst(profile, edit) ? asCoach(profile) : profile))
+  return { list: withChanges(list, edit.seen, made, withFieldsOf), cats: edit.cats ?? cats }
+}
+
+/** Made as the administrator of an account that had none; by now another device may have made one. */
+function isFirst({ id, admin }: Profile, { seen }: ProfilesEdit): boolean {
+  return admin && !seen.some(other => other.id === id)
+}
+
+/** With data of its own: the main tree is the administrator's. */
+function asCoach(profile: Profile): Profile {
+  return { ...profile, admin: false, role: 'coach', dk: 'pf' }
 }
 
 /** Each preference counts by itself, and the word of a new PIN goes with that PIN. */

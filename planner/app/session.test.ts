@@ -210,6 +210,20 @@ test('a sign-up whose line breaks before its first profile is stored is not take
   expect(storedProfiles()).toEqual(getApp().profs)
 })
 
+test('of two devices that make the first administrator the later one makes a coach with data of his own', async () => {
+  write()
+  server.write(metaPath('u1'), { onboarded: true })
+  await done(boot())
+  write(ana)
+  const late: Profile = { ...ana, id: 'b', name: 'Bea' }
+  await done(saveProfiles([], [late]))
+  await done(enterProfile(late))
+  const coach = { id: 'b', admin: false, role: 'coach', dk: 'pf' }
+  expect(storedProfiles()).toMatchObject([ana, coach])
+  expect(getApp().prof).toMatchObject(coach)
+  expect(getSessionStore().tree).toBe(tree(getApp().prof!))
+})
+
 test('with the set-up of the club to come there is no greeting', async () => {
   await afterAuth({ name: 'Ana', pin: '0042', setup: true })
   expect(getApp()).toMatchObject({ phase: 'app', onb: { name: '', logo: '', c1: '' }, loading: undefined })
