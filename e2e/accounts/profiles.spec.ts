@@ -201,6 +201,12 @@ test('profiles go, hand on the administration and are reset, each with its own d
     await button(page, 'Transferir').last().click()
     await expect(page.getByRole('alert')).toHaveText('Elige un entrenador.')
     await page.getByRole('radio', { name: 'Iker Sanz' }).click()
+    // Another device has handed it on already.
+    const profiles = `${account.tree}/a_${account.uid}_profiles`
+    cloud.write(profiles, { v: 2, json: JSON.stringify({ list: [{ ...laura, admin: true }], cats: [] }) })
+    await button(page, 'Transferir').last().click()
+    await expect(page.getByRole('alert')).toHaveText('No se pudo transferir.')
+    cloud.delete(profiles)
     await button(page, 'Transferir').last().click()
     await expect(page.getByRole('dialog')).toBeHidden()
     const { profs, view } = await stateOf(page)

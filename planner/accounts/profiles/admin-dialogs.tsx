@@ -1,6 +1,6 @@
 import './choice-cards.css'
 import { useState } from 'react'
-import { profilesPath, wipeProfiles } from '../../core/account-docs.ts'
+import { profilesPath, readProfiles, wipeProfiles } from '../../core/account-docs.ts'
 import { useApp } from '../../core/app/context.ts'
 import type { Profile } from '../../core/app/profile.ts'
 import { isAdmin, isViewer } from '../../core/app/roles.ts'
@@ -29,8 +29,10 @@ export function TransferAdminDialog() {
     task.run(
       async () => {
         const list = withNewAdmin(profs, heirId)
-        // Handed on without a line, it could go to somebody else at the same time.
-        await store.doc(profilesPath(identity.uid())).getFromServer()
+        // Without a line, or from a screen that is no longer up to date, it could go to a second person.
+        const stored = await store.doc(profilesPath(identity.uid())).getFromServer()
+        const admin = readProfiles(stored.data()).list.find(isAdmin)
+        if (admin && admin.id !== prof?.id) throw new Error('Somebody else is the administrator by now.')
         // The page that this was opened from is the administrator's.
         go('dash')
         await saveProfiles(list)
