@@ -81,7 +81,9 @@ function head({ pose, view, dir, colours, details }: Pen): Markup | undefined {
   const { cabeza, cuello } = pose
   if (!cabeza) return
   const { ink, hd } = colours
-  const up: Point = [(cabeza[0] - cuello[0]) / L.cabeza, (cabeza[1] - cuello[1]) / L.cabeza]
+  // A neck seen shorter flattens the face; one that was stretched must not pull it off the head.
+  const length = Math.max(L.cabeza, distance(cuello, cabeza))
+  const up: Point = [(cabeza[0] - cuello[0]) / length, (cabeza[1] - cuello[1]) / length]
   const forward: Point = view === 'lado' && dir === -1 ? [up[1], -up[0]] : [-up[1], up[0]]
   const at = (along: number, above: number): Point => [
     cabeza[0] + forward[0] * along + up[0] * above,

@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
 import { CAT } from './catalogue.ts'
 import { PAGE, PREG } from './colours.ts'
+import { fig } from './figure-svg.ts'
 import { bbox, frameView } from './framing.ts'
 import { preset } from './presets.ts'
 import { isBack, itemSvg, scene, sceneFixed } from './scene-svg.ts'
 import { blank, type FigureItem, sample } from './sheet.ts'
-import { points } from './skeleton.ts'
+import { type Pose, points } from './skeleton.ts'
 
 const item = (t: string, more?: Partial<FigureItem>): FigureItem => ({
   id: t,
@@ -40,6 +41,15 @@ test('a vest leans with the trunk', () => {
     cuello: [238, 94] as [number, number],
   }
   expect(itemSvg(item('chaleco', { att: 'cuello' }), pose, PAGE, null, 'lado').text).toMatch(/rotate\(29\.9/)
+})
+
+test('the face stays on the head of a neck that was stretched', () => {
+  for (const view of ['lado', 'frente'] as const) {
+    const pose: Pose = { ...preset('pie', view), cuello: [200, 100], cabeza: [260, 20] }
+    const face = [...fig(pose, view, 1, PAGE).text.matchAll(/cx="([\d.]+)" cy="([\d.]+)" r="(?:3.6|2.4)"/g)]
+    expect(face).toHaveLength(2)
+    for (const [, x, y] of face) expect(Math.hypot(Number(x) - 260, Number(y) - 20)).toBeLessThan(15)
+  }
 })
 
 test('an empty sheet is framed down to below the floor, in the aspect of its stage', () => {
