@@ -4,6 +4,7 @@ import { profilesPath, readProfiles, wipeProfiles } from '../../core/account-doc
 import { useApp } from '../../core/app/context.ts'
 import type { Profile } from '../../core/app/profile.ts'
 import { isAdmin, isViewer } from '../../core/app/roles.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
 import { clubServices } from '../../core/club-services.ts'
 import { resetListStores } from '../../core/shown-tree.ts'
 import { useTeamStore } from '../../core/team-store.ts'
@@ -29,10 +30,8 @@ export function TransferAdminDialog() {
     task.run(
       async () => {
         const list = withNewAdmin(profs, heirId)
-        // Without a line, or from a screen that is no longer up to date, it could go to a second person.
-        const stored = await store.doc(profilesPath(identity.uid())).getFromServer()
-        const admin = readProfiles(stored.data()).list.find(isAdmin)
-        if (admin && admin.id !== prof?.id) throw new Error('Somebody else is the administrator by now.')
+        // Without a line it could go to a second person.
+        await assertAdministers(store, identity.uid(), prof)
         // The page that this was opened from is the administrator's.
         go('dash')
         await saveProfiles(list)
@@ -160,6 +159,7 @@ function ConfirmRemoval({ removal, heir, onBack }: ConfirmRemovalProps) {
 
   async function remove() {
     const admin = profs.find(isAdmin) ?? prof!
+    await assertAdministers(store, identity.uid(), admin)
     const saved = removal === 'transfer' ? [admin] : profs.filter(profile => !isViewer(profile))
     if (!(await backedUp(backup, saved, 'eliminar'))) return
     const { wipes, list } = planAdminRemoval(profs, admin, removal, heir?.id)
@@ -219,4 +219,15 @@ function useCoaches(): Profile[] {
   const { profs } = useApp()
   const [coaches] = useState(() => coachProfiles(profs))
   return coaches
+}
+
+/** Refuses what a screen still offers whose owner has handed the administration on from another device. */
+async function assertAdministers(
+  store: CloudStore,
+  uid: string,
+  profile: Profile | undefined,
+): Promise<void> {
+  const stored = await store.doc(profilesPath(uid)).getFromServer()
+  const admin = readProfiles(stored.data()).list.find(isAdmin)
+  if (admin && admin.id !== profile?.id) throw new Error('Somebody else is the administrator by now.')
 }
