@@ -13,10 +13,15 @@ type Snapshot = Pick<Board, 'view' | 'items' | 'legend' | 'hidden' | 'grid'> & {
 /** Keeps the board as it is before a change. */
 export function pushUndo(withSketch = false): void {
   if (!boardContext.board) return
-  keep(session.undoS, boardContext.board, withSketch)
+  keepStep(withSketch)
+  markDirty()
+}
+
+/** The same before something that nobody does here: there is nothing to save. */
+export function keepStep(withSketch: boolean): void {
+  keep(session.undoS, boardContext.board!, withSketch)
   session.redoS = []
   session.popCk = false
-  markDirty()
 }
 
 export function undo(): void {

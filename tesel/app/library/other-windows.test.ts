@@ -12,7 +12,7 @@ import { followOtherWindows } from './other-windows.ts'
 vi.mock('../../editor/open-board.ts', () => ({
   showBoard(board: Board) {
     boardContext.board = deepClone(board)
-    session.dirty = false
+    Object.assign(session, { undoS: [], dirty: false })
   },
 }))
 vi.useFakeTimers()
@@ -35,6 +35,8 @@ beforeEach(() => {
 test('the open board follows, but never over a change made here', async () => {
   await tell({ board: board('a', { title: 'new', updated: 2 }) })
   expect(boardContext.board!.title).toBe('new')
+  // What was here can be had back.
+  expect(session.undoS.map(step => JSON.parse(step).items)).toEqual([board('a').items])
   session.dirty = true
   const next = board('a', { title: 'newer', updated: 3, folder: 'f', ex: 'e', exN: 1 })
   await tell({ board: next })

@@ -5,6 +5,7 @@ import { session } from '../../model/session.ts'
 import { boardStore, type StoreNews } from '../../model/store.ts'
 import type { Board } from '../../model/types.ts'
 import { bumpRev } from '../../model/ui-store.ts'
+import { keepStep } from '../../model/undo.ts'
 import { soundIdentity, soundProfile } from '../sound-profile.ts'
 import { soundFolders } from './folders.ts'
 import { libraryLoaded } from './loading.ts'
@@ -39,7 +40,12 @@ function takeBoard(board: Board): void {
   // Where it belongs is the library's to say.
   const { folder, ex, exN } = board
   Object.assign(open, { folder, ex, exN })
-  if (!session.dirty && open.updated !== board.updated) showBoard(board)
+  if (session.dirty || open.updated === board.updated) return
+  // Both may have saved: what was drawn here stays one step back.
+  keepStep(true)
+  const { undoS } = session
+  showBoard(board)
+  session.undoS = undoS
 }
 
 /** What was taken out there, such as the crest, goes here too. */
