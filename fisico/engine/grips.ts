@@ -265,14 +265,21 @@ export function nearAttach(pose: Pose, item: FigureItem, magnet: boolean): Holde
   return nearest && nearest.away < DROP ? nearest.joint : null
 }
 
+/** An item this near to a joint hangs itself there. */
+export const REACH = 44
+
 /** The joint nearest to an item's origin of those that may hold it. */
 export function nearestHolder(pose: Pose, item: FigureItem): { joint: Holder; away: number } | null {
-  return holdersOf(item.t)
-    .flatMap(joint => (pose[joint] ? [{ joint, away: distance(pose[joint], [item.x, item.y]) }] : []))
-    .reduce<{ joint: Holder; away: number } | null>(
-      (best, it) => (best && best.away <= it.away ? best : it),
-      null,
-    )
+  const holders = holdersOf(item.t).flatMap(joint =>
+    pose[joint] ? [{ joint, away: distance(pose[joint], [item.x, item.y]) }] : [],
+  )
+  // Hanging hands lie beside the hip: a ball that reaches one goes there.
+  const isBall = entryOf(item.t).g === 'Balones'
+  const hands = isBall ? holders.filter(({ joint, away }) => isHand(joint) && away < REACH) : []
+  return (hands.length ? hands : holders).reduce<{ joint: Holder; away: number } | null>(
+    (best, it) => (best && best.away <= it.away ? best : it),
+    null,
+  )
 }
 
 /** Brings both hands onto the handle that they share. */

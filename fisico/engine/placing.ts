@@ -1,11 +1,10 @@
 import { ATT, botOf, entryOf, holdersOf } from './catalogue.ts'
-import { nearestHolder } from './grips.ts'
+import { nearestHolder, REACH } from './grips.ts'
 import type { Point } from './points.ts'
 import { type FigureItem, type FigureSheet, uid } from './sheet.ts'
 import { FLOOR, type Pose } from './skeleton.ts'
 
 const ON_FLOOR = FLOOR - 70
-const REACH = 44
 
 /** Puts loose material on the sheet: on the floor where it belongs there, or in the nearest hand. */
 export function addMaterial(
