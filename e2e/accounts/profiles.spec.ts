@@ -245,7 +245,15 @@ test('profiles go, hand on the administration and are reset, each with its own d
       cloud.write(`${plan}/${path}`, { v: 1 })
     const page = await open()
     await welcome(page, account, [marta])
-    await show(page, { phase: 'app', prof: { ...marta, theme: 'dark', prefs: { tab: 'ex' } }, view: 'setme' })
+    await show(page, { phase: 'app', prof: marta, view: 'setme' })
+    await page.getByLabel('Nombre', { exact: true }).fill('Marta R.')
+    // What another device changes meanwhile stays.
+    await show(page, { prof: { ...marta, color: '#1F6B3F' } })
+    await button(page, 'Guardar cambios').click()
+    await expect(page.getByText('Perfil actualizado.')).toBeVisible()
+    expect((await stateOf(page)).prof).toEqual({ ...marta, name: 'Marta R.', color: '#1F6B3F' })
+
+    await show(page, { prof: { ...marta, theme: 'dark', prefs: { tab: 'ex' } } })
     await button(page, 'Reiniciar mi perfil').last().click()
     await button(page, 'Reiniciar').last().click()
     await expect(page.getByRole('dialog')).toBeHidden()

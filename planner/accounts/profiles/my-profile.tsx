@@ -46,11 +46,16 @@ interface CardProps {
 
 function LookCard({ profile, task }: CardProps) {
   const { profs, patchSelf } = useApp()
-  const [name, setName] = useState(profile.name)
-  const [color, setColor] = useState(profile.color ?? profilePalette[0])
-  const [photo, setPhoto] = useState(profile.photo)
+  // Only what was changed here is saved: the administrator may change the rest meanwhile.
+  const [changes, setChanges] = useState<Partial<Pick<Profile, 'name' | 'color' | 'photo'>>>({})
+  const { name, color = profilePalette[0], photo } = { ...profile, ...changes }
   const { said, say, fail, run } = useCard(task)
   const shownName = name.trim() || profile.name
+
+  function change(part: typeof changes) {
+    setChanges({ ...changes, ...part })
+    say('')
+  }
 
   function save(event: FormEvent) {
     event.preventDefault()
@@ -58,7 +63,8 @@ function LookCard({ profile, task }: CardProps) {
     if (isNameTaken(name, profs, profile.id)) return fail('Ya existe un perfil con ese nombre.')
     run(
       async () => {
-        await patchSelf(profile => ({ ...profile, name: name.trim(), color, photo }))
+        await patchSelf(profile => ({ ...profile, ...changes, name: name.trim() }))
+        setChanges({})
         say('Perfil actualizado.')
       },
       failure => `No se pudo guardar${messageOf(failure)}.`,
@@ -84,10 +90,7 @@ function LookCard({ profile, task }: CardProps) {
               maxLength={24}
               autoComplete="off"
               value={name}
-              onChange={event => {
-                setName(event.target.value)
-                say('')
-              }}
+              onChange={event => change({ name: event.target.value })}
             />
           )}
         </Field>
@@ -95,19 +98,10 @@ function LookCard({ profile, task }: CardProps) {
           photo={photo}
           color={color}
           initials={firstLetters(shownName)}
-          onChange={photo => {
-            setPhoto(photo)
-            say('')
-          }}
+          onChange={photo => change({ photo })}
           onError={fail}
         />
-        <ColourField
-          color={color}
-          onChange={color => {
-            setColor(color)
-            say('')
-          }}
-        />
+        <ColourField color={color} onChange={color => change({ color })} />
         {said}
         <SaveButton task={task}>Guardar cambios</SaveButton>
       </form>
