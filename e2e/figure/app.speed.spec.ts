@@ -1,6 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { blank } from '../../fisico/engine/sheet.ts'
 import { phone } from '../harness.ts'
+import { workOf } from '../work.ts'
 import { type App, expect, test } from './app.ts'
 import { test as planned } from './planner.ts'
 
@@ -12,24 +13,25 @@ async function best(rounds: number, run: () => Promise<number>): Promise<number>
 }
 
 /** What the page works at a press, layout included. */
-async function press(app: App, tab: Locator): Promise<number> {
-  const begun = await app.worked()
-  await tab.evaluate((it: HTMLElement) => {
-    it.click()
-    document.body.getBoundingClientRect()
-  })
-  return (await app.worked()) - begun
+function press(app: App, tab: Locator): Promise<number> {
+  return workOf(app.page, () =>
+    tab.evaluate((it: HTMLElement) => {
+      it.click()
+      document.body.getBoundingClientRect()
+    }),
+  )
 }
 
 /** What it works at a search. */
-async function type(app: App, text: string): Promise<number> {
-  const begun = await app.worked()
-  await app.page.getByRole('searchbox', { name: 'Buscar', exact: true }).evaluate((it, text) => {
-    ;(it as HTMLInputElement).value = text
-    it.dispatchEvent(new Event('input'))
-    document.body.getBoundingClientRect()
-  }, text)
-  return (await app.worked()) - begun
+function type(app: App, text: string): Promise<number> {
+  const search = app.page.getByRole('searchbox', { name: 'Buscar', exact: true })
+  return workOf(app.page, () =>
+    search.evaluate((it, text) => {
+      ;(it as HTMLInputElement).value = text
+      it.dispatchEvent(new Event('input'))
+      document.body.getBoundingClientRect()
+    }, text),
+  )
 }
 
 /** As many sheets as a coach makes in years, each with a movement, equipment and notes. */

@@ -63,14 +63,6 @@ export class Stage {
     }, point)
   }
 
-  /** What the page has worked so far, in milliseconds of its own processor time: scripts, styles and layout. */
-  async worked(): Promise<number> {
-    await this.devtools.send('Performance.enable', { timeDomain: 'threadTicks' })
-    const { metrics } = await this.devtools.send('Performance.getMetrics')
-    const parts = ['ScriptDuration', 'RecalcStyleDuration', 'LayoutDuration']
-    return metrics.reduce((sum, { name, value }) => sum + (parts.includes(name) ? value * 1000 : 0), 0)
-  }
-
   sheet() {
     return this.page.evaluate(() => figure.editor.ex)
   }
