@@ -1,3 +1,5 @@
+import type { Task } from './use-task.ts'
+
 /** Why a form cannot be sent. */
 export interface FormProblem {
   /** The words for the form's error line. */
@@ -6,7 +8,8 @@ export interface FormProblem {
   readonly field?: string
 }
 
-/** Leads to the field at fault, which may be out of view. */
-export function focusProblem(form: HTMLFormElement, { field }: FormProblem): void {
+/** Says why, and leads to the field at fault, which may be out of view. */
+export function tellProblem(form: HTMLFormElement, task: Task, { text, field }: FormProblem): void {
   if (field) form.querySelector<HTMLElement>(`[name=${field}]`)?.focus()
+  task.setError(text)
 }

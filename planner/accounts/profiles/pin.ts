@@ -1,4 +1,5 @@
 import { randomText } from '../../../common/text.ts'
+import type { FormProblem } from '../form-problem.ts'
 import { sha256 } from './sha256.ts'
 
 /** A profile's 4-digit PIN, kept as a salted hash. */
@@ -20,6 +21,12 @@ const FAILS_TO_LOCK = 5
 
 export function isPin(text: string): boolean {
   return /^[0-9]{4}$/.test(text)
+}
+
+/** Why a form's new PIN cannot be taken. */
+export function newPinProblem({ pin, repeated }: { pin: string; repeated: string }): FormProblem | undefined {
+  if (!isPin(pin)) return { field: 'pin', text: 'El PIN debe tener 4 dígitos.' }
+  return pin === repeated ? undefined : { field: 'pin', text: 'Los PIN no coinciden.' }
 }
 
 export async function newPinHash(pin: string): Promise<PinHash> {

@@ -10,7 +10,7 @@ import { Modal } from '../../shell/modal.tsx'
 import { RadioButton, RadioGroup } from '../../shell/radio.tsx'
 import { SwitchRow } from '../../shell/switch.tsx'
 import { DialogEnd } from '../dialog-end.tsx'
-import { focusProblem } from '../form-problem.ts'
+import { tellProblem } from '../form-problem.ts'
 import { messageOf, useTask } from '../use-task.ts'
 import { PinField } from './pin-field.tsx'
 import { ColourField, FieldGroup, PhotoField, ToggleList } from './profile-fields.tsx'
@@ -44,10 +44,7 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
     if (task.busy) return
     const made = formByNow(form, initial, subject)
     const problem = profileFormError(made, subject)
-    if (problem) {
-      focusProblem(event.currentTarget, problem)
-      return task.setError(problem.text)
-    }
+    if (problem) return tellProblem(event.currentTarget, task, problem)
     task.run(
       async () => {
         const { list, profile } = await savedProfile(made, subject, prof)

@@ -3,7 +3,7 @@ import { countViewers, isViewer, MAX_VIEWERS, viewableProfiles } from '../../cor
 import { newId } from '../../core/ids.ts'
 import { withFields } from '../../core/list-changes.ts'
 import type { FormProblem } from '../form-problem.ts'
-import { isPin, newPinHash } from './pin.ts'
+import { newPinHash, newPinProblem } from './pin.ts'
 
 /** What the profile editor's fields hold. */
 export interface ProfileForm {
@@ -62,9 +62,7 @@ export function profileFormError(form: ProfileForm, subject: ProfileFormSubject)
       return { field: 'views', text: 'Elige al menos un perfil que pueda ver.' }
     if (!mayBeViewer(subject)) return { field: 'views', text: 'Máximo 10 invitados.' }
   }
-  if (edited && !form.pin && !form.repeated) return undefined
-  if (!isPin(form.pin)) return { field: 'pin', text: 'El PIN debe tener 4 dígitos.' }
-  return form.pin === form.repeated ? undefined : { field: 'pin', text: 'Los PIN no coinciden.' }
+  return edited && !form.pin && !form.repeated ? undefined : newPinProblem(form)
 }
 
 /** Names differ in more than capitals and blanks around them. */

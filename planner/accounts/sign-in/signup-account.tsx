@@ -3,7 +3,7 @@ import { useApp } from '../../core/app/context.ts'
 import { Button } from '../../shell/button.tsx'
 import { CheckBox } from '../../shell/check-box.tsx'
 import { ErrorLine } from '../../shell/field.tsx'
-import { type FormProblem, focusProblem } from '../form-problem.ts'
+import { type FormProblem, tellProblem } from '../form-problem.ts'
 import type { Task } from '../use-task.ts'
 import { authService } from './auth.ts'
 import { codeOf } from './auth-error.ts'
@@ -60,10 +60,7 @@ export function AccountStep(props: AccountStepProps) {
     event.preventDefault()
     if (task.busy) return
     const problem = accountError(account)
-    if (problem) {
-      focusProblem(event.currentTarget, problem)
-      return task.setError(problem.text)
-    }
+    if (problem) return tellProblem(event.currentTarget, task, problem)
     task.run(() => makeAccount(normalizeEmail(email)), signUpErrorText)
   }
 

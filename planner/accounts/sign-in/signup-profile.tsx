@@ -14,8 +14,8 @@ import { CheckBox } from '../../shell/check-box.tsx'
 import { ErrorLine, Field } from '../../shell/field.tsx'
 import { Icon } from '../../shell/icons.tsx'
 import { SwitchRow } from '../../shell/switch.tsx'
-import { type FormProblem, focusProblem } from '../form-problem.ts'
-import { isPin } from '../profiles/pin.ts'
+import { type FormProblem, tellProblem } from '../form-problem.ts'
+import { newPinProblem } from '../profiles/pin.ts'
 import { PinField } from '../profiles/pin-field.tsx'
 import type { Task } from '../use-task.ts'
 import type { PickedCrest } from './crest-field.tsx'
@@ -79,9 +79,8 @@ export function FirstProfileStep({ bar, task, profile, onChange, ...props }: Fir
   function submit(event: FormEvent<HTMLFormElement>) {
     event.preventDefault()
     const problem = firstProfileError(profile)
-    if (!problem) return onDone()
-    focusProblem(event.currentTarget, problem)
-    task.setError(problem.text)
+    if (problem) tellProblem(event.currentTarget, task, problem)
+    else onDone()
   }
 
   return (
@@ -177,8 +176,7 @@ export function FirstProfileStep({ bar, task, profile, onChange, ...props }: Fir
   )
 }
 
-function firstProfileError({ name, pin, repeated }: FirstProfile): FormProblem | undefined {
-  if (!name.trim()) return { field: 'name', text: 'Escribe tu nombre.' }
-  if (!isPin(pin)) return { field: 'pin', text: 'El PIN debe tener 4 dígitos.' }
-  return pin === repeated ? undefined : { field: 'pin', text: 'Los PIN no coinciden.' }
+function firstProfileError(profile: FirstProfile): FormProblem | undefined {
+  if (!profile.name.trim()) return { field: 'name', text: 'Escribe tu nombre.' }
+  return newPinProblem(profile)
 }
