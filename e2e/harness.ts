@@ -98,6 +98,19 @@ export const test = base.extend<TestThings, WorkerThings>({
   ],
 })
 
+/** Keeps a page's requests for an address waiting until the answer is called. */
+export async function holdBack(page: Page, url: string | RegExp): Promise<() => void> {
+  let letGo = () => {}
+  const free = new Promise<void>(resolve => {
+    letGo = resolve
+  })
+  await page.route(url, async route => {
+    await free
+    await route.continue()
+  })
+  return letGo
+}
+
 /** Tells the pages of a context which local cloud to use, as the dev server does. */
 export async function useCloud(context: BrowserContext, port: number) {
   await context.addInitScript(`globalThis.velmarCloudPort = ${port}; ${GAPI_SCRIPT}`)

@@ -1,4 +1,4 @@
-import { expect, phone, test } from './harness.ts'
+import { expect, holdBack, phone, test } from './harness.ts'
 
 const PAGES = [
   ['', 'VELMAR Norba'],
@@ -22,14 +22,7 @@ for (const size of ['phone', 'desktop'] as const) {
     }) => {
       await test.step('a slow line shows the splash at once, and the script leaves it in its place', async () => {
         for (const [path, picture, added] of STILLS) {
-          let letScriptCome = () => {}
-          const script = new Promise<void>(come => {
-            letScriptCome = come
-          })
-          await page.route('**/*.js', async route => {
-            await script
-            await route.continue()
-          })
+          const letScriptCome = await holdBack(page, '**/*.js')
           await page.goto(path, { waitUntil: 'commit' })
           const still = (await page.locator(picture).boundingBox())!
           letScriptCome()

@@ -1,4 +1,4 @@
-import { expect, type Page, phone, test } from './accounts.ts'
+import { expect, holdBack, type Page, phone, test } from './accounts.ts'
 
 test.use(phone)
 test.beforeEach(({ consoleErrors }) => consoleErrors.ignore(/status of 400/))
@@ -80,14 +80,7 @@ test('who leaves the sign-up for the mail finds it again, in whichever tab', asy
   await fillAccount(page, 'eva@club.es', 'portero1')
   await expect(page.getByRole('heading', { name: 'Verifica tu correo' })).toBeVisible()
   // Back waits for what is on its way, as the buttons do.
-  let answer = () => {}
-  const answered = new Promise<void>(resolve => {
-    answer = resolve
-  })
-  await page.route('**/accounts:lookup*', async route => {
-    await answered
-    await route.continue()
-  })
+  const answer = await holdBack(page, '**/accounts:lookup*')
   await button(page, 'Ya lo he verificado').click()
   for (let back = 0; back < 2; back++) {
     await page.goBack()

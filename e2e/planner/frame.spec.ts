@@ -1,4 +1,4 @@
-import { expect, greeted, type Page, type Planner, phone, test } from './planner.ts'
+import { expect, greeted, holdBack, type Page, type Planner, phone, test } from './planner.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const title = (page: Page, name: string) => page.getByRole('main').getByRole('heading', { name, level: 2 })
@@ -162,14 +162,7 @@ test.describe('on a phone', () => {
     planner,
     consoleErrors,
   }) => {
-    let arrive = () => {}
-    const line = new Promise<void>(resolve => {
-      arrive = resolve
-    })
-    await page.route(/my-profile.*\.js/, async route => {
-      await line
-      await route.continue()
-    })
+    const arrive = await holdBack(page, /my-profile.*\.js/)
     const broken = 'export function UsersPage() { throw new Error("broken") }'
     await page.route(/users-page.*\.js/, route =>
       route.fulfill({ contentType: 'text/javascript', body: broken }),
