@@ -1,5 +1,5 @@
 import { useState, useSyncExternalStore } from 'react'
-import { readLocal, writeLocal } from '../../../common/local-storage.ts'
+import { readSwitch, writeSwitch } from '../../../common/local-storage.ts'
 import { isCoarse, isPhone } from '../screen.ts'
 
 const KEY = 'velmar-navmin'
@@ -13,14 +13,13 @@ const tightScreen = () =>
  * was left, or closed.
  */
 export function useRailCollapse(): readonly [isCollapsed: boolean, toggle: () => void] {
-  const [chosen, setChosen] = useState(() => (isPhone() || isCoarse() ? readLocal(KEY) : '0'))
+  const [chosen, setChosen] = useState(() => (isPhone() || isCoarse() ? readSwitch(KEY) : false))
   const isTight = useSyncExternalStore(followScreen, () => tightScreen().matches)
-  const isCollapsed = chosen ? chosen === '1' : isTight
+  const isCollapsed = chosen ?? isTight
 
   function toggle() {
-    const next = isCollapsed ? '0' : '1'
-    writeLocal(KEY, next)
-    setChosen(next)
+    writeSwitch(KEY, !isCollapsed)
+    setChosen(!isCollapsed)
   }
   return [isCollapsed, toggle]
 }
