@@ -1,8 +1,7 @@
 import { isCurvedKind, lineKindInfo, tokenKindInfo } from '../model/catalog.ts'
-import { lineControlPoint } from '../model/lines.ts'
+import { endPoints, lineControlPoint } from '../model/lines.ts'
 import type { LineItem, LineKind, TokenItem, TokenKind } from '../model/types.ts'
 import { lerpPoint, round2 } from '../model/util.ts'
-import { endPoints } from './item-points.ts'
 import { nextRoleLabel, nextTokenNumber } from './numbering.ts'
 
 /** Turning a person or an arrow into another one, without losing what the coach gave it. */

@@ -1,4 +1,4 @@
-import type { BoardItem, LineItem, Point } from '../model/types.ts'
+import type { BoardItem, Point } from '../model/types.ts'
 import { round2 } from '../model/util.ts'
 
 /**
@@ -26,12 +26,4 @@ export function movePoints<T extends BoardItem>(item: T, from: T, move: (point: 
 /** The same, as far and in the same direction for every point. */
 export function shiftPoints<T extends BoardItem>(item: T, from: T, by: Point): void {
   movePoints(item, from, ({ x, y }) => ({ x: x + by.x, y: y + by.y }))
-}
-
-/** Where a line begins, and where its head is. */
-export function endPoints({ x1, y1, x2, y2 }: LineItem): [start: Point, end: Point] {
-  return [
-    { x: x1, y: y1 },
-    { x: x2, y: y2 },
-  ]
 }

@@ -1,10 +1,11 @@
 import { type Markup, svg } from '../../common/markup.ts'
 import { boundsOf } from '../model/fit.ts'
+import { endPoints } from '../model/lines.ts'
 import { snapAngle } from '../model/snap.ts'
 import type { BoardItem, Point } from '../model/types.ts'
 import { polylinePathD, round2 } from '../model/util.ts'
 import { heading, shifted } from '../model/vector.ts'
-import { endPoints, movePoints } from './item-points.ts'
+import { movePoints } from './item-points.ts'
 import { handleSvg, MINT, type Scale } from './selection-marks.ts'
 
 /** Turning several items about their common middle, by a handle that stands off it. */

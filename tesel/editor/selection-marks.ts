@@ -2,7 +2,13 @@ import { type Markup, svg } from '../../common/markup.ts'
 import { itemScale, KEEPER_ACTIONS } from '../model/catalog.ts'
 import { coneKeeper, coneReach, resolveConePoints } from '../model/cones.ts'
 import { boardContext } from '../model/context.ts'
-import { buildLinePath, lineControlPoint, lineNumberPosition, lineNumberRadius } from '../model/lines.ts'
+import {
+  buildLinePath,
+  endPoints,
+  lineControlPoint,
+  lineNumberPosition,
+  lineNumberRadius,
+} from '../model/lines.ts'
 import { formatMetres } from '../model/measures.ts'
 import { nearestFraction, pointAtLength, polylineLength } from '../model/polyline.ts'
 import { badgeOffset, ballOffset, TOKEN_RADIUS, tokenLabelPosition } from '../model/tokens.ts'
@@ -12,7 +18,6 @@ import { direction, heading, shifted } from '../model/vector.ts'
 import { ICON_SET } from './icons.ts'
 import type { ItemFrame } from './item-frame.ts'
 import { hasOwnShape, isBendable } from './item-kinds.ts'
-import { endPoints } from './item-points.ts'
 
 /**
  * The marks on what is selected. White ones set ends and sizes, mint ones turn and bend; the one in the hand is

@@ -1,5 +1,6 @@
 import { FIELD_VIEWS } from './catalog.ts'
 import { resolveConePoints } from './cones.ts'
+import { endPoints } from './lines.ts'
 import type { BoardItem, Point } from './types.ts'
 import { lookUp } from './util.ts'
 
@@ -10,8 +11,7 @@ export function itemPoints(item: BoardItem): Point[] {
   if (item.t === 'cone') return resolveConePoints(item).map(({ x, y }) => ({ x, y }))
   if (item.t === 'line')
     return [
-      { x: item.x1, y: item.y1 },
-      { x: item.x2, y: item.y2 },
+      ...endPoints(item),
       ...(item.cx !== undefined && item.cy !== undefined ? [{ x: item.cx, y: item.cy }] : []),
       ...(item.pts ?? []),
     ]
@@ -23,8 +23,7 @@ export function itemPoints(item: BoardItem): Point[] {
 export function itemsCentre(items: readonly BoardItem[]): Point | null {
   const points = items.flatMap(item => {
     if (item.t === 'cone') return []
-    if (item.t === 'line')
-      return [{ x: item.x1, y: item.y1 }, { x: item.x2, y: item.y2 }, ...(item.pts ?? [])]
+    if (item.t === 'line') return [...endPoints(item), ...(item.pts ?? [])]
     return 'w' in item && item.w !== undefined ? corners(item as Area) : itemPoints(item)
   })
   const area = boundsOf(points)

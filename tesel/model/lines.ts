@@ -44,10 +44,18 @@ export function endAction({ kind, fin }: Pick<LineItem, 'kind' | 'fin'>): EndAct
   return kind === 'gk' && fin && Object.hasOwn(END_ACTION_HEADS, fin) ? fin : undefined
 }
 
+/** Where a line begins, and where its head is. */
+export function endPoints({ x1, y1, x2, y2 }: LineItem): [start: Point, end: Point] {
+  return [
+    { x: x1, y: y1 },
+    { x: x2, y: y2 },
+  ]
+}
+
 /** The point that shapes a line between its ends: a curve's control point, the bounce, the deflection. */
 export function lineControlPoint(line: LineItem): Point {
   if (line.cx !== undefined && line.cy !== undefined) return { x: line.cx, y: line.cy }
-  const [start, end] = ends(line)
+  const [start, end] = endPoints(line)
   const along = direction(start, end)
   const length = pointDistance(start, end)
   if (line.kind === 'bounce') return lerpPoint(start, end, 0.62)
@@ -70,7 +78,7 @@ export function buildLinePath(line: LineItem, u = 1): LinePath {
 export function buildLineShapes(line: LineItem, theme: Theme, u: number): Shape[] {
   const colour = resolveColor(line.color, theme)
   if (line.kind === 'dim')
-    return buildDimensionShapes(...ends(line), formatMetres(lineLength(line)), u, theme, colour)
+    return buildDimensionShapes(...endPoints(line), formatMetres(lineLength(line)), u, theme, colour)
 
   const info = lineKindInfo(line.kind)
   const action = endAction(line)
@@ -163,7 +171,7 @@ const HEADS: Readonly<Record<LineHead, (tip: Point, along: Point, pen: Pen) => S
 function wholePath(line: LineItem, u: number): LinePath {
   const pair = besidePartner(line, u)
   if (pair) return { pts: quadSamples(pair[0], lerpPoint(...pair, 0.5), pair[1], 32) }
-  const [start, end] = ends(line)
+  const [start, end] = endPoints(line)
   const control = lineControlPoint(line)
   if (line.kind === 'deflect') return { pts: [start, control, end] }
   if (line.kind === 'bounce') {
@@ -257,7 +265,7 @@ function besidePartner(line: LineItem, u: number): [Point, Point] | undefined {
   )
   // Samples in palette and legend are on no board: they meet nobody.
   if (!partner || !items.includes(line)) return
-  const [[start, end], [back, forth]] = [ends(line), ends(partner)]
+  const [[start, end], [back, forth]] = [endPoints(line), endPoints(partner)]
   const [a, b] = [lerpPoint(start, forth, 0.5), lerpPoint(end, back, 0.5)]
   const along = direction(a, b)
   return [shifted(a, along, 0, PAIR_OFFSET * u), shifted(b, along, 0, PAIR_OFFSET * u)]
@@ -272,13 +280,6 @@ function isPairable(item: LineItem): boolean {
 
 function near(dx: number, dy: number): boolean {
   return dx * dx + dy * dy <= 0.3 * 0.3
-}
-
-function ends(line: LineItem): [Point, Point] {
-  return [
-    { x: line.x1, y: line.y1 },
-    { x: line.x2, y: line.y2 },
-  ]
 }
 
 function stroke(points: readonly Point[], pen: Pen, width = 1, style?: DashStyle): Shape {

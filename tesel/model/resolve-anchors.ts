@@ -2,7 +2,7 @@ import { anchorPoints, isAnchorable, tokenRim } from './anchors.ts'
 import { LINE_KINDS } from './catalog.ts'
 import { fitShotLine, resolveConePoints } from './cones.ts'
 import { boardContext } from './context.ts'
-import { buildLinePath } from './lines.ts'
+import { buildLinePath, endPoints } from './lines.ts'
 import type { AnchorRef, BoardItem, LineItem, Point } from './types.ts'
 import { direction, shifted } from './vector.ts'
 
@@ -77,7 +77,7 @@ function itemId(ref: AnchorRef | undefined): string | undefined {
 
 /** Moves the ends that are tied to items to the right of the line's way. */
 function stepAside(line: LineItem, distance: number): void {
-  const along = direction({ x: line.x1, y: line.y1 }, { x: line.x2, y: line.y2 })
+  const along = direction(...endPoints(line))
   for (const end of ENDS)
     if (itemId(line[`a${end}`]))
       moveEnd(line, end, shifted({ x: line[`x${end}`], y: line[`y${end}`] }, along, 0, distance))
