@@ -1,10 +1,8 @@
 import { isHexColour } from '../../../common/text.ts'
 import { session } from '../../model/session.ts'
-import { boardStore } from '../../model/store.ts'
 import type { Board, BoardFolder } from '../../model/types.ts'
-import { showToast } from '../../model/ui-store.ts'
 import { isValidId } from './import-board.ts'
-import { NO_ROOM } from './store-boards.ts'
+import { storeValue } from './store-boards.ts'
 
 /**
  * The tree of the library's folders. A parent that is gone counts as none; folders that hold each other (two
@@ -81,10 +79,8 @@ export function soundFolders(list: unknown): BoardFolder[] {
 }
 
 /** Answers whether the folders are on the device to stay; if not, says so. */
-export async function saveBoardFolders(): Promise<boolean> {
-  const isSafe = await boardStore.set('folders', session.folders)
-  if (!isSafe) showToast(NO_ROOM)
-  return isSafe
+export function saveBoardFolders(): Promise<boolean> {
+  return storeValue('folders', session.folders)
 }
 
 /** The folder and all below it. */

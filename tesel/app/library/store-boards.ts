@@ -3,8 +3,7 @@ import { boardStore } from '../../model/store.ts'
 import type { Board } from '../../model/types.ts'
 import { showToast } from '../../model/ui-store.ts'
 
-export const NO_ROOM =
-  'No se pudo guardar: no hay espacio o el navegador no lo permite. Haz una copia de seguridad.'
+const NO_ROOM = 'No se pudo guardar: no hay espacio o el navegador no lo permite. Haz una copia de seguridad.'
 
 /**
  * Puts boards into the library and on the device. Answers whether all are there to stay; if not, says so:
@@ -20,4 +19,11 @@ export async function storeBoards(boards: readonly Board[]): Promise<boolean> {
   }
   if (!safe) showToast(NO_ROOM)
   return safe
+}
+
+/** The same for a named value, such as the folders. */
+export async function storeValue(key: string, value: unknown): Promise<boolean> {
+  const isSafe = await boardStore.set(key, value)
+  if (!isSafe) showToast(NO_ROOM)
+  return isSafe
 }
