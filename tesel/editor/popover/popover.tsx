@@ -43,14 +43,14 @@ export function PropertiesPopover() {
 
   useEffect(() => {
     const element = pop.current!
-    let { w } = stageSize(element)
+    let width = stageSize(element).w
     const observer = new ResizeObserver(() => {
       if (element.hidden) return
       // A phone that is turned has another stage; the soft keyboard only covers some of it.
-      const isTurned = w !== stageSize(element).w
-      if (isTurned) placePopover(element)
-      else fitPopoverHeight(element)
-      w = stageSize(element).w
+      const { w } = stageSize(element)
+      if (w === width) fitPopoverHeight(element)
+      else placePopover(element)
+      width = w
     })
     observer.observe(element)
     observer.observe(element.parentElement!)
