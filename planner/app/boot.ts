@@ -4,7 +4,7 @@ import { handover, takeGoogleReturn } from '../accounts/sign-in/handover.ts'
 import { isSigningUp } from '../accounts/sign-in/unfinished-signup.ts'
 import { holdsNoProfile, markOnboarded, metaPath, profilesPath } from '../core/account-docs.ts'
 import type { Account, PendingSignup } from '../core/app/context.ts'
-import { CloudError } from '../core/cloud/cloud-error.ts'
+import { isWithoutData } from '../core/cloud/cloud-error.ts'
 import { closeCloud, cloudStore, onCloudEvent, openCloud, readServerDoc } from '../core/cloud/session.ts'
 import { clubServices } from '../core/club-services.ts'
 import { sleep } from '../core/pace.ts'
@@ -60,8 +60,7 @@ export async function retryBoot(): Promise<void> {
   try {
     await loadAccount(account)
   } catch (error) {
-    const isFirstTime = error instanceof CloudError && error.code === 'velmar/offline-no-data'
-    setApp({ bootErr: isFirstTime ? error.message : LOAD_FAILED })
+    setApp({ bootErr: isWithoutData(error) ? error.message : LOAD_FAILED })
   }
 }
 

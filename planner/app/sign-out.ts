@@ -1,7 +1,7 @@
 import { removeLocal, removeLocalWhere } from '../../common/local-storage.ts'
 import { treeOwners } from '../accounts/profiles/admin-change.ts'
 import { authService } from '../accounts/sign-in/auth.ts'
-import { metaPath, profilesPath, readProfiles, treePath, wipeProfiles } from '../core/account-docs.ts'
+import { metaPath, profilesPath, readServerProfiles, treePath, wipeProfiles } from '../core/account-docs.ts'
 import { closeCloud, cloudAuth, cloudStore } from '../core/cloud/session.ts'
 import { clubServices } from '../core/club-services.ts'
 import { resetListStores } from '../core/shown-tree.ts'
@@ -67,8 +67,7 @@ export async function deleteAccount(password?: string): Promise<void> {
 async function deleteAccountData(uid: string): Promise<void> {
   await profilesSaved()
   // Another device may know more profiles than this one.
-  const stored = await cloudStore.doc(profilesPath(uid)).getFromServer()
-  const owners = treeOwners(readProfiles(stored.data()).list)
+  const owners = treeOwners(await readServerProfiles(cloudStore, uid))
   await wipeProfiles(
     cloudStore,
     owners.map(owner => ({ tree: treePath(uid, owner), owner, options: { all: true } })),

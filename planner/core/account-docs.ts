@@ -43,6 +43,12 @@ export function readProfiles(document: unknown): ProfileList {
   return { list: listOf(list).filter(isRecord).map(profileOf), cats: textsOf(cats) }
 }
 
+/** As the server has them, whatever this device remembers; fails without its answer. */
+export async function readServerProfiles(store: CloudStore, uid: string): Promise<readonly Profile[]> {
+  const stored = await store.doc(profilesPath(uid)).getFromServer()
+  return readProfiles(stored.data()).list
+}
+
 export function profilesDocument({ list, cats }: ProfileList): object {
   return { v: 2, json: JSON.stringify({ list, cats }) }
 }

@@ -1,6 +1,6 @@
 import './choice-cards.css'
 import { useState } from 'react'
-import { profilesPath, readProfiles, wipeProfiles } from '../../core/account-docs.ts'
+import { readServerProfiles, wipeProfiles } from '../../core/account-docs.ts'
 import { useApp } from '../../core/app/context.ts'
 import type { Profile } from '../../core/app/profile.ts'
 import { isAdmin, isViewer } from '../../core/app/roles.ts'
@@ -227,7 +227,6 @@ async function assertAdministers(
   uid: string,
   profile: Profile | undefined,
 ): Promise<void> {
-  const stored = await store.doc(profilesPath(uid)).getFromServer()
-  const admin = readProfiles(stored.data()).list.find(isAdmin)
+  const admin = (await readServerProfiles(store, uid)).find(isAdmin)
   if (admin && admin.id !== profile?.id) throw new Error('Somebody else is the administrator by now.')
 }

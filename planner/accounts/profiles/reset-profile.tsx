@@ -3,7 +3,7 @@ import { wipeProfileData } from '../../core/account-docs.ts'
 import { useApp } from '../../core/app/context.ts'
 import { profileDataKey } from '../../core/app/profile.ts'
 import { isViewer } from '../../core/app/roles.ts'
-import { CloudError } from '../../core/cloud/cloud-error.ts'
+import { isWithoutData } from '../../core/cloud/cloud-error.ts'
 import { showTree } from '../../core/shown-tree.ts'
 import { Modal } from '../../shell/modal.tsx'
 import { DialogEnd } from '../dialog-end.tsx'
@@ -68,7 +68,6 @@ export function ResetMyProfileDialog({ onClose }: { onClose: () => void }) {
 }
 
 function errorText(failure: unknown): string {
-  const isOffline = failure instanceof CloudError && failure.code === 'velmar/offline-no-data'
-  if (isOffline) return 'Sin conexión. Conéctate a Internet para reiniciar tu perfil.'
+  if (isWithoutData(failure)) return 'Sin conexión. Conéctate a Internet para reiniciar tu perfil.'
   return `No se pudo reiniciar el perfil${messageOf(failure)}.`
 }

@@ -2,7 +2,7 @@ import './auth-form.css'
 import { type FormEvent, useEffect, useRef, useState } from 'react'
 import { settings } from '../../../common/settings.ts'
 import { useApp } from '../../core/app/context.ts'
-import { CloudError } from '../../core/cloud/cloud-error.ts'
+import { isWithoutData } from '../../core/cloud/cloud-error.ts'
 import { Button } from '../../shell/button.tsx'
 import { CheckBox } from '../../shell/check-box.tsx'
 import { ErrorLine } from '../../shell/field.tsx'
@@ -223,8 +223,7 @@ function HelpDialog({ email, onClose }: { email: string; onClose: () => void }) 
 }
 
 function loadErrorText(failure: unknown): string {
-  const isFirstTime = failure instanceof CloudError && failure.code === 'velmar/offline-no-data'
-  return isFirstTime ? failure.message : 'No se pudieron cargar los datos. Inténtalo de nuevo.'
+  return isWithoutData(failure) ? failure.message : 'No se pudieron cargar los datos. Inténtalo de nuevo.'
 }
 
 function loginErrorText(failure: unknown): string {

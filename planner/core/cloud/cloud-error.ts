@@ -17,6 +17,11 @@ export class CloudError extends Error {
   }
 }
 
+/** Neither the server nor the device's copy could answer. */
+export function isWithoutData(error: unknown): error is CloudError {
+  return error instanceof CloudError && error.code === 'velmar/offline-no-data'
+}
+
 export const OFFLINE_NO_DATA_MSG = MESSAGES['velmar/offline-no-data']
 
 /** What a screen says of a failure that may have no sentence of its own. */
