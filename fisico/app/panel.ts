@@ -9,7 +9,7 @@ import type { Ground } from '../engine/sheet.ts'
 import { refit, render } from '../engine/stage.ts'
 import { editor, ensureFrame } from '../engine/state.ts'
 import { store } from '../engine/store.ts'
-import { foldTitle, tile } from './controls.ts'
+import { foldTitle, iconButton, tile } from './controls.ts'
 import { commands, element, mark, part, write } from './dom.ts'
 import { icon } from './icons.ts'
 import { poseStrip } from './pose-strip.ts'
@@ -29,7 +29,7 @@ import { toast } from './toast.ts'
 export const panel = element(svg`<section class="panel" aria-label="Posturas, material y escenas">
 <div class="panel-head"><button type="button" class="search-button" data-do="search" title="Buscar postura, material o escena" aria-label="Buscar">${icon('search')}</button></div>
 <div class="panel-search" hidden>${icon('search')}<input type="search" placeholder="Buscar postura, material o escena…" aria-label="Buscar postura, material o escena" autocomplete="off" enterkeyhint="done">
-<button type="button" class="icon-button" data-do="closeSearch" title="Cerrar búsqueda">${icon('x')}</button></div>
+${iconButton('closeSearch', 'x', 'Cerrar búsqueda')}</div>
 <div class="panel-tabs" role="tablist" aria-label="Qué añadir">${TABS.map(([key, name, picture]) => svg`<button type="button" role="tab" data-do="tab" data-key="${key}">${icon(picture)}${name}</button>`)}</div>
 <div class="tiles"></div></section>`)
 
