@@ -17,7 +17,6 @@ export function toggleSketchMode(): void {
 }
 
 function enterSketchMode(): void {
-  if (session.lapiz.on) return
   selectItem(null)
   pickTool(null)
   closeMenu()
