@@ -4,6 +4,7 @@ import { screenBack } from '../core/app/screen-back.ts'
 import { getCalendarStore, patchCalendarStore } from '../core/calendar-store.ts'
 import { clubServices } from '../core/club-services.ts'
 import { editorLeaveHook, navMemory } from '../core/editor-handover.ts'
+import { isSettingsPage } from '../shell/frame/views.ts'
 import { getApp, setApp, showView } from './app-state.ts'
 
 /** Goes to a view; unsaved changes of the club are settled before. */
@@ -26,7 +27,7 @@ export function stepBack(): void {
     patchCalendarStore({ cpick: undefined, keepCd: true })
     go('cal')
   } else if (view === 'setaj') leaveEditorSettings(go)
-  else go(view.startsWith('set') && view !== 'settings' ? 'settings' : 'dash')
+  else go(isSettingsPage(view) ? 'settings' : 'dash')
 }
 
 /** Runs an action for the administrator; whoever isn't known to be that is asked for the PIN first. */

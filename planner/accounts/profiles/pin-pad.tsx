@@ -1,6 +1,7 @@
 import './pin-pad.css'
 import { Delete, Fingerprint } from 'lucide'
 import { type ComponentProps, type ReactNode, useEffect, useRef } from 'react'
+import { isShortcut } from '../../shell/arrow-keys.ts'
 import { Button } from '../../shell/button.tsx'
 import { classes } from '../../shell/classes.ts'
 import { SvgIcon } from '../../shell/icons.tsx'
@@ -34,8 +35,8 @@ export function PinPad({ digits, onDigits, onFull, wrong, right, message, onCanc
   const latest = useLatest(press)
   useEffect(() => {
     function typed(event: KeyboardEvent) {
-      const { key, ctrlKey, metaKey, altKey } = event
-      const isMine = /^[0-9]$|^Backspace$/.test(key) && !ctrlKey && !metaKey && !altKey
+      const { key } = event
+      const isMine = /^[0-9]$|^Backspace$/.test(key) && !isShortcut(event)
       // Behind the lock screen there may be another pad.
       if (!isMine || pad.current!.closest('[inert]')) return
       event.preventDefault()

@@ -10,7 +10,7 @@ import { FavouritesHeader } from './favourites-header.tsx'
 import { ScreenGuard } from './screen-failure.tsx'
 import { ScreenToCome } from './screen-to-come.tsx'
 import { frameScreens } from './screens.ts'
-import { isListView, listKindOf, navViewOf, VIEW_TITLES } from './views.ts'
+import { isListView, isSettingsPage, listKindOf, navViewOf, VIEW_TITLES } from './views.ts'
 
 /** The shown view with its title. Another place begins anew; the settings pages are one place. */
 export function FrameContent({ view }: { view: View }) {
@@ -63,10 +63,6 @@ function Screen({ view }: { view: View }) {
       <Contents view={view} />
     </>
   )
-}
-
-function isSettingsPage(view: View): boolean {
-  return view.startsWith('set') && view !== 'settings'
 }
 
 function Heading({ view }: { view: View }) {

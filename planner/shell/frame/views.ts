@@ -53,6 +53,11 @@ export function navViewOf(view: View): View {
   return view.startsWith('set') ? 'settings' : view
 }
 
+/** The pages that the settings lead to. */
+export function isSettingsPage(view: View): boolean {
+  return navViewOf(view) === 'settings' && view !== 'settings'
+}
+
 /** The views that list sessions or exercises. */
 export function isListView(view: View): view is 'dash' | 'exlist' | 'favs' {
   return view === 'dash' || view === 'exlist' || view === 'favs'
