@@ -221,6 +221,7 @@ test('arrows, texts and angles are drawn, changed and rubbed out', async ({ app,
   await mouse.dblclick(...(await app.pixel([320, 160])))
   const field = page.getByPlaceholder('Escribe aquí')
   await expect(field).toHaveValue('Baja en 3 s')
+  await expect(field).toBeFocused()
   await field.fill('Sube despacio')
   await app.button('Hecho').click()
   expect((await app.sheet()).texts).toMatchObject([{ s: 'Sube despacio', x: 320, y: 160 }])
