@@ -99,17 +99,19 @@ test('a board goes to its exercise and back, with the coach’s preferences', as
     await expect(frame.locator('.profile-card')).toContainText('Tu perfil de Norba')
     await frame.locator('.settings-row').nth(1).click()
     await frame.getByLabel('Leyenda de flechas').uncheck()
-    const [, posted] = await planner.heard()
-    expect(posted).toMatchObject({
-      type: 'prefs',
-      prefs: {
-        defGrid: 0,
-        exportBg: 'dark',
-        exportHeader: true,
-        exportLegend: false,
-        exportLegPos: 'x'.repeat(20),
-      },
-    })
+    // Frames tell each other in their own time.
+    await expect
+      .poll(async () => (await planner.heard())[1])
+      .toMatchObject({
+        type: 'prefs',
+        prefs: {
+          defGrid: 0,
+          exportBg: 'dark',
+          exportHeader: true,
+          exportLegend: false,
+          exportLegPos: 'x'.repeat(20),
+        },
+      })
     await expect(frame.getByAltText('Pizarra de ejemplo')).toBeVisible()
     await stepBack(page)
     await expect(frame.locator('.settings-row')).toHaveCount(3)
