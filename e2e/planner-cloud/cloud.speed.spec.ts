@@ -1,8 +1,24 @@
-import { expect } from '../harness.ts'
+import { expect, type Page } from '../harness.ts'
 import { workOf } from '../work.ts'
 import { test } from './pages.ts'
 
 const ENTRIES = 150
+
+/**
+ * 100 Mbit/s. Within one machine a download takes no time, and a first start would only tell how quickly the browser
+ * writes its storage.
+ */
+async function useFastLine(page: Page): Promise<void> {
+  const bytesPerSecond = 100e6 / 8
+  const tools = await page.context().newCDPSession(page)
+  await tools.send('Network.enable')
+  await tools.send('Network.emulateNetworkConditions', {
+    offline: false,
+    latency: 0,
+    downloadThroughput: bytesPerSecond,
+    uploadThroughput: bytesPerSecond,
+  })
+}
 
 test('a large library is there at once at the second start, whatever the line is like', async ({
   open,
@@ -13,17 +29,17 @@ test('a large library is there at once at the second start, whatever the line is
   const tree = `${account.tree}/plan`
   const picture = `data:image/jpeg;base64,${'A'.repeat(100_000)}`
   for (let i = 0; i < ENTRIES; i++) cloud.write(`${tree}/ex/x${i}`, { name: `Ejercicio ${i}`, th: picture })
+  /** How long a coach waits for the library, in milliseconds. */
   const start = async () => {
     const page = await open(account)
-    const work = await workOf(page, () =>
-      page.evaluate(tree => {
-        planner.showTree(tree)
-        return planner.loadExercises(planner.cloudStore, tree)
-      }, tree),
-    )
+    await useFastLine(page)
+    const { ms } = await page.evaluate(tree => {
+      planner.showTree(tree)
+      return planner.timed(() => planner.loadExercises(planner.cloudStore, tree))
+    }, tree)
     expect(await page.evaluate(() => planner.exercises().exs.length)).toBe(ENTRIES)
     await page.close()
-    return work
+    return ms
   }
   const first = await start()
   // From now on the server leaves every question unanswered.
