@@ -1,16 +1,16 @@
 import type { Page } from './harness.ts'
 
 /**
- * How long the page works on a task, in milliseconds: scripts, styles and layout, without painting, which this browser
- * does in software. It is processor time, which other programs don't lengthen.
+ * How long the page's main thread works on a task, in milliseconds. It is processor time, which other programs don't
+ * lengthen.
  */
 export async function workOf(page: Page, task: () => Promise<unknown>): Promise<number> {
   const tools = await page.context().newCDPSession(page)
   await tools.send('Performance.enable', { timeDomain: 'threadTicks' })
   const worked = async () => {
     const { metrics } = await tools.send('Performance.getMetrics')
-    const parts = metrics.filter(({ name }) => /^(Script|RecalcStyle|Layout)Duration$/.test(name))
-    return 1000 * parts.reduce((sum, { value }) => sum + value, 0)
+    // Not "ScriptDuration": that leaves out what a test evaluates, and much of what follows an `await`.
+    return 1000 * metrics.find(({ name }) => name === 'TaskDuration')!.value
   }
   const before = await worked()
   await task()
