@@ -58,12 +58,21 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
   app,
   page,
 }) => {
-  await test.step('held sideways, every tool and a whole row of tiles are in sight', async () => {
+  await test.step('held sideways, every tool, a whole row of tiles and all of a menu are in sight', async () => {
     const upright = page.viewportSize()!
     await page.setViewportSize({ width: 844, height: 390 })
     await app.newSheet()
     for (const name of ['Boli de flechas', 'Ajustes de vista', 'De pie', 'Colgado'])
       await expect(app.button(name)).toBeInViewport({ ratio: 0.9 })
+
+    const tools = page.getByRole('toolbar', { name: 'Herramientas de dibujo' })
+    const bar = (await tools.boundingBox())!
+    await app.tab('Material').tap()
+    await app.finger(await app.middle(app.button('Disco')), [bar.x - 30, bar.y + 40], { hold: 340 })
+    await app.button('Abrir los ajustes de Disco').tap()
+    await app.button('Mostrar las herramientas').tap()
+    const menu = (await app.menu.boundingBox())!
+    expect(menu.x + menu.width).toBeLessThan(bar.x)
     await page.setViewportSize(upright)
     await page.reload()
   })

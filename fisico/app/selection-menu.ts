@@ -57,8 +57,6 @@ menuCard.addEventListener('click', ({ target, timeStamp }) => {
 })
 
 const MARGIN = 8
-/** The tool bar's room at the right. */
-const TOOLS = 64
 
 /** Under what is selected, else above it, else at the bottom; an angle's card keeps to the far corner. */
 function place(): void {
@@ -86,7 +84,8 @@ function place(): void {
   if (y + h > H - MARGIN) y = thing.top - top - h - 10
   if (y < MARGIN) y = bottom
   const x = thing.left - left + thing.width / 2 - w / 2
-  moveTo(clamp(x, MARGIN, Math.max(MARGIN, W - w - TOOLS)), y)
+  const tools = Number.parseFloat(getComputedStyle(menuCard).marginRight)
+  moveTo(clamp(x, MARGIN, Math.max(MARGIN, W - w - tools)), y)
 }
 
 function moveTo(x: number, y: number): void {
