@@ -16,7 +16,7 @@ export interface Card {
   sheet(): FigureSheet | null
 }
 
-interface OwnCard extends Card {
+export interface OwnCard extends Card {
   name: string
 }
 

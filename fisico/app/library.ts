@@ -6,7 +6,7 @@ import { EMBED } from '../engine/state.ts'
 import type { Axis } from './browse.ts'
 import { cardMenuAge, closeCm, isWide, pickEx } from './card-menu.ts'
 import { listenForCards } from './card-press.ts'
-import { type Card, cardGrid, ownCards } from './cards.ts'
+import { type Card, cardGrid, type OwnCard, ownCards } from './cards.ts'
 import { button, iconButton } from './controls.ts'
 import { commands, element, keepFocus, mark, part, write } from './dom.ts'
 import { closeFrame, sendCard } from './embed.ts'
@@ -51,19 +51,27 @@ export function closeLibrary(): void {
   library.hidden = true
 }
 
+/** The user's sheets as they were last read: a key of the search does not read them all again. */
+let own: { count: number; cards: readonly OwnCard[] } = { count: 0, cards: [] }
+
 function renderLib(): void {
-  const own = lib()
-  const counts = { mine: `Mis láminas · ${own.length}`, pre: `Predeterminadas · ${PRE.length}` }
+  const entries = lib()
+  own = { count: entries.length, cards: libTab === 'mine' ? ownCards(entries) : [] }
+  const counts = { mine: `Mis láminas · ${own.count}`, pre: `Predeterminadas · ${PRE.length}` }
   for (const tab of library.querySelectorAll<HTMLElement>('[role=tab]')) {
     const key = tab.dataset.key as LibraryTab
     write(tab, svg`${counts[key]}`)
     mark(tab, 'aria-selected', key === libTab)
   }
+  renderList()
+}
+
+function renderList(): void {
   const isPre = libTab === 'pre'
   search.placeholder = isPre ? 'Buscar por nombre, tipo o zona' : 'Buscar por nombre'
   const query = search.value.trim()
-  const nodes = isPre ? predefinedList(query) : ownList(own, query)
-  if (direct && (isPre || own.length)) nodes.unshift(MODIFY_NOTE)
+  const nodes = isPre ? predefinedList(query) : ownList(query)
+  if (direct && (isPre || own.count)) nodes.unshift(MODIFY_NOTE)
   keepFocus(page, () => {
     write(filters, svg`${isPre && filtersSvg(query)}`)
     list.replaceChildren(...nodes)
@@ -79,12 +87,12 @@ const EMPTY = element(
   svg`<p class="empty">Todavía no tienes láminas propias. Abre una predeterminada, cámbiala y pulsa Guardar, o crea una nueva con el botón naranja.</p>`,
 )
 
-function ownList(entries: readonly unknown[], query: string): Node[] {
+function ownList(query: string): Node[] {
   const wanted = query.toLowerCase()
-  const found = ownCards(entries).filter(({ name }) => name.toLowerCase().includes(wanted))
+  const found = own.cards.filter(({ name }) => name.toLowerCase().includes(wanted))
   return [
     ...(!EMBED && hasUnsavedChanges() ? [RESUME] : []),
-    ...(entries.length ? [cardGrid(found)] : [EMPTY]),
+    ...(own.count ? [cardGrid(found)] : [EMPTY]),
     MODIFY,
   ]
 }
@@ -133,7 +141,7 @@ commands(library, {
 })
 
 search.addEventListener('input', () => {
-  renderLib()
+  renderList()
   listTop()
 })
 search.addEventListener('keydown', event => {
