@@ -1,6 +1,7 @@
 import './card-menu.css'
+import { clamp } from '../../common/clamp.ts'
 import { type Markup, svg } from '../../common/markup.ts'
-import { clamp, type Point } from '../engine/points.ts'
+import type { Point } from '../engine/points.ts'
 import type { FigureSheet } from '../engine/sheet.ts'
 import type { Card } from './cards.ts'
 import { element, part, write } from './dom.ts'
@@ -44,7 +45,7 @@ export function pickEx(sheet: FigureSheet, card: Card, [x, y]: Point, actions: C
   part(box, '.thumb').innerHTML = part(card.element, '.thumb').innerHTML
   dialog.showModal()
   const top = wide ? Math.min(y, innerHeight - MARGIN - box.offsetHeight) : 0
-  box.style.left = wide ? `${clamp(x, MARGIN, Math.max(MARGIN, innerWidth - WIDTH - MARGIN))}px` : ''
+  box.style.left = wide ? `${clamp(x, MARGIN, innerWidth - WIDTH - MARGIN)}px` : ''
   box.style.top = wide ? `${Math.max(MARGIN, top)}px` : ''
 }
 

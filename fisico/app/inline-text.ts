@@ -1,6 +1,7 @@
 import './inline-text.css'
+import { clamp } from '../../common/clamp.ts'
 import { svg } from '../../common/markup.ts'
-import { clamp, type Point } from '../engine/points.ts'
+import type { Point } from '../engine/points.ts'
 import { render, stage } from '../engine/stage.ts'
 import { editor } from '../engine/state.ts'
 import { element, onPressBeside, part } from './dom.ts'
@@ -42,8 +43,8 @@ export function askText(
       const { width, height, left, top } = stageBox.getBoundingClientRect()
       const { x, y } = new DOMPoint(...at).matrixTransform(stage!.svg.getScreenCTM()!)
       const [w, h] = [box.offsetWidth, box.offsetHeight]
-      box.style.left = `${clamp(x - left - (w - 44) / 2, 4, Math.max(4, width - w - 4))}px`
-      box.style.top = `${clamp(y - top - 22, 4, Math.max(4, height - h - 4))}px`
+      box.style.left = `${clamp(x - left - (w - 44) / 2, 4, width - w - 4)}px`
+      box.style.top = `${clamp(y - top - 22, 4, height - h - 4)}px`
     },
     end(isAccepted: boolean) {
       // Of all ways to end only the first counts: a field that is removed also loses its focus.

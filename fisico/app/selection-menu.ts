@@ -1,6 +1,7 @@
 import './selection-menu.css'
+import { clamp } from '../../common/clamp.ts'
 import { type Markup, svg } from '../../common/markup.ts'
-import { clamp, minus, type Point } from '../engine/points.ts'
+import { minus, type Point } from '../engine/points.ts'
 import { stage, vibrate } from '../engine/stage.ts'
 import { editor, hooks } from '../engine/state.ts'
 import { store } from '../engine/store.ts'
@@ -67,7 +68,7 @@ function place(): void {
   const key = selectionKey()
   if (pin?.of !== key) pin = null
   if (pin && !folded) {
-    moveTo(clamp(pin.x, 4, Math.max(4, W - w - 4)), clamp(pin.y, 4, Math.max(4, H - h - 4)))
+    moveTo(clamp(pin.x, 4, W - w - 4), clamp(pin.y, 4, H - h - 4))
     return
   }
   const thing = folded ? undefined : selectedElement()?.getBoundingClientRect()
@@ -85,7 +86,7 @@ function place(): void {
   if (y < MARGIN) y = bottom
   const x = thing.left - left + thing.width / 2 - w / 2
   const tools = Number.parseFloat(getComputedStyle(menuCard).marginRight)
-  moveTo(clamp(x, MARGIN, Math.max(MARGIN, W - w - tools)), y)
+  moveTo(clamp(x, MARGIN, W - w - tools), y)
 }
 
 function moveTo(x: number, y: number): void {

@@ -1,4 +1,5 @@
-import { angleFrom, bends, clamp, distance, type Point, polar } from './points.ts'
+import { clamp } from '../../common/clamp.ts'
+import { angleFrom, bends, distance, type Point, polar } from './points.ts'
 import { FLOOR, type Hand, L, type Pose, type Side, sideOf } from './skeleton.ts'
 import { jOff } from './surfaces.ts'
 

@@ -1,6 +1,7 @@
+import { clamp } from '../../common/clamp.ts'
 import type { Markup } from '../../common/markup.ts'
 import type { Colours } from './colours.ts'
-import { clamp, type Point } from './points.ts'
+import type { Point } from './points.ts'
 import type { FigureItem, Holder, ParamKey } from './sheet.ts'
 import type { Joint } from './skeleton.ts'
 

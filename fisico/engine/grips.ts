@@ -1,9 +1,10 @@
+import { clamp } from '../../common/clamp.ts'
 import { armTo, handTo, reachOf } from './arms.ts'
 import { entryOf, holdersOf } from './catalogue.ts'
 import type { GripCandidate } from './drag.ts'
 import { APART, itemPos, otherH, slideAxis, twoGeom, twoOn } from './holds.ts'
 import type { MoveContext } from './joints.ts'
-import { angleFrom, clamp, cross, DEGREE, distance, dot, middle, minus, type Point, polar } from './points.ts'
+import { angleFrom, cross, DEGREE, distance, dot, middle, minus, type Point, polar } from './points.ts'
 import type { FigureItem, FigureSheet, Holder } from './sheet.ts'
 import { type Hand, isHand, type Pose } from './skeleton.ts'
 

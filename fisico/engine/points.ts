@@ -1,3 +1,5 @@
+import { clamp } from '../../common/clamp.ts'
+
 /** Points of the stage: x grows to the right, y downwards. Angles are in radians, 0 to the right, π/2 down. */
 export type Point = [x: number, y: number]
 
@@ -30,10 +32,6 @@ export function minus(a: Point, b: Point): Point {
 /** The same direction in (−π, π]: the short way round. */
 export function wrap(angle: number): number {
   return angle - 2 * Math.PI * Math.ceil((angle - Math.PI) / (2 * Math.PI))
-}
-
-export function clamp(value: number, min: number, max: number): number {
-  return Math.min(max, Math.max(min, value))
 }
 
 export function dot(a: Point, b: Point): number {

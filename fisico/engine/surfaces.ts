@@ -1,6 +1,7 @@
+import { clamp } from '../../common/clamp.ts'
 import { V } from './catalogue.ts'
 import { val } from './equipment.ts'
-import { clamp, type Point } from './points.ts'
+import type { Point } from './points.ts'
 import type { FigureSheet } from './sheet.ts'
 import { FLOOR, type Joint, type Pose, stemOf } from './skeleton.ts'
 

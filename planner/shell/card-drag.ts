@@ -1,3 +1,4 @@
+import { clamp } from '../../common/clamp.ts'
 import { type CardBox, type Drop, findDrop } from './card-layout.ts'
 import { pageZoom } from './screen.ts'
 
@@ -105,14 +106,14 @@ export function dragCards(grid: HTMLElement, owner: { readonly current: Owner })
     drag.frame = 0
     const x = press.x + window.scrollX
     const y = press.y + window.scrollY
-    const left = within(x - grip.x, drag.grid.left, drag.grid.left + drag.grid.width - home.width)
-    const top = within(y - grip.y, drag.grid.top, drag.grid.top + drag.grid.height - home.height)
+    const left = clamp(x - grip.x, drag.grid.left, drag.grid.left + drag.grid.width - home.width)
+    const top = clamp(y - grip.y, drag.grid.top, drag.grid.top + drag.grid.height - home.height)
     const zoom = pageZoom()
     card.style.transform = `translate(${(left - home.left) / zoom}px, ${(top - home.top) / zoom}px) scale(1.03)`
 
     drag.drop = findDrop(
-      within(x, drag.grid.left, drag.grid.left + drag.grid.width),
-      within(y, drag.grid.top, drag.grid.top + drag.grid.height),
+      clamp(x, drag.grid.left, drag.grid.left + drag.grid.width),
+      clamp(y, drag.grid.top, drag.grid.top + drag.grid.height),
       drag.others,
     )
     markDrop(drag.drop)
@@ -125,7 +126,7 @@ export function dragCards(grid: HTMLElement, owner: { readonly current: Owner })
     const { top, height } = press.drag.grid
     const lowest = Math.max(0, top + height - window.innerHeight + 40)
     window.scrollTo({
-      top: within(window.scrollY + step, Math.max(0, top - 140), lowest),
+      top: clamp(window.scrollY + step, Math.max(0, top - 140), lowest),
       behavior: 'instant',
     })
     follow()
@@ -170,10 +171,6 @@ function boxOf(element: HTMLElement): CardBox {
     width,
     height,
   }
-}
-
-function within(value: number, least: number, most: number): number {
-  return Math.max(least, Math.min(value, most))
 }
 
 /** Letting a card go must not open it as well. */

@@ -1,3 +1,4 @@
+import { clamp } from '../../common/clamp.ts'
 import { type Anchor, anchorRef, findNearestAnchor } from '../model/anchors.ts'
 import { itemScale, KEEPER_ACTIONS } from '../model/catalog.ts'
 import { CONE_SHOT_MIN_FRACTION, coneAxis, coneKeeper } from '../model/cones.ts'
@@ -8,7 +9,6 @@ import { type Snapped, snapAngle, snapToGrid, snapToGuides } from '../model/snap
 import { BALL_CORNERS, BALL_DIRECTIONS, ballDirection } from '../model/tokens.ts'
 import type { BoardItem, Corner, LineItem, Point, TokenItem } from '../model/types.ts'
 import { pointDistance, round2 } from '../model/util.ts'
-import { clamp } from './clamp.ts'
 import { areTogether, inFrame } from './create.ts'
 import { hasOwnShape } from './item-kinds.ts'
 import { labelMiddle, lineMiddle } from './selection-marks.ts'

@@ -1,3 +1,4 @@
+import { clamp } from '../../common/clamp.ts'
 import { boardContext, fieldView } from '../model/context.ts'
 import { materialInfo } from '../model/materials.ts'
 import { renderBoard } from '../model/render-board.ts'
@@ -6,7 +7,6 @@ import type { BoardItem, MaterialItem, Point, TokenItem } from '../model/types.t
 import { showToast } from '../model/ui-store.ts'
 import { pushUndo } from '../model/undo.ts'
 import { makeId, round2 } from '../model/util.ts'
-import { clamp } from './clamp.ts'
 import { type DrawnEnd, newLine } from './create.ts'
 import type { GroupLine, GroupMaterial, GroupToken } from './formations.ts'
 import { newToken } from './new-token.ts'

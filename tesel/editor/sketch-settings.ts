@@ -1,3 +1,4 @@
+import { clamp } from '../../common/clamp.ts'
 import { readLocalJson, writeLocal } from '../../common/local-storage.ts'
 import { isHexColour } from '../../common/text.ts'
 import { boardContext } from '../model/context.ts'
@@ -5,7 +6,6 @@ import { markDirty } from '../model/draft.ts'
 import { renderBoard } from '../model/render-board.ts'
 import { type SketchMode, session } from '../model/session.ts'
 import { bumpRev } from '../model/ui-store.ts'
-import { clamp } from './clamp.ts'
 import { putSketch } from './sketch-strokes.ts'
 import { paintLayer } from './stage-layers.ts'
 

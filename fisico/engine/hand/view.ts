@@ -1,5 +1,6 @@
+import { clamp } from '../../../common/clamp.ts'
 import { closeSheet } from '../commands.ts'
-import { clamp, distance, middle, type Point } from '../points.ts'
+import { distance, middle, type Point } from '../points.ts'
 import { points } from '../skeleton.ts'
 import { computeView, pixelsPerUnit } from '../stage.ts'
 import { editor, poseOf } from '../state.ts'

@@ -1,4 +1,4 @@
-import { clamp } from '../clamp.ts'
+import { clamp } from '../../../common/clamp.ts'
 
 /** Where the properties popover goes: beside the selection, covering as little of it as it can. */
 
