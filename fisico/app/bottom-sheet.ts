@@ -1,5 +1,6 @@
 import './bottom-sheet.css'
 import { svg } from '../../common/markup.ts'
+import { keepTabInside } from '../../common/tab-order.ts'
 import { closeSheet } from '../engine/commands.ts'
 import { editor } from '../engine/state.ts'
 import { commands, element, onPressBeside, part, write } from './dom.ts'
@@ -46,7 +47,7 @@ commands(bottomSheet, { ...moreSheet.run, ...exportSheet.run })
 
 bottomSheet.addEventListener('keydown', event => {
   if (event.key === 'Escape') closeSheet()
-  else if (event.key === 'Tab') keepTabInside(event)
+  else keepTabInside(event)
 })
 // The keyboard's press on the bar; a finger's is a pull that went nowhere.
 part(bottomSheet, '.grab').addEventListener('click', event => {
@@ -64,14 +65,3 @@ pullDown({
 })
 
 onPressBeside('.sheet, dialog, .toast, .selection-menu, [data-do=more]', closeSheet)
-
-/** What lies under the sheet cannot be seen: the keyboard's way goes round inside. */
-function keepTabInside(event: KeyboardEvent): void {
-  const stops = [...bottomSheet.querySelectorAll<HTMLElement>('button, input')].filter(
-    it => it.checkVisibility() && !it.matches(':disabled'),
-  )
-  const [end, next] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]]
-  if (event.target !== end && !(event.shiftKey && event.target === bottomSheet)) return
-  event.preventDefault()
-  next?.focus()
-}

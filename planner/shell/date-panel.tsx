@@ -1,8 +1,9 @@
 import { type ComponentProps, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
+import { keepTabInside } from '../../common/tab-order.ts'
 import './date-picker.css'
 import { classes } from './classes.ts'
-import { keepTabInside, useFocusScope } from './focus-scope.ts'
+import { useFocusScope } from './focus-scope.ts'
 import { pageZoom } from './screen.ts'
 import { useBackStep } from './use-back-step.ts'
 

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type RefObject, useEffect, useState } from 'react'
+import { type RefObject, useEffect, useState } from 'react'
 
 /** Where each layer gives the focus back to: what had it before. */
 const returns = new WeakMap<Element, Element | null>()
@@ -23,19 +23,3 @@ function giveBack(before: Element | null) {
   while (target && !target.isConnected) target = returns.get(target.closest('[tabindex="-1"]')!) ?? null
   ;(target as HTMLElement | null)?.focus({ preventScroll: true })
 }
-
-/** Tab goes round inside the layer, never to what lies behind it. */
-export function keepTabInside(event: KeyboardEvent<HTMLElement>): void {
-  if (event.key !== 'Tab' || event.defaultPrevented) return
-  const layer = event.currentTarget
-  const stops = [...layer.querySelectorAll<HTMLElement>(TAB_STOPS)].filter(
-    stop => stop.tabIndex >= 0 && !stop.matches(':disabled') && stop.getClientRects().length > 0,
-  )
-  const [end, start] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]]
-  const focused = document.activeElement
-  if (focused !== end && !(event.shiftKey && focused === layer) && stops.length) return
-  event.preventDefault()
-  start?.focus()
-}
-
-const TAB_STOPS = 'a[href], button, input, select, textarea, summary, [tabindex]'

@@ -1,11 +1,12 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
+import { keepTabInside } from '../../common/tab-order.ts'
 import './modal.css'
 import { Button } from './button.tsx'
 import { classes } from './classes.ts'
 import { stickFooter } from './dialog-footer.ts'
 import { swipeDownToClose } from './dialog-swipe.ts'
-import { keepTabInside, useFocusScope } from './focus-scope.ts'
+import { useFocusScope } from './focus-scope.ts'
 import { useBackStep } from './use-back-step.ts'
 import { useLatest } from './use-latest.ts'
 

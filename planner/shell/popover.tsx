@@ -1,8 +1,9 @@
 import { type ComponentProps, type PointerEvent, useRef } from 'react'
 import { createPortal } from 'react-dom'
+import { keepTabInside } from '../../common/tab-order.ts'
 import './popover.css'
 import { moveByArrows } from './arrow-keys.ts'
-import { keepTabInside, useFocusScope } from './focus-scope.ts'
+import { useFocusScope } from './focus-scope.ts'
 import { isCoarse, isPhone } from './screen.ts'
 import { useBackStep } from './use-back-step.ts'
 

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useRef } from 'react'
+import { keepTabInside } from '../../../common/tab-order.ts'
 import { Backdrop } from '../backdrop.tsx'
 import { closeModal, type ModalEntry } from './modal-store.ts'
 import '../controls.css'
@@ -39,7 +40,7 @@ export function ModalFrame({
       event.stopPropagation()
       dismiss()
     }
-    if (event.key === 'Tab') keepFocusInside(event, box.current!)
+    keepTabInside(event)
     if (event.key === 'Enter' && onEnter && !event.nativeEvent.isComposing) {
       event.stopPropagation()
       if (event.target instanceof HTMLButtonElement) return
@@ -70,14 +71,4 @@ export function titleId({ id }: ModalEntry): string {
 /** Hurried thumbs tap twice: the second tap was meant for what opened the dialog. */
 function ignoreSecondTap(event: MouseEvent): void {
   if (event.detail > 1) event.stopPropagation()
-}
-
-function keepFocusInside(event: KeyboardEvent, box: HTMLElement): void {
-  const stops = box.querySelectorAll<HTMLElement>('button:not(:disabled), input')
-  const [leaving, entering] = event.shiftKey
-    ? [stops[0], stops[stops.length - 1]]
-    : [stops[stops.length - 1], stops[0]]
-  if (document.activeElement !== leaving) return
-  event.preventDefault()
-  entering?.focus()
 }
