@@ -1,3 +1,5 @@
+import { codeOf } from '../../core/cloud/cloud-error.ts'
+
 /** What went wrong with the account; screens word each code for people. */
 export class AuthError extends Error {
   override readonly name = 'AuthError'
@@ -36,11 +38,6 @@ type AuthErrorCode =
 
 /** How long sign-in stays closed after the service has had too many attempts. */
 export const RETRY_MS = 60_000
-
-export function codeOf(error: unknown): string {
-  const code = (error as { code?: unknown } | null | undefined)?.code
-  return typeof code === 'string' ? code : ''
-}
 
 /** The service's own failures. Who a wrong sign-in fails for is not told: the account may not exist. */
 export function mapAuthError(error: unknown): AuthError {

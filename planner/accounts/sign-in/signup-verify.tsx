@@ -1,11 +1,11 @@
 import { type FormEvent, type ReactNode, useEffect } from 'react'
+import { codeOf } from '../../core/cloud/cloud-error.ts'
 import { Button } from '../../shell/button.tsx'
 import { ErrorLine } from '../../shell/field.tsx'
 import { useLatest } from '../../shell/use-latest.ts'
 import { formatMmSs, useSeconds } from '../countdown.ts'
 import type { Task } from '../use-task.ts'
 import { authService } from './auth.ts'
-import { codeOf } from './auth-error.ts'
 
 /** Between looks at whether the link in the mail has been opened. */
 const LOOK_MS = 3000

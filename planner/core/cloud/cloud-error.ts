@@ -17,6 +17,12 @@ export class CloudError extends Error {
   }
 }
 
+/** What the cloud's services, or the planner itself, call a failure; empty for any other. */
+export function codeOf(error: unknown): string {
+  const code = (error as { code?: unknown } | null | undefined)?.code
+  return typeof code === 'string' ? code : ''
+}
+
 /** Neither the server nor the device's copy could answer. */
 export function isWithoutData(error: unknown): error is CloudError {
   return error instanceof CloudError && error.code === 'velmar/offline-no-data'

@@ -10,9 +10,10 @@ import { removeLocalWhere } from '../../../common/local-storage.ts'
 import { native } from '../../../common/native.ts'
 import { settings } from '../../../common/settings.ts'
 import type { StoredRecord } from '../stored.ts'
+import { codeOf } from './cloud-error.ts'
 import type { DbClient } from './db-client.ts'
 import { openDatabase } from './firestore-client.ts'
-import { type CloudStore, codeOf, createCloudStore, LARGE_COLLECTIONS, SYNC_KEY_PREFIX } from './store.ts'
+import { type CloudStore, createCloudStore, LARGE_COLLECTIONS, SYNC_KEY_PREFIX } from './store.ts'
 
 /** The cloud's app, its sign-in client, and the database that is open while somebody is signed in. */
 const { local, ...project } = settings.cloud

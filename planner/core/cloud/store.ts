@@ -1,5 +1,5 @@
 import { eachOf } from '../pace.ts'
-import { CloudError } from './cloud-error.ts'
+import { CloudError, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, DbReader } from './db-client.ts'
 import { decodeCloudDoc, encodeCloudDoc, lastSegment, MAX_DOC_BYTES, normaliseDocPath } from './encode.ts'
 
@@ -351,10 +351,6 @@ async function inTime<T>(answer: Promise<T>, milliseconds: number): Promise<T> {
 function withoutData(error: unknown): never {
   const isUnreachable = ['unavailable', 'velmar/timeout'].includes(codeOf(error))
   throw isUnreachable ? new CloudError('velmar/offline-no-data') : error
-}
-
-export function codeOf(error: unknown): string {
-  return String((error as { code?: unknown } | undefined)?.code ?? '')
 }
 
 function deviceIsOnline(): boolean {
