@@ -274,9 +274,8 @@ export function nearestHolder(pose: Pose, item: FigureItem): { joint: Holder; aw
   const holders = holdersOf(item.t).flatMap(joint =>
     pose[joint] ? [{ joint, away: distance(pose[joint], [item.x, item.y]) }] : [],
   )
-  // Hanging hands lie beside the hip: a ball that reaches one goes there.
-  const isBall = entryOf(item.t).g === 'Balones'
-  const hands = isBall ? holders.filter(({ joint, away }) => isHand(joint) && away < REACH) : []
+  const { handsFirst } = entryOf(item.t)
+  const hands = handsFirst ? holders.filter(({ joint, away }) => isHand(joint) && away < REACH) : []
   return (hands.length ? hands : holders).reduce<{ joint: Holder; away: number } | null>(
     (best, it) => (best && best.away <= it.away ? best : it),
     null,
