@@ -1,13 +1,13 @@
 /** Hurried thumbs tap twice: a call while the one before is still at work does nothing. */
-export function oneAtATime<Args extends unknown[]>(
-  run: (...args: Args) => Promise<void>,
-): (...args: Args) => Promise<void> {
+export function oneAtATime<Args extends unknown[], Answer>(
+  run: (...args: Args) => Promise<Answer>,
+): (...args: Args) => Promise<Answer | undefined> {
   let isRunning = false
   return async (...args) => {
     if (isRunning) return
     isRunning = true
     try {
-      await run(...args)
+      return await run(...args)
     } finally {
       isRunning = false
     }

@@ -6,15 +6,13 @@ import type { Board, ExportOptions } from '../../model/types.ts'
 import { showToast } from '../../model/ui-store.ts'
 import { deepClone } from '../../model/util.ts'
 import { exportOptions } from '../export/options.ts'
+import { oneAtATime } from '../one-at-a-time.ts'
 import { embeddedExercise, embeddedPhaseBoards, phaseIndexOf } from './exercise.ts'
 import { postClose, postToPlanner, type SavedPhase, type ToPlanner } from './messages.ts'
 
-let isSaving = false
-
 /** Hands the boards and their pictures to the planner and leaves. Answers whether they went. */
-export async function saveToPlanner(): Promise<boolean> {
-  if (isSaving || !boardContext.board) return false
-  isSaving = true
+export const saveToPlanner = oneAtATime(async () => {
+  if (!boardContext.board) return false
   try {
     const message = await paint()
     if (typeof message === 'string') {
@@ -29,10 +27,8 @@ export async function saveToPlanner(): Promise<boolean> {
   } catch {
     showToast('No se ha podido preparar la imagen. Inténtalo de nuevo.')
     return false
-  } finally {
-    isSaving = false
   }
-}
+})
 
 /** What goes to the planner, or why it can't. */
 type Painted = Promise<ToPlanner | string>
