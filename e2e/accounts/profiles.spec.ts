@@ -1,5 +1,6 @@
 import type { Locator } from '@playwright/test'
 import type { Profile } from '../../planner/core/app/profile.ts'
+import { type Finger, sendTouch } from '../touch.ts'
 import { expect, type Page, phone, type TestAccount, test } from './accounts.ts'
 
 test.use(phone)
@@ -45,14 +46,13 @@ async function welcome(page: Page, { email, password }: TestAccount, profs: Prof
 
 /** The second comes down before the first is lifted. */
 async function tapWithTwoThumbs(page: Page, ...keys: Locator[]) {
-  const hand = await page.context().newCDPSession(page)
-  const touchPoints: { id: number; x: number; y: number }[] = []
+  const touchPoints: Finger[] = []
   for (const key of keys) {
     const { x, y } = (await key.boundingBox())!
     touchPoints.push({ id: touchPoints.length, x: x + 20, y: y + 20 })
-    await hand.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+    await sendTouch(page, 'touchStart', touchPoints)
   }
-  await hand.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await sendTouch(page, 'touchEnd', [])
 }
 
 test('PINs open profiles and their administration, and a locked app opens to nothing else', async ({

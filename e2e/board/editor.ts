@@ -1,7 +1,7 @@
-import type { CDPSession } from '@playwright/test'
 import type { Board, BoardItem, Point } from '../../tesel/model/types.ts'
 import { bundlePage, servePage } from '../bundle.ts'
 import { test as base, expect, type Page } from '../harness.ts'
+import { sendTouch } from '../touch.ts'
 import type {} from './editor-page.tsx'
 
 export { expect }
@@ -17,7 +17,6 @@ export const test = base.extend<{ hand: Hand }>({
 
 export class Hand {
   private fingers = 0
-  private screen?: Promise<CDPSession>
 
   constructor(readonly page: Page) {}
 
@@ -112,16 +111,15 @@ export class Hand {
 
   /** Puts fingers on the screen, moves and lifts them: each frame names where they all are then. */
   async touch(...frames: readonly (readonly Point[])[]): Promise<void> {
-    // One session for all: when it ends, it takes the fingers away.
-    this.screen ??= this.page.context().newCDPSession(this.page)
-    const screen = await this.screen
     for (const points of frames) {
       const change = points.length - this.fingers
       this.fingers = points.length
-      await screen.send('Input.dispatchTouchEvent', {
-        type: change > 0 ? 'touchStart' : change < 0 ? 'touchEnd' : 'touchMove',
-        touchPoints: points.map(({ x, y }, id) => ({ x, y, id })),
-      })
+      const type = change > 0 ? 'touchStart' : change < 0 ? 'touchEnd' : 'touchMove'
+      await sendTouch(
+        this.page,
+        type,
+        points.map(({ x, y }, id) => ({ x, y, id })),
+      )
     }
   }
 }

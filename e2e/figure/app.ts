@@ -2,6 +2,7 @@ import type { Locator } from '@playwright/test'
 import type { Point } from '../../fisico/engine/points.ts'
 import type { FigureSheet } from '../../fisico/engine/sheet.ts'
 import { test as base, expect, type Page } from '../harness.ts'
+import { sendTouch } from '../touch.ts'
 import { Stage, straight } from './stage.ts'
 
 /** The figure editor as it was built, with fingers and with what it keeps on the device. */
@@ -17,7 +18,7 @@ export const test = base.extend<{ app: App; stored: Record<string, unknown> }>({
       for (const [key, value] of Object.entries(entries)) localStorage.setItem(key, JSON.stringify(value))
     }, stored)
     await page.goto('fisico/')
-    await use(new App(page, await context.newCDPSession(page)))
+    await use(new App(page))
   },
 })
 
@@ -80,13 +81,13 @@ export class App extends Stage {
   /** Drags a finger over the page, in pixels: after a `hold` in milliseconds, in steps that take so long each. */
   async finger(from: Point, to: Point, { hold = 0, steps = 8, step = 0 } = {}): Promise<void> {
     const way = straight(from, to, steps).map(([x, y]) => ({ x, y, id: 0 }))
-    await this.fingers('touchStart', [way[0]!])
+    await sendTouch(this.page, 'touchStart', [way[0]!])
     await this.page.waitForTimeout(hold)
     for (const at of way.slice(1)) {
-      await this.fingers('touchMove', [at])
+      await sendTouch(this.page, 'touchMove', [at])
       if (step) await this.page.waitForTimeout(step)
     }
-    await this.fingers('touchEnd', [])
+    await sendTouch(this.page, 'touchEnd', [])
   }
 
   /** Where an element is touched. */

@@ -1,5 +1,6 @@
 import { distance, type Point } from '../../fisico/engine/points.ts'
 import { expect, phone } from '../harness.ts'
+import { sendTouch } from '../touch.ts'
 import { type Stage, straight, test } from './stage.ts'
 
 const steps = (stage: Stage) => stage.page.evaluate(() => figure.editor.hist.length)
@@ -167,19 +168,19 @@ test.describe('with a finger', () => {
       await page.evaluate(() => figure.addMatAt('cono', [290, 260]))
       const [x, y] = await stage.pixel([290, 262])
       const first = { x: x + 20, y, id: 0 }
-      await stage.fingers('touchStart', [{ x, y, id: 0 }])
-      await stage.fingers('touchMove', [first])
+      await sendTouch(page, 'touchStart', [{ x, y, id: 0 }])
+      await sendTouch(page, 'touchMove', [first])
       const moved = (await stage.sheet()).items[0]!.x
       expect(moved).toBeGreaterThan(295)
-      await stage.fingers('touchStart', [first, { x: 100, y: 100, id: 1 }])
-      await stage.fingers('touchMove', [
+      await sendTouch(page, 'touchStart', [first, { x: 100, y: 100, id: 1 }])
+      await sendTouch(page, 'touchMove', [
         { ...first, x: 60 },
         { x: 100, y: 100, id: 1 },
       ])
       expect(await page.evaluate(() => [figure.editor.drag, figure.editor.pinching])).toEqual([null, true])
-      await stage.fingers('touchEnd', [first])
-      await stage.fingers('touchMove', [{ ...first, x: 200 }])
-      await stage.fingers('touchEnd', [])
+      await sendTouch(page, 'touchEnd', [first])
+      await sendTouch(page, 'touchMove', [{ ...first, x: 200 }])
+      await sendTouch(page, 'touchEnd', [])
       expect((await stage.sheet()).items[0]!.x).toBe(moved)
       expect(await page.evaluate(() => figure.editor.pinching)).toBe(false)
     })

@@ -1,8 +1,8 @@
 import { join } from 'node:path'
-import type { CDPSession } from '@playwright/test'
 import type { Point } from '../../fisico/engine/points.ts'
 import { bundlePage, servePage } from '../bundle.ts'
 import { test as base, type Page } from '../harness.ts'
+import { type Finger, sendTouch } from '../touch.ts'
 import type {} from './stage-page.ts'
 
 /** A page with nothing but the figure's stage, and fingers that touch it as real ones do. */
@@ -10,15 +10,12 @@ export const test = base.extend<{ stage: Stage }>({
   stage: async ({ context, page, site }, use) => {
     await servePage(context, 'stage.html', await bundlePage(join(import.meta.dirname, 'stage-page.ts')))
     await page.goto(`${site}stage.html`)
-    await use(new Stage(page, await context.newCDPSession(page)))
+    await use(new Stage(page))
   },
 })
 
 export class Stage {
-  constructor(
-    readonly page: Page,
-    private readonly devtools: CDPSession,
-  ) {}
+  constructor(readonly page: Page) {}
 
   /**
    * Touches with one finger for each way, all moving together, in stage units. `pause` waits after the press,
@@ -37,16 +34,11 @@ export class Stage {
           }),
         ),
       )
-    await this.fingers('touchStart', frames[0]!)
+    await sendTouch(this.page, 'touchStart', frames[0]!)
     if (pause) await this.page.waitForTimeout(pause)
-    for (const points of frames.slice(1)) await this.fingers('touchMove', points)
+    for (const points of frames.slice(1)) await sendTouch(this.page, 'touchMove', points)
     await look?.()
-    await this.fingers('touchEnd', [])
-  }
-
-  /** The fingers now on the screen, in pixels. */
-  async fingers(type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: Finger[]): Promise<void> {
-    await this.devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
+    await sendTouch(this.page, 'touchEnd', [])
   }
 
   /** Drags a finger along a straight way in small steps. */
@@ -67,8 +59,6 @@ export class Stage {
     return this.page.evaluate(() => figure.editor.ex)
   }
 }
-
-type Finger = { x: number; y: number; id: number }
 
 interface Touch {
   pause?: number

@@ -1,4 +1,5 @@
 import { expect, phone } from '../harness.ts'
+import { type Finger, sendTouch } from '../touch.ts'
 import { drag, test } from './open-kit.ts'
 
 test('lists, dates and cards obey the keyboard and the mouse', async ({ kit }) => {
@@ -163,9 +164,8 @@ test.describe('on a phone', () => {
         return { x: x + 150, y: y + height / 2 }
       }
       const [first, second] = [await at('Carga'), await at('Equipos')]
-      const hand = await kit.context().newCDPSession(kit)
-      const touch = async (type: 'touchStart' | 'touchEnd', touchPoints: { x: number; y: number }[]) => {
-        await hand.send('Input.dispatchTouchEvent', { type, touchPoints })
+      const touch = async (type: 'touchStart' | 'touchEnd', fingers: Finger[]) => {
+        await sendTouch(kit, type, fingers)
         await kit.waitForTimeout(550)
       }
       await touch('touchStart', [first])

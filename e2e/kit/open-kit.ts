@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import { bundlePage, servePage } from '../bundle.ts'
 import { test as base, type Page } from '../harness.ts'
+import { sendTouch } from '../touch.ts'
 
 /** The page with every control, open in `kit`. */
 export const test = base.extend<{ kit: Page }>({
@@ -16,16 +17,12 @@ export type Point = readonly [x: number, y: number]
 
 /** Draws a finger over the screen and lifts it; `ms` is how long that takes. */
 export async function drag(page: Page, from: Point, to: Point, ms: number): Promise<void> {
-  const finger = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[]) =>
-    finger.send('Input.dispatchTouchEvent', { type, touchPoints: points.map(([x, y]) => ({ x, y })) })
-  await touch('touchStart', [from])
+  await sendTouch(page, 'touchStart', [{ x: from[0], y: from[1] }])
   const steps = 8
   for (let step = 1; step <= steps; step++) {
     await page.waitForTimeout(ms / steps)
     const at = (start: number, end: number) => start + ((end - start) * step) / steps
-    await touch('touchMove', [[at(from[0], to[0]), at(from[1], to[1])]])
+    await sendTouch(page, 'touchMove', [{ x: at(from[0], to[0]), y: at(from[1], to[1]) }])
   }
-  await touch('touchEnd', [])
-  await finger.detach()
+  await sendTouch(page, 'touchEnd', [])
 }
