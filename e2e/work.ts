@@ -19,6 +19,14 @@ export async function workOf(page: Page, task: () => Promise<unknown>): Promise<
   return work
 }
 
+/** The same until the page has shown what follows, which else would count only when a frame happened to be due. */
+export function workUntilShown(page: Page, task: () => Promise<unknown>): Promise<number> {
+  return workOf(page, async () => {
+    await task()
+    await page.evaluate(() => new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve))))
+  })
+}
+
 /** The same with what the local cloud works meanwhile: it runs in the test's own process. */
 export async function workWithCloud(page: Page, task: () => Promise<unknown>): Promise<number> {
   const before = process.cpuUsage()

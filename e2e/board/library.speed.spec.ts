@@ -1,4 +1,4 @@
-import { workOf } from '../work.ts'
+import { workOf, workUntilShown } from '../work.ts'
 import { expect, type Page, started, test } from './app.ts'
 
 /**
@@ -44,13 +44,10 @@ async function start(page: Page): Promise<number> {
   return Number(await page.getAttribute('html', 'data-ready'))
 }
 
-/** What the page works at a press and until it has shown what follows. */
+/** What the page works at a press. */
 function press(page: Page, selector: string): Promise<number> {
-  return workOf(page, () =>
-    page.evaluate(selector => {
-      document.querySelector<HTMLElement>(selector)!.click()
-      return new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
-    }, selector),
+  return workUntilShown(page, () =>
+    page.evaluate(selector => document.querySelector<HTMLElement>(selector)!.click(), selector),
   )
 }
 

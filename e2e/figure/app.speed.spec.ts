@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { blank } from '../../fisico/engine/sheet.ts'
 import { phone } from '../harness.ts'
-import { workOf } from '../work.ts'
+import { workUntilShown } from '../work.ts'
 import { type App, expect, test } from './app.ts'
 import { test as planned } from './planner.ts'
 
@@ -12,24 +12,18 @@ async function best(rounds: number, run: () => Promise<number>): Promise<number>
   return time
 }
 
-/** What the page works at a press, layout included. */
+/** What the page works at a press. */
 function press(app: App, tab: Locator): Promise<number> {
-  return workOf(app.page, () =>
-    tab.evaluate((it: HTMLElement) => {
-      it.click()
-      document.body.getBoundingClientRect()
-    }),
-  )
+  return workUntilShown(app.page, () => tab.evaluate((it: HTMLElement) => it.click()))
 }
 
 /** What it works at a search. */
 function type(app: App, text: string): Promise<number> {
   const search = app.page.getByRole('searchbox', { name: 'Buscar', exact: true })
-  return workOf(app.page, () =>
+  return workUntilShown(app.page, () =>
     search.evaluate((it, text) => {
       ;(it as HTMLInputElement).value = text
       it.dispatchEvent(new Event('input'))
-      document.body.getBoundingClientRect()
     }, text),
   )
 }
