@@ -64,7 +64,9 @@ test('what cannot be had is said in a sentence, and tried again', async ({ page,
 
   // A write that the cloud refuses shows by itself, until it is touched.
   const banner = page.getByRole('button', { name: /^Algún cambio no se ha podido subir a la nube/ })
-  const deny = cloud.levers.set({ path: planner.tree, only: 'write', refuse: 'PERMISSION_DENIED' })
+  // Only one is refused: entering writes too, and a second refusal would bring the banner back.
+  const profiles = `${planner.tree}/a_${planner.uid}_profiles`
+  const deny = cloud.levers.set({ path: profiles, only: 'write', refuse: 'PERMISSION_DENIED' })
   const warning = page.waitForEvent('console', message =>
     message.text().startsWith('[nube] No se pudo subir'),
   )
