@@ -1,3 +1,5 @@
+import { clamp } from '../../common/clamp.ts'
+
 /** Colours are texts #RRGGBB; channels are numbers from 0 to 255. */
 export type Channels = readonly [red: number, green: number, blue: number]
 
@@ -52,7 +54,7 @@ export function rgbToHex(red: number, green: number, blue: number): string {
 }
 
 export function hexByte(channel: number): string {
-  const byte = Math.min(Math.max(Math.round(channel), 0), 255)
+  const byte = clamp(Math.round(channel), 0, 255)
   return byte.toString(16).padStart(2, '0').toUpperCase()
 }
 

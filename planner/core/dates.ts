@@ -1,3 +1,4 @@
+import { clamp } from '../../common/clamp.ts'
 import { dayNumber, dayToIso } from './day-numbers.ts'
 
 /**
@@ -141,7 +142,7 @@ export function minutesOf(time: string | undefined): number | undefined {
 
 /** The time so many minutes after midnight, kept within the day. */
 export function minutesToHhmm(minutes: number): string {
-  const kept = Math.min(Math.max(minutes, 0), 24 * 60 - 1)
+  const kept = clamp(minutes, 0, 24 * 60 - 1)
   return `${pad2(Math.floor(kept / 60))}:${pad2(kept % 60)}`
 }
 

@@ -1,3 +1,4 @@
+import { clamp } from '../../common/clamp.ts'
 import type { ProfilePrefs } from './app/profile.ts'
 
 type WithPrefs = { readonly prefs?: ProfilePrefs } | undefined
@@ -11,5 +12,5 @@ export function startViewOf(profile: WithPrefs): 'dash' | 'exlist' | 'favs' {
 /** Minutes of a new block, as typed in the settings: whole, 0 to 180, and 0 for what is no number. */
 export function defaultMinutes(prefs: ProfilePrefs | undefined): number {
   const minutes = Number.parseInt(prefs?.dur ?? '', 10)
-  return Number.isNaN(minutes) ? 0 : Math.min(Math.max(minutes, 0), 180)
+  return Number.isNaN(minutes) ? 0 : clamp(minutes, 0, 180)
 }

@@ -1,3 +1,4 @@
+import { clamp } from '../../common/clamp.ts'
 import { newTeamId } from './ids.ts'
 import { withChanges } from './list-changes.ts'
 import { teamNameKey } from './seasons.ts'
@@ -334,7 +335,7 @@ export function editClubTeamEntry(
   if (!n) return NAME_EMPTY
   if (clubNameTaken(club, n, id)) return CLUB_NAME_TAKEN
   const m = patch.m === undefined ? team.m : formatOf(patch.m)
-  const k = Math.min(Math.max(Math.floor(patch.k ?? team.k), 0), teamColors.length - 1)
+  const k = clamp(Math.floor(patch.k ?? team.k), 0, teamColors.length - 1)
   return { ...club, eq: club.eq.map(entry => (entry === team ? { id, n, m, k } : entry)) }
 }
 

@@ -1,5 +1,6 @@
 import { type ComponentProps, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
+import { clamp } from '../../common/clamp.ts'
 import { keepTabInside } from '../../common/tab-order.ts'
 import './date-picker.css'
 import { classes } from './classes.ts'
@@ -113,7 +114,7 @@ function placeUnder(
   if (!anchor) return { left: Math.max(8, free.width / 2), top: Math.max(8, free.height / 2) }
   const below = anchor.bottom + 4
   return {
-    left: Math.max(8, Math.min(anchor.left, free.width - 8)),
+    left: clamp(anchor.left, 8, free.width - 8),
     top: below <= free.height - 4 ? below : Math.max(8, free.height - 8),
   }
 }

@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect } from 'react'
+import { clamp } from '../../common/clamp.ts'
 import { isOutside } from './outside-press.ts'
 import { isPhone, pageZoom } from './screen.ts'
 import { useLatest } from './use-latest.ts'
@@ -78,7 +79,7 @@ function placeBeside(
   const topmost = Math.max(8, area.top + 8)
   const fitsBelow = button.bottom + 6 + menu.height <= screen.height - 8
   return {
-    left: Math.max(leftmost, Math.min(button.left, screen.width - 8 - menu.width)),
+    left: clamp(button.left, leftmost, screen.width - 8 - menu.width),
     top: fitsBelow ? button.bottom + 6 : Math.max(topmost, button.top - 6 - menu.height),
   }
 }

@@ -1,3 +1,4 @@
+import { clamp } from '../../common/clamp.ts'
 import { type Markup, svg } from '../../common/markup.ts'
 import { itemScale, LINE_KINDS } from './catalog.ts'
 import { boardContext, findItem, viewUnit } from './context.ts'
@@ -144,7 +145,7 @@ export function addConeShotLine(cone: ConeItem): LineItem {
 /** Lays a shot line along its cone: always straight, never tied to anything else. */
 export function fitShotLine(line: LineItem, cone: ConeItem): void {
   const { S, ux, uy, len, r0 } = coneAxis(cone)
-  const share = Math.min(1, Math.max(CONE_SHOT_MIN_FRACTION, line.cf ?? 0.45))
+  const share = clamp(line.cf ?? 0.45, CONE_SHOT_MIN_FRACTION, 1)
   const end = Math.max(r0 + 0.3, len * share)
   line.x1 = round2(S.x + r0 * ux)
   line.y1 = round2(S.y + r0 * uy)

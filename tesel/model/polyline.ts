@@ -1,3 +1,4 @@
+import { clamp } from '../../common/clamp.ts'
 import type { Point } from './types.ts'
 import { lerpPoint, pointDistance, quadPoint, round2 } from './util.ts'
 
@@ -182,7 +183,7 @@ function projection(p: Point, a: Point, b: Point): number {
   const [dx, dy] = [b.x - a.x, b.y - a.y]
   const square = dx * dx + dy * dy
   if (!square) return 0
-  return Math.min(1, Math.max(0, ((p.x - a.x) * dx + (p.y - a.y) * dy) / square))
+  return clamp(((p.x - a.x) * dx + (p.y - a.y) * dy) / square, 0, 1)
 }
 
 function catmullRom(a: number, b: number, c: number, d: number, t: number): number {

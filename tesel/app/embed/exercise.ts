@@ -1,3 +1,4 @@
+import { clamp } from '../../../common/clamp.ts'
 import { openBoard } from '../../editor/open-board.ts'
 import { newBoard } from '../../model/board.ts'
 import { boardContext } from '../../model/context.ts'
@@ -55,7 +56,7 @@ export function loadEmbeddedPhases(
   max = 4,
 ): boolean {
   if (!Array.isArray(list)) return false
-  embeddedExercise.max = Math.min(4, Math.max(2, Math.trunc(max)))
+  embeddedExercise.max = clamp(Math.trunc(max), 2, 4)
   embeddedExercise.fotos = Array.isArray(photos) ? photos.filter(Number.isInteger) : []
   session.saved.clear()
 

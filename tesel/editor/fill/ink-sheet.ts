@@ -1,3 +1,4 @@
+import { clamp } from '../../../common/clamp.ts'
 import { circlePoints, decodePoints, quadSamples, rectCorners } from '../../model/polyline.ts'
 import { sketchStrokeWidth } from '../../model/sketch.ts'
 import type { Point, SketchStroke } from '../../model/types.ts'
@@ -84,7 +85,7 @@ function draw({ ink, columns, scale, left, top }: InkSheet, points: readonly Poi
     for (let row = Math.ceil(firstRow); row <= lastRow; row++)
       for (let column = Math.ceil(firstColumn); column <= lastColumn; column++) {
         const [x, y] = [column - ax, row - ay]
-        const t = Math.min(1, Math.max(0, (x * dx + y * dy) / square))
+        const t = clamp((x * dx + y * dy) / square, 0, 1)
         const cell = row * columns + column
         if ((x - t * dx) ** 2 + (y - t * dy) ** 2 <= radius * radius && ink[cell]! < depth) ink[cell] = depth
       }
