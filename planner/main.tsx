@@ -3,11 +3,11 @@ import { native } from '../common/native.ts'
 import { authService } from './accounts/sign-in/auth.ts'
 import { App } from './app/app.tsx'
 import { boot } from './app/boot.ts'
-import { connectClub } from './club/connect.ts'
-import { installCorrector } from './shell/corrector.ts'
-import { setupHoverEffects } from './shell/hover.ts'
-import { installKeyboardBridge } from './shell/keyboard-bridge.ts'
-import { installSheetSwipe } from './shell/sheet-swipe.ts'
+import { connectClub } from './club/base/connect.ts'
+import { setupHoverEffects } from './shell/base/hover.ts'
+import { installSheetSwipe } from './shell/dialogs/sheet-swipe.ts'
+import { installCorrector } from './shell/typing/corrector.ts'
+import { installKeyboardBridge } from './shell/typing/keyboard-bridge.ts'
 
 installKeyboardBridge()
 installCorrector()

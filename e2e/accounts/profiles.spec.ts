@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import type { Profile } from '../../planner/core/app/profile.ts'
+import type { Profile } from '../../planner/core/profile/profile.ts'
 import { type Finger, sendTouch } from '../touch.ts'
 import { expect, type Page, phone, type TestAccount, test } from './accounts.ts'
 

@@ -11,11 +11,11 @@ import { authService } from '../../planner/accounts/sign-in/auth.ts'
 import { takeGoogleReturn } from '../../planner/accounts/sign-in/handover.ts'
 import { LoginScreen } from '../../planner/accounts/sign-in/login.tsx'
 import { SignupWizard } from '../../planner/accounts/sign-in/signup.tsx'
-import { treePath } from '../../planner/core/account-docs.ts'
-import { type AppContext as App, AppContext, type PendingSignup } from '../../planner/core/app/context.ts'
-import type { Profile } from '../../planner/core/app/profile.ts'
 import { CloudError } from '../../planner/core/cloud/cloud-error.ts'
 import { cloudStore, openCloud } from '../../planner/core/cloud/session.ts'
+import { treePath } from '../../planner/core/profile/account-docs.ts'
+import { type AppContext as App, AppContext, type PendingSignup } from '../../planner/core/profile/context.ts'
+import type { Profile } from '../../planner/core/profile/profile.ts'
 
 /**
  * The screens of the accounts without the rest of the app: the session around them is made up and lasts as long as

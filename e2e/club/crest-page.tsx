@@ -7,11 +7,11 @@ import {
   ensureCrestPalette,
   pickCrestBackground,
   setCrestSource,
-} from '../../planner/club/club-crest.ts'
-import { clubDraft, openClubDraft, useClubStore } from '../../planner/club/club-store.ts'
-import { connectClub } from '../../planner/club/connect.ts'
-import { CREST_SIDE } from '../../planner/club/crest.ts'
-import { CrestBackgroundChooser } from '../../planner/club/crest-background-chooser.tsx'
+} from '../../planner/club/base/club-crest.ts'
+import { clubDraft, openClubDraft, useClubStore } from '../../planner/club/base/club-store.ts'
+import { connectClub } from '../../planner/club/base/connect.ts'
+import { CREST_SIDE } from '../../planner/club/base/crest.ts'
+import { CrestBackgroundChooser } from '../../planner/club/base/crest-background-chooser.tsx'
 
 /** The crest of a club as its page edits it, without the page. */
 function Crest() {

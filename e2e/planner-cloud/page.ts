@@ -1,13 +1,13 @@
 import { signInWithEmailAndPassword } from 'firebase/auth'
-import { wipeProfileData } from '../../planner/core/account-docs.ts'
 import { encodeCloudDoc } from '../../planner/core/cloud/encode.ts'
 import * as session from '../../planner/core/cloud/session.ts'
-import { getExerciseStore, loadExercises } from '../../planner/core/exercise-store.ts'
-import { loadSessionBlocks } from '../../planner/core/session-blocks.ts'
-import { getSessionStore, loadSessions } from '../../planner/core/session-store.ts'
+import { getExerciseStore, loadExercises } from '../../planner/core/exercises/exercise-store.ts'
+import { makeThumbnail } from '../../planner/core/exercises/thumbnail.ts'
+import { sortItems } from '../../planner/core/lists/sorting.ts'
+import { wipeProfileData } from '../../planner/core/profile/account-docs.ts'
+import { loadSessionBlocks } from '../../planner/core/sessions/session-blocks.ts'
+import { getSessionStore, loadSessions } from '../../planner/core/sessions/session-store.ts'
 import { showTree } from '../../planner/core/shown-tree.ts'
-import { sortItems } from '../../planner/core/sorting.ts'
-import { makeThumbnail } from '../../planner/core/thumbnail.ts'
 
 /** The planner's data, without its screens, over the real clients. */
 const tools = {

@@ -1,7 +1,7 @@
 import './dialog-end.css'
 import type { ComponentProps } from 'react'
-import { Button } from '../shell/button.tsx'
-import { ErrorLine } from '../shell/field.tsx'
+import { Button } from '../shell/controls/button.tsx'
+import { ErrorLine } from '../shell/controls/field.tsx'
 import type { Task } from './use-task.ts'
 
 interface DialogEndProps extends ComponentProps<typeof Button> {

@@ -1,4 +1,4 @@
-import { useApp } from '../core/app/context.ts'
+import { useApp } from '../core/profile/context.ts'
 import { DeleteAdminDialog, TransferAdminDialog } from './profiles/admin-dialogs.tsx'
 import { DeleteProfileDialog } from './profiles/delete-profile.tsx'
 import { AdminPinDialog, EnterDialog } from './profiles/pin-dialog.tsx'

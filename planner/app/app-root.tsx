@@ -7,12 +7,13 @@ import { LockScreen } from '../accounts/profiles/lock-screen.tsx'
 import { WelcomeScreen } from '../accounts/profiles/welcome.tsx'
 import { LoginScreen } from '../accounts/sign-in/login.tsx'
 import { useTask } from '../accounts/use-task.ts'
-import { useApp } from '../core/app/context.ts'
-import { useCalendarStore } from '../core/calendar-store.ts'
+import { useCalendarStore } from '../core/agenda/calendar-store.ts'
 import { onCloudEvent } from '../core/cloud/session.ts'
-import { onNativeBack, rearmRootBack, registerRootBack } from '../shell/back-stack.ts'
-import { BrandLogo } from '../shell/brand-logo.tsx'
-import { Button } from '../shell/button.tsx'
+import { useApp } from '../core/profile/context.ts'
+import { onNativeBack, rearmRootBack, registerRootBack } from '../shell/base/back-stack.ts'
+import { useMenuScrollLock } from '../shell/base/scroll-lock.ts'
+import { Button } from '../shell/controls/button.tsx'
+import { BrandLogo } from '../shell/pictures/brand-logo.tsx'
 import {
   isLoaded,
   LOAD_GATE_MS,
@@ -20,9 +21,8 @@ import {
   resetLoaded,
   setSplashDone,
   useLoadedVersion,
-} from '../shell/loading-gate.ts'
-import { useMenuScrollLock } from '../shell/scroll-lock.ts'
-import { ScrollMemory } from '../shell/scroll-memory.tsx'
+} from '../shell/views/loading-gate.ts'
+import { ScrollMemory } from '../shell/views/scroll-memory.tsx'
 import { appStore } from './app-state.ts'
 import { LoadingOverlay } from './loading-overlay.tsx'
 import { isHome, stepBack } from './navigation.ts'

@@ -1,8 +1,8 @@
 import { createStore } from 'zustand/vanilla'
-import { treePath } from '../core/account-docs.ts'
-import type { AppContext, ChooserState } from '../core/app/context.ts'
-import type { Profile } from '../core/app/profile.ts'
-import { navMemory } from '../core/editor-handover.ts'
+import { treePath } from '../core/profile/account-docs.ts'
+import type { AppContext, ChooserState } from '../core/profile/context.ts'
+import { navMemory } from '../core/profile/editor-handover.ts'
+import type { Profile } from '../core/profile/profile.ts'
 
 /** What somebody made of the profiles that he saw. */
 export interface ProfilesEdit {

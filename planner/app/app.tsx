@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
-import { LOAD_GATE_MS, useSplashDone } from '../shell/loading-gate.ts'
-import { LoadingSplash } from '../shell/splash.tsx'
+import { LoadingSplash } from '../shell/frame/splash.tsx'
+import { LOAD_GATE_MS, useSplashDone } from '../shell/views/loading-gate.ts'
 import { AppProvider } from './app-provider.tsx'
 import { AppRoot } from './app-root.tsx'
 

@@ -1,5 +1,5 @@
 import { type ComponentType, lazy } from 'react'
-import { ScreenFailure } from '../shell/frame/screen-failure.tsx'
+import { ScreenFailure } from '../shell/views/screen-failure.tsx'
 
 const screens: (() => Promise<unknown>)[] = []
 

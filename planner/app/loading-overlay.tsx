@@ -1,7 +1,7 @@
 import './loading-overlay.css'
-import type { Profile } from '../core/app/profile.ts'
-import { firstLetters } from '../core/app/roles.ts'
-import { profileColour } from '../shell/profile-avatar.tsx'
+import type { Profile } from '../core/profile/profile.ts'
+import { firstLetters } from '../core/profile/roles.ts'
+import { profileColour } from '../shell/pictures/profile-avatar.tsx'
 
 interface LoadingOverlayProps {
   profile: Profile

@@ -1,10 +1,10 @@
-import { type GatedStep, isEditorView, type View } from '../core/app/context.ts'
-import { leaveEditorSettings } from '../core/app/editor-return.ts'
-import { screenBack } from '../core/app/screen-back.ts'
-import { getCalendarStore, patchCalendarStore } from '../core/calendar-store.ts'
-import { clubServices } from '../core/club-services.ts'
-import { editorLeaveHook, navMemory } from '../core/editor-handover.ts'
-import { isSettingsPage } from '../shell/frame/views.ts'
+import { getCalendarStore, patchCalendarStore } from '../core/agenda/calendar-store.ts'
+import { type GatedStep, isEditorView, type View } from '../core/profile/context.ts'
+import { editorLeaveHook, navMemory } from '../core/profile/editor-handover.ts'
+import { leaveEditorSettings } from '../core/profile/editor-return.ts'
+import { screenBack } from '../core/profile/screen-back.ts'
+import { clubServices } from '../core/teams/club-services.ts'
+import { isSettingsPage } from '../shell/views/views.ts'
 import { getApp, setApp, showView } from './app-state.ts'
 
 /** Goes to a view; unsaved changes of the club are settled before. */

@@ -1,12 +1,17 @@
-import { type ProfileList, profilesDocument, profilesPath, readProfiles } from '../core/account-docs.ts'
-import { type Profile, type ProfilePrefs, prefsProfile, type Theme } from '../core/app/profile.ts'
+import { sleep } from '../core/base/pace.ts'
+import { isRecord, listOf } from '../core/base/stored.ts'
 import { encodeCloudDoc } from '../core/cloud/encode.ts'
 import { cloudStore } from '../core/cloud/session.ts'
 import { updateDoc } from '../core/cloud/update-doc.ts'
-import { devicePrefsStore } from '../core/device-prefs.ts'
-import { onlyChanges, withChanges, withFields } from '../core/list-changes.ts'
-import { sleep } from '../core/pace.ts'
-import { isRecord, listOf } from '../core/stored.ts'
+import {
+  type ProfileList,
+  profilesDocument,
+  profilesPath,
+  readProfiles,
+} from '../core/profile/account-docs.ts'
+import { devicePrefsStore } from '../core/profile/device-prefs.ts'
+import { type Profile, type ProfilePrefs, prefsProfile, type Theme } from '../core/profile/profile.ts'
+import { onlyChanges, withChanges, withFields } from '../core/trees/list-changes.ts'
 import { accountKey, getApp, type ProfilesEdit, setApp } from './app-state.ts'
 
 /**

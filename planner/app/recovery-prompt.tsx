@@ -1,18 +1,18 @@
 import { useState } from 'react'
-import { useApp } from '../core/app/context.ts'
-import { isViewer } from '../core/app/roles.ts'
-import { patchCalendarStore } from '../core/calendar-store.ts'
+import { patchCalendarStore } from '../core/agenda/calendar-store.ts'
+import { patchExerciseStore } from '../core/exercises/exercise-store.ts'
+import { useApp } from '../core/profile/context.ts'
 import {
   clearRecoverySnapshot,
   type EditorKind,
   pendingRecovery,
   type RecoverySnapshot,
   readRecoverySnapshot,
-} from '../core/editor-handover.ts'
-import { patchExerciseStore } from '../core/exercise-store.ts'
-import { patchSessionStore } from '../core/session-store.ts'
-import { Button } from '../shell/button.tsx'
-import { ConfirmDialog } from '../shell/confirm-dialog.tsx'
+} from '../core/profile/editor-handover.ts'
+import { isViewer } from '../core/profile/roles.ts'
+import { patchSessionStore } from '../core/sessions/session-store.ts'
+import { Button } from '../shell/controls/button.tsx'
+import { ConfirmDialog } from '../shell/dialogs/confirm-dialog.tsx'
 
 type Found = RecoverySnapshot & { readonly kind: EditorKind }
 

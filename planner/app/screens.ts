@@ -1,10 +1,10 @@
 import type { ComponentType } from 'react'
-import { frameScreens } from '../shell/frame/screens.ts'
+import { frameScreens } from '../shell/views/screens.ts'
 import { lazyScreen } from './lazy-screen.tsx'
 
 /** The screens that are fetched apart from the start's code, the most urgent first. */
 
-export const AppFrame = lazyScreen(async () => (await import('../shell/app-frame.tsx')).AppFrame)
+export const AppFrame = lazyScreen(async () => (await import('../shell/frame/app-frame.tsx')).AppFrame)
 
 export const SignupWizard = lazyScreen(
   async () => (await import('../accounts/sign-in/signup.tsx')).SignupWizard,

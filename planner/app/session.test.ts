@@ -1,23 +1,29 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { checkPin } from '../accounts/profiles/pin.ts'
 import type { GoogleReturn } from '../accounts/sign-in/auth-service.ts'
-import { metaPath, profilesDocument, profilesPath, readProfiles, treePath } from '../core/account-docs.ts'
-import { type Profile, prefsProfile } from '../core/app/profile.ts'
-import { calendarStore, patchCalendarStore } from '../core/calendar-store.ts'
+import { calendarStore, patchCalendarStore } from '../core/agenda/calendar-store.ts'
+import { sleep } from '../core/base/pace.ts'
+import { recordOf } from '../core/base/stored.ts'
 import { type MemoryClient, MemoryServer } from '../core/cloud/memory-client.ts'
 import { closeCloud, cloudStore } from '../core/cloud/session.ts'
-import { devicePrefsStore } from '../core/device-prefs.ts'
-import { sleep } from '../core/pace.ts'
+import { resetUiOptions, saveUiOptions } from '../core/lists/ui-options.ts'
+import {
+  metaPath,
+  profilesDocument,
+  profilesPath,
+  readProfiles,
+  treePath,
+} from '../core/profile/account-docs.ts'
+import { devicePrefsStore } from '../core/profile/device-prefs.ts'
+import { type Profile, prefsProfile } from '../core/profile/profile.ts'
 import {
   getSessionStore,
   loadSessions,
   markSession,
   patchSessionStore,
   setListSort,
-} from '../core/session-store.ts'
+} from '../core/sessions/session-store.ts'
 import { resetListStores } from '../core/shown-tree.ts'
-import { recordOf } from '../core/stored.ts'
-import { resetUiOptions, saveUiOptions } from '../core/ui-options.ts'
 import { dataPath, getApp, nobody, setApp } from './app-state.ts'
 import { afterAuth, boot, retryBoot } from './boot.ts'
 import { go, stepBack } from './navigation.ts'

@@ -1,11 +1,17 @@
 import { removeLocal, removeLocalWhere } from '../../common/local-storage.ts'
 import { treeOwners } from '../accounts/profiles/admin-change.ts'
 import { authService } from '../accounts/sign-in/auth.ts'
-import { metaPath, profilesPath, readServerProfiles, treePath, wipeProfiles } from '../core/account-docs.ts'
 import { closeCloud, cloudAuth, cloudStore } from '../core/cloud/session.ts'
-import { clubServices } from '../core/club-services.ts'
+import { resetUiOptions, saveUiOptions } from '../core/lists/ui-options.ts'
+import {
+  metaPath,
+  profilesPath,
+  readServerProfiles,
+  treePath,
+  wipeProfiles,
+} from '../core/profile/account-docs.ts'
 import { resetListStores } from '../core/shown-tree.ts'
-import { resetUiOptions, saveUiOptions } from '../core/ui-options.ts'
+import { clubServices } from '../core/teams/club-services.ts'
 import { accountKey, getApp, nobody, setApp } from './app-state.ts'
 import { leaveProfile } from './profile-entry.ts'
 import { isPreference, keepUnsaved, profilesSaved } from './profile-list.ts'

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
-import { ALL_TEAMS, getCalendarStore, patchCalendarStore } from './calendar-store.ts'
+import { ALL_TEAMS, getCalendarStore, patchCalendarStore } from './agenda/calendar-store.ts'
 import { MemoryServer } from './cloud/memory-client.ts'
-import { getExerciseStore, loadExercises, patchExerciseStore } from './exercise-store.ts'
-import { loadFolders } from './folder-store.ts'
-import { getSessionStore, loadSessions, patchSessionStore } from './session-store.ts'
+import { getExerciseStore, loadExercises, patchExerciseStore } from './exercises/exercise-store.ts'
+import { loadFolders } from './folders/folder-store.ts'
+import { getSessionStore, loadSessions, patchSessionStore } from './sessions/session-store.ts'
 import { reloadCollection, resetListStores, showTree } from './shown-tree.ts'
 
 const ANA = 'data/users/u1/a_u1_plan'

@@ -1,9 +1,9 @@
-import { calendarStore } from './calendar-store.ts'
+import { calendarStore } from './agenda/calendar-store.ts'
 import type { CloudStore } from './cloud/store.ts'
-import { exerciseStore, getExerciseStore } from './exercise-store.ts'
-import { folderStore, getFolderStore } from './folder-store.ts'
-import { getSessionStore, sessionStore } from './session-store.ts'
-import { readTeamStore } from './team-store.ts'
+import { exerciseStore, getExerciseStore } from './exercises/exercise-store.ts'
+import { folderStore, getFolderStore } from './folders/folder-store.ts'
+import { getSessionStore, sessionStore } from './sessions/session-store.ts'
+import { readTeamStore } from './teams/team-store.ts'
 
 /**
  * Goes over to the data of a profile (none: an empty text): all lists are empty at once and until they are read.

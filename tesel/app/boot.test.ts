@@ -9,7 +9,7 @@ import { bootOnce, loadLibrary } from './boot.ts'
 
 // The stage needs a page; what counts here is what is read, changed and stored.
 const opened = vi.hoisted(() => [] as string[])
-vi.mock('../editor/open-board.ts', () => ({
+vi.mock('../editor/commands/open-board.ts', () => ({
   openBoard({ id }: Board) {
     if (id === 'broken') throw new Error('It cannot be painted.')
     opened.push(id)

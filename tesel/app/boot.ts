@@ -1,4 +1,4 @@
-import { openBoard } from '../editor/open-board.ts'
+import { openBoard } from '../editor/commands/open-board.ts'
 import { migrateBoardView, newBoard } from '../model/board.ts'
 import { type BoardDraft, markDirty, readDraft, saveDraft } from '../model/draft.ts'
 import { session } from '../model/session.ts'

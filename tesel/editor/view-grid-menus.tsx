@@ -5,11 +5,11 @@ import { FIELD_VIEWS, THEMES } from '../model/catalog.ts'
 import { boardContext, fieldView } from '../model/context.ts'
 import { GRID_STEPS, gridLabel, renderFieldSvg, renderGridSvg } from '../model/field.ts'
 import type { ViewKey } from '../model/types.ts'
-import { changeView, setGrid } from './board-view.ts'
+import { changeView, setGrid } from './canvas/board-view.ts'
+import { InlineSvg } from './controls/inline-svg.tsx'
+import { returnFocus } from './controls/return-focus.ts'
+import { useSession } from './controls/use-session.ts'
 import { closeMenu, type HeaderMenu, modalStore } from './dialogs/modal-store.ts'
-import { InlineSvg } from './inline-svg.tsx'
-import { returnFocus } from './return-focus.ts'
-import { useSession } from './use-session.ts'
 
 /** The header's button under which each menu opens. */
 const BUTTONS: Readonly<Record<HeaderMenu, string>> = { views: 'bView', grids: 'bGrid' }

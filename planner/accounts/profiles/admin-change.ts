@@ -1,6 +1,6 @@
-import type { WipeOptions } from '../../core/account-docs.ts'
-import { type Profile, profileDataKey } from '../../core/app/profile.ts'
-import { isAdmin, isViewer, roleOf, viewableProfiles } from '../../core/app/roles.ts'
+import type { WipeOptions } from '../../core/profile/account-docs.ts'
+import { type Profile, profileDataKey } from '../../core/profile/profile.ts'
+import { isAdmin, isViewer, roleOf, viewableProfiles } from '../../core/profile/roles.ts'
 
 /** The account's list of profiles after somebody leaves it or hands the administration on. */
 

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react'
-import { useApp } from '../../core/app/context.ts'
-import { Button } from '../../shell/button.tsx'
-import { ConfirmDialog } from '../../shell/confirm-dialog.tsx'
-import { popToast } from '../../shell/toast.ts'
+import { useApp } from '../../core/profile/context.ts'
+import { Button } from '../../shell/controls/button.tsx'
+import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
+import { popToast } from '../../shell/dialogs/toast.ts'
 import { takeFingerprintOffer, verifyFingerprint } from './fingerprint.ts'
 
 /** After a PIN given by somebody who would rather have used the fingerprint: offers to turn that on. */

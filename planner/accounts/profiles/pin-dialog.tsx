@@ -1,9 +1,9 @@
 import './pin-dialog.css'
 import { Fingerprint } from 'lucide'
-import { type DialogRequest, useApp } from '../../core/app/context.ts'
-import { SvgIcon } from '../../shell/icons.tsx'
-import { Modal } from '../../shell/modal.tsx'
-import { ProfileAvatar } from '../../shell/profile-avatar.tsx'
+import { type DialogRequest, useApp } from '../../core/profile/context.ts'
+import { Modal } from '../../shell/dialogs/modal.tsx'
+import { SvgIcon } from '../../shell/pictures/icons.tsx'
+import { ProfileAvatar } from '../../shell/pictures/profile-avatar.tsx'
 import { FingerprintButton, PinPad } from './pin-pad.tsx'
 import { useUnlock } from './use-unlock.ts'
 

@@ -1,11 +1,11 @@
 import './pin-pad.css'
 import { Delete, Fingerprint } from 'lucide'
 import { type ComponentProps, type ReactNode, useEffect, useRef } from 'react'
-import { isShortcut } from '../../shell/arrow-keys.ts'
-import { Button } from '../../shell/button.tsx'
-import { classes } from '../../shell/classes.ts'
-import { SvgIcon } from '../../shell/icons.tsx'
-import { useLatest } from '../../shell/use-latest.ts'
+import { isShortcut } from '../../shell/base/arrow-keys.ts'
+import { classes } from '../../shell/base/classes.ts'
+import { useLatest } from '../../shell/base/use-latest.ts'
+import { Button } from '../../shell/controls/button.tsx'
+import { SvgIcon } from '../../shell/pictures/icons.tsx'
 
 const LENGTH = 4
 

@@ -1,5 +1,5 @@
-import type { Profile } from '../../core/app/profile.ts'
-import { CheckBox } from '../../shell/check-box.tsx'
+import type { Profile } from '../../core/profile/profile.ts'
+import { CheckBox } from '../../shell/controls/check-box.tsx'
 
 /**
  * Filled by the library's backups when the planner starts; until then no backup is offered anywhere.

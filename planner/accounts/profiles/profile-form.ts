@@ -1,7 +1,7 @@
-import { type DataKey, type Profile, profileDataKey, profilePalette } from '../../core/app/profile.ts'
-import { countViewers, isViewer, MAX_VIEWERS, viewableProfiles } from '../../core/app/roles.ts'
-import { newId } from '../../core/ids.ts'
-import { withFields } from '../../core/list-changes.ts'
+import { newId } from '../../core/base/ids.ts'
+import { type DataKey, type Profile, profileDataKey, profilePalette } from '../../core/profile/profile.ts'
+import { countViewers, isViewer, MAX_VIEWERS, viewableProfiles } from '../../core/profile/roles.ts'
+import { withFields } from '../../core/trees/list-changes.ts'
 import type { FormProblem } from '../form-problem.ts'
 import { newPinHash, newPinProblem } from './pin.ts'
 

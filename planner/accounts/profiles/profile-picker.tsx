@@ -1,8 +1,8 @@
 import './choice-cards.css'
 import './profile-picker.css'
-import type { Profile } from '../../core/app/profile.ts'
-import { ProfileAvatar } from '../../shell/profile-avatar.tsx'
-import { RadioButton, RadioGroup } from '../../shell/radio.tsx'
+import type { Profile } from '../../core/profile/profile.ts'
+import { RadioButton, RadioGroup } from '../../shell/controls/radio.tsx'
+import { ProfileAvatar } from '../../shell/pictures/profile-avatar.tsx'
 
 interface PickerEntry {
   readonly id: string

@@ -1,6 +1,6 @@
-import type { Profile } from '../../core/app/profile.ts'
-import { isViewer, ROLE_LABELS, roleOf, viewableProfiles } from '../../core/app/roles.ts'
-import type { ClubTeam } from '../../core/team-model.ts'
+import type { Profile } from '../../core/profile/profile.ts'
+import { isViewer, ROLE_LABELS, roleOf, viewableProfiles } from '../../core/profile/roles.ts'
+import type { ClubTeam } from '../../core/teams/team-model.ts'
 
 /** The club teams that a profile carries, in one text. */
 export function carriedTeamNames({ teams = [] }: Profile, clubTeams: readonly ClubTeam[]): string {

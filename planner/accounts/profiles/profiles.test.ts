@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Profile } from '../../core/app/profile.ts'
+import type { Profile } from '../../core/profile/profile.ts'
 import { dependentGuests, heirsOf, treeOwners, withNewAdmin, withoutProfiles } from './admin-change.ts'
 import { checkPin } from './pin.ts'
 import {

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
-import type { Profile } from '../../core/app/profile.ts'
-import { useLatest } from '../../shell/use-latest.ts'
+import type { Profile } from '../../core/profile/profile.ts'
+import { useLatest } from '../../shell/base/use-latest.ts'
 import { markFingerprintOffer, useFingerprintReader, verifyFingerprint } from './fingerprint.ts'
 import { checkPin } from './pin.ts'
 

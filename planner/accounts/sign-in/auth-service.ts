@@ -1,6 +1,6 @@
 import type { NativeShell } from '../../../common/native.ts'
-import type { Account } from '../../core/app/context.ts'
 import { codeOf } from '../../core/cloud/cloud-error.ts'
+import type { Account } from '../../core/profile/context.ts'
 import { AuthError, mapAuthError, mapPluginError, RETRY_MS } from './auth-error.ts'
 import { type AccountCard, type ClubCard, deviceMemory } from './device-memory.ts'
 import type { GoogleSignIn, SignInClient, SignInMethods, SignInUser } from './sign-in-client.ts'

@@ -1,9 +1,9 @@
 import { isDataImage } from '../../../common/image.ts'
 import { removeLocalWhere } from '../../../common/local-storage.ts'
 import { isHexColour } from '../../../common/text.ts'
-import type { Account } from '../../core/app/context.ts'
-import { devicePrefsStore } from '../../core/device-prefs.ts'
-import { listOf, numberOf, recordOf, textOf } from '../../core/stored.ts'
+import { listOf, numberOf, recordOf, textOf } from '../../core/base/stored.ts'
+import type { Account } from '../../core/profile/context.ts'
+import { devicePrefsStore } from '../../core/profile/device-prefs.ts'
 
 /** What the login screen knows of an account before anybody has signed in; each text empty when unknown. */
 export interface AccountCard {

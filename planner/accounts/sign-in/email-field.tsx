@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react'
-import { Field } from '../../shell/field.tsx'
+import { Field } from '../../shell/controls/field.tsx'
 
 /** The e-mail of an account: what password managers know it by. */
 export function EmailField(input: ComponentProps<'input'>) {

@@ -1,4 +1,4 @@
-import { Button } from '../../shell/button.tsx'
+import { Button } from '../../shell/controls/button.tsx'
 
 export function GoogleButton({ disabled, onClick }: { disabled: boolean; onClick: () => void }) {
   return (

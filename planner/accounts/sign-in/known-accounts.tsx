@@ -1,7 +1,7 @@
 import './known-accounts.css'
-import { profilePalette } from '../../core/app/profile.ts'
-import { profileInitials } from '../../core/app/roles.ts'
-import { Icon } from '../../shell/icons.tsx'
+import { profilePalette } from '../../core/profile/profile.ts'
+import { profileInitials } from '../../core/profile/roles.ts'
+import { Icon } from '../../shell/pictures/icons.tsx'
 import { authService } from './auth.ts'
 import type { AccountCard } from './device-memory.ts'
 

@@ -1,7 +1,7 @@
 import './legal-dialog.css'
-import { Button } from '../../shell/button.tsx'
-import { Modal } from '../../shell/modal.tsx'
-import { Tabs } from '../../shell/tabs.tsx'
+import { Button } from '../../shell/controls/button.tsx'
+import { Tabs } from '../../shell/controls/tabs.tsx'
+import { Modal } from '../../shell/dialogs/modal.tsx'
 import { LEGAL_TEXTS, type LegalText } from './legal-texts.ts'
 
 interface LegalDialogProps {

@@ -1,8 +1,8 @@
 import './password-field.css'
 import { Eye, EyeOff } from 'lucide'
 import type { ComponentProps, ReactNode } from 'react'
-import { Field } from '../../shell/field.tsx'
-import { SvgIcon } from '../../shell/icons.tsx'
+import { Field } from '../../shell/controls/field.tsx'
+import { SvgIcon } from '../../shell/pictures/icons.tsx'
 
 interface PasswordFieldProps extends ComponentProps<'input'> {
   label: ReactNode

@@ -8,12 +8,12 @@ import {
   useEffect,
   useRef,
 } from 'react'
-import type { PendingSignup } from '../../core/app/context.ts'
-import { Button } from '../../shell/button.tsx'
-import { CheckBox } from '../../shell/check-box.tsx'
-import { ErrorLine, Field } from '../../shell/field.tsx'
-import { Icon } from '../../shell/icons.tsx'
-import { SwitchRow } from '../../shell/switch.tsx'
+import type { PendingSignup } from '../../core/profile/context.ts'
+import { Button } from '../../shell/controls/button.tsx'
+import { CheckBox } from '../../shell/controls/check-box.tsx'
+import { ErrorLine, Field } from '../../shell/controls/field.tsx'
+import { SwitchRow } from '../../shell/controls/switch.tsx'
+import { Icon } from '../../shell/pictures/icons.tsx'
 import { type FormProblem, tellProblem } from '../form-problem.ts'
 import { newPinProblem } from '../profiles/pin.ts'
 import { PinField } from '../profiles/pin-field.tsx'

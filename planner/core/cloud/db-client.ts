@@ -1,4 +1,4 @@
-import type { StoredRecord } from '../stored.ts'
+import type { StoredRecord } from '../base/stored.ts'
 
 /**
  * What the planner needs of the cloud's document database and of its copy on the device.

@@ -1,4 +1,4 @@
-import { isRecord, type StoredRecord } from '../stored.ts'
+import { isRecord, type StoredRecord } from '../base/stored.ts'
 import { CloudError } from './cloud-error.ts'
 
 /** Set by the server at every write; no part of the document as the planner sees it. */

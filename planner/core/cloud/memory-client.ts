@@ -1,4 +1,4 @@
-import { isRecord, type StoredRecord } from '../stored.ts'
+import { isRecord, type StoredRecord } from '../base/stored.ts'
 import type { DbClient, DbDoc, DbReader } from './db-client.ts'
 import { lastSegment, STAMP_FIELD } from './encode.ts'
 import { type CloudStore, type CloudStoreOptions, createCloudStore, LARGE_COLLECTIONS } from './store.ts'

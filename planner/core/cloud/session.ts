@@ -9,7 +9,7 @@ import {
 import { removeLocalWhere } from '../../../common/local-storage.ts'
 import { native } from '../../../common/native.ts'
 import { settings } from '../../../common/settings.ts'
-import type { StoredRecord } from '../stored.ts'
+import type { StoredRecord } from '../base/stored.ts'
 import { codeOf } from './cloud-error.ts'
 import type { DbClient } from './db-client.ts'
 import { openDatabase } from './firestore-client.ts'

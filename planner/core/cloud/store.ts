@@ -1,4 +1,4 @@
-import { eachOf } from '../pace.ts'
+import { eachOf } from '../base/pace.ts'
 import { CloudError, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, DbReader } from './db-client.ts'
 import { decodeCloudDoc, encodeCloudDoc, lastSegment, MAX_DOC_BYTES, normaliseDocPath } from './encode.ts'

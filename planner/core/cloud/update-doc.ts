@@ -1,4 +1,4 @@
-import { sleep } from '../pace.ts'
+import { sleep } from '../base/pace.ts'
 import type { CloudStore, DocHandle, DocSnapshot } from './store.ts'
 
 /** The last change of each document that is still under way. */

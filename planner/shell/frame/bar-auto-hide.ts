@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
-import type { View } from '../../core/app/context.ts'
-import { isPhone } from '../screen.ts'
+import type { View } from '../../core/profile/context.ts'
+import { isPhone } from '../base/screen.ts'
 
 /**
  * Bars that make room: scrolling down hides the top bar of phones (`kth`) and the floating buttons (`fabh`), scrolling

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
-import { patchCalendarStore, useCalendarStore } from '../../core/calendar-store.ts'
-import { glide } from '../screen.ts'
+import { patchCalendarStore, useCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { glide } from '../base/screen.ts'
 
 /** What a search found, the most exact first: a session, its slot, its day, its month. */
 const MARKS = ['.cbus-t', '.cbus-s', '.cbus', '.cbus-m']

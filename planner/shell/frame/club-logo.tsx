@@ -1,7 +1,7 @@
 import './club-logo.css'
 import { isDataImage } from '../../../common/image.ts'
-import { useShownClub } from '../../core/club-services.ts'
-import { BrandLogo } from '../brand-logo.tsx'
+import { useShownClub } from '../../core/teams/club-services.ts'
+import { BrandLogo } from '../pictures/brand-logo.tsx'
 
 /** The club's crest and name; the app's own mark until there is a crest. */
 export function NavClubLogo() {

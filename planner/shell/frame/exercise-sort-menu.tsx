@@ -1,7 +1,11 @@
-import { getExerciseStore, patchExerciseStore, useExerciseStore } from '../../core/exercise-store.ts'
-import { setListSort } from '../../core/session-store.ts'
-import { type ListSort, sortKeys } from '../../core/sorting.ts'
-import { defaultDirection, SortPanel } from '../sort-menu.tsx'
+import {
+  getExerciseStore,
+  patchExerciseStore,
+  useExerciseStore,
+} from '../../core/exercises/exercise-store.ts'
+import { type ListSort, sortKeys } from '../../core/lists/sorting.ts'
+import { setListSort } from '../../core/sessions/session-store.ts'
+import { defaultDirection, SortPanel } from '../dialogs/sort-menu.tsx'
 
 /** The sort menu of the exercise library. Its presses never lead back to the order by hand. */
 export function ExerciseSortMenu() {

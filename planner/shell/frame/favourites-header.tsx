@@ -1,8 +1,8 @@
 import './favourites-header.css'
-import { useExerciseStore } from '../../core/exercise-store.ts'
-import { patchFolderStore, useFolderStore } from '../../core/folder-store.ts'
-import { useSessionStore } from '../../core/session-store.ts'
-import { Tabs } from '../tabs.tsx'
+import { useExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { patchFolderStore, useFolderStore } from '../../core/folders/folder-store.ts'
+import { useSessionStore } from '../../core/sessions/session-store.ts'
+import { Tabs } from '../controls/tabs.tsx'
 
 /** Chooses between the favourite sessions and the favourite exercises, and counts both. */
 export function FavouritesHeader() {

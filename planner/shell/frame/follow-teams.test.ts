@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { MemoryServer } from '../../core/cloud/memory-client.ts'
-import { getFolderStore } from '../../core/folder-store.ts'
+import { getFolderStore } from '../../core/folders/folder-store.ts'
 import { showTree } from '../../core/shown-tree.ts'
 import { queueForTree } from './follow-teams.ts'
 

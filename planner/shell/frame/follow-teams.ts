@@ -1,12 +1,12 @@
 import { useEffect } from 'react'
-import { useApp } from '../../core/app/context.ts'
-import { isViewer } from '../../core/app/roles.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
-import { getFolderStore, loadFolders } from '../../core/folder-store.ts'
-import { getSessionStore, loadSessions } from '../../core/session-store.ts'
-import { serialQueue, teamFolderHooks } from '../../core/team-folders.ts'
-import { getTeamStore, teamSync, useTeamStore, visibleTeams } from '../../core/team-store.ts'
-import { popToast } from '../toast.ts'
+import { getFolderStore, loadFolders } from '../../core/folders/folder-store.ts'
+import { useApp } from '../../core/profile/context.ts'
+import { isViewer } from '../../core/profile/roles.ts'
+import { getSessionStore, loadSessions } from '../../core/sessions/session-store.ts'
+import { serialQueue, teamFolderHooks } from '../../core/teams/team-folders.ts'
+import { getTeamStore, teamSync, useTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
+import { popToast } from '../dialogs/toast.ts'
 
 /** Has the folders of sessions follow the teams: those that must be there, and whatever the club's pages change. */
 export function useTeamFolders(): void {

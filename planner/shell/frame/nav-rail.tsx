@@ -1,16 +1,16 @@
 import './nav-rail.css'
-import { useApp, type View } from '../../core/app/context.ts'
-import { patchFolderStore } from '../../core/folder-store.ts'
-import { classes } from '../classes.ts'
-import { Icon, SvgIcon } from '../icons.tsx'
-import { isCoarse, isPhone } from '../screen.ts'
+import { patchFolderStore } from '../../core/folders/folder-store.ts'
+import { useApp, type View } from '../../core/profile/context.ts'
+import { classes } from '../base/classes.ts'
+import { isCoarse, isPhone } from '../base/screen.ts'
+import { Icon, SvgIcon } from '../pictures/icons.tsx'
+import { openNavSheet, toggleNavList, unfoldOnly, useNavList } from '../views/nav-lists.ts'
+import { NAV_ITEMS, type NavItem, navViewOf } from '../views/views.ts'
 import { NavClubLogo } from './club-logo.tsx'
 import { tapOrDoubleTap } from './double-tap.ts'
 import { FolderRows } from './nav-folders.tsx'
-import { openNavSheet, toggleNavList, unfoldOnly, useNavList } from './nav-lists.ts'
 import { TeamRows } from './nav-teams.tsx'
 import { guardPickLeave } from './pick-guard.tsx'
-import { NAV_ITEMS, type NavItem, navViewOf } from './views.ts'
 
 interface NavRailProps {
   view: View

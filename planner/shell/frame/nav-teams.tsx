@@ -1,10 +1,10 @@
 import type { CSSProperties } from 'react'
-import { useApp, type View } from '../../core/app/context.ts'
-import { setCalendarTeam, useCalendarStore } from '../../core/calendar-store.ts'
-import { classes } from '../classes.ts'
-import { teamColour } from '../folder-look.ts'
-import { Icon } from '../icons.tsx'
-import { useNamedTeams } from './nav-lists.ts'
+import { setCalendarTeam, useCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { useApp, type View } from '../../core/profile/context.ts'
+import { classes } from '../base/classes.ts'
+import { teamColour } from '../display/folder-look.ts'
+import { Icon } from '../pictures/icons.tsx'
+import { useNamedTeams } from '../views/nav-lists.ts'
 import { guardPickLeave } from './pick-guard.tsx'
 
 /** The teams whose calendar can be looked at alone. */

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { getCalendarStore, patchCalendarStore } from '../../core/calendar-store.ts'
-import { editorLeaveHook } from '../../core/editor-handover.ts'
-import { getExerciseStore, patchExerciseStore } from '../../core/exercise-store.ts'
-import { getFolderStore, patchFolderStore } from '../../core/folder-store.ts'
+import { getCalendarStore, patchCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { getExerciseStore, patchExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { getFolderStore, patchFolderStore } from '../../core/folders/folder-store.ts'
+import { editorLeaveHook } from '../../core/profile/editor-handover.ts'
 import { endPick, guardPickLeave } from './pick-guard.tsx'
 
 const run = vi.fn()

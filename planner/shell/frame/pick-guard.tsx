@@ -1,14 +1,14 @@
 import { useEffect } from 'react'
 import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
-import type { View } from '../../core/app/context.ts'
-import { getCalendarStore, patchCalendarStore } from '../../core/calendar-store.ts'
-import { formatDateDMY } from '../../core/dates.ts'
-import { editorLeaveHook } from '../../core/editor-handover.ts'
-import { getExerciseStore, patchExerciseStore } from '../../core/exercise-store.ts'
-import { patchFolderStore } from '../../core/folder-store.ts'
-import { Button } from '../button.tsx'
-import { ConfirmDialog } from '../confirm-dialog.tsx'
+import { getCalendarStore, patchCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { getExerciseStore, patchExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { patchFolderStore } from '../../core/folders/folder-store.ts'
+import type { View } from '../../core/profile/context.ts'
+import { editorLeaveHook } from '../../core/profile/editor-handover.ts'
+import { formatDateDMY } from '../../core/time/dates.ts'
+import { Button } from '../controls/button.tsx'
+import { ConfirmDialog } from '../dialogs/confirm-dialog.tsx'
 
 /** What was about to happen when it turned out that something is being picked. */
 const held = createStore<{ readonly run: (() => void) | undefined }>(() => ({ run: undefined }))

@@ -1,12 +1,12 @@
 import { useEffect } from 'react'
-import { useApp } from '../../core/app/context.ts'
-import { profileDataKey } from '../../core/app/profile.ts'
-import { isViewer, roleOf } from '../../core/app/roles.ts'
-import { clubServices } from '../../core/club-services.ts'
-import { loadExercises } from '../../core/exercise-store.ts'
-import { loadFolders } from '../../core/folder-store.ts'
-import { loadSessions } from '../../core/session-store.ts'
-import { type LoadedPart, loadKey, markLoaded } from '../loading-gate.ts'
+import { loadExercises } from '../../core/exercises/exercise-store.ts'
+import { loadFolders } from '../../core/folders/folder-store.ts'
+import { useApp } from '../../core/profile/context.ts'
+import { profileDataKey } from '../../core/profile/profile.ts'
+import { isViewer, roleOf } from '../../core/profile/roles.ts'
+import { loadSessions } from '../../core/sessions/session-store.ts'
+import { clubServices } from '../../core/teams/club-services.ts'
+import { type LoadedPart, loadKey, markLoaded } from '../views/loading-gate.ts'
 
 /**
  * Reads what the shown profile has, and its club with the teams. The app stays covered until both have come or failed;

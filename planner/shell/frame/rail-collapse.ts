@@ -1,6 +1,6 @@
 import { useState, useSyncExternalStore } from 'react'
 import { readSwitch, writeSwitch } from '../../../common/local-storage.ts'
-import { isCoarse, isPhone } from '../screen.ts'
+import { isCoarse, isPhone } from '../base/screen.ts'
 
 const KEY = 'velmar-navmin'
 

@@ -1,15 +1,15 @@
 import { Search } from 'lucide'
 import { type KeyboardEvent, Suspense, useEffect, useRef, useState } from 'react'
 import './search-box.css'
-import { useApp, type View } from '../../core/app/context.ts'
-import { patchCalendarStore, useCalendarStore } from '../../core/calendar-store.ts'
-import { patchExerciseStore, useExerciseStore } from '../../core/exercise-store.ts'
-import { patchSessionStore, useSessionStore } from '../../core/session-store.ts'
-import { SvgIcon } from '../icons.tsx'
+import { patchCalendarStore, useCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { patchExerciseStore, useExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { useApp, type View } from '../../core/profile/context.ts'
+import { patchSessionStore, useSessionStore } from '../../core/sessions/session-store.ts'
+import { SvgIcon } from '../pictures/icons.tsx'
 import { setSettingsQuery, useSettingsQuery } from '../settings/settings-search.ts'
-import { backupStore, useBackupStore } from './backup-picker.ts'
-import { frameScreens } from './screens.ts'
-import { SEARCH_PLACEHOLDERS } from './views.ts'
+import { backupStore, useBackupStore } from '../views/backup-picker.ts'
+import { frameScreens } from '../views/screens.ts'
+import { SEARCH_PLACEHOLDERS } from '../views/views.ts'
 
 /** The tap on a suggestion takes the focus away first. */
 const SUGGESTIONS_STAY_MS = 120

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { patchExerciseStore } from '../../core/exercise-store.ts'
-import { getSessionStore, patchSessionStore, setListSort } from '../../core/session-store.ts'
+import { patchExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { getSessionStore, patchSessionStore, setListSort } from '../../core/sessions/session-store.ts'
 import { sortButtonGestures, sortButtonTap } from './sort-button.tsx'
 
 beforeEach(() => vi.useFakeTimers())

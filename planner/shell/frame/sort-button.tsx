@@ -1,10 +1,15 @@
 import { type MouseEvent, type PointerEvent, useEffect } from 'react'
-import { patchExerciseStore, useExerciseStore } from '../../core/exercise-store.ts'
-import { getSessionStore, patchSessionStore, setListSort, useSessionStore } from '../../core/session-store.ts'
-import type { SortedList } from '../../core/sorting.ts'
-import { classes } from '../classes.ts'
-import { Icon } from '../icons.tsx'
-import { SortMenu } from '../sort-menu.tsx'
+import { patchExerciseStore, useExerciseStore } from '../../core/exercises/exercise-store.ts'
+import type { SortedList } from '../../core/lists/sorting.ts'
+import {
+  getSessionStore,
+  patchSessionStore,
+  setListSort,
+  useSessionStore,
+} from '../../core/sessions/session-store.ts'
+import { classes } from '../base/classes.ts'
+import { SortMenu } from '../dialogs/sort-menu.tsx'
+import { Icon } from '../pictures/icons.tsx'
 import { ExerciseSortMenu } from './exercise-sort-menu.tsx'
 
 /** Opens the sort menu of a list; two taps, or a long one, go back to the order by hand and end the search. */

@@ -1,11 +1,11 @@
 import { useEffect } from 'react'
-import { useApp } from '../../core/app/context.ts'
-import type { Profile } from '../../core/app/profile.ts'
-import { shownClub } from '../../core/club-services.ts'
-import { visibleTeams } from '../../core/team-store.ts'
-import { setAutocorrect } from '../corrector.ts'
-import type { KnownName } from '../corrector-rules.ts'
-import { useLatest } from '../use-latest.ts'
+import { useApp } from '../../core/profile/context.ts'
+import type { Profile } from '../../core/profile/profile.ts'
+import { shownClub } from '../../core/teams/club-services.ts'
+import { visibleTeams } from '../../core/teams/team-store.ts'
+import { useLatest } from '../base/use-latest.ts'
+import { setAutocorrect } from '../typing/corrector.ts'
+import type { KnownName } from '../typing/corrector-rules.ts'
 
 /** Turns the corrector on or off as the profile wants it, and has it know the names of its club and people. */
 export function useCorrector(): void {

@@ -1,19 +1,19 @@
 import { useEffect } from 'react'
-import type { View } from '../../core/app/context.ts'
-import { getCalendarStore, patchCalendarStore } from '../../core/calendar-store.ts'
+import { getCalendarStore, patchCalendarStore } from '../../core/agenda/calendar-store.ts'
 import {
   clearSelection,
   getFolderStore,
   listContextKey,
   patchFolderStore,
   useFolderStore,
-} from '../../core/folder-store.ts'
-import { findFolder, parentIdOf } from '../../core/folder-tree.ts'
+} from '../../core/folders/folder-store.ts'
+import { findFolder, parentIdOf } from '../../core/folders/folder-tree.ts'
+import type { View } from '../../core/profile/context.ts'
+import { useBackStep } from '../base/use-back-step.ts'
 import { setSettingsQuery } from '../settings/settings-search.ts'
-import { useBackStep } from '../use-back-step.ts'
+import { pathToOpenFolder } from '../views/nav-lists.ts'
+import { listKindOf } from '../views/views.ts'
 import { showBars } from './bar-auto-hide.ts'
-import { pathToOpenFolder } from './nav-lists.ts'
-import { listKindOf } from './views.ts'
 
 /** Ends what belongs to the view that was left: its search, selection, sheets and what it was opened for. */
 export function useViewChanges(view: View): void {

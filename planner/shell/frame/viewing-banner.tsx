@@ -1,11 +1,11 @@
 import { Lock, User } from 'lucide'
 import { useEffect, useRef, useState } from 'react'
 import './viewing-banner.css'
-import { useApp } from '../../core/app/context.ts'
-import { isViewer } from '../../core/app/roles.ts'
-import { Button } from '../button.tsx'
-import { classes } from '../classes.ts'
-import { SvgIcon } from '../icons.tsx'
+import { useApp } from '../../core/profile/context.ts'
+import { isViewer } from '../../core/profile/roles.ts'
+import { classes } from '../base/classes.ts'
+import { Button } from '../controls/button.tsx'
+import { SvgIcon } from '../pictures/icons.tsx'
 
 const STAYS_MS = 4500
 

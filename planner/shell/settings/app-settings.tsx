@@ -1,17 +1,22 @@
 import { CalendarDays, Contrast, Dumbbell, Heart, Moon, SpellCheck, Sun } from 'lucide'
 import type { ReactNode } from 'react'
 import './app-settings.css'
-import { useApp } from '../../core/app/context.ts'
-import type { ProfilePrefs, Theme } from '../../core/app/profile.ts'
-import { isViewer } from '../../core/app/roles.ts'
-import { blockGroupsState, setBlockGroupsState } from '../../core/block-groups.ts'
-import { patchExerciseStore, useExerciseStore } from '../../core/exercise-store.ts'
-import { getSessionStore, patchSessionStore, setListSort, useSessionStore } from '../../core/session-store.ts'
-import { type ListSort, sortKeys } from '../../core/sorting.ts'
-import { Field } from '../field.tsx'
-import { Icon, type IconNode, SvgIcon } from '../icons.tsx'
-import { CollapsibleSection } from '../section.tsx'
-import { SwitchRow } from '../switch.tsx'
+import { patchExerciseStore, useExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { blockGroupsState, setBlockGroupsState } from '../../core/lists/block-groups.ts'
+import { type ListSort, sortKeys } from '../../core/lists/sorting.ts'
+import { useApp } from '../../core/profile/context.ts'
+import type { ProfilePrefs, Theme } from '../../core/profile/profile.ts'
+import { isViewer } from '../../core/profile/roles.ts'
+import {
+  getSessionStore,
+  patchSessionStore,
+  setListSort,
+  useSessionStore,
+} from '../../core/sessions/session-store.ts'
+import { Field } from '../controls/field.tsx'
+import { CollapsibleSection } from '../controls/section.tsx'
+import { SwitchRow } from '../controls/switch.tsx'
+import { Icon, type IconNode, SvgIcon } from '../pictures/icons.tsx'
 import { SegmentedChoice, TileChoice } from './choices.tsx'
 import { HeaderAndReportSettings } from './header-and-report.tsx'
 import { SettingsHeader } from './settings-header.tsx'

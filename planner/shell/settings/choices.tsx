@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import './choices.css'
-import { classes } from '../classes.ts'
-import { RadioButton, RadioGroup } from '../radio.tsx'
+import { classes } from '../base/classes.ts'
+import { RadioButton, RadioGroup } from '../controls/radio.tsx'
 
 interface ChoiceProps<V> {
   value: V

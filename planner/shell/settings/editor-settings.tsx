@@ -1,8 +1,8 @@
-import { useApp } from '../../core/app/context.ts'
-import { leaveEditorSettings } from '../../core/app/editor-return.ts'
-import { ScreenToCome } from '../frame/screen-to-come.tsx'
-import { frameScreens } from '../frame/screens.ts'
-import { PageHeader } from '../page-header.tsx'
+import { useApp } from '../../core/profile/context.ts'
+import { leaveEditorSettings } from '../../core/profile/editor-return.ts'
+import { PageHeader } from '../controls/page-header.tsx'
+import { ScreenToCome } from '../views/screen-to-come.tsx'
+import { frameScreens } from '../views/screens.ts'
 import { HeaderAndReportSettings } from './header-and-report.tsx'
 
 /** What the session editor's own settings button opens: its header and the reports. */

@@ -1,7 +1,7 @@
 import { Suspense } from 'react'
-import { useApp } from '../../core/app/context.ts'
-import { frameScreens } from '../frame/screens.ts'
-import { LoadingRows } from '../placeholders.tsx'
+import { useApp } from '../../core/profile/context.ts'
+import { LoadingRows } from '../controls/placeholders.tsx'
+import { frameScreens } from '../views/screens.ts'
 
 /** Chooses what the session editor's header and the reports show, for the profile whose preferences apply. */
 export function HeaderAndReportSettings() {

@@ -1,5 +1,5 @@
-import { useApp } from '../../core/app/context.ts'
-import { PageHeader } from '../page-header.tsx'
+import { useApp } from '../../core/profile/context.ts'
+import { PageHeader } from '../controls/page-header.tsx'
 
 /** The heading of a settings page, with the way back to their home. */
 export function SettingsHeader({ t }: { t: string }) {

@@ -2,12 +2,12 @@ import { CircleQuestionMark, Download, Shield, ShieldUser, SlidersHorizontal, Tr
 import './settings-home.css'
 import { settings } from '../../../common/settings.ts'
 import { foldText } from '../../../common/text.ts'
-import { useApp, type View } from '../../core/app/context.ts'
-import type { Profile } from '../../core/app/profile.ts'
-import { isAdmin, isEditor } from '../../core/app/roles.ts'
-import { VIEW_TITLES } from '../frame/views.ts'
-import { Icon, type IconNode, SvgIcon } from '../icons.tsx'
-import { markSearchWords } from '../search-marks.tsx'
+import { useApp, type View } from '../../core/profile/context.ts'
+import type { Profile } from '../../core/profile/profile.ts'
+import { isAdmin, isEditor } from '../../core/profile/roles.ts'
+import { markSearchWords } from '../controls/search-marks.tsx'
+import { Icon, type IconNode, SvgIcon } from '../pictures/icons.tsx'
+import { VIEW_TITLES } from '../views/views.ts'
 import { useSettingsQuery } from './settings-search.ts'
 
 interface Section {

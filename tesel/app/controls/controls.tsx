@@ -1,5 +1,5 @@
 import { LEGEND_POSITIONS, type LegendPosition, normalizeLegendPosition } from '../../model/legend.ts'
-import '../../editor/controls.css'
+import '../../editor/controls/controls.css'
 import './controls.css'
 
 /** Controls for choices about pictures, shared by the export dialog and the settings. */

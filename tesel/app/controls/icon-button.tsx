@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react'
 import type { Markup } from '../../../common/markup.ts'
-import { InlineSvg } from '../../editor/inline-svg.tsx'
+import { InlineSvg } from '../../editor/controls/inline-svg.tsx'
 import './icon-button.css'
 
 interface IconButtonProps extends ComponentProps<'button'> {

@@ -20,7 +20,7 @@ import { applyPlannerInit } from './init.ts'
 import { saveToPlanner } from './save.ts'
 
 // The stage needs a page; what counts here is which board it gets.
-vi.mock('../../editor/open-board.ts', () => ({
+vi.mock('../../editor/commands/open-board.ts', () => ({
   openBoard(board: Board) {
     boardContext.board = deepClone(board)
     session.dirty = false

@@ -1,5 +1,5 @@
 import { clamp } from '../../../common/clamp.ts'
-import { openBoard } from '../../editor/open-board.ts'
+import { openBoard } from '../../editor/commands/open-board.ts'
 import { newBoard } from '../../model/board.ts'
 import { boardContext } from '../../model/context.ts'
 import { markDirty } from '../../model/draft.ts'

@@ -1,4 +1,4 @@
-import { openBoard } from '../../editor/open-board.ts'
+import { openBoard } from '../../editor/commands/open-board.ts'
 import { newBoard } from '../../model/board.ts'
 import { boardContext } from '../../model/context.ts'
 import { renderBoard } from '../../model/render-board.ts'

@@ -1,4 +1,4 @@
-import { clearSelection } from '../../editor/selection.ts'
+import { clearSelection } from '../../editor/items/selection.ts'
 import { boardContext } from '../../model/context.ts'
 import type { Board } from '../../model/types.ts'
 import { bumpRev } from '../../model/ui-store.ts'

@@ -1,6 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react'
 import type { Markup } from '../../../common/markup.ts'
-import { InlineSvg } from '../../editor/inline-svg.tsx'
+import { InlineSvg } from '../../editor/controls/inline-svg.tsx'
 
 interface LabelButtonProps extends ComponentProps<'button'> {
   icon: Markup

@@ -11,7 +11,7 @@ import {
 import type { ReactNode } from 'react'
 import { type Markup, svg } from '../../../common/markup.ts'
 import { iconDrawing, outlineIcon } from '../../../common/outline-icon.ts'
-import { UI_ICONS } from '../../editor/icons.ts'
+import { UI_ICONS } from '../../editor/controls/icons.ts'
 import { session } from '../../model/session.ts'
 
 /** How the board is used, in sections that unfold. */

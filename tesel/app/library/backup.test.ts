@@ -13,7 +13,7 @@ import { shareFile } from '../bridge/files.ts'
 import { exportBackup, restoreBackup } from './backup.ts'
 
 // The stage and the share sheet need a page.
-vi.mock('../../editor/open-board.ts', () => ({
+vi.mock('../../editor/commands/open-board.ts', () => ({
   openBoard: (board: Board) => {
     boardContext.board = deepClone(board)
     session.dirty = false

@@ -1,5 +1,5 @@
+import { openBoard } from '../../editor/commands/open-board.ts'
 import { inputBox } from '../../editor/dialogs/boxes.ts'
-import { openBoard } from '../../editor/open-board.ts'
 import { newBoard } from '../../model/board.ts'
 import { boardContext } from '../../model/context.ts'
 import { session } from '../../model/session.ts'

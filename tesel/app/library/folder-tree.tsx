@@ -1,6 +1,6 @@
+import { iconSvg, UI_ICONS } from '../../editor/controls/icons.ts'
+import { InlineSvg } from '../../editor/controls/inline-svg.tsx'
 import { boardFolderColors } from '../../editor/dialogs/boxes.ts'
-import { iconSvg, UI_ICONS } from '../../editor/icons.ts'
-import { InlineSvg } from '../../editor/inline-svg.tsx'
 import type { BoardFolder } from '../../model/types.ts'
 import { bumpRev, useRev } from '../../model/ui-store.ts'
 import { foldedTreeFolders } from './folded.ts'

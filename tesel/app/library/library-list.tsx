@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { iconSvg } from '../../editor/icons.ts'
-import { InlineSvg } from '../../editor/inline-svg.tsx'
+import { iconSvg } from '../../editor/controls/icons.ts'
+import { InlineSvg } from '../../editor/controls/inline-svg.tsx'
 import { boardContext } from '../../model/context.ts'
 import { session } from '../../model/session.ts'
 import type { Board, BoardFolder } from '../../model/types.ts'

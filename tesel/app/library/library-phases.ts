@@ -1,6 +1,6 @@
 import { svg } from '../../../common/markup.ts'
+import { openBoard } from '../../editor/commands/open-board.ts'
 import { confirmBox } from '../../editor/dialogs/boxes.ts'
-import { openBoard } from '../../editor/open-board.ts'
 import type { Phases } from '../../editor/overlays/phases-panel.tsx'
 import { boardContext } from '../../model/context.ts'
 import { session } from '../../model/session.ts'

@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { openBoard } from '../../editor/commands/open-board.ts'
 import { closeModal, type ModalEntry, topModal } from '../../editor/dialogs/modal-store.ts'
-import { openBoard } from '../../editor/open-board.ts'
 import { boardContext } from '../../model/context.ts'
 import { markDirty, readDraft } from '../../model/draft.ts'
 import { session } from '../../model/session.ts'
@@ -42,7 +42,7 @@ import { sampleBoards } from './samples.ts'
 import { confirmUnsaved, saveBoard, saveCommand } from './save-board.ts'
 
 // The stage needs a page; what counts here is which board it gets.
-vi.mock('../../editor/open-board.ts', () => ({
+vi.mock('../../editor/commands/open-board.ts', () => ({
   openBoard: vi.fn((board: Board) => {
     boardContext.board = deepClone(board)
     session.dirty = false

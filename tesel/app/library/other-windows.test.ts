@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { showBoard } from '../../editor/open-board.ts'
+import { showBoard } from '../../editor/commands/open-board.ts'
 import { boardContext } from '../../model/context.ts'
 import { session } from '../../model/session.ts'
 import { boardStore, type StoreNews } from '../../model/store.ts'
@@ -9,7 +9,7 @@ import { deepClone } from '../../model/util.ts'
 import { followOtherWindows } from './other-windows.ts'
 
 // The stage needs a page; what counts here is which board it gets.
-vi.mock('../../editor/open-board.ts', () => ({
+vi.mock('../../editor/commands/open-board.ts', () => ({
   showBoard(board: Board) {
     boardContext.board = deepClone(board)
     Object.assign(session, { undoS: [], dirty: false })

@@ -1,4 +1,4 @@
-import { showBoard } from '../../editor/open-board.ts'
+import { showBoard } from '../../editor/commands/open-board.ts'
 import { boardContext } from '../../model/context.ts'
 import { sanitizeBoard } from '../../model/sanitize.ts'
 import { session } from '../../model/session.ts'

@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { iconSvg, UI_ICONS } from '../../editor/icons.ts'
-import { InlineSvg } from '../../editor/inline-svg.tsx'
+import { iconSvg, UI_ICONS } from '../../editor/controls/icons.ts'
+import { InlineSvg } from '../../editor/controls/inline-svg.tsx'
 import { session } from '../../model/session.ts'
 import { useRev } from '../../model/ui-store.ts'
 import { IconButton } from '../controls/icon-button.tsx'

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { UI_ICONS } from '../../editor/icons.ts'
-import { InlineSvg } from '../../editor/inline-svg.tsx'
+import { UI_ICONS } from '../../editor/controls/icons.ts'
+import { InlineSvg } from '../../editor/controls/inline-svg.tsx'
 import type { Board } from '../../model/types.ts'
 import './cards.css'
 

@@ -1,4 +1,4 @@
-import { UI_ICONS } from '../../editor/icons.ts'
+import { UI_ICONS } from '../../editor/controls/icons.ts'
 import { IconButton } from '../controls/icon-button.tsx'
 import { update, updateStore } from './register.ts'
 import './update-banner.css'

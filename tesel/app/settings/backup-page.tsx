@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
-import { UI_ICONS } from '../../editor/icons.ts'
-import { InlineSvg } from '../../editor/inline-svg.tsx'
+import { UI_ICONS } from '../../editor/controls/icons.ts'
+import { InlineSvg } from '../../editor/controls/inline-svg.tsx'
 import { session } from '../../model/session.ts'
 import { bumpRev, useRev } from '../../model/ui-store.ts'
 import { restoreBackup } from '../library/backup.ts'

@@ -1,6 +1,6 @@
 import { User } from 'lucide'
 import { iconDrawing, outlineIcon } from '../../../common/outline-icon.ts'
-import { InlineSvg } from '../../editor/inline-svg.tsx'
+import { InlineSvg } from '../../editor/controls/inline-svg.tsx'
 import { session } from '../../model/session.ts'
 import { crestInitials } from './summaries.ts'
 

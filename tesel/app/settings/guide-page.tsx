@@ -1,5 +1,5 @@
-import { iconSvg } from '../../editor/icons.ts'
-import { InlineSvg } from '../../editor/inline-svg.tsx'
+import { iconSvg } from '../../editor/controls/icons.ts'
+import { InlineSvg } from '../../editor/controls/inline-svg.tsx'
 import { guideSections } from '../help/guide.tsx'
 
 export function GuidePage() {

@@ -1,8 +1,8 @@
 import { type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useRef } from 'react'
 import { keepTabInside } from '../../../common/tab-order.ts'
-import { Backdrop } from '../backdrop.tsx'
+import { Backdrop } from '../controls/backdrop.tsx'
 import { closeModal, type ModalEntry } from './modal-store.ts'
-import '../controls.css'
+import '../controls/controls.css'
 import './dialogs.css'
 
 /**

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
-import { Chip } from '../chip.tsx'
-import { COMMANDS, type Command, type CommandKey, runMenuAction } from '../commands.ts'
-import { type IconKey, smallIconSvg } from '../icons.ts'
-import { InlineSvg } from '../inline-svg.tsx'
+import { COMMANDS, type Command, type CommandKey, runMenuAction } from '../commands/commands.ts'
+import { Chip } from '../controls/chip.tsx'
+import { type IconKey, smallIconSvg } from '../controls/icons.ts'
+import { InlineSvg } from '../controls/inline-svg.tsx'
 
 /** A button that does something with what is selected; a text beside its picture makes it wider. */
 export function ActionChip({ act, children }: { act: CommandKey; children?: ReactNode }) {

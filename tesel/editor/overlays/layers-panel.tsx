@@ -1,9 +1,9 @@
 import { boardContext } from '../../model/context.ts'
 import { countByLayer, LAYERS } from '../../model/layers.ts'
-import { UI_ICONS } from '../icons.ts'
-import { InlineSvg } from '../inline-svg.tsx'
-import { showAllLayers, toggleLayer } from '../layers.ts'
-import { useSession } from '../use-session.ts'
+import { UI_ICONS } from '../controls/icons.ts'
+import { InlineSvg } from '../controls/inline-svg.tsx'
+import { useSession } from '../controls/use-session.ts'
+import { showAllLayers, toggleLayer } from '../items/layers.ts'
 import { togglePanel } from './folding.ts'
 
 /** Hides and shows what is on the board, by kind. */

@@ -5,9 +5,9 @@ import { buildLegendEntries } from '../../model/legend.ts'
 import { session } from '../../model/session.ts'
 import { shapesToSvg } from '../../model/shapes.ts'
 import { bumpRev } from '../../model/ui-store.ts'
-import { UI_ICONS } from '../icons.ts'
-import { InlineSvg } from '../inline-svg.tsx'
-import { atRest, useSession } from '../use-session.ts'
+import { UI_ICONS } from '../controls/icons.ts'
+import { InlineSvg } from '../controls/inline-svg.tsx'
+import { atRest, useSession } from '../controls/use-session.ts'
 
 /** What the signs on the board mean. */
 export function LegendOverlay() {

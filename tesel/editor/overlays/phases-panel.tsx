@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { svg } from '../../../common/markup.ts'
 import { outlineIcon } from '../../../common/outline-icon.ts'
-import { UI_ICONS } from '../icons.ts'
-import { InlineSvg } from '../inline-svg.tsx'
-import { useSession } from '../use-session.ts'
+import { UI_ICONS } from '../controls/icons.ts'
+import { InlineSvg } from '../controls/inline-svg.tsx'
+import { useSession } from '../controls/use-session.ts'
 import { togglePanel } from './folding.ts'
 
 /**

@@ -10,15 +10,15 @@ import {
   nearestConeTarget,
   pickConeTarget,
   renderConeTargets,
-} from '../cone-pick.ts'
-import { renderGuides } from '../guides.ts'
-import { applyHandleDrag, moveLineEnd } from '../handles.ts'
-import { itemsUnder } from '../hit-test.ts'
-import { multiRotateHandle, rotateMulti } from '../multi-rotate.ts'
-import { expandToGroups, selectedItems, selectItems } from '../selection.ts'
-import { isConeTool } from '../tool-state.ts'
+} from '../canvas/cone-pick.ts'
+import type { Gesture, HandPoint } from '../canvas/gesture.ts'
+import { renderGuides } from '../canvas/guides.ts'
+import { applyHandleDrag, moveLineEnd } from '../canvas/handles.ts'
+import { itemsUnder } from '../canvas/hit-test.ts'
+import { multiRotateHandle, rotateMulti } from '../canvas/multi-rotate.ts'
+import { isConeTool } from '../canvas/tool-state.ts'
+import { expandToGroups, selectedItems, selectItems } from '../items/selection.ts'
 import { dragGesture } from './drag.ts'
-import type { Gesture, HandPoint } from './gesture.ts'
 
 /** Takes a handle of the selected item. */
 export function dragHandleGesture(from: HandPoint, item: BoardItem, key: string): Gesture {

@@ -7,9 +7,9 @@ import type { BoardItem } from '../../model/types.ts'
 import { bumpRev } from '../../model/ui-store.ts'
 import { pushUndo } from '../../model/undo.ts'
 import { pointDistance } from '../../model/util.ts'
-import { holdHandle } from '../selection-overlay.ts'
-import { paintLayer } from '../stage-layers.ts'
-import { cancelGesture, type Gesture, type HandPoint } from './gesture.ts'
+import { cancelGesture, type Gesture, type HandPoint } from '../canvas/gesture.ts'
+import { holdHandle } from '../canvas/selection-overlay.ts'
+import { paintLayer } from '../canvas/stage-layers.ts'
 
 /** How far a pointer may tremble and still rest, in screen pixels. */
 export const TREMBLE = 4

@@ -10,12 +10,12 @@ import { snapFeedback } from '../../model/snap-feedback.ts'
 import type { MeasureItem, Point, ZoneShape } from '../../model/types.ts'
 import { pushUndo } from '../../model/undo.ts'
 import { pointDistance } from '../../model/util.ts'
-import { renderAnchorDots } from '../anchor-dots.ts'
-import { newMeasure, newZone, snapEnd } from '../create.ts'
-import { measureFigure, measureZone } from '../create-measure.ts'
-import { paintLayer } from '../stage-layers.ts'
+import { renderAnchorDots } from '../canvas/anchor-dots.ts'
+import type { Gesture, HandPoint } from '../canvas/gesture.ts'
+import { paintLayer } from '../canvas/stage-layers.ts'
+import { newMeasure, newZone, snapEnd } from '../items/create.ts'
+import { measureFigure, measureZone } from '../items/create-measure.ts'
 import { TAP } from './draw-line.ts'
-import type { Gesture, HandPoint } from './gesture.ts'
 
 export function drawZoneGesture(from: HandPoint, shape: ZoneShape): Gesture {
   return drawAreaGesture(from, {

@@ -4,12 +4,12 @@ import { renderBoard } from '../../model/render-board.ts'
 import { selectItem } from '../../model/session.ts'
 import type { Point } from '../../model/types.ts'
 import { pointDistance } from '../../model/util.ts'
-import { itemsInBox } from '../hit-test.ts'
-import { expandToGroups, selectItems } from '../selection.ts'
-import { MINT } from '../selection-marks.ts'
-import { paintLayer } from '../stage-layers.ts'
+import type { Gesture, HandPoint } from '../canvas/gesture.ts'
+import { itemsInBox } from '../canvas/hit-test.ts'
+import { MINT } from '../canvas/selection-marks.ts'
+import { paintLayer } from '../canvas/stage-layers.ts'
+import { expandToGroups, selectItems } from '../items/selection.ts'
 import { TREMBLE } from './drag.ts'
-import type { Gesture, HandPoint } from './gesture.ts'
 
 /** Pulls a box over the field and selects what it catches; a tap on the empty field lets go of everything. */
 export function marqueeGesture(from: HandPoint): Gesture {

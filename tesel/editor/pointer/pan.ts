@@ -2,9 +2,9 @@ import { boardContext } from '../../model/context.ts'
 import { session } from '../../model/session.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { pointDistance } from '../../model/util.ts'
-import { pickTool } from '../tool-state.ts'
-import { applyViewBox } from '../viewport.ts'
-import type { Gesture, HandPoint } from './gesture.ts'
+import type { Gesture, HandPoint } from '../canvas/gesture.ts'
+import { pickTool } from '../canvas/tool-state.ts'
+import { applyViewBox } from '../canvas/viewport.ts'
 import { showPanCursor } from './space-key.ts'
 
 /** Moves the window over the field. A click of the right button that goes nowhere puts the tool back. */

@@ -2,12 +2,12 @@ import { session } from '../../model/session.ts'
 import type { Point } from '../../model/types.ts'
 import { bumpRev } from '../../model/ui-store.ts'
 import { lerpPoint, pointDistance } from '../../model/util.ts'
-import { hideMagnifier } from '../magnifier.ts'
-import { endSketchStroke } from '../sketch-hand.ts'
-import { cancelTwoTapLine } from '../two-tap.ts'
-import { toFieldPoint } from '../viewport.ts'
-import { zoomAt } from '../zoom.ts'
-import { cancelGesture, currentGesture } from './gesture.ts'
+import { cancelGesture, currentGesture } from '../canvas/gesture.ts'
+import { hideMagnifier } from '../canvas/magnifier.ts'
+import { cancelTwoTapLine } from '../canvas/two-tap.ts'
+import { toFieldPoint } from '../canvas/viewport.ts'
+import { zoomAt } from '../canvas/zoom.ts'
+import { endSketchStroke } from '../sketch/sketch-hand.ts'
 
 /** Two fingers hold the field: their spread is its size, and what lay between them stays there. */
 interface Pinch {

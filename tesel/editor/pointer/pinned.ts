@@ -1,7 +1,7 @@
 import { renderBoard } from '../../model/render-board.ts'
 import { pointDistance } from '../../model/util.ts'
-import { warnPinned } from '../pins.ts'
-import type { Gesture, HandPoint } from './gesture.ts'
+import type { Gesture, HandPoint } from '../canvas/gesture.ts'
+import { warnPinned } from '../items/pins.ts'
 
 /** Pulls at something that a locked arrow holds: the first clear pull says why it stays. */
 export function pinnedGesture(from: HandPoint): Gesture {

@@ -3,9 +3,9 @@ import { boardContext } from '../../model/context.ts'
 import { session } from '../../model/session.ts'
 import { token } from '../../model/test-items.ts'
 import { undo } from '../../model/undo.ts'
-import { runMenuAction } from '../commands.ts'
-import { openTestBoard } from '../test-board.ts'
-import { begin, cancelGesture, currentGesture } from './gesture.ts'
+import { begin, cancelGesture, currentGesture } from '../canvas/gesture.ts'
+import { runMenuAction } from '../commands/commands.ts'
+import { openTestBoard } from '../items/test-board.ts'
 import { placeToolGesture } from './place-tool.ts'
 
 vi.stubGlobal('document', { getElementById: () => null })

@@ -3,9 +3,9 @@ import { markDirty } from '../../model/draft.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { selectItem, session } from '../../model/session.ts'
 import { snapToGuides } from '../../model/snap.ts'
-import { placeItem } from '../place-item.ts'
+import type { Gesture, HandPoint } from '../canvas/gesture.ts'
+import { placeItem } from '../tools/place-item.ts'
 import { dragGesture } from './drag.ts'
-import type { Gesture, HandPoint } from './gesture.ts'
 import { itemDrag } from './move-item.ts'
 
 /** Puts down what the tool holds; the same press may drag it on. Formations are placed where they belong. */

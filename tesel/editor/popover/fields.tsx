@@ -1,8 +1,8 @@
 import type { InputHTMLAttributes } from 'react'
 import { findItem } from '../../model/context.ts'
 import type { BoardItem, TokenItem } from '../../model/types.ts'
-import { applyToSelection } from '../selection.ts'
-import { useSession } from '../use-session.ts'
+import { useSession } from '../controls/use-session.ts'
+import { applyToSelection } from '../items/selection.ts'
 
 type ItemOf<T extends BoardItem['t']> = Extract<BoardItem, { t: T }>
 

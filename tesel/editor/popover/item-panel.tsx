@@ -11,9 +11,9 @@ import type {
   ZoneItem,
   ZoneShape,
 } from '../../model/types.ts'
-import { Chip } from '../chip.tsx'
+import { Chip } from '../controls/chip.tsx'
+import { isPinned } from '../items/pins.ts'
 import { ActionChip } from '../overlays/action-chip.tsx'
-import { isPinned } from '../pins.ts'
 import { ColorRow, CommonActions, LockChip, type OpenList, SizeChips } from './controls.tsx'
 import { change, ItemField } from './fields.tsx'
 import { LinePanel } from './line-panel.tsx'

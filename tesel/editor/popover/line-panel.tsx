@@ -3,10 +3,10 @@ import { LINE_GROUPS, LINE_KINDS, lineKindInfo, THEMES } from '../../model/catal
 import { legendLineIconSvg } from '../../model/legend.ts'
 import type { EndAction, LineItem, LineKind } from '../../model/types.ts'
 import { lookUp, round2 } from '../../model/util.ts'
-import { Chip } from '../chip.tsx'
-import { InlineSvg } from '../inline-svg.tsx'
-import { changeLineKind } from '../item-kinds.ts'
-import { nextLineNumber } from '../numbering.ts'
+import { Chip } from '../controls/chip.tsx'
+import { InlineSvg } from '../controls/inline-svg.tsx'
+import { changeLineKind } from '../items/item-kinds.ts'
+import { nextLineNumber } from '../items/numbering.ts'
 import { ActionChip, UiIcon } from '../overlays/action-chip.tsx'
 import {
   ColorRow,

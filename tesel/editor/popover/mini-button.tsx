@@ -6,8 +6,8 @@ import { materialInfo, pictureBox } from '../../model/materials.ts'
 import { session } from '../../model/session.ts'
 import type { BoardItem, LineKind, TokenItem } from '../../model/types.ts'
 import { colorLuminance, resolveAutoColor } from '../../model/util.ts'
-import { InlineSvg } from '../inline-svg.tsx'
-import { paletteIconSvg } from '../palette-icons.ts'
+import { InlineSvg } from '../controls/inline-svg.tsx'
+import { paletteIconSvg } from '../tools/palette-icons.ts'
 import { togglePopoverMini } from './popover-state.ts'
 
 /** The folded popover: what is selected, and the way to its settings. */

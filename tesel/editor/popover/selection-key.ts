@@ -4,8 +4,8 @@ import { formatMetres, lineLength, measureText } from '../../model/measures.ts'
 import { session } from '../../model/session.ts'
 import { stepGroupMembers } from '../../model/steps.ts'
 import type { BoardItem } from '../../model/types.ts'
-import { isPinned } from '../pins.ts'
-import { groupMemberIds } from '../selection.ts'
+import { isPinned } from '../items/pins.ts'
+import { groupMemberIds } from '../items/selection.ts'
 
 /** Names what is selected; empty for nothing. */
 export function selectionRef(): string {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { token } from '../../model/test-items.ts'
 import type { TokenItem } from '../../model/types.ts'
-import { openTestBoard } from '../test-board.ts'
+import { openTestBoard } from '../items/test-board.ts'
 import { setStepNumber, shownStep } from './step-numbers.ts'
 
 /** The positions of one person, showing the given numbers. */

@@ -6,12 +6,12 @@ import { moveArrowKinds, stepGroupMembers } from '../../model/steps.ts'
 import { fixBadgeCorners } from '../../model/tokens.ts'
 import type { KeeperActionKey, LabelSide, LineKind, TokenItem, TokenKind } from '../../model/types.ts'
 import { lookUp } from '../../model/util.ts'
-import { Chip } from '../chip.tsx'
-import { addStepFromSelection } from '../commands.ts'
-import { InlineSvg } from '../inline-svg.tsx'
-import { changeTokenKind } from '../item-kinds.ts'
-import { footballIcon } from '../palette-icons.ts'
-import { useSession } from '../use-session.ts'
+import { addStepFromSelection } from '../commands/commands.ts'
+import { Chip } from '../controls/chip.tsx'
+import { InlineSvg } from '../controls/inline-svg.tsx'
+import { useSession } from '../controls/use-session.ts'
+import { changeTokenKind } from '../items/item-kinds.ts'
+import { footballIcon } from '../tools/palette-icons.ts'
 import {
   ColorRow,
   CommonActions,

@@ -1,0 +1,351 @@
+import { stableJson } from '../../core/base/stable-json.ts'
+import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
+import {
+  buildClubOverrides,
+  type ClubIdentity,
+  type ClubInfo,
+  type ClubOverrides,
+  type ClubSection,
+  clubIdentityKey,
+  clubSectionKeys,
+  clubSections,
+  dropClubOverride,
+} from '../../core/teams/club-sections.ts'
+import { saveCommonKitsAndStaff } from '../../core/teams/kits-store.ts'
+import {
+  carriedTeams,
+  commonKitsAndStaff,
+  officialTeamOf,
+  saveOwnTeams,
+  teamStoreIsAdmin,
+  teamStoreIsRoot,
+} from '../../core/teams/team-store.ts'
+import { editClubTeam } from '../../core/teams/team-sync.ts'
+import { withFields } from '../../core/trees/list-changes.ts'
+import { rememberClubCard } from './club-card.ts'
+import { clubPageState } from './club-page-state.ts'
+import { clubScreen } from './club-screen.ts'
+import {
+  actorIsAdmin,
+  type ClubDraft,
+  type ClubEditing,
+  clubCloud,
+  clubDoc,
+  clubDraftInfo,
+  clubEditing,
+  clubIdentity,
+  clubInfo,
+  clubKey,
+  clubOverrideMode,
+  clubView,
+  isRead,
+  notifyClubStore,
+  openClubDraft,
+  ownClubDoc,
+  syncDraftLists,
+} from './club-store.ts'
+import {
+  clubInfoKey,
+  clubInfoOwnPart,
+  emptyClubIdentity,
+  normalizeClubDoc,
+  normalizeClubInfo,
+} from './documents.ts'
+import { queueDocument } from './queue-document.ts'
+import { validateTeam } from './season-rules.ts'
+
+/** How the draft of the club reaches the cloud: by itself, on demand, and back again. */
+
+const NOT_SAVED = 'No se pudo guardar el club.'
+
+/** Whether the draft says something that nobody has saved. */
+export function clubDraftChanged(): boolean {
+  const draft = clubEditing()?.draft
+  if (!draft) return false
+  const saved = clubIdentity() ?? emptyClubIdentity()
+  return (
+    givesBack(draft) ||
+    clubIdentityKey(draft) !== clubIdentityKey(saved) ||
+    (!!draft.info && clubInfoKey(draft.info) !== clubInfoKey(clubInfo()))
+  )
+}
+
+/**
+ * Saves what the shown profile may change: the administrator the club itself, a coach with club rights his own
+ * values; nobody else anything. Answers an empty text, or why nothing was saved.
+ */
+function persistClub(identity: ClubIdentity, info: ClubInfo): string {
+  if (!clubOverrideMode() && !actorIsAdmin()) return ''
+  const cloud = clubCloud()
+  if (!cloud || !isRead()) {
+    if (cloud) for (const store of [clubDoc, ownClubDoc]) store.reload(cloud).catch(() => {})
+    return OFFLINE_NO_DATA_MSG
+  }
+  const club = identity.logo ? identity : null
+  return clubOverrideMode() ? saveOwnValues(club, info) : saveClubDoc(club, info)
+}
+
+function saveClubDoc(club: ClubIdentity | null, info: ClubInfo): string {
+  const { tree, ...seen } = clubDoc.getState()
+  if (clubKey(club, info) === clubKey(seen.club, seen.info)) return ''
+  const isNewClub = clubIdentityKey(club) !== clubIdentityKey(seen.club)
+  const document = { v: 3, club, info, t: Date.now() }
+  const failure = queueDocument(clubCloud()!, `${tree}/opts/club`, document, NOT_SAVED, stored => {
+    const latest = normalizeClubDoc(stored)
+    return {
+      ...document,
+      club: isNewClub ? club : latest.club,
+      info: withFields(latest.info, seen.info, info),
+    }
+  })
+  if (!failure) clubDoc.show(tree, { club, info })
+  return failure
+}
+
+function saveOwnValues(club: ClubIdentity | null, info: ClubInfo): string {
+  const saved = clubDoc.getState()
+  const { tree, overrides } = ownClubDoc.getState()
+  const given = clubEditing()?.draft.resetSecs ?? []
+  const kept = given.reduce<ClubOverrides | null>((own, section) => dropClubOverride(own, section), overrides)
+  const next = buildClubOverrides(saved.club, saved.info, kept, club, info)
+  if (stableJson(next?.sec ?? null) === stableJson(overrides?.sec ?? null)) return ''
+  const path = `${tree}/opts/inst`
+  const failure = next ? queueDocument(clubCloud()!, path, next, NOT_SAVED) : ''
+  if (failure) return failure
+  if (!next)
+    clubCloud()!
+      .doc(path)
+      .delete()
+      .catch(() => {})
+  ownClubDoc.show(tree, { overrides: next })
+  return ''
+}
+
+/** Saves identity and info as soon as they say something new, with a way back to the crest and colours of before. */
+export function autosaveClub(): void {
+  const edited = clubEditing()
+  if (!edited) return
+  const { draft } = edited
+  const now = clubKey(identityOf(draft), draft.info ?? clubInfo())
+  const saved = clubKey()
+  if (!givesBack(draft)) {
+    if (now === edited.baseline && now !== saved) alignDraft(edited)
+    if (now === edited.baseline || now === saved) {
+      edited.baseline = saved
+      return
+    }
+  }
+  const attempt = JSON.stringify([now, draft.resetSecs, draft.infoReset])
+  if (attempt === edited.tried) return
+  edited.tried = attempt
+
+  const before = crestOf(clubIdentity() ?? emptyClubIdentity())
+  const failure = persistClub(identityOf(draft), clubInfoOwnPart(draft.info ?? clubInfo()))
+  if (failure) {
+    clubScreen.alert(failure)
+    return
+  }
+  draft.resetSecs = undefined
+  draft.infoReset = undefined
+  edited.baseline = now
+  void rememberClubCard()
+  notifyClubStore()
+  const { name: _, ...crest } = identityOf(draft)
+  if (clubIdentityKey(crest) === clubIdentityKey(before)) clubScreen.toast('Guardado')
+  else
+    toastWithUndo(() => {
+      restoreClubCrest(before)
+      clubPageState.tab = 'ident'
+      clubPageState.ir?.()
+      notifyClubStore()
+    })
+}
+
+/** The club has changed under a draft that nobody edited. */
+function alignDraft({ draft }: ClubEditing): void {
+  Object.assign(draft, structuredClone(clubIdentity() ?? emptyClubIdentity()))
+  if (draft.info) {
+    const { eq, kits, ct } = draft.info
+    draft.info = { ...structuredClone(clubInfoOwnPart(clubInfo())), eq, kits, ct }
+  }
+  notifyClubStore()
+}
+
+type Crest = Omit<ClubIdentity, 'name'>
+
+function crestOf({ logo, c1, c2, pal, nobg }: ClubIdentity): Crest {
+  return { logo, c1, c2, pal, nobg }
+}
+
+function restoreClubCrest(crest: Crest): void {
+  const edited = clubEditing()
+  if (edited) Object.assign(edited.draft, structuredClone(crest))
+  const identity = edited ? identityOf(edited.draft) : { name: clubIdentity()?.name ?? '', ...crest }
+  const failure = persistClub(identity, clubInfoOwnPart(edited?.draft.info ?? clubInfo()))
+  if (failure) {
+    clubScreen.alert(failure)
+    return
+  }
+  if (edited) {
+    edited.baseline = clubKey(identity, edited.draft.info ?? clubInfo())
+    edited.tried = ''
+  }
+  void rememberClubCard()
+  notifyClubStore()
+  clubScreen.toast('Deshecho')
+}
+
+/** Saves the whole draft. Answers false, after telling why, when any of it could not be saved. */
+export async function saveClub(): Promise<boolean> {
+  const edited = clubEditing()
+  if (!edited) return true
+  const info = normalizeClubInfo(edited.draft.info ?? clubInfo())
+  const { kits = [], ct = [] } = info
+  const common = commonKitsAndStaff()
+  const isNew = stableJson([kits, ct]) !== stableJson([common.kits, common.ct])
+  const view = clubView()
+  // What is left of it would go to whoever is in by now.
+  const refusal = () => (clubView() === view ? '' : NOT_SAVED)
+  const failure =
+    (await saveDraftTeams(edited)) ||
+    refusal() ||
+    (isNew && (await saveCommonKitsAndStaff({ kits, ct }))) ||
+    refusal() ||
+    persistClub(identityOf(edited.draft), clubInfoOwnPart(info))
+  if (failure) {
+    clubScreen.alert(failure)
+    return false
+  }
+  if (info.ed) {
+    clubPageState.estEd = false
+    clubPageState.sug = undefined
+  }
+  void rememberClubCard()
+  if (clubEditing() === edited) openClubDraft()
+  clubScreen.toast('Guardado')
+  return true
+}
+
+/** Saves the draft's teams, then goes on. Answers false, after telling why, when they could not be saved. */
+export async function saveClubTeams(after?: () => void): Promise<boolean> {
+  const edited = clubEditing()
+  if (!edited) return true
+  const failure = await saveDraftTeams(edited)
+  if (failure) {
+    clubScreen.alert(failure)
+    return false
+  }
+  if (teamStoreIsRoot() && teamStoreIsAdmin())
+    for (const { of, n, m, k } of carriedTeams()) {
+      const official = officialTeamOf({ of })
+      if (!official || (official.n === n && official.m === m && official.k === k)) continue
+      const refused = await editClubTeam(official.id, { n, m, k })
+      if (refused) clubScreen.toast(refused)
+    }
+  syncDraftLists(true)
+  after?.()
+  clubScreen.toast('Guardado')
+  return true
+}
+
+/** Whoever is missing in the list will be deleted: only teams that it once held, and none for want of a name. */
+async function saveDraftTeams({ draft, teams }: ClubEditing): Promise<string> {
+  if (!draft.info) return ''
+  const listed = draft.info.eq ?? []
+  for (const team of listed) {
+    const isUnnamed = !team.n.trim()
+    if ((isUnnamed && !team.id) || (!isUnnamed && !team.ed)) continue
+    const message = validateTeam(team)
+    if (!message) continue
+    team.err = message
+    team.ed = true
+    notifyClubStore()
+    return message
+  }
+  return saveOwnTeams(normalizeClubInfo({ eq: listed }).eq ?? [], teams)
+}
+
+// The draft goes back
+
+/** Gives a section back to the club, or all of them. */
+export function restoreClubSections(section?: ClubSection): void {
+  const edited = clubEditing()
+  if (!edited || !clubOverrideMode()) return
+  const { draft } = edited
+  const info = clubDraftInfo()
+  const club = clubDoc.getState()
+  const sections = section ? [section] : clubSections.map(({ id }) => id)
+  for (const restored of sections) {
+    if (restored === 'esc') Object.assign(draft, structuredClone(club.club ?? emptyClubIdentity()))
+    for (const key of clubSectionKeys(restored))
+      Object.assign(info, { [key]: structuredClone(club.info[key]) })
+  }
+  draft.resetSecs = [...new Set([...(draft.resetSecs ?? []), ...sections])]
+  if (!section) draft.infoReset = true
+  edited.crest = undefined
+  notifyClubStore()
+}
+
+/** The club goes without a crest: the app shows its own. */
+export function takeBrandLogo(): void {
+  const edited = clubEditing()
+  if (!edited) return
+  Object.assign(edited.draft, emptyClubIdentity())
+  edited.crest = undefined
+  notifyClubStore()
+}
+
+// Around the page
+
+/** Answers true when the change of view is held back: the page asks what to do with the changes. */
+export function clubLeaveGuard(go: () => void): boolean {
+  if (clubPageState.auto) autosaveClub()
+  if (!clubDraftChanged()) return false
+  clubPageState.leaveGo = go
+  notifyClubStore()
+  return true
+}
+
+/** Has the browser ask before it closes the page over changes that nobody has saved. */
+export function holdUnsavedPage(leaving: Event): void {
+  if (clubDraftChanged()) leaving.preventDefault()
+}
+
+export function savedWithUndo(undo: () => void): void {
+  toastWithUndo(() => {
+    undo()
+    notifyClubStore()
+    clubScreen.toast('Deshecho')
+  })
+}
+
+/** The offer outlives the page, but must not reach the club of whoever is in next. */
+function toastWithUndo(hacer: () => void): void {
+  const view = clubView()
+  clubScreen.toast('Guardado', {
+    texto: 'Deshacer',
+    hacer: () => (clubView() === view ? hacer() : clubScreen.alert('Ya no se puede deshacer.')),
+  })
+}
+
+/** An action on a tab of the club's page, which is opened for it. */
+export function clubTabAction(tab: string, action: () => void): () => void {
+  return () => {
+    clubPageState.tab = tab
+    if (clubPageState.auto || !clubPageState.ir) {
+      action()
+      return
+    }
+    clubPageState.pend = action
+    clubPageState.ir()
+  }
+}
+
+function givesBack(draft: ClubDraft): boolean {
+  return !!draft.infoReset || !!draft.resetSecs?.length
+}
+
+/** The draft's identity as it is stored. */
+function identityOf({ name, logo, c1, c2, pal, nobg }: ClubDraft): ClubIdentity {
+  return { name: name.trim(), logo, c1, c2, pal, nobg }
+}

@@ -1,0 +1,25 @@
+import type { ClubIdentity } from '../../core/teams/club-sections.ts'
+
+/** What the club's store tells people and paints: handed in, so that the store itself knows no page. */
+export interface ClubScreen {
+  alert(message: string): void
+  toast(text: string, action?: { texto: string; hacer: () => void }): void
+  /** Gives the page the club's colours. */
+  theme(club: ClubIdentity | null): void
+  /** Remembers the club for the login screen of the account that is signed in, or forgets it. */
+  keepCard(card: ClubCard | undefined): void
+}
+
+export const clubScreen: ClubScreen = {
+  alert() {},
+  toast() {},
+  theme() {},
+  keepCard() {},
+}
+
+/** What the login screen shows of a club. */
+export interface ClubCard {
+  readonly name: string
+  readonly logo: string
+  readonly color: string
+}

@@ -1,0 +1,362 @@
+import { beforeEach, describe, expect, test } from 'vitest'
+import { sleep } from '../../core/base/pace.ts'
+import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
+import { MemoryServer } from '../../core/cloud/memory-client.ts'
+import { type ClubView, shownClub } from '../../core/teams/club-services.ts'
+import { clubPageState } from './club-page-state.ts'
+import {
+  autosaveClub,
+  clubDraftChanged,
+  clubLeaveGuard,
+  holdUnsavedPage,
+  restoreClubSections,
+  saveClub,
+  saveClubTeams,
+  takeBrandLogo,
+} from './club-saving.ts'
+import { type ClubScreen, clubScreen } from './club-screen.ts'
+import {
+  closeClubDraft,
+  clubDraft,
+  clubDraftInfo,
+  clubIdentity,
+  clubInfo,
+  clubName,
+  forgetClubData,
+  loadClubForProfile,
+  openClubDraft,
+  overriddenSections,
+  resetClubStore,
+  setClubCloud,
+  shownClubIdentity,
+  syncDraftLists,
+  updateClubDraft,
+} from './club-store.ts'
+
+const ROOT = 'data/users/u1/a_u1_plan'
+const COACH = 'data/users/u1/a_u1_pf_p2'
+const CREST = 'data:image/png;base64,AA'
+const CLUB = { name: 'CD Norba', logo: CREST, c1: '#0B5FA5', c2: '#FFFFFF', pal: ['#0B5FA5'], nobg: true }
+
+const admin: ClubView = {
+  base: ROOT,
+  root: true,
+  admin: true,
+  power: false,
+  actorAdmin: true,
+  canWrite: true,
+}
+const coach: ClubView = { ...admin, base: COACH, root: false, admin: false, actorAdmin: false }
+
+let server: MemoryServer
+/** What people were told, the last first. */
+let told: { text: string; undo?: (() => void) | undefined }[]
+
+beforeEach(() => {
+  resetClubStore()
+  clubPageState.auto = false
+  server = new MemoryServer()
+  told = []
+  Object.assign(clubScreen, {
+    alert: text => told.unshift({ text: `! ${text}` }),
+    toast: (text, action) => told.unshift({ text, undo: action?.hacer }),
+    theme() {},
+    keepCard() {},
+  } satisfies ClubScreen)
+})
+
+type Stored = Record<string, never>
+const club = () => server.read(`${ROOT}/opts/club`) as { club: typeof CLUB | null; info: Stored } | undefined
+const own = () => server.read(`${COACH}/opts/inst`) as { sec: Stored } | undefined
+const teams = (tree = ROOT) =>
+  (server.read(`${tree}/opts/equipos`) as { gr: { n: string }[] }).gr.map(({ n }) => n)
+
+async function enter(view: ClubView, device = server.device()) {
+  setClubCloud(device.store)
+  await loadClubForProfile('u1', view)
+  return device
+}
+
+/** A club with initials and stadium; the administrator has two groups. */
+function writeClub(): void {
+  server.write(`${ROOT}/opts/club`, { v: 3, club: CLUB, info: { sg: 'CDN', en: 'La Vía' }, t: 1 })
+  server.write(`${ROOT}/opts/eqclub`, { v: 1, t: 1, eq: [], igual: {} })
+  const gr = ['Juvenil', 'Cadete'].map((n, k) => ({ id: `q${k}`, n, k, t: '2025-26' }))
+  server.write(`${ROOT}/opts/equipos`, { v: 1, t: 1, eq: [], gr, ap: [] })
+}
+
+describe('the administrator', () => {
+  test('sees the club at once when it comes back, with teams', async () => {
+    writeClub()
+    const device = await enter(admin)
+    expect(clubName()).toBe('CD Norba')
+    expect(clubInfo()).toMatchObject({ sg: 'CDN', eq: [{ n: 'Juvenil', g: true }, { n: 'Cadete' }] })
+    expect(clubInfo()).toBe(clubInfo())
+    expect(shownClub.getState().identity?.name).toBe('CD Norba')
+
+    server.rule({ delay: 50 })
+    const again = enter({ ...admin }, device)
+    expect(clubName()).toBe('CD Norba')
+    await again
+  })
+
+  test('has each change saved by itself, and can go back to the crest of before', async () => {
+    writeClub()
+    await enter(admin)
+    openClubDraft()
+    autosaveClub()
+    expect(told).toEqual([])
+
+    updateClubDraft(draft => Object.assign(draft, { c1: '#C8102E' }))
+    expect(shownClubIdentity()?.c1).toBe('#C8102E')
+    expect(clubIdentity()?.c1).toBe('#0B5FA5')
+    autosaveClub()
+    autosaveClub()
+    await sleep(0)
+    expect(club()).toMatchObject({ v: 3, club: { c1: '#C8102E' }, info: { sg: 'CDN' } })
+    expect(told.map(({ text }) => text)).toEqual(['Guardado'])
+
+    told[0]!.undo!()
+    await sleep(0)
+    expect(club()?.club?.c1).toBe('#0B5FA5')
+    expect([clubDraft()?.c1, told[0]!.text]).toEqual(['#0B5FA5', 'Deshecho'])
+
+    clubDraftInfo().sg = 'NOR'
+    autosaveClub()
+    expect(told[0]).toEqual({ text: 'Guardado' })
+    await sleep(0)
+    expect(club()?.info).toEqual({ sg: 'NOR', en: 'La Vía' })
+  })
+
+  test('loses nothing that was changed on another device', async () => {
+    writeClub()
+    await enter(admin)
+    openClubDraft()
+    const newer = { ...CLUB, c1: '#C8102E' }
+    server.write(`${ROOT}/opts/club`, { v: 3, club: newer, info: { sg: 'CDN', web: 'norba.es' }, t: 2 })
+    clubDraftInfo().yr = '1950'
+    autosaveClub()
+    await sleep(0)
+    expect(club()).toMatchObject({ club: newer, info: { sg: 'CDN', web: 'norba.es', yr: '1950' } })
+    expect(club()?.info).not.toHaveProperty('en')
+  })
+
+  test('writes nothing for what was typed and taken back', async () => {
+    writeClub()
+    await enter(admin)
+    const holdsPage = () => {
+      const leaving = new Event('beforeunload', { cancelable: true })
+      holdUnsavedPage(leaving)
+      return leaving.defaultPrevented
+    }
+    openClubDraft()
+    clubDraftInfo().sg = 'X'
+    expect([clubDraftChanged(), holdsPage()]).toEqual([true, true])
+    clubDraftInfo().sg = 'CDN'
+    autosaveClub()
+    expect([clubDraftChanged(), holdsPage(), told]).toEqual([false, false, []])
+  })
+
+  test('a name without a crest is not kept', async () => {
+    await enter(admin)
+    openClubDraft()
+    updateClubDraft(draft => Object.assign(draft, { name: 'Nuevo' }))
+    autosaveClub()
+    autosaveClub()
+    expect([clubDraft()?.name, clubIdentity()]).toEqual(['', null])
+  })
+
+  test('is held on the page by a crest that is too large, and not told twice', async () => {
+    writeClub()
+    await enter(admin)
+    openClubDraft()
+    clubPageState.auto = true
+    updateClubDraft(draft => Object.assign(draft, { logo: CREST + 'A'.repeat(900_000) }))
+    expect(clubLeaveGuard(() => {})).toBe(true)
+    expect(clubLeaveGuard(() => {})).toBe(true)
+    expect(told).toEqual([{ text: expect.stringMatching(/^! El contenido .* demasiado grande/) }])
+    expect(club()?.club).toEqual(CLUB)
+    closeClubDraft()
+    expect(clubLeaveGuard(() => {})).toBe(false)
+  })
+})
+
+describe('nothing is written over a club that was not read', () => {
+  test('what people write meanwhile is kept and joined to it', async () => {
+    writeClub()
+    const device = server.device()
+    const lift = server.rule({ refuse: 'internal' })
+    await expect(enter(admin, device)).rejects.toMatchObject({ code: 'internal' })
+    openClubDraft()
+    clubDraftInfo().web = 'norba.es'
+    autosaveClub()
+    expect(told[0]!.text).toBe(`! ${OFFLINE_NO_DATA_MSG}`)
+    await sleep(0)
+    lift()
+
+    // Another try reads again; the draft has the club's values then, and its own.
+    clubDraftInfo().yr = '1950'
+    autosaveClub()
+    await sleep(0)
+    expect(clubDraft()).toMatchObject({ name: 'CD Norba', info: { sg: 'CDN', web: 'norba.es', yr: '1950' } })
+    autosaveClub()
+    clubDraftInfo().yr = '1951'
+    autosaveClub()
+    await sleep(0)
+    expect(club()).toMatchObject({
+      club: CLUB,
+      info: { sg: 'CDN', en: 'La Vía', web: 'norba.es', yr: '1951' },
+    })
+  })
+
+  test('a new group does not replace the teams that were still on their way', async () => {
+    writeClub()
+    const device = server.device()
+    const lift = server.rule({ delay: 30 })
+    const entering = enter(admin, device)
+    openClubDraft()
+    clubDraftInfo().eq = [{ ...group('Nuevo'), ed: true }]
+    await entering
+    lift()
+    syncDraftLists()
+    clubDraftInfo().eq![0]!.ed = false
+    expect(await saveClubTeams()).toBe(true)
+    await sleep(0)
+    expect(teams()).toEqual(['Juvenil', 'Cadete', 'Nuevo'])
+  })
+})
+
+function group(n: string) {
+  return {
+    n,
+    m: '',
+    p: '',
+    k: 5,
+    t: '2025-26',
+    ta: '2025-07-01',
+    tb: '2026-06-30',
+    s: [],
+    ms: [],
+    g: true as const,
+  }
+}
+
+describe('teams', () => {
+  test('an open card without a name is no reason to delete the team', async () => {
+    writeClub()
+    await enter(admin)
+    openClubDraft()
+    const [juvenil] = clubDraftInfo().eq!
+    Object.assign(juvenil!, { n: ' ', ed: true })
+    expect(await saveClubTeams(() => told.unshift({ text: 'después' }))).toBe(false)
+    expect(juvenil!.err).toBe('Escribe el nombre del equipo.')
+    expect(told.map(({ text }) => text)).toEqual(['! Escribe el nombre del equipo.'])
+    expect(teams()).toEqual(['Juvenil', 'Cadete'])
+
+    Object.assign(juvenil!, { n: 'Juvenil A', ed: false })
+    clubDraftInfo().eq!.push({ ...group(''), ed: true })
+    clubDraftInfo().eq!.splice(1, 1)
+    expect(await saveClub()).toBe(true)
+    await sleep(0)
+    expect(teams()).toEqual(['Juvenil A'])
+    expect(clubDraftInfo().eq).toMatchObject([{ n: 'Juvenil A' }])
+  })
+})
+
+describe('a coach with club rights', () => {
+  const powerful = { ...coach, power: true }
+
+  test('keeps values of his own, and can give them back', async () => {
+    writeClub()
+    await enter(powerful)
+    openClubDraft()
+    clubDraftInfo().sg = 'YO'
+    autosaveClub()
+    await sleep(0)
+    expect(own()?.sec).toEqual({ dat: { sg: 'YO' } })
+    expect([club()?.info.sg, clubInfo().sg, overriddenSections()]).toEqual(['CDN', 'YO', ['dat']])
+
+    restoreClubSections('dat')
+    expect(clubDraftInfo().sg).toBe('CDN')
+    autosaveClub()
+    await sleep(0)
+    expect(own()).toBeUndefined()
+    expect([clubInfo().sg, overriddenSections()]).toEqual(['CDN', []])
+  })
+
+  test('may go without a crest; the club keeps its own', async () => {
+    writeClub()
+    await enter(powerful)
+    openClubDraft()
+    takeBrandLogo()
+    expect(await saveClub()).toBe(true)
+    await sleep(0)
+    expect([own()?.sec, clubIdentity(), club()?.club]).toEqual([{ esc: { club: null } }, null, CLUB])
+
+    // So does the administrator who looks at him.
+    await enter({ ...powerful, actorAdmin: true })
+    openClubDraft()
+    clubDraftInfo().web = 'norba.es'
+    autosaveClub()
+    await sleep(0)
+    expect([own()?.sec, club()?.info]).toMatchObject([{ dat: { web: 'norba.es' } }, { sg: 'CDN' }])
+  })
+
+  test('any other coach changes nothing of the club', async () => {
+    writeClub()
+    await enter(coach)
+    openClubDraft()
+    clubDraftInfo().sg = 'YO'
+    autosaveClub()
+    await sleep(0)
+    expect([own(), club()?.info.sg, told[0]!.text]).toEqual([undefined, 'CDN', 'Guardado'])
+  })
+})
+
+describe('what a coach has begun never ends in the club itself', () => {
+  const powerful = { ...coach, power: true }
+
+  test('when the undo is pressed after he has left', async () => {
+    writeClub()
+    await enter(powerful)
+    openClubDraft()
+    updateClubDraft(draft => Object.assign(draft, { c1: '#C8102E' }))
+    autosaveClub()
+    updateClubDraft(draft => Object.assign(draft, { c1: '#111111' }))
+    autosaveClub()
+    await loadClubForProfile('u1')
+    told[0]!.undo!()
+    await sleep(0)
+    expect([club()?.club, told[0]!.text]).toEqual([CLUB, '! Ya no se puede deshacer.'])
+  })
+
+  test('when he leaves while his teams are being saved', async () => {
+    writeClub()
+    await enter(powerful)
+    openClubDraft()
+    updateClubDraft(draft => Object.assign(draft, { c1: '#C8102E' }))
+    clubDraftInfo().eq!.push(group('Nuevo'))
+    server.rule({ path: `${COACH}/opts/equipos`, delay: 30 })
+    const saving = saveClub()
+    await loadClubForProfile('u1')
+    expect(await saving).toBe(false)
+    expect([club()?.club, clubDraft()]).toEqual([CLUB, undefined])
+  })
+})
+
+test('a late answer never shows one account the club of another', async () => {
+  writeClub()
+  server.write('data/users/u2/a_u2_plan/opts/club', { club: { ...CLUB, name: 'Otro' } })
+  const device = server.device()
+  const lift = server.rule({ path: ROOT, delay: 30 })
+  const first = enter(admin, device)
+  await loadClubForProfile('u2')
+  await first
+  expect(clubName()).toBe('Otro')
+  lift()
+
+  forgetClubData('u1')
+  expect(clubName()).toBe('Otro')
+  forgetClubData('u2')
+  expect(clubName()).toBe('')
+})

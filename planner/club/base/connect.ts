@@ -1,0 +1,34 @@
+import { type ClubServices, clubServices } from '../../core/teams/club-services.ts'
+import { popToast } from '../../shell/dialogs/toast.ts'
+import { rememberClubCard } from './club-card.ts'
+import { clubLeaveGuard, holdUnsavedPage } from './club-saving.ts'
+import { type ClubScreen, clubScreen } from './club-screen.ts'
+import { forgetClubData, loadClubForProfile, resetClubStore, setClubCloud } from './club-store.ts'
+import { archivedSeasonsOf } from './season-archive.ts'
+import { saveSignupClub } from './signup-club.ts'
+import { applyClubTheme, watchColourScheme } from './theme.ts'
+
+/**
+ * Puts the club in its place, once, when the app is put together: inner layers find their services, and the club the
+ * page. Only the sign-in knows whose login screen `keepCard` is about.
+ */
+export function connectClub({ keepCard }: Pick<ClubScreen, 'keepCard'>): void {
+  Object.assign(clubScreen, {
+    alert: message => alert(message),
+    toast: popToast,
+    theme: applyClubTheme,
+    keepCard,
+  } satisfies ClubScreen)
+  Object.assign(clubServices, {
+    setClubCloud,
+    loadClubForProfile,
+    saveSignupClub,
+    rememberClubCard,
+    forgetClubData,
+    resetClubStore,
+    clubLeaveGuard,
+    archivedSeasonsOf,
+  } satisfies ClubServices)
+  watchColourScheme()
+  window.addEventListener('beforeunload', holdUnsavedPage)
+}

@@ -1,0 +1,72 @@
+import { describe, expect, test } from 'vitest'
+import type { Pixels } from '../../../common/pixels.ts'
+import { hexToRgb } from '../../core/base/colour.ts'
+import { crestEdgeColour, crestPalette, cropCrest, stripCrestBackground } from './crest-pixels.ts'
+
+const COLOURS: Record<string, string> = {
+  W: '#FFFFFF',
+  R: '#C8262E',
+  r: '#D03A42',
+  B: '#0B5FA5',
+  g: '#808080',
+}
+
+/** A picture drawn with letters, each a square of 8 pixels; "." is clear. */
+function draw(...rows: string[]): Pixels {
+  const [width, height] = [rows[0]!.length * 8, rows.length * 8]
+  const data = new Uint8ClampedArray(width * height * 4)
+  for (let y = 0; y < height; y++)
+    for (let x = 0; x < width; x++) {
+      const colour = COLOURS[rows[y >> 3]![x >> 3]!]
+      if (colour) data.set([...hexToRgb(colour)!, 255], (y * width + x) * 4)
+    }
+  return { width, height, data }
+}
+
+/** The middle of each square, as it was drawn; "." where hardly anything is left. */
+function look(picture: Pixels): string[] {
+  return Array.from({ length: picture.height / 8 }, (_, row) =>
+    Array.from({ length: picture.width / 8 }, (_, column) => {
+      const at = ((row * 8 + 4) * picture.width + column * 8 + 4) * 4
+      const [red, green, blue, alpha] = picture.data.subarray(at, at + 4)
+      if (alpha! < 30) return '.'
+      return Object.keys(COLOURS).find(key => hexToRgb(COLOURS[key]!)!.join() === `${red},${green},${blue}`)
+    }).join(''),
+  )
+}
+
+describe('the background goes', () => {
+  test.each([
+    [
+      'white around the crest, not within it',
+      ['WWWWW', 'WWRWW', 'WRWRW', 'WWRWW', 'WWWWW'],
+      ['.R.', 'RWR', '.R.'],
+    ],
+    ['a frame and the square in it', ['WWWWWWW', 'WBBBBBW', 'WBBRBBW', 'WBBBBBW', 'WWWWWWW'], ['R']],
+    ['but not from a crest that stands free', ['.RRR.', 'RRWRR', '.RRR.'], ['.RRR.', 'RRWRR', '.RRR.']],
+    ['and never all there is to see', ['RRR', 'RRR', 'RRR'], ['RRR', 'RRR', 'RRR']],
+    ['even behind a white frame', ['WWWWW', 'WRRRW', 'WRRRW', 'WWWWW'], ['RRR', 'RRR']],
+  ])('%s', (_, before, after) =>
+    expect(look(cropCrest(stripCrestBackground(draw(...before))))).toEqual(after),
+  )
+
+  test('the cut is soft', () => {
+    const { data, width } = stripCrestBackground(draw('WWWWW', 'WWRWW', 'WRRRW', 'WWRWW', 'WWWWW'))
+    expect([15, 16, 17].map(x => data[(12 * width + x) * 4 + 3])).toEqual([0, 150, 255])
+  })
+})
+
+test('the edge tells its colour and how much of it there is', () => {
+  expect(crestEdgeColour(draw('BB', 'BR'))).toMatchObject({ color: [11, 95, 165], opaco: 1 })
+  expect(crestEdgeColour(draw('...', '.R.', '...'))).toBeUndefined()
+  expect(crestEdgeColour(draw('RgBB', 'gggB', '....'))!.color).toEqual([11, 95, 165])
+})
+
+test('the palette has distinct colours, the strongest first, and no greys', () => {
+  expect(crestPalette(draw('RRRR', 'rrBB', 'gWW.'))).toEqual(['#C8262E', '#0B5FA5'])
+  expect(crestPalette(draw('.'))).toEqual([])
+})
+
+test('a clear picture is not cropped', () => {
+  expect(cropCrest(draw('..'))).toMatchObject({ width: 16, height: 8 })
+})

@@ -1,0 +1,163 @@
+import { beforeEach, describe, expect, test } from 'vitest'
+import { sleep } from '../../core/base/pace.ts'
+import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
+import { MemoryServer } from '../../core/cloud/memory-client.ts'
+import { bindTeamStore, openTeamStore, readTeamStore, resetTeamStore } from '../../core/teams/team-store.ts'
+import {
+  archivedSeasonsOf,
+  archiveSeason,
+  deleteArchivedSeason,
+  forgetSeasonArchive,
+  loadSeasonArchive,
+  markSeasonEndHandled,
+  normalizeSeasonArchive,
+  orphanArchiveTeams,
+  removeArchiveTeam,
+  renameArchiveTeam,
+  resetSeasonArchive,
+  seasonArchive,
+  seasonEndHandled,
+} from './season-archive.ts'
+
+const TREE = 'data/users/u1/a_u1_plan'
+const DOCUMENT = `${TREE}/opts/temporadas`
+
+let server: MemoryServer
+
+beforeEach(() => {
+  server = new MemoryServer()
+  resetSeasonArchive()
+  resetTeamStore()
+})
+
+const season = (t: string) => ({ t })
+const labels = (team: string) => archivedSeasonsOf(team).map(({ t }) => t)
+const stored = () => server.read(DOCUMENT) as never as Record<'eq' | 'av', Record<string, unknown>>
+
+/** A profile with the team "Juvenil" in the season 2025-26, and this archive. */
+async function enter(archive?: object, device = server.device()) {
+  if (archive) server.write(DOCUMENT, archive)
+  server.write(`${TREE}/opts/equipos`, { gr: [{ id: 'q1', n: 'Juvenil', t: '2025-26' }] })
+  bindTeamStore(device.store)
+  openTeamStore({ dk: 'u1', base: TREE, root: true, actorAdmin: true, canWrite: true })
+  await readTeamStore()
+  await loadSeasonArchive(device.store, TREE)
+  return device
+}
+
+test('a stored archive has each season once, at most fifteen, and no empty entries', () => {
+  const seasons = Array.from({ length: 20 }, (_, i) =>
+    season(`${2000 + i}-${String(i + 1).padStart(2, '0')}`),
+  )
+  const { eq, av } = normalizeSeasonArchive({
+    eq: { A: [season('2001-02'), season('2001-02'), 5], B: 'x', C: seasons },
+    av: { A: '2024-25', B: '' },
+  })
+  expect([...eq].map(([name, list]) => `${name} ${list.length}`)).toEqual(['A 2', 'C 15'])
+  expect([...av]).toEqual([['A', '2024-25']])
+})
+
+test('a season goes into the archive once', async () => {
+  await enter({ eq: { 'JUVENIL ': [season('2023-24')] } })
+  expect(archiveSeason('Juvenil')).toBe('')
+  await sleep(0)
+  expect(stored().eq).toMatchObject({ 'JUVENIL ': [{ t: '2025-26', ta: '2025-07-01' }, { t: '2023-24' }] })
+  // It is still the team's current season, and so not past.
+  expect(labels('juvenil')).toEqual(['2023-24'])
+
+  const writes = server.log.length
+  expect(archiveSeason('Juvenil')).toBe('')
+  expect(server.log).toHaveLength(writes)
+  expect(deleteArchivedSeason('Juvenil', '2025-26')).toBe('')
+  expect(deleteArchivedSeason('Juvenil', '2023-24')).toBe('')
+  await sleep(0)
+  expect(stored().eq).toEqual({})
+})
+
+test('what another device has archived meanwhile stays', async () => {
+  await enter({ eq: {} })
+  server.write(DOCUMENT, { eq: { Cadete: [season('2024-25')] }, av: {} })
+  expect(archiveSeason('Juvenil')).toBe('')
+  await sleep(0)
+  expect(Object.keys(stored().eq).sort()).toEqual(['Cadete', 'Juvenil'])
+})
+
+describe('a season is refused', () => {
+  const fifteen = Array.from({ length: 15 }, (_, i) =>
+    season(`${1990 + i}-${String((91 + i) % 100).padStart(2, '0')}`),
+  )
+  test.each([
+    ['Nadie', {}, 'No se encuentra el equipo.'],
+    ['Juvenil', { Juvenil: fifteen }, 'Un equipo puede tener hasta 15 temporadas anteriores.'],
+    [
+      'Juvenil',
+      { Juvenil: [{ t: '2025-26', ta: '2025-08-01' }] },
+      'Este equipo ya tiene archivada una temporada «2025-26».',
+    ],
+  ])('of %s', async (team, eq, message) => {
+    await enter({ eq })
+    expect(archiveSeason(team)).toBe(message)
+  })
+})
+
+test('nothing is written over an archive that could not be read', async () => {
+  const device = server.device()
+  const lift = server.rule({ path: DOCUMENT, refuse: 'internal' })
+  await enter({ eq: { Juvenil: [season('2023-24')] } }, device)
+  expect(seasonEndHandled('Juvenil', '2025-26')).toBe(true)
+  expect(markSeasonEndHandled('Juvenil', '2025-26')).toBe(OFFLINE_NO_DATA_MSG)
+  expect(stored().eq).toHaveProperty('Juvenil')
+
+  // Each refused try asks again.
+  await sleep(0)
+  lift()
+  markSeasonEndHandled('Juvenil', '2025-26')
+  await sleep(0)
+  expect(labels('Juvenil')).toEqual(['2023-24'])
+  expect(seasonEndHandled('Juvenil', '2025-26')).toBe(false)
+  expect(markSeasonEndHandled('Juvenil', '2025-26')).toBe('')
+  await sleep(0)
+  expect(stored()).toMatchObject({ eq: { Juvenil: [{}] }, av: { Juvenil: '2025-26' } })
+  expect(seasonEndHandled('juvenil', '2025-26')).toBe(true)
+})
+
+describe('a team’s seasons', () => {
+  const archive = {
+    eq: { Antes: [season('2023-24'), season('2022-23')], Juvenil: [season('2023-24'), season('2021-22')] },
+    av: { Antes: '2023-24' },
+  }
+
+  test('follow it to its new name', async () => {
+    await enter(archive)
+    expect(orphanArchiveTeams()).toEqual(['Antes'])
+    expect(renameArchiveTeam('antes', 'Juvenil')).toBe('')
+    expect(labels('Juvenil')).toEqual(['2023-24', '2022-23', '2021-22'])
+    expect(seasonEndHandled('Juvenil', '2023-24')).toBe(true)
+    expect(orphanArchiveTeams()).toEqual([])
+  })
+
+  test('stay when only the spelling changes', async () => {
+    await enter(archive)
+    expect(renameArchiveTeam('Juvenil', 'JUVENIL')).toBe('')
+    expect(labels('Juvenil')).toHaveLength(2)
+  })
+
+  test('go with it', async () => {
+    await enter(archive)
+    removeArchiveTeam('ANTES')
+    await sleep(0)
+    expect(stored()).toMatchObject({ eq: { Juvenil: [{}, {}] }, av: {} })
+    expect(stored().eq).not.toHaveProperty('Antes')
+  })
+})
+
+test('another profile’s archive is another one; what was read shows at once again', async () => {
+  const { store } = await enter({ eq: { Juvenil: [season('2023-24')] } })
+  await loadSeasonArchive(store, '')
+  expect(labels('Juvenil')).toEqual([])
+  const again = loadSeasonArchive(store, TREE)
+  expect(labels('Juvenil')).toEqual(['2023-24'])
+  await again
+  forgetSeasonArchive('u1')
+  expect(seasonArchive.getState()).toMatchObject({ tree: '', loaded: false })
+})

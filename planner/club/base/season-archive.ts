@@ -1,0 +1,190 @@
+import { listOf, numberOf, recordOf, textOf } from '../../core/base/stored.ts'
+import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { normalizeTeamSeason } from '../../core/teams/team-model.ts'
+import { visibleTeams } from '../../core/teams/team-store.ts'
+import { type ArchivedSeason, findTeamByName, teamNameKey } from '../../core/time/seasons.ts'
+import { KnownTrees } from '../../core/trees/known-trees.ts'
+import { treeStore } from '../../core/trees/tree-store.ts'
+import { queueDocument } from './queue-document.ts'
+
+/**
+ * The past seasons of a profile's teams, in the document "opts/temporadas". Teams are known by their names, as they
+ * were when the first season was archived.
+ */
+export interface SeasonArchive {
+  /** The season archived last comes first. */
+  readonly eq: ReadonlyMap<string, readonly ArchivedSeason[]>
+  /** The season whose end was asked about and answered. */
+  readonly av: ReadonlyMap<string, string>
+}
+
+const MAX_SEASONS = 15
+
+const nothing: SeasonArchive = { eq: new Map(), av: new Map() }
+
+export const seasonArchive = treeStore<SeasonArchive, [CloudStore]>(nothing, async (tree, store) =>
+  normalizeSeasonArchive((await store.doc(pathOf(tree)).get()).data()),
+)
+
+const known = new KnownTrees<SeasonArchive>(seasonArchive)
+
+let cloud: CloudStore | undefined
+
+/** Shows the archive of a profile's tree, an empty text for none, and reads it; without an answer it stays as it is. */
+export async function loadSeasonArchive(store: CloudStore | undefined, tree: string): Promise<void> {
+  cloud = store
+  known.open(tree)
+  if (store) await seasonArchive.reload(store).catch(() => {})
+}
+
+export function forgetSeasonArchive(account: string): void {
+  known.forget(account)
+}
+
+export function resetSeasonArchive(): void {
+  known.reset()
+}
+
+export function normalizeSeasonArchive(document: unknown): SeasonArchive {
+  const stored = recordOf(document)
+  const eq = Object.entries(recordOf(stored.eq)).map(([team, list]) => [team, seasonsOf(list)] as const)
+  const av = Object.entries(recordOf(stored.av)).map(([team, label]) => [team, textOf(label)] as const)
+  return {
+    eq: new Map(eq.filter(([, seasons]) => seasons.length)),
+    av: new Map(av.filter(([, label]) => label)),
+  }
+}
+
+function seasonsOf(list: unknown): ArchivedSeason[] {
+  const seasons = listOf(list).map(raw => ({
+    ...normalizeTeamSeason(raw),
+    cerrada: numberOf(recordOf(raw).cerrada),
+  }))
+  return withoutRepeats(seasons).slice(0, MAX_SEASONS)
+}
+
+function withoutRepeats(seasons: readonly ArchivedSeason[]): ArchivedSeason[] {
+  return seasons.filter(({ t }, i) => seasons.findIndex(season => season.t === t) === i)
+}
+
+/** The past seasons of a team; one that is its current season again is not past. */
+export function archivedSeasonsOf(teamName: string): readonly ArchivedSeason[] {
+  const current = findTeamByName(visibleTeams(), teamName)
+  return (entryOf(seasonArchive.getState().eq, teamName)?.[1] ?? []).filter(
+    ({ t, ta, tb }) => !current || t !== current.t || ta !== current.ta || tb !== current.tb,
+  )
+}
+
+export function archivedSeasonCount(teamName: string): number {
+  return archivedSeasonsOf(teamName).length
+}
+
+/** Names with archived seasons that no team has any more. */
+export function orphanArchiveTeams(): string[] {
+  return [...seasonArchive.getState().eq.keys()].filter(name => !findTeamByName(visibleTeams(), name))
+}
+
+/** Whether the end of that season needs no question, as long as nobody can tell included. */
+export function seasonEndHandled(teamName: string, label: string): boolean {
+  const { loaded, av } = seasonArchive.getState()
+  return !loaded || entryOf(av, teamName)?.[1] === label
+}
+
+// Changes answer an empty text, or the sentence that says why nothing was changed.
+
+/** Puts the team's current season, as it was last saved, into the archive. */
+export function archiveSeason(teamName: string): string {
+  const team = findTeamByName(visibleTeams(), teamName)
+  if (!team) return 'No se encuentra el equipo.'
+  return change(({ eq, av }) => {
+    const [name, seasons] = entryOf(eq, teamName) ?? [team.n, []]
+    const season = { ...normalizeTeamSeason(team), cerrada: Date.now() }
+    const same = seasons.find(({ t }) => t === season.t)
+    if (same && same.ta === season.ta && same.tb === season.tb) return ''
+    if (same) return `Este equipo ya tiene archivada una temporada «${season.t}».`
+    if (seasons.length >= MAX_SEASONS)
+      return `Un equipo puede tener hasta ${MAX_SEASONS} temporadas anteriores.`
+    return { eq: new Map(eq).set(name, [season, ...seasons]), av }
+  })
+}
+
+export function deleteArchivedSeason(teamName: string, label: string): string {
+  return change(({ eq, av }) => {
+    const [name, seasons] = entryOf(eq, teamName) ?? []
+    if (!name || !seasons) return ''
+    const others = seasons.filter(season => season.t !== label)
+    return { eq: others.length ? new Map(eq).set(name, others) : without(eq, name), av }
+  })
+}
+
+/** Follows a team to its new name, and joins what is archived under that one. */
+export function renameArchiveTeam(from: string, to: string): string {
+  if (teamNameKey(from) === teamNameKey(to)) return ''
+  return change(({ eq, av }) => {
+    const seasons = entryOf(eq, from)
+    const answered = entryOf(av, from)
+    if (!seasons && !answered) return ''
+    const [name, others] = entryOf(eq, to) ?? [to, []]
+    const joined = withoutRepeats([...(seasons?.[1] ?? []), ...others]).slice(0, MAX_SEASONS)
+    return {
+      eq: seasons ? without(eq, from).set(name, joined) : eq,
+      av: answered ? without(without(av, from), to).set(to, answered[1]) : av,
+    }
+  })
+}
+
+export function removeArchiveTeam(teamName: string): string {
+  return change(({ eq, av }) =>
+    entryOf(eq, teamName) || entryOf(av, teamName)
+      ? { eq: without(eq, teamName), av: without(av, teamName) }
+      : '',
+  )
+}
+
+export function markSeasonEndHandled(teamName: string, label: string): string {
+  return change(({ eq, av }) => ({
+    eq,
+    av: new Map(av).set(entryOf(av, teamName)?.[0] ?? teamName, label),
+  }))
+}
+
+/** Writes what `next` makes of the archive; a text it answers instead is handed on. */
+function change(next: (archive: SeasonArchive) => SeasonArchive | string): string {
+  const { tree, loaded, eq, av } = seasonArchive.getState()
+  if (!loaded || !cloud) {
+    if (cloud) seasonArchive.reload(cloud).catch(() => {})
+    return OFFLINE_NO_DATA_MSG
+  }
+  const archive = next({ eq, av })
+  if (typeof archive === 'string') return archive
+  const failure = queueDocument(
+    cloud,
+    pathOf(tree),
+    documentOf(archive),
+    'No se pudo guardar el archivo de temporadas.',
+    stored => {
+      const latest = next(normalizeSeasonArchive(stored))
+      return typeof latest === 'string' ? undefined : documentOf(latest)
+    },
+  )
+  if (!failure) seasonArchive.show(tree, archive)
+  return failure
+}
+
+function documentOf({ eq, av }: SeasonArchive): object {
+  return { v: 1, t: Date.now(), eq: Object.fromEntries(eq), av: Object.fromEntries(av) }
+}
+
+function pathOf(tree: string): string {
+  return `${tree}/opts/temporadas`
+}
+
+/** The entry that names the team, however it is written. */
+function entryOf<T>(entries: ReadonlyMap<string, T>, teamName: string): [string, T] | undefined {
+  return [...entries].find(([name]) => teamNameKey(name) === teamNameKey(teamName))
+}
+
+function without<T>(entries: ReadonlyMap<string, T>, teamName: string): Map<string, T> {
+  return new Map([...entries].filter(([name]) => teamNameKey(name) !== teamNameKey(teamName)))
+}

@@ -1,0 +1,162 @@
+import { newId } from '../../core/base/ids.ts'
+import { MAX_SLOTS, normalizeTeamSeason } from '../../core/teams/team-model.ts'
+import {
+  formatDayMonth,
+  isIsoDate,
+  minutesOf,
+  minutesToHhmm,
+  shiftYearsSameWeekday,
+} from '../../core/time/dates.ts'
+import {
+  type Mesocycle,
+  mesocyclesAt,
+  type Season,
+  seasonBounds,
+  seasonLabel,
+  seasonStartYear,
+  type TimetableSlot,
+} from '../../core/time/seasons.ts'
+
+/**
+ * The rules of a team's season. Slots without a mesocycle are the whole season's timetable; those that name
+ * mesocycles belong to them alone. What is called with a team of the open draft changes that team.
+ */
+
+/** A slot that applies, with its index among the team's slots: the calendar knows slots by it. */
+export type SlotOnDate = TimetableSlot & { _j: number }
+
+/** Lengths of a session offered in the timetable, in minutes. */
+export const SESSION_DURATIONS = [45, 60, 75, 90, 120] as const
+
+type SeasonTeam = Season & { readonly off?: readonly string[] }
+type DraftTeam = Season & { n: string; err?: string | undefined }
+
+/** The slots that apply on a date, whatever its weekday; none on a day off. */
+export function slotsOnDate(team: SeasonTeam | undefined, date: string): SlotOnDate[] {
+  return team?.off?.includes(date) ? [] : seasonSlotsOn(team, date)
+}
+
+/** The same without a look at the days off. */
+export function seasonSlotsOn(team: Season | undefined, date: string): SlotOnDate[] {
+  if (!team || clampDate(team, date) !== date) return []
+  const cycles = mesocyclesAt(team, date)
+  const isGeneral = !cycles.length || cycles.some(cycle => cycle.gen)
+  return team.s
+    .map((slot, _j) => ({ ...slot, _j }))
+    .filter(({ m }) => (m.length ? cycles.some(cycle => m.includes(cycle.id)) : isGeneral))
+}
+
+/** Today, or the day of the season nearest to it. */
+export function seasonToday(team: Season | undefined): string {
+  const today = new Date().toISOString().slice(0, 10)
+  return team ? clampDate(team, today) : today
+}
+
+export function slotsToday(team: Season): SlotOnDate[] {
+  return seasonSlotsOn(team, seasonToday(team))
+}
+
+/** What keeps a team from being accepted, or an empty text. */
+export function validateTeam(team: Season & { readonly n: string }): string {
+  const { ta, tb, s, ms } = team
+  if (!team.n.trim()) return 'Escribe el nombre del equipo.'
+  if (!isIsoDate(ta) || !isIsoDate(tb)) return 'Indica el inicio y el final de la temporada.'
+  if (tb < ta) return 'El final de la temporada debe ser posterior al inicio.'
+  if (s.some(({ a, b }) => a && b && b <= a)) return 'La hora de fin debe ser posterior a la de inicio.'
+  if (ms.some(({ n, a, b }) => !n.trim() || !a || !b))
+    return 'Completa el nombre y las fechas de cada mesociclo.'
+  if (ms.some(({ a, b }) => b < a)) return 'En un mesociclo, la fecha final debe ser posterior a la inicial.'
+  const outside = ms.find(({ a, b }) => a < ta || b > tb)
+  if (!outside) return ''
+  return `El mesociclo «${outside.n}» queda fuera de la temporada (${formatDayMonth(ta)}–${formatDayMonth(tb)}). Ajusta sus fechas.`
+}
+
+export function nextSeasonLabel(label: string): string {
+  return seasonLabel(seasonStartYear(label) + 1)
+}
+
+/** What a new season takes over: timetable and mesocycles, the general timetable alone, or nothing. */
+export type SeasonCopy = 'all' | 'days' | 'blank'
+
+export function nextSeasonContent(team: Season, label: string, mode: SeasonCopy): Season {
+  const [ta, tb] = seasonBounds(label)
+  const old = normalizeTeamSeason(team)
+  const next: Season = { t: label, ta, tb, s: [], ms: [] }
+  if (mode === 'blank') return next
+  if (mode === 'days')
+    return { ...next, s: old.s.filter(slot => !slot.m.length).map(slot => copySlot(slot, [])) }
+
+  const years = seasonStartYear(label) - seasonStartYear(old.t)
+  const moved = (date: string) => clampDate(next, shiftYearsSameWeekday(date, years))
+  const newIds = new Map<string, string>()
+  for (const cycle of old.ms) {
+    const [a, b] = [moved(cycle.a), moved(cycle.b)]
+    if (b < a) continue
+    const id = newMesocycleId() + next.ms.length
+    newIds.set(cycle.id, id)
+    next.ms.push({ ...cycle, id, a, b })
+  }
+  for (const slot of old.s) {
+    const m = slot.m.flatMap(id => newIds.get(id) ?? [])
+    if (m.length || !slot.m.length) next.s.push(copySlot(slot, m))
+  }
+  return next
+}
+
+export function newMesocycleId(): string {
+  return newId('m')
+}
+
+/** Sets a slot's start or end; a new start keeps the slot's length. */
+export function setSlotTime(team: DraftTeam, slot: TimetableSlot, which: 'a' | 'b', time: string): void {
+  const [start, end] = [minutesOf(slot.a), minutesOf(slot.b)]
+  const newStart = which === 'a' ? minutesOf(time) : undefined
+  slot[which] = time
+  if (newStart !== undefined && start !== undefined && end !== undefined && end > start)
+    slot.b = minutesToHhmm(newStart + end - start)
+  if (team.err?.includes('hora')) team.err = undefined
+}
+
+/**
+ * Gives a mesocycle its own copies of the whole season's slots; the answer leads from each slot to its copy.
+ * Nothing changes, and there is no answer, when the team would have more slots than are kept.
+ */
+export function ownSlotsFromSeason(
+  team: Season,
+  cycle: Mesocycle,
+): Map<TimetableSlot, TimetableSlot> | undefined {
+  const copies = new Map(
+    team.s.filter(slot => !slot.m.length).map(slot => [slot, copySlot(slot, [cycle.id])] as const),
+  )
+  if (team.s.length + copies.size > MAX_SLOTS) return undefined
+  delete cycle.gen
+  team.s.push(...copies.values())
+  return copies
+}
+
+/** The mesocycle goes back to the whole season's slots and loses its own. */
+export function takeSeasonSlots(team: Season, cycle: Mesocycle): void {
+  cycle.gen = true
+  dropSlotsOf(team, cycle)
+}
+
+export function deleteMesocycle(team: Season, cycle: Mesocycle): void {
+  team.ms = team.ms.filter(({ id }) => id !== cycle.id)
+  dropSlotsOf(team, cycle)
+}
+
+/** Slots shared with other mesocycles stay theirs. */
+function dropSlotsOf(team: Season, { id }: Mesocycle): void {
+  team.s = team.s.filter(slot => slot.m.some(other => other !== id) || !slot.m.length)
+  for (const slot of team.s) slot.m = slot.m.filter(other => other !== id)
+}
+
+function copySlot(slot: TimetableSlot, m: string[]): TimetableSlot {
+  return { ...slot, d: [...slot.d], m }
+}
+
+/** A season without a date is open on that side. */
+function clampDate({ ta, tb }: Season, date: string): string {
+  if (ta && date < ta) return ta
+  return tb && date > tb ? tb : date
+}

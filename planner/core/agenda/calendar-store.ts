@@ -1,0 +1,132 @@
+import { useStore } from 'zustand'
+import { recordOf, textOf } from '../base/stored.ts'
+import type { CloudStore } from '../cloud/store.ts'
+import type { View } from '../profile/context.ts'
+import { addDays, isoDate, parseIsoDate, todayIso } from '../time/dates.ts'
+import { type TreeState, treeStore } from '../trees/tree-store.ts'
+
+interface CalendarData {
+  /** Goals and notes of the teams, by `goalKey`. */
+  readonly wk: ReadonlyMap<string, string>
+  /** What a search found. */
+  readonly hl: CalendarHighlight | undefined
+  /** The place that the session editor was opened from. */
+  readonly pid: string
+  /** A session is being chosen for a day. */
+  readonly cpick: CalendarPick | undefined
+  /** For the new session that a day was pressed for. */
+  readonly pre: { readonly team: string; readonly date: string; readonly sj?: number } | undefined
+  /** That new session is outside the timetable. */
+  readonly newx: boolean
+  /** The archived season shown for a team. */
+  readonly sv: { readonly team: string; readonly t: string } | undefined
+}
+
+/** What the screens keep; it stays when another profile's calendar is shown. */
+interface CalendarView {
+  /** Search text. */
+  readonly cq: string
+  /** The date shown, YYYY-MM-DD; empty is today. */
+  readonly cd: string
+  /** The next opening of the calendar stays on that date. */
+  readonly keepCd: boolean
+  /** Week, month or day. */
+  readonly cv: 'w' | 'm' | 'd'
+  /** The team shown, or `ALL_TEAMS`. */
+  readonly ct: string
+  /** Where the editor, and the page of the teams, were opened from. */
+  readonly efrom: View | undefined
+  readonly sfrom: View | undefined
+  /** The calendar's part of the navigation is open: in the rail, as a sheet. */
+  readonly navOpen: boolean
+  readonly npop: boolean
+}
+
+type CalendarState = TreeState<CalendarData & CalendarView>
+
+export interface CalendarPick {
+  readonly iso: string
+  readonly team: string
+  /** Outside the timetable. */
+  readonly x?: boolean
+  /** The slot of the timetable. */
+  readonly sj?: number
+  /** The place that it takes. */
+  readonly old?: string
+  /** A session has been chosen and is being placed. */
+  readonly busy?: boolean
+}
+
+export interface CalendarHighlight {
+  /** First and last date. */
+  readonly a: string
+  readonly b: string
+  /** The session whose days are marked. */
+  readonly tid?: string
+  /** The result opened the month. */
+  readonly m?: boolean
+  /** Where it led: it ends when the calendar goes elsewhere. */
+  readonly cd: string
+  readonly cv: CalendarView['cv']
+}
+
+export const ALL_TEAMS = '*'
+
+const nothing: CalendarData = {
+  wk: new Map(),
+  hl: undefined,
+  pid: '',
+  cpick: undefined,
+  pre: undefined,
+  newx: false,
+  sv: undefined,
+}
+
+/** What the calendar shows, and what it hands to the lists and the editor. */
+export const calendarStore = treeStore<CalendarData, [CloudStore], CalendarView>(nothing, readGoals, {
+  cq: '',
+  cd: '',
+  keepCd: false,
+  cv: 'w',
+  ct: ALL_TEAMS,
+  efrom: undefined,
+  sfrom: undefined,
+  navOpen: false,
+  npop: false,
+})
+
+export const getCalendarStore = calendarStore.getState
+
+export function patchCalendarStore(patch: Partial<Omit<CalendarState, 'tree' | 'loaded' | 'wk'>>): void {
+  calendarStore.setState(patch)
+}
+
+/** What a screen needs of the state; it is painted again when that changes. */
+export function useCalendarStore<S>(select: (state: CalendarState) => S): S {
+  return useStore(calendarStore, select)
+}
+
+/** Goes on by days, weeks or months, whichever are shown; back with a negative number. */
+export function stepCalendar(steps: number): void {
+  const { cd, cv } = getCalendarStore()
+  const from = cd || todayIso()
+  patchCalendarStore({
+    cd: cv === 'm' ? firstOfMonth(from, steps) : addDays(from, cv === 'w' ? 7 * steps : steps),
+  })
+}
+
+function firstOfMonth(date: string, monthsLater: number): string {
+  const day = parseIsoDate(date)
+  return isoDate(new Date(day.getFullYear(), day.getMonth() + monthsLater, 1))
+}
+
+/** Another team also ends the look at an archived season. */
+export function setCalendarTeam(team: string, toToday = false): void {
+  const isOther = team !== getCalendarStore().ct
+  patchCalendarStore({ ct: team, ...(isOther && { sv: undefined, ...(toToday && { cd: todayIso() }) }) })
+}
+
+async function readGoals(tree: string, store: CloudStore): Promise<Partial<CalendarData>> {
+  const { docs } = await store.doc(tree).collection('wk').get()
+  return { wk: new Map(docs.map(doc => [doc.id, textOf(recordOf(doc.data()).goal)])) }
+}

@@ -1,0 +1,52 @@
+import { startOfText } from '../../../common/text.ts'
+
+/** Reading values that come from outside: whatever is stored, the answer has the type that is asked for. */
+
+export type StoredRecord = Readonly<Record<string, unknown>>
+
+export function isRecord(value: unknown): value is StoredRecord {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}
+
+/** The fields of a stored record; anything else has none. */
+export function recordOf(value: unknown): StoredRecord {
+  return isRecord(value) ? value : {}
+}
+
+export function listOf(value: unknown): readonly unknown[] {
+  return Array.isArray(value) ? value : []
+}
+
+/** Texts as they are, numbers as written, anything else empty. */
+export function textOf(value: unknown): string {
+  if (typeof value === 'string') return value
+  return typeof value === 'number' && Number.isFinite(value) ? String(value) : ''
+}
+
+/** A text as people meant it: without blanks around it and at most `length` characters long. */
+export function shortTextOf(value: unknown, length: number): string {
+  return startOfText(textOf(value).trim(), length).trimEnd()
+}
+
+export function textsOf(value: unknown): string[] {
+  return listOf(value).filter(entry => typeof entry === 'string')
+}
+
+/** A finite number, also one written as text; nothing for anything else. */
+export function maybeNumberOf(value: unknown): number | undefined {
+  const number = typeof value === 'string' && value.trim() ? Number(value) : value
+  return typeof number === 'number' && Number.isFinite(number) ? number : undefined
+}
+
+export function numberOf(value: unknown): number {
+  return maybeNumberOf(value) ?? 0
+}
+
+export function flagOf(value: unknown): true | undefined {
+  return value ? true : undefined
+}
+
+/** The fields that say something: in records, an optional field is absent rather than empty. */
+export function filled<T extends object>(fields: T): { [K in keyof T]?: NonNullable<T[K]> } {
+  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value)) as never
+}

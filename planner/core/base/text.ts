@@ -1,0 +1,27 @@
+import { foldText, startOfText } from '../../../common/text.ts'
+
+/** The name, with " (2)", " (3)", … where another item already has it; the item `except` doesn't count. */
+export function uniqueName(
+  name: string,
+  items: readonly { readonly id: string; readonly name: string }[],
+  except = '',
+): string {
+  const taken = new Set(items.filter(item => item.id !== except).map(item => foldText(item.name)))
+  return numberedName(name, candidate => taken.has(foldText(candidate)))
+}
+
+/** A name that is taken goes on from its own number: "Rondo (2)" becomes "Rondo (3)". */
+export function numberedName(
+  name: string,
+  isTaken: (name: string) => boolean,
+  maxLength = Number.POSITIVE_INFINITY,
+): string {
+  const wanted = startOfText(name.trim(), maxLength).trimEnd()
+  if (!wanted || !isTaken(wanted)) return wanted
+  const base = wanted.replace(/\s*\(\d+\)\s*$/, '').trim() || wanted
+  for (let number = 2; ; number++) {
+    const suffix = ` (${number})`
+    const candidate = startOfText(base, maxLength - suffix.length).trimEnd() + suffix
+    if (!isTaken(candidate)) return candidate
+  }
+}

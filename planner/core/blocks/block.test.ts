@@ -1,0 +1,146 @@
+import { describe, expect, test } from 'vitest'
+import { stableJson } from '../base/stable-json.ts'
+import {
+  newBlock,
+  normalizeBlocks,
+  normalizePhase,
+  serializeBlock,
+  sortBlocksByPart,
+  unpackBoard,
+} from './block.ts'
+
+const PICTURE = 'data:image/png;base64,AAAA'
+
+function read(data: object) {
+  return normalizeBlocks([{ id: '1', data }])[0]!
+}
+
+describe('reading a stored block', () => {
+  test('every field has its default', () => {
+    expect(read({})).toEqual({
+      id: '1',
+      type: 'principal',
+      name: '',
+      dur: 0,
+      cats: [],
+      text: '',
+      dmode: 'text',
+      vars: '',
+      setup: '',
+      gk: 0,
+      aux: 0,
+      mats: [],
+      img: '',
+    })
+  })
+
+  test.each([
+    ['an unknown part, which has no series', { type: 'x', ser: 3 }, { type: 'principal', ser: undefined }],
+    ['the single category of old', { cat: 'Bajo palos' }, { cats: ['Bajo palos'] }],
+    ['both forms of categories', { cat: 'A', cats: ['B'] }, { cats: ['B'] }],
+    ['an empty note', { note: '' }, { note: '' }],
+    ['a note that is no text', { note: 5 }, { note: undefined }],
+    ['marks', { cx: 1, cor: 0, rl: '', rl2: 'x', xid: '' }, { cx: true, cor: undefined, rl2: undefined }],
+    [
+      'materials as records and as names',
+      { mats: [{ name: 'Conos', e: '', n: 3 }, { name: 'Picas' }, 'Aros', {}] },
+      {
+        mats: [
+          { name: 'Conos', e: '', n: 3 },
+          { name: 'Picas', e: '' },
+          { name: 'Aros', e: '', n: 1 },
+        ],
+      },
+    ],
+    [
+      'physical figures as typed',
+      { type: 'fisico', ser: '3', rep: -2, por: 'pie' },
+      { type: 'fisico', ser: 3, rep: 0, por: '' },
+    ],
+    ['a picture that would be fetched', { img: 'https://example.com/x.png' }, { img: '' }],
+    [
+      'five phases',
+      { ph: [{ id: 'a' }, { dmode: 'x' }, {}, {}, {}] },
+      {
+        ph: ['a', 'f1', 'f2'].map(id => ({ id, img: '', text: '', dmode: 'text' })),
+      },
+    ],
+    ['no phases', { ph: [] }, { ph: undefined }],
+  ])('%s', (_, stored, expected) => {
+    expect(read(stored)).toEqual({ ...read({}), ...expected })
+  })
+
+  test('blocks come in their order, those without a position first and as they were', () => {
+    const docs = [{ ord: 2 }, { ord: 0 }, {}, { ord: 1 }].map((data, i) => ({ id: `${i}`, data }))
+    expect(normalizeBlocks(docs).map(block => block.id)).toEqual(['1', '2', '3', '0'])
+  })
+})
+
+describe('boards', () => {
+  test.each([
+    [
+      { v: 2, json: '{"a":1}' },
+      { v: 1, board: { a: 1 } },
+    ],
+    [{ v: 1, json: '{' }, undefined],
+    [
+      { v: 1, board: [1] },
+      { v: 1, board: [1] },
+    ],
+    ['x', undefined],
+    [{}, undefined],
+  ])('%j reads as %j', (stored, attachment) => expect(unpackBoard(stored)).toEqual(attachment))
+
+  test('the same board gives the same text, whatever the order of its fields', () => {
+    const text = '{"A":1,"a":{"x":[null,null],"y":2},"b":1}'
+    expect(stableJson({ b: 1, a: { y: 2, x: [Number.NaN, undefined], z: undefined }, A: 1 })).toBe(text)
+  })
+})
+
+describe('storing a block', () => {
+  test('what is stored reads back the same', () => {
+    const block = read({
+      type: 'fisico',
+      name: 'Sentadilla',
+      dmode: 'steps',
+      img: PICTURE,
+      note: '',
+      rl: 'r',
+      rl2: 'v',
+      board: { v: 1, json: '{"a":1}' },
+      ser: 3,
+      por: 'pierna',
+      lam: '{}',
+      imgD: PICTURE,
+      ph: [normalizePhase({ text: 'dos', board: { v: 1, board: 2 } }, 0)],
+    })
+    const stored = serializeBlock(block, 4)
+    expect(stored).toMatchObject({ ord: 4, board: { v: 1, json: '{"a":1}' }, ph: [{ board: { json: '2' } }] })
+    expect(stored).not.toHaveProperty('id')
+    expect(read(JSON.parse(JSON.stringify(stored)))).toEqual(block)
+  })
+
+  test('the large picture of a sheet goes with the sheet', () => {
+    const block = read({ type: 'fisico', imgD: PICTURE })
+    expect(block.imgD).toBe(PICTURE)
+    expect(serializeBlock(block, 0)).not.toHaveProperty('imgD')
+  })
+
+  test('fields without a value are not written', () => {
+    expect(Object.keys(serializeBlock(newBlock('calma', 5), 0))).toEqual(
+      'type name dur cats text dmode vars setup gk aux mats img ord'.split(' '),
+    )
+  })
+})
+
+test('blocks are sorted by part and keep their order within it', () => {
+  const blocks = (['principal', 'calentamiento', 'principal', 'calma', 'fisico'] as const).map((type, i) => ({
+    ...newBlock(type),
+    name: 'ABCDE'[i]!,
+  }))
+  expect(
+    sortBlocksByPart(blocks)
+      .map(block => block.name)
+      .join(''),
+  ).toBe('BEACD')
+})

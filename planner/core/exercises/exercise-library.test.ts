@@ -1,0 +1,236 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { type Block, newBlock, serializeBlock } from '../blocks/block.ts'
+import { MemoryServer } from '../cloud/memory-client.ts'
+import type { CloudStore } from '../cloud/store.ts'
+import { getSessionStore, loadSessions, patchSession, setListSort } from '../sessions/session-store.ts'
+import { showTree } from '../shown-tree.ts'
+import {
+  findExerciseUses,
+  loadExerciseBody,
+  pushExerciseEdits,
+  refreshThumbnails,
+  saveBlockAsExercise,
+  saveExercise,
+  setExerciseType,
+} from './exercise-library.ts'
+import { getExerciseStore, loadExercises, patchExercise, patchExerciseStore } from './exercise-store.ts'
+
+const ANA = 'data/users/u1/a_u1_plan'
+const DAY = 86_400_000
+
+let server: MemoryServer
+let store: CloudStore
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 2, 5, 12) })
+  server = new MemoryServer()
+  store = server.device().store
+  showTree('')
+  showTree(ANA)
+})
+afterEach(() => vi.useRealTimers())
+
+const block = (fields: Partial<Block>): Block => ({ ...newBlock('principal', 20), ...fields })
+
+function writeExercise(id: string, fields: object = {}): void {
+  server.write(`${ANA}/ex/${id}`, { name: id, type: 'principal', savedAt: 1, thv: 3, cx: false, ...fields })
+  server.write(`${ANA}/exb/${id}`, serializeBlock(block({ name: id }), 0))
+}
+
+function writeSession(id: string, fields: object, blocks: [id: string, fields: Partial<Block>][]): void {
+  server.write(`${ANA}/saved/${id}`, { name: id, savedAt: 1, count: blocks.length, ...fields })
+  for (const [i, [blockId, content]] of blocks.entries())
+    server.write(`${ANA}/saved/${id}/blocks/${blockId}`, serializeBlock(block(content), i))
+}
+
+test('saving over an exercise keeps its marks, even while the library is unread; a new one has none', async () => {
+  writeExercise('x1', { fav: true, ccol: '#C62828', mo: 4, src: 't9', other: 'kept elsewhere' })
+  const edited = block({ name: 'Blocajes', mats: [{ name: 'Conos', e: '', n: 2 }] })
+  expect(await saveExercise(store, ANA, edited, 'x1')).toBe('x1')
+  await loadExercises(store, ANA)
+  const copy = await saveExercise(store, ANA, edited)
+
+  const [first, second] = getExerciseStore().exs
+  expect([first!.id, second!.id].sort()).toEqual(['x1', copy].sort())
+  await store.flush()
+  expect(server.read(`${ANA}/ex/x1`)).toMatchObject({
+    name: 'Blocajes',
+    dur: 20,
+    mats: ['Conos'],
+    savedAt: Date.now(),
+    fav: true,
+    ccol: '#C62828',
+    mo: 4,
+    src: 't9',
+  })
+  expect(server.read(`${ANA}/ex/${copy}`)).toMatchObject({ fav: false, ccol: '' })
+  expect(server.read(`${ANA}/ex/${copy}`)).not.toHaveProperty('mo')
+})
+
+test('a mark made while the thumbnail is painted stays', async () => {
+  class SlowImage {
+    onerror = () => {}
+    set src(_: string) {
+      setTimeout(() => this.onerror(), 300)
+    }
+  }
+  vi.stubGlobal('Image', SlowImage)
+  writeExercise('x1')
+  await loadExercises(store, ANA)
+  const saving = saveExercise(store, ANA, block({ name: 'Blocajes', img: 'data:image/png;base64,AA' }), 'x1')
+  await patchExercise(store, ANA, 'x1', { fav: true })
+  await vi.advanceTimersByTimeAsync(300)
+  await saving
+  await store.flush()
+  expect(server.read(`${ANA}/ex/x1`)).toMatchObject({ name: 'Blocajes', fav: true })
+  vi.unstubAllGlobals()
+})
+
+test('a block enters the library under its link, and without it in the body', async () => {
+  const id = await saveBlockAsExercise(store, ANA, block({ name: 'Rondo', xid: 'x7' }), 't1')
+  expect(id).toBe('x7')
+  const body = await loadExerciseBody(store, ANA, 'x7')
+  expect(body).toMatchObject({ name: 'Rondo', dur: 20 })
+  expect(body).not.toHaveProperty('xid')
+  vi.advanceTimersByTime(1)
+  expect((await loadExerciseBody(store, ANA, 'x7')).id).not.toBe(body.id)
+  await expect(loadExerciseBody(store, ANA, 'x8')).rejects.toThrow('sin ejercicio')
+  await store.flush()
+  expect(server.read(`${ANA}/ex/x7`)).toMatchObject({ src: 't1' })
+})
+
+test('ten exercises more cost the same in a large library', async () => {
+  for (let i = 0; i < 300; i++) writeExercise(`x${i}`)
+  await loadExercises(store, ANA)
+  server.log.length = 0
+  for (let i = 0; i < 10; i++) await saveBlockAsExercise(store, ANA, block({ name: `Nuevo ${i}` }))
+  expect(getExerciseStore().exs).toHaveLength(310)
+  expect(server.log.filter(({ kind }) => kind !== 'write')).toEqual([])
+})
+
+test('the trash of the library goes after 30 days, whatever fails', async () => {
+  writeExercise('live')
+  writeExercise('kept', { delAt: Date.now() - 29 * DAY })
+  writeExercise('old', { delAt: Date.now() - 31 * DAY })
+  await loadExercises(store, ANA)
+  expect(getExerciseStore().exs.map(({ id }) => id)).toEqual(['live'])
+  expect(getExerciseStore().trash.map(({ id }) => id)).toEqual(['kept'])
+  await store.flush()
+  expect(server.read(`${ANA}/ex/old`)).toBeUndefined()
+  expect(server.read(`${ANA}/exb/old`)).toBeUndefined()
+})
+
+test('the type changes in the entry and in the body', async () => {
+  writeExercise('x1')
+  await loadExercises(store, ANA)
+  await setExerciseType(store, ANA, 'x1', 'calma')
+  await store.flush()
+  expect(server.read(`${ANA}/ex/x1`)).toMatchObject({ type: 'calma', name: 'x1' })
+  expect(server.read(`${ANA}/exb/x1`)).toMatchObject({ type: 'calma', name: 'x1' })
+})
+
+test('sessions and exercises share one order', () => {
+  patchExerciseStore({ sort: { ...getExerciseStore().sort, ex: { k: 'name', d: 'desc', f: true } } })
+  expect(getSessionStore().sort.ex.k).toBe('name')
+  setListSort('ex', { k: 'mod' })
+  expect(getExerciseStore().sort).toBe(getSessionStore().sort)
+  expect(getExerciseStore().sort.ex).toEqual({ k: 'mod', d: 'desc', f: true })
+})
+
+test('uses are found in live sessions, each as often as it occurs, eight sessions at once', async () => {
+  writeSession('t1', { name: 'Lunes' }, [
+    ['b1', { xid: 'x1' }],
+    ['b2', {}],
+    ['b3', { xid: 'x1' }],
+  ])
+  writeSession('t2', { name: '' }, [['b4', { xid: 'constructor' }]])
+  writeSession('open', {}, [['b5', { xid: 'x1' }]])
+  writeSession('trashed', { delAt: 5 }, [['b6', { xid: 'x1' }]])
+  const uses = await findExerciseUses(store, ANA, ['x1', 'constructor', 'x3'], 'open')
+  expect([...uses]).toEqual([
+    [
+      'x1',
+      [
+        { tid: 't1', tname: 'Lunes', bid: 'b1' },
+        { tid: 't1', tname: 'Lunes', bid: 'b3' },
+      ],
+    ],
+    ['constructor', [{ tid: 't2', tname: 'Entrenamiento', bid: 'b4' }]],
+    ['x3', []],
+  ])
+
+  for (let i = 0; i < 296; i++) writeSession(`n${i}`, {}, [['b', {}]])
+  server.rule({ only: 'read', delay: 50 })
+  const start = Date.now()
+  const searching = findExerciseUses(server.device().store, ANA, ['x1']).then(() => Date.now() - start)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(await searching).toBeLessThan((300 * 50) / 5)
+})
+
+test("an edit reaches the sessions' blocks, which keep their minutes; what is gone stays gone", async () => {
+  writeSession(
+    't1',
+    { name: 'Entrenamiento 01/03/2026', title: '', fav: true, tcopy: 't0', hand: 1, total: 1 },
+    [
+      ['b1', { xid: 'x1', dur: 12, vars: '3 × 4' }],
+      ['b2', { dur: 8 }],
+    ],
+  )
+  writeSession('trashed', { delAt: Date.now(), total: 1 }, [['b1', { xid: 'x1', dur: 12 }]])
+  const leftover = `${ANA}/saved/deleted/blocks/b1`
+  server.write(leftover, { xid: 'x1' })
+  await loadSessions(store, ANA)
+  const exercise = block({ name: 'Blocajes', text: 'nuevo', gk: 3, vars: 'library' })
+  const targets = [
+    { tid: 't1', bid: 'b1' },
+    { tid: 't1', bid: 'deleted' },
+    { tid: 'trashed', bid: 'b1' },
+    { tid: 'deleted', bid: 'b1' },
+  ]
+  await pushExerciseEdits(store, ANA, [{ b: exercise, xid: 'x1', targets }])
+  await store.flush()
+  expect(server.read(`${ANA}/saved/t1/blocks/b1`)).toMatchObject({
+    name: 'Blocajes',
+    text: 'nuevo',
+    xid: 'x1',
+    ord: 0,
+    dur: 12,
+    vars: '3 × 4',
+  })
+  const session = { total: 20, gk: 3, savedAt: Date.now(), name: 'Entrenamiento 01/03/2026', title: '' }
+  expect(server.read(`${ANA}/saved/t1`)).toMatchObject({ ...session, fav: true, tcopy: 't0', hand: 1 })
+  expect(getSessionStore().saved).toMatchObject([session])
+  expect(server.read(`${ANA}/saved/trashed`)).toMatchObject({ total: 1 })
+  expect(server.below(`${ANA}/saved`).filter(path => path.includes('deleted'))).toEqual([leftover])
+})
+
+test('a session marked or trashed while an edit is on its way to it stays so', async () => {
+  for (const id of ['marked', 'trashed']) writeSession(id, { total: 1 }, [['b1', { xid: 'x1' }]])
+  await loadSessions(store, ANA)
+  const targets = ['marked', 'trashed'].map(tid => ({ tid, bid: 'b1' }))
+  for (const id of ['marked', 'trashed'])
+    server.rule({ path: `${ANA}/saved/${id}/blocks`, only: 'read', delay: 1000 })
+  const pushing = pushExerciseEdits(store, ANA, [{ b: block({ name: 'Blocajes' }), xid: 'x1', targets }])
+  await vi.advanceTimersByTimeAsync(500)
+  await patchSession(store, ANA, 'marked', { fav: true })
+  await vi.advanceTimersByTimeAsync(1000)
+  await patchSession(store, ANA, 'trashed', { delAt: 5 })
+  await vi.advanceTimersByTimeAsync(1000)
+  await pushing
+  expect(server.read(`${ANA}/saved/marked`)).toMatchObject({ fav: true, total: 20 })
+  expect(server.read(`${ANA}/saved/trashed`)).toMatchObject({ delAt: 5 })
+  expect(getSessionStore()).toMatchObject({ saved: [{ fav: true, total: 20 }], trash: [{ delAt: 5 }] })
+})
+
+test('older exercises are completed; a change for another profile is refused', async () => {
+  writeExercise('x1', { cx: undefined, th: 'data:image/jpeg;base64,AA' })
+  await loadExercises(store, ANA)
+  const working = refreshThumbnails(store, ANA)
+  await vi.advanceTimersByTimeAsync(1000)
+  await working
+  expect(server.read(`${ANA}/ex/x1`)).toMatchObject({ cx: false, thv: 3, th: 'data:image/jpeg;base64,AA' })
+  showTree('data/users/u1/a_u1_pf_p2')
+  await expect(patchExercise(store, ANA, 'x1', { fav: true })).rejects.toMatchObject({
+    code: 'velmar/offline-no-data',
+  })
+})

@@ -1,0 +1,214 @@
+import { newBlockId, newExerciseId } from '../base/ids.ts'
+import { eachOf, pacedWork } from '../base/pace.ts'
+import { isRecord, numberOf, recordOf, textOf } from '../base/stored.ts'
+import { type Block, normalizeBlocks, serializeBlock } from '../blocks/block.ts'
+import type { BlockType } from '../blocks/catalogues.ts'
+import type { CloudStore } from '../cloud/store.ts'
+import { updateDoc } from '../cloud/update-doc.ts'
+import type { CardMarks } from '../lists/card-marks.ts'
+import { readSessionBlocks } from '../sessions/session-blocks.ts'
+import { updateSession } from '../sessions/session-store.ts'
+import { buildSessionSummary, normalizeSessionSummary } from '../sessions/session-summary.ts'
+import { formatDateDMY } from '../time/dates.ts'
+import {
+  getExerciseStore,
+  type LibraryExercise,
+  normalizeExerciseSummary,
+  patchExercise,
+  writeExercise,
+} from './exercise-store.ts'
+import { makeThumbnail, THUMBNAIL_VERSION } from './thumbnail.ts'
+
+/** An exercise's body, as a block that belongs to nobody yet. */
+export async function loadExerciseBody(store: CloudStore, tree: string, id: string): Promise<Block> {
+  const body = await store.doc(`${tree}/exb/${id}`).get()
+  const [block] = normalizeBlocks(body.exists ? [{ id: newBlockId(), data: body.data() }] : [])
+  if (!block) throw new Error('sin ejercicio')
+  return block
+}
+
+/** Saves an exercise over the one of that id, whose marks stay, or without an id as a new one. Answers its id. */
+export async function saveExercise(
+  store: CloudStore,
+  tree: string,
+  block: Block,
+  exerciseId?: string,
+): Promise<string> {
+  const th = await makeThumbnail(block.img)
+  // Only now: somebody may have marked the exercise meanwhile.
+  const marks = exerciseId ? await marksOf(store, tree, exerciseId) : {}
+  return write(store, tree, exerciseId || newExerciseId(), block, { th, ...marks })
+}
+
+/** Saves a session's block in the library, over the exercise it is linked to or as a new one. Answers its id. */
+export async function saveBlockAsExercise(
+  store: CloudStore,
+  tree: string,
+  { xid, ...block }: Block,
+  sessionId = '',
+): Promise<string> {
+  const th = await makeThumbnail(block.img)
+  return write(store, tree, xid || newExerciseId(), block, { th, ...(sessionId && { src: sessionId }) })
+}
+
+/** Nothing may come between the body and its entry: whatever takes a while is done before. */
+async function write(
+  store: CloudStore,
+  tree: string,
+  id: string,
+  block: Block,
+  entry: Partial<CardMarks> & { readonly th: string },
+): Promise<string> {
+  await store.doc(`${tree}/exb/${id}`).set(serializeBlock(block, 0))
+  await writeExercise(store, tree, {
+    id,
+    name: block.name,
+    type: block.type,
+    dur: block.dur,
+    cats: block.cats,
+    mats: block.mats.map(material => material.name),
+    savedAt: Date.now(),
+    thv: THUMBNAIL_VERSION,
+    cx: !!block.cx,
+    fav: false,
+    ccol: '',
+    tag: '',
+    ...entry,
+  })
+  return id
+}
+
+/** The library may not have been read, and its marks must not get lost for that. */
+async function marksOf(store: CloudStore, tree: string, id: string): Promise<Partial<CardMarks>> {
+  const { loaded, tree: shown, exs } = getExerciseStore()
+  const known = loaded && shown === tree ? exs.find(exercise => exercise.id === id) : undefined
+  const exercise = known ?? normalizeExerciseSummary((await store.doc(`${tree}/ex/${id}`).get()).data())
+  const { fav, ccol, tag, src, mo } = exercise
+  return { fav, ccol, tag, src, mo }
+}
+
+export async function setExerciseType(
+  store: CloudStore,
+  tree: string,
+  id: string,
+  type: BlockType,
+): Promise<void> {
+  await patchExercise(store, tree, id, { type })
+  const body = updateDoc(store, `${tree}/exb/${id}`, stored =>
+    isRecord(stored) ? { ...stored, type } : undefined,
+  )
+  // The library goes by the entry.
+  await body.catch(() => {})
+}
+
+/** A block of a saved session that came from the library. */
+interface ExerciseUse {
+  readonly tid: string
+  readonly tname: string
+  readonly bid: string
+}
+
+/** Where saved sessions use exercises of the library, by the exercise's id. Reads every session. */
+export async function findExerciseUses(
+  store: CloudStore,
+  tree: string,
+  exerciseIds: readonly string[],
+  exceptSessionId = '',
+): Promise<Map<string, ExerciseUse[]>> {
+  const { docs } = await store.doc(tree).collection('saved').get()
+  const sessions = docs
+    .map(doc => ({ ...normalizeSessionSummary(doc.data()), id: doc.id, links: [] as Link[] }))
+    .filter(session => !session.delAt && session.id !== exceptSessionId)
+  await eachOf(sessions, 8, async session => {
+    const blocks = await readSessionBlocks(store, tree, session.id)
+    // Of blocks full of pictures, only the ids are kept.
+    session.links = blocks.docs.map(block => ({ bid: block.id, xid: textOf(recordOf(block.data()).xid) }))
+  })
+  const usesOf = (exerciseId: string) =>
+    sessions.flatMap(({ id, name, links }) =>
+      links
+        .filter(({ xid }) => xid === exerciseId)
+        .map(({ bid }) => ({ tid: id, tname: name || 'Entrenamiento', bid })),
+    )
+  return new Map(exerciseIds.map(id => [id, usesOf(id)]))
+}
+
+interface Link {
+  readonly bid: string
+  readonly xid: string
+}
+
+interface ExerciseEdit {
+  /** The exercise as it is now. */
+  readonly b: Block
+  readonly xid: string
+  readonly targets: readonly Pick<ExerciseUse, 'tid' | 'bid'>[]
+}
+
+/**
+ * Writes changed exercises into sessions that use them. Minutes and repetitions stay the session's own; sessions and
+ * blocks that are gone by now stay gone.
+ */
+export async function pushExerciseEdits(
+  store: CloudStore,
+  tree: string,
+  edits: readonly ExerciseEdit[],
+): Promise<void> {
+  const sessionIds = new Set(edits.flatMap(edit => edit.targets.map(target => target.tid)))
+  for (const sessionId of sessionIds) await pushInto(store, tree, sessionId, edits)
+}
+
+async function pushInto(store: CloudStore, tree: string, sessionId: string, edits: readonly ExerciseEdit[]) {
+  const session = store.doc(`${tree}/saved/${sessionId}`)
+  const summary = await session.get()
+  if (!summary.exists || normalizeSessionSummary(summary.data()).delAt) return
+
+  const { docs } = await readSessionBlocks(store, tree, sessionId)
+  const blocks = new Map(docs.map(doc => [doc.id, doc.data()]))
+  const changed = edits.flatMap(({ b, xid, targets }) =>
+    targets
+      .filter(({ tid, bid }) => tid === sessionId && blocks.has(bid))
+      .map(({ bid }) => ({ bid, document: adapted(b, xid, blocks.get(bid)) })),
+  )
+  if (!changed.length) return
+  for (const { bid, document } of changed) {
+    await session.collection('blocks').doc(bid).set(document)
+    blocks.set(bid, document)
+  }
+
+  const content = normalizeBlocks([...blocks].map(([id, data]) => ({ id, data })))
+  await updateSession(store, tree, sessionId, summary => {
+    const figures = buildSessionSummary(content, summary, { fdate: formatDateDMY })
+    return { ...summary, ...figures, name: summary.title ? figures.name : summary.name }
+  })
+}
+
+function adapted(exercise: Block, xid: string, storedBlock: unknown) {
+  const { ord, dur, vars, name } = recordOf(storedBlock)
+  return serializeBlock(
+    {
+      ...exercise,
+      xid,
+      name: exercise.name || textOf(name),
+      dur: typeof dur === 'number' ? dur : exercise.dur,
+      vars: typeof vars === 'string' ? vars : exercise.vars,
+    },
+    numberOf(ord),
+  )
+}
+
+const renewThumbnails = pacedWork<LibraryExercise>(350)
+
+/** Renews what exercises of earlier versions lack, one after the other. */
+export function refreshThumbnails(store: CloudStore, tree: string): Promise<void> {
+  const { exs } = getExerciseStore()
+  return renewThumbnails(
+    exs.filter(exercise => exercise.thv !== THUMBNAIL_VERSION || exercise.cx === undefined),
+    () => getExerciseStore().tree === tree,
+    async ({ id, thv }) => {
+      const body = await loadExerciseBody(store, tree, id)
+      const th = thv === THUMBNAIL_VERSION ? '' : await makeThumbnail(body.img)
+      await patchExercise(store, tree, id, { ...(th && { th }), thv: THUMBNAIL_VERSION, cx: !!body.cx })
+    },
+  )
+}

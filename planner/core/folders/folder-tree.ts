@@ -1,0 +1,223 @@
+import { isHexColour } from '../../../common/text.ts'
+import { newId } from '../base/ids.ts'
+import { filled, isRecord, listOf, recordOf, type StoredRecord, textOf } from '../base/stored.ts'
+import { teamNameKey } from '../time/seasons.ts'
+
+/** Sessions ("tr") and exercises ("ex") are filed in a tree of folders each. */
+export type FolderKind = 'tr' | 'ex'
+
+export interface Folder {
+  readonly id: string
+  readonly name: string
+  /** Absent, or the id of a folder that is gone: top level. */
+  readonly parent?: string
+  /** One of `folderColors`; absent: automatic. */
+  readonly col?: string
+  /** Folders that follow the teams, their seasons and mesocycles. */
+  readonly auto?: 'team' | 'season' | 'meso'
+  /** The team's name, with `auto`. */
+  readonly team?: string
+}
+
+/** Changes answer a new tree. */
+export interface FolderTree {
+  /** In each list, the order is that among siblings. */
+  readonly fd: Readonly<Record<FolderKind, readonly Folder[]>>
+  /** The folder of each filed item, by "tr:" or "ex:" and the item's id. */
+  readonly fm: ReadonlyMap<string, string>
+  /** Names of teams that are switched off: their folders don't show among the sessions. */
+  readonly hidden?: ReadonlySet<string>
+}
+
+const MAX_FOLDER_LEVELS = 5
+
+export const folderColors = [
+  '#E8601C',
+  '#C62828',
+  '#AD1457',
+  '#6A1B9A',
+  '#1565C0',
+  '#00838F',
+  '#2E7D32',
+  '#F9A825',
+  '#455A64',
+] as const
+
+export const emptyFolderTree: FolderTree = { fd: { tr: [], ex: [] }, fm: new Map() }
+
+export function newFolderId(): string {
+  return newId('f')
+}
+
+export function findFolder(tree: FolderTree, kind: FolderKind, id: string | undefined): Folder | undefined {
+  return tree.fd[kind].find(folder => folder.id === id)
+}
+
+/** Empty at the top level. */
+export function parentIdOf(tree: FolderTree, kind: FolderKind, folder: Folder): string {
+  return findFolder(tree, kind, folder.parent)?.id ?? ''
+}
+
+/** The folders directly in another one, or with an empty id at the top level. */
+export function subfolders(tree: FolderTree, kind: FolderKind, parentId: string): Folder[] {
+  const ids = new Set(tree.fd[kind].map(folder => folder.id))
+  const isShown = (folder: Folder) => kind === 'ex' || !isHiddenTeamFolder(tree, folder)
+  return tree.fd[kind].filter(
+    folder => (ids.has(folder.parent ?? '') ? folder.parent : '') === parentId && isShown(folder),
+  )
+}
+
+/** The folders from the top down to this one. */
+export function folderAncestry(tree: FolderTree, kind: FolderKind, id: string): Folder[] {
+  const path: Folder[] = []
+  for (let folder = findFolder(tree, kind, id); folder; folder = findFolder(tree, kind, folder.parent))
+    path.unshift(folder)
+  return path
+}
+
+/** Ids of every folder below this one. */
+export function folderDescendants(tree: FolderTree, kind: FolderKind, id: string): string[] {
+  return below(tree, kind, id, 0).map(({ folder }) => folder.id)
+}
+
+/** The whole tree as a list, each folder followed by those in it; top level has depth 0. */
+export function flattenFolders(tree: FolderTree, kind: FolderKind): { folder: Folder; depth: number }[] {
+  return below(tree, kind, '', 0)
+}
+
+function below(tree: FolderTree, kind: FolderKind, parentId: string, depth: number) {
+  return subfolders(tree, kind, parentId).flatMap((folder): { folder: Folder; depth: number }[] => [
+    { folder, depth },
+    ...below(tree, kind, folder.id, depth + 1),
+  ])
+}
+
+/** 1 for a folder without folders. */
+export function folderHeight(tree: FolderTree, kind: FolderKind, id: string): number {
+  return 1 + Math.max(0, ...subfolders(tree, kind, id).map(folder => folderHeight(tree, kind, folder.id)))
+}
+
+/** Empty when the item is in no folder, or in one that is gone. */
+export function folderOfItem(tree: FolderTree, kind: FolderKind, itemId: string): string {
+  return findFolder(tree, kind, tree.fm.get(itemKey(kind, itemId)))?.id ?? ''
+}
+
+/** Files items in a folder; without one, or when it is gone, they are in none. */
+export function fileItems(
+  tree: FolderTree,
+  kind: FolderKind,
+  itemIds: readonly string[],
+  folderId: string,
+): FolderTree {
+  const fm = new Map(tree.fm)
+  const folder = findFolder(tree, kind, folderId)
+  for (const id of itemIds) {
+    if (folder) fm.set(itemKey(kind, id), folder.id)
+    else fm.delete(itemKey(kind, id))
+  }
+  return { ...tree, fm }
+}
+
+/** Adds a folder at the end, or puts it in the place of the one with its id. */
+export function putFolder(tree: FolderTree, kind: FolderKind, folder: Folder): FolderTree {
+  const folders = tree.fd[kind]
+  const next = findFolder(tree, kind, folder.id)
+    ? folders.map(other => (other.id === folder.id ? folder : other))
+    : [...folders, folder]
+  return { ...tree, fd: { ...tree.fd, [kind]: next } }
+}
+
+/** Moves a folder among its siblings: before another one, or behind the last. */
+export function placeFolder(tree: FolderTree, kind: FolderKind, id: string, beforeId?: string): FolderTree {
+  const folder = findFolder(tree, kind, id)
+  if (!folder) return tree
+  const others = tree.fd[kind].filter(other => other !== folder)
+  const parentId = parentIdOf(tree, kind, folder)
+  const before = others.findIndex(other => other.id === beforeId)
+  const afterSiblings = others.findLastIndex(other => parentIdOf(tree, kind, other) === parentId) + 1
+  return {
+    ...tree,
+    fd: { ...tree.fd, [kind]: others.toSpliced(before < 0 ? afterSiblings : before, 0, folder) },
+  }
+}
+
+/** Whether folders may go into another one (empty: the top level) without a circle or too many levels. */
+export function folderFits(
+  tree: FolderTree,
+  kind: FolderKind,
+  ids: readonly string[],
+  destinationId: string,
+): boolean {
+  const path = folderAncestry(tree, kind, destinationId)
+  return ids.every(
+    id =>
+      !path.some(folder => folder.id === id) &&
+      path.length + folderHeight(tree, kind, id) <= MAX_FOLDER_LEVELS,
+  )
+}
+
+export function isHiddenTeamFolder({ hidden }: FolderTree, folder: Folder): boolean {
+  return folder.auto === 'team' && !!hidden?.has(teamNameKey(folder.team || folder.name))
+}
+
+export function inHiddenTeamFolder(tree: FolderTree, kind: FolderKind, itemId: string): boolean {
+  const path = folderAncestry(tree, kind, folderOfItem(tree, kind, itemId))
+  return kind === 'tr' && path.some(folder => isHiddenTeamFolder(tree, folder))
+}
+
+/** Folders that hold each other, as two devices can make them, go to the top level: nobody would find them. */
+export function untangled(tree: FolderTree): FolderTree {
+  return { ...tree, fd: { tr: withoutCircles(tree.fd.tr), ex: withoutCircles(tree.fd.ex) } }
+}
+
+function withoutCircles(folders: readonly Folder[]): readonly Folder[] {
+  const parents = new Map(folders.map(folder => [folder.id, folder.parent]))
+  const isInCircle = (id: string) => {
+    const seen = new Set<string>()
+    for (let parent = parents.get(id); parent && !seen.has(parent); parent = parents.get(parent)) {
+      if (parent === id) return true
+      seen.add(parent)
+    }
+    return false
+  }
+  if (!folders.some(folder => isInCircle(folder.id))) return folders
+  return folders.map(folder => (isInCircle(folder.id) ? { ...folder, parent: undefined } : folder))
+}
+
+/** The tree as the document `opts/lists` holds it, beside other lists. */
+export function storeFolderTree({ fd, fm }: FolderTree): { fold: FolderTree['fd']; fmap: StoredRecord } {
+  return { fold: fd, fmap: Object.fromEntries(fm) }
+}
+
+export function readFolderTree(lists: unknown): FolderTree {
+  const { fold, fmap } = recordOf(lists)
+  const { tr, ex } = recordOf(fold)
+  const entries = Object.entries(recordOf(fmap)).filter(
+    (entry): entry is [string, string] => typeof entry[1] === 'string',
+  )
+  return untangled({ fd: { tr: foldersOf(tr), ex: foldersOf(ex) }, fm: new Map(entries) })
+}
+
+const LEVELS = ['team', 'season', 'meso'] as const
+
+function foldersOf(stored: unknown): Folder[] {
+  return listOf(stored)
+    .filter(isRecord)
+    .map(
+      ({ id, name, parent, col, auto, team }): Folder => ({
+        id: textOf(id),
+        name: textOf(name),
+        ...filled({
+          parent: textOf(parent),
+          col: isHexColour(col) ? col : '',
+          auto: LEVELS.find(level => level === auto),
+          team: textOf(team),
+        }),
+      }),
+    )
+    .filter(folder => folder.id)
+}
+
+function itemKey(kind: FolderKind, itemId: string): string {
+  return `${kind}:${itemId}`
+}

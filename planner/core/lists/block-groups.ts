@@ -1,0 +1,29 @@
+import { readLocalJson, writeLocal } from '../../../common/local-storage.ts'
+import { recordOf } from '../base/stored.ts'
+import { type BlockType, blockTypes } from '../blocks/catalogues.ts'
+
+/** Which part groups of the exercise library are folded on this device. */
+export type FoldedGroups = Readonly<Record<BlockType, boolean>>
+
+const KEY = 'velmar-exgrp-v1'
+
+export function foldedGroups(): FoldedGroups {
+  const stored = recordOf(readLocalJson(KEY))
+  return groups(type => stored[type] === true)
+}
+
+export function saveFoldedGroups(folded: FoldedGroups): void {
+  writeLocal(KEY, JSON.stringify(folded))
+}
+
+export function blockGroupsState(): 'open' | 'closed' {
+  return Object.values(foldedGroups()).every(Boolean) ? 'closed' : 'open'
+}
+
+export function setBlockGroupsState(state: 'open' | 'closed'): void {
+  saveFoldedGroups(groups(() => state === 'closed'))
+}
+
+function groups(isFolded: (type: BlockType) => boolean): FoldedGroups {
+  return Object.fromEntries(blockTypes.map(type => [type, isFolded(type)])) as FoldedGroups
+}

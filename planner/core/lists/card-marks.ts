@@ -1,0 +1,27 @@
+import { isHexColour } from '../../../common/text.ts'
+import { type StoredRecord, textOf } from '../base/stored.ts'
+
+/** What a list's cards carry besides their content, alike for sessions and exercises. */
+export interface CardMarks {
+  fav: boolean
+  /** Card colour, #RRGGBB or empty. */
+  ccol: string
+  tag: string
+  /** The place in "Mi orden"; new items have none. */
+  mo?: number
+  /** Where it came from. */
+  src?: string
+  /** When it was put in the trash. */
+  delAt?: number
+}
+
+export function cardMarksOf(stored: StoredRecord): CardMarks {
+  return {
+    fav: !!stored.fav,
+    ccol: isHexColour(stored.ccol) ? stored.ccol : '',
+    tag: textOf(stored.tag),
+    ...(typeof stored.mo === 'number' && { mo: stored.mo }),
+    ...(typeof stored.src === 'string' && { src: stored.src }),
+    ...(typeof stored.delAt === 'number' && { delAt: stored.delAt }),
+  }
+}

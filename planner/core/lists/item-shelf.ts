@@ -1,0 +1,106 @@
+import type { CloudStore } from '../cloud/store.ts'
+import { isChanging, updateDoc, updateShown } from '../cloud/update-doc.ts'
+import { type ItemLists, type Listed, withItem, withoutItem } from './item-lists.ts'
+import { isExpired } from './trash.ts'
+import { type MarkedKind, saveViewerMarks, type ViewerMarks, viewerMarksAreOn } from './viewer-marks.ts'
+
+/** Where the items of one kind are kept: each a document of its own, and all of them in the lists on the screen. */
+interface Shelf<T extends Listed> {
+  readonly kind: MarkedKind
+  readonly collection: string
+  itemOf(id: string, stored: unknown): T
+  lists(): ItemLists<T>
+  show(tree: string, change: (lists: ItemLists<T>) => ItemLists<T>): void
+  assertWritable(tree: string): void
+}
+
+/** How saved sessions, and exercises of the library, are changed. */
+export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
+  const { kind, collection, itemOf, lists, show } = shelf
+  const find = (id: string) => lists().live.find(item => item.id === id)
+  const pathOf = (tree: string, id: string) => `${tree}/${collection}/${id}`
+  const put = (tree: string, item: T) => show(tree, lists => withItem(lists, item))
+
+  /** Writes an item whole, a new one or over the one before. */
+  async function write(store: CloudStore, tree: string, item: T): Promise<void> {
+    await store.doc(pathOf(tree, item.id)).set(documentOf(item))
+    put(tree, item)
+  }
+
+  /**
+   * Changes fields of a live item of the shown profile, in its document as another device may have left it. What is
+   * gone there goes here too.
+   */
+  async function patch(store: CloudStore, tree: string, id: string, fields: Partial<T>): Promise<void> {
+    shelf.assertWritable(tree)
+    const item = find(id)
+    if (!item) return
+    const shown = (document?: Omit<T, 'id'>) =>
+      document ? put(tree, { ...document, id } as T) : remove(tree, id)
+    await updateShown(
+      store,
+      pathOf(tree, id),
+      { seen: documentOf(item), made: documentOf({ ...item, ...fields }), show: shown },
+      stored => (stored === undefined ? undefined : documentOf({ ...itemOf(id, stored), ...fields })),
+    )
+  }
+
+  /** The same for work behind the screens, whether the item is shown or not: it changes the item as it is by then. */
+  async function update(store: CloudStore, tree: string, id: string, change: (item: T) => T): Promise<void> {
+    const path = pathOf(tree, id)
+    const document = await updateDoc(store, path, stored =>
+      stored === undefined ? undefined : documentOf(change(itemOf(id, stored))),
+    )
+    if (document && !isChanging(path)) put(tree, { ...document, id } as T)
+  }
+
+  /** Marks an item for whoever is in: a guest's marks are its own. */
+  async function mark(store: CloudStore, tree: string, id: string, marks: ViewerMarks): Promise<void> {
+    if (!viewerMarksAreOn()) return patch(store, tree, id, marks as Partial<T>)
+    const showMarks = (marks: ViewerMarks) =>
+      show(tree, lists => {
+        const item = lists.live.find(item => item.id === id)
+        return item ? withItem(lists, { ...item, ...marks }) : lists
+      })
+    const item: ViewerMarks = find(id) ?? {}
+    const before = Object.keys(marks).map(mark => [mark, item[mark as keyof ViewerMarks]])
+    showMarks(marks)
+    try {
+      await saveViewerMarks(store, kind, id, marks)
+    } catch (error) {
+      showMarks(Object.fromEntries(before))
+      throw error
+    }
+  }
+
+  /** Takes an item off the screen whose document is being deleted. */
+  function remove(tree: string, id: string): void {
+    show(tree, lists => withoutItem(lists, id))
+  }
+
+  /**
+   * Deletes for good what was in the trash long enough; what can't be deleted now waits for another time. The lists may
+   * come from an older copy: the server is asked whether somebody has taken the item out again.
+   */
+  async function purge(
+    store: CloudStore,
+    tree: string,
+    expired: readonly T[],
+    deleteItem: (id: string) => Promise<void>,
+  ): Promise<void> {
+    for (const { id } of expired) {
+      const answer = await store
+        .doc(pathOf(tree, id))
+        .getFromServer()
+        .catch(() => undefined)
+      if (answer?.exists && isExpired(itemOf(id, answer.data()))) await deleteItem(id).catch(() => {})
+    }
+  }
+
+  return { write, patch, update, mark, remove, purge }
+}
+
+/** A document says its id by its path. */
+function documentOf<T extends Listed>({ id, ...document }: T): Omit<T, 'id'> {
+  return document
+}

@@ -1,0 +1,117 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { MemoryServer } from '../cloud/memory-client.ts'
+import { getSessionStore, restoreSort, setListSort } from '../sessions/session-store.ts'
+import {
+  bindUiOptions,
+  countMaterialUse,
+  getUiOptions,
+  patchUiOptions,
+  resetUiOptions,
+  saveUiOptions,
+  usualMaterials,
+} from './ui-options.ts'
+
+const ANA = 'data/users/u1/a_u1_plan'
+const LUIS = 'data/users/u1/a_u1_pf_p2'
+
+let server: MemoryServer
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  server = new MemoryServer()
+})
+afterEach(() => {
+  resetUiOptions()
+  vi.useRealTimers()
+})
+
+const writes = () => server.log.filter(({ kind }) => kind === 'write').length
+
+test('changes are written together, 1.5 s after the last; no change, no write', async () => {
+  const { store } = server.device()
+  patchUiOptions({ mr: ['Conos'] })
+  expect(getUiOptions()).toEqual({})
+  await bindUiOptions(store, ANA)
+  patchUiOptions({ mr: ['Conos'] })
+  await vi.advanceTimersByTimeAsync(1400)
+  patchUiOptions({ mr: ['Aros'] })
+  await vi.advanceTimersByTimeAsync(1499)
+  expect(writes()).toBe(0)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(server.read(`${ANA}/opts/ui`)).toEqual({ mr: ['Aros'] })
+  patchUiOptions({ mr: ['Aros'] })
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(writes()).toBe(1)
+})
+
+test('going away and back at once finds the last choice', async () => {
+  server.rule({ delay: 50 })
+  const { store } = server.device()
+  const bind = async (tree: string) => {
+    const binding = bindUiOptions(store, tree)
+    await vi.advanceTimersByTimeAsync(1000)
+    return binding
+  }
+  await bind(ANA)
+  patchUiOptions({ mr: ['Conos'] })
+  void bindUiOptions(store, LUIS)
+  expect(await bind(ANA)).toEqual({ mr: ['Conos'] })
+  patchUiOptions({ mr: ['Aros'] })
+  expect(await bind(ANA)).toEqual({ mr: ['Aros'] })
+})
+
+test('entering another profile leaves each with its own order', async () => {
+  server.write(`${LUIS}/opts/ui`, { sort: { tr: { k: 'total', d: 'desc' } }, mu: { Conos: 3 } })
+  const { store } = server.device()
+  restoreSort((await bindUiOptions(store, ANA)).sort)
+  setListSort('tr', { k: 'name', d: 'asc' })
+
+  // At once, before the change was saved.
+  restoreSort((await bindUiOptions(store, LUIS)).sort)
+  expect(getSessionStore().sort.tr).toMatchObject({ k: 'total', d: 'desc' })
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(server.read(`${ANA}/opts/ui`)).toMatchObject({ sort: { tr: { k: 'name' } } })
+  expect(server.read(`${LUIS}/opts/ui`)).toMatchObject({ sort: { tr: { k: 'total' } }, mu: { Conos: 3 } })
+  expect(writes()).toBe(1)
+
+  restoreSort((await bindUiOptions(store, ANA)).sort)
+  expect(getSessionStore().sort.tr.k).toBe('name')
+})
+
+test('options that could not be read are completed, not replaced', async () => {
+  server.write(`${ANA}/opts/ui`, { mu: { Conos: 41, constructor: 2 }, mr: ['Conos'], sl: { club: {} } })
+  const { store } = server.device()
+  const lift = server.rule({ refuse: 'unavailable' })
+  expect(await bindUiOptions(store, ANA)).toEqual({})
+  countMaterialUse('constructor')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(writes()).toBe(0)
+  lift()
+  countMaterialUse('Conos')
+  await saveUiOptions()
+  await store.flush()
+  expect(server.read(`${ANA}/opts/ui`)).toEqual({
+    mu: { Conos: 42, constructor: 3 },
+    mr: ['Conos', 'constructor'],
+    sl: { club: {} },
+  })
+})
+
+test('a tree about to be emptied gets nothing more', async () => {
+  const { store } = server.device()
+  await bindUiOptions(store, ANA)
+  patchUiOptions({ mr: ['Conos'] })
+  server.rule({ only: 'read', delay: 500 })
+  void saveUiOptions()
+  resetUiOptions()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(server.documents.size).toBe(0)
+})
+
+test('the usual materials are the six used most, of equals the latest', async () => {
+  const { store } = server.device()
+  await bindUiOptions(store, ANA)
+  const used = ['Aros', 'Conos', 'Conos', 'Picas', 'Vallas', 'Balones', 'Petos', 'Escalera']
+  used.forEach(countMaterialUse)
+  expect(usualMaterials()).toEqual(['Conos', 'Escalera', 'Petos', 'Balones', 'Vallas', 'Picas'])
+})

@@ -1,0 +1,154 @@
+import { numberOf, recordOf, textsOf } from '../base/stored.ts'
+import type { CloudStore } from '../cloud/store.ts'
+import { updateDoc } from '../cloud/update-doc.ts'
+import { normalizeSort, type SortState } from './sorting.ts'
+
+/** What the planner learns while a profile uses it; the document `opts/ui` of the profile's tree. */
+export interface UiOptions {
+  /** How the lists are sorted. */
+  readonly sort?: SortState
+  /** How often each material was picked, and the latest ones. */
+  readonly mu?: Readonly<Record<string, number>>
+  readonly mr?: readonly string[]
+  /** Layouts of the card grids by their ids. */
+  readonly sl?: Readonly<Record<string, unknown>>
+}
+
+type Change = (options: UiOptions) => UiOptions
+
+interface Binding {
+  readonly store: CloudStore
+  readonly tree: string
+  options: UiOptions
+  /** Still to be written. They are applied to the document as it then is: the options here may never have been read. */
+  changes: Change[]
+  timer?: ReturnType<typeof setTimeout>
+}
+
+const SAVE_AFTER_MS = 1500
+const RECENT_MATERIALS = 12
+const USUAL_MATERIALS = 6
+
+let bound: Binding | undefined
+
+/**
+ * Goes over to the options of a tree and answers with them, empty when they can't be read. What was still to be
+ * written for the tree before goes there.
+ */
+export async function bindUiOptions(store: CloudStore, tree: string): Promise<UiOptions> {
+  if (bound) void save(bound)
+  const binding: Binding = { store, tree, options: {}, changes: [] }
+  bound = binding
+  let stored: UiOptions = {}
+  // In turn with what is being saved, which may be this very tree's.
+  await updateDoc(store, optionsPath(tree), document => {
+    stored = normalise(document)
+    return undefined
+  }).catch(() => {})
+  binding.options = applied(stored, binding.changes)
+  return binding.options
+}
+
+export function getUiOptions(): UiOptions {
+  return bound?.options ?? {}
+}
+
+/**
+ * Changes options, each as a whole, and saves them a moment later. Give a function for a value that builds on the
+ * stored one: it is asked again when it comes to writing.
+ */
+export function patchUiOptions(patch: UiOptions | ((options: UiOptions) => UiOptions)): void {
+  if (!bound) return
+  const change: Change = options => ({
+    ...options,
+    ...(typeof patch === 'function' ? patch(options) : patch),
+  })
+  const next = change(bound.options)
+  if (JSON.stringify(next) === JSON.stringify(bound.options)) return
+  bound.options = next
+  bound.changes.push(change)
+  clearTimeout(bound.timer)
+  bound.timer = setTimeout(save, SAVE_AFTER_MS, bound)
+}
+
+/** Saves at once what is still to be written; what can't be saved now waits for the next change. */
+export async function saveUiOptions(): Promise<void> {
+  if (bound) await save(bound)
+}
+
+/** Forgets the options at sign-out, unsaved changes included. */
+export function resetUiOptions(): void {
+  if (!bound) return
+  clearTimeout(bound.timer)
+  bound.changes = []
+  bound = undefined
+}
+
+/** The tree's options are being deleted: what was still to be written for them must not bring them back. */
+export function emptyUiOptions(tree: string): void {
+  if (bound?.tree !== tree) return
+  clearTimeout(bound.timer)
+  bound.changes = []
+  bound.options = {}
+}
+
+export function countMaterialUse(name: string): void {
+  patchUiOptions(({ mu, mr = [] }) => {
+    const uses = new Map(Object.entries(mu ?? {}))
+    uses.set(name, (uses.get(name) ?? 0) + 1)
+    return {
+      mu: Object.fromEntries(uses),
+      mr: [name, ...mr.filter(other => other !== name)].slice(0, RECENT_MATERIALS),
+    }
+  })
+}
+
+/** The materials used most, of equals the latest first. */
+export function usualMaterials(): string[] {
+  const { mu = {}, mr = [] } = getUiOptions()
+  const age = (name: string) => (mr.includes(name) ? mr.indexOf(name) : mr.length)
+  return Object.entries(mu)
+    .filter(([, uses]) => uses > 0)
+    .sort(([a, usesA], [b, usesB]) => usesB - usesA || age(a) - age(b))
+    .slice(0, USUAL_MATERIALS)
+    .map(([name]) => name)
+}
+
+async function save(binding: Binding): Promise<void> {
+  clearTimeout(binding.timer)
+  if (!binding.changes.length) return
+  let written: Change[] = []
+  try {
+    await updateDoc(binding.store, optionsPath(binding.tree), stored => {
+      // Taken only now: they may have been dropped, or have become more, while the document was read.
+      written = binding.changes
+      binding.changes = []
+      return written.length ? applied(normalise(stored), written) : undefined
+    })
+  } catch {
+    binding.changes = [...written, ...binding.changes]
+  }
+}
+
+function applied(options: UiOptions, changes: readonly Change[]): UiOptions {
+  return changes.reduce((next, change) => change(next), options)
+}
+
+function optionsPath(tree: string): string {
+  return `${tree}/opts/ui`
+}
+
+function normalise(document: unknown): UiOptions {
+  const stored = recordOf(document)
+  return {
+    ...stored,
+    ...(stored.sort !== undefined && { sort: normalizeSort(stored.sort) }),
+    ...(stored.mu !== undefined && { mu: counts(stored.mu) }),
+    ...(stored.mr !== undefined && { mr: textsOf(stored.mr) }),
+    ...(stored.sl !== undefined && { sl: recordOf(stored.sl) }),
+  }
+}
+
+function counts(value: unknown): Record<string, number> {
+  return Object.fromEntries(Object.entries(recordOf(value)).map(([name, uses]) => [name, numberOf(uses)]))
+}

@@ -1,0 +1,83 @@
+import { isHexColour } from '../../../common/text.ts'
+import { recordOf, textOf } from '../base/stored.ts'
+import type { CloudStore } from '../cloud/store.ts'
+import { updateDoc } from '../cloud/update-doc.ts'
+
+/**
+ * A guest's own favourites, tags and card colours for the sessions and exercises it looks at; the document
+ * `opts/gprefs` of the guest's tree. They show in place of the owner's marks, which a guest can't change.
+ */
+export interface ViewerMarks {
+  readonly fav?: boolean
+  readonly tag?: string
+  readonly ccol?: string
+}
+
+export type MarkedKind = 'tr' | 'ex'
+
+/** By the item's kind and id. */
+type Marks = ReadonlyMap<string, ViewerMarks>
+
+/** Set while a guest is in. */
+let guest: { readonly tree: string; marks: Marks } | undefined
+
+/** Shows the marks kept in a guest's tree from now on, or with `on` false everybody's own again. */
+export async function loadViewerMarks(store: CloudStore, tree: string, on: boolean): Promise<void> {
+  guest = on ? { tree, marks: new Map() } : undefined
+  const mine = guest
+  if (!mine) return
+  const document = await store.doc(marksPath(tree)).get()
+  mine.marks = marksOf(document.data())
+}
+
+export function viewerMarksAreOn(): boolean {
+  return guest !== undefined
+}
+
+/** The item as whoever is in sees it. */
+export function applyViewerMarks<T extends { readonly id: string }>(kind: MarkedKind, item: T): T {
+  if (!guest) return item
+  const { fav = false, tag = '', ccol = '' } = guest.marks.get(kind + item.id) ?? {}
+  return { ...item, fav, tag, ccol }
+}
+
+/** Keeps a guest's marks of one item; the others stay as they are stored, whether they could be read before or not. */
+export async function saveViewerMarks(
+  store: CloudStore,
+  kind: MarkedKind,
+  id: string,
+  marks: ViewerMarks,
+): Promise<void> {
+  const mine = guest
+  if (!mine) return
+  await updateDoc(store, marksPath(mine.tree), stored => {
+    const all = new Map(marksOf(stored))
+    all.set(kind + id, { ...all.get(kind + id), ...marks })
+    mine.marks = all
+    return storedMarks(all)
+  })
+}
+
+function marksPath(tree: string): string {
+  return `${tree}/opts/gprefs`
+}
+
+function marksOf(document: unknown): Marks {
+  const { fav, tag, col } = recordOf(document)
+  const marks = new Map<string, ViewerMarks>()
+  const add = (stored: unknown, markOf: (value: unknown) => ViewerMarks) => {
+    for (const [key, value] of Object.entries(recordOf(stored)))
+      marks.set(key, { ...marks.get(key), ...markOf(value) })
+  }
+  add(fav, value => ({ fav: value === true }))
+  add(tag, value => ({ tag: textOf(value) }))
+  add(col, value => ({ ccol: isHexColour(value) ? value : '' }))
+  return marks
+}
+
+/** One map for each mark, without the empty ones. */
+function storedMarks(marks: Marks) {
+  const mapOf = (mark: keyof ViewerMarks) =>
+    Object.fromEntries([...marks].flatMap(([key, { [mark]: value }]) => (value ? [[key, value]] : [])))
+  return { fav: mapOf('fav'), tag: mapOf('tag'), col: mapOf('ccol') }
+}

@@ -1,0 +1,145 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { MemoryServer } from '../cloud/memory-client.ts'
+import {
+  bindUiOptions,
+  getUiOptions,
+  patchUiOptions,
+  resetUiOptions,
+  saveUiOptions,
+} from '../lists/ui-options.ts'
+import {
+  adminTreePath,
+  holdsNoProfile,
+  markOnboarded,
+  profilesDocument,
+  readProfiles,
+  treePath,
+  wipeProfileData,
+  wipeProfiles,
+} from './account-docs.ts'
+import { readRecoverySnapshot, saveRecoverySnapshot } from './editor-handover.ts'
+
+const ADMIN = adminTreePath('u1')
+const admin = { id: 'p1', name: 'Ana', admin: true }
+const coach = { id: 'p2', name: 'Luis', admin: true, dk: 'pf' as const }
+
+let server: MemoryServer
+
+beforeEach(() => {
+  server = new MemoryServer()
+  const local = new Map<string, string>()
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => local.get(key) ?? null,
+    setItem: (key: string, value: string) => local.set(key, value),
+    removeItem: (key: string) => local.delete(key),
+  })
+})
+
+test('a tree stays with its owner when roles change', () => {
+  expect(treePath('u1', admin)).toBe('data/users/u1/a_u1_plan')
+  expect(treePath('u1', coach)).toBe('data/users/u1/a_u1_pf_p2')
+})
+
+test('profiles come back as written, without what could do harm', () => {
+  const profile = { ...admin, color: '#2A6A8A', prefs: { tab: 'ex' as const }, teams: ['e1'] }
+  expect(readProfiles(profilesDocument({ list: [profile], cats: ['x'] }))).toEqual({
+    list: [profile],
+    cats: ['x'],
+  })
+  const json = JSON.stringify({ list: [{ id: 'p1', name: 'Ana', color: 'url(x)', photo: 'https://x' }, 7] })
+  expect(readProfiles({ json })).toEqual({ list: [{ id: 'p1', name: 'Ana', admin: false }], cats: [] })
+})
+
+test.each([
+  [undefined, true],
+  [{ v: 2 }, true],
+  [{ json: '{}' }, true],
+  [{ json: '{"list":[]}' }, true],
+  [{ json: '{"list":[{}]}' }, false],
+  [{ json: '{"list":{}}' }, false],
+  [{ json: '{"li' }, false],
+])('the profiles document %j belongs to an abandoned sign-up: %s', (document, isEmpty) => {
+  expect(holdsNoProfile(document)).toBe(isEmpty)
+  if (isEmpty) expect(readProfiles(document)).toEqual({ list: [], cats: [] })
+})
+
+test('a completed sign-up is marked once on each device', async () => {
+  const { store } = server.device()
+  await markOnboarded(store, 'u1')
+  await markOnboarded(store, 'u1')
+  await store.flush()
+  expect(server.log).toHaveLength(1)
+  expect(server.read('data/users/u1/a_u1_meta')).toMatchObject({ onboarded: true })
+})
+
+const CLUB = ['club', 'club_antes', 'eqclub', 'equipos', 'eqx_e1']
+const OWN = ['ui', 'lists', 'gprefs']
+
+function fill(tree: string): void {
+  server.write(tree, { title: 'draft' })
+  for (const id of [...CLUB, ...OWN]) server.write(`${tree}/opts/${id}`, {})
+  for (const id of ['saved/t1', 'saved/t1/blocks/b1', 'ex/x1', 'exb/x1', 'cal/p1', 'wk/g', 'blocks/b2'])
+    server.write(`${tree}/${id}`, {})
+}
+
+const left = (tree: string) =>
+  [...server.documents.keys()].filter(path => path.startsWith(tree)).map(path => path.slice(tree.length))
+
+test.each([
+  ["the administrator's tree", admin, {}, CLUB.map(id => `/opts/${id}`)],
+  ['the same with the club', admin, { all: true }, []],
+  ["a coach's tree", coach, {}, []],
+  [
+    'all but options and draft',
+    coach,
+    { keepOpts: true, noMeta: true },
+    ['', ...[...CLUB, ...OWN].map(id => `/opts/${id}`)],
+  ],
+])('wiping %s', async (_, profile, options, rest) => {
+  fill(treePath('u1', profile))
+  const { store } = server.device()
+  await wipeProfileData(store, treePath('u1', profile), profile, options)
+  await store.flush()
+  expect(left(treePath('u1', profile))).toEqual(rest)
+})
+
+test('a wipe finds what other devices made, and does nothing without the server', async () => {
+  fill(ADMIN)
+  const { store } = server.device()
+  await store.doc(ADMIN).collection('saved').get()
+  server.write(`${ADMIN}/saved/new`, {})
+  server.write(`${ADMIN}/saved/new/blocks/b`, {})
+  await bindUiOptions(store, ADMIN)
+  patchUiOptions({ mr: ['Conos'] })
+  // The line breaks just before the last answer.
+  const lift = server.rule({ path: `${ADMIN}/saved/new/blocks`, refuse: 'unavailable' })
+  await expect(wipeProfileData(store, ADMIN, admin, { all: true })).rejects.toMatchObject({
+    code: 'velmar/offline-no-data',
+  })
+  lift()
+  await store.flush()
+  expect(left(ADMIN)).toHaveLength(18)
+  expect(getUiOptions()).toMatchObject({ mr: ['Conos'] })
+
+  saveRecoverySnapshot('tr', ADMIN, { id: 't1', name: 'Lunes', state: {}, at: 1 })
+  await wipeProfileData(store, ADMIN, admin, { all: true })
+  expect(readRecoverySnapshot('tr', ADMIN)).toBeUndefined()
+  await saveUiOptions()
+  await store.flush()
+  expect(left(ADMIN)).toEqual([])
+  resetUiOptions()
+})
+
+test('of several profiles nobody loses anything when the line breaks before the last was looked through', async () => {
+  const wipes = [admin, coach].map(owner => ({ tree: treePath('u1', owner), owner, options: { all: true } }))
+  for (const { tree } of wipes) fill(tree)
+  const { store } = server.device()
+  const lift = server.rule({ path: `${wipes[1]!.tree}/opts`, refuse: 'unavailable' })
+  await expect(wipeProfiles(store, wipes)).rejects.toMatchObject({ code: 'velmar/offline-no-data' })
+  await store.flush()
+  expect(left(ADMIN)).toHaveLength(16)
+  lift()
+  await wipeProfiles(store, wipes)
+  await store.flush()
+  expect(server.documents.size).toBe(0)
+})

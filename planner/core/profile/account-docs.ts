@@ -1,0 +1,159 @@
+import { isDataImage } from '../../../common/image.ts'
+import { readLocal, writeLocal } from '../../../common/local-storage.ts'
+import { isHexColour } from '../../../common/text.ts'
+import { filled, isRecord, listOf, recordOf, textOf, textsOf } from '../base/stored.ts'
+import { lastSegment } from '../cloud/encode.ts'
+import type { CloudStore } from '../cloud/store.ts'
+import { emptyUiOptions } from '../lists/ui-options.ts'
+import { clearRecoverySnapshot } from './editor-handover.ts'
+import { type Profile, profileDataKey } from './profile.ts'
+
+/** Where an account's documents lie. Every profile has a tree of its own; the administrator's holds the club too. */
+
+export function profilesPath(uid: string): string {
+  return `${accountPath(uid)}_profiles`
+}
+
+/** Marks that the account's sign-up was completed. */
+export function metaPath(uid: string): string {
+  return `${accountPath(uid)}_meta`
+}
+
+export function adminTreePath(uid: string): string {
+  return `${accountPath(uid)}_plan`
+}
+
+export function treePath(uid: string, profile: Pick<Profile, 'id' | 'dk' | 'admin'>): string {
+  return profileDataKey(profile) === 'root' ? adminTreePath(uid) : `${accountPath(uid)}_pf_${profile.id}`
+}
+
+function accountPath(uid: string): string {
+  return `data/users/${uid}/a_${uid}`
+}
+
+export interface ProfileList {
+  readonly list: readonly Profile[]
+  /** Texts that travel with the profiles. */
+  readonly cats: readonly string[]
+}
+
+/** The profiles document; a missing or unreadable one holds nobody. */
+export function readProfiles(document: unknown): ProfileList {
+  const { list, cats } = recordOf(parsed(document))
+  return { list: listOf(list).filter(isRecord).map(profileOf), cats: textsOf(cats) }
+}
+
+/** As the server has them, whatever this device remembers; fails without its answer. */
+export async function readServerProfiles(store: CloudStore, uid: string): Promise<readonly Profile[]> {
+  const stored = await store.doc(profilesPath(uid)).getFromServer()
+  return readProfiles(stored.data()).list
+}
+
+export function profilesDocument({ list, cats }: ProfileList): object {
+  return { v: 2, json: JSON.stringify({ list, cats }) }
+}
+
+/** True for a document in which nobody was ever entered, not for one that can't be read. */
+export function holdsNoProfile(document: unknown): boolean {
+  if (!recordOf(document).json) return true
+  const content = parsed(document)
+  if (!isRecord(content)) return false
+  return content.list === undefined || (Array.isArray(content.list) && !content.list.length)
+}
+
+function parsed(document: unknown): unknown {
+  try {
+    return JSON.parse(textOf(recordOf(document).json))
+  } catch {
+    return undefined
+  }
+}
+
+/** Fields that this version doesn't know stay: profiles are written back whole. */
+function profileOf(stored: Readonly<Record<string, unknown>>): Profile {
+  const { color, photo, ...rest } = stored
+  return {
+    ...rest,
+    id: textOf(stored.id),
+    name: textOf(stored.name),
+    admin: stored.admin === true,
+    ...filled({ color: isHexColour(color) ? color : '', photo: isDataImage(photo) ? photo : '' }),
+  }
+}
+
+/** Writes the mark of a completed sign-up, once on each device. Whatever fails is done at the next sign-in. */
+export async function markOnboarded(store: CloudStore, uid: string): Promise<void> {
+  const key = `velmar-norba-onb-${uid}`
+  if (readLocal(key) !== null) return
+  try {
+    await store.doc(metaPath(uid)).set({ onboarded: true, t: Date.now() })
+    writeLocal(key, '1')
+  } catch {
+    // Tried again.
+  }
+}
+
+/** Documents of the administrator's options that belong to the whole club. */
+export function isClubOptsDoc(id: string): boolean {
+  return ['club', 'club_antes', 'eqclub', 'equipos'].includes(id) || id.startsWith('eqx_')
+}
+
+export interface WipeOptions {
+  /** The club's documents go with the administrator's tree. */
+  readonly all?: boolean
+  /** Leaves all options. */
+  readonly keepOpts?: boolean
+  /** Leaves the tree's own document, the draft of the open session editor. */
+  readonly noMeta?: boolean
+}
+
+/** Whose data are deleted, and how far. */
+export interface Wipe {
+  readonly tree: string
+  readonly owner: Pick<Profile, 'dk' | 'admin'>
+  readonly options?: WipeOptions
+}
+
+/** Deletes a profile's data, as `wipeProfiles` does. */
+export function wipeProfileData(
+  store: CloudStore,
+  tree: string,
+  owner: Wipe['owner'],
+  options?: WipeOptions,
+): Promise<void> {
+  return wipeProfiles(store, [{ tree, owner, options }])
+}
+
+/**
+ * Deletes the data of several profiles. The server is asked what there is, since the device may know only a part;
+ * without an answer the call fails and nobody's data are deleted.
+ */
+export async function wipeProfiles(store: CloudStore, wipes: readonly Wipe[]): Promise<void> {
+  const sessions: string[] = []
+  const others: string[] = []
+  for (const wipe of wipes) {
+    sessions.push(...(await pathsIn(store, wipe.tree, 'saved')))
+    others.push(...(await otherPaths(store, wipe)))
+  }
+  await store.emptyCollections(sessions.map(session => `${session}/blocks`))
+  for (const { tree, options } of wipes) if (!options?.keepOpts) emptyUiOptions(tree)
+  await store.deleteDocs([...sessions, ...others])
+  // Unsaved work would be offered again, and bring back what it belonged to.
+  for (const { tree } of wipes) for (const kind of ['tr', 'ex'] as const) clearRecoverySnapshot(kind, tree)
+}
+
+async function otherPaths(store: CloudStore, { tree, owner, options = {} }: Wipe): Promise<string[]> {
+  const { all, keepOpts, noMeta } = options
+  const found = noMeta ? [] : [tree]
+  for (const collection of ['exb', 'ex', 'blocks', 'wk', 'cal'])
+    found.push(...(await pathsIn(store, tree, collection)))
+  if (keepOpts) return found
+  const keepsClub = profileDataKey(owner) === 'root' && !all
+  const opts = await pathsIn(store, tree, 'opts')
+  return [...found, ...opts.filter(path => !keepsClub || !isClubOptsDoc(lastSegment(path)))]
+}
+
+async function pathsIn(store: CloudStore, tree: string, collection: string): Promise<string[]> {
+  const { path, idsFromServer } = store.doc(tree).collection(collection)
+  return (await idsFromServer()).map(id => `${path}/${id}`)
+}

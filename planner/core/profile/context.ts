@@ -1,0 +1,143 @@
+import { createContext, useContext } from 'react'
+import type { CloudStore } from '../cloud/store.ts'
+import type { devicePrefsStore } from './device-prefs.ts'
+import type { Profile, ProfilePrefs, Theme } from './profile.ts'
+
+/** The planner's session as every screen sees it; `AppProvider` fills it. */
+export function useApp(): AppContext {
+  const app = useContext(AppContext)
+  if (!app) throw new Error('Falta AppProvider')
+  return app
+}
+
+export const AppContext = createContext<AppContext | undefined>(undefined)
+
+export interface AppContext {
+  readonly store: CloudStore
+  /** Settings of this device, not of a profile. */
+  readonly prefs: typeof devicePrefsStore
+  readonly identity: { uid(): string }
+
+  readonly phase: Phase
+  setPhase(phase: Phase): void
+  /** The club given at sign-up, while its set-up is still to be done. */
+  readonly onb: SignupClub | undefined
+  endOnb(): void
+
+  readonly account: Account | undefined
+  readonly profs: readonly Profile[]
+  /** Texts that travel with the profiles; written back as they were read. */
+  readonly tcats: readonly string[]
+  /** The profile that is in. */
+  readonly prof: Profile | undefined
+  /** The profile whose data are shown. */
+  readonly datap: Profile | undefined
+  /** The profile whose theme, preferences and list options apply. */
+  readonly prefProf: Profile | undefined
+
+  /** State of the profile chooser. */
+  readonly wel: ChooserState
+  setWel(part: Partial<ChooserState>): void
+  readonly view: View
+  go(view: View): void
+  /** The dialog open over any screen; a new request is a fresh dialog. */
+  readonly dlg: DialogRequest | undefined
+  setDlg(request: DialogRequest | undefined): void
+
+  readonly locked: boolean
+  lock(): void
+  unlock(): void
+  /** Set while a profile is being entered: the profile, and the one looked at when that is another. */
+  readonly loading: { readonly p: Profile; readonly asP?: Profile } | undefined
+
+  /** Loads the account just signed in; fails when its data cannot be read. */
+  afterAuth(signup?: PendingSignup): Promise<void>
+  readonly bootErr: string | undefined
+  retryBoot(): Promise<void>
+  signOut(): Promise<void>
+  /** Without a password the account confirms itself with Google. */
+  deleteAccount(password?: string): Promise<void>
+
+  enterProfile(profile: Profile, viewed?: Profile): Promise<void>
+  switchProfile(): void
+  /** Looks at another profile's data, or at one's own again. */
+  viewAs(profileId: string): void
+  saveProfiles(list: readonly Profile[], cats?: readonly string[]): Promise<void>
+  setTeams(profileId: string, teams: readonly string[]): Promise<void>
+  /** Runs `action` once the administrator's PIN has been given; until then its dialog goes on with `next`. */
+  gate(next: GatedStep, profileId: string | undefined, action: () => void): void
+  /** Whether this device opens straight into a profile, and which. */
+  readonly keep: KeepSession
+  setKeep(keep: KeepSession): void
+
+  setTheme(theme: Theme): void
+  /** An absent or empty value removes the preference. */
+  setPref<K extends keyof ProfilePrefs>(key: K, value: ProfilePrefs[K] | '' | null): void
+  /** Changes the profile that is in and saves it; fails with "sin perfil" when none is. */
+  patchSelf(change: (profile: Profile) => Profile): Promise<Profile>
+  /** Where a profile's data lie; without one, those of the profile shown. */
+  dataPath(profile?: Profile): string
+}
+
+export type Phase = 'boot' | 'login' | 'signup' | 'welcome' | 'app'
+
+/** Views whose names begin with "set" are settings pages. */
+export type View = 'dash' | 'exlist' | 'cal' | 'favs' | 'edit' | 'exedit' | 'pizarra' | `set${string}`
+
+export const isEditorView = (view: View): view is 'edit' | 'exedit' => view === 'edit' || view === 'exedit'
+
+export interface Account {
+  readonly uid: string
+  readonly email: string
+}
+
+export interface ChooserState {
+  /** The administrator's PIN was given, or a profile was entered. */
+  readonly adm: boolean
+  readonly manage: boolean
+  /** A profile is being entered. */
+  readonly busy: boolean
+}
+
+export interface KeepSession {
+  readonly on: boolean
+  readonly pid?: string
+}
+
+export type GatedStep = 'manage' | 'add' | 'edit' | 'del'
+
+export type DialogRequest =
+  | {
+      readonly k: 'pform'
+      readonly mode: 'new' | 'edit'
+      readonly pid?: string
+      /** The account has no administrator: this profile becomes it. */
+      readonly first?: boolean
+      /** A profile editing itself. */
+      readonly self?: boolean
+    }
+  | { readonly k: 'ppin'; readonly purpose: 'enter'; readonly pid: string }
+  | {
+      readonly k: 'ppin'
+      readonly purpose: 'adm'
+      readonly pid: string
+      readonly next: GatedStep
+      readonly pid2?: string
+    }
+  | { readonly k: 'pdel'; readonly pid: string }
+  | { readonly k: 'atrans' | 'adel' | 'acdel' | 'pwchg' }
+
+export interface SignupClub {
+  readonly name: string
+  readonly logo: string
+  readonly c1: string
+}
+
+/** What the sign-up wizard hands over for the account's first profile. */
+export interface PendingSignup {
+  readonly name: string
+  readonly pin: string
+  readonly club?: SignupClub & { readonly c2: string }
+  /** The club's set-up follows at once. */
+  readonly setup: boolean
+}

@@ -1,0 +1,38 @@
+import { numberOf, recordOf } from '../base/stored.ts'
+import { type Block, normalizeBlocks } from '../blocks/block.ts'
+import { CloudError } from '../cloud/cloud-error.ts'
+import type { CloudStore, CollectionSnapshot, DocHandle } from '../cloud/store.ts'
+
+/**
+ * All exercises of a saved session, in their order. The device may know only some of them, or none; they are then
+ * waited for, and without an answer the call fails with `velmar/offline-no-data`: half a session shown is half a
+ * session saved.
+ */
+export async function loadSessionBlocks(
+  store: CloudStore,
+  tree: string,
+  sessionId: string,
+): Promise<Block[]> {
+  const { docs } = await readSessionBlocks(store, tree, sessionId)
+  return normalizeBlocks(docs.map(doc => ({ id: doc.id, data: doc.data() })))
+}
+
+/** The same as stored documents. */
+export async function readSessionBlocks(
+  store: CloudStore,
+  tree: string,
+  sessionId: string,
+): Promise<CollectionSnapshot> {
+  const session = store.doc(`${tree}/saved/${sessionId}`)
+  const blocks = await session.collection('blocks').get()
+  if (!blocks.fromCache || blocks.size >= (await countOf(session))) return blocks
+  const answer = await blocks.late?.catch(() => undefined)
+  if (!answer) throw new CloudError('velmar/offline-no-data')
+  return answer
+}
+
+/** How many the session was saved with; none is saved without any. */
+async function countOf(session: DocHandle): Promise<number> {
+  const summary = await session.getFromCache().catch(() => undefined)
+  return numberOf(recordOf(summary?.data()).count) || 1
+}

@@ -1,0 +1,233 @@
+import { useStore } from 'zustand'
+import { readLocal, writeLocal } from '../../../common/local-storage.ts'
+import { pacedWork } from '../base/pace.ts'
+import { filled, flagOf, recordOf, textOf } from '../base/stored.ts'
+import type { CloudStore, DocSnapshot } from '../cloud/store.ts'
+import { type ItemLists, listItems } from '../lists/item-lists.ts'
+import { itemShelf } from '../lists/item-shelf.ts'
+import {
+  defaultSort,
+  type ListSort,
+  normalizeSort,
+  type Sortable,
+  type SortedList,
+  type SortState,
+  sortItems,
+} from '../lists/sorting.ts'
+import { patchUiOptions } from '../lists/ui-options.ts'
+import { applyViewerMarks } from '../lists/viewer-marks.ts'
+import { type TreeState, treeStore } from '../trees/tree-store.ts'
+import { loadSessionBlocks, readSessionBlocks } from './session-blocks.ts'
+import { minutesByPart, normalizeSessionSummary, type SessionSummary } from './session-summary.ts'
+
+export type SavedSession = SessionSummary & { readonly id: string }
+
+/** A saved session on a day of the calendar; one session may have several. */
+export interface CalendarPlace {
+  readonly id: string
+  /** The session. */
+  readonly tid: string
+  /** YYYY-MM-DD */
+  readonly date: string
+  /** Name of the team; empty for a session of no team. */
+  readonly team: string
+  readonly ses?: string
+  readonly mes?: string
+  /** Which slot of the team's timetable on that day it fills. */
+  readonly sj?: number
+  /** HH:MM */
+  readonly ts?: string
+  readonly te?: string
+  /** Practice field. */
+  readonly fc?: string
+  /** Outside the timetable. */
+  readonly extra?: true
+}
+
+interface SessionData {
+  readonly saved: readonly SavedSession[]
+  readonly trash: readonly SavedSession[]
+  readonly places: readonly CalendarPlace[]
+}
+
+/** What the screens keep; it stays when another profile's sessions are shown. */
+interface SessionView {
+  /** Search text. */
+  readonly dq: string
+  /** Of all three lists. */
+  readonly sort: SortState
+  readonly trv: 'list' | 'grid'
+  /** The session that the editor opens; a new one without it. */
+  readonly editId: string | undefined
+  readonly srtOpen: boolean
+}
+
+type SessionState = TreeState<SessionData & SessionView>
+
+const VIEW_KEY = 'velmar-trview-v1'
+
+const nothing: SessionData = { saved: [], trash: [], places: [] }
+
+/** The saved sessions of the profile that is shown, and their places on the calendar. */
+export const sessionStore = treeStore<SessionData, [CloudStore], SessionView>(nothing, readSessions, {
+  dq: '',
+  sort: defaultSort(),
+  trv: readLocal(VIEW_KEY) === 'grid' ? 'grid' : 'list',
+  editId: undefined,
+  srtOpen: false,
+})
+
+export const getSessionStore = sessionStore.getState
+export const subscribeSessionStore = sessionStore.subscribe
+
+/** What a screen needs of the state; it is painted again when that changes. */
+export function useSessionStore<S>(select: (state: SessionState) => S): S {
+  return useStore(sessionStore, select)
+}
+
+/** The sort is kept with the profile's options, the list's view on the device. */
+export function patchSessionStore(patch: Partial<SessionView>): void {
+  if (patch.sort) patchUiOptions({ sort: patch.sort })
+  if (patch.trv) writeLocal(VIEW_KEY, patch.trv)
+  sessionStore.setState(patch)
+}
+
+/** Sorts the lists as a profile had left them; nothing new to keep. */
+export function restoreSort(stored: unknown): void {
+  sessionStore.setState({ sort: normalizeSort(stored) })
+}
+
+export function setListSort(list: SortedList, patch: Partial<Pick<ListSort, 'k' | 'd'>>): void {
+  const { sort } = getSessionStore()
+  patchSessionStore({ sort: { ...sort, [list]: { ...sort[list], ...patch } } })
+}
+
+export function setFavouritesFilter(on: boolean): void {
+  const { sort } = getSessionStore()
+  patchSessionStore({ sort: { ...sort, tr: { ...sort.tr, f: on }, ex: { ...sort.ex, f: on } } })
+}
+
+export function sortSessions<T extends Sortable>(items: readonly T[], list: SortedList = 'tr'): T[] {
+  return sortItems(getSessionStore().sort[list], items)
+}
+
+/** Reads the shown profile's sessions and places; nothing happens when `tree` is no longer the one shown. */
+export function loadSessions(store: CloudStore, tree: string): Promise<void> {
+  return sessionStore.load(tree, store)
+}
+
+async function readSessions(tree: string, store: CloudStore): Promise<Partial<SessionData>> {
+  const data = store.doc(tree)
+  const [sessions, places] = await Promise.all([
+    data.collection('saved').get(),
+    data
+      .collection('cal')
+      .get()
+      .catch(() => undefined),
+  ])
+  const { live, trash, expired } = listItems(sessions.docs.map(sessionOf))
+  void shelf.purge(store, tree, expired, async id => {
+    // All of them: another device may have added exercises.
+    const { docs } = await data.collection('saved').doc(id).collection('blocks').getFromServer()
+    await deleteDocs(store, tree, id, docs)
+  })
+  return { saved: live, trash, ...(places && { places: places.docs.map(placeOf) }) }
+}
+
+/** Deletes a session with all its exercises; fails while the device doesn't know them all. */
+export async function deleteSession(store: CloudStore, tree: string, id: string): Promise<void> {
+  const { docs } = await readSessionBlocks(store, tree, id)
+  await deleteDocs(store, tree, id, docs)
+}
+
+async function deleteDocs(store: CloudStore, tree: string, id: string, blocks: readonly DocSnapshot[]) {
+  const path = `${tree}/saved/${id}`
+  await store.deleteDocs([...blocks.map(block => `${path}/blocks/${block.id}`), path])
+  shelf.remove(tree, id)
+}
+
+const shelf = itemShelf<SavedSession>({
+  kind: 'tr',
+  collection: 'saved',
+  itemOf: summaryOf,
+  lists: () => listsOf(getSessionStore()),
+  show(tree, change) {
+    sessionStore.show(tree, state => {
+      const { live, trash } = change(listsOf(state))
+      return { saved: live, trash }
+    })
+  },
+  assertWritable: sessionStore.assertWritable,
+})
+
+function listsOf({ saved, trash }: SessionData): ItemLists<SavedSession> {
+  return { live: saved, trash }
+}
+
+/** Change and mark single sessions; see `itemShelf`. */
+export const patchSession = shelf.patch
+export const updateSession = shelf.update
+export const markSession = shelf.mark
+
+const completeSummaries = pacedWork<SavedSession>(250)
+
+/** Computes what summaries of earlier versions lack, one session after the other. */
+export function backfillSummaries(store: CloudStore, tree: string): Promise<void> {
+  const { saved } = getSessionStore()
+  return completeSummaries(
+    saved.filter(session => session.cx === undefined || !session.tmin),
+    () => getSessionStore().tree === tree,
+    async ({ id }) => {
+      const blocks = await loadSessionBlocks(store, tree, id)
+      await patchSession(store, tree, id, {
+        tmin: minutesByPart(blocks),
+        cx: blocks.filter(block => block.cx).length,
+      })
+    },
+  )
+}
+
+export function placesOfSession(sessionId: string): CalendarPlace[] {
+  return getSessionStore().places.filter(place => place.tid === sessionId)
+}
+
+let beforePlaceChange: (placeId: string) => void = () => {}
+
+/** The calendar's undo history looks at each place before it changes. */
+export function setPlaceChangeHook(hook: (placeId: string) => void): void {
+  beforePlaceChange = hook
+}
+
+export async function savePlace(store: CloudStore, tree: string, place: CalendarPlace): Promise<void> {
+  beforePlaceChange(place.id)
+  const { id, ...document } = place
+  await store.doc(`${tree}/cal/${id}`).set(document)
+  sessionStore.show(tree, ({ places }) => ({ places: [...places.filter(other => other.id !== id), place] }))
+}
+
+export async function deletePlace(store: CloudStore, tree: string, placeId: string): Promise<void> {
+  beforePlaceChange(placeId)
+  await store.doc(`${tree}/cal/${placeId}`).delete()
+  sessionStore.show(tree, ({ places }) => ({ places: places.filter(place => place.id !== placeId) }))
+}
+
+function sessionOf(doc: DocSnapshot): SavedSession {
+  return applyViewerMarks('tr', summaryOf(doc.id, doc.data()))
+}
+
+function summaryOf(id: string, stored: unknown): SavedSession {
+  return { ...normalizeSessionSummary(stored), id }
+}
+
+function placeOf(doc: DocSnapshot): CalendarPlace {
+  const { tid, date, team, ses, mes, sj, ts, te, fc, extra } = recordOf(doc.data())
+  return {
+    id: doc.id,
+    tid: textOf(tid),
+    date: textOf(date),
+    team: textOf(team),
+    ...filled({ ses: textOf(ses), mes: textOf(mes), ts: textOf(ts), te: textOf(te), fc: textOf(fc) }),
+    ...filled({ extra: flagOf(extra) }),
+    ...(typeof sj === 'number' && { sj }),
+  }
+}

@@ -1,0 +1,73 @@
+import { useStore } from 'zustand'
+import { createStore } from 'zustand/vanilla'
+import type { CloudStore } from '../cloud/store.ts'
+import type { SignupClub } from '../profile/context.ts'
+import type { ArchivedSeason } from '../time/seasons.ts'
+import type { ClubIdentity, ClubInfo } from './club-sections.ts'
+
+/** The club as every screen sees it; none until the club's own store, further out, has one to show. */
+interface ShownClub {
+  /** While somebody edits it, as it stands in the draft. */
+  readonly identity: ClubIdentity | null
+  readonly info: ClubInfo
+}
+
+export const shownClub = createStore<ShownClub>(() => ({ identity: null, info: {} }))
+
+/** Choose single fields: an identity that is being edited stays the same record. */
+export function useShownClub<S>(select: (club: ShownClub) => S): S {
+  return useStore(shownClub, select)
+}
+
+/** A profile's view of the club. */
+export interface ClubView {
+  /** The tree of the profile that is shown. */
+  readonly base: string
+  /** That tree is the administrator's. */
+  readonly root: boolean
+  /** The profile that is shown is the administrator, or a coach with club rights. */
+  readonly admin: boolean
+  readonly power: boolean
+  /** The club teams that it carries. */
+  readonly teams?: readonly string[]
+  /** The profile that is in is the administrator; it is no guest. */
+  readonly actorAdmin: boolean
+  readonly canWrite: boolean
+  /** Stores the club teams that the shown profile carries, when nobody had noted them yet. */
+  onTeams?(teams: readonly string[]): void
+}
+
+/**
+ * What inner layers ask of the club, which lies further out: it fills this in when the app is put together.
+ * Until then there is no club.
+ */
+export const clubServices: ClubServices = {
+  setClubCloud() {},
+  async loadClubForProfile() {},
+  async saveSignupClub() {},
+  async rememberClubCard() {},
+  forgetClubData() {},
+  resetClubStore() {},
+  clubLeaveGuard: () => false,
+  archivedSeasonsOf: () => [],
+}
+
+export interface ClubServices {
+  /** Once, at the start. */
+  setClubCloud(store: CloudStore): void
+  /**
+   * Shows the club of an account, at once as far as it is known; without a view, as its administrator before any
+   * profile is in. Fails when it can't be read, unless another load has begun since.
+   */
+  loadClubForProfile(account: string, view?: ClubView): Promise<void>
+  /** Stores the club given at sign-up. Never fails: people are told. */
+  saveSignupClub(account: string, club: SignupClub & { readonly c2?: string }): Promise<void>
+  /** Keeps the login screen's picture of the club up to date. */
+  rememberClubCard(): Promise<void>
+  forgetClubData(account: string): void
+  /** At sign-out. */
+  resetClubStore(): void
+  /** Answers true when the change of view has to wait until unsaved changes of the club are settled. */
+  clubLeaveGuard(go: () => void): boolean
+  archivedSeasonsOf(teamName: string): readonly ArchivedSeason[]
+}

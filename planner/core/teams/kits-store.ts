@@ -1,0 +1,208 @@
+import { taskQueue } from '../base/pace.ts'
+import { stableJson } from '../base/stable-json.ts'
+import { adminTreePath } from '../profile/account-docs.ts'
+import { copyKitsParts, effectiveKitsAndStaff, findOwnTeam, TEAM_NOT_FOUND } from './team-lists.ts'
+import {
+  emptyKitsAndStaff,
+  type KitsAndStaff,
+  type KitsPart,
+  normalizeKitsAndStaff,
+  type Team,
+} from './team-model.ts'
+import {
+  clubRefusal,
+  getTeamStore,
+  readTeamDoc,
+  refusal,
+  saveClubTeamList,
+  teamDocPath,
+  teamStore,
+  told,
+  writeTeamDoc,
+} from './team-store.ts'
+
+/**
+ * Kits and staff of the teams. A club team's lie in the administrator's tree, and each part may be shared by all of
+ * them; a profile's own groups, and the club teams that it carries, have theirs in the profile's tree.
+ * Changes answer an empty text, or the sentence that says why nothing was changed.
+ */
+
+type ChosenParts = Readonly<Record<KitsPart, boolean>>
+
+const PARTS: readonly KitsPart[] = ['kits', 'ct']
+
+/** What a club team wears and who trains it. */
+export async function kitsAndStaffOfClubTeam(clubTeamId: string): Promise<KitsAndStaff> {
+  const { binding, club } = getTeamStore()
+  if (!binding?.dk) return emptyKitsAndStaff()
+  const { kits, ct } = club.igual
+  const [common, own] = await Promise.all([
+    kits || ct ? known(commonPath(adminTree())) : undefined,
+    kits && ct ? undefined : known(teamPath(adminTree(), clubTeamId)),
+  ])
+  return effectiveKitsAndStaff(club, common, own)
+}
+
+/** What one of the shown profile's teams or groups wears and who trains it. */
+export async function kitsAndStaffOf(teamId: string): Promise<KitsAndStaff> {
+  const { own, tree } = getTeamStore()
+  const team = findOwnTeam(own, teamId)
+  if (!team) return emptyKitsAndStaff()
+  const clubTeamId = followedClubTeam(team)
+  return clubTeamId ? kitsAndStaffOfClubTeam(clubTeamId) : known(teamPath(tree, teamId))
+}
+
+export async function saveKitsAndStaff(teamId: string, edited: unknown): Promise<string> {
+  const refused = refusal()
+  if (refused) return refused
+  const { own, tree } = getTeamStore()
+  const team = findOwnTeam(own, teamId)
+  if (!team) return TEAM_NOT_FOUND
+  const clubTeamId = followedClubTeam(team)
+  return clubTeamId
+    ? saveClubTeamKits(clubTeamId, edited)
+    : write(teamPath(tree, teamId), normalizeKitsAndStaff(edited))
+}
+
+export function copyKitsAndStaff(fromTeamId: string, toTeamId: string, parts?: ChosenParts): Promise<string> {
+  return told(async () => {
+    const source = await kitsAndStaffOf(fromTeamId)
+    return saveKitsAndStaff(toTeamId, copyKitsParts(source, await kitsAndStaffOf(toTeamId), parts))
+  })
+}
+
+/** Kits and staff that the club page shows. */
+export async function saveCommonKitsAndStaff(edited: unknown): Promise<string> {
+  return refusal() || write(commonPath(getTeamStore().tree), normalizeKitsAndStaff(edited))
+}
+
+/** Saves a club team's; a part that all share and that is changed for this team is shared no longer. */
+export function saveClubTeamKits(clubTeamId: string, edited: unknown): Promise<string> {
+  return inTurn(async () => {
+    const refused = clubRefusal()
+    if (refused) return refused
+    const next = normalizeKitsAndStaff(edited)
+    const before = await kitsAndStaffOfClubTeam(clubTeamId)
+    const changed = PARTS.filter(
+      part => getTeamStore().club.igual[part] && stableJson(next[part]) !== stableJson(before[part]),
+    )
+    const failure = changed.length && ((await handOut(changed)) || (await setShared(changed, false)))
+    if (failure) return failure
+
+    const { igual } = getTeamStore().club
+    const path = teamPath(adminTree(), clubTeamId)
+    return write(path, copyKitsParts(next, await read(path), { kits: !igual.kits, ct: !igual.ct }))
+  })
+}
+
+export function copyClubTeamKits(
+  fromClubTeamId: string,
+  toClubTeamId: string,
+  parts?: ChosenParts,
+): Promise<string> {
+  return told(async () => {
+    const source = await kitsAndStaffOfClubTeam(fromClubTeamId)
+    const target = await kitsAndStaffOfClubTeam(toClubTeamId)
+    return saveClubTeamKits(toClubTeamId, copyKitsParts(source, target, parts))
+  })
+}
+
+/**
+ * Has all club teams share a part, or gives each its own copy. What they share is what the named team has, else what
+ * they shared before, else what the first team has that has any.
+ */
+export function setKitsShared(part: KitsPart, shared: boolean, fromClubTeamId = ''): Promise<string> {
+  return inTurn(async () => {
+    const refused = clubRefusal()
+    if (refused || getTeamStore().club.igual[part] === shared) return refused
+    return (
+      (shared ? await shareFrom(part, fromClubTeamId) : await handOut([part])) || setShared([part], shared)
+    )
+  })
+}
+
+const queue = taskQueue()
+
+/** One after the other: when a team gets its own kits, every other one is given a copy of what they shared. */
+function inTurn(change: () => Promise<string>): Promise<string> {
+  return queue(() => told(change))
+}
+
+function setShared(parts: readonly KitsPart[], shared: boolean): Promise<string> {
+  const { club } = getTeamStore()
+  const igual = { ...club.igual, ...Object.fromEntries(parts.map(part => [part, shared])) }
+  return saveClubTeamList({ ...club, igual })
+}
+
+async function shareFrom(part: KitsPart, clubTeamId: string): Promise<string> {
+  const path = commonPath(adminTree())
+  const common = await read(path)
+  const source = clubTeamId ? await kitsAndStaffOfClubTeam(clubTeamId) : await firstWith(part, common)
+  return write(path, { ...common, [part]: source[part] })
+}
+
+async function firstWith(part: KitsPart, common: KitsAndStaff): Promise<KitsAndStaff> {
+  if (common[part].length) return common
+  for (const { id } of getTeamStore().club.eq) {
+    const own = await read(teamPath(adminTree(), id))
+    if (own[part].length) return own
+  }
+  return common
+}
+
+/** Gives every club team a copy of the shared parts; all are read before the first is written. */
+async function handOut(parts: readonly KitsPart[]): Promise<string> {
+  const common = await read(commonPath(adminTree()))
+  const paths = getTeamStore().club.eq.map(team => teamPath(adminTree(), team.id))
+  const own = await Promise.all(paths.map(read))
+  const chosen = { kits: parts.includes('kits'), ct: parts.includes('ct') }
+  for (const [i, path] of paths.entries()) {
+    const failure = await write(path, copyKitsParts(common, own[i]!, chosen))
+    if (failure) return failure
+  }
+  return ''
+}
+
+function adminTree(): string {
+  return adminTreePath(getTeamStore().binding?.dk ?? '')
+}
+
+/** In the administrator's tree a carried team has the club team's; elsewhere it has its own. */
+function followedClubTeam(team: Team): string | undefined {
+  return getTeamStore().binding?.root ? team.of : undefined
+}
+
+function teamPath(tree: string, teamId: string): string {
+  return teamDocPath(tree, `eqx_${teamId}`)
+}
+
+function commonPath(tree: string): string {
+  return teamDocPath(tree, 'eqx_todos')
+}
+
+/** As read before, if it was. */
+async function known(path: string): Promise<KitsAndStaff> {
+  return getTeamStore().kits.get(path) ?? read(path)
+}
+
+async function read(path: string): Promise<KitsAndStaff> {
+  const { tree } = getTeamStore()
+  const kitsAndStaff = normalizeKitsAndStaff(await readTeamDoc(path))
+  show(tree, path, kitsAndStaff)
+  return kitsAndStaff
+}
+
+async function write(path: string, kitsAndStaff: KitsAndStaff): Promise<string> {
+  const { tree } = getTeamStore()
+  const written = { ...kitsAndStaff, t: Date.now() }
+  const failure = await writeTeamDoc(path, written)
+  if (!failure) show(tree, path, written)
+  return failure
+}
+
+function show(tree: string, path: string, kitsAndStaff: KitsAndStaff): void {
+  teamStore.show(tree, ({ kits }) => ({
+    kits: new Map(kits).set(path, kitsAndStaff),
+    ...(path === commonPath(tree) && { common: kitsAndStaff }),
+  }))
+}

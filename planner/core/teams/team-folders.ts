@@ -1,0 +1,29 @@
+import { taskQueue } from '../base/pace.ts'
+import type { CloudStore } from '../cloud/store.ts'
+import type { ListedTeam } from './team-lists.ts'
+
+/**
+ * Folders that follow the teams, their seasons and mesocycles. The library fills these in; until then folders are only
+ * what people make of them. To be run one after the other, through `serialQueue`.
+ */
+export const teamFolderHooks: TeamFolderHooks = {
+  syncTeamFolders: async () => {},
+  migratePlacedSessions: async () => {},
+  applyClubTeamChanges: async () => {},
+}
+
+interface TeamFolderHooks {
+  /** Makes the folders that the teams are to have, and removes empty ones whose season or mesocycle is gone. */
+  syncTeamFolders(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<void>
+  /** Files placed sessions of earlier versions, once for each tree on a device. */
+  migratePlacedSessions(store: CloudStore, tree: string): Promise<void>
+  /** Has folders, calendar places and the season archive follow renamed, changed and removed teams. */
+  applyClubTeamChanges(
+    store: CloudStore,
+    tree: string,
+    before: readonly ListedTeam[],
+    after: readonly ListedTeam[],
+  ): Promise<void>
+}
+
+export const serialQueue = taskQueue()

@@ -1,0 +1,393 @@
+import { clamp } from '../../../common/clamp.ts'
+import { newTeamId } from '../base/ids.ts'
+import { stableJson } from '../base/stable-json.ts'
+import { filled, flagOf, recordOf, shortTextOf, textOf } from '../base/stored.ts'
+import { numberedName } from '../base/text.ts'
+import { teamNameKey } from '../time/seasons.ts'
+import { withChanges } from '../trees/list-changes.ts'
+import {
+  type ClubTeam,
+  type ClubTeamList,
+  colourIndexOf,
+  formatOf,
+  type KitsAndStaff,
+  type KitsPart,
+  MAX_CARRIED,
+  MAX_CLUB_TEAMS,
+  MAX_GROUPS,
+  normalizeTeam,
+  normalizeTeamSeason,
+  type OwnTeamList,
+  TEAM_NAME_LENGTH,
+  type Team,
+  type TeamContent,
+  teamColors,
+} from './team-model.ts'
+
+/**
+ * Operations on the lists of teams. They change no list but give a new one, or, where they refuse,
+ * the sentence that says why.
+ */
+
+export const TEAM_NOT_FOUND = 'No se encuentra el equipo.'
+const NAME_EMPTY = 'El nombre no puede quedar vacío.'
+const NAME_TAKEN = 'Ya tienes un equipo o grupo con ese nombre.'
+const CLUB_NAME_TAKEN = 'Ya hay un equipo del club con ese nombre.'
+
+/** An entry of the whole list; groups are marked. */
+export type ListedTeam = Team & { g?: true }
+
+interface Renamed {
+  id: string
+  from: string
+  to: string
+}
+
+/** A profile's team and the club team that it follows or followed. */
+interface CarriedLink {
+  id: string
+  of: string
+}
+
+/** The carried teams, then the groups. */
+export function mergedTeams(list: OwnTeamList): ListedTeam[] {
+  return [...list.eq, ...list.gr.map(team => ({ ...team, g: true as const }))]
+}
+
+/** Without those that are switched off. */
+export function unhiddenTeams(list: OwnTeamList): ListedTeam[] {
+  return mergedTeams(list).filter(team => !team.hid)
+}
+
+export function findOwnTeam(list: OwnTeamList, id: string): Team | undefined {
+  return entriesOf(list).find(team => team.id === id)
+}
+
+/** Whether another entry than `except` has the name. */
+export function teamNameTaken(list: OwnTeamList, name: string, except = ''): boolean {
+  return entriesOf(list).some(team => team.id !== except && teamNameKey(team.n) === teamNameKey(name))
+}
+
+export function uniqueTeamName(list: OwnTeamList, name: string, except = ''): string {
+  return numberedName(name, candidate => teamNameTaken(list, candidate, except), TEAM_NAME_LENGTH)
+}
+
+/** Whether two lists say the same; when and in what order they were written doesn't matter. */
+export function sameTeams(a: OwnTeamList, b: OwnTeamList): boolean {
+  const content = ({ eq, gr, ap }: OwnTeamList) => stableJson([eq, gr, ap])
+  return content(a) === content(b)
+}
+
+/** The first of `teamColors` that no team of the list has. */
+export function firstFreeTeamColour(teams: readonly { readonly k?: number }[]): number {
+  return Math.max(
+    0,
+    teamColors.findIndex((_, index) => teams.every(team => team.k !== index)),
+  )
+}
+
+export function addGroup(
+  list: OwnTeamList,
+  name: string,
+  newId = newTeamId,
+): string | { doc: OwnTeamList; id: string } {
+  const n = nameOf(name)
+  if (!n) return 'Escribe el nombre del grupo.'
+  if (list.gr.length >= MAX_GROUPS) return `Puedes tener hasta ${MAX_GROUPS} grupos propios.`
+  if (teamNameTaken(list, n)) return NAME_TAKEN
+  const id = newId('q')
+  const group = { id, n, m: '', p: '', k: firstFreeTeamColour(entriesOf(list)), ...normalizeTeamSeason({}) }
+  return { doc: { ...list, gr: [...list.gr, group] }, id }
+}
+
+export function editTeam(
+  list: OwnTeamList,
+  club: ClubTeamList,
+  id: string,
+  patch: Partial<TeamContent>,
+): string | { doc: OwnTeamList; renamed?: Renamed } {
+  const team = findOwnTeam(list, id)
+  if (!team) return TEAM_NOT_FOUND
+  if (patch.n !== undefined) {
+    if (!nameOf(patch.n)) return NAME_EMPTY
+    if (teamNameTaken(list, nameOf(patch.n), id)) return NAME_TAKEN
+  }
+  const { off, ...content } = normalizeTeam({ ...team, ...patch }, 0)
+  const edited = { ...team, ...content, off }
+  return {
+    doc: replaceTeam(list, { ...edited, ...ownMarks(edited, club) }),
+    ...(edited.n !== team.n && { renamed: { id, from: team.n, to: edited.n } }),
+  }
+}
+
+/** Where a carried team differs from the club's. */
+function ownMarks(team: Team, club: ClubTeamList): Pick<Team, 'nm' | 'mm' | 'km'> {
+  const official = clubTeamOf(team, club)
+  if (!official) return {}
+  return {
+    nm: flagOf(team.n !== official.n),
+    mm: flagOf(team.m !== official.m),
+    km: flagOf(team.k !== official.k),
+  }
+}
+
+/** The team becomes the profile's own; the club may give it back later. */
+export function turnIntoGroup(list: OwnTeamList, id: string): OwnTeamList {
+  const team = list.eq.find(entry => entry.id === id)
+  if (!team) return list
+  const { of, nm, mm, km, ...own } = team
+  const others = {
+    ...list,
+    eq: list.eq.filter(entry => entry !== team),
+    ap: list.ap.filter(given => given !== of),
+  }
+  return { ...others, gr: [...list.gr, { ...own, n: uniqueTeamName(others, own.n) }] }
+}
+
+export function removeOwnTeam(list: OwnTeamList, id: string): OwnTeamList {
+  const others = (teams: Team[]) => teams.filter(team => team.id !== id)
+  return { ...list, eq: others(list.eq), gr: others(list.gr) }
+}
+
+/** The club teams that the profile carries and has not been given yet. */
+export function newlyCarriedIds(carried: readonly string[], list: OwnTeamList, club: ClubTeamList): string[] {
+  return [...new Set(carried)].filter(
+    id =>
+      club.eq.some(team => team.id === id) && !list.ap.includes(id) && !list.eq.some(team => team.of === id),
+  )
+}
+
+/** The teams that the profile no longer carries, or that the club no longer has. */
+export function droppedCarriedTeams(
+  carried: readonly string[],
+  list: OwnTeamList,
+  club: ClubTeamList,
+): Team[] {
+  return list.eq.filter(team => !team.of || !carried.includes(team.of) || !clubTeamOf(team, club))
+}
+
+export interface CarriedTeams {
+  mine: OwnTeamList
+  /** The club teams that the profile carries. */
+  teams: readonly string[]
+  official: ClubTeamList
+  /** The administrator's list, whose seasons new teams begin with; absent in that list itself. */
+  admin?: OwnTeamList
+  /** The kits and staff of a club team. */
+  eqxOf?: (clubTeamId: string) => KitsAndStaff | undefined
+  mk?: typeof newTeamId
+}
+
+interface Reconciled {
+  doc: OwnTeamList
+  changed: boolean
+  added: CarriedLink[]
+  left: CarriedLink[]
+  renamed: Renamed[]
+  /** Kits and staff of the added teams by their new ids. */
+  eqx: Map<string, KitsAndStaff>
+}
+
+/** Brings a profile's list in line with the club teams that it carries. */
+export function reconcileCarriedTeams(input: CarriedTeams): Reconciled {
+  const { mine, official, admin, eqxOf, mk = newTeamId } = input
+  const teams = [...new Set(input.teams)]
+  const added: CarriedLink[] = []
+  const renamed: Renamed[] = []
+  const eqx = new Map<string, KitsAndStaff>()
+
+  const dropped = droppedCarriedTeams(teams, mine, official)
+  let doc = dropped.reduce((list, team) => turnIntoGroup(list, team.id), mine)
+
+  for (const of of newlyCarriedIds(teams, doc, official)) {
+    if (doc.eq.length >= MAX_CARRIED) break
+    const team = carriedTeam(doc, official.eq.find(entry => entry.id === of)!, admin, mk('q'))
+    doc = { ...doc, eq: [...doc.eq, team] }
+    added.push({ id: team.id, of })
+    const kitsAndStaff = eqxOf?.(of)
+    if (kitsAndStaff?.kits.length || kitsAndStaff?.ct.length) eqx.set(team.id, structuredClone(kitsAndStaff))
+  }
+
+  for (const team of doc.eq) {
+    const follower = following(doc, team, official)
+    doc = replaceTeam(doc, follower)
+    if (follower.n !== team.n) renamed.push({ id: team.id, from: team.n, to: follower.n })
+  }
+
+  const isGiven = (id: string) => mine.ap.includes(id) || doc.eq.some(team => team.of === id)
+  doc = { ...doc, ap: teams.filter(id => official.eq.some(team => team.id === id) && isGiven(id)) }
+  return {
+    doc,
+    changed: !sameTeams(doc, mine),
+    added,
+    left: dropped.map(({ id, of = '' }) => ({ id, of })),
+    renamed,
+    eqx,
+  }
+}
+
+/** A club team as it enters a profile's list, with the season that the administrator planned for it. */
+function carriedTeam(list: OwnTeamList, club: ClubTeam, admin: OwnTeamList | undefined, id: string): Team {
+  const isTaken = teamNameTaken(list, club.n)
+  const planned = admin?.eq.find(team => team.of === club.id)
+  return {
+    id,
+    of: club.id,
+    ...filled({ nm: flagOf(isTaken) }),
+    n: isTaken ? uniqueTeamName(list, `${club.n} (club)`) : club.n,
+    m: club.m,
+    k: club.k,
+    p: '',
+    ...normalizeTeamSeason(planned),
+    ...(planned?.off?.length && { off: [...planned.off] }),
+  }
+}
+
+/** The team with the club's name, format and colour, except those that the profile changed. */
+function following(list: OwnTeamList, team: Team, club: ClubTeamList): Team {
+  const official = clubTeamOf(team, club)
+  if (!official) return team
+  const keepsName = team.nm || teamNameTaken(list, official.n, team.id)
+  return {
+    ...team,
+    n: keepsName ? team.n : official.n,
+    m: team.mm ? team.m : official.m,
+    k: team.km ? team.k : official.k,
+  }
+}
+
+/**
+ * Takes over a list edited on screen: known entries are changed, new ones become groups, missing ones go.
+ * A name that another entry has gets a number, so that no other change of that team is lost with it.
+ */
+export function applyTeamEdits(
+  list: OwnTeamList,
+  club: ClubTeamList,
+  edited: readonly unknown[],
+  newId = newTeamId,
+): { doc: OwnTeamList; removed: Team[]; renamed: Renamed[] } {
+  const kept = new Set<string>()
+  const renamed: Renamed[] = []
+  let doc = list
+  for (const [i, entry] of edited.entries()) {
+    const { n, off = [], ...content } = normalizeTeam(entry, i)
+    let team = findOwnTeam(doc, textOf(recordOf(entry).id))
+    if (!team) {
+      const added = addGroup(doc, uniqueTeamName(doc, n), newId)
+      if (typeof added === 'string') continue
+      doc = added.doc
+      team = findOwnTeam(doc, added.id)!
+    }
+    kept.add(team.id)
+    const name = uniqueTeamName(doc, n, team.id) || team.n
+    const result = editTeam(doc, club, team.id, { ...content, off, n: name })
+    if (typeof result === 'string') continue
+    doc = result.doc
+    if (result.renamed) renamed.push(result.renamed)
+  }
+  const removed = entriesOf(list).filter(team => !kept.has(team.id))
+  return { doc: removed.reduce((rest, team) => removeOwnTeam(rest, team.id), doc), removed, renamed }
+}
+
+/** `made` was made of `seen`: the same changes to the list as another device has left it by now. */
+export function mergedTeamLists(stored: OwnTeamList, seen: OwnTeamList, made: OwnTeamList): OwnTeamList {
+  const isNew = (id: string) => !seen.ap.includes(id)
+  const merged = {
+    ...stored,
+    eq: withChanges(stored.eq, seen.eq, made.eq),
+    gr: withChanges(stored.gr, seen.gr, made.gr),
+    ap: [
+      ...new Set([...stored.ap.filter(id => isNew(id) || made.ap.includes(id)), ...made.ap.filter(isNew)]),
+    ],
+  }
+  // Of two entries with one name only the first would be read.
+  const named = entriesOf(made).filter(({ id, n }) => findOwnTeam(seen, id)?.n !== n)
+  return named.reduce((list, { id }) => {
+    const team = findOwnTeam(list, id)
+    return team ? replaceTeam(list, { ...team, n: uniqueTeamName(list, team.n, id) }) : list
+  }, merged)
+}
+
+export function addClubTeamEntry(
+  club: ClubTeamList,
+  name: string,
+  format: string,
+  colour: number | undefined,
+  newId = newTeamId,
+): string | { doc: ClubTeamList; id: string } {
+  const n = nameOf(name)
+  if (!n) return 'Escribe el nombre del equipo.'
+  if (club.eq.length >= MAX_CLUB_TEAMS) return `La lista del club admite hasta ${MAX_CLUB_TEAMS} equipos.`
+  if (clubNameTaken(club, n)) return CLUB_NAME_TAKEN
+  const id = newId('e')
+  const team = { id, n, m: formatOf(format), k: colourIndexOf(colour) ?? firstFreeTeamColour(club.eq) }
+  return { doc: { ...club, eq: [...club.eq, team] }, id }
+}
+
+export function editClubTeamEntry(
+  club: ClubTeamList,
+  id: string,
+  patch: Partial<Omit<ClubTeam, 'id'>>,
+): string | ClubTeamList {
+  const team = club.eq.find(entry => entry.id === id)
+  if (!team) return TEAM_NOT_FOUND
+  const n = nameOf(patch.n ?? team.n)
+  if (!n) return NAME_EMPTY
+  if (clubNameTaken(club, n, id)) return CLUB_NAME_TAKEN
+  const m = patch.m === undefined ? team.m : formatOf(patch.m)
+  const k = clamp(Math.floor(patch.k ?? team.k), 0, teamColors.length - 1)
+  return { ...club, eq: club.eq.map(entry => (entry === team ? { id, n, m, k } : entry)) }
+}
+
+export function removeClubTeamEntry(club: ClubTeamList, id: string): ClubTeamList {
+  return { ...club, eq: club.eq.filter(team => team.id !== id) }
+}
+
+/** What a club team wears and who trains it: of each part the common list where the teams share it. */
+export function effectiveKitsAndStaff(
+  club: ClubTeamList,
+  common: KitsAndStaff | undefined,
+  own: KitsAndStaff | undefined,
+): KitsAndStaff {
+  return {
+    v: 1,
+    t: Math.max(common?.t ?? 0, own?.t ?? 0),
+    kits: structuredClone((club.igual.kits ? common : own)?.kits ?? []),
+    ct: structuredClone((club.igual.ct ? common : own)?.ct ?? []),
+  }
+}
+
+/** `target` with the chosen parts of `source`. */
+export function copyKitsParts(
+  source: KitsAndStaff,
+  target: KitsAndStaff,
+  parts: Readonly<Record<KitsPart, boolean>> = { kits: true, ct: true },
+): KitsAndStaff {
+  return {
+    v: 1,
+    t: Date.now(),
+    kits: structuredClone((parts.kits ? source : target).kits),
+    ct: structuredClone((parts.ct ? source : target).ct),
+  }
+}
+
+export function clubTeamOf(team: { readonly of?: string }, club: ClubTeamList): ClubTeam | undefined {
+  return club.eq.find(entry => entry.id === team.of)
+}
+
+function clubNameTaken(club: ClubTeamList, name: string, except = ''): boolean {
+  return club.eq.some(team => team.id !== except && teamNameKey(team.n) === teamNameKey(name))
+}
+
+function entriesOf(list: OwnTeamList): Team[] {
+  return [...list.eq, ...list.gr]
+}
+
+function replaceTeam(list: OwnTeamList, team: Team): OwnTeamList {
+  const replaced = (teams: Team[]) => teams.map(entry => (entry.id === team.id ? team : entry))
+  return { ...list, eq: replaced(list.eq), gr: replaced(list.gr) }
+}
+
+function nameOf(typed: string): string {
+  return shortTextOf(typed, TEAM_NAME_LENGTH)
+}

@@ -1,0 +1,359 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { sleep } from '../base/pace.ts'
+import { OFFLINE_NO_DATA_MSG } from '../cloud/cloud-error.ts'
+import { MemoryServer } from '../cloud/memory-client.ts'
+import {
+  copyKitsAndStaff,
+  kitsAndStaffOf,
+  kitsAndStaffOfClubTeam,
+  saveClubTeamKits,
+  saveCommonKitsAndStaff,
+  saveKitsAndStaff,
+  setKitsShared,
+} from './kits-store.ts'
+import { normalizeKitsAndStaff } from './team-model.ts'
+import {
+  addClubTeam,
+  bindTeamStore,
+  carriedTeams,
+  clubTeams,
+  commonKitsAndStaff,
+  dropTeamCache,
+  getTeamStore,
+  openTeamStore,
+  resetTeamStore,
+  saveOwnTeams,
+  setTeamHidden,
+  sharedKitsFlags,
+  type TeamBinding,
+  teamSync,
+  visibleTeams,
+} from './team-store.ts'
+import { carryClubTeam, dropClubTeam, editClubTeam, loadTeamStore, removeClubTeam } from './team-sync.ts'
+
+const ROOT = 'data/users/u1/a_u1_plan'
+const COACH = 'data/users/u1/a_u1_pf_p2'
+
+const admin: TeamBinding = { dk: 'u1', base: ROOT, root: true, actorAdmin: true, canWrite: true }
+const coach: TeamBinding = { dk: 'u1', base: COACH, root: false, actorAdmin: false, canWrite: true }
+
+let server: MemoryServer
+
+beforeEach(() => {
+  server = new MemoryServer()
+  resetTeamStore()
+  teamSync.sync = undefined
+})
+
+const read = (tree: string, name: string) => server.read(`${tree}/opts/${name}`) as never as Stored
+type Stored = { eq: { n: string; of?: string }[]; gr: { n: string }[]; kits: { n: string }[]; v: number }
+
+const kit = (n: string) => normalizeKitsAndStaff({ kits: [{ n }] })
+const team = (id: string, n: string, more = {}) => ({ id, n, m: '', k: 0, ...more })
+
+/** A club with "Juvenil" and "Cadete". */
+function writeClub(more: object = {}): void {
+  const eq = [team('e1', 'Juvenil'), team('e2', 'Cadete')]
+  server.write(`${ROOT}/opts/eqclub`, { v: 1, t: 1, eq, igual: { kits: false, ct: false }, ...more })
+}
+
+async function enter(binding: TeamBinding, device = server.device()) {
+  bindTeamStore(device.store)
+  openTeamStore(binding)
+  return { ...device, load: await loadTeamStore().catch(error => error.code) }
+}
+
+const names = () => visibleTeams().map(team => team.n)
+
+test('teams that could not be read are neither changed nor replaced, and are read again', async () => {
+  server.write(`${COACH}/opts/equipos`, { eq: [], gr: [team('q1', 'Porteros')], ap: [] })
+  const lift = server.rule({ refuse: 'unavailable' })
+  const { load, store } = await enter(coach)
+  expect(load).toBe('velmar/offline-no-data')
+  const added = [{ n: 'Nuevo' }]
+  expect(await saveOwnTeams(added)).toBe(OFFLINE_NO_DATA_MSG)
+  expect(await saveCommonKitsAndStaff({})).toBe(OFFLINE_NO_DATA_MSG)
+  await sleep(1)
+  lift()
+  expect(await saveOwnTeams(added)).toBe(OFFLINE_NO_DATA_MSG)
+  await vi.waitFor(() => expect(names()).toEqual(['Porteros']))
+  expect(await saveOwnTeams([...visibleTeams(), ...added])).toBe('')
+  await store.flush()
+  expect(read(COACH, 'equipos').gr.map(({ n }) => n)).toEqual(['Porteros', 'Nuevo'])
+})
+
+test('an administrator offline on an old device leaves the club as it is', async () => {
+  const device = server.device()
+  await enter({ ...admin, canWrite: false }, device)
+  // Split meanwhile on another device.
+  writeClub()
+  server.write(`${ROOT}/opts/equipos`, { eq: [team('q1', 'Juvenil', { of: 'e1' })], gr: [], ap: ['e1'] })
+  device.client.online = false
+  await enter({ ...admin, teams: ['e1'] }, device)
+  expect(clubTeams()).toEqual([])
+  expect(await addClubTeam('Alevín', '')).toBe(OFFLINE_NO_DATA_MSG)
+  device.client.online = true
+  await device.store.flush()
+  expect(read(ROOT, 'eqclub').eq).toHaveLength(2)
+  expect(read(ROOT, 'equipos').eq).toHaveLength(1)
+})
+
+test('an old club document gives its teams and kits documents of their own, once', async () => {
+  const old = {
+    v: 2,
+    club: { name: 'CD Norte', logo: 'x', c1: '#C62828' },
+    info: { sg: 'CDN', eq: [{ n: 'Juvenil' }, { n: 'Cadete' }], kits: [{ n: 'Primera' }], ct: [] },
+  }
+  server.write(`${ROOT}/opts/club`, old)
+  const { store, load } = await enter(admin)
+  expect(load).toMatchObject({ clubDoc: { v: 3, club: old.club, info: { sg: 'CDN' } } })
+  expect(load.teams).toHaveLength(2)
+  expect(names()).toEqual(['Juvenil', 'Cadete'])
+  expect(sharedKitsFlags()).toEqual({ kits: true, ct: true })
+  expect((await kitsAndStaffOf(visibleTeams()[0]!.id)).kits).toMatchObject([{ n: 'Primera' }])
+  await store.flush()
+  expect(read(ROOT, 'club_antes')).toMatchObject(old)
+  expect(server.read(`${ROOT}/opts/club`)).toMatchObject({ v: 3, info: { sg: 'CDN' } })
+
+  server.log.length = 0
+  expect((await enter({ ...admin, teams: load.teams })).load).toEqual({})
+  expect(server.log.filter(({ kind }) => kind === 'write')).toEqual([])
+})
+
+test('a new account gets an empty club; a split one whose list is gone is left alone', async () => {
+  const { store } = await enter(admin)
+  await store.flush()
+  expect(server.below(`${ROOT}/opts`)).toEqual([`${ROOT}/opts/eqclub`])
+  server.documents.clear()
+  server.write(`${ROOT}/opts/club`, { v: 3 })
+  resetTeamStore()
+  await (await enter(admin)).store.flush()
+  expect(server.below(`${ROOT}/opts`)).toEqual([`${ROOT}/opts/club`])
+})
+
+test('a coach carries a club team with its season and kits, follows its name, and keeps it when dropped', async () => {
+  writeClub()
+  const planned = team('q9', 'Juvenil', { of: 'e1', t: '2031-32', off: ['2031-12-25'] })
+  server.write(`${ROOT}/opts/equipos`, { eq: [planned], gr: [], ap: ['e1'] })
+  server.write(`${ROOT}/opts/eqx_e1`, kit('Verde'))
+  const changes: string[][] = []
+  teamSync.sync = (before, after) => changes.push([before.map(t => t.n).join(), after.map(t => t.n).join()])
+  const { store } = await enter({ ...coach, teams: [] })
+  expect(await carryClubTeam('e1')).toEqual(['e1'])
+  expect(carriedTeams()).toMatchObject([{ n: 'Juvenil', of: 'e1', t: '2031-32', off: ['2031-12-25'] }])
+  expect((await kitsAndStaffOf(carriedTeams()[0]!.id)).kits).toMatchObject([{ n: 'Verde' }])
+  expect(await editClubTeam('e1', { n: 'Juvenil A' })).toContain('Solo el administrador')
+  await store.flush()
+
+  await enter({ ...admin, teams: ['e1'] })
+  expect(await editClubTeam('e1', { n: 'Juvenil A' })).toBe('')
+  expect(names()).toEqual(['Juvenil A'])
+  await store.flush()
+  await enter({ ...coach, teams: ['e1'] })
+  expect(names()).toEqual(['Juvenil A'])
+  expect(await dropClubTeam('e1')).toEqual([])
+  expect(getTeamStore().own).toMatchObject({ eq: [], gr: [{ n: 'Juvenil A' }], ap: [] })
+  expect((await kitsAndStaffOf(visibleTeams()[0]!.id)).kits).toMatchObject([{ n: 'Verde' }])
+  expect(changes).toEqual([
+    ['', 'Juvenil'],
+    ['Juvenil', 'Juvenil A'],
+    ['Juvenil', 'Juvenil A'],
+    ['Juvenil A', 'Juvenil A'],
+  ])
+})
+
+test("a team that leaves the club stays the administrator's own, with the kits it had", async () => {
+  writeClub()
+  server.write(`${ROOT}/opts/eqx_e1`, kit('Verde'))
+  const { store } = await enter({ ...admin, teams: ['e1'] })
+  expect(await removeClubTeam('e1')).toBe('')
+  const [group] = visibleTeams()
+  expect(group).toMatchObject({ n: 'Juvenil', g: true })
+  expect((await kitsAndStaffOf(group!.id)).kits).toMatchObject([{ n: 'Verde' }])
+  await store.flush()
+  expect(read(ROOT, 'eqx_e1')).toBeUndefined()
+  expect(read(ROOT, 'eqclub').eq.map(({ n }) => n)).toEqual(['Cadete'])
+})
+
+test("a device's older copy never replaces newer lists by itself", async () => {
+  writeClub()
+  server.write(`${COACH}/opts/equipos`, { eq: [team('q1', 'Juvenil', { of: 'e1' })], gr: [], ap: ['e1'] })
+  const device = server.device()
+  const binding = { ...coach, teams: ['e1'] }
+  await enter(binding, device)
+  server.write(`${COACH}/opts/equipos`, {
+    eq: [team('q1', 'Juvenil', { of: 'e1', p: '4' })],
+    gr: [],
+    ap: ['e1'],
+  })
+  device.client.online = false
+  await enter({ ...binding, teams: [] }, device)
+  device.client.online = true
+  await device.store.flush()
+  expect(read(COACH, 'equipos').eq).toMatchObject([{ of: 'e1', p: '4' }])
+})
+
+test('what was read before shows at once, until the account is dropped', async () => {
+  writeClub()
+  server.write(`${COACH}/opts/equipos`, { eq: [], gr: [team('q1', 'Porteros')], ap: [] })
+  await enter(coach)
+  await enter(admin)
+  await addClubTeam('Alevín', '')
+  openTeamStore(coach)
+  expect([names(), clubTeams().length]).toEqual([['Porteros'], 3])
+  dropTeamCache('u1')
+  expect(names()).toEqual([])
+  openTeamStore(coach)
+  expect(names()).toEqual([])
+})
+
+test('edited teams: nothing for nothing, kits go with a removed group', async () => {
+  server.write(`${COACH}/opts/equipos`, {
+    eq: [],
+    gr: [team('q1', 'Porteros'), team('q2', 'Alevín')],
+    ap: [],
+  })
+  server.write(`${COACH}/opts/eqx_q1`, kit('Verde'))
+  writeClub()
+  const { store } = await enter(coach)
+  server.log.length = 0
+  expect(await saveOwnTeams(visibleTeams())).toBe('')
+  expect(server.log).toEqual([])
+  // Folders follow a team before any screen shows its new name.
+  const follow = vi.fn()
+  teamSync.sync = follow
+  const hiding = setTeamHidden('q2', true)
+  expect(follow).toHaveBeenCalledOnce()
+  expect(await hiding).toBe('')
+  expect(names()).toEqual(['Porteros'])
+  expect(await saveOwnTeams([{ ...getTeamStore().own.gr[1] }])).toBe('')
+  await store.flush()
+  expect(read(COACH, 'eqx_q1')).toBeUndefined()
+  expect(await setTeamHidden('q1', true)).toBe('No se encuentra el equipo.')
+})
+
+test('two devices change the same lists, and nothing of either is lost', async () => {
+  writeClub()
+  const stored = (...gr: object[]) => server.write(`${ROOT}/opts/equipos`, { eq: [], gr, ap: [], t: 1 })
+  stored(team('q1', 'Porteros'), team('q2', 'Alevín'), team('q3', 'Benjamín'))
+  const { store } = await enter(admin)
+  // Meanwhile on the phone: one team gets its goalkeepers, one goes, one comes.
+  stored(team('q1', 'Porteros', { p: '4' }), team('q3', 'Benjamín'), team('q4', 'Sábado'))
+  writeClub({ eq: [team('e1', 'Juvenil'), team('e2', 'Cadete'), team('e3', 'Infantil')] })
+
+  const [porteros, alevin] = getTeamStore().own.gr
+  expect(await saveOwnTeams([{ ...porteros, m: 'Fútbol 7' }, alevin, { n: 'Sábado' }])).toBe('')
+  expect(names()).toEqual(['Porteros', 'Sábado', 'Sábado (2)'])
+  expect(await editClubTeam('e1', { n: 'Juvenil A' })).toBe('')
+  await store.flush()
+  expect(read(ROOT, 'equipos').gr).toMatchObject([
+    { m: 'Fútbol 7', p: '4' },
+    { id: 'q4' },
+    { n: 'Sábado (2)' },
+  ])
+  expect(read(ROOT, 'eqclub').eq.map(({ n }) => n)).toEqual(['Juvenil A', 'Cadete', 'Infantil'])
+})
+
+test('kits are shared by all club teams until one gets its own', async () => {
+  writeClub()
+  server.write(`${ROOT}/opts/eqx_e1`, kit('K1'))
+  const { store } = await enter(admin)
+  const kitsOf = async (id: string) => (await kitsAndStaffOfClubTeam(id)).kits.map(({ n }) => n)
+
+  expect(await setKitsShared('kits', true)).toBe('')
+  expect([await kitsOf('e1'), await kitsOf('e2')]).toEqual([['K1'], ['K1']])
+  expect(commonKitsAndStaff().kits).toMatchObject([{ n: 'K1' }])
+  expect(await saveClubTeamKits('e2', await kitsAndStaffOfClubTeam('e2'))).toBe('')
+  expect(sharedKitsFlags().kits).toBe(true)
+
+  expect(await saveClubTeamKits('e2', kit('K2'))).toBe('')
+  expect(sharedKitsFlags().kits).toBe(false)
+  expect([await kitsOf('e1'), await kitsOf('e2')]).toEqual([['K1'], ['K2']])
+
+  // From then on each team changes its own only.
+  expect(await saveClubTeamKits('e1', kit('K3'))).toBe('')
+  expect(await saveClubTeamKits('e2', kit('K4'))).toBe('')
+  await store.flush()
+  expect([read(ROOT, 'eqx_e1'), read(ROOT, 'eqx_e2')]).toMatchObject([
+    { kits: [{ n: 'K3' }] },
+    { kits: [{ n: 'K4' }] },
+  ])
+})
+
+test('kits that cannot be read are told in a sentence', async () => {
+  writeClub()
+  server.write(`${COACH}/opts/equipos`, { eq: [], gr: [team('q1', 'A'), team('q2', 'B')], ap: [] })
+  await enter(coach)
+  const lift = server.rule({ path: `${COACH}/opts`, refuse: 'unavailable' })
+  expect(await copyKitsAndStaff('q1', 'q2')).toBe(OFFLINE_NO_DATA_MSG)
+  lift()
+  expect(await saveKitsAndStaff('q1', { kits: [{ n: 'Verde' }] })).toBe('')
+  expect(await copyKitsAndStaff('q1', 'q2')).toBe('')
+  expect((await kitsAndStaffOf('q2')).kits).toMatchObject([{ n: 'Verde' }])
+  const photo = `data:image/png;base64,${'A'.repeat(69_000)}`
+  expect(await saveKitsAndStaff('q1', { kits: [{ n: 'Foto', img: photo }] })).toBe('')
+})
+
+test('a team renamed on one device leaves the kits shared that another one has meanwhile had shared', async () => {
+  writeClub()
+  const { store } = await enter(admin)
+  writeClub({ igual: { kits: true, ct: false } })
+  expect(await editClubTeam('e1', { n: 'Juvenil A' })).toBe('')
+  await store.flush()
+  expect(read(ROOT, 'eqclub')).toMatchObject({
+    igual: { kits: true, ct: false },
+    eq: [{ n: 'Juvenil A' }, {}],
+  })
+  expect(sharedKitsFlags()).toEqual({ kits: true, ct: false })
+})
+
+test("a change refused after another profile was entered leaves that one's folders alone", async () => {
+  server.write(`${ROOT}/opts/equipos`, { eq: [], gr: [team('q1', 'Porteros')], ap: [] })
+  server.write(`${COACH}/opts/equipos`, { eq: [], gr: [team('q2', 'Alevín')], ap: [] })
+  await enter(coach)
+  server.rule({ path: `${COACH}/opts/equipos`, refuse: 'internal', delay: 5 })
+  const follow = vi.fn()
+  teamSync.sync = follow
+  const hiding = setTeamHidden('q2', true)
+  expect(follow).toHaveBeenCalledOnce()
+  await enter(admin)
+  expect(names()).toEqual(['Porteros'])
+  expect(await hiding).not.toBe('')
+  expect(follow).toHaveBeenCalledOnce()
+})
+
+test('two club teams chosen one right after the other are both carried', async () => {
+  writeClub()
+  server.write(`${ROOT}/opts/eqx_e2`, kit('Azul'))
+  const { store } = await enter({ ...coach, teams: [] })
+  server.rule({ path: `${ROOT}/opts/eqx_e1`, delay: 20 })
+  expect(await Promise.all([carryClubTeam('e1'), carryClubTeam('e2')])).toEqual([['e1'], ['e1', 'e2']])
+  expect(names()).toEqual(['Juvenil', 'Cadete'])
+  await store.flush()
+  expect(read(COACH, `eqx_${carriedTeams()[1]!.id}`)).toMatchObject({ kits: [{ n: 'Azul' }] })
+})
+
+test('a club team that cannot be taken over is told, and not noted as carried', async () => {
+  writeClub()
+  await enter({ ...coach, teams: [] })
+  server.rule({ path: `${COACH}/opts/equipos`, refuse: 'internal' })
+  expect(await carryClubTeam('e1')).toContain('No se pudieron subir los cambios')
+  expect(getTeamStore()).toMatchObject({ own: { eq: [] }, carried: [] })
+})
+
+test('of shared kits that two teams replace at once, each team keeps its own', async () => {
+  writeClub({ igual: { kits: true, ct: false } })
+  server.write(`${ROOT}/opts/eqx_todos`, kit('Común'))
+  const { store } = await enter(admin)
+  expect(await kitsAndStaffOfClubTeam('e2')).toMatchObject({ kits: [{ n: 'Común' }] })
+  const lift = server.rule({ path: `${ROOT}/opts/eqx_todos`, delay: 20 })
+  const slow = saveClubTeamKits('e2', kit('Azul'))
+  await sleep(1)
+  lift()
+  expect(await Promise.all([saveClubTeamKits('e1', kit('Verde')), slow])).toEqual(['', ''])
+  await store.flush()
+  expect([read(ROOT, 'eqx_e1'), read(ROOT, 'eqx_e2')]).toMatchObject([
+    { kits: [{ n: 'Verde' }] },
+    { kits: [{ n: 'Azul' }] },
+  ])
+})

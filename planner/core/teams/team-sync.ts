@@ -1,0 +1,175 @@
+import { taskQueue } from '../base/pace.ts'
+import { recordOf, type StoredRecord } from '../base/stored.ts'
+import { adminTreePath } from '../profile/account-docs.ts'
+import { kitsAndStaffOfClubTeam } from './kits-store.ts'
+import { splitLegacyClub } from './legacy-club.ts'
+import {
+  droppedCarriedTeams,
+  editClubTeamEntry,
+  newlyCarriedIds,
+  reconcileCarriedTeams,
+  removeClubTeamEntry,
+} from './team-lists.ts'
+import type { ClubTeam, KitsAndStaff } from './team-model.ts'
+import {
+  carriedClubIds,
+  clubListRefusal,
+  clubRefusal,
+  deleteTeamDoc,
+  getTeamStore,
+  NO_PROFILE,
+  readServerTeamDoc,
+  readTeamStore,
+  saveClubTeamList,
+  saveOwnTeamList,
+  type TeamBinding,
+  teamDocPath,
+  teamStore,
+  told,
+  writeTeamDoc,
+} from './team-store.ts'
+
+/** Loading the teams, and keeping a profile's list in line with the club teams that it carries. */
+
+interface TeamLoad {
+  /** The club document in its new form, when it was split just now. */
+  readonly clubDoc?: StoredRecord
+  /** The club teams that the shown profile carries, when nobody had noted them yet: to be stored in the profile. */
+  readonly teams?: readonly string[]
+}
+
+/**
+ * Reads the teams of the profile that was opened. What follows from them by itself is written only when the server
+ * itself has answered: a device's copy may be older than what it would replace.
+ */
+export async function loadTeamStore(): Promise<TeamLoad> {
+  const { binding } = getTeamStore()
+  if (!binding) return {}
+  await readTeamStore()
+  if (!isAtWork(binding)) return {}
+
+  const clubDoc = binding.actorAdmin ? await splitClub(binding) : undefined
+  if (clubDoc) await readTeamStore()
+  if (!isAtWork(binding)) return { clubDoc }
+
+  const { own, carried } = getTeamStore()
+  const teams = binding.root && !carried && own.ap.length ? own.ap : undefined
+  // Nobody asked for it: what fails is done at the next entry.
+  if (teams ?? carried) await carry(carried => teams ?? carried)
+  return { clubDoc, teams }
+}
+
+/** Whether the profile is still the one shown, and its lists may be written without anybody asking. */
+function isAtWork(binding: TeamBinding): boolean {
+  const state = getTeamStore()
+  return state.binding === binding && binding.canWrite && state.loaded && state.sure
+}
+
+/** The first administrator to come gives teams, kits and staff of an old club document documents of their own. */
+async function splitClub(binding: TeamBinding): Promise<StoredRecord | undefined> {
+  if (!getTeamStore().clubIsMissing) return undefined
+  const path = (name: string) => teamDocPath(adminTreePath(binding.dk), name)
+  const old = await readServerTeamDoc(path('club'))
+  if (recordOf(old).v === 3) return undefined
+  const t = Date.now()
+  const { official, mine, common, club } = splitLegacyClub(old)
+  const clubDoc = { v: 3, ...club, t }
+  const documents: [name: string, document: object | false][] = [
+    ['club_antes', !!old && { ...recordOf(old), antes: t }],
+    ['eqx_todos', common.kits.length + common.ct.length > 0 && common],
+    ['equipos', !!old && mine],
+    ['eqclub', official],
+    ['club', !!old && clubDoc],
+  ]
+  for (const [name, document] of documents) {
+    const failure = document && (await writeTeamDoc(path(name), document))
+    if (failure) throw new Error(failure)
+  }
+  return clubDoc
+}
+
+/** Answers the club teams that the profile carries now, to be stored in the profile, or why nothing changed. */
+export function carryClubTeam(clubTeamId: string): Promise<string | string[]> {
+  return carry(carried => [...carried.filter(id => id !== clubTeamId), clubTeamId])
+}
+
+export function dropClubTeam(clubTeamId: string): Promise<string | string[]> {
+  return carry(carried => carried.filter(id => id !== clubTeamId))
+}
+
+const inTurn = taskQueue()
+
+/** Each choice builds on the one before, which may still be reading kits. */
+function carry(choose: (carried: readonly string[]) => readonly string[]): Promise<string | string[]> {
+  const { binding } = getTeamStore()
+  return inTurn(async () => {
+    const state = getTeamStore()
+    if (state.binding !== binding) return NO_PROFILE
+    const carried = [...choose(state.carried ?? carriedClubIds())]
+    return (await syncCarriedTeams(carried)) || carried
+  })
+}
+
+/** Brings the shown profile's list in line with the club teams that it is to carry. */
+function syncCarriedTeams(carried: readonly string[]): Promise<string> {
+  return told(async () => {
+    const refused = clubListRefusal()
+    const { binding } = getTeamStore()
+    if (refused || !binding?.canWrite) return refused
+    const kits = await kitsToMove(carried)
+
+    const state = getTeamStore()
+    // Left meanwhile: done when the profile is entered again.
+    if (state.binding !== binding) return ''
+    const { doc, changed, left, eqx } = reconcileCarriedTeams({
+      mine: state.own,
+      teams: carried,
+      official: state.club,
+      admin: state.admin,
+      eqxOf: id => kits.get(id),
+    })
+    for (const { id, of } of left) {
+      const kitsAndStaff = kits.get(of)
+      if (kitsAndStaff?.kits.length || kitsAndStaff?.ct.length) eqx.set(id, kitsAndStaff)
+    }
+    for (const [id, kitsAndStaff] of eqx)
+      await writeTeamDoc(teamDocPath(state.tree, `eqx_${id}`), kitsAndStaff)
+    if (getTeamStore().binding !== binding) return ''
+    const failure = changed ? await saveOwnTeamList(doc) : ''
+    if (!failure && getTeamStore().binding === binding) teamStore.setState({ carried })
+    return failure
+  })
+}
+
+/** A team that comes or goes takes the club team's kits and staff along, where it has none of its own. */
+async function kitsToMove(carried: readonly string[]): Promise<Map<string, KitsAndStaff>> {
+  const { binding, own, club } = getTeamStore()
+  const moving = binding?.root
+    ? droppedCarriedTeams(carried, own, club).flatMap(team => team.of ?? [])
+    : newlyCarriedIds(carried, own, club)
+  const kits = new Map<string, KitsAndStaff>()
+  for (const id of moving) kits.set(id, await kitsAndStaffOfClubTeam(id))
+  return kits
+}
+
+/** Changes a team of the club's list; the shown profile's follows at once, the others when they are opened. */
+export async function editClubTeam(
+  clubTeamId: string,
+  patch: Partial<Omit<ClubTeam, 'id'>>,
+): Promise<string> {
+  const edited = editClubTeamEntry(getTeamStore().club, clubTeamId, patch)
+  if (typeof edited === 'string') return clubRefusal() || edited
+  return (await saveClubTeamList(edited)) || follow()
+}
+
+export async function removeClubTeam(clubTeamId: string): Promise<string> {
+  const { club, binding } = getTeamStore()
+  const failure = (await saveClubTeamList(removeClubTeamEntry(club, clubTeamId))) || (await follow())
+  if (!failure) await deleteTeamDoc(teamDocPath(adminTreePath(binding!.dk), `eqx_${clubTeamId}`))
+  return failure
+}
+
+async function follow(): Promise<string> {
+  const answer = getTeamStore().carried && (await carry(carried => carried))
+  return typeof answer === 'string' ? answer : ''
+}

@@ -1,0 +1,24 @@
+import { recordOf, type StoredRecord } from '../base/stored.ts'
+import type { CloudStore } from '../cloud/store.ts'
+import { updateDoc } from '../cloud/update-doc.ts'
+
+/**
+ * Changes the document `opts/lists`, which holds a profile's folders beside its own categories and materials.
+ * `change` gets what is stored and answers the fields that it replaces; the others stay. Everybody who writes the
+ * document does it here: changes wait for each other.
+ */
+export async function updateListsDoc(
+  store: CloudStore,
+  tree: string,
+  change: (lists: StoredRecord) => StoredRecord,
+): Promise<void> {
+  await updateDoc(store, listsPath(tree), stored => ({ ...recordOf(stored), ...change(recordOf(stored)) }))
+}
+
+export async function readListsDoc(store: CloudStore, tree: string): Promise<StoredRecord> {
+  return recordOf((await store.doc(listsPath(tree)).get()).data())
+}
+
+export function listsPath(tree: string): string {
+  return `${tree}/opts/lists`
+}

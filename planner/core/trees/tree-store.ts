@@ -1,0 +1,125 @@
+import { createStore, type StoreApi } from 'zustand/vanilla'
+import { CloudError } from '../cloud/cloud-error.ts'
+
+/**
+ * A store of one profile's data. It knows whose tree it holds and whether that tree has been read,
+ * so that data nobody has read, or another profile's, are never shown as this profile's nor written back.
+ *
+ * `initial` is the data of a tree that holds nothing yet, every field included. `readTree` reads a tree; a missing
+ * document is an answer ("nothing yet"), a failed read is an error. `view` is what the screens keep beside the
+ * data: it stays when another tree opens.
+ */
+export function treeStore<T extends object, Source extends unknown[] = [], View extends object = object>(
+  initial: T,
+  readTree: (tree: string, ...source: Source) => Promise<Partial<T>>,
+  view = {} as View,
+): TreeStore<T, Source, View> {
+  type State = TreeState<T & View>
+  const store = createStore<State>(() => ({ ...view, ...initial, tree: '', loaded: false }))
+  let running: Read<State> | undefined
+
+  function read(tree: string, source: Source): Promise<void> {
+    const own: Read<State> = { changes: [], done: Promise.resolve() }
+    running = own
+    own.done = readTree(tree, ...source)
+      .then(answer => {
+        if (running !== own) return
+        store.setState(state => own.changes.reduce(merge, { ...state, ...answer, loaded: true }))
+      })
+      .finally(() => {
+        if (running === own) running = undefined
+      })
+    return own.done
+  }
+
+  function assertWritable(tree: string): void {
+    const state = store.getState()
+    if (!state.loaded || state.tree !== tree) throw new CloudError('velmar/offline-no-data')
+  }
+
+  function show(tree: string, change: Change<T, State>): void {
+    if (tree !== store.getState().tree) return
+    running?.changes.push(change)
+    store.setState(state => merge(state, change))
+  }
+
+  function reload(...source: Source): Promise<void> {
+    const { tree } = store.getState()
+    if (!tree) return Promise.resolve()
+    return running?.done ?? read(tree, source)
+  }
+
+  async function load(tree: string, ...source: Source): Promise<void> {
+    if (tree === store.getState().tree) await reload(...source)
+  }
+
+  return {
+    ...store,
+
+    open(tree, known) {
+      if (tree === store.getState().tree) return
+      running = undefined
+      store.setState({ ...initial, ...known, tree, loaded: known !== undefined } as Partial<State>)
+    },
+
+    data() {
+      const state = store.getState()
+      return Object.fromEntries(Object.keys(initial).map(key => [key, state[key as keyof T]])) as T
+    },
+
+    reload,
+
+    load,
+
+    async refresh(tree, ...source) {
+      await running?.done.catch(() => {})
+      await load(tree, ...source)
+    },
+
+    assertWritable,
+
+    change(tree, change) {
+      assertWritable(tree)
+      show(tree, change)
+    },
+
+    show,
+  }
+}
+
+export type TreeState<T> = T & { readonly tree: string; readonly loaded: boolean }
+
+type Change<T, State> = Partial<T> | ((state: State) => Partial<T>)
+
+interface Read<State> {
+  done: Promise<void>
+  /** Made here since the read began: its answer may not know them. */
+  changes: Change<object, State>[]
+}
+
+function merge<State extends object>(state: State, change: Change<object, State>): State {
+  return { ...state, ...(typeof change === 'function' ? change(state) : change) }
+}
+
+export interface TreeStore<T, Source extends unknown[] = [], View = object>
+  extends StoreApi<TreeState<T & View>> {
+  /** Shows another tree: at once empty and not loaded, or with what is `known` of it. The same tree changes nothing. */
+  open(tree: string, known?: T): void
+  /** What is held of the open tree, without the view. */
+  data(): T
+  /** Reads the open tree; callers share a running read. Fails as `readTree` does and then keeps what it held. */
+  reload(...source: Source): Promise<void>
+  /** The same for whoever was at work on a tree: nothing is read when another one has been opened since. */
+  load(tree: string, ...source: Source): Promise<void>
+  /** The same for data that have changed elsewhere: a read that is under way may not know it, and is waited for. */
+  refresh(tree: string, ...source: Source): Promise<void>
+  /** Refuses (`velmar/offline-no-data`) unless `tree` is the open one and has been read. */
+  assertWritable(tree: string): void
+  /** Changes data that have been read, or refuses as `assertWritable` does. */
+  change(tree: string, change: Change<T, TreeState<T & View>>): void
+  /**
+   * Shows what was written to a document of its own; for another tree than the open one nothing happens. The answer
+   * of a read begun earlier gets the change too, so that a function must stand being applied twice.
+   */
+  show(tree: string, change: Change<T, TreeState<T & View>>): void
+}

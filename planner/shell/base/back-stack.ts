@@ -1,0 +1,143 @@
+import { native } from '../../../common/native.ts'
+
+/**
+ * One order for everything that closes: the browser's back, the hardware back key and Escape close the newest
+ * open thing; only with nothing open does back act on the app as a whole.
+ */
+export class BackStack {
+  private readonly open: { close: () => void }[] = []
+  private root: { step: () => void; home: () => boolean } | undefined
+  private rootArmed = false
+  /** Where the entries of this life of the page begin: a reload may start on one of an earlier life. */
+  private base: number
+  /** How many entries above `base` the browser stands. */
+  private depth = 0
+  /** Set while a step back that was made here has not arrived. Only one is ever on its way. */
+  private returning: ReturnType<typeof setTimeout> | undefined
+
+  constructor(private readonly history: Pick<History, 'state' | 'pushState' | 'go'>) {
+    this.base = this.place()
+  }
+
+  /** Registers what back closes next; the answer removes it again, however it was closed. */
+  push(close: () => void): () => void {
+    const entry = { close }
+    this.open.push(entry)
+    this.settle()
+    return () => {
+      const place = this.open.indexOf(entry)
+      if (place < 0) return
+      this.open.splice(place, 1)
+      this.settle()
+    }
+  }
+
+  /** Runs the close function of the newest open thing, which stays registered until its owner removes it. */
+  closeNewest(): boolean {
+    const newest = this.open.at(-1)
+    newest?.close()
+    return !!newest
+  }
+
+  /** `step` is what back does with nothing open, wherever `home` does not hold. */
+  registerRoot(step: () => void, home: () => boolean): () => void {
+    const root = { step, home }
+    this.root = root
+    this.rearmRoot()
+    return () => {
+      if (this.root === root) this.root = undefined
+    }
+  }
+
+  rearmRoot(): void {
+    if (!this.root) return
+    this.rootArmed = !this.root.home()
+    this.settle()
+  }
+
+  /** The browser has moved in its history. */
+  moved(): void {
+    this.base = Math.min(this.base, this.place())
+    this.depth = this.place() - this.base
+    if (this.returning === undefined) this.back()
+    clearTimeout(this.returning)
+    this.returning = undefined
+    this.settle()
+  }
+
+  private back(): void {
+    const newest = this.open.pop()
+    if (newest) newest.close()
+    else if (this.rootArmed) {
+      this.rootArmed = false
+      this.root?.step()
+      this.rearmRoot()
+    }
+  }
+
+  /**
+   * Makes the history as deep as back has things to do. While a step back is on its way nothing is added: the
+   * browser would take the new entry away in place of the old one, and the next back would leave the app.
+   */
+  private settle(): void {
+    if (this.returning !== undefined) return
+    while (this.depth < this.wanted()) this.history.pushState({ kl: this.base + ++this.depth }, '')
+    // What opens as something closes takes over its entry.
+    if (this.depth > this.wanted()) queueMicrotask(() => this.stepBack())
+  }
+
+  private stepBack(): void {
+    const steps = this.depth - this.wanted()
+    if (steps <= 0 || this.returning !== undefined) return
+    this.returning = setTimeout(() => this.moved(), RETURN_LIMIT_MS)
+    this.history.go(-steps)
+  }
+
+  private wanted(): number {
+    return this.open.length + (this.rootArmed ? 1 : 0)
+  }
+
+  private place(): number {
+    return (this.history.state as { kl?: number } | null)?.kl ?? 0
+  }
+}
+
+// A frame inside the page shares its history: a step back may end there and never be told to the page.
+const RETURN_LIMIT_MS = 3000
+
+const stack = typeof window === 'undefined' ? undefined : installed(new BackStack(window.history))
+
+export const pushBackStep = (close: () => void): (() => void) => stack?.push(close) ?? nothing
+
+/** For the browser only: in the native shell the hardware key's own handler does this. */
+export function registerRootBack(step: () => void, home: () => boolean): () => void {
+  return (!native && stack?.registerRoot(step, home)) || nothing
+}
+
+export const rearmRootBack = (): void => stack?.rearmRoot()
+
+/** Answers the hardware back key: the newest open thing closes, or `rootHandler` runs. */
+export function onNativeBack(rootHandler: () => void): () => void {
+  return native?.onBackKey(() => stack?.closeNewest() || rootHandler()) ?? nothing
+}
+
+function nothing() {}
+
+function installed(backStack: BackStack): BackStack {
+  const page = window as { __velmarBack?: { move(): void; key(event: KeyboardEvent): void } } & Window
+  // A second copy of this module in the same page takes over from the first.
+  if (page.__velmarBack) {
+    page.removeEventListener('popstate', page.__velmarBack.move)
+    page.removeEventListener('keydown', page.__velmarBack.key)
+  }
+  page.__velmarBack = {
+    move: () => backStack.moved(),
+    key: event => {
+      // A key held down repeats itself: it closes one thing, not everything.
+      if (event.key === 'Escape' && !event.repeat && backStack.closeNewest()) event.preventDefault()
+    },
+  }
+  page.addEventListener('popstate', page.__velmarBack.move)
+  page.addEventListener('keydown', page.__velmarBack.key)
+  return backStack
+}

@@ -1,0 +1,85 @@
+import { type RefObject, useLayoutEffect } from 'react'
+import { clamp } from '../../../common/clamp.ts'
+import { isOutside } from '../base/outside-press.ts'
+import { isPhone, pageZoom } from '../base/screen.ts'
+import { useLatest } from '../base/use-latest.ts'
+
+interface Selectors {
+  boton?: string
+  menu?: string
+}
+
+/**
+ * Places a menu by its button while `open`, both found in the container, and closes it when the page scrolls or
+ * is pressed elsewhere. On phones the menu is a sheet, which the styles place.
+ */
+export function useDropdownPlacement(
+  open: boolean,
+  container: RefObject<HTMLElement | null>,
+  onClose: () => void,
+  { boton = '.kq>button', menu = '.cfgp' }: Selectors = {},
+): void {
+  const close = useLatest(onClose)
+  useLayoutEffect(() => {
+    const button = open && container.current?.querySelector(boton)
+    const panel =
+      open &&
+      (container.current?.querySelector<HTMLElement>(menu) ??
+        document.querySelector<HTMLElement>(`body > .kc > .kq > ${menu}`))
+    if (!button || !panel) return
+
+    if (!isPhone()) {
+      const zoom = pageZoom()
+      const { left, top } = placeBeside(
+        button.getBoundingClientRect(),
+        { width: panel.offsetWidth * zoom, height: panel.offsetHeight * zoom },
+        { width: window.innerWidth, height: window.innerHeight },
+        container.current!.closest('main')?.getBoundingClientRect(),
+      )
+      panel.style.left = `${left / zoom}px`
+      panel.style.top = `${top / zoom}px`
+    }
+
+    const scroll = (event: Event) => !panel.contains(event.target as Node) && close.current()
+    const press = (event: Event) => {
+      // The popover's backdrop closes by itself, and so that the tap reaches nothing below.
+      const onBackdrop = (event.target as Element).matches?.('.cfgbg')
+      if (!onBackdrop && isOutside(event, panel, button)) close.current()
+    }
+    // A scroll from before it opened may still have to be told; that comes before the next frame.
+    const frame = requestAnimationFrame(() => window.addEventListener('scroll', scroll, true))
+    window.addEventListener('pointerdown', press, true)
+    return () => {
+      cancelAnimationFrame(frame)
+      window.removeEventListener('scroll', scroll, true)
+      window.removeEventListener('pointerdown', press, true)
+    }
+  }, [open, container, close, boton, menu])
+}
+
+interface Box {
+  left: number
+  top: number
+  bottom: number
+}
+
+interface Size {
+  width: number
+  height: number
+}
+
+/** Below the button, or above it where there is no room; inside the screen and the main area. */
+function placeBeside(
+  button: Box,
+  menu: Size,
+  screen: Size,
+  area: { left: number; top: number } = { left: 0, top: 0 },
+): { left: number; top: number } {
+  const leftmost = Math.max(8, area.left + 8)
+  const topmost = Math.max(8, area.top + 8)
+  const fitsBelow = button.bottom + 6 + menu.height <= screen.height - 8
+  return {
+    left: clamp(button.left, leftmost, screen.width - 8 - menu.width),
+    top: fitsBelow ? button.bottom + 6 : Math.max(topmost, button.top - 6 - menu.height),
+  }
+}

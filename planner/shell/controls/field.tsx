@@ -1,0 +1,51 @@
+import { type ReactNode, useId } from 'react'
+import './field.css'
+import { classes } from '../base/classes.ts'
+import { Icon } from '../pictures/icons.tsx'
+
+/** What a control inside a field needs to be known by: its label and what is said about it. */
+interface FieldLinks {
+  id: string
+  'aria-describedby': string | undefined
+  'aria-invalid': true | undefined
+}
+
+interface FieldProps {
+  label: ReactNode
+  /** Stands below in small type. */
+  note?: ReactNode
+  /** What is wrong with the content; marks the control. */
+  error?: ReactNode
+  className?: string
+  children: (links: FieldLinks) => ReactNode
+}
+
+/**
+ * A control with its label above and, when there is one, the error below:
+ *
+ *     <Field label="Nombre" error={error}>{links => <input {...links} className="kfld" … />}</Field>
+ *
+ * `kfld` is the look of any text field.
+ */
+export function Field({ label, note, error, className, children }: FieldProps) {
+  const id = useId()
+  const said = error || note ? `${id}-said` : undefined
+  return (
+    <div className={classes('kfield', className)}>
+      <label htmlFor={id}>{label}</label>
+      {children({ id, 'aria-describedby': said, 'aria-invalid': error ? true : undefined })}
+      {error ? <ErrorLine id={said}>{error}</ErrorLine> : note && <small id={said}>{note}</small>}
+    </div>
+  )
+}
+
+/** What went wrong, told at once to a screen reader; nothing without a text. */
+export function ErrorLine({ id, children }: { id?: string | undefined; children?: ReactNode }) {
+  if (!children) return null
+  return (
+    <p id={id} className="kerr" role="alert">
+      <Icon k="al" z={18} />
+      <span>{children}</span>
+    </p>
+  )
+}

@@ -1,0 +1,73 @@
+import { useId, useRef, useState } from 'react'
+import './select.css'
+import { classes } from '../base/classes.ts'
+import { useOutsideClose } from '../base/outside-press.ts'
+import { Icon } from '../pictures/icons.tsx'
+import { ListBox } from './list-box.tsx'
+
+interface SelectProps<V> {
+  value: V
+  options: readonly { readonly v: V; readonly l: string }[]
+  onChange: (value: V) => void
+  /** The accessible name. */
+  label: string
+  className?: string
+  disabled?: boolean
+  /** Stands small before the chosen label. */
+  prefix?: string
+}
+
+/** A button with the chosen label that opens the list of all. A value that is no option shows the first label. */
+export function Select<V>({ value, options, onChange, label, className, disabled, prefix }: SelectProps<V>) {
+  const [open, setOpen] = useState(false)
+  const container = useRef<HTMLDivElement>(null)
+  const listId = useId()
+  const close = () => setOpen(false)
+  const shown = options.find(option => option.v === value) ?? options[0]
+  useOutsideClose(container, open, close)
+
+  return (
+    <div ref={container} className={classes('tmw', 'ksel', className)}>
+      <button
+        type="button"
+        className={classes('kselb', open && 'on')}
+        disabled={disabled}
+        aria-label={shown ? `${label}: ${shown.l}` : label}
+        aria-haspopup="listbox"
+        aria-expanded={open}
+        aria-controls={open ? listId : undefined}
+        onClick={() => setOpen(!open)}
+        onKeyDown={event => {
+          if (event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return
+          event.preventDefault()
+          setOpen(true)
+        }}
+      >
+        {prefix !== undefined && <small className="kselp">{prefix}</small>}
+        <span>{shown?.l}</span>
+        <Icon k="cd" z={20} />
+      </button>
+      {open && (
+        <ListBox id={listId} label={label} onLeave={close}>
+          {options.map(({ v, l }, place) => (
+            <button
+              // biome-ignore lint/suspicious/noArrayIndexKey: values may be of any kind, and the list is short-lived
+              key={place}
+              type="button"
+              role="option"
+              aria-selected={v === value}
+              className={classes(v === value && 'on')}
+              onClick={() => {
+                onChange(v)
+                close()
+              }}
+            >
+              {l}
+              {v === value && <Icon k="ck" z={20} />}
+            </button>
+          ))}
+        </ListBox>
+      )}
+    </div>
+  )
+}

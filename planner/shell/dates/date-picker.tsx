@@ -1,0 +1,269 @@
+import { type ReactNode, useState } from 'react'
+import './date-picker.css'
+import { capitalize, MONTH_ABBR, monthNames, todayIso } from '../../core/time/dates.ts'
+import { classes } from '../base/classes.ts'
+import { isCoarse, isPhone } from '../base/screen.ts'
+import { Button } from '../controls/button.tsx'
+import { Modal } from '../dialogs/modal.tsx'
+import { Icon } from '../pictures/icons.tsx'
+import { DatePanel } from './date-panel.tsx'
+import {
+  beginChoice,
+  changesOneEnd,
+  type DateChoice,
+  type DateOutcome,
+  type DateRules,
+  isAllowed,
+  pressDay,
+  shownEnd,
+  typeDate,
+} from './date-range.ts'
+import { stepMonth } from './date-text.ts'
+import { MonthDays } from './month-days.tsx'
+
+/** Dates are texts YYYY-MM-DD, empty for none. */
+interface DatePickerProps {
+  /** A start and an end, or one date. */
+  range?: boolean
+  a: string
+  b?: string
+  /** 0 to choose the start, 1 the end, 2 when both are chosen. */
+  step?: 0 | 1 | 2
+  /** Of a range that has both, only this end is being changed. */
+  single?: 'a' | 'b'
+  min?: string
+  max?: string
+  /** The accessible name. */
+  label: string
+  onSet?: (a: string, b: string) => void
+  onClear?: () => void
+  /** The owner then stops rendering the picker. */
+  onClose: () => void
+  onStep?: (step: 0 | 1 | 2) => void
+  /** Without "Borrar". */
+  sinBorrar?: boolean
+  /** Chooses a month, YYYY-MM, in place of a date. */
+  soloMes?: (month: string) => void
+}
+
+/** A dialog on phones; elsewhere a panel by the control that opened it. */
+export function DatePicker(props: DatePickerProps) {
+  const { a, b = '', step = 0, label, onClose, soloMes } = props
+  const rules: DateRules = {
+    range: !!props.range,
+    single: props.single,
+    min: props.min ?? '',
+    max: props.max ?? '',
+  }
+  const today = todayIso()
+  const [phone] = useState(isPhone)
+  const [choice, setChoice] = useState(() => beginChoice(a, b, step, rules, today))
+  const [year, setYear] = useState(() => (soloMes ? Number((a || today).slice(0, 4)) : undefined))
+
+  function take({ choice: next, set, close }: DateOutcome) {
+    setChoice(next)
+    if (set) props.onSet?.(...set)
+    if (next.step !== choice.step && rules.range) props.onStep?.(next.step)
+    if (close) onClose()
+  }
+
+  function showMonth(month: string) {
+    setChoice({ ...choice, month })
+    setYear(undefined)
+  }
+
+  function pickMonth(month: string) {
+    if (!soloMes) return showMonth(month)
+    soloMes(month)
+    onClose()
+  }
+
+  function pressToday() {
+    if (soloMes) pickMonth(today.slice(0, 7))
+    else if (!rules.range && isAllowed(today, rules)) take(pressDay(choice, today, rules))
+    else showMonth(today.slice(0, 7))
+  }
+
+  const content = (
+    <>
+      {year === undefined ? (
+        <>
+          <Head
+            back="Mes anterior"
+            on="Mes siguiente"
+            onStep={months => setChoice({ ...choice, month: stepMonth(choice.month, months) })}
+          >
+            <button
+              type="button"
+              className="drpt"
+              aria-label="Elegir mes y año"
+              onClick={() => setYear(Number(choice.month.slice(0, 4)))}
+            >
+              {capitalize(monthNames[Number(choice.month.slice(5)) - 1]!)} {choice.month.slice(0, 4)}
+            </button>
+          </Head>
+          <TypedDates
+            choice={choice}
+            range={rules.range}
+            onType={(end, text) => take(typeDate(choice, end, text, rules))}
+            onEnter={onClose}
+          />
+          <MonthDays
+            month={choice.month}
+            today={today}
+            start={choice.a}
+            end={shownEnd(choice, rules)}
+            isAllowed={day => isAllowed(day, rules)}
+            onPress={day => take(pressDay(choice, day, rules))}
+          />
+          {rules.range && <p className="drph">{hint(choice, rules)}</p>}
+        </>
+      ) : (
+        <MonthGrid year={year} shown={choice.month} onYear={setYear} onPick={pickMonth} />
+      )}
+      <div className="drpf">
+        {!props.sinBorrar && (
+          <button
+            type="button"
+            className="drpx"
+            onClick={() => {
+              props.onClear?.()
+              onClose()
+            }}
+          >
+            Borrar
+          </button>
+        )}
+        <Button type="button" onClick={pressToday}>
+          Hoy
+        </Button>
+        <Button type="button" tipo="acento" onClick={onClose}>
+          Listo
+        </Button>
+      </div>
+    </>
+  )
+
+  if (phone)
+    return (
+      <Modal onClose={onClose} cls="drov" label={label}>
+        <div className="drp">{content}</div>
+      </Modal>
+    )
+  return (
+    <DatePanel label={label} onClose={onClose} contentKey={`${year === undefined} ${choice.step}`}>
+      {content}
+    </DatePanel>
+  )
+}
+
+function hint(choice: DateChoice, rules: DateRules): string {
+  if (changesOneEnd(choice, rules) && choice.step !== 2)
+    return 'Toca otro día o escribe la fecha (día/mes/año) para cambiarla'
+  return [
+    'Elige el día de inicio',
+    'Ahora elige el día de fin',
+    'Fechas guardadas · toca un día para elegir otras',
+  ][choice.step]!
+}
+
+interface MonthGridProps {
+  year: number
+  /** YYYY-MM */
+  shown: string
+  onYear: (year: number) => void
+  onPick: (month: string) => void
+}
+
+function MonthGrid({ year, shown, onYear, onPick }: MonthGridProps) {
+  return (
+    <>
+      <Head back="Año anterior" on="Año siguiente" onStep={years => onYear(year + years)}>
+        <span className="drpt">{year}</span>
+      </Head>
+      <div className="drpm">
+        {MONTH_ABBR.map((name, index) => {
+          const month = `${year}-${String(index + 1).padStart(2, '0')}`
+          return (
+            <Button
+              key={name}
+              type="button"
+              tipo={month === shown ? 'acento' : 'secundario'}
+              aria-pressed={month === shown}
+              // The button that led here had the focus, and is gone.
+              autoFocus={month === shown}
+              onClick={() => onPick(month)}
+            >
+              {name}
+            </Button>
+          )
+        })}
+      </div>
+    </>
+  )
+}
+
+interface HeadProps {
+  back: string
+  on: string
+  onStep: (by: 1 | -1) => void
+  children: ReactNode
+}
+
+function Head({ back, on, onStep, children }: HeadProps) {
+  return (
+    <div className="drpc">
+      <button type="button" className="drps" aria-label={back} onClick={() => onStep(-1)}>
+        <Icon k="cl" z={22} />
+      </button>
+      {children}
+      <button type="button" className="drps" aria-label={on} onClick={() => onStep(1)}>
+        <Icon k="cr" z={22} />
+      </button>
+    </div>
+  )
+}
+
+interface TypedDatesProps {
+  choice: DateChoice
+  range: boolean
+  onType: (end: 'a' | 'b', text: string) => void
+  onEnter: () => void
+}
+
+function TypedDates({ choice, range, onType, onEnter }: TypedDatesProps) {
+  const [typesAtOnce] = useState(() => !isCoarse())
+  const field = (end: 'a' | 'b', caption: string) => {
+    const active = !range || choice.step === (end === 'a' ? 0 : 1)
+    return (
+      <label>
+        {caption}
+        <input
+          className={classes('kfld', active && 'on')}
+          aria-label={`${caption} (día/mes/año)`}
+          placeholder="dd/mm/aaaa"
+          maxLength={10}
+          inputMode="numeric"
+          autoComplete="off"
+          // biome-ignore lint/a11y/noAutofocus: whoever opens the picker with a mouse may go on by typing
+          autoFocus={active && typesAtOnce}
+          value={end === 'a' ? choice.textA : choice.textB}
+          onChange={event => onType(end, event.target.value)}
+          onFocus={event => event.target.select()}
+          onKeyDown={event => event.key === 'Enter' && onEnter()}
+        />
+      </label>
+    )
+  }
+  return (
+    <div className="drpi">
+      {field('a', range ? 'Inicio' : 'Fecha')}
+      {range && (
+        <>
+          <span aria-hidden="true">→</span>
+          {field('b', 'Fin')}
+        </>
+      )}
+    </div>
+  )
+}

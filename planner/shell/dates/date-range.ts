@@ -1,0 +1,109 @@
+import { formatDateDMY } from '../../core/time/dates.ts'
+import { maskDmy, parseDmy } from './date-text.ts'
+
+/** What may be chosen. Dates are texts YYYY-MM-DD; an empty limit is none. */
+export interface DateRules {
+  /** A start and an end, or one date. */
+  readonly range: boolean
+  /** Only this end of a range that has both is being changed. */
+  readonly single?: 'a' | 'b' | undefined
+  readonly min: string
+  readonly max: string
+}
+
+export interface DateChoice {
+  /** The start, or the one date. */
+  readonly a: string
+  readonly b: string
+  /** 0: the start comes next; 1: the end; 2: both are chosen. */
+  readonly step: 0 | 1 | 2
+  /** The month shown, YYYY-MM. */
+  readonly month: string
+  /** What the two fields hold. */
+  readonly textA: string
+  readonly textB: string
+  /** This edit of one end has moved the start; its end closes the picker. */
+  readonly movedStart: boolean
+}
+
+export interface DateOutcome {
+  readonly choice: DateChoice
+  /** The dates to hand on. */
+  readonly set?: readonly [a: string, b: string]
+  readonly close?: boolean
+}
+
+export function beginChoice(
+  a: string,
+  b: string,
+  step: 0 | 1 | 2,
+  rules: DateRules,
+  today: string,
+): DateChoice {
+  const shown = (step === 1 && b) || a || (isOutsideBoth(today, rules) ? rules.min : today)
+  const choice: DateChoice = {
+    a,
+    b,
+    step,
+    month: shown.slice(0, 7),
+    textA: formatDateDMY(a),
+    textB: '',
+    movedStart: false,
+  }
+  return { ...choice, textB: formatDateDMY(shownEnd(choice, rules)) }
+}
+
+/** The end that is to be seen: none while a new range waits for it. */
+export function shownEnd(choice: DateChoice, rules: DateRules): string {
+  return choice.step === 1 && !changesOneEnd(choice, rules) ? '' : choice.b
+}
+
+export function changesOneEnd({ a, b }: DateChoice, { single }: DateRules): boolean {
+  return !!single && !!a && !!b
+}
+
+export function isAllowed(date: string, { min, max }: DateRules): boolean {
+  return (!min || date >= min) && (!max || date <= max)
+}
+
+export function pressDay(choice: DateChoice, day: string, rules: DateRules): DateOutcome {
+  const { a, b, step, movedStart } = choice
+  if (!rules.range) return { choice: withStart(choice, day), set: [day, ''], close: true }
+
+  if (changesOneEnd(choice, rules) && !movedStart) {
+    if (rules.single === 'a' && day <= b)
+      return { choice: { ...withStart(choice, day), movedStart: true, step: 1 }, set: [day, b] }
+    if (rules.single === 'b' && day >= a) return { choice: withEnd(choice, day), set: [a, day], close: true }
+  }
+  if (step !== 1) return { choice: { ...withStart(choice, day), b: '', textB: '', step: 1 } }
+  if (day < a) return { choice: withStart(choice, day) }
+  return { choice: withEnd(choice, day), set: [a, day], close: movedStart }
+}
+
+/** Typing never closes; a text that is no date within the limits changes nothing but its field. */
+export function typeDate(choice: DateChoice, end: 'a' | 'b', typed: string, rules: DateRules): DateOutcome {
+  const text = maskDmy(typed)
+  const date = parseDmy(text)
+  const held = { ...choice, [end === 'a' ? 'textA' : 'textB']: text }
+  if (!date || !isAllowed(date, rules)) return { choice: held }
+
+  const shown = { ...held, month: date.slice(0, 7) }
+  if (!rules.range) return { choice: { ...shown, a: date }, set: [date, ''] }
+  if (end === 'b' && choice.a && date >= choice.a)
+    return { choice: withEnd(shown, date), set: [choice.a, date] }
+  if (end === 'a' && choice.b && date <= choice.b)
+    return { choice: { ...shown, a: date, step: 2 }, set: [date, choice.b] }
+  return { choice: { ...withStart(shown, date), b: '', textB: '', step: 1 } }
+}
+
+function withStart(choice: DateChoice, day: string): DateChoice {
+  return { ...choice, a: day, textA: formatDateDMY(day) }
+}
+
+function withEnd(choice: DateChoice, day: string): DateChoice {
+  return { ...choice, b: day, textB: formatDateDMY(day), step: 2 }
+}
+
+function isOutsideBoth(today: string, rules: DateRules): boolean {
+  return !!rules.min && !!rules.max && !isAllowed(today, rules)
+}

@@ -1,0 +1,147 @@
+import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react'
+import { useLatest } from '../base/use-latest.ts'
+import { Button } from '../controls/button.tsx'
+import { ConfirmDialog } from './confirm-dialog.tsx'
+import { FloatingOkCancel } from './floating-ok-cancel.tsx'
+
+/** What lies over the page, or ends the edit itself, is never outside the zone. */
+const GUARD_EXEMPT_SELECTOR = '.ovl,.kmenu,.kddx,.ktoast,.toast,.drx,.drpw,.drov,.kflot-ok,.kflot-no'
+
+interface GuardProps {
+  activo: boolean
+  cambiado: () => boolean
+  guardar: () => void
+  descartar: () => void
+  /** What was edited, in the words of the question: "«Juvenil A»". */
+  que: string
+  /** Takes the place of the question; hears whether there were changes. */
+  alCerrar?: (changed: boolean) => void
+  /** Further areas that belong to the zone. */
+  tambien?: string
+}
+
+/** Asks whether changes are kept when the user presses outside the zone where they were made. */
+export function useUnsavedGuard<E extends HTMLElement = HTMLDivElement>(
+  props: GuardProps,
+): { zona: RefObject<E | null>; aviso: ReactNode } {
+  const zona = useRef<E>(null)
+  const latest = useLatest(props)
+  const [asking, setAsking] = useState(false)
+  const isAsking = useLatest(asking)
+  const { activo } = props
+
+  useEffect(() => {
+    if (!activo) return
+    const click = (event: MouseEvent) => {
+      const target = event.target as Element
+      const { tambien, alCerrar, cambiado, descartar } = latest.current
+      const exempt = tambien ? `${GUARD_EXEMPT_SELECTOR},${tambien}` : GUARD_EXEMPT_SELECTOR
+      if (!target.isConnected || isAsking.current || !zona.current) return
+      if (zona.current.contains(target) || target.closest(exempt)) return
+      if (alCerrar) alCerrar(cambiado())
+      else if (cambiado()) {
+        event.preventDefault()
+        event.stopImmediatePropagation()
+        setAsking(true)
+      } else descartar()
+    }
+    window.addEventListener('click', click, true)
+    return () => {
+      window.removeEventListener('click', click, true)
+      setAsking(false)
+    }
+  }, [activo, latest, isAsking])
+
+  const answer = (then: () => void) => () => {
+    setAsking(false)
+    then()
+  }
+  const aviso = asking && (
+    <ConfirmDialog
+      titulo="Hay cambios sin aceptar"
+      texto={`Has cambiado cosas en ${props.que}. ¿Quieres guardarlas o descartarlas?`}
+      onClose={() => setAsking(false)}
+      botones={
+        <Button tipo="acento" onClick={answer(props.guardar)}>
+          Guardar
+        </Button>
+      }
+      segunda={<Button onClick={answer(props.descartar)}>Descartar</Button>}
+    />
+  )
+  return { zona, aviso }
+}
+
+interface InlineEditZoneProps {
+  activo: boolean
+  /** The zone's values as one text. */
+  foto: () => string
+  /** Ends the edit; gets the values from before it when a change stays. */
+  alCerrar: (before?: string) => void
+  tambien?: string
+  /** Label of the OK button. */
+  ok: string
+  /** Puts values back. */
+  restaurar: (before: string) => void
+  children: ReactNode
+}
+
+/** A part of a page that is edited in place. A press outside keeps the changes and ends the edit. */
+export function InlineEditZone({
+  activo,
+  foto,
+  alCerrar,
+  tambien,
+  ok,
+  restaurar,
+  children,
+}: InlineEditZoneProps) {
+  const before = useRef<string>(undefined)
+  if (!activo) before.current = undefined
+
+  const changed = () => before.current !== undefined && before.current !== foto()
+  const end = (how: (before: string | undefined) => void) => {
+    const kept = changed() ? before.current : undefined
+    before.current = undefined
+    how(kept)
+  }
+  const remember = () => {
+    if (activo) before.current ??= foto()
+  }
+  const { zona } = useUnsavedGuard({
+    activo,
+    que: '',
+    tambien,
+    cambiado: changed,
+    guardar: () => {},
+    descartar: () => {},
+    alCerrar: () => end(alCerrar),
+  })
+
+  return (
+    <>
+      <div
+        ref={zona}
+        style={{ display: 'contents' }}
+        onPointerDownCapture={remember}
+        onFocusCapture={remember}
+        onKeyDownCapture={remember}
+      >
+        {children}
+      </div>
+      {activo && (
+        <FloatingOkCancel
+          ok={ok}
+          cambiado={changed}
+          onOk={() => end(alCerrar)}
+          onCancel={() =>
+            end(kept => {
+              if (kept !== undefined) restaurar(kept)
+              alCerrar()
+            })
+          }
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,78 @@
+import { type ComponentProps, type PointerEvent, useRef } from 'react'
+import { createPortal } from 'react-dom'
+import { keepTabInside } from '../../../common/tab-order.ts'
+import './popover.css'
+import { moveByArrows } from '../base/arrow-keys.ts'
+import { useFocusScope } from '../base/focus-scope.ts'
+import { isCoarse, isPhone } from '../base/screen.ts'
+import { useBackStep } from '../base/use-back-step.ts'
+
+interface PopoverProps extends Omit<ComponentProps<'div'>, 'className'> {
+  /** Back, Escape and the backdrop ask for this; the owner then stops rendering the panel. */
+  onClose: () => void
+  /** Class of the backdrop. */
+  fondo?: string
+  /** Class of the panel. */
+  clase: string
+  /** Drawn at the end of the page, where no card clips it. */
+  aparte?: boolean
+  /** A change of it makes this the layer that back closes next. */
+  capa?: unknown
+}
+
+/** A panel over a backdrop: beside its button on wide screens, a sheet at the bottom edge on phones. */
+export function Popover({ onClose, fondo = 'cfgbg', clase, aparte = false, capa, ...rest }: PopoverProps) {
+  const panel = useRef<HTMLDivElement>(null)
+  const press = useRef<{ x: number; y: number; dragged: boolean }>(undefined)
+  useBackStep(true, onClose, capa)
+  useFocusScope(panel)
+
+  function move({ clientX, clientY }: PointerEvent) {
+    const from = press.current
+    if (!from || from.dragged) return
+    from.dragged = Math.hypot(clientX - from.x, clientY - from.y) > 8
+    // On a tablet a finger that wants to scroll what lies below gets the panel out of its way.
+    if (from.dragged && !isPhone() && isCoarse()) {
+      press.current = undefined
+      onClose()
+    }
+  }
+
+  const layer = (
+    <>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: a large place to tap; the keyboard has Escape */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: the same */}
+      <div
+        className={fondo}
+        onPointerDown={event => {
+          press.current = { x: event.clientX, y: event.clientY, dragged: false }
+        }}
+        onPointerMove={move}
+        onClick={event => {
+          event.stopPropagation()
+          // The second tap of a double tap was meant for the button below.
+          if (!press.current?.dragged && event.detail < 2) onClose()
+          press.current = undefined
+        }}
+      />
+      <div
+        role="dialog"
+        tabIndex={-1}
+        onKeyDown={event => {
+          if (rest.role === 'menu') moveByArrows(event, 'button')
+          keepTabInside(event)
+        }}
+        {...rest}
+        ref={panel}
+        className={clase}
+      />
+    </>
+  )
+  if (!aparte) return layer
+  return createPortal(
+    <div className="kc fcr">
+      <div className="kq">{layer}</div>
+    </div>,
+    document.body,
+  )
+}

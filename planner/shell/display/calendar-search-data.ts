@@ -1,0 +1,82 @@
+import { foldText } from '../../../common/text.ts'
+import {
+  type CalendarHighlight,
+  getCalendarStore,
+  patchCalendarStore,
+} from '../../core/agenda/calendar-store.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { loadSessionBlocks } from '../../core/sessions/session-blocks.ts'
+import { getSessionStore, type SavedSession } from '../../core/sessions/session-store.ts'
+import { addDays, capitalize, monthNames, weekdayIndex, weekdayNames } from '../../core/time/dates.ts'
+
+/** What the search of the calendar knows besides the stores, and how it leads to what it found. */
+
+/** The months as typed text is compared with them. */
+export const MONTH_KEYS: readonly string[] = monthNames.map(foldText)
+
+/** "Jueves 16 abril 2026" */
+export function longDateLabel(date: string): string {
+  const month = monthNames[Number(date.slice(5, 7)) - 1]
+  const weekday = capitalize(weekdayNames[weekdayIndex(date)]!)
+  return `${weekday} ${Number(date.slice(8))} ${month} ${date.slice(0, 4)}`
+}
+
+/** Opens the calendar at a date and marks what was found there: a session, a day, a week or a month. */
+export function jumpCalendar(
+  date: string,
+  view: CalendarHighlight['cv'],
+  team?: string,
+  sessionId?: string,
+): void {
+  patchCalendarStore({
+    cd: date,
+    cv: view,
+    cq: '',
+    hl: {
+      a: date,
+      b: view === 'w' ? addDays(date, 6) : date,
+      ...(sessionId && { tid: sessionId }),
+      m: view === 'm',
+      cd: date,
+      cv: view,
+    },
+    ...(team && team !== getCalendarStore().ct && { ct: team, sv: undefined }),
+  })
+}
+
+interface KnownNames {
+  /** When the session had been saved whose exercises these are. */
+  readonly savedAt: number
+  readonly names: readonly string[]
+}
+
+/** By the path of the session's document. */
+const known = new Map<string, KnownNames>()
+/** The tree whose names are being loaded. */
+let loadingTree: string | undefined
+
+/** The names of a session's exercises, as far as they have been loaded since it was last saved. */
+export function blockNamesOf({ id, savedAt }: SavedSession): readonly string[] {
+  const found = known.get(pathOf(getSessionStore().tree, id))
+  return found?.savedAt === savedAt ? found.names : []
+}
+
+/** Loads those of all sessions on the calendar, one after the other; what fails is tried again the next time. */
+export async function loadBlockNames(store: CloudStore): Promise<void> {
+  const { tree, saved, places } = getSessionStore()
+  if (tree === loadingTree) return
+  loadingTree = tree
+  const placed = new Set(places.map(place => place.tid))
+  for (const { id, savedAt } of saved.filter(session => placed.has(session.id))) {
+    if (getSessionStore().tree !== tree) break
+    if (known.get(pathOf(tree, id))?.savedAt === savedAt) continue
+    const blocks = await loadSessionBlocks(store, tree, id).catch(() => undefined)
+    const names = blocks?.map(block => block.name).filter(Boolean)
+    if (names) known.set(pathOf(tree, id), { savedAt, names })
+  }
+  if (loadingTree === tree) loadingTree = undefined
+}
+
+function pathOf(tree: string, sessionId: string): string {
+  return `${tree}/saved/${sessionId}`
+}

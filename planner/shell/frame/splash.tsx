@@ -1,0 +1,38 @@
+import { useEffect, useState } from 'react'
+import { brandMark } from '../../../common/brand.ts'
+import './splash.css'
+import { classes } from '../base/classes.ts'
+
+const MARK = { __html: String(brandMark('#111111', '#ffffff')) }
+
+/** Covers the app while it starts. With `out` it opens in the middle and lets the app through. */
+export function LoadingSplash({ out, gone }: { out: boolean; gone: boolean }) {
+  const [progress, setProgress] = useState(8)
+  useEffect(() => {
+    if (gone) return
+    const timer = setInterval(() => setProgress(now => now + (90 - now) * 0.12), 250)
+    return () => clearInterval(timer)
+  }, [gone])
+
+  if (gone) return null
+  return (
+    <div id="spl" className={classes(out && 'out')} role="status" aria-label="Cargando VELMAR Norba">
+      <div className="spl-brand">
+        {/* biome-ignore lint/security/noDangerouslySetInnerHtml: the app's own mark */}
+        <svg viewBox="0 0 48 48" role="img" aria-label="VELMAR" dangerouslySetInnerHTML={MARK} />
+        <h1>VELMAR NORBA</h1>
+        <p>
+          Planifica la semana.
+          <br />
+          Entrena a tus porteros.
+        </p>
+      </div>
+      <div className="spl-bar">
+        <div>
+          <span style={{ scale: `${(out ? 100 : progress) / 100} 1` }} />
+        </div>
+        Cargando…
+      </div>
+    </div>
+  )
+}

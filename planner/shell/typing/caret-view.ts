@@ -1,0 +1,139 @@
+import { isCoarse, pageZoom } from '../base/screen.ts'
+import { isCaretField, type TextField } from './text-fields.ts'
+
+/** Watches for whatever may leave the caret behind the keyboard. */
+export function keepCaretInViewOnChanges(): void {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let frame = 0
+  const soon = () => {
+    cancelAnimationFrame(frame)
+    frame = requestAnimationFrame(keepCaretInView)
+  }
+  const after = (delay: number) => {
+    clearTimeout(timer)
+    timer = setTimeout(soon, delay)
+  }
+
+  document.addEventListener('focusin', event => isCaretField(event.target) && after(320))
+  document.addEventListener('focusout', () => after(250))
+  document.addEventListener('input', event => isCaretField(event.target) && soon())
+  document.addEventListener('selectionchange', () => {
+    const field = document.activeElement
+    if (isCaretField(field) && !hasSelection(field)) after(350)
+  })
+  window.visualViewport?.addEventListener('resize', () => after(120))
+
+  let keyboard = keyboardHeight() > 0
+  new MutationObserver(() => {
+    if (keyboard === document.documentElement.classList.contains('kbd')) return
+    keyboard = !keyboard
+    after(320)
+  }).observe(document.documentElement, { attributeFilter: ['class'] })
+}
+
+/** How far below the inner edge of the area's top border the caret's line begins, in pixels of the page. */
+export function measureCaretTop(area: HTMLTextAreaElement): number {
+  const mirror = document.createElement('div')
+  const style = getComputedStyle(area)
+  for (const property of MIRRORED) mirror.style.setProperty(property, style.getPropertyValue(property))
+  mirror.style.cssText += `;position:absolute;left:-9999px;top:0;box-sizing:border-box;visibility:hidden;
+    white-space:pre-wrap;overflow-wrap:break-word;width:${area.clientWidth}px`
+  const marker = document.createElement('span')
+  marker.textContent = '\u200b'
+  mirror.append(area.value.slice(0, area.selectionEnd ?? undefined), marker)
+  document.body.append(mirror)
+  const top = marker.offsetTop
+  mirror.remove()
+  return top
+}
+
+const MIRRORED = [
+  'font-family',
+  'font-size',
+  'font-weight',
+  'font-style',
+  'letter-spacing',
+  'word-spacing',
+  'line-height',
+  'text-transform',
+  'padding-top',
+  'padding-left',
+  'padding-right',
+]
+
+/** Scrolls the line being written to the middle of what the keyboard leaves of the screen. */
+function keepCaretInView() {
+  const field = document.activeElement
+  const keeps = isCaretField(field) && isCoarse() && keyboardVisible() && !field.closest('.fsw')
+  document.documentElement.classList.toggle('kteclado', keeps)
+  if (!keeps || hasSelection(field)) return
+
+  const line = lineHeight(field) * pageZoom()
+  const parents = ancestors(field)
+  const inPage = parents.every(parent => getComputedStyle(parent).position !== 'fixed')
+  const { top, bottom } = visibleBand(field, inPage)
+  let distance = caretMiddle(field) - (top + bottom) / 2
+  if (Math.abs(distance) < 0.7 * line) return
+  for (const parent of parents.filter(scrolls)) {
+    const before = parent.scrollTop
+    parent.scrollTop += distance / pageZoom()
+    distance -= (parent.scrollTop - before) * pageZoom()
+    if (Math.abs(distance) < 2) return
+  }
+  if (inPage) window.scrollBy(0, distance)
+}
+
+/** Where on the screen the middle of the caret's line is; a long text area is first scrolled to it. */
+function caretMiddle(field: TextField): number {
+  const box = field.getBoundingClientRect()
+  if (!(field instanceof HTMLTextAreaElement)) return (box.top + box.bottom) / 2
+  const middle = measureCaretTop(field) + lineHeight(field) / 2
+  if (field.scrollHeight > field.clientHeight + 4) field.scrollTop = middle - field.clientHeight / 2
+  return box.top + (field.clientTop + middle - field.scrollTop) * pageZoom()
+}
+
+function visibleBand(field: TextField, inPage: boolean) {
+  const view = window.visualViewport
+  const keyboard = keyboardHeight() * pageZoom()
+  let top = view?.offsetTop ?? 0
+  let bottom = keyboard || !view ? window.innerHeight - keyboard : view.offsetTop + view.height
+  // The editors' own bar sticks to the top and covers what is under it.
+  const bar = inPage && document.querySelector('.keb')?.getBoundingClientRect()
+  if (bar && bar.top <= top + 2 && bar.bottom > top) top = bar.bottom
+  // So do a dialog's buttons at its bottom.
+  const buttons = field.closest('.dlg')?.querySelector('.dfoot')?.getBoundingClientRect()
+  if (buttons) bottom = Math.min(bottom, buttons.top)
+  return { top, bottom }
+}
+
+/** The keyboard's height in pixels of the page, as the native shell told it. */
+function keyboardHeight(): number {
+  const root = document.documentElement
+  return root.classList.contains('kbd') ? Number.parseFloat(root.style.getPropertyValue('--kb')) || 0 : 0
+}
+
+function keyboardVisible(): boolean {
+  const view = window.visualViewport
+  return keyboardHeight() > 0 || (!!view && window.innerHeight - view.height > 120)
+}
+
+function lineHeight(field: TextField): number {
+  const style = getComputedStyle(field)
+  return Number.parseFloat(style.lineHeight) || 1.4 * (Number.parseFloat(style.fontSize) || 16)
+}
+
+function hasSelection(field: TextField): boolean {
+  return field.selectionStart !== field.selectionEnd
+}
+
+function ancestors(element: Element): Element[] {
+  const found: Element[] = []
+  for (let next = element.parentElement; next && next !== document.body; next = next.parentElement)
+    found.push(next)
+  return found
+}
+
+function scrolls(element: Element): boolean {
+  const overflow = getComputedStyle(element).overflowY
+  return (overflow === 'auto' || overflow === 'scroll') && element.scrollHeight > element.clientHeight + 4
+}

@@ -1,0 +1,55 @@
+import './keyboard-bridge.css'
+import { pageZoom } from '../base/screen.ts'
+import { keepCaretInViewOnChanges } from './caret-view.ts'
+import { moveWithTabAndEnter } from './next-field.ts'
+
+interface ShellWindow {
+  /** Called by the native shell. */
+  __velmarKbNorba?: (px: unknown) => void
+  __velmarSafeNorba?: (left: number, top: number, right: number, bottom: number) => void
+  /** The insets of the last call: left, top, right, bottom. */
+  __velmarSafeNow?: [number, number, number, number]
+  /** Put there by the host of the board's frame while it is open. */
+  __velmarKbTesel?: (px: number) => void
+  __velmarSafeTesel?: (left: number, top: number, right: number, bottom: number) => void
+}
+
+/**
+ * Keeps pages, dialogs and sheets clear of the soft keyboard, whose height the native shell tells, and helps
+ * with typing: the caret stays in view, Tab and the keyboard's own key lead to the next field.
+ * Called once, before the first screen.
+ */
+export function installKeyboardBridge(): void {
+  const shell = window as ShellWindow & Window
+
+  shell.__velmarKbNorba = px => {
+    const height = Math.max(0, Number(px) || 0)
+    const onPage = Math.round(height / pageZoom())
+    document.documentElement.style.setProperty('--kb', `${onPage}px`)
+    document.documentElement.classList.toggle('kbd', onPage > 0)
+    quietly(() => shell.__velmarKbTesel?.(height))
+  }
+
+  shell.__velmarSafeNorba = (...insets) => {
+    shell.__velmarSafeNow = insets
+    quietly(() => shell.__velmarSafeTesel?.(...insets))
+  }
+
+  keepCaretInViewOnChanges()
+  moveWithTabAndEnter()
+  showFocusOnlyForTheKeyboard()
+}
+
+function showFocusOnlyForTheKeyboard() {
+  const root = document.documentElement
+  const key = (event: KeyboardEvent) => event.key === 'Tab' && root.setAttribute('data-tab', '')
+  window.addEventListener('keydown', key, true)
+  window.addEventListener('pointerdown', () => root.removeAttribute('data-tab'), true)
+}
+
+/** What goes wrong in the frame is the frame's own matter. */
+function quietly(call: () => void) {
+  try {
+    call()
+  } catch {}
+}

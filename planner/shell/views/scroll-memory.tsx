@@ -1,0 +1,100 @@
+import { useEffect, useLayoutEffect, useState } from 'react'
+import { useCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { useExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { useFolderStore } from '../../core/folders/folder-store.ts'
+import { useApp } from '../../core/profile/context.ts'
+import { ScrollStack } from './scroll-stack.ts'
+import { isListView } from './views.ts'
+
+/** Brings back how far a list was scrolled when the user returns to it. The app's root draws it once. */
+export function ScrollMemory() {
+  const { phase, prof, datap, view } = useApp()
+  const key = usePlaceKey()
+  const who = [phase, prof?.id, datap?.id].join('|')
+  const [page] = useState(() => new PageScroll())
+
+  useEffect(() => page.watch(), [page])
+  useLayoutEffect(() => page.enter({ who, key, view }), [page, who, key, view])
+  return null
+}
+
+/** A view with what is open in it: each has a scroll position of its own. */
+function usePlaceKey(): string {
+  const { view } = useApp()
+  const folder = useFolderStore(state => state.fo)
+  const favouritesTab = useFolderStore(state => state.favt)
+  const mode = useCalendarStore(state => state.cv)
+  const team = useCalendarStore(state => state.ct)
+  const picksSession = useCalendarStore(state => !!state.cpick) && view === 'dash'
+  // The library stands in the session editor's place then.
+  const picksExercise = useExerciseStore(state => !!state.xpick) && view === 'edit'
+
+  const shown = picksExercise ? 'exlist' : view
+  const parts: string[] = [shown]
+  if (shown === 'favs') parts.push(favouritesTab)
+  if (folder && isListView(shown)) parts.push(folder.w, folder.id)
+  if (shown === 'cal') parts.push(mode, team)
+  if (picksSession || picksExercise) parts.push('elegir')
+  return parts.join('|')
+}
+
+const NAVIGATION = '.kn, .knpop'
+/** Content arrives late: the page may be too short at first. */
+const ATTEMPTS_MS = [0, 60, 150, 300, 500, 800]
+
+class PageScroll {
+  private readonly stack = new ScrollStack()
+  private y = 0
+  private navigatedAt = 0
+  private stopTrying: (() => void) | undefined
+
+  enter(place: Parameters<ScrollStack['enter']>[0]): void {
+    const byNavigation = Date.now() - this.navigatedAt < 700
+    const target = this.stack.enter(place, this.y, byNavigation)
+    if (target === undefined) return
+    this.navigatedAt = 0
+    this.scrollTo(target)
+  }
+
+  watch(): () => void {
+    window.history.scrollRestoration = 'manual'
+    const scroll = () => {
+      this.y = window.scrollY
+    }
+    const click = (event: Event) => {
+      this.navigatedAt = (event.target as Element).closest(NAVIGATION) ? Date.now() : 0
+    }
+    window.addEventListener('scroll', scroll, { passive: true })
+    document.addEventListener('click', click, true)
+    return () => {
+      this.stopTrying?.()
+      window.removeEventListener('scroll', scroll)
+      document.removeEventListener('click', click, true)
+    }
+  }
+
+  private scrollTo(target: number): void {
+    this.stopTrying?.()
+    const jump = () => {
+      window.scrollTo({ top: target, behavior: 'instant' })
+      this.y = target
+    }
+    jump()
+    const timers = (target ? ATTEMPTS_MS : [60]).map(delay =>
+      setTimeout(() => {
+        if (target && Math.abs(window.scrollY - target) <= 2) this.stopTrying?.()
+        else jump()
+      }, delay),
+    )
+    // Whoever touches the page now decides where it is.
+    const users = new AbortController()
+    const stop = () => {
+      timers.forEach(clearTimeout)
+      users.abort()
+      this.stopTrying = undefined
+    }
+    for (const type of ['touchstart', 'wheel', 'keydown', 'mousedown'])
+      window.addEventListener(type, stop, { capture: true, passive: true, signal: users.signal })
+    this.stopTrying = stop
+  }
+}

@@ -1,0 +1,43 @@
+import { isEditorView, type View } from '../../core/profile/context.ts'
+
+export interface Place {
+  /** Whose data are shown to whom. */
+  readonly who: string
+  readonly key: string
+  readonly view: View
+}
+
+const LIMIT = 40
+
+/** Where the page was scrolled on the way here, so that coming back finds it as it was. */
+export class ScrollStack {
+  private last: Place | undefined
+  private trail: { key: string; y: number }[] = []
+
+  /**
+   * Goes to a place from one scrolled to `y`. The answer is where to scroll; nothing leaves the page as it is.
+   * A place chosen in the navigation opens afresh, and so do an editor and whatever somebody else is shown.
+   */
+  enter(place: Place, y: number, byNavigation: boolean): number | undefined {
+    const { last } = this
+    this.last = place
+    if (last?.who !== place.who) {
+      this.trail = []
+      return 0
+    }
+    if (last.key === place.key) return
+
+    const isEditor = isEditorView(place.view)
+    if (byNavigation && !isEditor) this.trail = this.trail.filter(({ key }) => !isEditorView(key as View))
+    const known = this.trail.findLastIndex(({ key }) => key === place.key)
+    // An editor is come back to from its settings, and from the library that it picks exercises in.
+    const returns = !isEditor || last.view === place.view || last.view === 'setaj'
+    if (known >= 0 && returns && !byNavigation) {
+      const found = this.trail[known]!.y
+      this.trail.length = known
+      return found
+    }
+    this.trail = [...this.trail.filter((_, at) => at !== known), { key: last.key, y }].slice(-LIMIT)
+    return 0
+  }
+}

@@ -1,0 +1,85 @@
+import { type Markup, svg } from '../../../common/markup.ts'
+import { type Anchor, anchorKey, anchorPoints, isAnchorable, itemRadius } from '../../model/anchors.ts'
+import { boardContext, findItem, viewUnit } from '../../model/context.ts'
+import { session } from '../../model/session.ts'
+import type { LineItem, Point } from '../../model/types.ts'
+import { pointDistance } from '../../model/util.ts'
+import { renderConeTargets } from './cone-pick.ts'
+import { currentGesture, hand } from './gesture.ts'
+import { INK, MINT } from './selection-marks.ts'
+import { paintLayer } from './stage-layers.ts'
+import { isConeTool, isDragTool } from './tool-state.ts'
+
+const NEAR = 70
+
+/** Shows where a line end or a zone can be tied; `hot` is where it would be tied now. */
+export function renderAnchorDots(hot: Anchor | null = null): void {
+  const { showTargets } = currentGesture() ?? {}
+  if (showTargets) showTargets()
+  else if (isConeTool()) renderConeTargets()
+  else paintLayer('gAnch', anchorDotsSvg(hot))
+}
+
+function anchorDotsSvg(hot: Anchor | null): Markup {
+  const gesture = currentGesture()
+  const near = anchorFocusPoints()
+  // A finger cannot hover: with a tool in the hand it sees every anchor before it comes down.
+  const all = boardContext.touchUI && isDragTool() && (!gesture || gesture.creates === true)
+  if (!near.length && !all) return svg``
+
+  const px = 1 / boardContext.ppu()
+  const selected = findItem(session.sel ?? undefined)
+  const edited = selected?.t === 'line' ? selected : undefined
+  const marked = new Set([edited?.a1, edited?.a2, hot].map(anchorKey))
+  const isNear = (at: Point, reach = 0) => all || near.some(p => pointDistance(p, at) <= reach + NEAR * px)
+
+  return svg`<g pointer-events="none">${(boardContext.board?.items ?? []).flatMap(item => {
+    if (item.t === 'line')
+      return item === edited ? [] : lineEnds(item).flatMap(end => (isNear(end) ? diamond(end) : []))
+    if (!isAnchorable(item) || !isNear(item, itemRadius(item))) return []
+    const points = anchorPoints(item)
+    // Small on small things: who or what stands there must still be seen.
+    const size = Math.min(4.2 * px, 0.3 * pointDistance(points[0]!, points[1]!))
+    return points.map((at, k) => dot(at, size, anchorKey({ id: item.id, k })))
+  })}</g>`
+
+  function dot({ x, y }: Point, size: number, key: string | null): Markup {
+    const lit = marked.has(key)
+    return svg`<circle cx="${x}" cy="${y}" r="${lit ? 6.09 * px : size}" ${paint(lit, size)}/>`
+  }
+
+  function diamond({ x, y, key, isFree }: LineEnd): Markup {
+    const lit = marked.has(key)
+    const size = isFree ? 4.2 * px : Math.min(4.2 * px, 0.17 * viewUnit())
+    const half = lit ? 5.46 * px : size
+    return svg`<rect x="${x - half}" y="${y - half}" width="${2 * half}" height="${2 * half}" rx="${px}" transform="rotate(45 ${x} ${y})" ${paint(lit, size)}/>`
+  }
+
+  function paint(lit: boolean, size: number): Markup {
+    return svg`fill="${lit ? MINT : '#FFFFFF'}"${!lit && svg` fill-opacity=".85"`} stroke="${INK}" stroke-width="${0.3 * size}"`
+  }
+}
+
+/** Near which points anchors are worth showing. */
+function anchorFocusPoints(): readonly Point[] {
+  const gesture = currentGesture()
+  if (gesture) return gesture.anchorsNear?.() ?? []
+  if (isDragTool()) return hand.at ? [hand.at] : []
+  const selected = findItem(session.sel ?? undefined)
+  return selected?.t === 'line' ? lineEnds(selected) : []
+}
+
+interface LineEnd extends Point {
+  key: string | null
+  /** Tied to nothing that has anchors of its own. */
+  isFree: boolean
+}
+
+function lineEnds(line: LineItem): LineEnd[] {
+  return (['1', '2'] as const).map(e => ({
+    x: line[`x${e}`],
+    y: line[`y${e}`],
+    key: anchorKey({ id: line.id, e }),
+    isFree: !line[`a${e}`],
+  }))
+}

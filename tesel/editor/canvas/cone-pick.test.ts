@@ -1,0 +1,34 @@
+import { expect, test, vi } from 'vitest'
+import { boardContext } from '../../model/context.ts'
+import { session } from '../../model/session.ts'
+import { material, token } from '../../model/test-items.ts'
+import { lastToast, openTestBoard } from '../items/test-board.ts'
+import { keepConePicks, pickConeTarget } from './cone-pick.ts'
+
+vi.stubGlobal('document', { getElementById: () => null })
+
+test('three taps make a cone with its shot; what can’t be picked says what can', () => {
+  openTestBoard([token('a', { x: 0, y: 15 }), material('m', { x: 8, y: 5 })])
+  pickConeTarget({ x: 20, y: 20 })
+  expect(lastToast()).toBe('Toca un objeto, una ficha o un palo de la portería')
+  pickConeTarget({ x: -3.5, y: 0 })
+  pickConeTarget({ x: 8, y: 5 })
+  pickConeTarget({ x: 3.6, y: 0 })
+  expect(lastToast()).toBe('Toca el balón o la ficha desde donde sale el tiro')
+  pickConeTarget({ x: 0, y: 15 })
+  const [, , cone, shot] = boardContext.board!.items
+  expect(cone).toMatchObject({ t: 'cone', a: { post: 0 }, b: { id: 'm' }, s: { id: 'a' } })
+  expect([shot, session.sel, session.conePick]).toMatchObject([{ cn: cone!.id }, cone!.id, []])
+})
+
+test('a corner that has left the board is picked anew', () => {
+  const board = openTestBoard([token('a', { x: 8, y: 5 }), token('b', { x: 0, y: 15 })])
+  pickConeTarget({ x: 8, y: 5 })
+  pickConeTarget({ x: 3.6, y: 0 })
+  board.items.shift()
+  keepConePicks()
+  expect(session.conePick).toEqual([{ post: 1 }])
+  board.view = 'libre'
+  keepConePicks()
+  expect(session.conePick).toEqual([])
+})

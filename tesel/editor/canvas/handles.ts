@@ -1,0 +1,191 @@
+import { clamp } from '../../../common/clamp.ts'
+import { type Anchor, anchorRef, findNearestAnchor } from '../../model/anchors.ts'
+import { itemScale, KEEPER_ACTIONS } from '../../model/catalog.ts'
+import { CONE_SHOT_MIN_FRACTION, coneAxis, coneKeeper } from '../../model/cones.ts'
+import { findItem, viewUnit } from '../../model/context.ts'
+import { buildLinePath, endAction } from '../../model/lines.ts'
+import { nearestFraction, pointAtLength, polylineLength } from '../../model/polyline.ts'
+import { type Snapped, snapAngle, snapToGrid, snapToGuides } from '../../model/snap.ts'
+import { BALL_CORNERS, BALL_DIRECTIONS, ballDirection } from '../../model/tokens.ts'
+import type { BoardItem, Corner, LineItem, Point, TokenItem } from '../../model/types.ts'
+import { pointDistance, round2 } from '../../model/util.ts'
+import { areTogether, inFrame } from '../items/create.ts'
+import { hasOwnShape } from '../items/item-kinds.ts'
+import { labelMiddle, lineMiddle } from './selection-marks.ts'
+
+/** What the handles of a selected item do to it. */
+
+interface HandleDrag {
+  /** The item as it was when the handle was taken, and where that was. */
+  copy: BoardItem
+  press: Point
+}
+
+/** Takes the handle `key` to `p`; answers the guides through its place, where it lines up with others. */
+export function applyHandleDrag(
+  item: BoardItem,
+  key: string,
+  drag: HandleDrag,
+  p: Point,
+): Snapped | undefined {
+  if (item.t === 'line') {
+    if (key === 'num') moveNumber(item, p)
+    else if (key === 'mid') return bendMiddle(item, drag, p)
+    else if (key.startsWith('q')) return moveBend(item, Number(key.slice(1)), p)
+    return
+  }
+  if (key === 'reach' && item.t === 'cone') {
+    const keeper = coneKeeper(item)
+    if (keeper) item.reach = clamp(Math.round(10 * pointDistance(p, keeper)) / 10, 0.5, 4)
+  } else if (item.t === 'tok' && Object.hasOwn(BADGES, key)) {
+    BADGES[key]!(item, p, drag)
+  } else if (key === 'rot') turn(item, drag.copy as Placed, p)
+  else if (key === 'scale') scale(item as Placed, drag, p)
+  else if (key === 'size') resize(item as Placed, drag, p)
+}
+
+/** Takes a line's end to `p` and ties it to the anchor there, which is answered. */
+export function moveLineEnd(line: LineItem, end: '1' | '2', p: Point): Anchor | null {
+  if (line.cn) {
+    if (end === '2') lengthenShot(line, p)
+    return null
+  }
+  const other = end === '1' ? '2' : '1'
+  const tied = line[`a${other}`]
+  const found = findNearestAnchor(p, tied && 'k' in tied ? tied.id : null, line.id)
+  const far = { x: line[`x${other}`], y: line[`y${other}`] }
+  const rest = found ?? snapToGrid(p)
+  // An end on the other one would leave nothing to see.
+  const [at, anchor] = areTogether(rest, far) ? [p, null] : [rest, found]
+  if (anchor) line[`a${end}`] = anchorRef(anchor)
+  else delete line[`a${end}`]
+  line[`x${end}`] = round2(at.x)
+  line[`y${end}`] = round2(at.y)
+  return anchor
+}
+
+type Placed = BoardItem & Point & { rot?: number; s?: number; w?: number; h?: number }
+
+const BADGES: Readonly<Record<string, (token: TokenItem, p: Point, drag: HandleDrag) => void>> = {
+  bball: turnBall,
+  bstep: (token, p) => moveBadge(token, p, 'sc'),
+  bact: (token, p) => moveBadge(token, p, 'ac'),
+  lbl: moveLabel,
+}
+
+const DEFAULT_CORNERS = { sc: 'tl', ac: 'tr' } as const
+
+/** Along its line; pulled off it, the number stands beside it. */
+function moveNumber(line: LineItem, p: Point): void {
+  const u = viewUnit()
+  const { pts } = buildLinePath(line, u)
+  const share = clamp(nearestFraction(pts, p), 0.1, 0.9)
+  const at = pointAtLength(pts, share * polylineLength(pts))
+  const isOnLine = pointDistance(p, at) < 0.7 * u
+  line.nt = round3(share)
+  delete line.ndx
+  delete line.ndy
+  // The offset of older boards.
+  for (const field of ['nox', 'noy']) Reflect.deleteProperty(line, field)
+  if (!isOnLine) Object.assign(line, { ndx: round2(p.x - at.x), ndy: round2(p.y - at.y) })
+  // The middle is where numbers are by themselves, except where the goalkeeper's action needs the room.
+  else if (Math.abs(share - 0.5) < 0.04 && !endAction(line)) delete line.nt
+}
+
+function moveBend(line: LineItem, index: number, p: Point): Snapped {
+  const guides = snapToGuides(p.x, p.y, [line.id], false)
+  line.pts = line.pts?.map((bend, i) => (i === index ? { x: round2(guides.x), y: round2(guides.y) } : bend))
+  return guides
+}
+
+/** The handle may stand beside the middle: that goes as far as the finger does. */
+function bendMiddle(line: LineItem, { copy, press }: HandleDrag, p: Point): Snapped {
+  const middle = lineMiddle(copy as LineItem)
+  const guides = snapToGuides(middle.x + p.x - press.x, middle.y + p.y - press.y, [line.id], false)
+  // A curve's control point lies twice as far out as its middle.
+  const control = hasOwnShape(line.kind)
+    ? guides
+    : { x: 2 * guides.x - (line.x1 + line.x2) / 2, y: 2 * guides.y - (line.y1 + line.y2) / 2 }
+  Object.assign(line, { cx: round2(control.x), cy: round2(control.y) })
+  return guides
+}
+
+function lengthenShot(line: LineItem, p: Point): void {
+  const cone = findItem(line.cn)
+  if (cone?.t !== 'cone') return
+  const { S, ux, uy, len } = coneAxis(cone)
+  const along = (p.x - S.x) * ux + (p.y - S.y) * uy
+  line.cf = round3(clamp(along / len, CONE_SHOT_MIN_FRACTION, 1))
+}
+
+function turnBall(token: TokenItem, p: Point): void {
+  const degrees = bearing(token, p)
+  const turns = BALL_DIRECTIONS.map(direction => Math.abs(((direction - degrees + 540) % 360) - 180))
+  const direction = turns.indexOf(Math.min(...turns))
+  const corner = BALL_CORNERS[direction]
+  if (corner && (corner === stepCorner(token) || corner === actionCorner(token))) return
+  if (direction === 3) delete token.bp
+  else token.bp = direction
+}
+
+/** Into the quarter where the finger is, unless another badge or the ball is there. */
+function moveBadge(token: TokenItem, p: Point, field: 'sc' | 'ac'): void {
+  const corner: Corner = `${p.y < token.y ? 't' : 'b'}${p.x < token.x ? 'l' : 'r'}`
+  const other = field === 'sc' ? actionCorner(token) : stepCorner(token)
+  const ball = token.ball ? BALL_CORNERS[ballDirection(token)] : undefined
+  if (corner === other || corner === ball) return
+  if (corner === DEFAULT_CORNERS[field]) delete token[field]
+  else token[field] = corner
+}
+
+function stepCorner({ pg, pn, sc = DEFAULT_CORNERS.sc }: TokenItem): Corner | undefined {
+  return pg || pn ? sc : undefined
+}
+
+function actionCorner({ act, ac = DEFAULT_CORNERS.ac }: TokenItem): Corner | undefined {
+  return act && Object.hasOwn(KEEPER_ACTIONS, act) ? ac : undefined
+}
+
+function moveLabel(token: TokenItem, p: Point, { copy, press }: HandleDrag): void {
+  const from = labelMiddle(copy as TokenItem, viewUnit())
+  const scale = itemScale(token)
+  token.lo = {
+    x: round2(from.x + (p.x - press.x) / scale),
+    y: round2(from.y + (p.y - press.y) / scale),
+  }
+  delete token.la
+}
+
+function turn(item: BoardItem, copy: Placed, p: Point): void {
+  if (!('rot' in item)) return
+  // People look at the handle; everything else has it above.
+  item.rot = round2(snapAngle(bearing(copy, p) + (item.t === 'tok' ? 0 : 90)))
+}
+
+function scale(item: Placed, { copy, press }: HandleDrag, p: Point): void {
+  const from = copy as Placed
+  const growth = pointDistance(p, from) / Math.max(0.01, pointDistance(press, from))
+  item.s = clamp(round2((from.s || 1) * growth), 0.4, 3)
+}
+
+/** The corner goes as far as the finger does, and the opposite one the other way. */
+function resize(item: Placed, { copy, press }: HandleDrag, p: Point): void {
+  const { w = 0, h = 0 } = copy as Placed
+  const [from, to] = [inFrame(item, press), inFrame(item, p)]
+  const [x, y] = [w / 2 + to.x - from.x, h / 2 + to.y - from.y]
+  const round = 'shape' in item && item.shape === 'circle'
+  const size = (length: number) => Math.max(1, round2(length))
+  const diameter = size(Math.hypot(x, y) * Math.SQRT2)
+  Object.assign(
+    item,
+    round ? { w: diameter, h: diameter } : { w: size(2 * Math.abs(x)), h: size(2 * Math.abs(y)) },
+  )
+}
+
+function bearing(from: Point, to: Point): number {
+  return (Math.atan2(to.y - from.y, to.x - from.x) * 180) / Math.PI
+}
+
+function round3(value: number): number {
+  return Math.round(value * 1000) / 1000
+}

@@ -1,0 +1,34 @@
+import type { BoardItem, Point } from '../../model/types.ts'
+import { stageLayer } from './stage-layers.ts'
+
+/** Where the picture of an item lies, as the browser has laid it out. */
+export interface ItemFrame {
+  /** The corners of its box in metres, from the unturned picture's upper left one clockwise. */
+  corners: readonly [Point, Point, Point, Point]
+  /** The item's own position, not the middle of the box. */
+  center: Point
+}
+
+/** The group that shows an item; none while its layer is hidden. */
+export function itemGroup(id: string): SVGGElement | null {
+  // Measures have a second group, by which fingers find them.
+  return stageLayer('gItems')?.querySelector(`[data-id="${CSS.escape(id)}"]:not(.mh)`) ?? null
+}
+
+export function itemFrame(item: BoardItem): ItemFrame | null {
+  const group = itemGroup(item.id)
+  const art = group?.querySelector<SVGGElement>(':scope > .art')
+  if (!group || !art) return null
+  const { x, y, width, height } = art.getBBox()
+  if (!width && !height) return null
+  let toMetres = new DOMMatrix()
+  for (const { matrix } of group.transform.baseVal) toMetres = toMetres.multiply(matrix)
+  const corner = (across: number, down: number): Point => {
+    const at = new DOMPoint(x + across * width, y + down * height).matrixTransform(toMetres)
+    return { x: at.x, y: at.y }
+  }
+  return {
+    corners: [corner(0, 0), corner(1, 0), corner(1, 1), corner(0, 1)],
+    center: 'x' in item ? { x: item.x ?? 0, y: item.y ?? 0 } : { x: 0, y: 0 },
+  }
+}

@@ -1,0 +1,163 @@
+import { type Markup, svg } from '../../../common/markup.ts'
+import { type Anchor, anchorKey, anchorPoints, anchorRef, findNearestAnchor } from '../../model/anchors.ts'
+import { boardContext } from '../../model/context.ts'
+import { itemsCentre } from '../../model/fit.ts'
+import { type Snapped, snapToConeBisector, snapToGrid, snapToGuides } from '../../model/snap.ts'
+import { stepGroupMembers } from '../../model/steps.ts'
+import type { BoardItem, LineItem, Point, TokenItem, ZoneItem } from '../../model/types.ts'
+import { pointDistance, polylinePathD, round2 } from '../../model/util.ts'
+import { shiftPoints } from '../items/item-points.ts'
+import { MINT } from './selection-marks.ts'
+
+/**
+ * Where moved items come to rest. `copy` is the item as it was when the hand took it, `by` the whole way that
+ * the hand has gone since.
+ */
+
+/** What a moved item has found to rest on. */
+export interface Rest {
+  /** Names it, for the pulse under the finger. */
+  found?: string | null
+  /** What it is about to be tied to. */
+  hot?: Anchor
+  /** Lines to show through its place, or a mark of its own. */
+  guides?: Snapped
+  mark?: Markup
+}
+
+export function moveItem(item: BoardItem, copy: BoardItem, by: Point): Rest {
+  if (item.t === 'line') return moveLine(item, copy as LineItem, by)
+  if (item.t === 'cone' || item.x === undefined || item.y === undefined) return {}
+  shiftPoints(item, copy, by)
+  return (
+    (item.t === 'zone' && meetAnchor(item)) ||
+    ((item.t === 'tok' || item.t === 'mat') && standOnBisector(item)) ||
+    (item.t === 'tok' && standOnStep(item, copy as TokenItem)) ||
+    lineUp(item as BoardItem & Point)
+  )
+}
+
+/** Moves several items together; the one under the finger falls on the grid. */
+export function moveItems(
+  items: readonly BoardItem[],
+  copies: readonly BoardItem[],
+  by: Point,
+  held: number,
+): Rest {
+  const centre = itemsCentre(copies)
+  const guides =
+    centre &&
+    snapToGuides(
+      centre.x + by.x,
+      centre.y + by.y,
+      items.map(({ id }) => id),
+      true,
+      true,
+    )
+  let way = guides ? { x: guides.x - centre.x, y: guides.y - centre.y } : by
+  const grip = copies[held]!
+  const aligned = guides && (guides.ax || guides.ay || guides.qx || guides.qy)
+  if (!aligned && 'x' in grip && grip.x !== undefined && grip.y !== undefined) {
+    const onGrid = snapToGrid({ x: grip.x + way.x, y: grip.y + way.y })
+    way = { x: onGrid.x - grip.x, y: onGrid.y - grip.y }
+  }
+  for (const [i, item] of items.entries()) shiftPoints(item, copies[i]!, way)
+  return guides ? { guides, found: alignment(guides) } : {}
+}
+
+/** Lets go of what the line was tied to; the end that comes nearest to an anchor decides where it rests. */
+function moveLine(line: LineItem, copy: LineItem, by: Point): Rest {
+  delete line.a1
+  delete line.a2
+  shiftPoints(line, copy, by)
+  const ends = (['1', '2'] as const).map(end => {
+    const at = { x: copy[`x${end}`] + by.x, y: copy[`y${end}`] + by.y }
+    const anchor = findNearestAnchor(at, null, line.id)
+    return { end, at, anchor, away: anchor ? pointDistance(at, anchor) : Number.POSITIVE_INFINITY }
+  })
+  const [first, second] = ends[1]!.away < ends[0]!.away ? [ends[1]!, ends[0]!] : [ends[0]!, ends[1]!]
+  if (!first.anchor) {
+    shiftPoints(line, copy, add(by, toGrid(ends.map(({ at }) => at))))
+    return {}
+  }
+
+  const way = add(by, between(first.at, first.anchor))
+  shiftPoints(line, copy, way)
+  line[`a${first.end}`] = anchorRef(first.anchor)
+  const far = { x: line[`x${second.end}`], y: line[`y${second.end}`] }
+  const other = findNearestAnchor(far, first.anchor.id, line.id)
+  if (other && pointDistance(far, other) <= 6 / boardContext.ppu()) {
+    line[`a${second.end}`] = anchorRef(other)
+    Object.assign(line, { [`x${second.end}`]: other.x, [`y${second.end}`]: other.y })
+  }
+  return { hot: first.anchor, found: anchorKey(first.anchor) }
+}
+
+/** The shortest way by which one of the points falls on the grid. */
+function toGrid(points: readonly Point[]): Point {
+  const ways = points.map(p => between(p, snapToGrid(p))).filter(({ x, y }) => x || y)
+  const length = ({ x, y }: Point) => Math.hypot(x, y)
+  return ways.sort((a, b) => length(a) - length(b))[0] ?? { x: 0, y: 0 }
+}
+
+/** A zone's corner or middle meets an anchor of something else. */
+function meetAnchor(zone: ZoneItem): Rest | undefined {
+  let nearest: { way: Point; away: number; anchor: Anchor } | undefined
+  for (const at of anchorPoints(zone)) {
+    const anchor = findNearestAnchor(at, zone.id)
+    const away = anchor ? pointDistance(at, anchor) : Number.POSITIVE_INFINITY
+    if (anchor && away < (nearest?.away ?? Number.POSITIVE_INFINITY))
+      nearest = { way: between(at, anchor), away, anchor }
+  }
+  if (!nearest) return
+  shiftPoints(zone, zone, nearest.way)
+  return { hot: nearest.anchor, found: `z${anchorKey(nearest.anchor)}` }
+}
+
+/** On the middle of what a shooter sees of the goal. */
+function standOnBisector(item: BoardItem & Point): Rest | undefined {
+  const at = snapToConeBisector(item, item)
+  if (!at) return
+  putAt(item, at)
+  const width = 3 / boardContext.ppu()
+  return {
+    found: 'bis',
+    mark: svg`<path d="${polylinePathD([at.S, at.M])}" stroke="${MINT}" stroke-width="${width}" stroke-opacity=".9" pointer-events="none"/>`,
+  }
+}
+
+/** On another position of the same person: they are then shown as one, with all their steps. */
+function standOnStep(token: TokenItem, copy: TokenItem): Rest | undefined {
+  if (!token.pg) return
+  const reach = 20 / boardContext.ppu()
+  const other = stepGroupMembers(token.pg).find(step => step !== token && pointDistance(step, token) < reach)
+  const corner = (other ?? copy).sc
+  if (corner) token.sc = corner
+  else delete token.sc
+  if (!other) return
+  putAt(token, other)
+  return { found: `pos${other.id}` }
+}
+
+function lineUp(item: BoardItem & Point): Rest {
+  const guides = snapToGuides(item.x, item.y, [item.id], true)
+  putAt(item, guides)
+  return { guides, found: alignment(guides) }
+}
+
+function alignment({ x, y, ax, ay }: Snapped): string | null {
+  return `${ax ? `x${x.toFixed(2)}` : ''}${ay ? `y${y.toFixed(2)}` : ''}` || null
+}
+
+function putAt(item: Point, { x, y }: Point): void {
+  item.x = round2(x)
+  item.y = round2(y)
+}
+
+function between(from: Point, to: Point): Point {
+  return { x: to.x - from.x, y: to.y - from.y }
+}
+
+function add(a: Point, b: Point): Point {
+  return { x: a.x + b.x, y: a.y + b.y }
+}

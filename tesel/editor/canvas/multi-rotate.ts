@@ -1,0 +1,84 @@
+import { type Markup, svg } from '../../../common/markup.ts'
+import { boundsOf } from '../../model/fit.ts'
+import { endPoints } from '../../model/lines.ts'
+import { snapAngle } from '../../model/snap.ts'
+import type { BoardItem, Point } from '../../model/types.ts'
+import { polylinePathD, round2 } from '../../model/util.ts'
+import { heading, shifted } from '../../model/vector.ts'
+import { movePoints } from '../items/item-points.ts'
+import { handleSvg, MINT, type Scale } from './selection-marks.ts'
+
+/** Turning several items about their common middle, by a handle that stands off it. */
+
+/** The handle of the selection last shown: where its spoke starts, and its direction in degrees. */
+let handle: { signature: string; centre: Point; angle: number } | null = null
+
+export function multiRotateHandleSvg(items: readonly BoardItem[], scale: Scale): Markup {
+  const at = multiRotateHandle(items)
+  if (!at) return svg``
+  const { px } = scale
+  const { centre, angle } = at
+  const end = shifted(centre, heading(angle), 56 * px)
+  return svg`<path d="${polylinePathD([centre, end])}" stroke="${MINT}" stroke-width="${1.4 * px}" stroke-dasharray="${3 * px} ${3 * px}" pointer-events="none"/><circle cx="${centre.x}" cy="${centre.y}" r="${3 * px}" fill="${MINT}" pointer-events="none"/>${handleSvg('mrot', end, 8 * px, scale, MINT)}`
+}
+
+/**
+ * Where the handle is. It stands straight above the middle, and goes back there when the selection has moved;
+ * while it turns the selection, it turns along. None where something may not move.
+ */
+export function multiRotateHandle(items: readonly BoardItem[]): { centre: Point; angle: number } | null {
+  if (items.length < 2 || items.some(({ lock }) => lock)) return null
+  const signature = selectionSignature(items)
+  if (handle?.signature === signature) return handle
+  const bounds = boundsOf(items.flatMap(boundsPoints))
+  handle = bounds && {
+    signature,
+    centre: { x: (bounds.left + bounds.right) / 2, y: (bounds.top + bounds.bottom) / 2 },
+    angle: -90,
+  }
+  return handle
+}
+
+/** Turns items from where their copies lie; the handle stays in the hand. */
+export function rotateMulti(
+  items: readonly BoardItem[],
+  copies: readonly BoardItem[],
+  from: { centre: Point; angle: number },
+  degrees: number,
+): void {
+  const turn = snapAngle(shortWay(degrees))
+  const along = heading(turn)
+  items.forEach((item, i) => {
+    const copy = copies[i]!
+    movePoints(item, copy, ({ x, y }) => shifted(from.centre, along, x - from.centre.x, y - from.centre.y))
+    if ('rot' in item && 'rot' in copy) item.rot = round2((copy.rot || 0) + turn)
+  })
+  handle = { signature: selectionSignature(items), centre: from.centre, angle: from.angle + turn }
+}
+
+/** Where a direction points in degrees, -180 to 180. */
+function shortWay(degrees: number): number {
+  return (((degrees % 360) + 540) % 360) - 180
+}
+
+/** Differs when anything moved by itself; lines that are tied to something follow it. */
+function selectionSignature(items: readonly BoardItem[]): string {
+  return items
+    .filter(item => item.t !== 'line' || (!item.a1 && !item.a2))
+    .map(item => {
+      const { x, y } = boundsPoints(item)[0] ?? { x: '', y: '' }
+      return `${item.id}:${x},${y}`
+    })
+    .join('|')
+}
+
+function boundsPoints(item: BoardItem): Point[] {
+  if (item.t === 'cone') return []
+  if (item.t === 'line') return [...endPoints(item), ...(item.pts ?? [])]
+  if (item.x === undefined || item.y === undefined) return []
+  const [w, h] = item.t === 'zone' ? [item.w / 2, item.h / 2] : [0, 0]
+  return [
+    { x: item.x - w, y: item.y - h },
+    { x: item.x + w, y: item.y + h },
+  ]
+}

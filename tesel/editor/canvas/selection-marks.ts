@@ -1,0 +1,207 @@
+import { type Markup, svg } from '../../../common/markup.ts'
+import { itemScale, KEEPER_ACTIONS } from '../../model/catalog.ts'
+import { coneKeeper, coneReach, resolveConePoints } from '../../model/cones.ts'
+import { boardContext } from '../../model/context.ts'
+import {
+  buildLinePath,
+  endPoints,
+  lineControlPoint,
+  lineNumberPosition,
+  lineNumberRadius,
+} from '../../model/lines.ts'
+import { formatMetres } from '../../model/measures.ts'
+import { nearestFraction, pointAtLength, polylineLength } from '../../model/polyline.ts'
+import { badgeOffset, ballOffset, TOKEN_RADIUS, tokenLabelPosition } from '../../model/tokens.ts'
+import type { BoardItem, ConeItem, LineItem, Point, TokenItem } from '../../model/types.ts'
+import { lerpPoint, pointDistance, polylinePathD, quadPoint } from '../../model/util.ts'
+import { direction, heading, shifted } from '../../model/vector.ts'
+import { ICON_SET } from '../controls/icons.ts'
+import { hasOwnShape, isBendable } from '../items/item-kinds.ts'
+import type { ItemFrame } from './item-frame.ts'
+
+/**
+ * The marks on what is selected. White ones set ends and sizes, mint ones turn and bend; the one in the hand is
+ * yellow. They keep their size on the screen: `px` is the length of a pixel in metres, `u` the view's unit.
+ */
+export interface Scale {
+  px: number
+  u: number
+  /** Key of the handle in the hand. */
+  held?: string
+}
+
+export const MINT = '#9BF0A8'
+export const INK = '#0B1A11'
+/** Takes a finger without being seen: "none" would let it through. */
+const CLEAR = 'rgba(0,0,0,0)'
+
+/** A round handle with room around it for the finger. */
+export function handleSvg(
+  key: string,
+  { x, y }: Point,
+  r: number,
+  { held }: Scale,
+  fill = '#FFFFFF',
+): Markup {
+  return svg`<g class="${held === key ? 'h act' : 'h'}" data-h="${key}"><circle cx="${x}" cy="${y}" r="${1.9 * r}" fill="${CLEAR}"/><circle cx="${x}" cy="${y}" r="${r}" fill="${fill}" stroke="${INK}" stroke-width="${0.35 * r}"/></g>`
+}
+
+/** What lies on a line: its way, its ends and bends, its number. */
+export function lineMarks(line: LineItem, scale: Scale): Markup {
+  const { px, u } = scale
+  const { pts } = buildLinePath(line, u)
+  const [start, end] = endPoints(line)
+  const number =
+    line.n && ringSvg('num', lineNumberPosition(line, pts), lineNumberRadius(line, u), scale, 1.6, 14)
+  const ends = svg`${!line.cn && handleSvg('p1', start, 7 * px, scale)}${handleSvg('p2', end, 7 * px, scale)}`
+  // Where handles meet, the number gives way: it can be moved from either side.
+  return svg`${waySvg(line, scale)}${number}${ends}${isBendable(line) && bendMarks(line, pts, scale)}`
+}
+
+function bendMarks(line: LineItem, pts: readonly Point[], scale: Scale): Markup {
+  const bend = (key: string, at: Point) => handleSvg(key, at, 5.95 * scale.px, scale, MINT)
+  if (!line.pts?.length || line.kind === 'bounce') return bend('mid', besideNumber(line, pts, scale))
+  return svg`${line.pts.map((at, i) => bend(`q${i}`, at))}`
+}
+
+/** The point that bends a line without bends of its own: the middle of its curve, or its kind's own point. */
+export function lineMiddle(line: LineItem): Point {
+  const control = lineControlPoint(line)
+  if (hasOwnShape(line.kind)) return control
+  const [start, end] = endPoints(line)
+  return quadPoint(start, control, end, 0.5)
+}
+
+/** New lines have their number in the middle: the handle there makes room, or a finger would never get hold of it. */
+function besideNumber(line: LineItem, pts: readonly Point[], { px, u }: Scale): Point {
+  const middle = lineMiddle(line)
+  const apart = lineNumberRadius(line, u) + 18 * px
+  if (!line.n || pointDistance(lineNumberPosition(line, pts), middle) >= apart) return middle
+  return pointAtLength(pts, nearestFraction(pts, middle) * polylineLength(pts) - apart)
+}
+
+/** A line's own path, shining. */
+export function waySvg(line: LineItem, { px, u }: Scale): Markup {
+  return svg`<path d="${polylinePathD(buildLinePath(line, u).pts)}" fill="none" stroke="${MINT}" stroke-opacity=".6" stroke-width="${6 * px}" stroke-linecap="round" pointer-events="none"/>`
+}
+
+/** The dashed outline of anything that is no line. */
+export function boxSvg(corners: readonly Point[], { px }: Scale): Markup {
+  return svg`<path d="${polylinePathD(corners)}Z" fill="none" stroke="${MINT}" stroke-width="${2 * px}" stroke-dasharray="${5 * px} ${4 * px}" pointer-events="none"/>`
+}
+
+/** The triangle, its three corners, and how far the goalkeeper in it reaches. */
+export function coneMarks(cone: ConeItem, scale: Scale): Markup {
+  const points = resolveConePoints(cone)
+  const corners = ['ca', 'cb', 'cs'].map((key, i) => handleSvg(key, points[i]!, 5 * scale.px, scale, MINT))
+  return svg`${boxSvg(points, scale)}${corners}${reachRingSvg(cone, scale)}`
+}
+
+function reachRingSvg(cone: ConeItem, scale: Scale): Markup {
+  const keeper = cone.cov !== false && coneKeeper(cone)
+  if (!keeper) return svg``
+  const { px } = scale
+  const reach = coneReach(cone)
+  const [{ x, y }, rim] = [keeper, keeper.x + reach]
+  const text = formatMetres(reach)
+  const width = (8 * text.length + 16) * px
+  const left = rim + 12 * px
+  return svg`<g pointer-events="none"><circle cx="${x}" cy="${y}" r="${reach}" fill="none" stroke="${MINT}" stroke-width="${1.6 * px}" stroke-dasharray="${5 * px} ${4 * px}"/><path d="${polylinePathD([keeper, { x: rim, y }])}" stroke="${MINT}" stroke-width="${1.2 * px}"/><rect x="${left}" y="${y - 11 * px}" width="${width}" height="${22 * px}" rx="${6 * px}" fill="${INK}" stroke="${MINT}" stroke-width="${1.2 * px}"/><text x="${left + width / 2}" y="${y + 5 * px}" text-anchor="middle" font-size="${14 * px}" font-weight="700" fill="#FFFFFF">${text}</text></g>${handleSvg('reach', { x: rim, y }, 7 * px, scale, MINT)}`
+}
+
+/** The box of anything else, with what can be done to it. */
+export function frameMarks(item: BoardItem, frame: ItemFrame, scale: Scale): Markup {
+  const { px } = scale
+  const box = boxSvg(frame.corners, scale)
+  const size = (key: string, at: Point) => handleSvg(key, at, 7 * px, scale)
+  const lowerRight = cornerHandlePoint(frame, 2, px)
+  if (item.t === 'meas') return svg`${box}${!item.z && size('size', lowerRight)}`
+
+  const turned = rotateHandlePoint(item, frame, scale)
+  const turn = handleSvg('rot', turned, 7 * px, scale, MINT)
+  if (item.t === 'zone') return svg`${box}${size('size', lowerRight)}${turn}`
+  // Who looks to the lower right has the other handle there.
+  const free = [2, 3].map(corner => cornerHandlePoint(frame, corner, px))
+  const corner = free.find(at => pointDistance(at, turned) > 26 * px) ?? lowerRight
+  return svg`${box}${item.t === 'tok' && badgeMarks(item, scale)}${size('scale', corner)}${turn}`
+}
+
+/** A corner; a point off it where the item is so small that a finger could only size it, never move it. */
+function cornerHandlePoint({ corners }: ItemFrame, corner: number, px: number): Point {
+  const middle = lerpPoint(corners[0], corners[2], 0.5)
+  const at = corners[corner]!
+  return shifted(middle, direction(middle, at), Math.max(24 * px, pointDistance(middle, at)))
+}
+
+/** Where a token looks; above anything else, whichever way that is turned. */
+function rotateHandlePoint(item: BoardItem, { corners, center }: ItemFrame, { px, u }: Scale): Point {
+  if (item.t === 'tok')
+    return shifted(item, heading(item.rot || 0), TOKEN_RADIUS * u * itemScale(item) * 1.5 + 18 * px)
+  const top = lerpPoint(corners[0], corners[1], 0.5)
+  return shifted(top, direction(center, top), 18 * px)
+}
+
+/** A padlock at the upper right of what cannot be moved. */
+export function lockMarkSvg(item: BoardItem, frame: ItemFrame | null, { px }: Scale): Markup {
+  const points = item.t === 'line' ? endPoints(item) : (frame?.corners ?? [])
+  if (!points.length) return svg``
+  const x = Math.max(...points.map(point => point.x))
+  const y = Math.min(...points.map(point => point.y))
+  const size = (12 / 24) * px
+  return svg`<g pointer-events="none"><circle cx="${x}" cy="${y}" r="${9 * px}" fill="#F2C230" stroke="${INK}" stroke-width="${1.3 * px}"/><g transform="translate(${x - 12 * size} ${y - 12 * size}) scale(${size.toFixed(5)})" fill="none" stroke="#14261B" stroke-width="2.4" stroke-linecap="round" stroke-linejoin="round">${ICON_SET.candado.drawing}</g></g>`
+}
+
+/** A badge that can be dragged: a dashed ring that is seen, and a disc that is grabbed. */
+function ringSvg(
+  key: string,
+  { x, y }: Point,
+  r: number,
+  { px, held }: Scale,
+  width = 1.4,
+  grip = 0,
+): Markup {
+  const colour = held === key ? '#FFC83D' : MINT
+  const dash = grip ? 3 * px : 2.5 * px
+  return svg`<circle data-mv="${key}" cx="${x}" cy="${y}" r="${r}" fill="none" stroke="${colour}" stroke-width="${width * px}" stroke-dasharray="${dash} ${dash}" pointer-events="none"/><circle class="mv" data-h="${key}" cx="${x}" cy="${y}" r="${r}" fill="${CLEAR}" stroke="${CLEAR}" stroke-width="${grip * px}" pointer-events="all"/>`
+}
+
+/** A finger that means the person would get hold of whatever small thing sits on them. A closer view helps. */
+function isGraspable(radius: number, { px }: Scale): boolean {
+  return !boardContext.touchUI || radius >= 7 * px
+}
+
+/** Step, action, ball and role label of a person can each be put on another side. */
+function badgeMarks(token: TokenItem, scale: Scale): Markup {
+  const { u } = scale
+  const g = itemScale(token)
+  const beside = ({ x, y }: Point) => ({ x: token.x + x * g, y: token.y + y * g })
+  const ring = (key: string, at: Point, radius: number) =>
+    isGraspable(radius * u * g, scale) && ringSvg(key, beside(at), radius * u * g, scale)
+  return svg`${(token.pg || token.pn) && ring('bstep', badgeOffset(token.sc ?? 'tl', u), 0.62)}${
+    token.act &&
+    Object.hasOwn(KEEPER_ACTIONS, token.act) &&
+    ring('bact', badgeOffset(token.ac ?? 'tr', u), 0.62)
+  }${token.ball && ring('bball', ballOffset(token, u), 0.55)}${token.label && labelBox(token, scale)}`
+}
+
+/** Width of a role label in the token's own frame. */
+function labelWidth(label: string, u: number): number {
+  return Math.max(1.4, 0.5 * Math.min(8, [...label].length)) * u
+}
+
+/** From a label's anchor point to its middle, across. */
+export function labelMiddle(token: TokenItem, u: number): Point {
+  const { x, y, a } = tokenLabelPosition(token, u)
+  const half = labelWidth(String(token.label), u) / 2
+  return { x: a === 'end' ? x - half : a === 'start' ? x + half : x, y }
+}
+
+function labelBox(token: TokenItem, scale: Scale): Markup | null {
+  const { px, u, held } = scale
+  const g = itemScale(token)
+  const { x, y } = labelMiddle(token, u)
+  const [half, width] = [0.55 * u * g, labelWidth(String(token.label), u) * g + 0.4 * u]
+  if (!isGraspable(half, scale)) return null
+  const colour = held === 'lbl' ? '#FFC83D' : MINT
+  return svg`<rect class="mv" data-h="lbl" x="${token.x + x * g - width / 2}" y="${token.y + y * g - half}" width="${width}" height="${2 * half}" rx="${0.6 * half}" fill="${CLEAR}" stroke="${colour}" stroke-width="${1.5 * px}" stroke-dasharray="${3 * px} ${3 * px}"/>`
+}

@@ -1,0 +1,48 @@
+import { renderBoard } from '../../model/render-board.ts'
+import { selectItem, session } from '../../model/session.ts'
+import { bumpRev } from '../../model/ui-store.ts'
+import { clearSelection } from '../items/selection.ts'
+import { cancelGesture } from './gesture.ts'
+import { paintLayer } from './stage-layers.ts'
+
+/** The tool in the hand, and the full-screen tray that it comes from. */
+
+/** Takes a tool; none, or the one already in the hand, puts it back. */
+export function pickTool(key: string | null): void {
+  const before = session.tool
+  const tool = !key || key === before ? 'select' : key
+  // What the tool had only begun goes with it.
+  cancelGesture()
+  session.tool = tool
+  session.conePick = []
+  paintLayer('gTemp')
+  if (tool !== 'select' || before !== 'select') selectItem(null)
+  renderBoard()
+  if (!session.fs || tool !== 'select' || before === 'select') return
+  session.trayCat = ''
+  if (session.fsmin) setTrayCollapsed(false, 'tab')
+  else bumpRev()
+}
+
+/** Folds dock and tray away in full screen, or brings them back; only a hovering mouse leaves the selection. */
+export function setTrayCollapsed(collapsed: boolean, opener: 'tab' | 'hover' = 'tab'): void {
+  if (!collapsed && opener !== 'hover') clearSelection()
+  if (!session.fs) return
+  session.fsmin = collapsed
+  session.fsOpenBy = collapsed ? null : opener
+  bumpRev()
+}
+
+/** Makes room for what floats over the stage. What is folded already stays quiet: each change renders again. */
+export function collapseTray(): void {
+  if (session.fs && !session.fsmin && session.fsOpenBy !== 'hover') setTrayCollapsed(true)
+}
+
+/** Lines, zones and measures are drawn from one point to another. */
+export function isDragTool(): boolean {
+  return /^(line|zone|meas):/.test(session.tool)
+}
+
+export function isConeTool(): boolean {
+  return session.tool.startsWith('cone:')
+}

@@ -1,0 +1,78 @@
+import { clamp } from '../../../common/clamp.ts'
+import { svg } from '../../../common/markup.ts'
+import { boardContext } from '../../model/context.ts'
+import { session } from '../../model/session.ts'
+import { clearSnapFeedback } from '../../model/snap-feedback.ts'
+import type { Point } from '../../model/types.ts'
+import { polylinePathD } from '../../model/util.ts'
+import type { DrawnEnd } from '../items/create.ts'
+import { paintLayer } from './stage-layers.ts'
+import { toScreenPoint } from './viewport.ts'
+
+/** A line can also be laid by two taps; between them its first end waits on the field. */
+let waiting: { tool: string; start: DrawnEnd; button: HTMLElement } | null = null
+
+const WAITING = '#F2C230'
+
+export function startTwoTapLine(start: DrawnEnd): void {
+  cancelTwoTapLine()
+  waiting = { tool: session.tool, start, button: cancelButton() }
+  placeTwoTapCancelButton()
+  previewTwoTapLine(start.at)
+}
+
+/** The end that waits for its other one. */
+export function waitingEnd(): DrawnEnd | null {
+  return waiting?.start ?? null
+}
+
+/** Ends the waiting; answers whether there was any. */
+export function cancelTwoTapLine(): boolean {
+  if (!waiting) return false
+  waiting.button.remove()
+  waiting = null
+  paintLayer('gTemp')
+  clearSnapFeedback('l')
+  return true
+}
+
+/** After a change of the board or the window: another tool in the hand ends the waiting. */
+export function keepTwoTapLine(): void {
+  if (!waiting) return
+  if (waiting.tool === session.tool) placeTwoTapCancelButton()
+  else cancelTwoTapLine()
+}
+
+/** The line as it would be, `end` being where a mouse hovers. */
+export function previewTwoTapLine(end: Point): void {
+  if (!waiting) return
+  const px = 1 / boardContext.ppu()
+  const { x, y } = waiting.start.at
+  paintLayer(
+    'gTemp',
+    svg`<g fill="none" stroke="${WAITING}" stroke-linecap="round" pointer-events="none"><path d="${polylinePathD([{ x, y }, end])}" stroke-width="${2.5 * px}" stroke-dasharray="${7 * px} ${5 * px}"/><circle cx="${x}" cy="${y}" r="${7 * px}" fill="${WAITING}" fill-opacity=".35" stroke-width="${2 * px}"/></g>`,
+  )
+}
+
+function cancelButton(): HTMLElement {
+  const button = document.createElement('button')
+  button.type = 'button'
+  button.className = 'flecha-cancelar'
+  button.textContent = 'Cancelar'
+  button.addEventListener('pointerdown', event => event.stopPropagation())
+  button.addEventListener('click', cancelTwoTapLine)
+  document.getElementById('stage')?.append(button)
+  return button
+}
+
+/** Beside the waiting end, and inside the stage. */
+function placeTwoTapCancelButton(): void {
+  const at = waiting && toScreenPoint(waiting.start.at)
+  const stage = waiting?.button.parentElement
+  if (!at || !stage) return
+  const { button } = waiting!
+  const { left, top, width, height } = stage.getBoundingClientRect()
+  const [w, h] = [button.offsetWidth || 70, button.offsetHeight || 26]
+  button.style.left = `${clamp(at.x - left + 16, 4, width - w - 4)}px`
+  button.style.top = `${clamp(at.y - top - 14 - h, 4, height - h - 4)}px`
+}

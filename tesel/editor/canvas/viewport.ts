@@ -1,0 +1,71 @@
+import { clamp } from '../../../common/clamp.ts'
+import { boardContext, fieldView } from '../../model/context.ts'
+import { session } from '../../model/session.ts'
+import type { Point } from '../../model/types.ts'
+import { round2 } from '../../model/util.ts'
+
+/**
+ * The window through which the stage shows the field. Everything lies in metres; the drawing's own matrix leads
+ * to the screen. Items are never painted again for a new window.
+ */
+
+const MOST = 5
+
+/** The field's point under a pointer. */
+export function toFieldPoint({ clientX, clientY }: { clientX: number; clientY: number }): Point {
+  const matrix = screenMatrix()
+  if (!matrix) return { x: 0, y: 0 }
+  const { x, y } = new DOMPoint(clientX, clientY).matrixTransform(matrix.inverse())
+  return { x, y }
+}
+
+/** Where a point of the field is seen, in the page's pixels. */
+export function toScreenPoint({ x, y }: Point): Point | null {
+  const matrix = screenMatrix()
+  return matrix && new DOMPoint(x, y).matrixTransform(matrix)
+}
+
+export function pixelsPerMetre(): number {
+  return screenMatrix()?.a || 10
+}
+
+/** Shows the window that the session's zoom names. */
+export function applyViewBox(): void {
+  const { zoom } = session
+  if (zoom.k === 1 && zoom.cx === 0 && zoom.cy === 0) resetZoom()
+  clampZoom()
+  const [, , w, h] = fieldView(boardContext.board?.view).vb
+  const [width, height] = [w / zoom.k, h / zoom.k]
+  const stage = canvas()
+  stage?.setAttribute(
+    'viewBox',
+    [zoom.cx - width / 2, zoom.cy - height / 2, width, height].map(round2).join(' '),
+  )
+  // The length of a pixel in metres, for what keeps its size on the screen without being painted again.
+  stage?.style.setProperty('--px', (1 / pixelsPerMetre()).toFixed(5))
+}
+
+/** The whole view. */
+export function resetZoom(): void {
+  const [x, y, w, h] = fieldView(boardContext.board?.view).vb
+  session.zoom = { k: 1, cx: x + w / 2, cy: y + h / 2 }
+}
+
+/** Keeps the window within one to five times the view's size, and inside the view. */
+function clampZoom(): void {
+  const { zoom } = session
+  const [x, y, w, h] = fieldView(boardContext.board?.view).vb
+  zoom.k = clamp(zoom.k, 1, MOST)
+  const [a, b] = [w / (2 * zoom.k), h / (2 * zoom.k)]
+  zoom.cx = clamp(zoom.cx, x + a, x + w - a)
+  zoom.cy = clamp(zoom.cy, y + b, y + h - b)
+}
+
+/** Nothing while the stage is not laid out. */
+export function screenMatrix(): DOMMatrix | null {
+  return canvas()?.getScreenCTM() ?? null
+}
+
+function canvas(): SVGSVGElement | null {
+  return document.getElementById('svg') as SVGSVGElement | null
+}

@@ -1,0 +1,47 @@
+import { session } from '../../model/session.ts'
+import type { Point } from '../../model/types.ts'
+import { bumpRev } from '../../model/ui-store.ts'
+import { renderAnchorDots } from './anchor-dots.ts'
+import { renderConePicks } from './cone-pick.ts'
+import { renderLockBadges } from './lock-badges.ts'
+import { renderSelection } from './selection-overlay.ts'
+import { applyViewBox, resetZoom, screenMatrix, toScreenPoint } from './viewport.ts'
+
+/** Shows the field at a size, with the field's point `anchor` under a point of the screen. */
+export function zoomAt(factor: number, anchor: Point, screen: Point): void {
+  const { zoom } = session
+  zoom.k = factor
+  applyViewBox()
+  const [at, matrix] = [toScreenPoint(anchor), screenMatrix()]
+  if (at && matrix) {
+    zoom.cx -= (screen.x - at.x) / matrix.a
+    zoom.cy -= (screen.y - at.y) / matrix.d
+    applyViewBox()
+  }
+  renderSelection()
+  repaintMarks()
+  bumpRev()
+}
+
+/** Back to the whole view. */
+export function showWholeView(): void {
+  resetZoom()
+  applyViewBox()
+  renderSelection()
+  repaintMarks()
+  bumpRev()
+}
+
+let waiting = false
+
+/** Marks keep their size on the screen; once a frame is enough for those that no finger waits for. */
+function repaintMarks(): void {
+  if (waiting) return
+  waiting = true
+  requestAnimationFrame(() => {
+    waiting = false
+    renderLockBadges()
+    renderAnchorDots()
+    if (session.conePick.length) renderConePicks()
+  })
+}

@@ -1,0 +1,30 @@
+import { useLayoutEffect } from 'react'
+import { session } from '../../model/session.ts'
+import { uiStore } from '../../model/ui-store.ts'
+import { isOnBlankPaper } from '../sketch/sketch-layer.ts'
+
+/** Classes of the page by which the styles know what the session is at. */
+const CLASSES: Readonly<Record<string, () => boolean>> = {
+  fs: () => session.fs,
+  fsmin: () => session.fs && session.fsmin,
+  // The bottom is where the dock lies without a class.
+  'dk-t': () => session.dock === 'dk-t',
+  'dk-l': () => session.dock === 'dk-l',
+  'dk-r': () => session.dock === 'dk-r',
+  tcone: () => session.tool === 'cone:shot',
+  'in-norba': () => session.embed,
+  'gate-off': () => session.gateOff,
+  sk: () => session.lapiz.on,
+  skblank: isOnBlankPaper,
+}
+
+/** Keeps them as long as the calling component stands, without rendering anything again. */
+export function useBodyClasses(): void {
+  useLayoutEffect(() => {
+    const apply = () => {
+      for (const [name, holds] of Object.entries(CLASSES)) document.body.classList.toggle(name, holds())
+    }
+    apply()
+    return uiStore.subscribe(apply)
+  }, [])
+}

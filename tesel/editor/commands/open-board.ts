@@ -1,0 +1,30 @@
+import { migrateBoardView } from '../../model/board.ts'
+import { boardContext } from '../../model/context.ts'
+import { saveDraft } from '../../model/draft.ts'
+import { renderBoard } from '../../model/render-board.ts'
+import { selectItem, session } from '../../model/session.ts'
+import type { Board } from '../../model/types.ts'
+import { deepClone } from '../../model/util.ts'
+import { cancelGesture } from '../canvas/gesture.ts'
+import { resetZoom } from '../canvas/viewport.ts'
+import { exitSketchState } from '../sketch/sketch-mode.ts'
+
+/** Puts a board on the stage, and has the next start go on with it. */
+export function openBoard(board: Board): void {
+  showBoard(board)
+  void saveDraft()
+}
+
+/** Takes a copy of a board on the stage: whoever keeps the board sees no change before it is saved. */
+export function showBoard(board: Board): void {
+  cancelGesture()
+  exitSketchState()
+  const copy = deepClone(board)
+  migrateBoardView(copy)
+  boardContext.board = copy
+  resetZoom()
+  Object.assign(session, { undoS: [], redoS: [], tool: 'select', conePick: [] })
+  selectItem(null)
+  renderBoard()
+  session.dirty = false
+}

@@ -1,0 +1,21 @@
+import { type BoardSession, session } from '../../model/session.ts'
+import { uiStore } from '../../model/ui-store.ts'
+
+/**
+ * One value of the session, or of the board: the calling screen renders again when it differs, not at
+ * every step of a drag.
+ */
+export function useSession<T extends string | number | boolean | null | undefined>(
+  read: (state: BoardSession) => T,
+): T {
+  return uiStore(() => read(session))
+}
+
+/** A reader that answers what it knew while a gesture is under way: nothing is worked out for a moving hand. */
+export function atRest<T>(read: () => T): () => T {
+  let known: { value: T } | undefined
+  return () => {
+    if (!known || !(session.drag || session.pinch)) known = { value: read() }
+    return known.value
+  }
+}

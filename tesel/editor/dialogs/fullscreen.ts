@@ -1,0 +1,117 @@
+import { renderBoard } from '../../model/render-board.ts'
+import { selectItem, session } from '../../model/session.ts'
+import { bumpRev } from '../../model/ui-store.ts'
+import { closeAllModals, closeMenu } from './modal-store.ts'
+
+/**
+ * The editor's full-screen mode, and the browser's own full screen that it asks for. The browser may refuse
+ * anything here; the editor's mode switches all the same.
+ */
+export function setFullscreen(on: boolean): void {
+  closeMenu()
+  selectItem(null)
+  closeAllModals()
+  Object.assign(session, {
+    fs: on,
+    fsmin: false,
+    fsOpenBy: null,
+    trayCat: on && session.lapiz.on ? 'sk' : '',
+  })
+  void (on ? enterBrowserFullscreen() : leaveBrowserFullscreen())
+  bumpRev()
+  // The stage has its new size in the next frame, and its last one when the browser's bars are gone.
+  requestAnimationFrame(renderBoard)
+  setTimeout(() => session.fs === on && renderBoard(), 300)
+}
+
+/**
+ * Turns a phone held upright to landscape: only a page in full screen may ask for that. Answers what to
+ * tell the coach where the browser doesn't let it.
+ */
+export async function expandAndRotate(): Promise<string | null> {
+  try {
+    if (!document.fullscreenElement && !isInstalledFullscreen()) await withTimeLimit(requestFullscreen())
+    owner = 'gate'
+  } catch {}
+  for (const orientation of ['landscape', 'landscape-primary'] as const)
+    try {
+      await withTimeLimit(lockOrientation(orientation))
+      return null
+    } catch {}
+  const refusal =
+    window.top === window
+      ? 'Este navegador no deja girar la pantalla solo.'
+      : 'Aquí dentro el navegador no deja girar la pantalla sola.'
+  return `${refusal} Gira el móvil a mano (con la rotación automática activada).`
+}
+
+/** Whether this browser can turn the screen at all. */
+export function canRotateScreen(): boolean {
+  return document.fullscreenEnabled && 'lock' in (screen.orientation ?? {})
+}
+
+/** Who put the browser into full screen: only what the editor's button did is undone by it. */
+let owner: 'button' | 'gate' | null = null
+
+const TIME_LIMIT = 1500
+
+/** TypeScript doesn't know these yet. */
+interface Locks {
+  orientation?: { lock?: (orientation: string) => Promise<void> }
+  keyboard?: { lock?: (keys: string[]) => Promise<void>; unlock?: () => void }
+}
+
+async function enterBrowserFullscreen(): Promise<void> {
+  try {
+    if (!isInstalledFullscreen()) {
+      if (document.fullscreenElement || !document.fullscreenEnabled) return
+      await requestFullscreen()
+      owner = 'button'
+      // The editor's mode may have ended before the browser answered.
+      if (!session.fs) return leaveBrowserFullscreen()
+      // Escape closes dialogs and selections here; held down, it still leaves full screen.
+      void (navigator as Locks).keyboard?.lock?.(['Escape']).catch(() => {})
+    }
+    await lockOrientation('landscape')
+  } catch {}
+}
+
+async function leaveBrowserFullscreen(): Promise<void> {
+  if (owner !== 'button' || !document.fullscreenElement) return
+  disown()
+  await document.exitFullscreen().catch(() => {})
+}
+
+function disown(): void {
+  owner = null
+  ;(navigator as Locks).keyboard?.unlock?.()
+}
+
+function isInstalledFullscreen(): boolean {
+  return matchMedia('(display-mode: fullscreen)').matches && !document.fullscreenElement
+}
+
+function requestFullscreen(): Promise<void> {
+  return document.documentElement.requestFullscreen({ navigationUI: 'hide' })
+}
+
+async function lockOrientation(orientation: string): Promise<void> {
+  const { lock } = (screen as unknown as Locks).orientation ?? {}
+  if (!lock) throw new Error('This browser does not turn the screen.')
+  await lock.call(screen.orientation, orientation)
+}
+
+async function withTimeLimit(task: Promise<void>): Promise<void> {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const late = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('No answer.')), TIME_LIMIT)
+  })
+  await Promise.race([task, late]).finally(() => clearTimeout(timer))
+}
+
+// The system's own gesture leaves full screen too, and the editor's mode goes with it.
+globalThis.document?.addEventListener('fullscreenchange', () => {
+  if (document.fullscreenElement || owner !== 'button') return
+  disown()
+  if (session.fs) setFullscreen(false)
+})

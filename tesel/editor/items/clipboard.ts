@@ -1,0 +1,86 @@
+import { resolveConePoints } from '../../model/cones.ts'
+import { boardContext, fieldView } from '../../model/context.ts'
+import { fitItemsToView, itemPoints } from '../../model/fit.ts'
+import { renderBoard } from '../../model/render-board.ts'
+import { saveClip, session } from '../../model/session.ts'
+import type { BoardItem, ConeRef } from '../../model/types.ts'
+import { bumpRev, showToast } from '../../model/ui-store.ts'
+import { pushUndo } from '../../model/undo.ts'
+import { deepClone } from '../../model/util.ts'
+import { type Copies, copyItems, renamed, withTheirZones } from './copies.ts'
+import { selectedItems, selectItems } from './selection.ts'
+
+/** Carries items from one board to another; what was copied outlives the page. */
+
+export function copySelection(): void {
+  const items = withTheirZones(selectedItems())
+  if (!items.length || !boardContext.board) return
+  // Where a cone's people are not copied along, it keeps the shape that it has now.
+  for (const item of items) if (item.t === 'cone') resolveConePoints(item)
+  session.clip = { from: boardContext.board.id, n: items.length, items: deepClone(items) }
+  saveClip()
+  showToast(
+    `${items.length === 1 ? 'Copiado' : `${items.length} elementos copiados`}: abre otra pizarra y pulsa «Pegar»`,
+  )
+  bumpRev()
+}
+
+export function dropClip(): void {
+  emptyClip()
+  bumpRev()
+  showToast('Copia descartada')
+}
+
+/** Whether to offer what was copied: on the board that it comes from it would only lie on top of itself. */
+export function canPaste(): boolean {
+  return !!session.clip && session.clip.from !== boardContext.board?.id
+}
+
+export function pasteClip(): void {
+  const { board } = boardContext
+  if (!session.clip || !board) return
+  const copies = copyItems(session.clip.items)
+  const { items } = copies
+  pushUndo()
+  tieAgain(copies)
+  const isUnder = ({ t }: BoardItem) => t === 'zone' || t === 'meas'
+  board.items = [...items.filter(isUnder), ...board.items, ...items.filter(item => !isUnder(item))]
+  if (items.some(isOutOfSight)) fitItemsToView(items, board.view)
+  emptyClip()
+  selectItems(items.map(({ id }) => id))
+  renderBoard()
+  const count = items.length === 1 ? 'Pegado 1 elemento' : `Pegados ${items.length} elementos`
+  showToast(`${count}: arrástralos para colocarlos`)
+}
+
+function emptyClip(): void {
+  session.clip = null
+  saveClip()
+}
+
+/** Steps stay the steps of one person, shots with their cone, and cones with their people. */
+function tieAgain({ items, ids }: Copies): void {
+  const stepsOf = renamed('p')
+  const copied = (ref: ConeRef): ConeRef => {
+    if (ref.id === undefined) return ref
+    const id = ids.get(ref.id)
+    return id ? { ...ref, id } : {}
+  }
+  for (const item of items) {
+    if (item.t === 'tok' && item.pg) item.pg = stepsOf(item.pg)
+    if (item.t === 'cone') Object.assign(item, { a: copied(item.a), b: copied(item.b), s: copied(item.s) })
+    if (item.t !== 'line' || !item.cn) continue
+    const cone = ids.get(item.cn)
+    if (cone) item.cn = cone
+    else {
+      delete item.cn
+      delete item.cf
+    }
+  }
+}
+
+/** The boards' views differ: what lay far up one field may lie beyond the edge of another. */
+function isOutOfSight(item: BoardItem): boolean {
+  const [left, top, width, height] = fieldView(boardContext.board?.view).vb
+  return itemPoints(item).some(({ x, y }) => x < left || x > left + width || y < top || y > top + height)
+}

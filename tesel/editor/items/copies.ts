@@ -1,0 +1,49 @@
+import type { BoardItem } from '../../model/types.ts'
+import { deepClone, makeId } from '../../model/util.ts'
+
+/** Items made again, with the ids of their originals. */
+export interface Copies {
+  items: BoardItem[]
+  /** From an original's id to its copy's. */
+  ids: ReadonlyMap<string, string>
+}
+
+/**
+ * Copies with ids and groups of their own, unlocked, and tied to one another where their originals were. A
+ * measure says something about its zone only: without it, it is left out.
+ */
+export function copyItems(originals: readonly BoardItem[]): Copies {
+  const ids = new Map(originals.map(({ id }) => [id, makeId()]))
+  const groupOf = renamed('g')
+  const items = withTheirZones(originals).map(original => {
+    const { lock, ...copy } = deepClone(original)
+    copy.id = ids.get(original.id)!
+    if (copy.grp) copy.grp = groupOf(copy.grp)
+    if (copy.t === 'meas' && copy.z) copy.z = ids.get(copy.z)!
+    if (copy.t === 'line')
+      for (const end of ['a1', 'a2'] as const) {
+        const ref = copy[end]
+        const id = ref && ids.get(ref.id)
+        if (id) copy[end] = { ...ref, id }
+        else delete copy[end]
+      }
+    return copy as BoardItem
+  })
+  return { items, ids }
+}
+
+/** The items without measures of zones that are not among them. */
+export function withTheirZones(items: readonly BoardItem[]): BoardItem[] {
+  const zones = new Set(items.map(({ id }) => id))
+  return items.filter(item => item.t !== 'meas' || !item.z || zones.has(item.z))
+}
+
+/** Gives each name met one new name, and the same again. */
+export function renamed(prefix: string): (name: string) => string {
+  const names = new Map<string, string>()
+  return name => {
+    const known = names.get(name) ?? prefix + makeId()
+    names.set(name, known)
+    return known
+  }
+}

@@ -1,0 +1,68 @@
+import { boardContext, findItem } from '../../model/context.ts'
+import { renderBoard } from '../../model/render-board.ts'
+import { selectItem, session } from '../../model/session.ts'
+import { stepGroupMembers } from '../../model/steps.ts'
+import type { BoardItem, LineItem, TokenItem } from '../../model/types.ts'
+import { showToast } from '../../model/ui-store.ts'
+import { pushUndo } from '../../model/undo.ts'
+import { endsOn } from './pins.ts'
+import { selectedItems } from './selection.ts'
+
+/** Deletes what is selected, with what makes no sense without it. Locked items stay. */
+export function deleteSelection(): void {
+  const selected = selectedItems()
+  const free = selected.filter(({ lock }) => !lock)
+  if (!selected.length) return
+  if (!free.length) {
+    showToast(
+      session.multi.length
+        ? 'Están bloqueados: desbloquéalos para borrarlos'
+        : 'Está bloqueado: desbloquéalo para borrarlo',
+    )
+    return
+  }
+  pushUndo()
+  const chain = session.multi.length ? [] : leaveChain(free[0]!)
+  remove(new Set(chain.length ? chain : [...free, ...free.flatMap(shotOf)]))
+  selectItem(null)
+  renderBoard()
+}
+
+function remove(gone: ReadonlySet<BoardItem>): void {
+  const { board } = boardContext
+  if (board) board.items = board.items.filter(item => !gone.has(item))
+}
+
+function lines(): LineItem[] {
+  return (boardContext.board?.items ?? []).filter(item => item.t === 'line')
+}
+
+function shotOf(item: BoardItem): LineItem[] {
+  return item.t === 'cone' ? lines().filter(({ cn }) => cn === item.id) : []
+}
+
+/**
+ * What goes with one position of a person, or with the line that leads to it. The line from the position
+ * before it leads on to the one after it, so that the way stays whole.
+ */
+function leaveChain(item: BoardItem): BoardItem[] {
+  const token = item.t === 'line' ? stepAtEnd(item) : item
+  if (token?.t !== 'tok' || !token.pg) return []
+  const steps = stepGroupMembers(token.pg)
+  const place = steps.indexOf(token)
+  const [before, after] = [steps[place - 1], steps[place + 1]]
+  const [there, onwards] = [linkBetween(before, token), linkBetween(token, after)]
+  if (there && after) there.a2 = { id: after.id, k: 'a' }
+  return [token, after ? undefined : there, onwards].filter(gone => gone !== undefined)
+}
+
+/** The later position, when a line joins two positions of one person. */
+function stepAtEnd({ a1, a2 }: LineItem): TokenItem | undefined {
+  if (!a1 || !a2 || 'e' in a1 || 'e' in a2) return
+  const [from, to] = [findItem(a1.id), findItem(a2.id)]
+  return from?.t === 'tok' && to?.t === 'tok' && from.pg && from.pg === to.pg ? to : undefined
+}
+
+function linkBetween(from: TokenItem | undefined, to: TokenItem | undefined): LineItem | undefined {
+  return from && to && lines().find(({ a1, a2 }) => endsOn(a1, from.id) && endsOn(a2, to.id))
+}

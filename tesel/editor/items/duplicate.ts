@@ -1,0 +1,50 @@
+import { boardContext, viewUnit } from '../../model/context.ts'
+import { renderBoard } from '../../model/render-board.ts'
+import { session } from '../../model/session.ts'
+import type { BoardItem } from '../../model/types.ts'
+import { pushUndo } from '../../model/undo.ts'
+import { copyItems } from './copies.ts'
+import { shiftPoints } from './item-points.ts'
+import { nextTokenNumber } from './numbering.ts'
+import { selectedItems, selectItems } from './selection.ts'
+
+/** Puts a copy of what is selected beside it, and selects the copy. */
+export function duplicateSelection(): void {
+  const { board } = boardContext
+  const { items } = copyItems(selectedItems())
+  if (!board || !items.length) return
+  pushUndo()
+  const aside = (session.multi.length ? 2 : 1.6) * viewUnit()
+  for (const item of items) {
+    standAlone(item)
+    shiftPoints(item, item, { x: aside, y: aside })
+  }
+  if (session.multi.length) {
+    const isZone = ({ t }: BoardItem) => t === 'zone'
+    board.items = [...items.filter(isZone), ...board.items, ...items.filter(item => !isZone(item))]
+  } else {
+    giveNumber(items[0]!)
+    board.items.push(...items)
+  }
+  selectItems(items.map(({ id }) => id))
+  renderBoard()
+}
+
+/** A copied step is a person of its own, and a copied shot an ordinary arrow. */
+function standAlone(item: BoardItem): void {
+  if (item.t === 'tok') {
+    delete item.pg
+    delete item.ps
+  }
+  if (item.t === 'line') {
+    delete item.cn
+    delete item.cf
+  }
+}
+
+/** One more person beside the first: the next number, and no member of the group. */
+function giveNumber(item: BoardItem): void {
+  delete item.grp
+  if (item.t === 'tok' && item.kind !== 'co' && /^\d+$/.test(String(item.num)))
+    item.num = nextTokenNumber(item.kind)
+}

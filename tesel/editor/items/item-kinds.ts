@@ -1,0 +1,60 @@
+import { isCurvedKind, lineKindInfo, tokenKindInfo } from '../../model/catalog.ts'
+import { endPoints, lineControlPoint } from '../../model/lines.ts'
+import type { LineItem, LineKind, TokenItem, TokenKind } from '../../model/types.ts'
+import { lerpPoint, round2 } from '../../model/util.ts'
+import { nextRoleLabel, nextTokenNumber } from './numbering.ts'
+
+/** Turning a person or an arrow into another one, without losing what the coach gave it. */
+
+export function changeTokenKind(token: TokenItem, kind: TokenKind): void {
+  const before = token.kind
+  token.kind = kind
+  token.color = tokenKindInfo(kind).c
+  if (kind === 'co') token.num = 'E'
+  else if (before === 'co' && token.num === 'E') token.num = nextTokenNumber(kind)
+  if (kind === 'gk' && !token.label) token.label = nextRoleLabel('P')
+  if (before === 'gk' && kind !== 'gk' && /^(POR|P\d+)$/.test(token.label ?? '')) token.label = ''
+}
+
+export function changeLineKind(line: LineItem, kind: LineKind): void {
+  const before = line.kind
+  line.kind = kind
+  if (kind !== 'gk') delete line.fin
+  if (line.color === lineKindInfo(before).c) line.color = lineKindInfo(kind).c
+  if (hasOwnShape(before) || hasOwnShape(kind)) straighten(line)
+  else if (isCurvedKind(kind) && !isCurvedKind(before) && line.cx === undefined && !line.pts?.length)
+    curve(line)
+}
+
+/** A ball that bounces or is turned aside keeps to the shape of its kind. */
+export function hasOwnShape(kind: LineItem['kind']): boolean {
+  return kind === 'bounce' || kind === 'deflect'
+}
+
+/** A dimension line is straight, and a cone's shot leads where its cone does. */
+export function isBendable({ kind, cn }: LineItem): boolean {
+  return kind !== 'dim' && !cn
+}
+
+function straighten(line: LineItem): void {
+  delete line.cx
+  delete line.cy
+  delete line.pts
+}
+
+/** Stores the curve that a kind has by itself; on the way back of a pair it bows to the other side. */
+export function curve(line: LineItem): void {
+  const { x, y } = lineControlPoint(line)
+  const mirrored = (line.off ?? 0) > 0
+  line.cx = round2(mirrored ? line.x1 + line.x2 - x : x)
+  line.cy = round2(mirrored ? line.y1 + line.y2 - y : y)
+}
+
+/** A curved kind needs a control point on the straight way to be straight. */
+export function makeStraight(line: LineItem): void {
+  straighten(line)
+  if (!isCurvedKind(line.kind)) return
+  const [start, end] = endPoints(line)
+  const middle = lerpPoint(start, end, 0.5)
+  Object.assign(line, { cx: round2(middle.x), cy: round2(middle.y) })
+}

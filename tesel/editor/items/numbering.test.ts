@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest'
+import { session } from '../../model/session.ts'
+import { line, token } from '../../model/test-items.ts'
+import type { LineKind, TokenItem, TokenKind } from '../../model/types.ts'
+import { changeLineKind, changeTokenKind } from './item-kinds.ts'
+import { nextAutoNumber, nextRoleLabel, nextTokenNumber } from './numbering.ts'
+import { openTestBoard } from './test-board.ts'
+
+test.each<[TokenKind, TokenItem['num'][], string | number]>([
+  ['pl', [], 2],
+  ['pl', [2, '9', 'C'], 10],
+  ['rv', [], 1],
+  ['gk', [], 1],
+  ['co', [], 'E'],
+])('a new %s beside %o is %s', (kind, numbers, next) => {
+  openTestBoard(numbers.map((num, i) => token(`${i}`, { kind, num })))
+  expect(nextTokenNumber(kind)).toBe(next)
+})
+
+test('role labels go on after the highest, and don’t mix', () => {
+  openTestBoard([token('a', { label: 'P12' }), token('b', { label: 'PE1' }), token('c', { label: 'POR' })])
+  expect(['P', 'PE', 'L'].map(nextRoleLabel)).toEqual(['P13', 'PE2', 'L1'])
+})
+
+test('arrows are numbered up to 99, unless the coach wants none', () => {
+  openTestBoard([line('a', { n: 98 })])
+  expect(nextAutoNumber()).toBe(99)
+  openTestBoard([line('a', { n: 99 })])
+  expect(nextAutoNumber()).toBe(99)
+  session.profile.autoNum = false
+  expect(nextAutoNumber()).toBeUndefined()
+  delete session.profile.autoNum
+})
+
+test.each<[Partial<TokenItem>, TokenKind, Partial<TokenItem>]>([
+  [{ kind: 'gk', label: 'P2' }, 'pl', { label: '', color: '#FFFFFF' }],
+  [{ kind: 'gk', label: 'AUX' }, 'pl', { label: 'AUX' }],
+  [{ kind: 'gk', label: 'P2' }, 'gk', { label: 'P2' }],
+  [{ kind: 'pl' }, 'gk', { label: 'P1', color: '#F2C230' }],
+  [{ kind: 'co', num: 'E' }, 'rv', { num: 1 }],
+  [{ kind: 'rv', num: 9 }, 'co', { num: 'E' }],
+])('%o as %s', (before, kind, after) => {
+  const item = token('a', before)
+  openTestBoard([item])
+  changeTokenKind(item, kind)
+  expect(item).toMatchObject(after)
+})
+
+test.each<[string, object, LineKind, object]>([
+  [
+    'its own colour goes',
+    { kind: 'gk', color: '#F28A2E', fin: 'dive' },
+    'pass',
+    { color: '#4FC3F0', fin: undefined },
+  ],
+  ['a chosen one stays', { color: '#B07CFF' }, 'shot', { color: '#B07CFF' }],
+  ['a curve arises', {}, 'lob', { cx: 5, cy: 7.6 }],
+  ['on the other side on the way back', { off: 0.5 }, 'lob', { cx: 5, cy: 12.4 }],
+  ['a bend stays', { pts: [{ x: 5, y: 5 }] }, 'lob', { pts: [{ x: 5, y: 5 }], cx: undefined }],
+  ['a bounce has its own shape', { cx: 5, cy: 5 }, 'bounce', { cx: undefined }],
+])('another kind of line: %s', (_, before, kind, after) => {
+  const item = line('a', before)
+  openTestBoard([item])
+  changeLineKind(item, kind)
+  expect({ cx: undefined, fin: undefined, ...item }).toMatchObject(after)
+})

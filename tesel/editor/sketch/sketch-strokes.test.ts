@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { closeModal, topModal } from '../dialogs/modal-store.ts'
+import { openTestBoard } from '../items/test-board.ts'
+import { addSketchStroke, clearSketch, redoSketch, sketchStrokes, undoSketch } from './sketch-strokes.ts'
+
+test('the sketch goes a hundred steps back, and leaves nothing on the board when it is gone', () => {
+  const board = openTestBoard([])
+  const draw = (count: number) => {
+    for (let i = 0; i < count; i++) addSketchStroke({ id: `s${i}`, t: 'pen', c: 'auto', p: [i, 0] })
+  }
+  draw(120)
+  const all = sketchStrokes()
+  for (let i = 0; i < 130; i++) undoSketch()
+  expect(sketchStrokes()).toHaveLength(20)
+  for (let i = 0; i < 130; i++) redoSketch()
+  expect(sketchStrokes()).toBe(all)
+
+  board.sk = undefined
+  draw(1)
+  undoSketch()
+  expect(board).not.toHaveProperty('sk')
+})
+
+test('a question about one sketch never clears another', async () => {
+  const open = (id: string) => {
+    openTestBoard([], { id })
+    addSketchStroke({ id: 's', t: 'pen', c: 'auto', p: [0, 0] })
+  }
+  const answer = async (meanwhile?: () => void) => {
+    const cleared = clearSketch()
+    meanwhile?.()
+    closeModal(topModal()!.id, true)
+    await cleared
+    return sketchStrokes().length
+  }
+  open('a')
+  expect(await answer(() => open('b'))).toBe(1)
+  expect(await answer()).toBe(0)
+})

@@ -1,0 +1,49 @@
+import { type MouseEvent, memo } from 'react'
+import { session } from '../../model/session.ts'
+import { pickTool, setTrayCollapsed } from '../canvas/tool-state.ts'
+import { InlineSvg } from '../controls/inline-svg.tsx'
+import { useSession } from '../controls/use-session.ts'
+import { paletteIconSvg } from './palette-icons.ts'
+import { quickGroup, toolInfo } from './tool-catalog.ts'
+
+/** A tool of the palette. Pressing and dragging it is the work of the panel or tray around it. */
+export const ToolButton = memo(function ToolButton({ tool }: { tool: string }) {
+  // The one word that is wider than a tile on a phone says where it may break.
+  const caption = toolInfo(tool).n.replace('Desplazamiento', 'Desplaza\u00admiento')
+  return (
+    <button {...useToolProps(tool)} className="tool">
+      <InlineSvg html={paletteIconSvg(tool)} />
+      <span>{caption}</span>
+    </button>
+  )
+})
+
+/** A formation, with what it holds. */
+export const QuickGroupTile = memo(function QuickGroupTile({ tool }: { tool: string }) {
+  const { k, n } = toolInfo(tool)
+  return (
+    <button {...useToolProps(tool)} className="tool group">
+      <InlineSvg html={paletteIconSvg(tool)} />
+      <span>
+        <b>{n}</b>
+        {quickGroup(k)?.d}
+      </span>
+    </button>
+  )
+})
+
+function useToolProps(tool: string) {
+  return {
+    type: 'button',
+    'data-tool': tool,
+    'aria-pressed': useSession(({ tool: active }) => active === tool),
+    onClick: (event: MouseEvent) => pickByKeyboard(event, tool),
+  } as const
+}
+
+/** Fingers and mice pick a tool where they let go of it; only the keyboard clicks without a press. */
+function pickByKeyboard({ detail }: MouseEvent, tool: string): void {
+  if (detail > 0) return
+  pickTool(tool)
+  if (session.tool !== 'select') setTrayCollapsed(true)
+}
