@@ -8,7 +8,7 @@ const PAGES = [
 
 /** The picture that a page shows before its script has come, and something that only the script adds to it. */
 const STILLS = [
-  ['', '#spl svg', '.spl-bar'],
+  ['', '#spl svg', '.splash-bar'],
   ['tesel/', '#splash img', '#splash footer'],
 ] as const
 

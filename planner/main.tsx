@@ -14,7 +14,7 @@ installCorrector()
 installSheetSwipe()
 setupHoverEffects({
   siempre: '.kn button, .kprof, .knt, .knmin',
-  muestras: '.pff-colours button, .kfc button',
+  muestras: '.profile-field-colours button, .kfc button',
   sinEfecto: '.kprof, .kddx, .drx, .sct, .kset',
 })
 connectClub({

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react'
 import { CardGrid } from '../../planner/shell/card-grid/card-grid.tsx'
 import { Badge } from '../../planner/shell/controls/badge.tsx'
 import { Button } from '../../planner/shell/controls/button.tsx'
-import { Field } from '../../planner/shell/controls/field.tsx'
+import { Field, TextField } from '../../planner/shell/controls/field.tsx'
 import { FittedName } from '../../planner/shell/controls/fitted-name.tsx'
 import { PageHeader } from '../../planner/shell/controls/page-header.tsx'
 import { EmptyBox, LoadingRows } from '../../planner/shell/controls/placeholders.tsx'
@@ -55,17 +55,13 @@ export function Controls() {
         </div>
       </Part>
       <Part title="Campos">
-        <Field label="Nombre">
-          {links => <input {...links} className="kfld" placeholder="Ej. Juvenil A" />}
-        </Field>
-        <Field label="Fecha" error="Elige una fecha de la temporada.">
-          {links => <input {...links} className="kfld" defaultValue="31/02/2026" />}
-        </Field>
+        <TextField label="Nombre" placeholder="Ej. Juvenil A" />
+        <TextField label="Fecha" error="Elige una fecha de la temporada." defaultValue="31/02/2026" />
         <Field label="Descripción" note="Se corrige mientras escribes.">
           {links => (
             <textarea
               {...links}
-              className="kfld"
+              className="field-input"
               data-corr="1"
               rows={2}
               value={text}
@@ -99,7 +95,7 @@ export function Controls() {
               Activo
             </Switch>
           </div>
-          <RadioGroup clase="kseg" etiqueta="Vista">
+          <RadioGroup clase="segmented" etiqueta="Vista">
             {['Día', 'Semana', 'Mes'].map(name => (
               <RadioButton key={name} on={name === view} onClick={() => setView(name)}>
                 {name}
@@ -108,7 +104,7 @@ export function Controls() {
           </RadioGroup>
           <RadioGroup clase="row" etiqueta="Formato">
             {['Fútbol 11', 'Fútbol 7', 'Sala'].map(name => (
-              <RadioButton key={name} clase="kchip" on={name === format} onClick={() => setFormat(name)}>
+              <RadioButton key={name} clase="chip" on={name === format} onClick={() => setFormat(name)}>
                 {name}
               </RadioButton>
             ))}

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import { sortKeys } from '../../planner/core/lists/sorting.ts'
 import { Button } from '../../planner/shell/controls/button.tsx'
 import { useDropdownPlacement } from '../../planner/shell/controls/dropdown-placement.ts'
-import { Field } from '../../planner/shell/controls/field.tsx'
+import { TextField } from '../../planner/shell/controls/field.tsx'
 import { DatePicker } from '../../planner/shell/dates/date-picker.tsx'
 import { ConfirmDialog } from '../../planner/shell/dialogs/confirm-dialog.tsx'
 import { InlineEditZone } from '../../planner/shell/dialogs/edit-guard.tsx'
@@ -77,8 +77,8 @@ export function Layers() {
       {(layer === 'form' || layer === 'next') && (
         <Modal key={layer} onClose={close} avisa>
           <h3>{layer === 'form' ? 'Cambiar contraseña' : 'Otro diálogo'}</h3>
-          <Field label="Contraseña actual">{links => <input {...links} className="kfld" />}</Field>
-          <Field label="Nueva contraseña">{links => <input {...links} className="kfld" />}</Field>
+          <TextField label="Contraseña actual" />
+          <TextField label="Nueva contraseña" />
           <div className="nmbtns">
             <Button tipo="acento" onClick={() => setLayer(layer === 'form' ? 'next' : 'form')}>
               Siguiente
@@ -142,7 +142,7 @@ function CardMenu({ onDelete }: { onDelete: () => void }) {
   return (
     <div ref={card} className="kc">
       <div className="kq">
-        <button type="button" className="kchip" aria-label="Opciones" onClick={() => setOpen(!open)}>
+        <button type="button" className="chip" aria-label="Opciones" onClick={() => setOpen(!open)}>
           <Icon k="md" z={20} />
         </button>
         {open && (
@@ -153,7 +153,7 @@ function CardMenu({ onDelete }: { onDelete: () => void }) {
             <Button tipo="menu" role="menuitem">
               <Icon k="cp" z={21} /> Duplicar
             </Button>
-            <hr className="kmenu-l" />
+            <hr className="menu-rule" />
             <Button tipo="menu" role="menuitem" peligro onClick={onDelete}>
               <Icon k="tr" z={21} /> Eliminar
             </Button>
@@ -181,7 +181,7 @@ function EditInPlace() {
       <div className="row">
         {editing ? (
           <input
-            className="kfld"
+            className="field-input"
             aria-label="Estadio"
             value={stadium}
             onChange={event => setStadium(event.target.value)}

@@ -7,7 +7,7 @@ test.use(phone)
 
 const field = (page: Page, name: string) => page.getByLabel(name, { exact: true })
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const greeting = (page: Page) => page.locator('.loadov')
+const greeting = (page: Page) => page.locator('.loading-overlay')
 const sessions = (page: Page) => page.getByRole('heading', { name: 'Entrenamientos' })
 
 async function entered(page: Page, greeted: string | RegExp) {

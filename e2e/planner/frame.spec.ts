@@ -24,7 +24,7 @@ test('a mouse finds its way: the column with its folders, back, the order of a l
   writeFolders(planner, cloud.write)
   await planner.enter(page)
   const entry = (name: string) => page.getByRole('navigation').getByRole('button', { name, exact: true })
-  const folder = page.getByRole('navigation').locator('.knf.on')
+  const folder = page.getByRole('navigation').locator('.nav-row.on')
 
   await test.step('the column closes, and is open again after a reload', async () => {
     await button(page, 'Ocultar el menú').click()

@@ -30,8 +30,8 @@ test('a thousand sessions and two hundred folders slow nobody down', async ({ pa
   // From the second time on the device knows them: after the greeting's second they come within one and a half more.
   const enterAgain = async () => {
     await page.reload()
-    await page.locator('.loadov').waitFor()
-    await page.locator('.loadov').waitFor({ state: 'detached' })
+    await page.locator('.loading-overlay').waitFor()
+    await page.locator('.loading-overlay').waitFor({ state: 'detached' })
   }
   expect(await mostWork(page, [enterAgain])).toBeLessThan(1500)
   await page.locator('#spl').waitFor({ state: 'detached' })

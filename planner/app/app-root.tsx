@@ -120,7 +120,7 @@ function BootError() {
   const { bootErr, retryBoot, signOut } = useApp()
   const task = useTask()
   return (
-    <main className="booterr">
+    <main className="boot-error">
       <BrandLogo height={48} />
       <p role="alert">{bootErr}</p>
       <Button tipo="contorno" disabled={task.busy} onClick={() => task.run(retryBoot, () => '')}>
@@ -140,7 +140,7 @@ function CloudBanner() {
   if (!isShown) return null
   return (
     <div role="alert">
-      <button type="button" className="cloudbar" onClick={() => setIsShown(false)}>
+      <button type="button" className="cloud-banner" onClick={() => setIsShown(false)}>
         Algún cambio no se ha podido subir a la nube. Toca para cerrar este aviso.
       </button>
     </div>

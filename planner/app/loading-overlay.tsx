@@ -14,8 +14,8 @@ export function LoadingOverlay({ profile, viewed }: LoadingOverlayProps) {
   const other = viewed && viewed.id !== profile.id ? viewed : undefined
   const shown = other ?? profile
   return (
-    <div className="loadov" role="status">
-      <span className="loadov-who" style={{ background: profileColour(shown) }} aria-hidden="true">
+    <div className="loading-overlay" role="status">
+      <span className="loading-overlay-who" style={{ background: profileColour(shown) }} aria-hidden="true">
         {firstLetters(shown.name)}
       </span>
       <h1>{other ? `Datos de ${other.name}` : `Hola, ${profile.name}`}</h1>

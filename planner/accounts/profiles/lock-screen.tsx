@@ -60,7 +60,7 @@ export function LockScreen({ profile }: { profile: Profile }) {
       <button
         ref={circle}
         type="button"
-        className="klk-circle"
+        className="lock-circle"
         inert={isOpen}
         style={{ background: profileColour(profile) }}
         aria-label="Desbloquear: introducir PIN"
@@ -112,13 +112,13 @@ function PinPanel({ onClose, children }: { onClose: () => void; children: ReactN
     // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard closes it with Escape
     // biome-ignore lint/a11y/noStaticElementInteractions: the same, the backdrop is only a large place to tap
     <div
-      className="klk-back"
+      className="lock-back"
       onClick={event => {
         // The second tap of a double tap was meant for the circle.
         if (event.target === event.currentTarget && event.detail < 2) onClose()
       }}
     >
-      <section ref={panel} className="klk-panel" aria-label="Introduce tu PIN" tabIndex={-1}>
+      <section ref={panel} className="lock-panel" aria-label="Introduce tu PIN" tabIndex={-1}>
         <h2>Introduce tu PIN</h2>
         {children}
       </section>

@@ -4,7 +4,7 @@ import { useApp } from '../../core/profile/context.ts'
 import { type Profile, profilePalette } from '../../core/profile/profile.ts'
 import { firstLetters, isViewer, ROLE_LABELS, roleOf } from '../../core/profile/roles.ts'
 import { Button } from '../../shell/controls/button.tsx'
-import { ErrorLine, Field } from '../../shell/controls/field.tsx'
+import { ErrorLine, TextField } from '../../shell/controls/field.tsx'
 import { CollapsibleSection } from '../../shell/controls/section.tsx'
 import { SwitchRow } from '../../shell/controls/switch.tsx'
 import { ProfileAvatar } from '../../shell/pictures/profile-avatar.tsx'
@@ -28,7 +28,7 @@ export function MyProfilePage() {
   return (
     <>
       <SettingsHeader t="Mi perfil" />
-      <div className="ksetp">
+      <div className="settings-page">
         <LookCard profile={prof} task={task} />
         <PinCard profile={prof} task={task} />
         {hasReader && <FingerprintCard profile={prof} task={task} />}
@@ -74,26 +74,21 @@ function LookCard({ profile, task }: CardProps) {
   return (
     <CollapsibleSection cls="kcard" t="Nombre, foto y color">
       <form onSubmit={save}>
-        <p className="acp-muted">Cómo te ven en la pantalla de perfiles y en el avatar de arriba.</p>
-        <div className="acp-me">
+        <p className="account-page-muted">Cómo te ven en la pantalla de perfiles y en el avatar de arriba.</p>
+        <div className="account-page-me">
           <ProfileAvatar profile={{ name: shownName, color, photo }} size={44} />
-          <span className="acp-text">
+          <span className="account-page-text">
             <b>{shownName}</b>
             <small>{ROLE_LABELS[roleOf(profile)]}</small>
           </span>
         </div>
-        <Field label="Nombre">
-          {links => (
-            <input
-              {...links}
-              className="kfld"
-              maxLength={24}
-              autoComplete="off"
-              value={name}
-              onChange={event => change({ name: event.target.value })}
-            />
-          )}
-        </Field>
+        <TextField
+          label="Nombre"
+          maxLength={24}
+          autoComplete="off"
+          value={name}
+          onChange={event => change({ name: event.target.value })}
+        />
         <PhotoField
           photo={photo}
           color={color}
@@ -137,7 +132,7 @@ function PinCard({ profile, task }: CardProps) {
   return (
     <CollapsibleSection cls="kcard" t="Mi PIN">
       <form onSubmit={save}>
-        <p className="acp-muted">
+        <p className="account-page-muted">
           Cambia el PIN de 4 dígitos con el que entras en tu perfil («{profile.name}»).
         </p>
         <PinField label="PIN actual" value={current} onChange={setCurrent} />
@@ -173,7 +168,7 @@ function FingerprintCard({ profile, task }: CardProps) {
 
   return (
     <CollapsibleSection cls="kcard" t="Desbloqueo con huella">
-      <p className="acp-muted">
+      <p className="account-page-muted">
         Entra con la huella del móvil. Si falla o la cancelas, se pide el PIN de siempre.
       </p>
       <SwitchRow
@@ -214,13 +209,13 @@ function ResetCard({ profile }: { profile: Profile }) {
   const [isOpen, setIsOpen] = useState(false)
   return (
     <CollapsibleSection cls="kcard" t="Reiniciar mi perfil">
-      <p className="acp-muted">
+      <p className="account-page-muted">
         {isViewer(profile)
           ? 'Borra tus favoritos, notas, colores y ajustes personales.'
           : 'Borra todos tus entrenamientos, ejercicios, favoritos, papelera y ajustes personales.'}{' '}
         Solo se conservan tu nombre, PIN y rol. No se puede deshacer.
       </p>
-      <div className="acp-buttons">
+      <div className="account-page-buttons">
         <Button tipo="contorno" peligro onClick={() => setIsOpen(true)}>
           Reiniciar mi perfil
         </Button>
@@ -232,7 +227,7 @@ function ResetCard({ profile }: { profile: Profile }) {
 
 function SaveButton({ task, children }: { task: Task; children: string }) {
   return (
-    <div className="acp-buttons">
+    <div className="account-page-buttons">
       <Button type="submit" tipo="contorno" disabled={task.busy}>
         {children}
       </Button>
@@ -258,7 +253,7 @@ function useCard(task: Task) {
     fail,
     said: (
       <>
-        <p className="acp-said" role="status">
+        <p className="account-page-said" role="status">
           {!isFailure && text}
         </p>
         <ErrorLine>{isFailure && text}</ErrorLine>

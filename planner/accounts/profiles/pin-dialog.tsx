@@ -34,7 +34,7 @@ export function EnterDialog({ pid }: { pid: string }) {
   const close = () => setDlg(undefined)
   if (waitsForFinger)
     return (
-      <Modal cls="pind" onClose={close}>
+      <Modal cls="pin-dialog" onClose={close}>
         <ProfileAvatar profile={profile} size={72} />
         <h3>{name}</h3>
         <p role="status">{right ? 'Listo' : 'Desbloqueando con huella…'}</p>
@@ -42,11 +42,11 @@ export function EnterDialog({ pid }: { pid: string }) {
       </Modal>
     )
   return (
-    <Modal cls="pind" onClose={close}>
+    <Modal cls="pin-dialog" onClose={close}>
       <ProfileAvatar profile={profile} size={64} />
       <h3>{name}</h3>
       {pinNote && (
-        <p className="pind-note">
+        <p className="pin-dialog-note">
           <b>El administrador ha cambiado tu PIN.</b>
           <br />
           Usa el PIN nuevo que te haya indicado.
@@ -80,7 +80,7 @@ export function AdminPinDialog({ request }: { request: Extract<PinRequest, { pur
 
   const close = () => setDlg(undefined)
   return (
-    <Modal cls="pind" onClose={close}>
+    <Modal cls="pin-dialog" onClose={close}>
       <ProfileAvatar profile={admin} size={64} />
       <h3>PIN del administrador</h3>
       <p>Introduce el PIN de {admin.name} para continuar</p>

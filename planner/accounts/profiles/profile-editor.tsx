@@ -5,7 +5,7 @@ import { type DialogRequest, useApp } from '../../core/profile/context.ts'
 import { isViewer, profileInitials } from '../../core/profile/roles.ts'
 import { useTeamStore } from '../../core/teams/team-store.ts'
 import { Button } from '../../shell/controls/button.tsx'
-import { Field } from '../../shell/controls/field.tsx'
+import { TextField } from '../../shell/controls/field.tsx'
 import { RadioButton, RadioGroup } from '../../shell/controls/radio.tsx'
 import { SwitchRow } from '../../shell/controls/switch.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
@@ -58,7 +58,7 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
 
   return (
     <Modal
-      cls="pfed"
+      cls="profile-editor"
       onClose={close}
       fixed={!!first || task.busy}
       avisa={() => JSON.stringify(form) !== JSON.stringify(initial)}
@@ -67,22 +67,17 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
       {first && (
         <p className="svm">La app necesita un administrador. Crea el nuevo perfil con todos los permisos.</p>
       )}
-      <form id="pfed" onSubmit={submit}>
-        <Field label="Nombre">
-          {links => (
-            <input
-              {...links}
-              className="kfld"
-              name="name"
-              aria-label="Nombre del perfil"
-              maxLength={24}
-              autoComplete="off"
-              placeholder="Ej.: Ana"
-              value={form.name}
-              onChange={event => change({ name: event.target.value })}
-            />
-          )}
-        </Field>
+      <form id="profile-editor" onSubmit={submit}>
+        <TextField
+          label="Nombre"
+          name="name"
+          aria-label="Nombre del perfil"
+          maxLength={24}
+          autoComplete="off"
+          placeholder="Ej.: Ana"
+          value={form.name}
+          onChange={event => change({ name: event.target.value })}
+        />
         <PhotoField
           photo={form.photo}
           color={form.color}
@@ -94,7 +89,7 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
         {!first &&
           !self &&
           (edited?.admin ? <AdminNote /> : <RoleFields form={form} subject={subject} onChange={change} />)}
-        <div className="pfed-pins">
+        <div className="profile-editor-pins">
           <PinField
             label={edited ? 'PIN de 4 dígitos (déjalo vacío para no cambiarlo)' : 'PIN de 4 dígitos'}
             name="PIN"
@@ -111,7 +106,7 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
         {edited && phase === 'app' && !self && (
           <Button
             type="button"
-            className="pfed-delete"
+            className="profile-editor-delete"
             peligro
             disabled={task.busy}
             onClick={() => setDlg(edited.admin ? { k: 'adel' } : { k: 'pdel', pid: edited.id })}
@@ -123,7 +118,7 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
       <DialogEnd
         task={task}
         type="submit"
-        form="pfed"
+        form="profile-editor"
         doing="Guardando…"
         onCancel={first ? undefined : close}
       >
@@ -141,7 +136,7 @@ function titleOf({ first, self, mode }: Extract<DialogRequest, { k: 'pform' }>):
 
 function AdminNote() {
   return (
-    <p className="pfed-note">
+    <p className="profile-editor-note">
       <b>Administrador / Director de Metodología.</b> Un único perfil. Ve los entrenamientos de todos los
       perfiles («Ver datos de…» en el menú de perfil) y gestiona club, usuarios y estructura global.
     </p>
@@ -198,7 +193,7 @@ function RoleFields({ form, subject, onChange }: RoleFieldsProps) {
             chosen={form.teams}
             onChange={teams => onChange({ teams })}
           />
-          <p className="pfed-hint">
+          <p className="profile-editor-hint">
             Elige uno o varios de la lista del club. Al entrar, el entrenador los recibe con tus horarios,
             mesociclos y temporada como punto de partida (si tú no los tienes, en blanco) y con su equipación
             y cuerpo técnico; desde ahí los cambia a su gusto. Un equipo que le quites se queda en su perfil

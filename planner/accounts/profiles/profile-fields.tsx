@@ -21,7 +21,7 @@ export function PhotoField({ photo, color, initials, onChange, onError }: PhotoF
   const picker = usePicturePicker(async file => onChange(await photoToAvatar(file)), onError)
   return (
     <FieldGroup label="Foto">
-      <div className="pff-photo">
+      <div className="profile-field-photo">
         <span style={{ background: color }} aria-hidden="true">
           {isDataImage(photo) ? <img src={photo} alt="" /> : initials}
         </span>
@@ -43,7 +43,7 @@ export function PhotoField({ photo, color, initials, onChange, onError }: PhotoF
 export function ColourField({ color, onChange }: { color: string; onChange: (color: string) => void }) {
   return (
     <FieldGroup label="Color">
-      <RadioGroup clase="pff-colours" etiqueta="Color">
+      <RadioGroup clase="profile-field-colours" etiqueta="Color">
         {profilePalette.map(choice => (
           <RadioButton
             key={choice}
@@ -76,13 +76,13 @@ export function ToggleList({ label, name: field, empty, items, chosen, onChange 
   return (
     <FieldGroup label={label}>
       {!items.length && <small>{empty}</small>}
-      <div className="pff-toggles">
+      <div className="profile-field-toggles">
         {items.map(({ id, name }) => (
           <button
             key={id}
             type="button"
             name={field}
-            className={classes('kchip', chosen.includes(id) && 'on')}
+            className={classes('chip', chosen.includes(id) && 'on')}
             aria-pressed={chosen.includes(id)}
             onClick={() => onChange(toggled(id))}
           >
@@ -97,7 +97,7 @@ export function ToggleList({ label, name: field, empty, items, chosen, onChange 
 /** Controls that belong under one label. */
 export function FieldGroup({ label, children }: { label: string; children: ReactNode }) {
   return (
-    <fieldset className="pff">
+    <fieldset className="profile-field">
       <legend>{label}</legend>
       {children}
     </fieldset>

@@ -20,7 +20,7 @@ interface ProfilePickerListProps {
 
 export function ProfilePickerList({ label, current, entries, onPick }: ProfilePickerListProps) {
   return (
-    <RadioGroup clase="choices pfpick" etiqueta={label}>
+    <RadioGroup clase="choices profile-picker" etiqueta={label}>
       {entries.map(({ id, title, line, profile }) => (
         <RadioButton key={id} on={id === current} onClick={() => onPick(id)}>
           {profile && <ProfileAvatar profile={profile} size={38} />}

@@ -3,7 +3,7 @@ import { useApp } from '../../core/profile/context.ts'
 import { countViewers, MAX_VIEWERS } from '../../core/profile/roles.ts'
 import { useTeamStore } from '../../core/teams/team-store.ts'
 import { Button } from '../../shell/controls/button.tsx'
-import { Field } from '../../shell/controls/field.tsx'
+import { TextField } from '../../shell/controls/field.tsx'
 import { CollapsibleSection } from '../../shell/controls/section.tsx'
 import { Switch } from '../../shell/controls/switch.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
@@ -18,7 +18,7 @@ export function UsersPage() {
   return (
     <>
       <SettingsHeader t="Gestión de Usuarios y Permisos" />
-      <div className="ksetp">
+      <div className="settings-page">
         <ProfilesSection />
         <KeepSection />
         <AccountSection />
@@ -32,15 +32,15 @@ function ProfilesSection() {
   const clubTeams = useTeamStore(state => state.club.eq)
   return (
     <CollapsibleSection cls="kcard" t="Perfiles">
-      <p className="acp-muted">
+      <p className="account-page-muted">
         Toca un perfil para cambiar su nombre, color, PIN, rol y los equipos que lleva.
       </p>
-      <ul className="acp-rows">
+      <ul className="account-page-rows">
         {profs.map(profile => (
           <li key={profile.id}>
             <button type="button" onClick={() => setDlg({ k: 'pform', mode: 'edit', pid: profile.id })}>
               <ProfileAvatar profile={profile} size={44} />
-              <span className="acp-text">
+              <span className="account-page-text">
                 <b>{profile.name}</b>
                 <small>{roleLine(profile, profs, clubTeams)}</small>
               </span>
@@ -49,7 +49,7 @@ function ProfilesSection() {
           </li>
         ))}
       </ul>
-      <div className="acp-buttons">
+      <div className="account-page-buttons">
         <Button tipo="contorno" onClick={() => setDlg({ k: 'pform', mode: 'new' })}>
           + Nuevo perfil
         </Button>
@@ -57,7 +57,7 @@ function ProfilesSection() {
           <Button onClick={() => setDlg({ k: 'atrans' })}>Transferir administrador</Button>
         )}
       </div>
-      <p className="acp-muted">
+      <p className="account-page-muted">
         {countViewers(profs)} de {MAX_VIEWERS} invitados.
       </p>
     </CollapsibleSection>
@@ -68,8 +68,8 @@ function KeepSection() {
   const { keep, prof, setKeep } = useApp()
   return (
     <CollapsibleSection cls="kcard" t="Sesión en este dispositivo">
-      <div className="acp-switch">
-        <span className="acp-text">
+      <div className="account-page-switch">
+        <span className="account-page-text">
           <b>Mantener sesión abierta</b>
           <small>
             {keep.on
@@ -92,39 +92,30 @@ function AccountSection() {
   if (!account)
     return (
       <CollapsibleSection cls="kcard" t="Cuenta de usuario">
-        <p className="acp-muted">No hay una cuenta con sesión iniciada en este dispositivo.</p>
+        <p className="account-page-muted">No hay una cuenta con sesión iniciada en este dispositivo.</p>
       </CollapsibleSection>
     )
   const hasPassword = authService.methods().password
   return (
     <CollapsibleSection cls="kcard" t="Cuenta de usuario">
-      <p className="acp-muted">
+      <p className="account-page-muted">
         Cuenta con la que has iniciado sesión en este dispositivo. Solo lo ve el administrador. Por seguridad
         la contraseña no se puede mostrar, solo cambiarla.
       </p>
-      <Field label="Email">
-        {links => (
-          <input {...links} className="kfld" readOnly aria-label="Email de la cuenta" value={account.email} />
-        )}
-      </Field>
+      <TextField label="Email" readOnly aria-label="Email de la cuenta" value={account.email} />
       {hasPassword ? (
-        <Field label="Contraseña">
-          {links => (
-            <input
-              {...links}
-              className="kfld"
-              type="password"
-              readOnly
-              autoComplete="off"
-              aria-label="Contraseña de la cuenta"
-              value="••••••••"
-            />
-          )}
-        </Field>
+        <TextField
+          label="Contraseña"
+          type="password"
+          readOnly
+          autoComplete="off"
+          aria-label="Contraseña de la cuenta"
+          value="••••••••"
+        />
       ) : (
-        <p className="acp-muted">Esta cuenta entra con Google.</p>
+        <p className="account-page-muted">Esta cuenta entra con Google.</p>
       )}
-      <div className="acp-buttons">
+      <div className="account-page-buttons">
         {hasPassword && (
           <Button tipo="contorno" onClick={() => setDlg({ k: 'pwchg' })}>
             Cambiar contraseña

@@ -27,7 +27,7 @@ export function WelcomeScreen() {
     <main className={busy ? 'wel busy' : 'wel'}>
       <header>
         {crest ? (
-          <span className="wel-club">
+          <span className="welcome-club">
             <img src={crest} alt="Escudo" />
             <b>{clubName || 'Mi club'}</b>
           </span>
@@ -57,13 +57,13 @@ export function WelcomeScreen() {
       </header>
 
       <h1>Bienvenido</h1>
-      <p className="wel-sub" role="status">
+      <p className="welcome-subtitle" role="status">
         {leaving.busy ? 'Cerrando sesión…' : subtitleOf(wel)}
       </p>
 
       {profs.length > 0 && (
         <>
-          <ul className="wel-grid" inert={leaving.busy}>
+          <ul className="welcome-grid" inert={leaving.busy}>
             {profs.map(profile => (
               <li key={profile.id}>
                 <ProfileCard profile={profile} />
@@ -71,7 +71,7 @@ export function WelcomeScreen() {
             ))}
             {!manage && (
               <li>
-                <button type="button" className="wel-card wel-add" disabled={busy} onClick={add}>
+                <button type="button" className="welcome-card welcome-add" disabled={busy} onClick={add}>
                   <Icon k="pl" z={34} />
                   <b>Añadir perfil</b>
                 </button>
@@ -79,7 +79,7 @@ export function WelcomeScreen() {
             )}
           </ul>
           {manage && (
-            <Button tipo="acento" className="wel-done" onClick={() => setWel({ manage: false })}>
+            <Button tipo="acento" className="welcome-done" onClick={() => setWel({ manage: false })}>
               Listo
             </Button>
           )}
@@ -106,7 +106,7 @@ function ProfileCard({ profile }: { profile: Profile }) {
     <>
       <button
         type="button"
-        className="wel-card"
+        className="welcome-card"
         disabled={wel.manage || wel.busy}
         onClick={() => setDlg({ k: 'ppin', purpose: 'enter', pid: id })}
       >
@@ -115,7 +115,7 @@ function ProfileCard({ profile }: { profile: Profile }) {
         <small>{ROLE_LABELS[roleOf(profile)]}</small>
       </button>
       {wel.manage && (
-        <div className="wel-tools">
+        <div className="welcome-tools">
           <Button aria-label={`Editar ${name}`} onClick={() => gate('edit', id, edit)}>
             Editar
           </Button>

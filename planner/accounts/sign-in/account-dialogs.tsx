@@ -42,7 +42,7 @@ export function ChangePasswordDialog() {
     <Modal onClose={close} fixed={task.busy} avisa>
       <h3>Cambiar contraseña</h3>
       <p className="svm">Cuenta: {account?.email}</p>
-      <form id="pwchg" className="acd" onSubmit={submit}>
+      <form id="pwchg" className="account-dialog" onSubmit={submit}>
         <PasswordField
           label="Contraseña actual"
           autoComplete="current-password"
@@ -106,7 +106,7 @@ export function DeleteAccountDialog() {
         Se borrará tu cuenta ({account?.email}) y los datos guardados en este dispositivo. No se puede
         deshacer.
       </p>
-      <form id="acdel" className="acd" onSubmit={submit}>
+      <form id="acdel" className="account-dialog" onSubmit={submit}>
         {needsPassword ? (
           <PasswordField
             label="Contraseña actual"

@@ -25,9 +25,9 @@ export function AuthPage({ children, theme, col, brand }: AuthPageProps) {
   const ink = inkColor(panel)
   const colours = { '--panel': panel, '--panel-ink': ink, '--logo-box': ink, '--logo-mark': panel }
   return (
-    <main className="au">
-      <div className="au-brand" style={colours as CSSProperties}>
-        <div className="au-logo">
+    <main className="auth-page">
+      <div className="auth-brand" style={colours as CSSProperties}>
+        <div className="auth-logo">
           {brand?.logo || brand?.name ? (
             <>
               {brand.logo && <img src={brand.logo} alt="Escudo" />}
@@ -37,13 +37,13 @@ export function AuthPage({ children, theme, col, brand }: AuthPageProps) {
             <BrandLogo />
           )}
         </div>
-        <div className="au-space">
+        <div className="auth-space">
           <WordArt />
         </div>
         <TaglinePanel />
       </div>
-      <div className="au-form">
-        <div className="au-column">{children}</div>
+      <div className="auth-form">
+        <div className="auth-column">{children}</div>
       </div>
     </main>
   )
@@ -51,9 +51,9 @@ export function AuthPage({ children, theme, col, brand }: AuthPageProps) {
 
 function TaglinePanel() {
   return (
-    <div className="au-tag">
-      <p className="au-when">Durante la semana</p>
-      <p className="au-slogan">
+    <div className="auth-tag">
+      <p className="auth-when">Durante la semana</p>
+      <p className="auth-slogan">
         <span>Planifica.</span> <span>Entrena.</span> <span>Para.</span>
       </p>
       <ul>
@@ -106,8 +106,8 @@ function useAccent(theme: AccentColours | undefined): void {
 /** While a new account's profile and club are being made. */
 export function PreparingClub() {
   return (
-    <div className="au-wait" role="status">
-      <span className="au-spin" />
+    <div className="auth-wait" role="status">
+      <span className="auth-spinner" />
       <h1>Preparando tu club…</h1>
       <p>Un momento, estamos creando tu perfil.</p>
     </div>

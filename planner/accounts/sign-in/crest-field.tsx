@@ -32,7 +32,7 @@ export default function CrestField({ crest, onChange, onError }: CrestFieldProps
 
   return (
     <>
-      <div className="crf">
+      <div className="crest-field">
         <button type="button" aria-label="Subir escudo" onClick={picker.open}>
           {crest ? <img src={crest.logo} alt="" /> : '+'}
         </button>
@@ -41,7 +41,7 @@ export default function CrestField({ crest, onChange, onError }: CrestFieldProps
             ? 'Escudo cargado. Los colores de la app se adaptan a él.'
             : 'Sube tu escudo y los colores de la app se adaptarán a él. El nombre se guarda junto al escudo.'}{' '}
           {crest && (
-            <button type="button" className="au-link" onClick={() => onChange(undefined)}>
+            <button type="button" className="auth-link" onClick={() => onChange(undefined)}>
               Quitar
             </button>
           )}

@@ -3,8 +3,8 @@ import { Button } from '../../shell/controls/button.tsx'
 export function GoogleButton({ disabled, onClick }: { disabled: boolean; onClick: () => void }) {
   return (
     <>
-      <div className="au-or">o</div>
-      <Button type="button" tipo="contorno" className="au-wide" disabled={disabled} onClick={onClick}>
+      <div className="auth-or">o</div>
+      <Button type="button" tipo="contorno" className="auth-wide" disabled={disabled} onClick={onClick}>
         <svg width="20" height="20" viewBox="0 0 24 24" aria-hidden="true">
           <path
             fill="#4285f4"

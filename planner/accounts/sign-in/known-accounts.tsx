@@ -15,12 +15,12 @@ interface RecentAccountsProps {
 
 export function RecentAccounts({ emails, onPick, onForget }: RecentAccountsProps) {
   return (
-    <section className="au-recents" aria-labelledby="au-recents">
-      <h2 id="au-recents">Cuentas recientes</h2>
+    <section className="auth-recents" aria-labelledby="auth-recents">
+      <h2 id="auth-recents">Cuentas recientes</h2>
       {emails.map(email => {
         const card = authService.clubOf(email) ?? { email, club: '', logo: '', color: '', admin: '' }
         return (
-          <div key={email} className="au-account">
+          <div key={email} className="auth-account">
             <button type="button" aria-label={`Usar la cuenta ${email}`} onClick={() => onPick(email)}>
               <AccountCrest card={card} />
               <span>
@@ -47,7 +47,7 @@ export function RecentAccounts({ emails, onPick, onForget }: RecentAccountsProps
 export function DetectedAccount({ card }: { card: AccountCard }) {
   if (!card.club && !card.logo) return null
   return (
-    <div className="au-account au-known">
+    <div className="auth-account auth-known">
       <AccountCrest card={card} />
       <span>
         <b>{titleOf(card)}</b>
@@ -59,9 +59,9 @@ export function DetectedAccount({ card }: { card: AccountCard }) {
 
 /** The club's crest, or its initials on its colour. */
 function AccountCrest({ card }: { card: AccountCard }) {
-  if (card.logo) return <img className="au-crest" src={card.logo} alt="" />
+  if (card.logo) return <img className="auth-crest" src={card.logo} alt="" />
   return (
-    <span className="au-crest" style={{ background: card.color || profilePalette[0] }} aria-hidden="true">
+    <span className="auth-crest" style={{ background: card.color || profilePalette[0] }} aria-hidden="true">
       {profileInitials(card.club || nameOf(card.email))}
     </span>
   )

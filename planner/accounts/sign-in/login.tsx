@@ -82,7 +82,7 @@ export function LoginScreen() {
     >
       <form noValidate onSubmit={submitLogin}>
         <h1>Iniciar sesión</h1>
-        <p className="au-sub">Entra con tu correo y contraseña</p>
+        <p className="auth-subtitle">Entra con tu correo y contraseña</p>
 
         {recents.length > 0 && (
           <RecentAccounts
@@ -126,21 +126,21 @@ export function LoginScreen() {
           )}
         </ErrorLine>
         {unverified && <ResendVerification />}
-        <Button type="submit" className="au-go" disabled={task.busy || lock > 0}>
+        <Button type="submit" className="auth-submit" disabled={task.busy || lock > 0}>
           {task.busy ? 'Entrando…' : 'Continuar'}
         </Button>
         <GoogleButton disabled={task.busy} onClick={loginWithGoogle} />
       </form>
 
-      <div className="au-links">
-        <button type="button" className="au-link" onClick={() => setHelping(true)}>
+      <div className="auth-links">
+        <button type="button" className="auth-link" onClick={() => setHelping(true)}>
           ¿Problemas para entrar?
         </button>
         <p>
           ¿No tienes cuenta?{' '}
           <button
             type="button"
-            className="au-link"
+            className="auth-link"
             disabled={task.busy}
             onClick={() => {
               handover.email = email
@@ -173,9 +173,9 @@ function ResendVerification() {
     setSent(await task.run(() => authService.sendVerification(), loginErrorText))
   }
   return (
-    <p className="au-ok" role="status">
+    <p className="auth-ok" role="status">
       {sent ? 'Te hemos reenviado el correo de verificación.' : task.error}{' '}
-      <button type="button" className="au-link" disabled={task.busy} onClick={resend}>
+      <button type="button" className="auth-link" disabled={task.busy} onClick={resend}>
         Reenviar correo de verificación
       </button>
     </p>
@@ -192,7 +192,7 @@ function HelpDialog({ email, onClose }: { email: string; onClose: () => void }) 
   return (
     <Modal onClose={onClose}>
       <h3>¿Problemas para entrar?</h3>
-      <ol className="au-help">
+      <ol className="auth-help">
         <li>Comprueba que el correo esté bien escrito.</li>
         <li>
           Si no recuerdas la contraseña, escribe tu correo y pulsa «Restablecer contraseña»: te enviaremos un
@@ -204,7 +204,7 @@ function HelpDialog({ email, onClose }: { email: string; onClose: () => void }) 
       <ErrorLine>{task.error}</ErrorLine>
       <div role="status">
         {sent && (
-          <p className="au-ok">
+          <p className="auth-ok">
             Si el correo tiene una cuenta, te hemos enviado un enlace para crear una contraseña nueva. Revisa
             también la carpeta de spam.
           </p>

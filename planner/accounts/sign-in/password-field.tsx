@@ -17,8 +17,8 @@ export function PasswordField({ label, error, shown = false, onToggleShown, ...i
   return (
     <Field label={label} error={error}>
       {links => (
-        <span className="pwf">
-          <input {...links} className="kfld" type={shown ? 'text' : 'password'} {...input} />
+        <span className="password-field">
+          <input {...links} className="field-input" type={shown ? 'text' : 'password'} {...input} />
           {onToggleShown && (
             <button type="button" title={name} onClick={onToggleShown}>
               <SvgIcon d={shown ? EyeOff : Eye} size={20} />

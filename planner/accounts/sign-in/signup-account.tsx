@@ -101,10 +101,10 @@ export function AccountStep(props: AccountStepProps) {
   return (
     <form noValidate onSubmit={submit}>
       <h1>Crear cuenta</h1>
-      <p className="au-sub">Solo te llevará un minuto</p>
+      <p className="auth-subtitle">Solo te llevará un minuto</p>
       {props.bar}
       {props.unknownGoogle && (
-        <p className="su-note" role="status">
+        <p className="signup-note" role="status">
           Aún no tienes cuenta con este Google{email && ` (${email})`}. Acepta las condiciones para crearla.
         </p>
       )}
@@ -137,25 +137,25 @@ export function AccountStep(props: AccountStepProps) {
       />
       <CheckBox checked={consent} onChange={on => change({ consent: on })}>
         Tengo 14 años o más, acepto los{' '}
-        <button type="button" className="au-link" onClick={() => setLegal('t')}>
+        <button type="button" className="auth-link" onClick={() => setLegal('t')}>
           Términos y condiciones
         </button>{' '}
         y he leído la{' '}
-        <button type="button" className="au-link" onClick={() => setLegal('p')}>
+        <button type="button" className="auth-link" onClick={() => setLegal('p')}>
           Política de privacidad
         </button>
       </CheckBox>
       <ErrorLine>{task.error}</ErrorLine>
-      <Button type="submit" className="au-go" disabled={task.busy}>
+      <Button type="submit" className="auth-submit" disabled={task.busy}>
         {task.busy ? 'Un momento…' : 'Continuar'}
       </Button>
       <GoogleButton disabled={task.busy} onClick={signupWithGoogle} />
-      <p className="au-links">
+      <p className="auth-links">
         <span>
           ¿Ya tienes cuenta?{' '}
           <button
             type="button"
-            className="au-link"
+            className="auth-link"
             onClick={() => {
               handover.email = email || handover.email
               setPhase('login')

@@ -11,7 +11,7 @@ import {
 import type { PendingSignup } from '../../core/profile/context.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { CheckBox } from '../../shell/controls/check-box.tsx'
-import { ErrorLine, Field } from '../../shell/controls/field.tsx'
+import { ErrorLine, TextField } from '../../shell/controls/field.tsx'
 import { SwitchRow } from '../../shell/controls/switch.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { type FormProblem, tellProblem } from '../form-problem.ts'
@@ -86,26 +86,21 @@ export function FirstProfileStep({ bar, task, profile, onChange, ...props }: Fir
   return (
     <form onSubmit={submit}>
       <h1>Tu perfil</h1>
-      <p className="au-sub">
+      <p className="auth-subtitle">
         Es el perfil principal de tu cuenta. Podrás añadir más después, si trabajas con otras personas.
       </p>
       {bar}
-      <Field label="Tu nombre">
-        {links => (
-          <input
-            {...links}
-            ref={nameField}
-            className="kfld"
-            name="name"
-            maxLength={24}
-            autoComplete="given-name"
-            placeholder="Ej.: Álex"
-            value={profile.name}
-            onChange={event => change({ name: event.target.value })}
-          />
-        )}
-      </Field>
-      <div className="su-pins">
+      <TextField
+        label="Tu nombre"
+        ref={nameField}
+        name="name"
+        maxLength={24}
+        autoComplete="given-name"
+        placeholder="Ej.: Álex"
+        value={profile.name}
+        onChange={event => change({ name: event.target.value })}
+      />
+      <div className="signup-pins">
         <PinField label="PIN de 4 dígitos" value={profile.pin} onChange={pin => change({ pin })} />
         <PinField
           label="Repite el PIN"
@@ -114,7 +109,7 @@ export function FirstProfileStep({ bar, task, profile, onChange, ...props }: Fir
         />
       </div>
 
-      <section className="su-club">
+      <section className="signup-club">
         <button
           type="button"
           aria-expanded={profile.withClub}
@@ -128,19 +123,14 @@ export function FirstProfileStep({ bar, task, profile, onChange, ...props }: Fir
         </button>
         {profile.withClub && (
           <div>
-            <Field label="Nombre del club o equipo">
-              {links => (
-                <input
-                  {...links}
-                  className="kfld"
-                  maxLength={40}
-                  autoComplete="off"
-                  placeholder="Ej.: C.D. Robledal"
-                  value={profile.clubName}
-                  onChange={event => change({ clubName: event.target.value })}
-                />
-              )}
-            </Field>
+            <TextField
+              label="Nombre del club o equipo"
+              maxLength={40}
+              autoComplete="off"
+              placeholder="Ej.: C.D. Robledal"
+              value={profile.clubName}
+              onChange={event => change({ clubName: event.target.value })}
+            />
             <Suspense>
               <CrestField
                 crest={profile.crest}
@@ -164,11 +154,11 @@ export function FirstProfileStep({ bar, task, profile, onChange, ...props }: Fir
         Recordarme en este dispositivo
       </CheckBox>
       <ErrorLine>{task.error}</ErrorLine>
-      <div className="su-end">
+      <div className="signup-end">
         <Button type="button" disabled={task.busy} onClick={onBack}>
           Atrás
         </Button>
-        <Button type="submit" className="au-go" disabled={task.busy}>
+        <Button type="submit" className="auth-submit" disabled={task.busy}>
           {task.busy ? 'Creando…' : profile.withClub && profile.setup ? 'Siguiente' : 'Crear y entrar'}
         </Button>
       </div>

@@ -38,7 +38,7 @@ export function VerifyStep({ bar, task, email, isVerified, sentAt, ...on }: Veri
   }
 
   const changeEmail = (
-    <button type="button" className="au-link" disabled={task.busy} onClick={on.onBack}>
+    <button type="button" className="auth-link" disabled={task.busy} onClick={on.onBack}>
       Cambiar correo
     </button>
   )
@@ -46,35 +46,35 @@ export function VerifyStep({ bar, task, email, isVerified, sentAt, ...on }: Veri
     return (
       <form onSubmit={submit}>
         <h1>Correo verificado</h1>
-        <p className="au-sub">
+        <p className="auth-subtitle">
           <b>{email}</b> ya está verificado. No necesitas un código nuevo.
         </p>
         {bar}
         <ErrorLine>{task.error}</ErrorLine>
-        <Button type="submit" className="au-go">
+        <Button type="submit" className="auth-submit">
           Continuar
         </Button>
-        <p className="au-links">{changeEmail}</p>
+        <p className="auth-links">{changeEmail}</p>
       </form>
     )
   return (
     <form onSubmit={submit}>
       <h1>Verifica tu correo</h1>
-      <p className="au-sub">
+      <p className="auth-subtitle">
         Te hemos enviado un enlace a tu correo <b>{email}</b>. Ábrelo y vuelve aquí. Revisa también la carpeta
         de spam.
       </p>
       {bar}
       <ErrorLine>{task.error}</ErrorLine>
-      <Button type="submit" className="au-go" disabled={task.busy}>
+      <Button type="submit" className="auth-submit" disabled={task.busy}>
         {task.busy ? 'Comprobando…' : 'Ya lo he verificado'}
       </Button>
-      <p className="au-links">
+      <p className="auth-links">
         <span>
           {resendIn > 0 ? (
             `Podrás reenviarlo en ${formatMmSs(resendIn)}`
           ) : (
-            <button type="button" className="au-link" disabled={task.busy} onClick={resend}>
+            <button type="button" className="auth-link" disabled={task.busy} onClick={resend}>
               Reenviar correo
             </button>
           )}

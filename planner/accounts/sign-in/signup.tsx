@@ -139,7 +139,7 @@ interface SignupStepBarProps {
 
 function SignupStepBar({ step, onBack, disabled }: SignupStepBarProps) {
   return (
-    <ol className="su-steps">
+    <ol className="signup-steps">
       {(['Cuenta', 'Verificar', 'Perfil'] as const).map((name, i) => {
         const number = (i + 1) as Step
         const content = (

@@ -5,8 +5,8 @@ import { passwordStrength } from './password-strength.ts'
 export function StrengthMeter({ password }: { password: string }) {
   const { seg, lab, len, letter, num } = passwordStrength(password)
   return (
-    <div className="pws" data-level={seg}>
-      <div className="pws-bar" aria-hidden="true">
+    <div className="strength-meter" data-level={seg}>
+      <div className="strength-meter-bar" aria-hidden="true">
         {[1, 2, 3, 4].map(part => (
           <span key={part} className={part <= seg ? 'on' : undefined} />
         ))}

@@ -5,7 +5,7 @@
 export function WordArt() {
   let end = -GAP
   return (
-    <svg className="au-word" viewBox="0 0 4376 700" preserveAspectRatio="none" aria-hidden="true">
+    <svg className="auth-word" viewBox="0 0 4376 700" preserveAspectRatio="none" aria-hidden="true">
       {[LETTERS.E, LETTERS.N, LETTERS.T, LETTERS.R, LETTERS.E, LETTERS.N, LETTERS.A].map(letter => {
         const start = end + GAP
         end = start + letter.width

@@ -45,7 +45,8 @@ export function dragCards(grid: HTMLElement, owner: { readonly current: Owner })
     event => {
       const target = event.target as Element
       // A second finger neither picks up another card nor moves or drops the first one's.
-      if (!event.isPrimary || event.button !== 0 || target.closest('.ms2bar, .ms2pie')) return
+      if (!event.isPrimary || event.button !== 0 || target.closest('.card-grid-bar, .card-grid-footer'))
+        return
       const card = target.closest<HTMLElement>('[data-sc]')
       if (!card || card.parentElement !== grid || target.closest(CONTROLS)) return owner.current.unselect()
       forget()

@@ -68,7 +68,7 @@ export function CardGrid({ id, tag: Tag = 'div', className, children }: CardGrid
     <Tag ref={grid} className={classes('ms2', className)}>
       {children}
       {(hidden.length > 0 || isCustomised(layout)) && (
-        <div className="ms2pie">
+        <div className="card-grid-footer">
           {hidden.length > 0 && 'Ocultas:'}
           {hidden.map(({ key, label }) => (
             <Button
@@ -126,10 +126,10 @@ function CardToolbar({ label, least, width, onWidth, onHide, onDone }: CardToolb
   // On a narrow card the tools take two rows: the card makes room for as many.
   useLayoutEffect(() => {
     const { parentElement, offsetHeight } = bar.current!
-    parentElement!.style.setProperty('--ms2bar', `${offsetHeight}px`)
+    parentElement!.style.setProperty('--card-grid-bar', `${offsetHeight}px`)
   })
   return (
-    <div ref={bar} className="ms2bar" role="toolbar" aria-label={`Opciones de ${label}`}>
+    <div ref={bar} className="card-grid-bar" role="toolbar" aria-label={`Opciones de ${label}`}>
       {isNarrowScreen() ? (
         <small>Arrastra para mover</small>
       ) : (

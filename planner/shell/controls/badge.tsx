@@ -9,5 +9,5 @@ export function Badge({
   tono?: 'ok' | 'warn' | 'danger' | 'accent'
   children: ReactNode
 }) {
-  return <span className={tono ? `kbadge kbadge-${tono}` : 'kbadge'}>{children}</span>
+  return <span className={tono ? `badge badge-${tono}` : 'badge'}>{children}</span>
 }

@@ -10,5 +10,5 @@ interface ButtonProps extends ComponentProps<'button'> {
 }
 
 export function Button({ tipo = 'secundario', peligro, className, ...rest }: ButtonProps) {
-  return <button {...rest} className={classes('kbtn', `kbtn-${tipo}`, peligro && 'peligro', className)} />
+  return <button {...rest} className={classes('button', `button-${tipo}`, peligro && 'peligro', className)} />
 }

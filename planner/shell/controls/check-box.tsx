@@ -11,14 +11,14 @@ interface CheckBoxProps {
 
 export function CheckBox({ checked, onChange, disabled, children }: CheckBoxProps) {
   return (
-    <label className="chk">
+    <label className="check-box">
       <input
         type="checkbox"
         checked={checked}
         disabled={disabled}
         onChange={event => onChange(event.target.checked)}
       />
-      <span className="chk-box">{checked && <Icon k="ck" z={18} />}</span>
+      <span className="check-box-mark">{checked && <Icon k="ck" z={18} />}</span>
       <span>{children}</span>
     </label>
   )

@@ -1,4 +1,4 @@
-import { type ReactNode, useId } from 'react'
+import { type ComponentProps, type ReactNode, useId } from 'react'
 import './field.css'
 import { classes } from '../base/classes.ts'
 import { Icon } from '../pictures/icons.tsx'
@@ -23,15 +23,15 @@ interface FieldProps {
 /**
  * A control with its label above and, when there is one, the error below:
  *
- *     <Field label="Nombre" error={error}>{links => <input {...links} className="kfld" … />}</Field>
+ *     <Field label="Nombre" error={error}>{links => <textarea {...links} className="field-input" … />}</Field>
  *
- * `kfld` is the look of any text field.
+ * `field-input` is the look of any text field.
  */
 export function Field({ label, note, error, className, children }: FieldProps) {
   const id = useId()
   const said = error || note ? `${id}-said` : undefined
   return (
-    <div className={classes('kfield', className)}>
+    <div className={classes('field-box', className)}>
       <label htmlFor={id}>{label}</label>
       {children({ id, 'aria-describedby': said, 'aria-invalid': error ? true : undefined })}
       {error ? <ErrorLine id={said}>{error}</ErrorLine> : note && <small id={said}>{note}</small>}
@@ -39,11 +39,22 @@ export function Field({ label, note, error, className, children }: FieldProps) {
   )
 }
 
+type TextFieldProps = Omit<FieldProps, 'children'> & Omit<ComponentProps<'input'>, 'className'>
+
+/** A `Field` around an `<input>`, which gets all other props. */
+export function TextField({ label, note, error, className, ...input }: TextFieldProps) {
+  return (
+    <Field label={label} note={note} error={error} className={className}>
+      {links => <input {...links} className="field-input" {...input} />}
+    </Field>
+  )
+}
+
 /** What went wrong, told at once to a screen reader; nothing without a text. */
 export function ErrorLine({ id, children }: { id?: string | undefined; children?: ReactNode }) {
   if (!children) return null
   return (
-    <p id={id} className="kerr" role="alert">
+    <p id={id} className="field-error" role="alert">
       <Icon k="al" z={18} />
       <span>{children}</span>
     </p>

@@ -3,7 +3,7 @@ import './radio.css'
 import { moveByArrows } from '../base/arrow-keys.ts'
 import { classes } from '../base/classes.ts'
 
-/** The class `kseg` makes a group one track with segments; `kchip` makes any button a chip that can be on. */
+/** The class `segmented` makes a group one track with segments; `chip` makes any button a chip that can be on. */
 interface RadioGroupProps extends Omit<ComponentProps<'div'>, 'className'> {
   clase?: string
   etiqueta: string

@@ -17,7 +17,7 @@ export function Switch({ tipo = 'sw', on, className, children, ...rest }: Switch
       aria-checked={on}
       className={classes(tipo, on && 'on', className)}
     >
-      {tipo === 'eqsw' ? children : <span className="kknob" />}
+      {tipo === 'eqsw' ? children : <span className="switch-knob" />}
     </button>
   )
 }
@@ -37,14 +37,14 @@ export function SwitchRow({ clase = 'pfpow', on, titulo, sub, ...rest }: SwitchR
       type="button"
       role="switch"
       aria-checked={on}
-      className={classes('kswrow', clase, on && 'on')}
+      className={classes('switch-row', clase, on && 'on')}
     >
       <span>
         <b>{titulo}</b>
         {sub !== undefined && <small>{sub}</small>}
       </span>
       <span className={classes('kswt', on && 'on')}>
-        <span className="kknob" />
+        <span className="switch-knob" />
       </span>
     </button>
   )

@@ -29,7 +29,7 @@ export function DateField({ value, onChange, label = 'Fecha', ph = 'Elegir', ...
     <>
       <button
         type="button"
-        className={classes('kselb', open && 'on', !value && 'vacio')}
+        className={classes('kselb', open && 'on', !value && 'empty')}
         aria-label={`${label}: ${shortDateLabel(value) || ph}`}
         aria-haspopup="dialog"
         onClick={() => setOpen(true)}
@@ -69,7 +69,7 @@ export function TeamDayPicker({ value, days, onPick, onOther, ...limits }: TeamD
     <div ref={container} className="tmw">
       <button
         type="button"
-        className={classes('kselb', open && 'on', !value && 'vacio')}
+        className={classes('kselb', open && 'on', !value && 'empty')}
         aria-label={`Fecha: ${shortDateLabel(value) || 'Elegir'}`}
         aria-haspopup="listbox"
         aria-expanded={open === 'list'}

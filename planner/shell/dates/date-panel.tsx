@@ -69,7 +69,7 @@ export function DatePanel({ label, onClose, contentKey, children }: DatePanelPro
       <div className="drpw" style={place}>
         <div
           ref={panel}
-          className={classes('drp', compact && 'drpk')}
+          className={classes('drp', compact && 'date-picker-compact')}
           role="dialog"
           aria-label={label}
           tabIndex={-1}

@@ -95,7 +95,7 @@ export function DatePicker(props: DatePickerProps) {
           >
             <button
               type="button"
-              className="drpt"
+              className="date-picker-title"
               aria-label="Elegir mes y año"
               onClick={() => setYear(Number(choice.month.slice(0, 4)))}
             >
@@ -116,16 +116,16 @@ export function DatePicker(props: DatePickerProps) {
             isAllowed={day => isAllowed(day, rules)}
             onPress={day => take(pressDay(choice, day, rules))}
           />
-          {rules.range && <p className="drph">{hint(choice, rules)}</p>}
+          {rules.range && <p className="date-picker-hint">{hint(choice, rules)}</p>}
         </>
       ) : (
         <MonthGrid year={year} shown={choice.month} onYear={setYear} onPick={pickMonth} />
       )}
-      <div className="drpf">
+      <div className="date-picker-footer">
         {!props.sinBorrar && (
           <button
             type="button"
-            className="drpx"
+            className="date-picker-clear"
             onClick={() => {
               props.onClear?.()
               onClose()
@@ -179,9 +179,9 @@ function MonthGrid({ year, shown, onYear, onPick }: MonthGridProps) {
   return (
     <>
       <Head back="Año anterior" on="Año siguiente" onStep={years => onYear(year + years)}>
-        <span className="drpt">{year}</span>
+        <span className="date-picker-title">{year}</span>
       </Head>
-      <div className="drpm">
+      <div className="date-picker-months">
         {MONTH_ABBR.map((name, index) => {
           const month = `${year}-${String(index + 1).padStart(2, '0')}`
           return (
@@ -212,12 +212,12 @@ interface HeadProps {
 
 function Head({ back, on, onStep, children }: HeadProps) {
   return (
-    <div className="drpc">
-      <button type="button" className="drps" aria-label={back} onClick={() => onStep(-1)}>
+    <div className="date-picker-head">
+      <button type="button" className="date-picker-step" aria-label={back} onClick={() => onStep(-1)}>
         <Icon k="cl" z={22} />
       </button>
       {children}
-      <button type="button" className="drps" aria-label={on} onClick={() => onStep(1)}>
+      <button type="button" className="date-picker-step" aria-label={on} onClick={() => onStep(1)}>
         <Icon k="cr" z={22} />
       </button>
     </div>
@@ -239,7 +239,7 @@ function TypedDates({ choice, range, onType, onEnter }: TypedDatesProps) {
       <label>
         {caption}
         <input
-          className={classes('kfld', active && 'on')}
+          className={classes('field-input', active && 'on')}
           aria-label={`${caption} (día/mes/año)`}
           placeholder="dd/mm/aaaa"
           maxLength={10}
@@ -256,7 +256,7 @@ function TypedDates({ choice, range, onType, onEnter }: TypedDatesProps) {
     )
   }
   return (
-    <div className="drpi">
+    <div className="date-picker-inputs">
       {field('a', range ? 'Inicio' : 'Fecha')}
       {range && (
         <>

@@ -22,13 +22,13 @@ export function MonthDays({ month, today, start, end, isAllowed, onPress }: Mont
   const tabStop = [start, end, today, ...days].find(day => day.startsWith(month) && isAllowed(day))
   return (
     <>
-      <div className="drpl" aria-hidden="true">
+      <div className="date-picker-weekdays" aria-hidden="true">
         {DAY_LETTERS.map(letter => (
           <span key={letter}>{letter}</span>
         ))}
       </div>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: only moves the focus among its buttons */}
-      <div className="drpd" onKeyDown={moveByDays}>
+      <div className="date-picker-days" onKeyDown={moveByDays}>
         {days.map(day => (
           <button
             key={day}

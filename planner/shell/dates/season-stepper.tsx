@@ -28,13 +28,13 @@ export function SeasonStepper({ value, auto, onChange }: SeasonStepperProps) {
   useOutsideClose(container, open === 'list', close)
 
   return (
-    <div ref={container} className="tmw ktemp">
+    <div ref={container} className="tmw season-stepper">
       <button type="button" title="Temporada anterior" onClick={() => choose(seasonLabel(startYear - 1))}>
         <Icon k="cl" z={20} />
       </button>
       <button
         type="button"
-        className="ktemp-v"
+        className="season-stepper-value"
         aria-label={`Temporada ${value}`}
         aria-haspopup="listbox"
         aria-expanded={open === 'list'}
@@ -83,7 +83,7 @@ function OtherSeason({ onChoose, onClose }: { onChoose: (season: string) => void
       <h3>Otra temporada</h3>
       <p className="svm">Escribe el año en que empieza (por ejemplo 2031 para la temporada 2031-32).</p>
       <input
-        className="kfld ktemp-a"
+        className="field-input season-stepper-input"
         aria-label="Año de inicio"
         inputMode="numeric"
         placeholder="2031"

@@ -81,7 +81,7 @@ export function Modal({ onClose, fixed = false, cls, label, avisa, children }: M
         >
           <div
             ref={box}
-            className={classes('dlg', fixed && 'dlgfix', cls)}
+            className={classes('dlg', fixed && 'dialog-fixed', cls)}
             role="dialog"
             aria-modal="true"
             tabIndex={-1}

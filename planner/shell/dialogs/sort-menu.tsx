@@ -66,7 +66,7 @@ export function SortPanel({ keys, sort, onPress, onClose }: SortPanelProps) {
           >
             <Icon k={sortIcons[k] ?? 'sr'} z={20} />
             {label}
-            {k === sort.k && <Icon k={sort.d === 'asc' ? 'up' : 'dn'} z={20} cls="srtd" />}
+            {k === sort.k && <Icon k={sort.d === 'asc' ? 'up' : 'dn'} z={20} cls="sort-menu-direction" />}
           </Button>
         ))}
     </Popover>

@@ -118,7 +118,7 @@ function ToTheTop({ view }: { view: View }) {
   return (
     <button
       type="button"
-      className="ktop"
+      className="scroll-to-top"
       title="Volver arriba"
       onClick={() => {
         document.body.classList.remove('kup')

@@ -8,11 +8,11 @@ export function NavClubLogo() {
   const logo = useShownClub(({ identity }) => identity?.logo)
   const name = useShownClub(({ identity }) => identity?.name)
   return (
-    <div className="klogo">
+    <div className="club-logo">
       {isDataImage(logo) ? (
         <>
           <img src={logo} alt="Escudo" />
-          <span className="klogo-n">{name || 'Mi club'}</span>
+          <span className="club-logo-name">{name || 'Mi club'}</span>
         </>
       ) : (
         <BrandLogo height={38} />

@@ -10,7 +10,7 @@ export function FavouritesHeader() {
   const sessions = useSessionStore(state => state.saved.filter(({ fav }) => fav).length)
   const exercises = useExerciseStore(state => state.exs.filter(({ fav }) => fav).length)
   return (
-    <div className="kfavh">
+    <div className="favourites-header">
       <h2 className="kh">Favoritos</h2>
       <Tabs
         etiqueta="Favoritos"

@@ -46,7 +46,7 @@ function LayoutButton({ layout, onChange }: { layout: Layout; onChange: (layout:
       ? (['list', 'Ver en lista', 'ls'] as const)
       : (['grid', 'Ver en cuadrícula', 'gr'] as const)
   return (
-    <button type="button" className="kti kvwb" title={label} onClick={() => onChange(next)}>
+    <button type="button" className="header-tool kvwb" title={label} onClick={() => onChange(next)}>
       <Icon k={icon} z={21} />
     </button>
   )
@@ -66,7 +66,7 @@ function ProfileButton() {
         aria-expanded={isOpen}
         onClick={() => setIsOpen(!isOpen)}
       >
-        <span className="kprof-n">{prof.name}</span>
+        <span className="profile-button-name">{prof.name}</span>
         <ProfileAvatar profile={prof} size={36} />
       </button>
       {isOpen && <ProfileMenu onClose={() => setIsOpen(false)} />}

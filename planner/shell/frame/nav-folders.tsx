@@ -68,19 +68,19 @@ function FolderRow({ list, folder, depth, hasFolders, isUnfolded }: FolderRowPro
 
   return (
     <div
-      className={classes('knf', isOpen && list.isActive && 'on')}
+      className={classes('nav-row', isOpen && list.isActive && 'on')}
       style={{ ...folderColourStyle(folder), '--depth': depth } as CSSProperties}
     >
       <button
         type="button"
-        className="knf-b"
+        className="nav-row-button"
         title={hasFolders ? `Doble clic: ${verb.toLowerCase()} las subcarpetas` : undefined}
         onClick={() => tapOrDoubleTap(folder.id, hasFolders, open, fold)}
       >
         <Icon k="fo" z={16} />
-        <span className="knf-n">{folder.name}</span>
+        <span className="nav-row-name">{folder.name}</span>
         {folder.auto && (
-          <span className="knf-a" title={AUTO_FOLDER_TITLES[folder.auto]}>
+          <span className="nav-row-auto" title={AUTO_FOLDER_TITLES[folder.auto]}>
             <Icon k={AUTO_FOLDER_ICONS[folder.auto]} z={14} />
           </span>
         )}

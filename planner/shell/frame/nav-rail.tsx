@@ -83,10 +83,10 @@ function NavEntry({ item, view, isCollapsed, onChosen }: NavEntryProps) {
   }
 
   return (
-    <div className={classes('kni', isActive && 'on')}>
+    <div className={classes('nav-item', isActive && 'on')}>
       <button
         type="button"
-        className="knb"
+        className="nav-button"
         aria-current={isActive ? 'page' : undefined}
         title={isCollapsed ? item.t : undefined}
         onClick={() => guardPickLeave(item.v, press)}
@@ -98,7 +98,7 @@ function NavEntry({ item, view, isCollapsed, onChosen }: NavEntryProps) {
         <>
           <FoldButton item={item} isUnfolded={isUnfolded} onFold={() => toggleNavList(item.list!)} />
           {isUnfolded && (
-            <div className="kns">
+            <div className="nav-sublist">
               {item.list === 'cal' ? (
                 <TeamRows view={view} onChosen={onChosen} />
               ) : (

@@ -21,12 +21,12 @@ export function TeamRows({ view, onChosen }: { view: View; onChosen: () => void 
   return useNamedTeams().map(team => (
     <div
       key={team.id}
-      className={classes('knf', view === 'cal' && shown === team.n && 'on')}
+      className={classes('nav-row', view === 'cal' && shown === team.n && 'on')}
       style={{ '--fc': teamColour(team) } as CSSProperties}
     >
-      <button type="button" className="knf-b" onClick={() => show(team.n)}>
+      <button type="button" className="nav-row-button" onClick={() => show(team.n)}>
         <Icon k="ca" z={16} />
-        <span className="knf-n">{team.n}</span>
+        <span className="nav-row-name">{team.n}</span>
       </button>
     </div>
   ))

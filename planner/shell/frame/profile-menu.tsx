@@ -32,7 +32,7 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
 
   return (
     <Popover onClose={onClose} fondo="kpbg" clase="kpm" role="menu" aria-label="Perfil">
-      <div className="kpm-me">
+      <div className="profile-menu-me">
         {mayReturn ? (
           <button
             type="button"
@@ -60,8 +60,8 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
 
       {(others.length > 0 || me.admin) && (
         <>
-          <p className="kpm-t">Perfiles</p>
-          <div className="kpm-p">
+          <p className="profile-menu-title">Perfiles</p>
+          <div className="profile-menu-people">
             {others.map(profile => (
               <button
                 key={profile.id}
@@ -94,7 +94,7 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
         </>
       )}
 
-      <hr className="kmenu-l" />
+      <hr className="menu-rule" />
       <Entry
         icon={User}
         onClick={closing(() => setDlg({ k: 'pform', mode: 'edit', pid: me.id, self: true }))}
@@ -136,8 +136,8 @@ function QuickLook({ profiles, shownId, onLook }: QuickLookProps) {
   if (!profiles.length) return null
   return (
     <>
-      <p className="kpm-t">Ver datos de</p>
-      <div className="kpm-q">
+      <p className="profile-menu-title">Ver datos de</p>
+      <div className="profile-menu-others">
         {profiles.map(profile => (
           <button
             key={profile.id}
@@ -164,7 +164,7 @@ interface EntryProps {
 function Tile({ icon, onClick, children }: EntryProps) {
   return (
     <button type="button" role="menuitem" onClick={onClick}>
-      <span className="kpm-i">
+      <span className="profile-menu-item">
         <SvgIcon d={icon} size={20} />
       </span>
       <span>{children}</span>

@@ -25,7 +25,7 @@ export function SortButton({ list }: { list: SortedList }) {
     <>
       <button
         type="button"
-        className={classes('kti', isSorted && 'on')}
+        className={classes('header-tool', isSorted && 'on')}
         title="Ordenar"
         aria-haspopup="menu"
         aria-expanded={isOpen}

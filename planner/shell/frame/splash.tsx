@@ -17,7 +17,7 @@ export function LoadingSplash({ out, gone }: { out: boolean; gone: boolean }) {
   if (gone) return null
   return (
     <div id="spl" className={classes(out && 'out')} role="status" aria-label="Cargando VELMAR Norba">
-      <div className="spl-brand">
+      <div className="splash-brand">
         {/* biome-ignore lint/security/noDangerouslySetInnerHtml: the app's own mark */}
         <svg viewBox="0 0 48 48" role="img" aria-label="VELMAR" dangerouslySetInnerHTML={MARK} />
         <h1>VELMAR NORBA</h1>
@@ -27,7 +27,7 @@ export function LoadingSplash({ out, gone }: { out: boolean; gone: boolean }) {
           Entrena a tus porteros.
         </p>
       </div>
-      <div className="spl-bar">
+      <div className="splash-bar">
         <div>
           <span style={{ scale: `${(out ? 100 : progress) / 100} 1` }} />
         </div>

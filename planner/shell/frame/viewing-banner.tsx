@@ -29,7 +29,7 @@ export function ViewingBanner() {
     <div className={classes('kbf', !reads && 'ed')} role="status">
       <button
         type="button"
-        className="kbf-b"
+        className="viewing-banner-button"
         aria-expanded={isOpen}
         aria-label={reads ? 'Solo lectura' : 'Viendo los datos de otro perfil'}
         onClick={() => {
@@ -41,7 +41,7 @@ export function ViewingBanner() {
         <SvgIcon d={reads ? Lock : User} size={20} />
       </button>
       {isOpen && (
-        <div className="kbf-t">
+        <div className="viewing-banner-text">
           {reads ? (
             <span>
               Solo lectura

@@ -19,7 +19,7 @@ export function ProfileAvatar({ profile, size }: ProfileAvatarProps) {
     background: profileColour(profile),
   }
   return (
-    <span className="pfav" style={style} aria-hidden="true">
+    <span className="profile-avatar" style={style} aria-hidden="true">
       {isDataImage(photo) ? <img src={photo} alt="" /> : profileInitials(name)}
     </span>
   )

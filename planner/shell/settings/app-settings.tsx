@@ -13,7 +13,7 @@ import {
   setListSort,
   useSessionStore,
 } from '../../core/sessions/session-store.ts'
-import { Field } from '../controls/field.tsx'
+import { TextField } from '../controls/field.tsx'
 import { CollapsibleSection } from '../controls/section.tsx'
 import { SwitchRow } from '../controls/switch.tsx'
 import { Icon, type IconNode, SvgIcon } from '../pictures/icons.tsx'
@@ -27,7 +27,7 @@ export function AppSettingsPage() {
   return (
     <>
       <SettingsHeader t="Ajustes App" />
-      <div className="ksetp">
+      <div className="settings-page">
         <Appearance />
         <AutoLock />
         <Layouts />
@@ -50,8 +50,8 @@ interface CardProps {
 
 function Card({ t, note, icon, children }: CardProps) {
   return (
-    <CollapsibleSection cls="kcard ksetc" t={t} ic={icon && small(icon)}>
-      {note && <p className="ksetc-n">{note}</p>}
+    <CollapsibleSection cls="kcard settings-card" t={t} ic={icon && small(icon)}>
+      {note && <p className="settings-card-note">{note}</p>}
       {children}
     </CollapsibleSection>
   )
@@ -234,7 +234,7 @@ function Writing() {
         onClick={() => setPref('corr', isOn ? 'off' : '')}
       />
       {isOn && (
-        <dl className="ksetc-x">
+        <dl className="settings-card-examples">
           <dt>Escribes</dt>
           <dd>
             el p1 saca el <u>balon</u> . <u>despues</u> bloca
@@ -246,7 +246,7 @@ function Writing() {
         </dl>
       )}
       {isOn && (
-        <p className="ksetc-n">
+        <p className="settings-card-note">
           ↩ Pulsa <b>Borrar</b> justo después para deshacerlo.
         </p>
       )}
@@ -259,38 +259,26 @@ function NewSessions() {
   const { dur = '', team = '' } = usePrefs()
   return (
     <Card t="Al crear sesiones" note="Valores que se rellenan solos en lo nuevo que crees.">
-      <Field label="Duración por defecto de cada bloque (minutos)">
-        {links => (
-          <input
-            {...links}
-            className="kfld"
-            type="number"
-            inputMode="numeric"
-            min={0}
-            max={180}
-            placeholder="0"
-            aria-label="Duración por defecto de cada bloque"
-            value={dur}
-            onChange={event => setPref('dur', event.target.value)}
-          />
-        )}
-      </Field>
-      <Field
+      <TextField
+        label="Duración por defecto de cada bloque (minutos)"
+        type="number"
+        inputMode="numeric"
+        min={0}
+        max={180}
+        placeholder="0"
+        aria-label="Duración por defecto de cada bloque"
+        value={dur}
+        onChange={event => setPref('dur', event.target.value)}
+      />
+      <TextField
         label="Equipo por defecto"
         note="El equipo es un texto libre; se escribe en las sesiones nuevas. Si lo dejas vacío no se rellena nada."
-      >
-        {links => (
-          <input
-            {...links}
-            className="kfld"
-            maxLength={40}
-            placeholder="Por ejemplo: Juvenil A"
-            autoComplete="off"
-            value={team}
-            onChange={event => setPref('team', event.target.value)}
-          />
-        )}
-      </Field>
+        maxLength={40}
+        placeholder="Por ejemplo: Juvenil A"
+        autoComplete="off"
+        value={team}
+        onChange={event => setPref('team', event.target.value)}
+      />
     </Card>
   )
 }

@@ -13,12 +13,12 @@ interface ChoiceProps<V> {
 
 /** One tile for each value, in two columns or three. */
 export function TileChoice<V extends string>({ three, ...choice }: ChoiceProps<V> & { three?: boolean }) {
-  return <Choice {...choice} group={classes('ktiles', three && 'three')} button="kchip" />
+  return <Choice {...choice} group={classes('choice-tiles', three && 'three')} button="chip" />
 }
 
 /** A few short values on one track. */
 export function SegmentedChoice<V extends string>(choice: ChoiceProps<V>) {
-  return <Choice {...choice} group="kseg" />
+  return <Choice {...choice} group="segmented" />
 }
 
 interface LookProps {

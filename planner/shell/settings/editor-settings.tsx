@@ -15,7 +15,7 @@ export function EditorSettingsPage() {
         onVolver={() => leaveEditorSettings(go)}
         titulo="Ajustes del editor y del informe"
       />
-      <div className="ksetp">
+      <div className="settings-page">
         {frameScreens.reportSettings ? <HeaderAndReportSettings /> : <ScreenToCome />}
       </div>
     </>

@@ -17,7 +17,7 @@ export function HelpPage() {
   return (
     <>
       <SettingsHeader t="Ayuda y tutoriales" />
-      <div className="ksetp">
+      <div className="settings-page">
         <CollapsibleSection cls="kcard" t="Guía rápida">
           {GUIDE.map(([task, steps]) => (
             <Entry key={task} title={task}>
@@ -52,7 +52,7 @@ export function HelpPage() {
 
 function Entry({ title, children }: { title: string; children: ReactNode }) {
   return (
-    <details className="khelp">
+    <details className="help-page">
       <summary>
         {title}
         <Icon k="cd" z={20} />
@@ -75,13 +75,13 @@ function Report() {
   }
 
   return (
-    <CollapsibleSection cls="kcard khelp-r" t="Reportar un fallo o sugerir una mejora">
+    <CollapsibleSection cls="kcard help-page-report" t="Reportar un fallo o sugerir una mejora">
       <p>
         Cuéntanos qué ha pasado o qué te gustaría. Podemos incluir datos técnicos para encontrar el fallo
         antes.
       </p>
       <textarea
-        className="kfld"
+        className="field-input"
         rows={4}
         placeholder="Describe el fallo o la sugerencia…"
         aria-label="Descripción del fallo o sugerencia"
@@ -91,7 +91,7 @@ function Report() {
       <CheckBox checked={withData} onChange={setWithData}>
         Incluir datos técnicos (versión, rol, pantalla y navegador)
       </CheckBox>
-      <div className="khelp-b">
+      <div className="help-page-body">
         {SUPPORT_EMAIL && (
           <Button type="button" tipo="acento" onClick={send}>
             <Icon k="ml" z={17} />

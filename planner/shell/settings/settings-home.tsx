@@ -83,12 +83,12 @@ export function SettingsHome() {
   ).filter(([, sections]) => sections.length)
 
   return (
-    <div className="ksetp">
-      {!groups.length && <p className="kset-m">Ningún apartado coincide con la búsqueda.</p>}
+    <div className="settings-page">
+      {!groups.length && <p className="settings-note">Ningún apartado coincide con la búsqueda.</p>}
       {groups.map(([title, sections]) => (
         <section key={title}>
-          <h3 className="kset-t">{title}</h3>
-          <div className="kset-g">
+          <h3 className="settings-group-title">{title}</h3>
+          <div className="settings-group">
             {sections.map(section => (
               <SectionRow key={section.view} section={section} query={query} />
             ))}
@@ -96,7 +96,7 @@ export function SettingsHome() {
         </section>
       ))}
       {settings.site && (
-        <p className="kset-m">
+        <p className="settings-note">
           <SiteLink path="/privacidad">Política de privacidad</SiteLink>
           <SiteLink path="/eliminar-cuenta">Eliminar mi cuenta</SiteLink>
         </p>

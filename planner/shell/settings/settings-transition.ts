@@ -51,7 +51,7 @@ function frameParts(): FrameParts | undefined {
   const bar = document.querySelector<HTMLElement>('.kd > .kt')
   const main = document.querySelector<HTMLElement>('.kd > .km')
   const edge = main?.querySelector<HTMLElement>(':scope > .kceja')
-  const logo = isPhone() ? document.querySelector<HTMLElement>('.kd > .kt .klogo') : null
+  const logo = isPhone() ? document.querySelector<HTMLElement>('.kd > .kt .club-logo') : null
   return bar && main && edge ? { bar, logo, main, edge } : undefined
 }
 
@@ -73,7 +73,7 @@ function measure({ bar, logo, main, edge }: FrameParts): AccentBlock {
 
 function fadeOut({ top, left, width, height, title }: AccentBlock) {
   const ghost = document.createElement('div')
-  ghost.className = 'kcfg-fantasma'
+  ghost.className = 'settings-ghost'
   ghost.ariaHidden = 'true'
   ghost.textContent = title
   Object.assign(ghost.style, {

@@ -5,7 +5,7 @@ import { Button } from '../controls/button.tsx'
 /** Stands in for a screen that can't be shown. */
 export function ScreenFailure({ children }: { children: ReactNode }) {
   return (
-    <div className="kfail" role="alert">
+    <div className="screen-failure" role="alert">
       <p>{children}</p>
       <Button onClick={() => location.reload()}>Volver a abrir</Button>
     </div>
