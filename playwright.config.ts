@@ -14,8 +14,8 @@ export default defineConfig({
   reporter: [['list']],
   projects: [
     { name: 'flows', testIgnore: '**/*.speed.spec.ts' },
-    // What is measured in time runs alone, after everything else.
-    { name: 'speed', testMatch: '**/*.speed.spec.ts', dependencies: ['flows'], workers: 1 },
+    // Benchmarks run alone, by `npm run speed`: no clock decides `npm test`.
+    { name: 'speed', testMatch: '**/*.speed.spec.ts', retries: 0, workers: 1 },
   ],
   use: {
     locale: 'es-ES',
