@@ -1,8 +1,8 @@
 import './dialog-end.css'
 import type { ComponentProps } from 'react'
+import type { Task } from '../shell/base/use-task.ts'
 import { Button } from '../shell/controls/button.tsx'
 import { ErrorLine } from '../shell/controls/field.tsx'
-import type { Task } from './use-task.ts'
 
 interface DialogEndProps extends ComponentProps<typeof Button> {
   task: Pick<Task, 'busy' | 'error'>

@@ -1,4 +1,4 @@
-import type { Task } from './use-task.ts'
+import type { Task } from '../shell/base/use-task.ts'
 
 /** Why a form cannot be sent. */
 export interface FormProblem {

@@ -6,12 +6,12 @@ import { FingerprintOfferDialog } from '../accounts/profiles/fingerprint-offer.t
 import { LockScreen } from '../accounts/profiles/lock-screen.tsx'
 import { WelcomeScreen } from '../accounts/profiles/welcome.tsx'
 import { LoginScreen } from '../accounts/sign-in/login.tsx'
-import { useTask } from '../accounts/use-task.ts'
 import { useCalendarStore } from '../core/agenda/calendar-store.ts'
 import { onCloudEvent } from '../core/cloud/session.ts'
 import { useApp } from '../core/profile/context.ts'
 import { onNativeBack, rearmRootBack, registerRootBack } from '../shell/base/back-stack.ts'
 import { useMenuScrollLock } from '../shell/base/scroll-lock.ts'
+import { useTask } from '../shell/base/use-task.ts'
 import { Button } from '../shell/controls/button.tsx'
 import { BrandLogo } from '../shell/pictures/brand-logo.tsx'
 import {

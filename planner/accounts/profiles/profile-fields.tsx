@@ -5,7 +5,7 @@ import { profilePalette } from '../../core/profile/profile.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { RadioButton, RadioGroup } from '../../shell/controls/radio.tsx'
-import { usePicturePicker } from '../use-picture-picker.tsx'
+import { usePicturePicker } from '../../shell/pictures/use-picture-picker.tsx'
 import { photoToAvatar } from './avatar-photo.ts'
 
 interface PhotoFieldProps {

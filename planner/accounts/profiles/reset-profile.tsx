@@ -5,9 +5,9 @@ import { useApp } from '../../core/profile/context.ts'
 import { profileDataKey } from '../../core/profile/profile.ts'
 import { isViewer } from '../../core/profile/roles.ts'
 import { showTree } from '../../core/shown-tree.ts'
+import { messageOf, useTask } from '../../shell/base/use-task.ts'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { DialogEnd } from '../dialog-end.tsx'
-import { messageOf, useTask } from '../use-task.ts'
 import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
 
 /** Empties the profile that is in; its name, PIN and role stay. */

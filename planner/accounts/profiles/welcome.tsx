@@ -5,12 +5,12 @@ import type { Profile } from '../../core/profile/profile.ts'
 import { ROLE_LABELS, roleOf } from '../../core/profile/roles.ts'
 import { useShownClub } from '../../core/teams/club-services.ts'
 import { useBackStep } from '../../shell/base/use-back-step.ts'
+import { useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { CheckBox } from '../../shell/controls/check-box.tsx'
 import { BrandLogo, BrandName } from '../../shell/pictures/brand-logo.tsx'
 import { Icon, SvgIcon } from '../../shell/pictures/icons.tsx'
 import { ProfileAvatar } from '../../shell/pictures/profile-avatar.tsx'
-import { useTask } from '../use-task.ts'
 
 /** The account's profiles: one enters by its PIN; the administrator's opens the door to changing them. */
 export function WelcomeScreen() {

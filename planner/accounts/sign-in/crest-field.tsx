@@ -2,7 +2,7 @@ import './crest-field.css'
 import { type Picture, readImageFile, scaleToCanvas } from '../../../common/image.ts'
 import { CREST_SIDE, processCrest } from '../../club/base/crest.ts'
 import { CrestBackgroundChooser } from '../../club/base/crest-background-chooser.tsx'
-import { usePicturePicker } from '../use-picture-picker.tsx'
+import { usePicturePicker } from '../../shell/pictures/use-picture-picker.tsx'
 
 /** A crest with the colours taken from it, and the picture that it was made of. */
 export interface PickedCrest {

@@ -9,6 +9,7 @@ import {
   useRef,
 } from 'react'
 import type { PendingSignup } from '../../core/profile/context.ts'
+import type { Task } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { CheckBox } from '../../shell/controls/check-box.tsx'
 import { ErrorLine, TextField } from '../../shell/controls/field.tsx'
@@ -17,7 +18,6 @@ import { Icon } from '../../shell/pictures/icons.tsx'
 import { type FormProblem, tellProblem } from '../form-problem.ts'
 import { newPinProblem } from '../profiles/pin.ts'
 import { PinField } from '../profiles/pin-field.tsx'
-import type { Task } from '../use-task.ts'
 import type { PickedCrest } from './crest-field.tsx'
 
 /** Brings the crest's picture work along: only for who wants it. */

@@ -1,10 +1,10 @@
 import { type FormEvent, type ReactNode, useEffect } from 'react'
 import { codeOf } from '../../core/cloud/cloud-error.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
+import type { Task } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ErrorLine } from '../../shell/controls/field.tsx'
 import { formatMmSs, useSeconds } from '../countdown.ts'
-import type { Task } from '../use-task.ts'
 import { authService } from './auth.ts'
 
 /** Between looks at whether the link in the mail has been opened. */

@@ -165,6 +165,7 @@ function listsOf({ saved, trash }: SessionData): ItemLists<SavedSession> {
 }
 
 /** Change and mark single sessions; see `itemShelf`. */
+export const writeSession = shelf.write
 export const patchSession = shelf.patch
 export const updateSession = shelf.update
 export const markSession = shelf.mark

@@ -97,7 +97,7 @@ function partFigures(blocks: readonly Block[], figure: (block: Block) => number)
   return sums as PartFigures
 }
 
-function largestCounts(blocks: readonly Block[]): Map<string, number> {
+export function largestCounts(blocks: readonly Block[]): Map<string, number> {
   const counts = new Map<string, number>()
   for (const { name, n = 1 } of blocks.flatMap(block => block.mats))
     counts.set(name, Math.max(counts.get(name) ?? 0, n))

@@ -114,10 +114,10 @@ const MOST_GROUPS_READ = 40
 /** The most teams that a profile's list can hold. */
 export const MOST_TEAMS = MAX_CARRIED + MOST_GROUPS_READ
 export const MAX_SLOTS = 60
-const MAX_MESOCYCLES = 8
-const MAX_DAYS_OFF = 400
+export const MAX_MESOCYCLES = 8
+export const MAX_DAYS_OFF = 400
 const MAX_KITS_STORED = 4
-const MAX_STAFF = 10
+export const MAX_STAFF = 10
 const MAX_PHOTO_LENGTH = 70_000
 
 export const teamFormats = ['Fútbol 11', 'Fútbol 8', 'Fútbol 7', 'Fútbol sala', 'Otra'] as const
