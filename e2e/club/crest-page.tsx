@@ -8,10 +8,11 @@ import {
   pickCrestBackground,
   setCrestSource,
 } from '../../planner/club/base/club-crest.ts'
-import { clubDraft, openClubDraft, useClubStore } from '../../planner/club/base/club-store.ts'
+import { clubDraft, openClubDraft } from '../../planner/club/base/club-draft.ts'
 import { connectClub } from '../../planner/club/base/connect.ts'
 import { CREST_SIDE } from '../../planner/club/base/crest.ts'
 import { CrestBackgroundChooser } from '../../planner/club/base/crest-background-chooser.tsx'
+import { useClubStore } from '../../planner/club/base/shown-club.ts'
 
 /** The crest of a club as its page edits it, without the page. */
 function Crest() {

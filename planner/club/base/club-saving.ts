@@ -8,7 +8,6 @@ import {
   type ClubSection,
   clubIdentityKey,
   clubSectionKeys,
-  clubSections,
   dropClubOverride,
 } from '../../core/teams/club-sections.ts'
 import { saveCommonKitsAndStaff } from '../../core/teams/kits-store.ts'
@@ -23,27 +22,33 @@ import {
 import { editClubTeam } from '../../core/teams/team-sync.ts'
 import { withFields } from '../../core/trees/list-changes.ts'
 import { rememberClubCard } from './club-card.ts'
+import {
+  type ClubDraft,
+  type ClubEditing,
+  clubDraft,
+  clubEditing,
+  isSameEditing,
+  openClubDraft,
+  setClubEditing,
+  syncDraftLists,
+  updateClubDraft,
+  updateDraftInfo,
+} from './club-draft.ts'
 import { clubPageState } from './club-page-state.ts'
 import { clubScreen } from './club-screen.ts'
 import {
   actorIsAdmin,
-  type ClubDraft,
-  type ClubEditing,
   clubCloud,
   clubDoc,
-  clubDraftInfo,
-  clubEditing,
   clubIdentity,
   clubInfo,
   clubKey,
   clubOverrideMode,
   clubView,
   isRead,
-  notifyClubStore,
-  openClubDraft,
   ownClubDoc,
-  syncDraftLists,
 } from './club-store.ts'
+import type { ClubTab } from './club-texts.ts'
 import {
   clubInfoKey,
   clubInfoOwnPart,
@@ -60,13 +65,13 @@ const NOT_SAVED = 'No se pudo guardar el club.'
 
 /** Whether the draft says something that nobody has saved. */
 export function clubDraftChanged(): boolean {
-  const draft = clubEditing()?.draft
+  const draft = clubDraft()
   if (!draft) return false
   const saved = clubIdentity() ?? emptyClubIdentity()
   return (
     givesBack(draft) ||
-    clubIdentityKey(draft) !== clubIdentityKey(saved) ||
-    (!!draft.info && clubInfoKey(draft.info) !== clubInfoKey(clubInfo()))
+    clubIdentityKey(identityOf(draft)) !== clubIdentityKey(saved) ||
+    clubInfoKey(draft.info) !== clubInfoKey(clubInfo())
   )
 }
 
@@ -105,7 +110,7 @@ function saveClubDoc(club: ClubIdentity | null, info: ClubInfo): string {
 function saveOwnValues(club: ClubIdentity | null, info: ClubInfo): string {
   const saved = clubDoc.getState()
   const { tree, overrides } = ownClubDoc.getState()
-  const given = clubEditing()?.draft.resetSecs ?? []
+  const given = clubDraft()?.resetSecs ?? []
   const kept = given.reduce<ClubOverrides | null>((own, section) => dropClubOverride(own, section), overrides)
   const next = buildClubOverrides(saved.club, saved.info, kept, club, info)
   if (stableJson(next?.sec ?? null) === stableJson(overrides?.sec ?? null)) return ''
@@ -125,50 +130,42 @@ function saveOwnValues(club: ClubIdentity | null, info: ClubInfo): string {
 export function autosaveClub(): void {
   const edited = clubEditing()
   if (!edited) return
-  const { draft } = edited
-  const now = clubKey(identityOf(draft), draft.info ?? clubInfo())
+  const { draft, baseline, tried } = edited
+  const now = clubKey(identityOf(draft), draft.info)
   const saved = clubKey()
-  if (!givesBack(draft)) {
-    if (now === edited.baseline && now !== saved) alignDraft(edited)
-    if (now === edited.baseline || now === saved) {
-      edited.baseline = saved
-      return
-    }
+  if (!givesBack(draft) && (now === baseline || now === saved)) {
+    if (now !== saved) alignDraft()
+    if (baseline !== saved) setClubEditing({ baseline: saved })
+    return
   }
-  const attempt = JSON.stringify([now, draft.resetSecs, draft.infoReset])
-  if (attempt === edited.tried) return
-  edited.tried = attempt
+  const attempt = JSON.stringify([now, draft.resetSecs])
+  if (attempt === tried) return
+  setClubEditing({ tried: attempt })
 
   const before = crestOf(clubIdentity() ?? emptyClubIdentity())
-  const failure = persistClub(identityOf(draft), clubInfoOwnPart(draft.info ?? clubInfo()))
+  const failure = persistClub(identityOf(draft), clubInfoOwnPart(draft.info))
   if (failure) {
     clubScreen.alert(failure)
     return
   }
-  draft.resetSecs = undefined
-  draft.infoReset = undefined
-  edited.baseline = now
+  setClubEditing({ draft: { ...draft, resetSecs: [] }, baseline: now })
   void rememberClubCard()
-  notifyClubStore()
-  const { name: _, ...crest } = identityOf(draft)
-  if (clubIdentityKey(crest) === clubIdentityKey(before)) clubScreen.toast('Guardado')
+  if (clubIdentityKey(crestOf(draft)) === clubIdentityKey(before)) clubScreen.toast('Guardado')
   else
     toastWithUndo(() => {
       restoreClubCrest(before)
-      clubPageState.tab = 'ident'
-      clubPageState.ir?.()
-      notifyClubStore()
+      clubPageState.setState({ tab: 'ident' })
+      clubPageState.getState().ir?.()
     })
 }
 
 /** The club has changed under a draft that nobody edited. */
-function alignDraft({ draft }: ClubEditing): void {
-  Object.assign(draft, structuredClone(clubIdentity() ?? emptyClubIdentity()))
-  if (draft.info) {
+function alignDraft(): void {
+  updateClubDraft(draft => {
     const { eq, kits, ct } = draft.info
-    draft.info = { ...structuredClone(clubInfoOwnPart(clubInfo())), eq, kits, ct }
-  }
-  notifyClubStore()
+    const info = { ...clubInfoOwnPart(clubInfo()), eq, kits, ct }
+    Object.assign(draft, clubIdentity() ?? emptyClubIdentity(), { info })
+  })
 }
 
 type Crest = Omit<ClubIdentity, 'name'>
@@ -178,20 +175,17 @@ function crestOf({ logo, c1, c2, pal, nobg }: ClubIdentity): Crest {
 }
 
 function restoreClubCrest(crest: Crest): void {
-  const edited = clubEditing()
-  if (edited) Object.assign(edited.draft, structuredClone(crest))
-  const identity = edited ? identityOf(edited.draft) : { name: clubIdentity()?.name ?? '', ...crest }
-  const failure = persistClub(identity, clubInfoOwnPart(edited?.draft.info ?? clubInfo()))
+  updateClubDraft(draft => Object.assign(draft, crest))
+  const draft = clubDraft()
+  const identity = draft ? identityOf(draft) : { name: clubIdentity()?.name ?? '', ...crest }
+  const info = clubInfoOwnPart(draft?.info ?? clubInfo())
+  const failure = persistClub(identity, info)
   if (failure) {
     clubScreen.alert(failure)
     return
   }
-  if (edited) {
-    edited.baseline = clubKey(identity, edited.draft.info ?? clubInfo())
-    edited.tried = ''
-  }
+  setClubEditing({ baseline: clubKey(identity, info), tried: '', crest: undefined })
   void rememberClubCard()
-  notifyClubStore()
   clubScreen.toast('Deshecho')
 }
 
@@ -199,7 +193,7 @@ function restoreClubCrest(crest: Crest): void {
 export async function saveClub(): Promise<boolean> {
   const edited = clubEditing()
   if (!edited) return true
-  const info = normalizeClubInfo(edited.draft.info ?? clubInfo())
+  const info = normalizeClubInfo(edited.draft.info)
   const { kits = [], ct = [] } = info
   const common = commonKitsAndStaff()
   const isNew = stableJson([kits, ct]) !== stableJson([common.kits, common.ct])
@@ -216,12 +210,8 @@ export async function saveClub(): Promise<boolean> {
     clubScreen.alert(failure)
     return false
   }
-  if (info.ed) {
-    clubPageState.estEd = false
-    clubPageState.sug = undefined
-  }
   void rememberClubCard()
-  if (clubEditing() === edited) openClubDraft()
+  if (isSameEditing(edited)) openClubDraft()
   clubScreen.toast('Guardado')
   return true
 }
@@ -250,16 +240,13 @@ export async function saveClubTeams(after?: () => void): Promise<boolean> {
 
 /** Whoever is missing in the list will be deleted: only teams that it once held, and none for want of a name. */
 async function saveDraftTeams({ draft, teams }: ClubEditing): Promise<string> {
-  if (!draft.info) return ''
   const listed = draft.info.eq ?? []
-  for (const team of listed) {
+  for (const [i, team] of listed.entries()) {
     const isUnnamed = !team.n.trim()
     if ((isUnnamed && !team.id) || (!isUnnamed && !team.ed)) continue
     const message = validateTeam(team)
     if (!message) continue
-    team.err = message
-    team.ed = true
-    notifyClubStore()
+    updateDraftInfo(info => Object.assign(info.eq![i]!, { err: message, ed: true }))
     return message
   }
   return saveOwnTeams(normalizeClubInfo({ eq: listed }).eq ?? [], teams)
@@ -267,42 +254,31 @@ async function saveDraftTeams({ draft, teams }: ClubEditing): Promise<string> {
 
 // The draft goes back
 
-/** Gives a section back to the club, or all of them. */
-export function restoreClubSections(section?: ClubSection): void {
-  const edited = clubEditing()
-  if (!edited || !clubOverrideMode()) return
-  const { draft } = edited
-  const info = clubDraftInfo()
-  const club = clubDoc.getState()
-  const sections = section ? [section] : clubSections.map(({ id }) => id)
-  for (const restored of sections) {
-    if (restored === 'esc') Object.assign(draft, structuredClone(club.club ?? emptyClubIdentity()))
-    for (const key of clubSectionKeys(restored))
-      Object.assign(info, { [key]: structuredClone(club.info[key]) })
-  }
-  draft.resetSecs = [...new Set([...(draft.resetSecs ?? []), ...sections])]
-  if (!section) draft.infoReset = true
-  edited.crest = undefined
-  notifyClubStore()
+/** Gives a section back to the club. */
+export function restoreClubSections(section: ClubSection): void {
+  if (!clubOverrideMode()) return
+  const { club, info } = clubDoc.getState()
+  updateClubDraft(draft => {
+    if (section === 'esc') Object.assign(draft, club ?? emptyClubIdentity())
+    for (const key of clubSectionKeys(section)) Object.assign(draft.info, { [key]: info[key] })
+    if (!draft.resetSecs.includes(section)) draft.resetSecs.push(section)
+  })
+  setClubEditing({ crest: undefined })
 }
 
 /** The club goes without a crest: the app shows its own. */
 export function takeBrandLogo(): void {
-  const edited = clubEditing()
-  if (!edited) return
-  Object.assign(edited.draft, emptyClubIdentity())
-  edited.crest = undefined
-  notifyClubStore()
+  updateClubDraft(draft => Object.assign(draft, emptyClubIdentity()))
+  setClubEditing({ crest: undefined })
 }
 
 // Around the page
 
 /** Answers true when the change of view is held back: the page asks what to do with the changes. */
 export function clubLeaveGuard(go: () => void): boolean {
-  if (clubPageState.auto) autosaveClub()
+  if (clubPageState.getState().auto) autosaveClub()
   if (!clubDraftChanged()) return false
-  clubPageState.leaveGo = go
-  notifyClubStore()
+  setClubEditing({ leaveGo: go })
   return true
 }
 
@@ -314,7 +290,6 @@ export function holdUnsavedPage(leaving: Event): void {
 export function savedWithUndo(undo: () => void): void {
   toastWithUndo(() => {
     undo()
-    notifyClubStore()
     clubScreen.toast('Deshecho')
   })
 }
@@ -329,20 +304,18 @@ function toastWithUndo(hacer: () => void): void {
 }
 
 /** An action on a tab of the club's page, which is opened for it. */
-export function clubTabAction(tab: string, action: () => void): () => void {
+export function clubTabAction(tab: ClubTab, action: () => void): () => void {
   return () => {
-    clubPageState.tab = tab
-    if (clubPageState.auto || !clubPageState.ir) {
-      action()
-      return
-    }
-    clubPageState.pend = action
-    clubPageState.ir()
+    const { auto, ir } = clubPageState.getState()
+    clubPageState.setState({ tab })
+    if (auto || !ir) return action()
+    clubPageState.setState({ pend: action })
+    ir()
   }
 }
 
 function givesBack(draft: ClubDraft): boolean {
-  return !!draft.infoReset || !!draft.resetSecs?.length
+  return draft.resetSecs.length > 0
 }
 
 /** The draft's identity as it is stored. */

@@ -3,6 +3,15 @@ import { sleep } from '../../core/base/pace.ts'
 import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
 import { MemoryServer } from '../../core/cloud/memory-client.ts'
 import { type ClubView, shownClub } from '../../core/teams/club-services.ts'
+import {
+  closeClubDraft,
+  clubDraft,
+  clubDraftInfo,
+  type DraftInfo,
+  openClubDraft,
+  updateClubDraft,
+  updateDraftInfo,
+} from './club-draft.ts'
 import { clubPageState } from './club-page-state.ts'
 import {
   autosaveClub,
@@ -16,22 +25,16 @@ import {
 } from './club-saving.ts'
 import { type ClubScreen, clubScreen } from './club-screen.ts'
 import {
-  closeClubDraft,
-  clubDraft,
-  clubDraftInfo,
   clubIdentity,
   clubInfo,
   clubName,
   forgetClubData,
   loadClubForProfile,
-  openClubDraft,
   overriddenSections,
   resetClubStore,
   setClubCloud,
-  shownClubIdentity,
-  syncDraftLists,
-  updateClubDraft,
 } from './club-store.ts'
+import { shownClubIdentity, watchClub } from './shown-club.ts'
 
 const ROOT = 'data/users/u1/a_u1_plan'
 const COACH = 'data/users/u1/a_u1_pf_p2'
@@ -52,9 +55,11 @@ let server: MemoryServer
 /** What people were told, the last first. */
 let told: { text: string; undo?: (() => void) | undefined }[]
 
+watchClub()
+
 beforeEach(() => {
   resetClubStore()
-  clubPageState.auto = false
+  clubPageState.setState({ auto: false })
   server = new MemoryServer()
   told = []
   Object.assign(clubScreen, {
@@ -70,6 +75,9 @@ const club = () => server.read(`${ROOT}/opts/club`) as { club: typeof CLUB | nul
 const own = () => server.read(`${COACH}/opts/inst`) as { sec: Stored } | undefined
 const teams = (tree = ROOT) =>
   (server.read(`${tree}/opts/equipos`) as { gr: { n: string }[] }).gr.map(({ n }) => n)
+
+const edit = (fields: DraftInfo) => updateDraftInfo(info => Object.assign(info, fields))
+const editFirstTeam = (fields: object) => updateDraftInfo(info => Object.assign(info.eq![0]!, fields))
 
 async function enter(view: ClubView, device = server.device()) {
   setClubCloud(device.store)
@@ -121,7 +129,7 @@ describe('the administrator', () => {
     expect(club()?.club?.c1).toBe('#0B5FA5')
     expect([clubDraft()?.c1, told[0]!.text]).toEqual(['#0B5FA5', 'Deshecho'])
 
-    clubDraftInfo().sg = 'NOR'
+    edit({ sg: 'NOR' })
     autosaveClub()
     expect(told[0]).toEqual({ text: 'Guardado' })
     await sleep(0)
@@ -134,7 +142,7 @@ describe('the administrator', () => {
     openClubDraft()
     const newer = { ...CLUB, c1: '#C8102E' }
     server.write(`${ROOT}/opts/club`, { v: 3, club: newer, info: { sg: 'CDN', web: 'norba.es' }, t: 2 })
-    clubDraftInfo().yr = '1950'
+    edit({ yr: '1950' })
     autosaveClub()
     await sleep(0)
     expect(club()).toMatchObject({ club: newer, info: { sg: 'CDN', web: 'norba.es', yr: '1950' } })
@@ -150,9 +158,9 @@ describe('the administrator', () => {
       return leaving.defaultPrevented
     }
     openClubDraft()
-    clubDraftInfo().sg = 'X'
+    edit({ sg: 'X' })
     expect([clubDraftChanged(), holdsPage()]).toEqual([true, true])
-    clubDraftInfo().sg = 'CDN'
+    edit({ sg: 'CDN' })
     autosaveClub()
     expect([clubDraftChanged(), holdsPage(), told]).toEqual([false, false, []])
   })
@@ -170,7 +178,7 @@ describe('the administrator', () => {
     writeClub()
     await enter(admin)
     openClubDraft()
-    clubPageState.auto = true
+    clubPageState.setState({ auto: true })
     updateClubDraft(draft => Object.assign(draft, { logo: CREST + 'A'.repeat(900_000) }))
     expect(clubLeaveGuard(() => {})).toBe(true)
     expect(clubLeaveGuard(() => {})).toBe(true)
@@ -188,19 +196,19 @@ describe('nothing is written over a club that was not read', () => {
     const lift = server.rule({ refuse: 'internal' })
     await expect(enter(admin, device)).rejects.toMatchObject({ code: 'internal' })
     openClubDraft()
-    clubDraftInfo().web = 'norba.es'
+    edit({ web: 'norba.es' })
     autosaveClub()
     expect(told[0]!.text).toBe(`! ${OFFLINE_NO_DATA_MSG}`)
     await sleep(0)
     lift()
 
     // Another try reads again; the draft has the club's values then, and its own.
-    clubDraftInfo().yr = '1950'
+    edit({ yr: '1950' })
     autosaveClub()
     await sleep(0)
     expect(clubDraft()).toMatchObject({ name: 'CD Norba', info: { sg: 'CDN', web: 'norba.es', yr: '1950' } })
     autosaveClub()
-    clubDraftInfo().yr = '1951'
+    edit({ yr: '1951' })
     autosaveClub()
     await sleep(0)
     expect(club()).toMatchObject({
@@ -215,11 +223,10 @@ describe('nothing is written over a club that was not read', () => {
     const lift = server.rule({ delay: 30 })
     const entering = enter(admin, device)
     openClubDraft()
-    clubDraftInfo().eq = [{ ...group('Nuevo'), ed: true }]
+    edit({ eq: [{ ...group('Nuevo'), ed: true }] })
     await entering
     lift()
-    syncDraftLists()
-    clubDraftInfo().eq![0]!.ed = false
+    editFirstTeam({ ed: false })
     expect(await saveClubTeams()).toBe(true)
     await sleep(0)
     expect(teams()).toEqual(['Juvenil', 'Cadete', 'Nuevo'])
@@ -246,16 +253,15 @@ describe('teams', () => {
     writeClub()
     await enter(admin)
     openClubDraft()
-    const [juvenil] = clubDraftInfo().eq!
-    Object.assign(juvenil!, { n: ' ', ed: true })
+    editFirstTeam({ n: ' ', ed: true })
     expect(await saveClubTeams(() => told.unshift({ text: 'después' }))).toBe(false)
-    expect(juvenil!.err).toBe('Escribe el nombre del equipo.')
+    expect(clubDraftInfo().eq![0]!.err).toBe('Escribe el nombre del equipo.')
     expect(told.map(({ text }) => text)).toEqual(['! Escribe el nombre del equipo.'])
     expect(teams()).toEqual(['Juvenil', 'Cadete'])
 
-    Object.assign(juvenil!, { n: 'Juvenil A', ed: false })
-    clubDraftInfo().eq!.push({ ...group(''), ed: true })
-    clubDraftInfo().eq!.splice(1, 1)
+    editFirstTeam({ n: 'Juvenil A', ed: false })
+    updateDraftInfo(info => info.eq!.push({ ...group(''), ed: true }))
+    updateDraftInfo(info => info.eq!.splice(1, 1))
     expect(await saveClub()).toBe(true)
     await sleep(0)
     expect(teams()).toEqual(['Juvenil A'])
@@ -270,7 +276,7 @@ describe('a coach with club rights', () => {
     writeClub()
     await enter(powerful)
     openClubDraft()
-    clubDraftInfo().sg = 'YO'
+    edit({ sg: 'YO' })
     autosaveClub()
     await sleep(0)
     expect(own()?.sec).toEqual({ dat: { sg: 'YO' } })
@@ -296,7 +302,7 @@ describe('a coach with club rights', () => {
     // So does the administrator who looks at him.
     await enter({ ...powerful, actorAdmin: true })
     openClubDraft()
-    clubDraftInfo().web = 'norba.es'
+    edit({ web: 'norba.es' })
     autosaveClub()
     await sleep(0)
     expect([own()?.sec, club()?.info]).toMatchObject([{ dat: { web: 'norba.es' } }, { sg: 'CDN' }])
@@ -306,7 +312,7 @@ describe('a coach with club rights', () => {
     writeClub()
     await enter(coach)
     openClubDraft()
-    clubDraftInfo().sg = 'YO'
+    edit({ sg: 'YO' })
     autosaveClub()
     await sleep(0)
     expect([own(), club()?.info.sg, told[0]!.text]).toEqual([undefined, 'CDN', 'Guardado'])
@@ -335,7 +341,7 @@ describe('what a coach has begun never ends in the club itself', () => {
     await enter(powerful)
     openClubDraft()
     updateClubDraft(draft => Object.assign(draft, { c1: '#C8102E' }))
-    clubDraftInfo().eq!.push(group('Nuevo'))
+    updateDraftInfo(info => info.eq!.push(group('Nuevo')))
     server.rule({ path: `${COACH}/opts/equipos`, delay: 30 })
     const saving = saveClub()
     await loadClubForProfile('u1')

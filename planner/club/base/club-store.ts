@@ -1,5 +1,4 @@
-import { useStore } from 'zustand'
-import type { Picture } from '../../../common/image.ts'
+import { createStore } from 'zustand/vanilla'
 import { removeLocalWhere } from '../../../common/local-storage.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { adminTreePath } from '../../core/profile/account-docs.ts'
@@ -11,24 +10,20 @@ import {
   type ClubSection,
   clubIdentityKey,
 } from '../../core/teams/club-sections.ts'
-import { type ClubView, shownClub } from '../../core/teams/club-services.ts'
+import type { ClubView } from '../../core/teams/club-services.ts'
 import type { ListedTeam } from '../../core/teams/team-lists.ts'
-import { emptyOwnTeamList, type KitsAndStaff, type OwnTeamList } from '../../core/teams/team-model.ts'
+import type { KitsAndStaff } from '../../core/teams/team-model.ts'
 import {
   allTeams,
   bindTeamStore,
   commonKitsAndStaff,
   dropTeamCache,
-  getTeamStore,
   openTeamStore,
   resetTeamStore,
-  teamStore,
 } from '../../core/teams/team-store.ts'
 import { loadTeamStore } from '../../core/teams/team-sync.ts'
 import { KnownTrees } from '../../core/trees/known-trees.ts'
 import { treeStore } from '../../core/trees/tree-store.ts'
-import { clubPageState } from './club-page-state.ts'
-import { clubScreen } from './club-screen.ts'
 import {
   clubInfoKey,
   clubInfoOwnPart,
@@ -36,17 +31,19 @@ import {
   normalizeClubDoc,
   normalizeClubOverrides,
 } from './documents.ts'
-import {
-  forgetSeasonArchive,
-  loadSeasonArchive,
-  resetSeasonArchive,
-  seasonArchive,
-} from './season-archive.ts'
+import { forgetSeasonArchive, loadSeasonArchive, resetSeasonArchive } from './season-archive.ts'
 
-/**
- * The club of the account that is in, as the shown profile sees it, and the one draft in which it is edited.
- * The draft's records are changed in place, inside `updateClubDraft`.
- */
+/** The stored club of the account that is signed in, as the shown profile sees it. Edits go through `club-draft.ts`. */
+
+/** Whose club shows. Every load makes a new record, so a late answer or a draft can tell that it is out of date. */
+interface ClubVisit {
+  readonly account: string
+  readonly view?: ClubView | undefined
+}
+
+export const clubSession = createStore<{ readonly cloud?: CloudStore; readonly visit: ClubVisit }>(() => ({
+  visit: { account: '' },
+}))
 
 /** The administrator's document. */
 export const clubDoc = treeStore<{ club: ClubIdentity | null; info: ClubInfo }, [CloudStore]>(
@@ -66,59 +63,16 @@ export const ownClubDoc = treeStore<{ overrides: ClubOverrides | null }, [CloudS
 const knownClubs = new KnownTrees(clubDoc)
 const knownOverrides = new KnownTrees(ownClubDoc)
 
-export interface ClubDraft extends ClubIdentity {
-  /** Made when it is first needed. */
-  info?: DraftInfo
-  /** Sections to give back to the club. */
-  resetSecs?: ClubSection[]
-  /** All of them were given back at once. */
-  infoReset?: boolean
-}
-
-export interface DraftInfo extends Omit<ClubInfo, 'eq'> {
-  eq?: DraftTeam[]
-}
-
-/** A team with the marks of its open card. */
-export type DraftTeam = Omit<ListedTeam, 'id'> & {
-  id?: string
-  ed?: boolean
-  /** The mesocycle whose form is open. */
-  sh?: number | null
-  err?: string | undefined
-}
-
-/** The draft and what goes with it. */
-export interface ClubEditing {
-  readonly draft: ClubDraft
-  /** What the draft said when it was last the same as the club, and what was last tried to save. */
-  baseline: string
-  tried: string
-  /** The teams that its list was filled with. */
-  teams: OwnTeamList
-  /** The picture that the crest is made of; absent for a crest that was stored. */
-  crest?: Picture
-  /** It was opened before the club had been read. */
-  early: boolean
-}
-
-let cloud: CloudStore | undefined
-let account = ''
-let view: ClubView | undefined
-let editing: ClubEditing | undefined
-let loads = 0
-
 export function setClubCloud(store: CloudStore): void {
-  cloud = store
+  clubSession.setState({ cloud: store })
   bindTeamStore(store)
 }
 
 /** Shows the club of an account to a profile; without a view to its administrator, before any profile is in. */
 export async function loadClubForProfile(uid: string, shown?: ClubView): Promise<void> {
-  const load = ++loads
-  account = uid
-  view = shown
-  editing = undefined
+  const cloud = clubCloud()
+  const visit = { account: uid, view: shown }
+  const isCurrent = () => clubSession.getState().visit === visit
   const root = uid && adminTreePath(uid)
   knownClubs.open(root)
   knownOverrides.open(shown?.power && !shown.admin ? shown.base : '')
@@ -127,10 +81,10 @@ export async function loadClubForProfile(uid: string, shown?: ClubView): Promise
     base: shown?.base ?? '',
     root: shown?.root ?? true,
     ...(shown?.teams && { teams: shown.teams }),
-    actorAdmin: actorIsAdmin(),
+    actorAdmin: shown?.actorAdmin ?? true,
     canWrite: shown?.canWrite ?? false,
   })
-  notifyClubStore()
+  clubSession.setState({ visit })
   void loadSeasonArchive(cloud, shown?.base ?? '')
   if (!uid || !cloud) return
 
@@ -140,11 +94,11 @@ export async function loadClubForProfile(uid: string, shown?: ClubView): Promise
       clubDoc.load(root, cloud),
       ownClubDoc.reload(cloud),
     ])
-    if (load !== loads) return
+    if (!isCurrent()) return
     if (teams?.clubDoc) clubDoc.show(root, normalizeClubDoc(teams.clubDoc))
     if (teams?.teams && shown?.canWrite) shown.onTeams?.(teams.teams)
   } catch (error) {
-    if (load === loads) throw error
+    if (isCurrent()) throw error
   }
 }
 
@@ -152,30 +106,26 @@ export async function loadClubForProfile(uid: string, shown?: ClubView): Promise
 export function adoptClub(uid: string, club: ClubIdentity): void {
   const root = adminTreePath(uid)
   const { tree, info } = clubDoc.getState()
-  account = uid
+  clubSession.setState({ visit: { account: uid } })
   clubDoc.open('')
   clubDoc.open(root, { club, info: tree === root ? info : {} })
 }
 
 export function forgetClubData(uid: string): void {
-  if (uid === account) editing = undefined
+  const { visit } = clubSession.getState()
   for (const trees of [knownClubs, knownOverrides]) trees.forget(uid)
   forgetSeasonArchive(uid)
   dropTeamCache(uid)
   // Copies that earlier versions kept on the device.
   removeLocalWhere(key => /^velmar-club(info)?-v1/.test(key) && key.includes(uid))
-  notifyClubStore()
+  if (uid === visit.account) clubSession.setState({ visit: { ...visit } })
 }
 
 export function resetClubStore(): void {
-  loads++
-  account = ''
-  view = undefined
-  editing = undefined
   for (const trees of [knownClubs, knownOverrides]) trees.reset()
   resetSeasonArchive()
   resetTeamStore()
-  notifyClubStore()
+  clubSession.setState({ visit: { account: '' } })
 }
 
 // What shows
@@ -194,11 +144,6 @@ export function clubName(): string {
   return clubIdentity()?.name ?? ''
 }
 
-/** The draft while the club is being edited. */
-export function shownClubIdentity(): ClubIdentity | null {
-  return editing?.draft ?? clubIdentity()
-}
-
 /** The sections that are the profile's own. */
 export function overriddenSections(): readonly ClubSection[] {
   return seenClub().own
@@ -211,16 +156,26 @@ export function clubOverrideMode(): boolean {
 
 /** Nobody but the administrator is in before a profile is. */
 export function actorIsAdmin(): boolean {
-  return view?.actorAdmin ?? true
+  return clubView()?.actorAdmin ?? true
 }
 
 /** Whose view of the club shows: another record after every change of profile. */
 export function clubView(): ClubView | undefined {
-  return view
+  return clubSession.getState().visit.view
 }
 
 export function clubCloud(): CloudStore | undefined {
-  return cloud
+  return clubSession.getState().cloud
+}
+
+/** What the club says, teams, kits and staff aside. */
+export function clubKey(club = clubIdentity(), info: unknown = clubInfo()): string {
+  return JSON.stringify([clubIdentityKey(club ?? emptyClubIdentity()), clubInfoKey(clubInfoOwnPart(info))])
+}
+
+/** Until then nobody knows what a save would replace. */
+export function isRead(): boolean {
+  return clubDoc.getState().loaded && (!clubOverrideMode() || ownClubDoc.getState().loaded)
 }
 
 function seenClub() {
@@ -246,109 +201,4 @@ function lastAnswer<Asked extends unknown[], Answer>(answer: (...asked: Asked) =
     if (!last?.asked.every((part, i) => part === asked[i])) last = { asked, answer: answer(...asked) }
     return last.answer
   }
-}
-
-/** Paints again whatever shows the club. */
-export function notifyClubStore(): void {
-  const identity = shownClubIdentity()
-  clubScreen.theme(identity)
-  shownClub.setState({ identity, info: clubInfo() })
-}
-
-/** Paints a screen again at every change of the club, its teams or the draft. */
-export function useClubStore(): void {
-  useStore(shownClub)
-}
-
-for (const store of [clubDoc, ownClubDoc, teamStore, seasonArchive]) {
-  store.subscribe(() => {
-    if (editing?.early && isRead()) completeDraft(editing)
-    notifyClubStore()
-  })
-}
-
-// The draft
-
-export function clubDraft(): ClubDraft | undefined {
-  return editing?.draft
-}
-
-export function clubEditing(): ClubEditing | undefined {
-  return editing
-}
-
-/** A fresh copy of the club. */
-export function openClubDraft(): void {
-  const draft = structuredClone(clubIdentity() ?? emptyClubIdentity())
-  editing = { draft, baseline: clubKey(), tried: '', teams: emptyOwnTeamList(), early: !isRead() }
-  clubPageState.saveNote = ''
-  clubPageState.leaveGo = undefined
-  notifyClubStore()
-}
-
-export function closeClubDraft(): void {
-  if (!editing) return
-  editing = undefined
-  notifyClubStore()
-}
-
-/** Runs a change of the draft, if there is one, and shows it. */
-export function updateClubDraft(change: (draft: ClubDraft) => void): void {
-  if (!editing) return
-  change(editing.draft)
-  notifyClubStore()
-}
-
-/** The draft's info; without a draft, an empty one that nobody keeps. */
-export function clubDraftInfo(): DraftInfo {
-  if (!editing) return {}
-  editing.draft.info ??= { ...structuredClone(clubInfo()), eq: draftTeams(editing) }
-  return editing.draft.info
-}
-
-/** A list of the draft's info, to be changed in place. */
-export function draftArray<K extends 'sc' | 'cp' | 'eq' | 'kits' | 'ct'>(key: K): NonNullable<DraftInfo[K]> {
-  const info = clubDraftInfo()
-  info[key] ??= []
-  return info[key] as NonNullable<DraftInfo[K]>
-}
-
-/** Brings kits, staff and teams of the draft up to date; the teams not while a card is open, unless forced. */
-export function syncDraftLists(force = false): void {
-  const info = editing?.draft.info
-  if (!editing || !info) return
-  const { kits, ct } = structuredClone(clubInfo())
-  Object.assign(info, { kits, ct })
-  if (force || !info.eq?.some(team => team.ed)) info.eq = draftTeams(editing)
-  notifyClubStore()
-}
-
-function draftTeams(edited: ClubEditing): DraftTeam[] {
-  edited.teams = getTeamStore().own
-  return structuredClone([...allTeams()])
-}
-
-/** What the club says, teams, kits and staff aside. */
-export function clubKey(club = clubIdentity(), info: unknown = clubInfo()): string {
-  return JSON.stringify([clubIdentityKey(club ?? emptyClubIdentity()), clubInfoKey(clubInfoOwnPart(info))])
-}
-
-/** Until then nobody knows what a save would replace. */
-export function isRead(): boolean {
-  return clubDoc.getState().loaded && (!clubOverrideMode() || ownClubDoc.getState().loaded)
-}
-
-/** What people wrote before the club was there stays; the rest is the club's. */
-function completeDraft(edited: ClubEditing): void {
-  const { draft } = edited
-  edited.early = false
-  edited.baseline = clubKey()
-  const { name, ...identity } = structuredClone(clubIdentity() ?? emptyClubIdentity())
-  draft.name ||= name
-  if (!draft.logo) Object.assign(draft, identity)
-  if (draft.info) draft.info = { ...structuredClone(seenClub().info), ...withoutEmpty(draft.info) }
-}
-
-function withoutEmpty(info: DraftInfo): DraftInfo {
-  return Object.fromEntries(Object.entries(info).filter(([, field]) => field?.length))
 }

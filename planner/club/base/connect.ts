@@ -5,6 +5,7 @@ import { clubLeaveGuard, holdUnsavedPage } from './club-saving.ts'
 import { type ClubScreen, clubScreen } from './club-screen.ts'
 import { forgetClubData, loadClubForProfile, resetClubStore, setClubCloud } from './club-store.ts'
 import { archivedSeasonsOf } from './season-archive.ts'
+import { watchClub } from './shown-club.ts'
 import { saveSignupClub } from './signup-club.ts'
 import { applyClubTheme, watchColourScheme } from './theme.ts'
 
@@ -29,6 +30,7 @@ export function connectClub({ keepCard }: Pick<ClubScreen, 'keepCard'>): void {
     clubLeaveGuard,
     archivedSeasonsOf,
   } satisfies ClubServices)
+  watchClub()
   watchColourScheme()
   window.addEventListener('beforeunload', holdUnsavedPage)
 }

@@ -1,5 +1,5 @@
 import { type Kit, normalizeKit, teamColors } from '../../core/teams/team-model.ts'
-import { shownClubIdentity } from './club-store.ts'
+import { shownClubIdentity } from './shown-club.ts'
 
 /** Names of a team's kits by their place, where people gave none. */
 export const KIT_NAMES = ['Principal', 'Secundaria', 'Tercera', 'Cuarta', 'Quinta'] as const

@@ -1,6 +1,6 @@
 import { settings } from '../../../common/settings.ts'
 import type { ClubInfoKey } from '../../core/teams/club-sections.ts'
-import { clubDraftInfo } from './club-store.ts'
+import { clubDraftInfo } from './club-draft.ts'
 
 /** A latitude and a longitude. */
 export const LATLON_RE = /^-?\d+(\.\d+)?,-?\d+(\.\d+)?$/

@@ -59,7 +59,6 @@ let themed: ThemedClub | null | undefined
 
 /** Gives the page the club's colours, or its own back; they follow the change between light and dark. */
 export function applyClubTheme(club: ThemedClub | null | undefined): void {
-  // A record that is being edited may be the same one with other colours.
   const next = club && { logo: club.logo, c1: club.c1, c2: club.c2 }
   if (next?.logo === themed?.logo && next?.c1 === themed?.c1 && next?.c2 === themed?.c2) return
   themed = next

@@ -14,7 +14,7 @@ interface ShownClub {
 
 export const shownClub = createStore<ShownClub>(() => ({ identity: null, info: {} }))
 
-/** Choose single fields: an identity that is being edited stays the same record. */
+/** Choose single fields: the identity is a new record after every edit of the draft. */
 export function useShownClub<S>(select: (club: ShownClub) => S): S {
   return useStore(shownClub, select)
 }

@@ -1,0 +1,132 @@
+import { useLayoutEffect } from 'react'
+import { useStore } from 'zustand'
+import { createStore } from 'zustand/vanilla'
+import type { Picture } from '../../../common/image.ts'
+import type { ClubIdentity, ClubInfo, ClubSection } from '../../core/teams/club-sections.ts'
+import type { ListedTeam } from '../../core/teams/team-lists.ts'
+import type { OwnTeamList } from '../../core/teams/team-model.ts'
+import { getTeamStore } from '../../core/teams/team-store.ts'
+import { clubIdentity, clubInfo, clubKey, clubSession, isRead } from './club-store.ts'
+import { clubInfoOwnPart, emptyClubIdentity } from './documents.ts'
+
+/** The one draft in which the club is edited. What is read of it is a snapshot: every change works on a copy. */
+
+export interface ClubDraft extends ClubIdentity {
+  info: DraftInfo
+  /** Sections to give back to the club. */
+  resetSecs: ClubSection[]
+}
+
+export interface DraftInfo extends Omit<ClubInfo, 'eq'> {
+  eq?: DraftTeam[]
+}
+
+/** A team with the marks of its open card. */
+export type DraftTeam = Omit<ListedTeam, 'id'> & {
+  id?: string
+  ed?: boolean
+  /** The mesocycle whose form is open. */
+  sh?: number | null
+  err?: string | undefined
+}
+
+/** The draft and what goes with it. */
+export interface ClubEditing {
+  /** The same from opening to closing. */
+  readonly id: symbol
+  readonly draft: ClubDraft
+  /** What the draft said when it was last the same as the club, and what was last tried to save. */
+  readonly baseline: string
+  readonly tried: string
+  /** The teams that its list was filled with. */
+  readonly teams: OwnTeamList
+  /** The picture that the crest is made of; absent for a crest that was stored. */
+  readonly crest?: Picture | undefined
+  /** It was opened before the club had been read. */
+  readonly early: boolean
+  /** A change of view that waits until the draft is settled. */
+  readonly leaveGo?: (() => void) | undefined
+}
+
+export const draftStore = createStore<{ readonly editing: ClubEditing | undefined }>(() => ({
+  editing: undefined,
+}))
+
+export const clubEditing = (): ClubEditing | undefined => draftStore.getState().editing
+export const clubDraft = (): Readonly<ClubDraft> | undefined => clubEditing()?.draft
+
+/** The stored info while no draft is open. */
+export const clubDraftInfo = (): Readonly<DraftInfo> => clubDraft()?.info ?? clubInfo()
+
+export const isSameEditing = (edited: ClubEditing): boolean => clubEditing()?.id === edited.id
+
+/** Keeps a draft open for as long as a page shows; another profile's club gets a new one. */
+export function useClubDraft(): Readonly<ClubDraft> | undefined {
+  const visit = useStore(clubSession, session => session.visit)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every load drops the draft
+  useLayoutEffect(() => {
+    openClubDraft()
+    return closeClubDraft
+  }, [visit])
+  return useStore(draftStore, clubDraft)
+}
+
+export function useDraftInfo(): Readonly<DraftInfo> {
+  return useStore(draftStore, clubDraftInfo)
+}
+
+/** A fresh copy of the club. */
+export function openClubDraft(): void {
+  const draft = { ...(clubIdentity() ?? emptyClubIdentity()), info: { eq: [], ...clubInfo() }, resetSecs: [] }
+  const teams = getTeamStore().own
+  draftStore.setState({
+    editing: { id: Symbol(), draft, baseline: clubKey(), tried: '', teams, early: !isRead() },
+  })
+}
+
+export function closeClubDraft(): void {
+  if (clubEditing()) draftStore.setState({ editing: undefined })
+}
+
+/** Nothing happens without a draft; the same holds for every change below. */
+export function setClubEditing(change: Partial<ClubEditing>): void {
+  const editing = clubEditing()
+  if (editing) draftStore.setState({ editing: { ...editing, ...change } })
+}
+
+/** `change` writes into a copy, which becomes the draft. */
+export function updateClubDraft(change: (draft: ClubDraft) => void): void {
+  const draft = structuredClone(clubDraft())
+  if (!draft) return
+  change(draft)
+  setClubEditing({ draft })
+}
+
+export function updateDraftInfo(change: (info: DraftInfo) => void): void {
+  updateClubDraft(draft => change(draft.info))
+}
+
+/** Brings kits, staff and teams of the draft up to date; the teams not while a card is open, unless forced. */
+export function syncDraftLists(force = false): void {
+  const draft = clubDraft()
+  if (!draft) return
+  const { eq = [], kits, ct } = clubInfo()
+  const takesTeams = force || !draft.info.eq?.some(team => team.ed)
+  setClubEditing({
+    draft: { ...draft, info: { ...draft.info, kits, ct, ...(takesTeams && { eq }) } },
+    ...(takesTeams && { teams: getTeamStore().own }),
+  })
+}
+
+/** Once the club has been read: what people wrote before stays, the rest is the club's. */
+export function completeEarlyDraft(): void {
+  if (!clubEditing()?.early || !isRead()) return
+  const { name, ...crest } = clubIdentity() ?? emptyClubIdentity()
+  updateClubDraft(draft => {
+    const written = Object.entries(draft.info).filter(([, field]) => field?.length)
+    draft.name ||= name
+    if (!draft.logo) Object.assign(draft, crest)
+    draft.info = { ...clubInfoOwnPart(clubInfo()), ...Object.fromEntries(written) }
+  })
+  setClubEditing({ early: false, baseline: clubKey() })
+}

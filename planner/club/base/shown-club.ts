@@ -1,0 +1,34 @@
+import { useStore } from 'zustand'
+import type { ClubIdentity } from '../../core/teams/club-sections.ts'
+import { shownClub } from '../../core/teams/club-services.ts'
+import { teamStore } from '../../core/teams/team-store.ts'
+import { closeClubDraft, clubDraft, completeEarlyDraft, draftStore, syncDraftLists } from './club-draft.ts'
+import { clubScreen } from './club-screen.ts'
+import { clubDoc, clubIdentity, clubInfo, clubSession, ownClubDoc } from './club-store.ts'
+import { seasonArchive } from './season-archive.ts'
+
+/** The draft while the club is being edited. */
+export function shownClubIdentity(): ClubIdentity | null {
+  return clubDraft() ?? clubIdentity()
+}
+
+/** Renders a screen again at every change of the club, its teams or the draft. */
+export function useClubStore(): void {
+  useStore(shownClub)
+}
+
+/** Once, at the start: the draft follows the stored club, and the screens follow both. */
+export function watchClub(): void {
+  clubSession.subscribe((now, before) => now.visit !== before.visit && closeClubDraft())
+  for (const store of [clubDoc, ownClubDoc]) store.subscribe(completeEarlyDraft)
+  teamStore.subscribe(
+    (now, before) => (now.own !== before.own || now.common !== before.common) && syncDraftLists(),
+  )
+  for (const store of [clubDoc, ownClubDoc, teamStore, seasonArchive, draftStore]) store.subscribe(showClub)
+}
+
+function showClub(): void {
+  const identity = shownClubIdentity()
+  clubScreen.theme(identity)
+  shownClub.setState({ identity, info: clubInfo() })
+}
