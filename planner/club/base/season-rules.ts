@@ -1,12 +1,6 @@
 import { newId } from '../../core/base/ids.ts'
-import { MAX_SLOTS, normalizeTeamSeason } from '../../core/teams/team-model.ts'
-import {
-  formatDayMonth,
-  isIsoDate,
-  minutesOf,
-  minutesToHhmm,
-  shiftYearsSameWeekday,
-} from '../../core/time/dates.ts'
+import { MAX_SLOTS, mesocycleColors, normalizeTeamSeason } from '../../core/teams/team-model.ts'
+import { formatDayMonth, isIsoDate, shiftYearsSameWeekday } from '../../core/time/dates.ts'
 import {
   type Mesocycle,
   mesocyclesAt,
@@ -16,6 +10,7 @@ import {
   seasonStartYear,
   type TimetableSlot,
 } from '../../core/time/seasons.ts'
+import { type TimeSide, withTime } from './times.ts'
 
 /**
  * The rules of a team's season. Slots without a mesocycle are the whole season's timetable; those that name
@@ -25,8 +20,7 @@ import {
 /** A slot that applies, with its index among the team's slots: the calendar knows slots by it. */
 export type SlotOnDate = TimetableSlot & { _j: number }
 
-/** Lengths of a session offered in the timetable, in minutes. */
-export const SESSION_DURATIONS = [45, 60, 75, 90, 120] as const
+export const MESOCYCLE_NAME_LENGTH = 30
 
 type SeasonTeam = Season & { readonly off?: readonly string[] }
 type DraftTeam = Season & { n: string; err?: string | undefined }
@@ -107,13 +101,19 @@ export function newMesocycleId(): string {
   return newId('m')
 }
 
+/** Without name and dates yet; it takes the next colour and uses the whole season's slots. */
+export function newMesocycle({ ms }: Season): Mesocycle {
+  const c = mesocycleColors[ms.length % mesocycleColors.length]!
+  return { id: newMesocycleId(), n: '', a: '', b: '', c, gen: true }
+}
+
+export function mesocycleName({ n }: Pick<Mesocycle, 'n'>): string {
+  return n.trim() || 'Sin nombre'
+}
+
 /** Sets a slot's start or end; a new start keeps the slot's length. */
-export function setSlotTime(team: DraftTeam, slot: TimetableSlot, which: 'a' | 'b', time: string): void {
-  const [start, end] = [minutesOf(slot.a), minutesOf(slot.b)]
-  const newStart = which === 'a' ? minutesOf(time) : undefined
-  slot[which] = time
-  if (newStart !== undefined && start !== undefined && end !== undefined && end > start)
-    slot.b = minutesToHhmm(newStart + end - start)
+export function setSlotTime(team: DraftTeam, slot: TimetableSlot, side: TimeSide, time: string): void {
+  Object.assign(slot, withTime(slot, side, time))
   if (team.err?.includes('hora')) team.err = undefined
 }
 
@@ -156,7 +156,7 @@ function copySlot(slot: TimetableSlot, m: string[]): TimetableSlot {
 }
 
 /** A season without a date is open on that side. */
-function clampDate({ ta, tb }: Season, date: string): string {
+export function clampDate({ ta, tb }: Season, date: string): string {
   if (ta && date < ta) return ta
   return tb && date > tb ? tb : date
 }

@@ -18,8 +18,8 @@ interface CalendarData {
   readonly pre: { readonly team: string; readonly date: string; readonly sj?: number } | undefined
   /** That new session is outside the timetable. */
   readonly newx: boolean
-  /** The archived season shown for a team. */
-  readonly sv: { readonly team: string; readonly t: string } | undefined
+  /** The archived season shown for a team; `ficha` is the view of the team's card that it was opened from. */
+  readonly sv: { readonly team: string; readonly t: string; readonly ficha?: View } | undefined
 }
 
 /** What the screens keep; it stays when another profile's calendar is shown. */

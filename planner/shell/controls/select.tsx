@@ -7,7 +7,7 @@ import { ListBox } from './list-box.tsx'
 
 interface SelectProps<V> {
   value: V
-  options: readonly { readonly v: V; readonly l: string }[]
+  options: readonly { readonly v: V; readonly l: string; readonly disabled?: boolean }[]
   onChange: (value: V) => void
   /** The accessible name. */
   label: string
@@ -15,15 +15,26 @@ interface SelectProps<V> {
   disabled?: boolean
   /** Stands small before the chosen label. */
   prefix?: string
+  /** Stands on the button in place of the chosen label. */
+  text?: string
 }
 
 /** A button with the chosen label that opens the list of all. A value that is no option shows the first label. */
-export function Select<V>({ value, options, onChange, label, className, disabled, prefix }: SelectProps<V>) {
+export function Select<V>({
+  value,
+  options,
+  onChange,
+  label,
+  className,
+  disabled,
+  prefix,
+  text,
+}: SelectProps<V>) {
   const [open, setOpen] = useState(false)
   const container = useRef<HTMLDivElement>(null)
   const listId = useId()
   const close = () => setOpen(false)
-  const shown = options.find(option => option.v === value) ?? options[0]
+  const shown = text ?? (options.find(option => option.v === value) ?? options[0])?.l
   useOutsideClose(container, open, close)
 
   return (
@@ -32,7 +43,7 @@ export function Select<V>({ value, options, onChange, label, className, disabled
         type="button"
         className={classes('kselb', open && 'on')}
         disabled={disabled}
-        aria-label={shown ? `${label}: ${shown.l}` : label}
+        aria-label={shown ? `${label}: ${shown}` : label}
         aria-haspopup="listbox"
         aria-expanded={open}
         aria-controls={open ? listId : undefined}
@@ -44,17 +55,18 @@ export function Select<V>({ value, options, onChange, label, className, disabled
         }}
       >
         {prefix !== undefined && <small className="kselp">{prefix}</small>}
-        <span>{shown?.l}</span>
+        <span>{shown}</span>
         <Icon k="cd" z={20} />
       </button>
       {open && (
         <ListBox id={listId} label={label} onLeave={close}>
-          {options.map(({ v, l }, place) => (
+          {options.map(({ v, l, disabled: isOff }, place) => (
             <button
               // biome-ignore lint/suspicious/noArrayIndexKey: values may be of any kind, and the list is short-lived
               key={place}
               type="button"
               role="option"
+              disabled={isOff}
               aria-selected={v === value}
               className={classes(v === value && 'on')}
               onClick={() => {

@@ -1,0 +1,33 @@
+import { serialQueue } from '../../core/teams/team-folders.ts'
+import type { Team } from '../../core/teams/team-model.ts'
+import { allTeams } from '../../core/teams/team-store.ts'
+import type { Season } from '../../core/time/seasons.ts'
+import { archiveSeason, deleteArchivedSeason, seasonArchive } from './season-archive.ts'
+
+/**
+ * Archives a saved team's season and has `save` store the season `label` in its place. Only then does that one leave
+ * the archive, so no failure can lose either. Returns an empty text, or why the team keeps its season.
+ */
+export async function replaceSeason(team: Team, label: string, save: () => Promise<string>): Promise<string> {
+  const before = seasonArchive.getState().eq
+  const refused = archiveSeason(team.n)
+  if (refused) return refused
+  const wasAdded = seasonArchive.getState().eq !== before
+  const failure = await save()
+  if (!failure && label !== team.t) await unarchive(team.id, label)
+  if (failure && wasAdded) await unarchive(team.id, team.t)
+  return failure
+}
+
+/** In turn with the folders' upkeep: the same save may have renamed the team, and its archive follows there. */
+function unarchive(teamId: string, label: string): Promise<void> {
+  return serialQueue(async () => {
+    const team = allTeams().find(({ id }) => id === teamId)
+    if (team) deleteArchivedSeason(team.n, label)
+  })
+}
+
+/** A copy of the season alone. */
+export function seasonPart({ t, ta, tb, s, ms }: Season): Season {
+  return structuredClone({ t, ta, tb, s, ms })
+}

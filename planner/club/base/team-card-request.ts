@@ -1,0 +1,24 @@
+/** The calendar asks for a team's card, which the list of teams opens when it is shown next. */
+
+interface TeamCardRequest {
+  readonly name: string
+  /** With the dialog for a new season. */
+  readonly newSeason: boolean
+}
+
+let request: TeamCardRequest | undefined
+
+export function requestTeamCard(name: string): void {
+  request = { name, newSeason: false }
+}
+
+export function requestSeasonDialog(name: string): void {
+  request = { name, newSeason: true }
+}
+
+/** A request is answered once. */
+export function takeTeamCardRequest(): TeamCardRequest | undefined {
+  const taken = request
+  request = undefined
+  return taken
+}

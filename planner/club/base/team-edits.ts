@@ -1,0 +1,159 @@
+import { isHexColour } from '../../../common/text.ts'
+import { shortTextOf } from '../../core/base/stored.ts'
+import { MAX_DAYS_OFF, MAX_MESOCYCLES, type Team } from '../../core/teams/team-model.ts'
+import { allTeams, saveOwnTeams, told } from '../../core/teams/team-store.ts'
+import { formatDayMonth } from '../../core/time/dates.ts'
+import type { Mesocycle } from '../../core/time/seasons.ts'
+import { archivedSeasonsOf } from './season-archive.ts'
+import { replaceSeason, seasonPart } from './season-change.ts'
+import {
+  clampDate,
+  deleteMesocycle,
+  MESOCYCLE_NAME_LENGTH,
+  mesocycleName,
+  newMesocycle,
+} from './season-rules.ts'
+
+/**
+ * What the calendar changes of a team, known by its exact name. A change shows at once; its promise settles when it is
+ * stored, with an empty text or the reason why it was not.
+ */
+
+const NO_TEAM = 'No se encontró el equipo.'
+const NO_MESOCYCLE = 'No se encontró el mesociclo.'
+const NO_NAME = 'Escribe el nombre del mesociclo.'
+const END_BEFORE_START = 'El final no puede ser anterior al inicio del mesociclo.'
+
+/** Saves what `change` does to a copy of the team, unless it returns why not. */
+export async function changeTeam(name: string, change: (team: Team) => string | undefined): Promise<string> {
+  // Hidden teams too: whoever is missing from the list is deleted.
+  const teams = structuredClone(allTeams())
+  const team = teams.find(({ n }) => n === name)
+  if (!team) return NO_TEAM
+  return change(team) || told(() => saveOwnTeams(teams))
+}
+
+export interface BoundaryMoveTarget {
+  readonly team: string
+  /** The season or a mesocycle, its start or its end. */
+  readonly k: 't' | 'ms'
+  readonly w: 'a' | 'b'
+  readonly id?: string
+}
+
+interface MoveEffects {
+  /** Why the move is not possible; else empty. */
+  readonly er: string
+  /** Names of the mesocycles that it shortens and deletes. */
+  readonly short: string[]
+  readonly del: string[]
+}
+
+export interface BoundaryMovePlan extends MoveEffects {
+  /** Makes the move on the team as it is by then. */
+  run(): Promise<string>
+}
+
+export function planBoundaryMove(target: BoundaryMoveTarget, date: string): BoundaryMovePlan {
+  const move = (team: Team) => (target.k === 't' ? moveSeason : moveMesocycle)(team, target, date)
+  const team = allTeams().find(({ n }) => n === target.team)
+  return {
+    ...(team ? move(structuredClone(team)) : onlyMessage(NO_TEAM)),
+    run: () => changeTeam(target.team, current => move(current).er),
+  }
+}
+
+function moveSeason(team: Team, { w }: BoundaryMoveTarget, date: string): MoveEffects {
+  team[w === 'a' ? 'ta' : 'tb'] = date
+  const { ta, tb } = team
+  if (tb < ta) return onlyMessage('El final de la temporada debe ser posterior al inicio.')
+  const outside = team.ms.filter(({ a, b }) => b < ta || a > tb)
+  for (const cycle of outside) deleteMesocycle(team, cycle)
+  const crossing = team.ms.filter(({ a, b }) => a < ta || b > tb)
+  for (const cycle of crossing)
+    Object.assign(cycle, { a: clampDate(team, cycle.a), b: clampDate(team, cycle.b) })
+  return { er: '', short: crossing.map(mesocycleName), del: outside.map(mesocycleName) }
+}
+
+function moveMesocycle(team: Team, { w, id }: BoundaryMoveTarget, date: string): MoveEffects {
+  const cycle = findMesocycle(team, id)
+  if (!cycle) return onlyMessage(NO_MESOCYCLE)
+  cycle[w] = date
+  if (cycle.b < cycle.a)
+    return onlyMessage(
+      w === 'a' ? 'El inicio no puede ser posterior al final del mesociclo.' : END_BEFORE_START,
+    )
+  const isInside = cycle.a >= team.ta && cycle.b <= team.tb
+  return onlyMessage(isInside ? '' : `Esa fecha queda fuera de la temporada (${seasonSpan(team)}).`)
+}
+
+export function createMesocycleOnCalendar(
+  teamName: string,
+  a: string,
+  b: string,
+  name: string,
+  colour: string,
+): Promise<string> {
+  return changeTeam(teamName, team => {
+    const n = shortTextOf(name, MESOCYCLE_NAME_LENGTH)
+    if (!n) return NO_NAME
+    if (team.ms.length >= MAX_MESOCYCLES) return `Un equipo puede tener hasta ${MAX_MESOCYCLES} mesociclos.`
+    if (b < a) return END_BEFORE_START
+    if (a < team.ta || b > team.tb) return `Esas fechas quedan fuera de la temporada (${seasonSpan(team)}).`
+    team.ms.push({ ...newMesocycle(team), n, a, b, ...(isHexColour(colour) && { c: colour }) })
+  })
+}
+
+export function renameMesocycleOnCalendar(
+  teamName: string,
+  id: string,
+  name: string,
+  colour: string,
+): Promise<string> {
+  return changeTeam(teamName, team => {
+    const cycle = findMesocycle(team, id)
+    if (!cycle) return NO_MESOCYCLE
+    cycle.n = shortTextOf(name, MESOCYCLE_NAME_LENGTH)
+    if (!cycle.n) return NO_NAME
+    if (isHexColour(colour)) cycle.c = colour
+  })
+}
+
+export function deleteMesocycleOnCalendar(teamName: string, id: string): Promise<string> {
+  return changeTeam(teamName, team => {
+    const cycle = findMesocycle(team, id)
+    if (!cycle) return NO_MESOCYCLE
+    deleteMesocycle(team, cycle)
+  })
+}
+
+export function toggleDayOff(teamName: string, date: string): Promise<string> {
+  return changeTeam(teamName, team => {
+    const { off = [] } = team
+    const wasOff = off.includes(date)
+    if (!wasOff && off.length >= MAX_DAYS_OFF) return 'Hay demasiados días libres marcados.'
+    team.off = wasOff ? off.filter(day => day !== date) : [...off, date]
+  })
+}
+
+export async function activateSeasonFromCalendar(teamName: string, label: string): Promise<string> {
+  const team = allTeams().find(({ n }) => n === teamName)
+  if (!team) return NO_TEAM
+  const season = archivedSeasonsOf(teamName).find(({ t }) => t === label)
+  if (!season) return 'No se encontró esa temporada.'
+  return replaceSeason(team, label, () =>
+    changeTeam(teamName, current => void Object.assign(current, seasonPart(season))),
+  )
+}
+
+function findMesocycle(team: Team, id: string | undefined): Mesocycle | undefined {
+  return team.ms.find(cycle => cycle.id === id)
+}
+
+function onlyMessage(er: string): MoveEffects {
+  return { er, short: [], del: [] }
+}
+
+function seasonSpan({ ta, tb }: Team): string {
+  return `${formatDayMonth(ta)} – ${formatDayMonth(tb)}`
+}

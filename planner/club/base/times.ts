@@ -1,0 +1,41 @@
+import { minutesOf, minutesToHhmm } from '../../core/time/dates.ts'
+
+/** The start and end of a session, each HH:MM or empty. */
+export interface Times {
+  readonly a: string
+  readonly b: string
+}
+
+export type TimeSide = keyof Times
+
+/** Lengths of a session that are offered, in minutes. */
+export const SESSION_DURATIONS = [45, 60, 75, 90, 120] as const
+
+export const DEFAULT_START = '18:00'
+const DEFAULT_DURATION = 90
+
+export function isTime(text: string): boolean {
+  return /^([01]\d|2[0-3]):[0-5]\d$/.test(text)
+}
+
+/** Minutes from start to end; 0 unless both are times and the end is later. */
+export function durationOf({ a, b }: Times): number {
+  return isTime(a) && isTime(b) ? Math.max(0, minutesOf(b)! - minutesOf(a)!) : 0
+}
+
+/** Never past 23:59. */
+export function timeAfter(start: string, minutes: number): string {
+  return minutesToHhmm(minutesOf(start)! + minutes)
+}
+
+/** With one side changed; a new start keeps the length. */
+export function withTime(times: Times, side: TimeSide, time: string): Times {
+  if (side === 'b') return { a: times.a, b: time }
+  const duration = durationOf(times)
+  return { a: time, b: time && duration ? timeAfter(time, duration) : times.b }
+}
+
+/** What an empty field is given when its list opens. */
+export function proposedTime({ a }: Times, side: TimeSide): string {
+  return side === 'a' ? DEFAULT_START : timeAfter(isTime(a) ? a : DEFAULT_START, DEFAULT_DURATION)
+}
