@@ -4,10 +4,11 @@ import { type BlockType, topCategories } from '../blocks/catalogues.ts'
 import { type CardMarks, cardMarksOf } from '../lists/card-marks.ts'
 
 /** What the lists, the calendar and the reports know of a saved session without reading its blocks. */
-export interface SessionSummary extends Omit<SessionFigures, 'cx' | 'tmin'>, CardMarks {
-  /** Absent, like `tmin`, in summaries of earlier versions until somebody completes them. */
+export interface SessionSummary extends Omit<SessionFigures, 'cx' | 'tmin' | 'matl'>, CardMarks {
+  /** Absent, like `tmin` and `matl`, in summaries of earlier versions until somebody completes them. */
   cx?: number
   tmin?: PartFigures
+  matl?: SessionFigures['matl']
   /** Start and end time, in summaries of earlier versions. */
   ts?: string
   te?: string
@@ -125,7 +126,7 @@ export function normalizeSessionSummary(data: unknown): SessionSummary {
     cats: textsOf(stored.cats),
     types: storedFigures(stored.types),
     mats: numberOf(stored.mats),
-    matl: numbersOf(stored.matl),
+    matl: stored.matl ? numbersOf(stored.matl) : undefined,
     tmin: stored.tmin ? storedFigures(stored.tmin) : undefined,
     extra: flagOf(stored.extra),
   }

@@ -1,0 +1,80 @@
+import { type SlotOnDate, slotsOnDate } from '../../club/base/season-rules.ts'
+import { groupBy } from '../../core/base/group-by.ts'
+import type { Team } from '../../core/teams/team-model.ts'
+import { addDays, minutesOf, weekdayIndex } from '../../core/time/dates.ts'
+import { teamNameKey } from '../../core/time/seasons.ts'
+import type { CalendarSession } from './placed-sessions.ts'
+
+/** One slot of a team's timetable on one date. */
+export interface DaySlot {
+  readonly q: Team
+  readonly x: SlotOnDate
+  /** Its index in the team's timetable. */
+  readonly j: number
+  readonly iso: string
+  /** The sessions placed on it: with one, it is prepared. */
+  readonly tr: CalendarSession[]
+}
+
+export interface DayContent {
+  /** By their start. */
+  readonly s: readonly DaySlot[]
+  /** Loose sessions: those that have no slot. */
+  readonly r: readonly CalendarSession[]
+}
+
+export function dayContent(
+  teams: readonly Team[],
+  placed: readonly CalendarSession[],
+  date: string,
+): DayContent {
+  const slots = daySlots(teams, date)
+  const loose: CalendarSession[] = []
+  const ofTeam = placed.length ? groupBy(slots, slot => teamNameKey(slot.q.n)) : undefined
+  for (const session of placed) {
+    const own = session.extra ? undefined : ofTeam?.get(teamNameKey(session.team))
+    const slot = own?.find(({ j }) => j === session.sj) ?? own?.[0]
+    ;(slot?.tr ?? loose).push(session)
+  }
+  return { s: slots, r: loose }
+}
+
+function daySlots(teams: readonly Team[], iso: string): DaySlot[] {
+  const weekday = weekdayIndex(iso)
+  const slots = teams.flatMap(q =>
+    slotsOnDate(q, iso)
+      .filter(x => x.d.includes(weekday))
+      .map(x => ({ q, x, j: x._j, iso, tr: [] })),
+  )
+  // HH:MM sorts as text, and no time before any.
+  return slots.sort(({ x: one }, { x: other }) => (one.a === other.a ? 0 : one.a < other.a ? -1 : 1))
+}
+
+export function isPrepared(slot: DaySlot): boolean {
+  return slot.tr.length > 0
+}
+
+/** From start to end; 0 unless both are set and the end is later. */
+export function minutesBetween(start: string, end: string): number {
+  const [from, to] = [minutesOf(start), minutesOf(end)]
+  return from !== undefined && to !== undefined && to > from ? to - from : 0
+}
+
+export function slotMinutes({ x }: DaySlot): number {
+  return minutesBetween(x.a, x.b)
+}
+
+const DAYS_LOOKED_AHEAD = 200
+
+/** The first slot without a session that has not begun yet; `now` in minutes since midnight. */
+export function nextUnpreparedSlot(
+  day: (date: string) => DayContent,
+  today: string,
+  now: number,
+): DaySlot | undefined {
+  const hasBegun = ({ iso, x }: DaySlot) => iso === today && (minutesOf(x.a) ?? now) < now
+  for (let days = 0; days < DAYS_LOOKED_AHEAD; days++) {
+    const found = day(addDays(today, days)).s.find(slot => !isPrepared(slot) && !hasBegun(slot))
+    if (found) return found
+  }
+}

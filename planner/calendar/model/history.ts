@@ -1,0 +1,183 @@
+import { createStore } from 'zustand/vanilla'
+import { taskQueue } from '../../core/base/pace.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { sessionStore, setPlaceChangeHook } from '../../core/sessions/session-store.ts'
+import {
+  type CalendarUndoStep,
+  type OpenCalendarStep,
+  openCalendarStep,
+  restoreCreatedSessions,
+  restoreTeams,
+  type Side,
+  standsAt,
+  trashCreatedSessions,
+  writePlaces,
+} from './steps.ts'
+
+/** What was done on the calendar, to be undone and redone. It outlives the page, but not the data that it is about. */
+
+const calendarUndoLimit = 50
+
+type Stack = 'undoSteps' | 'redoSteps'
+
+/** Oldest first. */
+export const calendarHistory = createStore<Record<Stack, readonly CalendarUndoStep[]>>(() => ({
+  undoSteps: [],
+  redoSteps: [],
+}))
+
+let openStep: OpenCalendarStep | undefined
+/** Placements are being written back: nothing is recorded meanwhile. */
+let applyingStep = false
+/** Rises with every other tree: work begun before has nothing to say about this one. */
+let generation = 0
+
+setPlaceChangeHook(id => openStep?.keepPlace(id))
+
+// Every entry into a profile passes through an empty tree, also that into one which has just been reset.
+sessionStore.subscribe((state, before) => {
+  if (state.tree === before.tree) return
+  generation++
+  openStep = undefined
+  calendarHistory.setState({ undoSteps: [], redoSteps: [] })
+})
+
+/** Runs an operation on placements as one step; what it changed before failing is recorded too. */
+export async function recordCalendarStep<T>(label: string, operation: () => Promise<T>): Promise<T> {
+  const close = beginStep(label)
+  try {
+    return await operation()
+  } finally {
+    close()
+  }
+}
+
+/**
+ * The same for an edit of a team, which shows at once and answers after a read of the server: the step ends without
+ * waiting for that, or it would swallow the next operation. `first` changes placements in the same step.
+ */
+export async function recordTeamStep(
+  label: string,
+  edit: () => Promise<string>,
+  first?: () => Promise<void>,
+): Promise<string> {
+  const close = beginStep(label)
+  let answer: Promise<string>
+  let step: CalendarUndoStep | undefined
+  try {
+    if (first) await first()
+    answer = edit()
+  } finally {
+    step = close()
+  }
+  const failure = await answer
+  if (failure && step) forgetTeamChanges(step)
+  return failure
+}
+
+/** Operations that begin while a step is open join it. */
+function beginStep(label: string): () => CalendarUndoStep | undefined {
+  if (openStep || applyingStep) return () => undefined
+  const own = openCalendarStep()
+  openStep = own
+  return () => {
+    if (openStep !== own) return
+    openStep = undefined
+    const step = own.close(label)
+    if (step)
+      calendarHistory.setState(({ undoSteps }) => ({
+        undoSteps: [...undoSteps, step].slice(-calendarUndoLimit),
+        redoSteps: [],
+      }))
+    return step
+  }
+}
+
+function forgetTeamChanges(failed: CalendarUndoStep): void {
+  const rest = failed.pl.length ? [{ ...failed, tm: [] }] : []
+  calendarHistory.setState(({ undoSteps }) => ({
+    undoSteps: undoSteps.flatMap(step => (step === failed ? rest : step)),
+  }))
+}
+
+interface Direction {
+  readonly from: Stack
+  readonly to: Stack
+  /** The side of a step that must stand, and the one that is written. */
+  readonly stands: Side
+  readonly writes: Side
+  readonly done: string
+  readonly refused: string
+  readonly failed: string
+}
+
+const UNDO: Direction = {
+  from: 'undoSteps',
+  to: 'redoSteps',
+  stands: 'a',
+  writes: 'b',
+  done: 'Deshecho: ',
+  refused: 'Ese cambio ya no se puede deshacer: se ha modificado en otro sitio.',
+  failed: 'No se pudo deshacer. Inténtalo otra vez.',
+}
+
+const REDO: Direction = {
+  from: 'redoSteps',
+  to: 'undoSteps',
+  stands: 'b',
+  writes: 'a',
+  done: 'Rehecho: ',
+  refused: 'Ese cambio ya no se puede rehacer: se ha modificado en otro sitio.',
+  failed: 'No se pudo rehacer. Inténtalo otra vez.',
+}
+
+/** Undoes the last `count` steps, as far as it can. Returns what to tell, or an empty text. */
+export function undoCalendarSteps(store: CloudStore, tree: string, count = 1): Promise<string> {
+  return travel(store, tree, UNDO, count)
+}
+
+export function redoCalendarStep(store: CloudStore, tree: string): Promise<string> {
+  return travel(store, tree, REDO, 1)
+}
+
+const inTurn = taskQueue()
+
+function travel(store: CloudStore, tree: string, direction: Direction, count: number): Promise<string> {
+  const { from, to } = direction
+  const began = generation
+  return inTurn(async () => {
+    let answer = ''
+    for (let done = 0; done < count && generation === began; done++) {
+      const step = calendarHistory.getState()[from].at(-1)
+      if (!step) break
+      const canApply = standsAt(step, direction.stands)
+      const isApplied = canApply && (await applyCalendarStep(store, tree, step, direction.writes))
+      if (generation !== began) return ''
+      if (canApply && !isApplied) return direction.failed
+      calendarHistory.setState(stacks => ({
+        [from]: stacks[from].filter(other => other !== step),
+        [to]: isApplied ? [...stacks[to], step] : stacks[to],
+      }))
+      if (!isApplied) return direction.refused
+      answer = direction.done + step.label
+    }
+    return answer
+  })
+}
+
+async function applyCalendarStep(store: CloudStore, tree: string, step: CalendarUndoStep, side: Side) {
+  try {
+    if (side === 'a') await restoreCreatedSessions(store, tree, step)
+    applyingStep = true
+    await writePlaces(store, tree, step, side).finally(() => {
+      applyingStep = false
+    })
+    // The teams that are saved are those shown, whoever's they are by now.
+    sessionStore.assertWritable(tree)
+    if (await restoreTeams(step, side)) return false
+    if (side === 'b') await trashCreatedSessions(store, tree, step)
+    return true
+  } catch {
+    return false
+  }
+}

@@ -1,0 +1,46 @@
+import { ALL_TEAMS } from '../../core/agenda/calendar-store.ts'
+import type { Team } from '../../core/teams/team-model.ts'
+import type { ArchivedSeason } from '../../core/time/seasons.ts'
+
+/** Whose calendar is shown. */
+export interface TeamsInView {
+  /** A team's name, or `ALL_TEAMS`. */
+  readonly filter: string
+  /** The visible teams that have a name; the selected one with the season that is looked at. */
+  readonly teams: readonly Team[]
+  /** Those of them that pass the filter. */
+  readonly shown: readonly Team[]
+  readonly selected: Team | undefined
+  /** The past season that is looked at in place of the selected team's current one. */
+  readonly archived: ArchivedSeason | undefined
+}
+
+/** A single team is always the one shown; a choice that names no team shows all. */
+export function calendarTeamFilter(teams: readonly Team[], chosen: string): string {
+  const names = teams.map(team => team.n).filter(Boolean)
+  if (names.length === 1) return names[0]!
+  return names.includes(chosen) ? chosen : ALL_TEAMS
+}
+
+export function teamsInView(
+  visible: readonly Team[],
+  filter: string,
+  archived?: ArchivedSeason,
+): TeamsInView {
+  const teams = visible
+    .filter(team => team.n)
+    .map(team => (archived && team.n === filter ? inSeason(team, archived) : team))
+  const selected = filter === ALL_TEAMS ? undefined : teams.find(team => team.n === filter)
+  return { filter, teams, shown: selected ? [selected] : teams, selected, archived }
+}
+
+/** Days off are not archived: they stay the team's. */
+function inSeason(team: Team, { t, ta, tb, s, ms }: ArchivedSeason): Team {
+  return { ...team, t, ta, tb, s, ms }
+}
+
+/** The filter so many steps further in the ring of all teams and each single one. */
+export function cycledFilter({ teams, filter }: TeamsInView, steps: number): string {
+  const options = [ALL_TEAMS, ...teams.map(team => team.n)]
+  return options.at((options.indexOf(filter) + steps) % options.length)!
+}
