@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react'
+import { teamFolderHooks } from '../core/teams/team-folders.ts'
 import { frameScreens } from '../shell/views/screens.ts'
 import { lazyScreen } from './lazy-screen.tsx'
 
@@ -17,3 +18,12 @@ Object.assign(frameScreens.views, {
   setme: lazyScreen(async () => (await import('../accounts/profiles/my-profile.tsx')).MyProfilePage),
   setusers: lazyScreen(async () => (await import('../accounts/profiles/users-page.tsx')).UsersPage),
 } satisfies typeof frameScreens.views)
+
+const upkeep = () => import('../library/filing/upkeep.ts')
+
+Object.assign(teamFolderHooks, {
+  syncTeamFolders: async (...args) => (await upkeep()).syncTeamFolders(...args),
+  applyClubTeamChanges: async (...args) => (await upkeep()).applyClubTeamChanges(...args),
+  migratePlacedSessions: async (...args) =>
+    (await import('../library/filing/migration.ts')).migratePlacedSessions(...args),
+} satisfies typeof teamFolderHooks)

@@ -25,3 +25,13 @@ export function numberedName(
     if (!isTaken(candidate)) return candidate
   }
 }
+
+/** A number with its noun: "1 día", "3 días". */
+export function counted(count: number, one: string, several: string): string {
+  return `${count} ${count === 1 ? one : several}`
+}
+
+/** Whether people would take both for the same name: case and accents don't count. */
+export function sameName(a: string, b: string): boolean {
+  return foldText(a) === foldText(b)
+}

@@ -1,0 +1,78 @@
+import { archivedSeasonsOf, seasonArchive } from '../../club/base/season-archive.ts'
+import { sameName } from '../../core/base/text.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { getFolderStore } from '../../core/folders/folder-store.ts'
+import { folderAncestry, folderOfItem } from '../../core/folders/folder-tree.ts'
+import { placesOfSession } from '../../core/sessions/session-store.ts'
+import { visibleTeams } from '../../core/teams/team-store.ts'
+import { findTeamByName, mesocycleAt, seasonAt, seasonBounds, seasonOf } from '../../core/time/seasons.ts'
+
+/** A team's sessions lie in a chain of automatic folders: team › season › mesocycle. The last two may be empty. */
+export interface TeamChain {
+  readonly team: string
+  readonly ses: string
+  readonly mes: string
+}
+
+/** The chain that a session folder lies in. */
+export function teamOfFolder(folderId: string): TeamChain | undefined {
+  let chain: TeamChain = { team: '', ses: '', mes: '' }
+  for (const { auto, name, team = '' } of folderAncestry(getFolderStore(), 'tr', folderId)) {
+    if (auto === 'team') chain = { team: team || name, ses: '', mes: '' }
+    if (auto === 'season') chain = { team: chain.team || team, ses: name, mes: '' }
+    if (auto === 'meso') chain = { ...chain, team: chain.team || team, mes: name }
+  }
+  return chain.team ? chain : undefined
+}
+
+export function folderOfSession(sessionId: string): string {
+  return folderOfItem(getFolderStore(), 'tr', sessionId)
+}
+
+/** The team in whose chain a session lies; empty outside all chains. */
+export function teamOfSession(sessionId: string): string {
+  return teamOfFolder(folderOfSession(sessionId))?.team ?? ''
+}
+
+/** Season label and mesocycle name of a team on a date; empty where the date lies in none. */
+export function teamChainNames(teamName: string, date: string): { s: string; m: string } {
+  const season = seasonAt(findTeamByName(visibleTeams(), teamName), archivedSeasonsOf(teamName), date)
+  if (!season) return { s: '', m: '' }
+  const { t, ta, tb } = season
+  return {
+    s: t || seasonOf(ta && ta <= date && date <= tb ? ta : date),
+    m: mesocycleAt(season, date)?.n ?? '',
+  }
+}
+
+/** Waits for the season archive, without which past dates lie in no season. Returns whether it could be read. */
+export async function knowPastSeasons(store: CloudStore, tree: string): Promise<boolean> {
+  const isKnown = () => seasonArchive.getState().loaded && seasonArchive.getState().tree === tree
+  if (!isKnown()) await seasonArchive.load(tree, store).catch(() => {})
+  return isKnown()
+}
+
+export function hasTeamPlacement(sessionId: string): boolean {
+  return placesOfSession(sessionId).some(place => place.team.trim())
+}
+
+export function sameTeamFolder(a: string, b: string): boolean {
+  const chain = teamOfFolder(b)
+  return a === b || (!!chain && folderMatchesTeam(a, chain.team, chain.ses, chain.mes))
+}
+
+export function folderMatchesTeam(folderId: string, team: string, season = '', mesocycle = ''): boolean {
+  const chain = teamOfFolder(folderId)
+  return !!chain && sameName(chain.team, team) && chain.ses === season && chain.mes === mesocycle
+}
+
+/** The dates that a session of the chain may take; a chain without a season sets no limit. */
+export function teamFolderDateRange(chain: TeamChain | undefined): [first: string, last: string] | undefined {
+  const team = findTeamByName(visibleTeams(), chain?.team)
+  if (!chain?.ses || !team) return undefined
+  const season = [team, ...archivedSeasonsOf(team.n)].find(({ t }) => t === chain.ses)
+  const mesocycle = chain.mes ? season?.ms.find(({ n }) => sameName(n, chain.mes)) : undefined
+  if (mesocycle?.a && mesocycle.b) return [mesocycle.a, mesocycle.b]
+  const [first, last] = seasonBounds(chain.ses)
+  return [season?.ta || first, season?.tb || last]
+}

@@ -1,0 +1,77 @@
+import { foldText } from '../../../common/text.ts'
+import { newId } from '../../core/base/ids.ts'
+import { filled } from '../../core/base/stored.ts'
+import { sameName } from '../../core/base/text.ts'
+import {
+  type Folder,
+  type FolderKind,
+  type FolderTree,
+  parentIdOf,
+  putFolder,
+} from '../../core/folders/folder-tree.ts'
+
+/** Folders by their names, from the top down, each with the marks that it gets when it has to be made. */
+export type FolderPath = readonly PathStep[]
+
+type PathStep = Omit<Folder, 'id' | 'parent'>
+
+/** The folder of that name in another one (empty: at the top level), preferring one of the same level of a chain. */
+export function childNamed(
+  tree: FolderTree,
+  kind: FolderKind,
+  parentId: string,
+  { name, auto }: PathStep,
+): Folder | undefined {
+  const named = tree.fd[kind].filter(
+    folder => sameName(folder.name, name) && parentIdOf(tree, kind, folder) === parentId,
+  )
+  return named.find(folder => folder.auto === auto) ?? named[0]
+}
+
+/** Equal for paths that lead to the same folder. */
+export function pathKey(path: FolderPath): string {
+  return JSON.stringify(path.map(step => foldText(step.name)))
+}
+
+/**
+ * Finds paths in a tree and adds the folders that they lack; a tree that lacks none is returned as it is. A change of
+ * folders runs on the shown tree and again on the stored one, so one maker gives a new folder the same id both times.
+ * `reuse` may change a folder that is found.
+ */
+export function pathMaker(kind: FolderKind, reuse = (found: Folder, _step: PathStep) => found) {
+  const ids = new Map<string, string>()
+  const idOf = (path: FolderPath) => {
+    const key = pathKey(path)
+    // A long random part: a whole club's folders are made within a millisecond.
+    if (!ids.has(key)) ids.set(key, newId('f', 7))
+    return ids.get(key)!
+  }
+
+  return (start: FolderTree, path: FolderPath): { tree: FolderTree; id: string } => {
+    let tree = start
+    let id = ''
+    path.forEach((step, level) => {
+      const found = childNamed(tree, kind, id, step)
+      const { name, col, auto, team } = step
+      const folder = found
+        ? reuse(found, step)
+        : { id: idOf(path.slice(0, level + 1)), name, ...filled({ parent: id, col, auto, team }) }
+      if (folder !== found) tree = putFolder(tree, kind, folder)
+      id = folder.id
+    })
+    return { tree, id }
+  }
+}
+
+/** Maps the folders of one kind; those for which `change` returns nothing are removed, and their items are in none. */
+export function mapFolders(
+  tree: FolderTree,
+  kind: FolderKind,
+  change: (folder: Folder) => Folder | undefined,
+): FolderTree {
+  const folders = tree.fd[kind].flatMap(folder => change(folder) ?? [])
+  const removed = new Set(tree.fd[kind].map(folder => folder.id))
+  for (const { id } of folders) removed.delete(id)
+  const fm = new Map([...tree.fm].filter(([, folderId]) => !removed.has(folderId)))
+  return { ...tree, fd: { ...tree.fd, [kind]: folders }, fm }
+}

@@ -1,0 +1,81 @@
+import { readLocal, writeLocal } from '../../../common/local-storage.ts'
+import { eachOf } from '../../core/base/pace.ts'
+import { recordOf, type StoredRecord, textOf } from '../../core/base/stored.ts'
+import { sameName } from '../../core/base/text.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { moveItemsToFolder } from '../../core/folders/folder-store.ts'
+import {
+  type CalendarPlace,
+  getSessionStore,
+  patchSession,
+  sessionStore,
+} from '../../core/sessions/session-store.ts'
+import { knowPastSeasons, teamOfSession } from './chains.ts'
+import { ensureTeamFolders } from './ensure-folders.ts'
+import { handToTeamCopy, reconcileTeamPlacements, teamPlacesBySession } from './placements.ts'
+
+const MARKER = 'velmar-fijos-v1-'
+/** Other changes of the folders queue behind this. */
+const SERVER_WAIT_MS = 20_000
+
+/** Files the placed sessions of earlier versions under their teams, once for each tree on a device. */
+export async function migratePlacedSessions(store: CloudStore, tree: string): Promise<void> {
+  if (readLocal(MARKER + tree)) return
+  if (!(await knowPastSeasons(store, tree)) || !(await agreeWithServer(store, tree))) return
+
+  const placed = teamPlacesBySession()
+  const leftWithHeader = getSessionStore().saved.filter(
+    ({ id, team, date, ses, mes }) => !placed.has(id) && (team || date || ses || mes),
+  )
+  for (const [sessionId, places] of placed) await fileByPlaces(store, tree, sessionId, places)
+  await eachOf(leftWithHeader, 8, ({ id }) =>
+    patchSession(store, tree, id, { team: '', date: '', ses: '', mes: '' }),
+  )
+  await reconcileTeamPlacements(store, tree)
+  sessionStore.assertWritable(tree)
+  writeLocal(MARKER + tree, '1')
+}
+
+async function fileByPlaces(
+  store: CloudStore,
+  tree: string,
+  sessionId: string,
+  places: readonly CalendarPlace[],
+): Promise<void> {
+  const folderOf = ({ team, date }: CalendarPlace) => ensureTeamFolders(store, tree, team, date)
+  const isOwn = (place: CalendarPlace) => sameName(place.team, teamOfSession(sessionId))
+  if (!places.some(isOwn)) await moveItemsToFolder(store, tree, 'tr', [sessionId], await folderOf(places[0]!))
+  for (const place of places)
+    if (!isOwn(place)) await handToTeamCopy(store, tree, place, await folderOf(place))
+}
+
+/**
+ * Whether the sessions and places on the screen are those of the server, reading them again if need be. They may have
+ * come from the cache, and a session whose places are unknown would lose its header.
+ */
+async function agreeWithServer(store: CloudStore, tree: string): Promise<boolean> {
+  const read = async (name: string) => {
+    const { docs } = await store.doc(tree).collection(name).getFromServer(SERVER_WAIT_MS)
+    return docs.map((doc): StoredRecord => ({ ...recordOf(doc.data()), id: doc.id }))
+  }
+  const stored = await Promise.all([read('saved'), read('cal')]).catch(() => undefined)
+  if (!stored) return false
+  const [sessions, places] = stored
+  const expected = outline(
+    sessions.filter(session => !session.delAt),
+    places,
+  )
+  const agrees = () => {
+    const shown = getSessionStore()
+    return shown.tree === tree && outline(shown.saved, shown.places) === expected
+  }
+  if (!agrees()) await sessionStore.refresh(tree, store)
+  return agrees()
+}
+
+type Outlined = Partial<Record<'id' | 'tid' | 'date' | 'team', unknown>>
+
+function outline(sessions: readonly Outlined[], places: readonly Outlined[]): string {
+  const days = places.map(({ id, tid, date, team }) => [id, tid, date, team].map(textOf).join('|'))
+  return [...sessions.map(({ id }) => id), ...days].sort().join('\n')
+}

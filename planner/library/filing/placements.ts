@@ -1,0 +1,85 @@
+import { sameName } from '../../core/base/text.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { getFolderStore, moveItemsToFolder } from '../../core/folders/folder-store.ts'
+import { findFolder } from '../../core/folders/folder-tree.ts'
+import { type CalendarPlace, getSessionStore, savePlace } from '../../core/sessions/session-store.ts'
+import { visibleTeams } from '../../core/teams/team-store.ts'
+import { findTeamByName } from '../../core/time/seasons.ts'
+import { folderOfSession, knowPastSeasons, teamChainNames, teamOfSession } from './chains.ts'
+import { ensureTeamFolders } from './ensure-folders.ts'
+import { relativeIn, teamCopyOfSession } from './session-copies.ts'
+
+/** Moves or copies sessions of the automatic folders until each of a team's days lies in the folder of its date. */
+export async function reconcileTeamPlacements(store: CloudStore, tree: string): Promise<void> {
+  if (!(await knowPastSeasons(store, tree))) return
+  const folderOfPlace = placeFolders(store, tree)
+
+  for (const [sessionId, teamPlaces] of teamPlacesBySession()) {
+    const folderId = folderOfSession(sessionId)
+    if (!findFolder(getFolderStore(), 'tr', folderId)?.auto) continue
+    const team = teamOfSession(sessionId)
+    const places = teamPlaces.filter(place => sameName(place.team, team))
+    const misfiled = new Map<CalendarPlace, string>()
+    for (const place of places) {
+      const wanted = await folderOfPlace(place)
+      if (wanted !== folderId) misfiled.set(place, wanted)
+    }
+
+    const [destination, ...others] = new Set(misfiled.values())
+    if (destination && !others.length && misfiled.size === places.length)
+      await moveWithPlaces(store, tree, sessionId, places, destination)
+    else for (const [place, wanted] of misfiled) await handToTeamCopy(store, tree, place, wanted)
+  }
+}
+
+/** The live sessions' places on days of the visible teams. */
+export function teamPlacesBySession(): Map<string, CalendarPlace[]> {
+  const { saved, places } = getSessionStore()
+  const live = new Set(saved.map(session => session.id))
+  const bySession = new Map<string, CalendarPlace[]>()
+  for (const place of places) {
+    if (live.has(place.tid) && findTeamByName(visibleTeams(), place.team))
+      bySession.set(place.tid, [...(bySession.get(place.tid) ?? []), place])
+  }
+  return bySession
+}
+
+/** Thousands of places share a few dozen folders: each chain is looked up once. */
+function placeFolders(store: CloudStore, tree: string) {
+  const found = new Map<string, string>()
+  return async ({ team, date }: CalendarPlace) => {
+    const key = JSON.stringify([team, teamChainNames(team, date)])
+    if (!found.has(key)) found.set(key, await ensureTeamFolders(store, tree, team, date))
+    return found.get(key)!
+  }
+}
+
+/** When the folder holds the same session already, that one gets the places. */
+async function moveWithPlaces(
+  store: CloudStore,
+  tree: string,
+  sessionId: string,
+  places: readonly CalendarPlace[],
+  folderId: string,
+): Promise<void> {
+  const session = getSessionStore().saved.find(({ id }) => id === sessionId)
+  if (!session) return
+  const relative = relativeIn(session, folderId)
+  if (relative) for (const place of places) await repoint(store, tree, place, relative.id)
+  else await moveItemsToFolder(store, tree, 'tr', [sessionId], folderId)
+}
+
+export async function handToTeamCopy(
+  store: CloudStore,
+  tree: string,
+  place: CalendarPlace,
+  folderId: string,
+): Promise<void> {
+  await repoint(store, tree, place, await teamCopyOfSession(store, tree, place.tid, place.team, folderId))
+}
+
+/** Goes by the place as it is now: the calendar may have moved or removed it meanwhile. */
+async function repoint(store: CloudStore, tree: string, { id }: CalendarPlace, tid: string): Promise<void> {
+  const place = getSessionStore().places.find(place => place.id === id)
+  if (place && place.tid !== tid) await savePlace(store, tree, { ...place, tid })
+}

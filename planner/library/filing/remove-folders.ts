@@ -1,0 +1,83 @@
+import { counted, sameName } from '../../core/base/text.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { changeFolders, folderStore, trashItems } from '../../core/folders/folder-store.ts'
+import { type Folder, type FolderTree, fileItems, folderOfItem } from '../../core/folders/folder-tree.ts'
+import { deletePlace, getSessionStore } from '../../core/sessions/session-store.ts'
+import { popToast } from '../../shell/dialogs/toast.ts'
+import { mapFolders } from './folder-paths.ts'
+import type { FolderRemoval, TeamRemoval } from './removal-choices.ts'
+import { type FolderInfo, type TeamUsage, teamFolderInfo, teamUsage } from './team-usage.ts'
+
+/** Removes the folder of a mesocycle, or without one that of the season. */
+export async function removeTeamFolder(
+  store: CloudStore,
+  tree: string,
+  team: string,
+  season: string,
+  mesocycle: string,
+  choice: FolderRemoval,
+): Promise<void> {
+  folderStore.assertWritable(tree)
+  const info = teamFolderInfo(team, season, mesocycle)
+  if (!info) return
+  const { name, parentName, autos, normales, items } = info
+
+  if (choice === 'keep' && (items.length || normales.length)) {
+    await changeFolders(store, tree, folders => withContentMovedUp(folders, info))
+    const kept = counted(items.length, 'entrenamiento se conserva', 'entrenamientos se conservan')
+    return popToast(`Carpeta «${name}» quitada: ${kept}${parentName && ` en «${parentName}»`}.`)
+  }
+  const trashed = items.length - (await trashItems(store, tree, 'tr', items))
+  await changeFolders(store, tree, folders => withoutFolders(folders, [...autos, ...normales]))
+  const along = trashed ? ` con ${counted(trashed, 'entrenamiento', 'entrenamientos')} (en la papelera)` : ''
+  popToast(`Carpeta «${name}» quitada${along}.`)
+}
+
+function withContentMovedUp(tree: FolderTree, { autos, items, parent }: FolderInfo): FolderTree {
+  const loose = items.filter(id => autos.includes(folderOfItem(tree, 'tr', id)))
+  return mapFolders(fileItems(tree, 'tr', loose, parent), 'tr', folder => {
+    if (autos.includes(folder.id)) return undefined
+    return autos.includes(folder.parent ?? '') ? { ...folder, parent: parent || undefined } : folder
+  })
+}
+
+/** Removes the days and the folders of a team that is gone. Its exercise folders stay, as plain ones. */
+export async function removeTeamFolders(
+  store: CloudStore,
+  tree: string,
+  team: string,
+  choice: TeamRemoval,
+): Promise<void> {
+  folderStore.assertWritable(tree)
+  const usage = teamUsage(team)
+  const days = getSessionStore().places.filter(place => place.team === team)
+  for (const { id } of days) await deletePlace(store, tree, id)
+  if (choice === 'all') await trashItems(store, tree, 'tr', usage.items)
+
+  await changeFolders(store, tree, folders => {
+    const unlinked = mapFolders(folders, 'ex', folder =>
+      folder.auto && sameName(folder.team ?? '', team) ? plain(folder) : folder,
+    )
+    if (choice !== 'keep') return withoutFolders(unlinked, usage.folders)
+    return mapFolders(unlinked, 'tr', folder => (usage.folders.includes(folder.id) ? plain(folder) : folder))
+  })
+  popToast(`Equipo «${team}» quitado: ${removalText(usage, choice)}`)
+}
+
+function removalText(usage: TeamUsage, choice: TeamRemoval): string {
+  const days = counted(usage.days, 'día', 'días')
+  const { length } = usage.folders
+  if (choice === 'keep')
+    return `${days} eliminados; ${counted(length, 'carpeta se queda', 'carpetas se quedan')} como carpetas normales.`
+  const sessions =
+    choice === 'all' ? ', entrenamientos a la papelera.' : '; los entrenamientos quedan sueltos.'
+  return `${days} y ${counted(length, 'carpeta', 'carpetas')} eliminados${sessions}`
+}
+
+export function withoutFolders(tree: FolderTree, ids: readonly string[]): FolderTree {
+  return mapFolders(tree, 'tr', folder => (ids.includes(folder.id) ? undefined : folder))
+}
+
+function plain({ auto, team, ...folder }: Folder): Folder {
+  return folder
+}

@@ -1,0 +1,88 @@
+import type { Folder } from '../../core/folders/folder-tree.ts'
+import type { Team } from '../../core/teams/team-model.ts'
+import { type Mesocycle, teamNameKey } from '../../core/time/seasons.ts'
+import { tidy } from './ensure-folders.ts'
+
+/** What a change of the team list renames. Everything is matched by its name before the change, so at most once. */
+
+export type NamedTeam = Pick<Team, 'id' | 'n' | 't' | 'ta'> & {
+  readonly ms: readonly Pick<Mesocycle, 'id' | 'n'>[]
+}
+
+export interface TeamChange {
+  readonly was: NamedTeam
+  readonly is: NamedTeam
+}
+
+/** The teams that are in both lists. */
+export function matchTeams(before: readonly NamedTeam[], after: readonly NamedTeam[]): TeamChange[] {
+  return after.flatMap(is => {
+    const was = before.find(team => team.id === is.id)
+    return was ? [{ was, is }] : []
+  })
+}
+
+/** New names by the old ones. */
+export function teamRenames(changes: readonly TeamChange[]): Map<string, string> {
+  const renamed = changes.filter(({ was, is }) => was.n && is.n && was.n !== is.n)
+  return new Map(renamed.map(({ was, is }) => [was.n, is.n]))
+}
+
+type FolderNames = Pick<Folder, 'name' | 'team'>
+
+/** The new names of the folders that get any, by the folder's id. */
+export function folderRenames(
+  folders: readonly Folder[],
+  changes: readonly TeamChange[],
+): [id: string, names: FolderNames][] {
+  return folders.flatMap((folder): [string, FolderNames][] => {
+    const change = changes.find(({ was }) => was.n === folder.team)
+    if (!change) return []
+    const parent = folders.find(({ id }) => id === folder.parent)
+    const names = {
+      name: tidy(newName(folder, parent, change)) || folder.name,
+      team: change.is.n || folder.team,
+    }
+    return names.name === folder.name && names.team === folder.team ? [] : [[folder.id, names]]
+  })
+}
+
+/** Empty when the folder keeps its name. */
+function newName(folder: Folder, parent: Folder | undefined, { was, is }: TeamChange): string {
+  // A season with another label and another start is a new one, and gets a folder of its own.
+  const isRelabelled = !!is.t && !!was.ta && was.ta === is.ta
+  switch (folder.auto) {
+    case 'team':
+      return was.n === is.n ? '' : is.n
+    case 'season':
+      return isRelabelled && folder.name === was.t ? is.t : ''
+    case 'meso': {
+      const season = isRelabelled ? was.t : is.t || was.t
+      if (parent?.auto !== 'season' || parent.name !== season) return ''
+      const id = was.ms.find(({ n }) => tidy(n) === folder.name)?.id
+      return is.ms.find(mesocycle => id && mesocycle.id === id)?.n ?? ''
+    }
+    default:
+      return ''
+  }
+}
+
+/** The renames as steps of which none takes a name that is still in use; teams that swap theirs go by a spare one. */
+export function inFreeOrder(renames: ReadonlyMap<string, string>): [from: string, to: string][] {
+  const waiting = [...renames]
+  const steps: [string, string][] = []
+  const isFree = ([from, to]: [string, string]) =>
+    !waiting.some(([other]) => other !== from && teamNameKey(other) === teamNameKey(to))
+  while (waiting.length) {
+    const next = waiting.findIndex(isFree)
+    if (next >= 0) {
+      steps.push(...waiting.splice(next, 1))
+      continue
+    }
+    const [from, to] = waiting.shift()!
+    const spare = `${from} → ${to}`
+    steps.push([from, spare])
+    waiting.push([spare, to])
+  }
+  return steps
+}

@@ -1,0 +1,147 @@
+import { newId } from '../../core/base/ids.ts'
+import { textOf } from '../../core/base/stored.ts'
+import { sameName, uniqueName } from '../../core/base/text.ts'
+import { serializeBlock } from '../../core/blocks/block.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { getFolderStore, moveItemsToFolder } from '../../core/folders/folder-store.ts'
+import { type Folder, findFolder } from '../../core/folders/folder-tree.ts'
+import { loadSessionBlocks } from '../../core/sessions/session-blocks.ts'
+import {
+  getSessionStore,
+  placesOfSession,
+  type SavedSession,
+  sessionStore,
+  writeSession,
+} from '../../core/sessions/session-store.ts'
+import type { SessionSummary } from '../../core/sessions/session-summary.ts'
+import { folderOfSession, hasTeamPlacement, sameTeamFolder, teamOfFolder, teamOfSession } from './chains.ts'
+import { ensureTeamFolders } from './ensure-folders.ts'
+
+/** A session lies in one folder only, so each further team or mesocycle that uses it gets a copy of its own. */
+
+/** The session that a team's copy was made from; empty for any other. */
+export function copyOrigin({ tcopy }: Pick<SessionSummary, 'tcopy'>): string {
+  return textOf(tcopy).split('|')[0]!
+}
+
+function originOf(session: SavedSession): string {
+  return copyOrigin(session) || session.id
+}
+
+/** The session to put on a team's day: this one, filed by the date, if it is the team's and still free; else a copy. */
+export async function placeIntoTeamFolders(
+  store: CloudStore,
+  tree: string,
+  sessionId: string,
+  team: string,
+  date: string,
+): Promise<string> {
+  const folderId = await ensureTeamFolders(store, tree, team, date)
+  const ownTeam = teamOfSession(sessionId)
+  if (!ownTeam || !sameName(ownTeam, team.trim()) || hasTeamPlacement(sessionId))
+    return teamCopyOfSession(store, tree, sessionId, team, folderId)
+  if (!sameTeamFolder(folderOfSession(sessionId), folderId))
+    await moveItemsToFolder(store, tree, 'tr', [sessionId], folderId)
+  return sessionId
+}
+
+/** Files sessions in a folder; those on a team's day stay where they are and are copied, which `cab` tells. */
+export async function moveSessions(
+  store: CloudStore,
+  tree: string,
+  sessionIds: readonly string[],
+  folderId: string,
+): Promise<{ fo: Folder | undefined; cab: string }> {
+  const free = sessionIds.filter(id => !hasTeamPlacement(id))
+  const copied = sessionIds.filter(id => hasTeamPlacement(id) && folderOfSession(id) !== folderId)
+  if (free.length) await moveItemsToFolder(store, tree, 'tr', free, folderId)
+  for (const id of copied) await copySessionToFolder(store, tree, id, folderId)
+  return { fo: findFolder(getFolderStore(), 'tr', folderId), cab: copiesNote(copied.length) }
+}
+
+function copiesNote(count: number): string {
+  if (count === 1) return 'Estaba en una sesión: se queda allí y se ha creado una copia.'
+  return count ? `${count} estaban en sesiones: se quedan allí y se han creado copias.` : ''
+}
+
+/** A copy without days, named after the team of its new folder in place of the old one. */
+export async function copySessionToFolder(
+  store: CloudStore,
+  tree: string,
+  sessionId: string,
+  folderId: string,
+): Promise<string> {
+  const source = liveSession(tree, sessionId)
+  const oldTeams = [teamOfSession(sessionId), ...placesOfSession(sessionId).map(place => place.team)]
+  const name = withoutTeam(source.name || 'Entrenamiento', oldTeams)
+  const team = teamOfFolder(folderId)?.team
+  const summary = {
+    ...source,
+    name: team ? `${name} - ${team}` : name,
+    tcopy: team && originOf(source),
+    ...{ hand: undefined, team: '', date: '', ses: '', mes: '' },
+  }
+  return writeSessionCopy(store, tree, sessionId, summary, folderId)
+}
+
+function withoutTeam(name: string, teams: readonly string[]): string {
+  const suffix = teams
+    .filter(Boolean)
+    .map(team => ` - ${team}`)
+    .find(suffix => sameName(name.slice(-suffix.length), suffix))
+  return suffix ? name.slice(0, -suffix.length) : name
+}
+
+/** The session of the same origin in that folder; a copy is made when there is none. */
+export async function teamCopyOfSession(
+  store: CloudStore,
+  tree: string,
+  sessionId: string,
+  team: string,
+  folderId: string,
+): Promise<string> {
+  const session = liveSession(tree, sessionId)
+  const existing = relativeIn(session, folderId)
+  if (existing) return existing.id
+  const origin = originOf(session)
+  const source = getSessionStore().saved.find(({ id }) => id === origin) ?? session
+  const summary = { ...source, name: `${source.name || 'Entrenamiento'} - ${team}`, tcopy: origin }
+  return writeSessionCopy(store, tree, source.id, summary, folderId)
+}
+
+/** The session's origin if it lies in the folder, else a copy of that origin there. */
+export function relativeIn(session: SavedSession, folderId: string): SavedSession | undefined {
+  const origin = originOf(session)
+  const relatives = getSessionStore().saved.filter(
+    other => (other.id === origin || copyOrigin(other) === origin) && folderOfSession(other.id) === folderId,
+  )
+  return relatives.find(({ id }) => id === origin) ?? relatives[0]
+}
+
+/**
+ * Writes a new session with another one's blocks, under the summary's name made unique. The summary comes last: a copy
+ * that fails half way is no session.
+ */
+export async function writeSessionCopy(
+  store: CloudStore,
+  tree: string,
+  sourceId: string,
+  { mo, delAt, ...summary }: SessionSummary,
+  folderId: string,
+): Promise<string> {
+  const blocks = await loadSessionBlocks(store, tree, sourceId)
+  const id = newId('t')
+  for (const [position, block] of blocks.entries())
+    await store.doc(`${tree}/saved/${id}/blocks/${block.id}`).set(serializeBlock(block, position))
+  if (folderId) await moveItemsToFolder(store, tree, 'tr', [id], folderId)
+  const name = uniqueName(summary.name, getSessionStore().saved)
+  await writeSession(store, tree, { ...summary, id, name, title: name, savedAt: Date.now(), fav: false })
+  return id
+}
+
+function liveSession(tree: string, id: string): SavedSession {
+  sessionStore.assertWritable(tree)
+  const session = getSessionStore().saved.find(session => session.id === id)
+  if (!session) throw new Error('el entrenamiento ya no existe')
+  return session
+}
