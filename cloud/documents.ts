@@ -1,6 +1,6 @@
 import { Journal } from './journal.ts'
 import { ServiceError } from './service-error.ts'
-import { checkDocument, type Fields, microsToTime, timeToMicros, type Value } from './values.ts'
+import { checkDocument, documentSize, type Fields, microsToTime, timeToMicros, type Value } from './values.ts'
 
 export interface Document {
   name: string
@@ -13,8 +13,11 @@ export interface Document {
 export interface Write {
   update?: { name: string; fields?: Fields }
   delete?: string
+  /** A transaction has read this document and leaves it as it is. */
+  verify?: string
   updateMask?: unknown
-  currentDocument?: unknown
+  /** What a transaction read: the write holds only while the document is still that. */
+  currentDocument?: { exists?: boolean; updateTime?: string }
   updateTransforms?: { fieldPath: string; setToServerValue?: string }[]
 }
 
@@ -23,6 +26,9 @@ export interface Change {
   before?: Document
   after?: Document
 }
+
+/** The hosted service's limit, in which the documents that a commit deletes count too. */
+const MAX_COMMIT_BYTES = 10 * 1024 * 1024
 
 type Entry = { at: number; set?: Document[]; gone?: string[] }
 
@@ -67,13 +73,16 @@ export class Documents {
 
   /** Carries out all of `writes` or, when one is refused, none. */
   commit(writes: Write[]) {
+    this.checkSize(writes)
     const at = this.now()
     const time = microsToTime(at)
     const results = new Map<string, Document | undefined>()
     const writeResults = writes.map(write => {
-      if (write.updateMask || write.currentDocument) {
+      if (write.updateMask) {
         throw new ServiceError('UNIMPLEMENTED', 'The local cloud replaces whole documents only.')
       }
+      this.checkUnchanged(write)
+      if (write.verify) return {}
       if (write.delete) {
         results.set(write.delete, undefined)
         return {}
@@ -115,6 +124,27 @@ export class Documents {
     return () => this.listeners.delete(listener)
   }
 
+  private checkSize(writes: Write[]): void {
+    const touched = writes.map(write => (write.delete ? this.get(write.delete) : write.update))
+    const bytes = touched.reduce(
+      (sum, found) => sum + (found ? documentSize(found.name, found.fields ?? {}) : 0),
+      0,
+    )
+    if (bytes > MAX_COMMIT_BYTES) {
+      throw new ServiceError('INVALID_ARGUMENT', 'Transaction too big. Decrease transaction size.')
+    }
+  }
+
+  private checkUnchanged(write: Write): void {
+    if (!write.currentDocument) return
+    const { exists = true, updateTime } = write.currentDocument
+    const found = this.get(nameOf(write)!)
+    const isNewer = found && updateTime && timeToMicros(found.updateTime) !== timeToMicros(updateTime)
+    if (exists !== !!found || isNewer) {
+      throw new ServiceError('FAILED_PRECONDITION', 'The document has changed since it was read.')
+    }
+  }
+
   private put(document: Document) {
     const parent = parentOf(document.name)
     const documents = this.collections.get(parent) ?? new Map()
@@ -129,6 +159,8 @@ export class Documents {
     }
   }
 }
+
+export const nameOf = (write: Write) => write.update?.name ?? write.delete ?? write.verify
 
 const parentOf = (name: string) => name.slice(0, name.lastIndexOf('/'))
 

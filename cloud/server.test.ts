@@ -2,6 +2,7 @@ import { appendFileSync, mkdtempSync, rmSync, statSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { Documents } from './documents.ts'
 import { type LocalCloud, startCloud } from './server.ts'
 
 let folder: string
@@ -32,6 +33,19 @@ test('a line that was cut off takes no other with it', async () => {
   await cloud.close()
   cloud = await startCloud({ port: 0, folder })
   expect([...cloud.under('data/').keys()]).toEqual(['data/users/u/a/1', 'data/users/u/a/2'])
+})
+
+test('a commit is refused when its documents weigh too much, or have changed since they were read', () => {
+  const documents = new Documents(join(folder, 'other.jsonl'))
+  const names = Array.from({ length: 11 }, (_, i) => `projects/p/databases/d/documents/a/${i}`)
+  const fields = { img: { stringValue: 'x'.repeat(1_000_000) } }
+  for (const name of names) documents.commit([{ update: { name, fields } }])
+  expect(() => documents.commit(names.map(name => ({ delete: name })))).toThrow('too big')
+
+  const { name, updateTime } = documents.get(names[0]!)!
+  documents.commit([{ update: { name }, currentDocument: { updateTime } }])
+  for (const currentDocument of [{ updateTime }, { exists: false }])
+    expect(() => documents.commit([{ update: { name }, currentDocument }])).toThrow('has changed')
 })
 
 test('a second program on the same port leaves the data of the first alone', async () => {

@@ -61,16 +61,22 @@ const MAX_DEPTH = 20
 
 /** Refuses what the hosted service refuses, so that it is found here first. */
 export function checkDocument(name: string, fields: Fields): void {
-  const path = name.split('/').slice(5)
-  for (const id of path)
+  for (const id of idsIn(name))
     if (!isName(id) || id === '.' || id === '..') throw invalid(`'${id}' is no valid id.`)
-  const bytes = path.reduce((sum, id) => sum + bytesOf(id) + 1, 16) + 32 + sizeOfFields(fields, 1)
+  const bytes = documentSize(name, fields)
   if (bytes > MAX_DOCUMENT_BYTES) {
     throw invalid(
       `Document '${name}' cannot be written because its size (${bytes} bytes) exceeds the maximum allowed size of ${MAX_DOCUMENT_BYTES} bytes.`,
     )
   }
 }
+
+/** In bytes, as the hosted service counts them. */
+export function documentSize(name: string, fields: Fields): number {
+  return idsIn(name).reduce((sum, id) => sum + bytesOf(id) + 1, 16) + 32 + sizeOfFields(fields, 1)
+}
+
+const idsIn = (name: string) => name.split('/').slice(5)
 
 function sizeOfFields(fields: Fields, depth: number): number {
   let bytes = 0

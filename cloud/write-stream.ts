@@ -1,5 +1,5 @@
 import { allow, type IdClaims } from './access.ts'
-import { type Documents, pathOf, type Write } from './documents.ts'
+import { type Documents, nameOf, pathOf, type Write } from './documents.ts'
 import type { Levers } from './levers.ts'
 import { ServiceError } from './service-error.ts'
 import type { Stream } from './web-channel.ts'
@@ -60,7 +60,7 @@ export async function commit(
   levers: Levers,
 ): Promise<object> {
   for (const write of writes) {
-    const name = write.update?.name ?? write.delete
+    const name = nameOf(write)
     if (!name) throw new ServiceError('UNIMPLEMENTED', 'The local cloud only sets and deletes documents.')
     allow(who, name)
     await levers.pass(pathOf(name), 'write')
@@ -68,7 +68,7 @@ export async function commit(
   const result = documents.commit(writes)
   for (const write of writes) {
     if (write.delete) levers.note('delete', pathOf(write.delete), 1)
-    else levers.note('write', pathOf(write.update!.name), 1)
+    if (write.update) levers.note('write', pathOf(write.update.name), 1)
   }
   return result
 }

@@ -2,7 +2,6 @@ import { sleep } from '../core/base/pace.ts'
 import { isRecord, listOf } from '../core/base/stored.ts'
 import { encodeCloudDoc } from '../core/cloud/encode.ts'
 import { cloudStore } from '../core/cloud/session.ts'
-import { updateDoc } from '../core/cloud/update-doc.ts'
 import {
   type ProfileList,
   profilesDocument,
@@ -54,7 +53,7 @@ export async function loadProfiles(uid: string): Promise<void> {
 }
 
 /**
- * Takes over what somebody made of the profiles that he saw. Settles once that is on its way to the cloud, or has to
+ * Takes over what somebody made of the profiles that he saw. Settles once that is in the cloud, or has to
  * wait for the server; fails when there is no room for it.
  */
 export async function saveProfiles(seen: Profiles, made: Profiles, cats?: readonly string[]): Promise<void> {
@@ -101,7 +100,7 @@ function patchPreferred(change: (profile: Profile) => Profile): void {
 let saving: Promise<void> | undefined
 let retry: ReturnType<typeof setTimeout> | undefined
 
-/** Settles once every change is on its way to the cloud, or has to wait for the server. */
+/** Settles once every change is in the cloud, or has to wait for the server. */
 export async function profilesSaved(): Promise<void> {
   if (getApp().unsaved.length) saving ??= saveAll()
   await saving
@@ -111,16 +110,24 @@ export async function profilesSaved(): Promise<void> {
 async function saveAll(): Promise<void> {
   const uid = accountKey()
   for (let edits = getApp().unsaved; edits.length; edits = getApp().unsaved) {
-    const written = await updateDoc(cloudStore, profilesPath(uid), (document, fromCache) =>
-      fromCache ? undefined : profilesDocument(edits.reduce(withEdit, readProfiles(document))),
-    ).catch(() => undefined)
+    const written = await cloudStore
+      .doc(profilesPath(uid))
+      .transact(document => editedDocument(document, edits))
+      .catch(() => undefined)
     if (!written || uid !== accountKey()) break
     keepUnsaved(getApp().unsaved.filter(edit => !edits.includes(edit)))
-    showStored(uid, written)
+    showStored(uid, written.data())
   }
   saving = undefined
   clearTimeout(retry)
   if (getApp().unsaved.length) retry = setTimeout(profilesSaved, RETRY_MS)
+}
+
+/** Nothing where the edits find nobody and add nobody: a damaged document may still be repaired. */
+function editedDocument(document: unknown, edits: readonly ProfilesEdit[]): object | undefined {
+  const stored = readProfiles(document)
+  const edited = edits.reduce(withEdit, stored)
+  return stored.list.length || edited.list.length ? profilesDocument(edited) : undefined
 }
 
 export function keepUnsaved(unsaved: readonly ProfilesEdit[]): void {

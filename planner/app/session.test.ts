@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { randomNumbers } from '../../common/random-numbers.ts'
 import { checkPin } from '../accounts/profiles/pin.ts'
 import type { GoogleReturn } from '../accounts/sign-in/auth-service.ts'
 import { calendarStore, patchCalendarStore } from '../core/agenda/calendar-store.ts'
@@ -326,15 +327,6 @@ test.each([1, 2, 3, 4, 5, 6, 7, 8])(
   },
 )
 
-/** Always the same ones, between 0 and 1, for the same seed. */
-function randomNumbers(seed: number): () => number {
-  let state = seed
-  return () => {
-    state = (state * 1103515245 + 12345) % 2 ** 31
-    return state / 2 ** 31
-  }
-}
-
 test('whoever comes back after a while finds what another device has changed', async () => {
   write(ana)
   server.write(`${tree(ana)}/saved/s1`, { name: 'Lunes' })
@@ -404,6 +396,56 @@ test('a preference never costs a colleague his profile, and typing outruns no sa
   await done(profilesSaved())
   expect(storedProfiles()[0]).toEqual({ ...ana, theme: 'dark' })
 })
+
+test.each([
+  ['is lost', true],
+  ['is slow', false],
+])('a preference whose network %s between read and write deletes no new colleague', async (_, isLost) => {
+  write(ana)
+  await boot()
+  await done(enterProfile(ana))
+  server.rule({ path: profilesPath('u1'), only: 'write', delay: 1000 })
+  setTheme('dark')
+  await vi.advanceTimersByTimeAsync(500)
+  device().online = !isLost
+  write(ana, luis)
+  await done(profilesSaved())
+  device().online = true
+  await done(profilesSaved())
+  expect(storedProfiles()).toEqual([{ ...ana, theme: 'dark' }, luis])
+  // The next start may be offline.
+  expect(readProfiles((await cloudStore.doc(profilesPath('u1')).getFromCache()).data()).list).toEqual(
+    storedProfiles(),
+  )
+})
+
+test('a preference leaves a damaged list of profiles as it is', async () => {
+  write(ana)
+  await boot()
+  await done(enterProfile(ana))
+  server.write(profilesPath('u1'), { v: 2, json: '{"list":[{"id":"a"' })
+  setTheme('dark')
+  await done(profilesSaved())
+  await done(cloudStore.flush())
+  expect(server.read(profilesPath('u1'))).toEqual({ v: 2, json: '{"list":[{"id":"a"' })
+})
+
+test.each(['saved/s1/blocks', 'saved/s1', ''])(
+  'an account stays while the deletion of "%s" is refused, and goes at the next try',
+  async refused => {
+    write(ana)
+    for (const path of ['saved/s1', 'saved/s1/blocks/b1']) server.write(`${tree(ana)}/${path}`, {})
+    await boot()
+    await done(enterProfile(ana))
+    const path = refused ? `${tree(ana)}/${refused}` : profilesPath('u1')
+    const lift = server.rule({ path, only: 'write', refuse: 'permission-denied' })
+    await expect(done(deleteAccount('secret'))).rejects.toMatchObject({ code: 'permission-denied' })
+    expect(auth.account).toEqual(account)
+    lift()
+    await done(deleteAccount('secret'))
+    expect(server.documents.size).toBe(0)
+  },
+)
 
 test('what is changed of the profiles without a line waits for it, also over a restart, and undoes nothing done elsewhere', async () => {
   write(ana, luis)

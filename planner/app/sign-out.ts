@@ -78,8 +78,7 @@ async function deleteAccountData(uid: string): Promise<void> {
     cloudStore,
     owners.map(owner => ({ tree: treePath(uid, owner), owner, options: { all: true } })),
   )
-  await cloudStore.deleteDocs([profilesPath(uid), metaPath(uid)])
-  await cloudStore.flush(20_000)
+  await cloudStore.eraseDocs([profilesPath(uid), metaPath(uid)])
 }
 
 /**

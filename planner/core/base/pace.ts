@@ -38,3 +38,10 @@ export async function eachOf<T>(items: readonly T[], limit: number, task: (item:
   }
   await Promise.all(Array.from({ length: limit }, worker))
 }
+
+/** The items in their order, `size` at a time. */
+export function batchesOf<T>(items: readonly T[], size: number): T[][] {
+  return Array.from({ length: Math.ceil(items.length / size) }, (_, i) =>
+    items.slice(i * size, (i + 1) * size),
+  )
+}

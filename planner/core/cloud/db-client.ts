@@ -23,8 +23,17 @@ export interface DbClient {
 
   /** Replaces the whole document and has it stamped. Settles when the server has taken the write or refused it. */
   set(path: string, document: StoredRecord): Promise<void>
+  /**
+   * Reads a document on the server and replaces it, unless somebody wrote in between: then `change` runs again. It is
+   * never queued, and the device's copy doesn't notice.
+   */
+  transact(
+    path: string,
+    change: (stored: StoredRecord | undefined) => StoredRecord | undefined,
+  ): Promise<void>
+  /** Queues one commit that deletes them all. */
   delete(paths: readonly string[]): Promise<void>
-  /** Deletes on the server at once. The device's copy doesn't notice: for documents that it doesn't hold. */
+  /** The same commit, sent at once. The device's copy doesn't notice: for documents that it doesn't hold. */
   erase(paths: readonly string[]): Promise<void>
   /** Settles when the server has answered every write queued so far. */
   uploaded(): Promise<void>

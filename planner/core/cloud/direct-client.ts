@@ -3,8 +3,11 @@ import type { DbClient } from './db-client.ts'
 import { lastSegment } from './encode.ts'
 
 const HOSTED = 'https://firestore.googleapis.com'
-/** The service takes this many writes at once. */
-const BATCH_SIZE = 500
+/** By the answer's status; any other failure may pass. */
+const REFUSALS = new Map([
+  [400, 'invalid-argument'],
+  [403, 'permission-denied'],
+])
 
 /**
  * What the database's own client can't do, by the service's plain requests: it reads documents only whole, with their
@@ -28,7 +31,7 @@ export function directClient(
   async function ask(method: string, body: object): Promise<unknown> {
     const answer = await send(method, body).catch(() => undefined)
     if (answer?.ok) return answer.json()
-    const code = answer?.status === 403 ? 'permission-denied' : 'unavailable'
+    const code = (answer && REFUSALS.get(answer.status)) ?? 'unavailable'
     throw Object.assign(new Error(code), { code })
   }
 
@@ -46,13 +49,7 @@ export function directClient(
       )
     },
     async erase(paths) {
-      for (const batch of batchesOf(paths))
-        await ask(`${root}:commit`, { writes: batch.map(path => ({ delete: `${root}/${path}` })) })
+      await ask(`${root}:commit`, { writes: paths.map(path => ({ delete: `${root}/${path}` })) })
     },
   }
-}
-
-export function batchesOf(paths: readonly string[]): string[][] {
-  const count = Math.ceil(paths.length / BATCH_SIZE)
-  return Array.from({ length: count }, (_, i) => paths.slice(i * BATCH_SIZE, (i + 1) * BATCH_SIZE))
 }

@@ -5,7 +5,6 @@ import {
   collection,
   connectFirestoreEmulator,
   type DocumentSnapshot,
-  deleteDoc,
   doc,
   type Firestore,
   type FirestoreLocalCache,
@@ -21,6 +20,7 @@ import {
   persistentMultipleTabManager,
   persistentSingleTabManager,
   query,
+  runTransaction,
   serverTimestamp,
   setDoc,
   Timestamp,
@@ -29,8 +29,9 @@ import {
   where,
   writeBatch,
 } from 'firebase/firestore'
+import type { StoredRecord } from '../base/stored.ts'
 import type { DbClient, DbDoc } from './db-client.ts'
-import { batchesOf, directClient } from './direct-client.ts'
+import { directClient } from './direct-client.ts'
 import { STAMP_FIELD } from './encode.ts'
 
 /** How the copy on the device is shared: a browser has tabs, the native shell has one page. */
@@ -68,14 +69,7 @@ function pageCache(): FirestoreLocalCache {
 function clientOf(db: Firestore, persistent: boolean): Omit<DbClient, 'ids' | 'erase'> {
   const documentsOf = async (answer: Promise<{ docs: DocumentSnapshot[] }>) => (await answer).docs.map(docOf)
 
-  async function deleteAll(paths: readonly string[]): Promise<void> {
-    const commits = batchesOf(paths).map(batch => {
-      const deletions = writeBatch(db)
-      for (const path of batch) deletions.delete(doc(db, path))
-      return deletions.commit()
-    })
-    await Promise.all(commits)
-  }
+  const stamped = (document: StoredRecord) => ({ ...document, [STAMP_FIELD]: serverTimestamp() })
 
   return {
     persistent,
@@ -95,8 +89,17 @@ function clientOf(db: Firestore, persistent: boolean): Omit<DbClient, 'ids' | 'e
       ),
     count: async path => (await getCountFromServer(collection(db, path))).data().count,
 
-    set: (path, document) => setDoc(doc(db, path), { ...document, [STAMP_FIELD]: serverTimestamp() }),
-    delete: paths => (paths.length === 1 ? deleteDoc(doc(db, paths[0]!)) : deleteAll(paths)),
+    set: (path, document) => setDoc(doc(db, path), stamped(document)),
+    transact: (path, change) =>
+      runTransaction(db, async transaction => {
+        const next = change((await transaction.get(doc(db, path))).data())
+        if (next) transaction.set(doc(db, path), stamped(next))
+      }),
+    delete(paths) {
+      const deletions = writeBatch(db)
+      for (const path of paths) deletions.delete(doc(db, path))
+      return deletions.commit()
+    },
     uploaded: () => waitForPendingWrites(db),
 
     close: () => terminate(db),

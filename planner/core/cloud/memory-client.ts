@@ -149,6 +149,10 @@ export class MemoryClient implements DbClient {
 
   async stampedSince(collection: string, time: number): Promise<DbDoc[]> {
     await this.ask('query', collection)
+    // What the cache would answer and the server doesn't is looked up, and so found to be gone.
+    for (const [path, stored] of this.known)
+      if (isIn(collection, path) && stampOf(stored) >= time)
+        this.known.set(path, this.remote.documents.get(path))
     for (const [path, stored] of this.remote.documents)
       if (isIn(collection, path) && stampOf(stored) >= time) this.known.set(path, stored)
     // A write still to be stamped counts as later than every stamp.
@@ -168,6 +172,17 @@ export class MemoryClient implements DbClient {
   set(path: string, document: StoredRecord): Promise<void> {
     assertStorable(document, false)
     return this.enqueue([path], document)
+  }
+
+  async transact(path: string, change: Parameters<DbClient['transact']>[1]): Promise<void> {
+    await this.ask('doc', path)
+    const stored = this.remote.documents.get(path)
+    const next = change(structuredClone(stored))
+    if (!next) return
+    assertStorable(next, false)
+    await this.ask('write', path)
+    if (this.remote.documents.get(path) !== stored) return this.transact(path, change)
+    this.remote.write(path, next)
   }
 
   delete(paths: readonly string[]): Promise<void> {
@@ -193,7 +208,7 @@ export class MemoryClient implements DbClient {
   }
 
   private async ask(kind: LogKind, path: string): Promise<void> {
-    assertPath(path, kind === 'doc' || kind === 'delete')
+    assertPath(path, kind === 'doc' || !READS.has(kind))
     if (!this.connected) throw failure('unavailable')
     await this.remote.pass(kind, path)
     if (!this.connected) throw failure('unavailable')

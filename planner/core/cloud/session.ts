@@ -13,7 +13,8 @@ import type { StoredRecord } from '../base/stored.ts'
 import { codeOf } from './cloud-error.ts'
 import type { DbClient } from './db-client.ts'
 import { openDatabase } from './firestore-client.ts'
-import { type CloudStore, createCloudStore, LARGE_COLLECTIONS, SYNC_KEY_PREFIX } from './store.ts'
+import { type CloudStore, createCloudStore, LARGE_COLLECTIONS } from './store.ts'
+import { SYNC_KEY_PREFIX } from './sync-marks.ts'
 
 /** The cloud's app, its sign-in client, and the database that is open while somebody is signed in. */
 const { local, ...project } = settings.cloud
@@ -66,6 +67,7 @@ export async function closeCloud(clear = false): Promise<void> {
 export const cloudStore: CloudStore = {
   doc: path => openStore().doc(path),
   deleteDocs: async paths => openStore().deleteDocs(paths),
+  eraseDocs: async paths => openStore().eraseDocs(paths),
   emptyCollections: async paths => openStore().emptyCollections(paths),
   persistent: () => opened?.persistent() ?? false,
   pendingWrites: async () => (await opened?.pendingWrites()) ?? false,

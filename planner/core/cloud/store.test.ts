@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { randomNumbers } from '../../../common/random-numbers.ts'
+import { lastSegment } from './encode.ts'
 import { MemoryServer } from './memory-client.ts'
 import type { CollectionHandle, CollectionSnapshot } from './store.ts'
 
@@ -185,6 +187,65 @@ test('changes, additions and deletions of another device are found behind the sc
   expect(ids(await saved.get())).toEqual(['t1', 't2'])
 })
 
+test('the deletion of the newest document elsewhere is announced', async () => {
+  const { saved, tablet, onChanged } = await twoDevices()
+  await tablet.doc('t3').delete()
+  await vi.advanceTimersByTimeAsync(1)
+  await readAndCheck(saved)
+  expect(onChanged).toHaveBeenCalledOnce()
+  expect(ids(await saved.get())).toEqual(['t1', 't2'])
+})
+
+test('two devices that write their own documents, online and offline, end with the same list', async () => {
+  for (let seed = 1; seed <= 200; seed++) {
+    const random = randomNumbers(seed)
+    const oneOf = <T>(choices: readonly T[]) => choices[Math.floor(random() * choices.length)]!
+    server = new MemoryServer()
+    const devices = ['a', 'b'].map(name => listingDevice(name))
+    for (let step = 0; step < 40; step++) {
+      const device = oneOf(devices)
+      const doc = device.saved.doc(device.name + oneOf([1, 2, 3]))
+      const actions = [
+        () => doc.set({ step }),
+        () => doc.set({ step }),
+        () => doc.delete(),
+        device.list,
+        () => {
+          device.client.online = !device.client.online
+        },
+      ]
+      await oneOf(actions)()
+      await vi.advanceTimersByTimeAsync(oneOf([1, 1000, 3 * MINUTE]))
+    }
+    for (const { client } of devices) client.online = true
+    await vi.advanceTimersByTimeAsync(3 * MINUTE)
+    const stored = server
+      .below(TREE)
+      .sort()
+      .map(path => [lastSegment(path), server.read(path)])
+    for (const device of devices) {
+      await device.list()
+      await vi.advanceTimersByTimeAsync(1)
+      expect(device.shown, `seed ${seed}`).toEqual(stored)
+    }
+  }
+}, 60_000)
+
+/** Shows the list as the planner does: when asked to, and when the store announces a change. */
+function listingDevice(name: string) {
+  const { client, store } = server.device({ onChanged: () => void device.list() })
+  const device = {
+    name,
+    client,
+    saved: store.doc(TREE).collection('saved'),
+    shown: [] as unknown[],
+    async list() {
+      device.shown = (await device.saved.get()).docs.map(doc => [doc.id, doc.data()])
+    },
+  }
+  return device
+}
+
 test('a look that failed is taken again at the next read', async () => {
   const { saved } = await twoDevices()
   const lift = server.rule({ refuse: 'unavailable' })
@@ -228,17 +289,29 @@ test('collections are emptied whole: what only the server knows, what the device
     expect((await store.doc(path).getFromCache()).exists).toBe(false)
 })
 
-test('a line that breaks while collections are emptied leaves none of them half full', async () => {
-  for (const id of ['a', 'b', 'c']) server.write(`${TREE}/saved/t1/blocks/${id}`, {})
-  const { store, client } = server.device()
-  server.rule({ only: 'write', delay: 50 })
-  const emptied = store.emptyCollections([`${TREE}/saved/t1/blocks`])
-  await vi.advanceTimersByTimeAsync(70)
-  client.online = false
-  await vi.advanceTimersByTimeAsync(100)
-  await emptied
-  expect(server.below(TREE)).toHaveLength(2)
-  client.online = true
-  await vi.advanceTimersByTimeAsync(1000)
-  expect(server.below(TREE)).toEqual([])
+test('an unavailable server is replaced by the cache; offline the server is not even asked', async () => {
+  server.write(`${TREE}/opts/ui`, { n: 1 })
+  let isOnline = true
+  const doc = server.device({ isOnline: () => isOnline }).store.doc(`${TREE}/opts/ui`)
+  await doc.get()
+  const lift = server.rule({ refuse: 'unavailable' })
+  expect(await doc.get()).toMatchObject({ exists: true, fromCache: true })
+
+  lift()
+  isOnline = false
+  const refused = [doc.getFromServer(), doc.transact(() => ({})), doc.collection('blocks').idsFromServer()]
+  for (const call of refused) await expect(call).rejects.toMatchObject({ code: 'velmar/offline-no-data' })
+  expect(await doc.get()).toMatchObject({ fromCache: true })
+})
+
+test('a transaction that was given up does not write over a later one', async () => {
+  const doc = server.device().store.doc(`${TREE}/opts/ui`)
+  const lift = server.rule({ only: 'write', delay: 20_000 })
+  const first = doc.transact(() => ({ n: 1 })).catch(error => error.code)
+  await vi.advanceTimersByTimeAsync(8000)
+  expect(await first).toBe('velmar/offline-no-data')
+  lift()
+  await doc.transact(() => ({ n: 2 }))
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  expect(server.read(doc.path)).toEqual({ n: 2 })
 })

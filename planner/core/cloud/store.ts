@@ -1,7 +1,8 @@
-import { eachOf } from '../base/pace.ts'
-import { CloudError, codeOf } from './cloud-error.ts'
+import { batchesOf, eachOf } from '../base/pace.ts'
+import { CloudError, type CloudErrorCode, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, DbReader } from './db-client.ts'
 import { decodeCloudDoc, encodeCloudDoc, lastSegment, MAX_DOC_BYTES, normaliseDocPath } from './encode.ts'
+import { deviceStorage, syncMarks } from './sync-marks.ts'
 
 /**
  * The planner's one way to its data: documents and collections by path, each document read and written whole.
@@ -11,9 +12,11 @@ export interface CloudStore {
   doc(path: string): DocHandle
   /** Queues the deletion of many documents at once. */
   deleteDocs(paths: readonly string[]): Promise<void>
+  /** Deletes documents and waits for the server. Fails on a refusal; on `velmar/pending` the rest is queued. */
+  eraseDocs(paths: readonly string[]): Promise<void>
   /**
-   * Deletes everything in many collections that the device knows little of. Unless the server says what there is, the
-   * call fails and nothing is deleted.
+   * The same for everything in collections that the device knows little of. Unless the server says what there is,
+   * the call fails and nothing is deleted.
    */
   emptyCollections(paths: readonly string[]): Promise<void>
   /** Whether the device's copy outlives the page. */
@@ -35,6 +38,11 @@ export interface DocHandle {
   getFromCache(): Promise<DocSnapshot>
   /** Replaces the whole document. Settles once the write is queued; a document too large never is. */
   set(document: object | undefined): Promise<void>
+  /**
+   * Reads and writes on the server in one step, which is never queued: `change` runs again when somebody else wrote in
+   * between, and writes nothing by returning `undefined`. Returns the document as the server then has it.
+   */
+  transact(change: (document: unknown) => object | undefined): Promise<DocSnapshot>
   delete(): Promise<void>
   collection(name: string): CollectionHandle
 }
@@ -83,11 +91,9 @@ export interface CloudStoreOptions {
   fullSyncMs?: number
   /** Least time between two checks of a collection. */
   refreshMs?: number
-  /** Where the times of the full reads are kept; without one, every read is a full one. */
+  /** Where the marks of the reads are kept; without one, every read is a full one. */
   storage?: Pick<Storage, 'getItem' | 'setItem'> | null
 }
-
-export const SYNC_KEY_PREFIX = 'velmar-sync-'
 
 /** Sessions and exercises: hundreds of documents with pictures. */
 export const LARGE_COLLECTIONS: readonly string[] = ['saved', 'ex']
@@ -95,6 +101,11 @@ export const LARGE_COLLECTIONS: readonly string[] = ['saved', 'ex']
 const SECOND = 1000
 const MINUTE = 60 * SECOND
 const DAY = 24 * 60 * MINUTE
+
+/** A commit may weigh 10 MiB, the documents that it deletes included, and a document almost one. */
+const DELETIONS_PER_COMMIT = 10
+/** How long a wipe waits for each of its commits. */
+const COMMIT_WAIT_MS = 20 * SECOND
 
 export function createCloudStore(client: DbClient, options: CloudStoreOptions = {}): CloudStore {
   const {
@@ -111,6 +122,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   } = options
   /** When each incremental collection was last compared with the server. */
   const checkedAt = new Map<string, number>()
+  const marks = syncMarks(storage)
 
   const isIncremental = (path: string) => incrementalCollections.includes(lastSegment(path))
 
@@ -161,24 +173,13 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     onRead?.('full', path, docs.length)
     if (!isIncremental(path)) return
     checkedAt.set(path, Date.now())
-    try {
-      storage?.setItem(SYNC_KEY_PREFIX + path, String(Date.now()))
-    } catch {
-      // A full or closed storage: the next read is a full one again.
-    }
-  }
-
-  function lastFullRead(path: string): number {
-    try {
-      return Number(storage?.getItem(SYNC_KEY_PREFIX + path)) || 0
-    } catch {
-      return 0
-    }
+    marks.noteFullRead(path)
+    marks.noteAnswer(path, docs)
   }
 
   /** What the device knows, with a look at the server behind the screens. */
   async function readIncrementally(path: string): Promise<CollectionSnapshot> {
-    const synced = lastFullRead(path)
+    const synced = marks.lastFullRead(path)
     if (!isOnline() || !synced || ageOf(synced) > fullSyncMs) return readCollection(path)
     const known = await client.cache.collection(path).catch(() => [])
     // Nothing but one's own new documents: the copy is gone, however recent the last full read.
@@ -192,24 +193,26 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   }
 
   async function lookForChanges(path: string, known: readonly DbDoc[]): Promise<void> {
-    const newest = known.reduce((latest, doc) => Math.max(latest, doc.stamp), 0)
-    const ids = new Set(known.map(doc => doc.id))
-    const recent = await inTime(client.stampedSince(path, newest), timeoutMs)
+    const stamps = new Map(known.map(doc => [doc.id, doc.stamp]))
+    const recent = await inTime(client.stampedSince(path, marks.askedUpTo(path)), timeoutMs)
     onRead?.('incr', path, recent.length)
-    let changed = recent.some(doc => doc.stamp > newest || !ids.has(doc.id))
+    marks.noteAnswer(path, recent)
+    const isWritten = recent.some(doc => !doc.pending && doc.stamp !== stamps.get(doc.id))
+    const ids = new Set([...stamps.keys(), ...recent.map(doc => doc.id)])
+    if ((await lookForDeletions(path, ids)) || isWritten) onChanged?.(path)
+  }
 
-    // A deletion elsewhere shows only in the number. Writes made here meanwhile may count on one side, so that a
-    // difference is looked at twice.
-    for (const { id } of recent) ids.add(id)
-    if (
-      (await countOnServer(path)) !== ids.size &&
-      (await countOnServer(path)) !== (await client.cache.collection(path)).length
-    ) {
-      const all = await inTime(client.server.collection(path), timeoutMs)
-      onRead?.('full', path, all.length)
-      changed = true
-    }
-    if (changed) onChanged?.(path)
+  /** A deletion elsewhere shows only in the number. Returns whether the cache now holds other ids than these. */
+  async function lookForDeletions(path: string, ids: ReadonlySet<string>): Promise<boolean> {
+    if ((await countOnServer(path)) === ids.size) return false
+    // Writes made here meanwhile may have counted on one side only, and the query drops what it misses from the cache.
+    const count = await countOnServer(path)
+    const cached = await client.cache.collection(path)
+    if (count === cached.length) return cached.length !== ids.size || cached.some(doc => !ids.has(doc.id))
+    const all = await inTime(client.server.collection(path), timeoutMs)
+    onRead?.('full', path, all.length)
+    marks.noteAnswer(path, all)
+    return true
   }
 
   async function countOnServer(path: string): Promise<number> {
@@ -219,9 +222,35 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     return count
   }
 
+  async function transact(path: string, change: (document: unknown) => object | undefined) {
+    if (!isOnline()) throw new CloudError('velmar/offline-no-data')
+    let isGivenUp = false
+    const committed = client.transact(path, stored => {
+      // A later attempt may have written by now: this one must not run over it.
+      const next = isGivenUp ? undefined : change(decodeCloudDoc(stored))
+      return next && encodeCloudDoc(next, maxBytes)
+    })
+    await inTime(committed, timeoutMs).catch(error => {
+      isGivenUp = true
+      if (!isUnreachable(error)) reportRefusal(error, path)
+      withoutData(error)
+    })
+    // The cache learns nothing from a transaction.
+    return snapshotOf(await readServer(reader => reader.doc(path), timeoutMs), false)
+  }
+
+  const queueDeletions = (paths: readonly string[]) =>
+    batchesOf(paths.map(normaliseDocPath), DELETIONS_PER_COMMIT).map(batch => client.delete(batch))
+
   async function deleteDocs(paths: readonly string[]): Promise<void> {
-    if (!paths.length) return
-    client.delete(paths.map(normaliseDocPath)).catch(error => reportRefusal(error, paths[0]!))
+    Promise.all(queueDeletions(paths)).catch(error => reportRefusal(error, paths[0]!))
+  }
+
+  async function eraseDocs(paths: readonly string[]): Promise<void> {
+    const commits = queueDeletions(paths)
+    // Only the first failure is passed on.
+    void Promise.allSettled(commits)
+    for (const commit of commits) await inTime(commit, COMMIT_WAIT_MS, 'velmar/pending')
   }
 
   async function readIds(path: string): Promise<string[]> {
@@ -239,12 +268,20 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       const copies = new Set((await client.cache.collection(path)).map(doc => doc.id))
       for (const id of await readIds(path)) (copies.has(id) ? copied : others).push(`${path}/${id}`)
     })
-    // Once begun, it is brought to its end: what the server doesn't take now waits with the other writes.
-    const left = await inTime(client.erase(others), MINUTE).then(
-      () => [],
-      () => others,
-    )
-    await deleteDocs([...copied, ...left])
+    await eraseDocs([...copied, ...(await eraseDirectly(others))])
+  }
+
+  /** Returns what is left to delete when the network fails. */
+  async function eraseDirectly(paths: readonly string[]): Promise<string[]> {
+    const left: string[] = []
+    await eachOf(batchesOf(paths, DELETIONS_PER_COMMIT), 6, async batch => {
+      if (left.length) return void left.push(...batch)
+      await inTime(client.erase(batch), COMMIT_WAIT_MS).catch(error => {
+        if (!isUnreachable(error)) throw error
+        left.push(...batch)
+      })
+    })
+    return left
   }
 
   function reportRefusal(error: unknown, path: string): void {
@@ -266,6 +303,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       async set(document) {
         client.set(path, encodeCloudDoc(document, maxBytes)).catch(error => reportRefusal(error, path))
       },
+      transact: change => transact(path, change),
       delete: () => deleteDocs([path]),
       collection: name => collectionHandle(`${path}/${normaliseDocPath(name)}`),
     }
@@ -276,7 +314,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       path,
       doc: id => docHandle(`${path}/${normaliseDocPath(id)}`),
       get: () => (isIncremental(path) ? readIncrementally(path) : readCollection(path)),
-      // A collection of pictures may take a while on a slow line.
+      // A collection of pictures may take a while on a slow network.
       getFromServer: async (milliseconds = MINUTE) => {
         const docs = await readServer(reader => reader.collection(path), milliseconds)
         noteFullRead(path, docs)
@@ -299,6 +337,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   return {
     doc: path => docHandle(normaliseDocPath(path)),
     deleteDocs,
+    eraseDocs,
     emptyCollections,
     persistent: () => client.persistent,
     pendingWrites: async () => !(await isUploaded(400)),
@@ -335,10 +374,14 @@ function ageOf(time: number): number {
   return age < 0 ? Number.POSITIVE_INFINITY : age
 }
 
-async function inTime<T>(answer: Promise<T>, milliseconds: number): Promise<T> {
+async function inTime<T>(
+  answer: Promise<T>,
+  milliseconds: number,
+  code: CloudErrorCode = 'velmar/timeout',
+): Promise<T> {
   let timer: ReturnType<typeof setTimeout> | undefined
   const tooLate = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new CloudError('velmar/timeout')), milliseconds)
+    timer = setTimeout(() => reject(new CloudError(code)), milliseconds)
   })
   try {
     return await Promise.race([answer, tooLate])
@@ -349,18 +392,13 @@ async function inTime<T>(answer: Promise<T>, milliseconds: number): Promise<T> {
 
 /** Nobody could be asked: said in the planner's own words. */
 function withoutData(error: unknown): never {
-  const isUnreachable = ['unavailable', 'velmar/timeout'].includes(codeOf(error))
-  throw isUnreachable ? new CloudError('velmar/offline-no-data') : error
+  throw isUnreachable(error) ? new CloudError('velmar/offline-no-data') : error
+}
+
+function isUnreachable(error: unknown): boolean {
+  return ['unavailable', 'velmar/timeout'].includes(codeOf(error))
 }
 
 function deviceIsOnline(): boolean {
   return globalThis.navigator?.onLine !== false
-}
-
-function deviceStorage(): Storage | undefined {
-  try {
-    return globalThis.localStorage
-  } catch {
-    return undefined
-  }
 }

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { MemoryServer } from '../cloud/memory-client.ts'
+import { loadExercises } from '../exercises/exercise-store.ts'
 import { getSessionStore, loadSessions } from '../sessions/session-store.ts'
 import { showTree } from '../shown-tree.ts'
 import { updateListsDoc } from '../trees/lists-doc.ts'
@@ -66,6 +67,7 @@ test('a stored tree is made sound: lost parents, circles, colours that could do 
       tr: [
         ...folders('a', 'gone/b', 'd/c', 'c/d', 'c/e'),
         { id: 'f', name: 'F', col: 'url(https://x.example)', auto: 'odd' },
+        { id: 'a', name: 'Twin', parent: 'a' },
         'nonsense',
         { name: 'without id' },
       ],
@@ -206,4 +208,13 @@ test('sessions put in the trash leave the calendar also when another profile is 
   await vi.advanceTimersByTimeAsync(1000)
   expect(await trashing).toBe(0)
   expect(server.below(`${ANA}/cal`)).toEqual([])
+})
+
+test('exercises go to the trash too, and leave a session with the same id alone', async () => {
+  const { store } = await shownWith({})
+  for (const path of ['ex/a', 'ex/b', 'saved/a']) server.write(`${ANA}/${path}`, { name: path })
+  await Promise.all([loadExercises(store, ANA), loadSessions(store, ANA)])
+  expect(await trashItems(store, ANA, 'ex', ['a'])).toBe(0)
+  await store.flush()
+  expect(server.below(ANA).filter(path => server.read(path)?.delAt)).toEqual([`${ANA}/ex/a`])
 })

@@ -200,6 +200,7 @@ export function readFolderTree(lists: unknown): FolderTree {
 
 const LEVELS = ['team', 'season', 'meso'] as const
 
+/** Of two folders with one id the first stands: the second could lie inside itself. */
 function foldersOf(stored: unknown): Folder[] {
   return listOf(stored)
     .filter(isRecord)
@@ -215,7 +216,7 @@ function foldersOf(stored: unknown): Folder[] {
         }),
       }),
     )
-    .filter(folder => folder.id)
+    .filter(({ id }, i, all) => id && all.findIndex(other => other.id === id) === i)
 }
 
 function itemKey(kind: FolderKind, itemId: string): string {

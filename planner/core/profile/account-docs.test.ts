@@ -46,7 +46,9 @@ test('profiles come back as written, without what could do harm', () => {
     list: [profile],
     cats: ['x'],
   })
-  const json = JSON.stringify({ list: [{ id: 'p1', name: 'Ana', color: 'url(x)', photo: 'https://x' }, 7] })
+  const json = JSON.stringify({
+    list: [{ id: 'p1', name: 'Ana', color: 'url(x)', photo: 'https://x', teams: 'e1', views: 3 }, 7],
+  })
   expect(readProfiles({ json })).toEqual({ list: [{ id: 'p1', name: 'Ana', admin: false }], cats: [] })
 })
 
@@ -128,6 +130,25 @@ test('a wipe finds what other devices made, and does nothing without the server'
   await store.flush()
   expect(left(ADMIN)).toEqual([])
   resetUiOptions()
+})
+
+test('a wipe that loses the network halfway says so, and ends when the network is back', async ({
+  onTestFinished,
+}) => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  fill(ADMIN)
+  for (let i = 0; i < 100; i++) server.write(`${ADMIN}/saved/t1/blocks/c${i}`, {})
+  const { store, client } = server.device()
+  server.rule({ only: 'write', delay: 50 })
+  const wiped = wipeProfileData(store, ADMIN, admin, { all: true }).catch(error => error.code)
+  await vi.advanceTimersByTimeAsync(70)
+  client.online = false
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(await wiped).toBe('velmar/pending')
+  client.online = true
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(left(ADMIN)).toEqual([])
 })
 
 test('of several profiles nobody loses anything when the line breaks before the last was looked through', async () => {

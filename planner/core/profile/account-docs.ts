@@ -2,6 +2,7 @@ import { isDataImage } from '../../../common/image.ts'
 import { readLocal, writeLocal } from '../../../common/local-storage.ts'
 import { isHexColour } from '../../../common/text.ts'
 import { filled, isRecord, listOf, recordOf, textOf, textsOf } from '../base/stored.ts'
+import { codeOf } from '../cloud/cloud-error.ts'
 import { lastSegment } from '../cloud/encode.ts'
 import type { CloudStore } from '../cloud/store.ts'
 import { emptyUiOptions } from '../lists/ui-options.ts'
@@ -71,13 +72,15 @@ function parsed(document: unknown): unknown {
 
 /** Fields that this version doesn't know stay: profiles are written back whole. */
 function profileOf(stored: Readonly<Record<string, unknown>>): Profile {
-  const { color, photo, ...rest } = stored
+  const { color, photo, teams, views, ...rest } = stored
   return {
     ...rest,
     id: textOf(stored.id),
     name: textOf(stored.name),
     admin: stored.admin === true,
     ...filled({ color: isHexColour(color) ? color : '', photo: isDataImage(photo) ? photo : '' }),
+    ...(Array.isArray(teams) && { teams: textsOf(teams) }),
+    ...(Array.isArray(views) && { views: textsOf(views) }),
   }
 }
 
@@ -126,7 +129,8 @@ export function wipeProfileData(
 
 /**
  * Deletes the data of several profiles. The server is asked what there is, since the device may know only a part;
- * without an answer the call fails and nobody's data are deleted.
+ * without an answer the call fails and nobody's data are deleted. It waits for its deletions and fails when one is
+ * refused; another call then finishes the work.
  */
 export async function wipeProfiles(store: CloudStore, wipes: readonly Wipe[]): Promise<void> {
   const sessions: string[] = []
@@ -135,9 +139,15 @@ export async function wipeProfiles(store: CloudStore, wipes: readonly Wipe[]): P
     sessions.push(...(await pathsIn(store, wipe.tree, 'saved')))
     others.push(...(await otherPaths(store, wipe)))
   }
-  await store.emptyCollections(sessions.map(session => `${session}/blocks`))
+  const rest = [...sessions, ...others]
+  // Exercises first: without their session nobody would find them again.
+  await store.emptyCollections(sessions.map(session => `${session}/blocks`)).catch(async error => {
+    // Their deletion waits for the network: so must the sessions', or they would stay behind empty.
+    if (codeOf(error) === 'velmar/pending') await store.deleteDocs(rest)
+    throw error
+  })
   for (const { tree, options } of wipes) if (!options?.keepOpts) emptyUiOptions(tree)
-  await store.deleteDocs([...sessions, ...others])
+  await store.eraseDocs(rest)
   // Unsaved work would be offered again, and bring back what it belonged to.
   for (const { tree } of wipes) for (const kind of ['tr', 'ex'] as const) clearRecoverySnapshot(kind, tree)
 }

@@ -1,0 +1,8 @@
+/** For tests that walk at random: always the same numbers, from 0 to below 1, for the same seed. */
+export function randomNumbers(seed: number): () => number {
+  let state = seed
+  return () => {
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0
+    return state / 2 ** 32
+  }
+}
