@@ -45,7 +45,9 @@ export const FOLDER_ORDER: Readonly<Record<string, readonly string[]>> = {
     // …and its own screens.
     'library/folders',
     'library/drag',
+    'library/previews',
     'library/backup',
+    'library/cards',
     'library/lists',
 
     'editing/frames',

@@ -27,3 +27,7 @@ Object.assign(teamFolderHooks, {
   migratePlacedSessions: async (...args) =>
     (await import('../library/filing/migration.ts')).migratePlacedSessions(...args),
 } satisfies typeof teamFolderHooks)
+
+frameScreens.layers = [
+  lazyScreen(async () => (await import('../library/folders/folder-layers.tsx')).FolderLayers),
+]

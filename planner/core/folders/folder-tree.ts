@@ -29,7 +29,7 @@ export interface FolderTree {
   readonly hidden?: ReadonlySet<string>
 }
 
-const MAX_FOLDER_LEVELS = 5
+export const MAX_FOLDER_LEVELS = 5
 
 export const folderColors = [
   '#E8601C',

@@ -4,20 +4,22 @@ import { isOutside } from '../base/outside-press.ts'
 import { isPhone, pageZoom } from '../base/screen.ts'
 import { useLatest } from '../base/use-latest.ts'
 
-interface Selectors {
+interface Placement {
   boton?: string
   menu?: string
+  /** The edge that the menu shares with its button. */
+  align?: 'left' | 'right'
 }
 
 /**
  * Places a menu by its button while `open`, both found in the container, and closes it when the page scrolls or
- * is pressed elsewhere. On phones the menu is a sheet, which the styles place.
+ * is pressed elsewhere. On phones the menu is a sheet, which the styles place and scrolling leaves open.
  */
 export function useDropdownPlacement(
   open: boolean,
   container: RefObject<HTMLElement | null>,
   onClose: () => void,
-  { boton = '.kq>button', menu = '.cfgp' }: Selectors = {},
+  { boton = '.kq>button', menu = '.cfgp', align = 'left' }: Placement = {},
 ): void {
   const close = useLatest(onClose)
   useLayoutEffect(() => {
@@ -28,19 +30,25 @@ export function useDropdownPlacement(
         document.querySelector<HTMLElement>(`body > .kc > .kq > ${menu}`))
     if (!button || !panel) return
 
-    if (!isPhone()) {
+    const place = () => {
+      if (isPhone()) return
       const zoom = pageZoom()
+      const box = button.getBoundingClientRect()
+      const width = panel.offsetWidth * zoom
       const { left, top } = placeBeside(
-        button.getBoundingClientRect(),
-        { width: panel.offsetWidth * zoom, height: panel.offsetHeight * zoom },
+        { left: align === 'left' ? box.left : box.right - width, top: box.top, bottom: box.bottom },
+        { width, height: panel.offsetHeight * zoom },
         { width: window.innerWidth, height: window.innerHeight },
         container.current!.closest('main')?.getBoundingClientRect(),
       )
       panel.style.left = `${left / zoom}px`
       panel.style.top = `${top / zoom}px`
     }
+    place()
+    const sizes = new ResizeObserver(place)
+    sizes.observe(panel)
 
-    const scroll = (event: Event) => !panel.contains(event.target as Node) && close.current()
+    const scroll = (event: Event) => !isPhone() && !panel.contains(event.target as Node) && close.current()
     const press = (event: Event) => {
       // The popover's backdrop closes by itself, and so that the tap reaches nothing below.
       const onBackdrop = (event.target as Element).matches?.('.cfgbg')
@@ -50,11 +58,12 @@ export function useDropdownPlacement(
     const frame = requestAnimationFrame(() => window.addEventListener('scroll', scroll, true))
     window.addEventListener('pointerdown', press, true)
     return () => {
+      sizes.disconnect()
       cancelAnimationFrame(frame)
       window.removeEventListener('scroll', scroll, true)
       window.removeEventListener('pointerdown', press, true)
     }
-  }, [open, container, close, boton, menu])
+  }, [open, container, close, boton, menu, align])
 }
 
 interface Box {

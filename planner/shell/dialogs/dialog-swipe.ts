@@ -5,11 +5,30 @@ interface Owner {
   requestClose(): void
 }
 
+/** How a sheet answers a finger. */
+export interface SwipeRule {
+  /** Whether a touch so many pixels below the sheet's top edge may pull it. */
+  grabs(depth: number): boolean
+  /** Pixels that the finger travels before the sheet follows. */
+  readonly slack: number
+  /** The share of its height beyond which the sheet closes. */
+  readonly share: number
+  readonly closesAfterMs: number
+}
+
+const BY_TOP_EDGE: SwipeRule = {
+  grabs: depth => isPhone() && depth <= 40 * pageZoom(),
+  slack: 4,
+  share: 0.35,
+  closesAfterMs: 180,
+}
+
 /** On phones a dialog is a sheet: pulled down by its top edge it closes, or asks whether changes may be lost. */
 export function swipeDownToClose(
   box: HTMLElement,
   backdrop: HTMLElement,
   owner: { readonly current: Owner },
+  rule = BY_TOP_EDGE,
 ): () => void {
   let pull: { from: number; since: number; height: number; distance: number; moving: boolean } | undefined
   let leaving: ReturnType<typeof setTimeout> | undefined
@@ -17,7 +36,7 @@ export function swipeDownToClose(
   function start(event: TouchEvent) {
     const from = event.touches[0]!.clientY
     const { top, height } = box.getBoundingClientRect()
-    if (!isPhone() || event.touches.length > 1 || from - top > 40 * pageZoom()) return
+    if (event.touches.length > 1 || !rule.grabs(from - top)) return
     pull = { from, since: event.timeStamp, height: Math.max(1, height), distance: 0, moving: false }
     for (const part of [box, backdrop]) {
       part.style.animation = 'none'
@@ -28,7 +47,7 @@ export function swipeDownToClose(
   function move(event: TouchEvent) {
     if (!pull) return
     const down = event.touches[0]!.clientY - pull.from
-    pull.moving ||= down > 4
+    pull.moving ||= down > rule.slack
     if (!pull.moving) return
     event.preventDefault()
     pull.distance = Math.max(0, down)
@@ -42,10 +61,10 @@ export function swipeDownToClose(
     box.style.transition = 'transform .2s'
     backdrop.style.transition = 'background-color .2s'
     const speed = distance! / Math.max(1, event.timeStamp - since!)
-    const closes = distance! > 0.35 * height! || speed > 0.6
+    const closes = distance! > rule.share * height! || speed > 0.6
     if (closes && !owner.current.hasChanges()) {
       show(height! + 20, 0)
-      leaving = setTimeout(() => owner.current.requestClose(), 180)
+      leaving = setTimeout(() => owner.current.requestClose(), rule.closesAfterMs)
       return
     }
     box.style.transform = backdrop.style.backgroundColor = ''

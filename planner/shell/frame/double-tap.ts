@@ -9,8 +9,7 @@ let pending: { readonly id: string; readonly timer: ReturnType<typeof setTimeout
  */
 export function tapOrDoubleTap(id: string, enabled: boolean, single: () => void, double: () => void): void {
   const isSecond = enabled && pending?.id === id
-  clearTimeout(pending?.timer)
-  pending = undefined
+  forgetTap()
   if (isSecond) double()
   else if (!enabled) single()
   else pending = { id, timer: setTimeout(run, DOUBLE_TAP_MS) }
@@ -19,4 +18,10 @@ export function tapOrDoubleTap(id: string, enabled: boolean, single: () => void,
     pending = undefined
     single()
   }
+}
+
+/** Drops the tap that still waits for a second one. */
+export function forgetTap(): void {
+  clearTimeout(pending?.timer)
+  pending = undefined
 }

@@ -1,3 +1,4 @@
+import { useMemo } from 'react'
 import { getCalendarStore, patchCalendarStore, useCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { getFolderStore, patchFolderStore, useFolderStore } from '../../core/folders/folder-store.ts'
 import {
@@ -45,7 +46,7 @@ export function useFolderTree(): FolderTree {
   const fd = useFolderStore(state => state.fd)
   const fm = useFolderStore(state => state.fm)
   const hidden = useFolderStore(state => state.hidden)
-  return { fd, fm, hidden }
+  return useMemo(() => ({ fd, fm, hidden }), [fd, fm, hidden])
 }
 
 export function useNamedTeams(): ListedTeam[] {

@@ -1,0 +1,83 @@
+import { useState } from 'react'
+import {
+  changeFolders,
+  getFolderStore,
+  itemsOfKind,
+  showFolderNote,
+  trashItems,
+} from '../../core/folders/folder-store.ts'
+import { type FolderKind, findFolder } from '../../core/folders/folder-tree.ts'
+import { useApp } from '../../core/profile/context.ts'
+import { Button } from '../../shell/controls/button.tsx'
+import { Modal } from '../../shell/dialogs/modal.tsx'
+import { useFolderTree } from '../../shell/views/nav-lists.ts'
+import { branchOf, folderFinder, withFolderDissolved, withoutBranch } from './folder-rules.ts'
+import { contentsQuestion } from './folder-texts.ts'
+import { openFolder } from './open-folder.ts'
+
+interface DeleteFolderDialogProps {
+  w: FolderKind
+  id: string
+  onClose: () => void
+}
+
+export function DeleteFolderDialog({ w, id, onClose }: DeleteFolderDialogProps) {
+  const { store, dataPath } = useApp()
+  const folders = useFolderTree()
+  const [busy, setBusy] = useState(false)
+  const folder = findFolder(folders, w, id)
+  if (!folder) return null
+
+  const branch = branchOf(folders, w, id)
+  const folderOf = folderFinder(folders, w)
+  const items = itemsOfKind(w)
+    .map(item => item.id)
+    .filter(item => branch.has(folderOf(item)))
+
+  async function remove(work: (tree: string) => Promise<void>) {
+    setBusy(true)
+    try {
+      await work(dataPath())
+      if (getFolderStore().fo?.id === id) openFolder(w, undefined)
+    } catch {
+      showFolderNote('No se pudo eliminar la carpeta.')
+    }
+    onClose()
+  }
+  const removeAlone = () => remove(tree => changeFolders(store, tree, all => withFolderDissolved(all, w, id)))
+  const removeWithContents = () =>
+    remove(async tree => {
+      await trashItems(store, tree, w, items)
+      await changeFolders(store, tree, all => withoutBranch(all, w, id))
+    })
+
+  return (
+    <Modal cls="delete-folder" onClose={onClose}>
+      <h3>¿Eliminar «{folder.name}»?</h3>
+      {items.length > 0 || branch.size > 1 ? (
+        <>
+          <p className="svm">{contentsQuestion(w, items.length, branch.size - 1)}</p>
+          <p className="svm">
+            Con la primera, lo de dentro vuelve a la lista general. Con la segunda va a la papelera 30 días.
+          </p>
+          <Button disabled={busy} onClick={removeAlone}>
+            Eliminar solo la carpeta
+          </Button>
+          <Button tipo="acento" peligro disabled={busy} onClick={removeWithContents}>
+            Eliminar también el contenido
+          </Button>
+        </>
+      ) : (
+        <>
+          <p className="svm">La carpeta está vacía.</p>
+          <Button tipo="acento" peligro disabled={busy} onClick={removeAlone}>
+            Eliminar carpeta
+          </Button>
+        </>
+      )}
+      <Button tipo="contorno" onClick={onClose}>
+        Cancelar
+      </Button>
+    </Modal>
+  )
+}

@@ -1,0 +1,14 @@
+import { FolderDialogs } from './folder-dialogs.tsx'
+import { NavSheet } from './nav-sheet.tsx'
+import { SelectionToolbar } from './selection-toolbar.tsx'
+
+/** What the folders show over the frame. */
+export function FolderLayers() {
+  return (
+    <>
+      <SelectionToolbar />
+      <FolderDialogs />
+      <NavSheet />
+    </>
+  )
+}

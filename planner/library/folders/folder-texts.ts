@@ -1,0 +1,54 @@
+import { counted } from '../../core/base/text.ts'
+import { itemNouns } from '../../core/folders/folder-store.ts'
+import type { Folder, FolderKind } from '../../core/folders/folder-tree.ts'
+import type { FolderMove } from './folder-rules.ts'
+
+export const LIST_NAMES: Readonly<Record<FolderKind, string>> = { tr: 'Entrenamientos', ex: 'Ejercicios' }
+
+export function topLevelLabel(kind: FolderKind): string {
+  return `${LIST_NAMES[kind]} (arriba del todo)`
+}
+
+/** "1 ejercicio", "3 entrenamientos" */
+export function countedItems(kind: FolderKind, count: number): string {
+  return counted(count, ...itemNouns(kind))
+}
+
+export function folderMoveMessage({ moved, repetidas }: FolderMove, destination: Folder | undefined): string {
+  if (!moved && !repetidas) return 'No se ha movido nada.'
+  const where = destination ? `a «${destination.name}»` : 'arriba del todo'
+  const stayed = repetidas === 1 ? 'Una no se ha movido' : `${repetidas} no se han movido`
+  return sentences(
+    moved > 0 && `${counted(moved, 'carpeta movida', 'carpetas movidas')} ${where}.`,
+    repetidas > 0 && `${stayed}: allí ya hay una carpeta con ese nombre.`,
+  )
+}
+
+/** `copies` tells of sessions that were copied instead. */
+export function itemMoveMessage(count: number, destination: Folder | undefined, copies = ''): string {
+  const where = destination ? `a «${destination.name}»` : 'fuera de la carpeta'
+  return sentences(`${counted(count, 'movido', 'movidos')} ${where}.`, copies)
+}
+
+/** Asks what is to become of the contents of a folder that is being deleted. */
+export function contentsQuestion(kind: FolderKind, items: number, folders: number): string {
+  const below = folders ? ` y ${counted(folders, 'subcarpeta', 'subcarpetas')}` : ''
+  return sentences(
+    `Dentro hay ${countedItems(kind, items)}${below}.`,
+    `¿Qué quieres hacer con ${items === 1 && !folders ? 'él' : 'ellos'}?`,
+    'Si eliminas solo la carpeta, lo de dentro sube a la carpeta de arriba.',
+  )
+}
+
+/** `places` is the number of calendar days that go with the items. */
+export function trashWarning(places: number): string {
+  return sentences(
+    'Irán a la papelera durante 30 días y podrás recuperarlos desde ahí.',
+    places === 1 && 'Están en 1 sesión del calendario y se quitarán de ella.',
+    places > 1 && `Están en ${places} sesiones del calendario y se quitarán de ellas.`,
+  )
+}
+
+function sentences(...parts: (string | false)[]): string {
+  return parts.filter(Boolean).join(' ')
+}

@@ -1,0 +1,59 @@
+import type { CloudStore } from '../../core/cloud/store.ts'
+import {
+  type CardSelection,
+  changeFolders,
+  clearSelection,
+  getFolderStore,
+  moveItemsToFolder,
+  showFolderNote,
+} from '../../core/folders/folder-store.ts'
+import { type FolderKind, findFolder } from '../../core/folders/folder-tree.ts'
+import { moveSessions } from '../filing/session-copies.ts'
+import { withFoldersMoved } from './folder-rules.ts'
+import { folderMoveMessage, itemMoveMessage } from './folder-texts.ts'
+
+/**
+ * Moves selected or dragged cards into a folder (empty: the top level) and tells in the status line how it went. The
+ * selection ends, unless the move failed.
+ */
+export async function dropInFolder(
+  store: CloudStore,
+  tree: string,
+  { w: kind, f: areFolders }: Pick<CardSelection, 'w' | 'f'>,
+  ids: readonly string[],
+  destinationId: string,
+): Promise<void> {
+  try {
+    const note = await (areFolders ? moveFolders : moveItems)(store, tree, kind, ids, destinationId)
+    clearSelection()
+    showFolderNote(note)
+  } catch {
+    showFolderNote('No se pudo mover.')
+  }
+}
+
+async function moveFolders(
+  store: CloudStore,
+  tree: string,
+  kind: FolderKind,
+  ids: readonly string[],
+  destinationId: string,
+): Promise<string> {
+  const move = withFoldersMoved(getFolderStore(), kind, ids, destinationId)
+  if (move.moved)
+    await changeFolders(store, tree, folders => withFoldersMoved(folders, kind, ids, destinationId).tree)
+  return folderMoveMessage(move, findFolder(getFolderStore(), kind, destinationId))
+}
+
+async function moveItems(
+  store: CloudStore,
+  tree: string,
+  kind: FolderKind,
+  ids: readonly string[],
+  destinationId: string,
+): Promise<string> {
+  if (kind === 'ex')
+    return itemMoveMessage(ids.length, await moveItemsToFolder(store, tree, kind, ids, destinationId))
+  const { fo, cab } = await moveSessions(store, tree, ids, destinationId)
+  return itemMoveMessage(ids.length, fo, cab)
+}

@@ -1,0 +1,68 @@
+import { type MouseEvent, type PointerEvent, useEffect, useState } from 'react'
+
+const HOLD_MS = 450
+
+/**
+ * A long press, for any number of elements that can't be pressed at once. Returns a function that gives an element
+ * its handlers; `slack` is how far the pointer may stray. The click that ends a long press goes nowhere.
+ */
+export function useHold(slack: number): Hold {
+  const [{ hold, cancel }] = useState(() => longPress(slack))
+  useEffect(() => cancel, [cancel])
+  return hold
+}
+
+/** `action` runs when the press has lasted; nothing begins unless `applies` says so at its start. */
+export type Hold = ReturnType<typeof longPress>['hold']
+
+function longPress(slack: number) {
+  let press: { x: number; y: number; timer: ReturnType<typeof setTimeout> } | undefined
+  let wasHeld = false
+
+  function cancel() {
+    clearTimeout(press?.timer)
+    press = undefined
+  }
+
+  const hold = (action: (element: HTMLElement) => void, applies: () => boolean) => ({
+    onPointerDown({ button, clientX, clientY, currentTarget }: PointerEvent<HTMLElement>) {
+      cancel()
+      wasHeld = false
+      if (button !== 0 || !applies()) return
+      const timer = setTimeout(() => {
+        press = undefined
+        wasHeld = true
+        swallowEndingClick()
+        action(currentTarget)
+      }, HOLD_MS)
+      press = { x: clientX, y: clientY, timer }
+    },
+    onPointerMove({ clientX, clientY }: PointerEvent) {
+      if (press && Math.hypot(clientX - press.x, clientY - press.y) > slack) cancel()
+    },
+    onPointerUp: cancel,
+    onPointerCancel: cancel,
+    onPointerLeave: cancel,
+    onContextMenu(event: MouseEvent) {
+      if (press || wasHeld) event.preventDefault()
+    },
+  })
+
+  return { hold, cancel }
+}
+
+/**
+ * By the time the finger lifts, what the press opened lies under it: its click would close a popover or take the focus
+ * from a field. Some devices send none, so the next press or key ends the wait too.
+ */
+function swallowEndingClick() {
+  const waiting = new AbortController()
+  const options = { capture: true, signal: waiting.signal }
+  const swallow = (event: Event) => {
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  for (const type of ['mousedown', 'contextmenu', 'click']) window.addEventListener(type, swallow, options)
+  for (const type of ['click', 'pointerdown', 'keydown'])
+    window.addEventListener(type, () => waiting.abort(), options)
+}
