@@ -232,3 +232,23 @@ test.describe('on a phone', () => {
     })
   })
 })
+
+test('a long dialog shows that more follows, and keeps the focused field clear of its buttons', async ({
+  page,
+  planner,
+}) => {
+  await planner.enter(page)
+  await page.getByRole('button', { name: /^Perfil: / }).click()
+  await page.getByRole('menuitem', { name: 'Añadir' }).click()
+  await expect(page.getByRole('dialog')).toHaveAttribute('data-more')
+  const pin = page.getByLabel('PIN', { exact: true })
+  await pin.focus()
+  await expect
+    .poll(() =>
+      pin.evaluate(field => {
+        const { x, bottom } = field.getBoundingClientRect()
+        return document.elementFromPoint(x + 20, bottom - 2) === field
+      }),
+    )
+    .toBe(true)
+})

@@ -15,4 +15,12 @@ export function stickFooter(box: HTMLElement): void {
     row.style.zIndex = String(3 + place)
     room += row.offsetHeight + 12
   }
+  // A field that gets the focus is scrolled clear of the buttons.
+  box.style.scrollPaddingBottom = `${room + 12}px`
+  markMoreBelow(box)
+}
+
+/** The buttons get an edge while they cover content: without one a long form looks complete. */
+export function markMoreBelow(box: HTMLElement): void {
+  box.toggleAttribute('data-more', box.scrollHeight - box.scrollTop - box.clientHeight > 24)
 }

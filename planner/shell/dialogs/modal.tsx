@@ -7,7 +7,7 @@ import { useFocusScope } from '../base/focus-scope.ts'
 import { useBackStep } from '../base/use-back-step.ts'
 import { useLatest } from '../base/use-latest.ts'
 import { Button } from '../controls/button.tsx'
-import { stickFooter } from './dialog-footer.ts'
+import { markMoreBelow, stickFooter } from './dialog-footer.ts'
 import { swipeDownToClose } from './dialog-swipe.ts'
 
 export interface ModalProps {
@@ -45,7 +45,10 @@ export function Modal({ onClose, fixed = false, cls, label, avisa, children }: M
   useFocusScope(box)
 
   useLayoutEffect(() => {
-    box.current!.ariaLabel = label ?? box.current!.querySelector('h1, h2, h3, h4')?.textContent ?? null
+    const title = box.current!.querySelector('h1, h2, h3, h4')
+    box.current!.ariaLabel = label ?? title?.textContent ?? null
+    // Whatever page lies below, a dialog's title ranks right under that page's.
+    if (title) title.ariaLevel = '2'
     stickFooter(box.current!)
   })
   useEffect(() => {
@@ -86,6 +89,7 @@ export function Modal({ onClose, fixed = false, cls, label, avisa, children }: M
             aria-modal="true"
             tabIndex={-1}
             onKeyDown={keepTabInside}
+            onScroll={event => markMoreBelow(event.currentTarget)}
           >
             {children}
           </div>

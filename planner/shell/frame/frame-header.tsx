@@ -18,6 +18,7 @@ export function FrameHeader({ view }: { view: View }) {
   const list = SORTED[view]
   return (
     <header className="kt">
+      <h1 className="visually-hidden">VELMAR Norba</h1>
       <NavClubLogo />
       <SearchBox view={view} />
       {list && <SortButton key={list} list={list} />}
