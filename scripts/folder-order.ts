@@ -37,6 +37,7 @@ export const FOLDER_ORDER: Readonly<Record<string, readonly string[]>> = {
     'library/filing',
     'report/text',
     'editing/widgets',
+    'editing/own-lists',
     'report/pdf',
     'report/review',
     'report/settings',
@@ -52,6 +53,7 @@ export const FOLDER_ORDER: Readonly<Record<string, readonly string[]>> = {
 
     'editing/frames',
     'editing/panels',
+    'editing/full-screen',
     'editing/session',
     'editing/exercise',
 

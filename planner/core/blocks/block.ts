@@ -61,7 +61,7 @@ export interface Block {
   imgD?: string
 }
 
-type TextMode = 'text' | 'steps'
+export type TextMode = 'text' | 'steps'
 
 export interface BlockPhase {
   id: string
@@ -95,7 +95,7 @@ interface StoredBlock {
   readonly data: unknown
 }
 
-const MAX_PHASES = 3
+export const MAX_PHASES = 3
 
 /** Stored blocks in the order of their positions. */
 export function normalizeBlocks(docs: readonly StoredBlock[]): Block[] {

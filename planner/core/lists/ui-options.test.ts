@@ -113,5 +113,7 @@ test('the usual materials are the six used most, of equals the latest', async ()
   await bindUiOptions(store, ANA)
   const used = ['Aros', 'Conos', 'Conos', 'Picas', 'Vallas', 'Balones', 'Petos', 'Escalera']
   used.forEach(countMaterialUse)
-  expect(usualMaterials()).toEqual(['Conos', 'Escalera', 'Petos', 'Balones', 'Vallas', 'Picas'])
+  expect(usualMaterials(used)).toEqual(['Conos', 'Escalera', 'Petos', 'Balones', 'Vallas', 'Picas'])
+  // The seventh of all is the first of a catalogue that lacks the others.
+  expect(usualMaterials(['Aros', 'Banco'])).toEqual(['Aros'])
 })

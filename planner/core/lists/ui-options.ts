@@ -103,12 +103,12 @@ export function countMaterialUse(name: string): void {
   })
 }
 
-/** The materials used most, of equals the latest first. */
-export function usualMaterials(): string[] {
+/** Of the available materials those used most, of equals the latest first. */
+export function usualMaterials(available: readonly string[]): string[] {
   const { mu = {}, mr = [] } = getUiOptions()
   const age = (name: string) => (mr.includes(name) ? mr.indexOf(name) : mr.length)
   return Object.entries(mu)
-    .filter(([, uses]) => uses > 0)
+    .filter(([name, uses]) => uses > 0 && available.includes(name))
     .sort(([a, usesA], [b, usesB]) => usesB - usesA || age(a) - age(b))
     .slice(0, USUAL_MATERIALS)
     .map(([name]) => name)

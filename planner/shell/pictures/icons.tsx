@@ -52,8 +52,8 @@ export function Icon({ k, z = 16, cls }: { k: IconKey; z?: number; cls?: string 
 }
 
 /** An icon that only one screen uses: it brings its own drawing. */
-export function SvgIcon({ d, size = 24 }: { d: IconNode; size?: number }) {
-  return <Drawing node={d} size={size} stroke={1.8} />
+export function SvgIcon({ d, size = 24, cls }: { d: IconNode; size?: number; cls?: string }) {
+  return <Drawing node={d} size={size} stroke={1.8} className={cls} />
 }
 
 /** The same for code that builds its elements without React. */

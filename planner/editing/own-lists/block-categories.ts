@@ -1,0 +1,45 @@
+import type { Block } from '../../core/blocks/block.ts'
+import {
+  bodyZones,
+  categorySeparator,
+  exerciseCategories,
+  exerciseSubcategories,
+  physicalCategories,
+} from '../../core/blocks/catalogues.ts'
+import type { OwnLists } from './own-lists.ts'
+
+/** The categories on offer for a Block, each with its subcategories; own ones follow the built-in. */
+export function offeredCategories({ type }: Block, own: OwnLists): Map<string, readonly string[]> {
+  if (type === 'fisico') return new Map(physicalCategories.map(category => [category, bodyZones]))
+  const subsOf = (category: string) =>
+    new Set([...(exerciseSubcategories.get(category) ?? []), ...(own.subs.get(category) ?? [])])
+  return new Map([...exerciseCategories, ...own.cats].map(category => [category, [...subsOf(category)]]))
+}
+
+/** How a Block names a category, or a subcategory of it. */
+export function categoryEntry(category: string, sub?: string): string {
+  return sub === undefined ? category : category + categorySeparator + sub
+}
+
+export function tickedSubcategories({ cats }: Block, category: string): string[] {
+  return cats.filter(entry => entry.startsWith(category + categorySeparator))
+}
+
+/** A subcategory brings its category along. */
+export function tick(block: Block, category: string, sub?: string): Block {
+  return { ...block, cats: [...new Set([...block.cats, category, categoryEntry(category, sub)])] }
+}
+
+/** A category takes its subcategories with it. A Block that has neither stays the same object. */
+export function untick(block: Block, category: string, sub?: string): Block {
+  const gone = [
+    categoryEntry(category, sub),
+    ...(sub === undefined ? tickedSubcategories(block, category) : []),
+  ]
+  const cats = block.cats.filter(entry => !gone.includes(entry))
+  return cats.length === block.cats.length ? block : { ...block, cats }
+}
+
+export function toggleCategory(block: Block, category: string, sub?: string): Block {
+  return (block.cats.includes(categoryEntry(category, sub)) ? untick : tick)(block, category, sub)
+}

@@ -1,0 +1,34 @@
+import type { Block, BlockMaterial } from '../../core/blocks/block.ts'
+import { materialKey } from '../../core/blocks/materials.ts'
+
+export function unitsOf(block: Block, name: string): number {
+  const material = materialOf(block, name)
+  return material ? (material.n ?? 1) : 0
+}
+
+/** A material comes with its first unit and goes with its last. */
+export function withUnits(block: Block, name: string, n: number): Block {
+  const material = materialOf(block, name)
+  if (n === unitsOf(block, name)) return block
+  if (!material) return n > 0 ? { ...block, mats: [...block.mats, { name, e: '', n }] } : block
+  const counted = n > 0 ? [{ ...material, n }] : []
+  return { ...block, mats: block.mats.flatMap(other => (other === material ? counted : [other])) }
+}
+
+export function addUnits(block: Block, name: string, step: number): Block {
+  return withUnits(block, name, unitsOf(block, name) + step)
+}
+
+/** A Block names a material once: where it has the new name already, the units are added up. */
+export function renameMaterial(block: Block, oldName: string, name: string): Block {
+  const old = block.mats.find(material => material.name === oldName)
+  if (!old) return block
+  const twin = materialOf(block, name)
+  if (twin && twin !== old) return addUnits(withUnits(block, oldName, 0), name, old.n ?? 1)
+  return { ...block, mats: block.mats.map(material => (material === old ? { ...old, name } : material)) }
+}
+
+function materialOf({ mats }: Block, name: string): BlockMaterial | undefined {
+  const key = materialKey(name)
+  return mats.find(material => materialKey(material.name) === key)
+}

@@ -1,0 +1,230 @@
+import { useState } from 'react'
+import './categories-dialog.css'
+import { categorySeparator } from '../../core/blocks/catalogues.ts'
+import { classes } from '../../shell/base/classes.ts'
+import { Button } from '../../shell/controls/button.tsx'
+import { Modal } from '../../shell/dialogs/modal.tsx'
+import { Icon } from '../../shell/pictures/icons.tsx'
+import { IconButton } from '../widgets/icon-button.tsx'
+import {
+  categoryEntry,
+  offeredCategories,
+  tick,
+  tickedSubcategories,
+  toggleCategory,
+  untick,
+} from './block-categories.ts'
+import { type ListDialogProps, MAX_NAME_LENGTH } from './dialog-props.ts'
+import {
+  capitaliseFirst,
+  findName,
+  withCategory,
+  withoutCategory,
+  withoutSubcategory,
+  withSubcategory,
+} from './own-lists.ts'
+
+/** Ticks the categories of a Block. Field exercises may have categories of the coach's own. */
+export function CategoriesDialog(props: ListDialogProps) {
+  const { b, setB, L, onClose } = props
+  const [open, setOpen] = useState<string>()
+  const [typed, setTyped] = useState('')
+  const offered = offeredCategories(b, L.own)
+  const isPhysical = b.type === 'fisico'
+
+  function add(name: string) {
+    const known = findName([...offered.keys()], name)
+    if (!known) L.change(lists => withCategory(lists, name))
+    setB(block => tick(block, known ?? name))
+  }
+
+  return (
+    <Modal onClose={onClose} avisa={() => !!typed.trim()} cls="categories-dialog">
+      <h3>Categorías</h3>
+      <p className="svm">
+        {isPhysical
+          ? 'Marca el tipo de trabajo o ábrelo y marca la zona del cuerpo. En la etiqueta solo sale el tipo.'
+          : 'Marca la categoría general o abre y marca las subcategorías. En la etiqueta solo sale la categoría.'}
+      </p>
+      <ul className="categories">
+        {[...offered].map(([category, subs]) => {
+          const isOpen = category === open
+          const ticked = tickedSubcategories(b, category).length
+          return (
+            <li key={category}>
+              <div className="category-row">
+                <Tick
+                  name={category}
+                  on={b.cats.includes(category)}
+                  onClick={() => setB(block => toggleCategory(block, category))}
+                />
+                <button
+                  type="button"
+                  className="category-name"
+                  aria-expanded={isOpen}
+                  onClick={() => setOpen(isOpen ? undefined : category)}
+                >
+                  <b>
+                    {category}
+                    {ticked > 0 && <sup>{ticked}</sup>}
+                  </b>
+                  <Icon k="cd" z={20} />
+                </button>
+              </div>
+              {isOpen && <Subcategories {...props} {...{ category, subs, typed, setTyped }} />}
+            </li>
+          )
+        })}
+      </ul>
+      {!isPhysical && (
+        <div>
+          <NewName
+            opener="＋ Añadir categoría"
+            heading="Añadir categoría"
+            placeholder="Nombre de la categoría"
+            onAdd={add}
+            {...{ typed, setTyped }}
+          />
+        </div>
+      )}
+      <Button tipo="acento" onClick={onClose}>
+        Listo
+      </Button>
+    </Modal>
+  )
+}
+
+/** The text of the one field that is open; the dialog asks before it is lost. */
+interface Typed {
+  typed: string
+  setTyped: (text: string) => void
+}
+
+interface SubcategoriesProps extends ListDialogProps, Typed {
+  category: string
+  subs: readonly string[]
+}
+
+function Subcategories({ b, setB, mapAll, L, category, subs, typed, setTyped }: SubcategoriesProps) {
+  const mayChange = b.type !== 'fisico'
+
+  function add(name: string) {
+    const known = findName(subs, name)
+    if (!known) L.change(lists => withSubcategory(lists, category, name))
+    setB(block => tick(block, category, known ?? name))
+  }
+
+  function remove(sub: string) {
+    L.change(lists => withoutSubcategory(lists, category, sub))
+    mapAll(block => untick(block, category, sub))
+  }
+
+  function removeCategory() {
+    L.change(lists => withoutCategory(lists, category))
+    mapAll(block => untick(block, category))
+  }
+
+  return (
+    <div className="subcategories">
+      {subs.map(sub => {
+        const toggle = () => setB(block => toggleCategory(block, category, sub))
+        return (
+          <div key={sub} className="category-row">
+            <Tick name={sub} on={b.cats.includes(categoryEntry(category, sub))} onClick={toggle} />
+            <button type="button" className="category-name" tabIndex={-1} onClick={toggle}>
+              {sub}
+            </button>
+            {mayChange && L.own.subs.get(category)?.includes(sub) && (
+              <IconButton label={`Eliminar ${sub}`} onClick={() => remove(sub)}>
+                <Icon k="tr" z={19} />
+              </IconButton>
+            )}
+          </div>
+        )
+      })}
+      {mayChange && (
+        <NewName
+          opener="＋ Añadir subcategoría"
+          placeholder="Nombre de la subcategoría"
+          onAdd={add}
+          {...{ typed, setTyped }}
+        />
+      )}
+      {mayChange && L.own.cats.includes(category) && (
+        <button type="button" className="category-action danger" onClick={removeCategory}>
+          <Icon k="tr" z={19} />
+          Eliminar la categoría «{category}»
+        </button>
+      )}
+    </div>
+  )
+}
+
+function Tick({ name, on, onClick }: { name: string; on: boolean; onClick: () => void }) {
+  return (
+    <button
+      type="button"
+      className={classes('category-tick', on && 'on')}
+      aria-label={`Elegir ${name}`}
+      aria-pressed={on}
+      onClick={onClick}
+    >
+      <span>{on && <Icon k="ck" z={18} />}</span>
+    </button>
+  )
+}
+
+interface NewNameProps extends Typed {
+  /** The button that opens the field. */
+  opener: string
+  heading?: string
+  placeholder: string
+  onAdd: (name: string) => void
+}
+
+/** A button that becomes a field for a name, until the field is left. */
+function NewName({ opener, heading, placeholder, onAdd, typed, setTyped }: NewNameProps) {
+  const [isOpen, setOpen] = useState(false)
+  if (!isOpen)
+    return (
+      <button type="button" className="category-action" aria-label={opener} onClick={() => setOpen(true)}>
+        <Icon k="pl" z={19} />
+        {opener.slice(2)}
+      </button>
+    )
+
+  return (
+    <form
+      className="new-name"
+      onSubmit={event => {
+        event.preventDefault()
+        const name = capitaliseFirst(typed)
+        if (!name || name.includes(categorySeparator)) return
+        onAdd(name)
+        setTyped('')
+      }}
+      onBlur={({ currentTarget, relatedTarget }) => {
+        if (currentTarget.contains(relatedTarget)) return
+        setOpen(false)
+        setTyped('')
+      }}
+    >
+      {heading && <h4>{heading}</h4>}
+      <input
+        className="field-input"
+        value={typed}
+        maxLength={MAX_NAME_LENGTH}
+        placeholder={placeholder}
+        aria-label={placeholder}
+        enterKeyHint="done"
+        // biome-ignore lint/a11y/noAutofocus: the field was just asked for
+        autoFocus
+        onChange={event => setTyped(event.target.value)}
+      />
+      {/* The field keeps the focus, or it would close before the click. */}
+      <Button type="submit" onMouseDown={event => event.preventDefault()}>
+        Añadir
+      </Button>
+    </form>
+  )
+}

@@ -1,0 +1,14 @@
+import type { Block } from '../../core/blocks/block.ts'
+import type { SetBlock } from '../widgets/block-props.ts'
+import type { UserLists } from './use-user-lists.ts'
+
+export interface ListDialogProps {
+  b: Block
+  setB: SetBlock
+  /** Updates every Block that a change of the own lists concerns. */
+  mapAll: SetBlock
+  L: UserLists
+  onClose: () => void
+}
+
+export const MAX_NAME_LENGTH = 40

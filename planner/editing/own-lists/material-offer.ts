@@ -1,0 +1,69 @@
+import type { BlockType } from '../../core/blocks/catalogues.ts'
+import {
+  defaultPhysicalMaterials,
+  fieldMaterialGroups,
+  fieldMaterials,
+  physicalMaterialGroups,
+  physicalMaterials,
+} from '../../core/blocks/materials.ts'
+import { usualMaterials } from '../../core/lists/ui-options.ts'
+import type { MaterialList, OwnLists, OwnMaterial } from './own-lists.ts'
+
+/** The materials on offer for a type of Block. */
+export interface MaterialOffer {
+  /** Where its own materials are kept. */
+  readonly list: MaterialList
+  readonly own: readonly OwnMaterial[]
+  readonly groups: readonly string[]
+  /** The catalogue's, then the own ones. */
+  readonly names: readonly string[]
+  readonly sections: readonly MaterialSection[]
+}
+
+export interface MaterialSection {
+  readonly key: string
+  readonly title: string
+  readonly names: readonly string[]
+}
+
+export const OWN_SECTION = 'own'
+
+const basicMaterials = ['Conos', 'Aros', 'Balones', 'Vallas', 'Pica vertical', 'Escalera de coordinación']
+
+const FIELD = {
+  list: 'mats',
+  catalogue: fieldMaterials,
+  groups: fieldMaterialGroups,
+  basics: basicMaterials,
+} as const
+const PHYSICAL = {
+  list: 'matsF',
+  catalogue: physicalMaterials,
+  groups: physicalMaterialGroups,
+  basics: defaultPhysicalMaterials,
+} as const
+
+export function materialOffer(type: BlockType, lists: OwnLists): MaterialOffer {
+  const { list, catalogue, groups, basics } = type === 'fisico' ? PHYSICAL : FIELD
+  const own = lists[list]
+  const all = [...catalogue, ...own.map(({ name, g }) => ({ name, group: g }))]
+  const names = namesOf(all)
+  const usual = usualMaterials(names)
+  const sections = [
+    {
+      key: 'first',
+      ...(usual.length ? { title: 'Tus habituales', names: usual } : { title: 'Básicos', names: basics }),
+    },
+    ...groups.map((title, group) => ({
+      key: title,
+      title,
+      names: namesOf(all.filter(material => material.group === group)),
+    })),
+    { key: OWN_SECTION, title: 'Tus materiales', names: namesOf(own) },
+  ]
+  return { list, own, groups, names, sections }
+}
+
+function namesOf(materials: readonly { readonly name: string }[]): string[] {
+  return [...new Set(materials.map(({ name }) => name))]
+}

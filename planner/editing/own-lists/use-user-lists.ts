@@ -1,0 +1,37 @@
+import { useEffect, useMemo, useState } from 'react'
+import { useStore } from 'zustand'
+import { exerciseCategories } from '../../core/blocks/catalogues.ts'
+import { fieldMaterials } from '../../core/blocks/materials.ts'
+import { useApp } from '../../core/profile/context.ts'
+import { useLatest } from '../../shell/base/use-latest.ts'
+import type { ListsEdit, OwnLists } from './own-lists.ts'
+import { editOwnLists, loadOwnLists, noOwnLists, ownListsStore } from './own-lists-store.ts'
+
+export interface UserLists {
+  readonly own: OwnLists
+  change(edit: ListsEdit): void
+  /** The catalogues of field exercises, followed by the profile's own entries. */
+  allCats(): string[]
+  allMats(): { readonly name: string }[]
+}
+
+/** The own categories and materials of the profile that was shown at mount; all users of the hook see the same. */
+export function useUserLists(onError: (message: string) => void): UserLists {
+  const { store, dataPath } = useApp()
+  const [tree] = useState(() => dataPath())
+  const own = useStore(ownListsStore, state => (state.tree === tree ? state.own : noOwnLists))
+  const report = useLatest(onError)
+  useEffect(() => void loadOwnLists(store, tree), [store, tree])
+
+  return useMemo(
+    () => ({
+      own,
+      change(edit) {
+        editOwnLists(store, tree, edit).catch(() => report.current('No se pudo guardar la lista.'))
+      },
+      allCats: () => [...exerciseCategories, ...own.cats],
+      allMats: () => [...fieldMaterials, ...own.mats],
+    }),
+    [own, store, tree, report],
+  )
+}

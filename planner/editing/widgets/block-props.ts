@@ -1,0 +1,14 @@
+import type { Block } from '../../core/blocks/block.ts'
+
+/** Takes an update and never a finished Block: what arrives late, a compressed picture say, keeps the edits between. */
+export type SetBlock = (update: (block: Block) => Block) => void
+
+/** What every part of an open Block is given. */
+export interface BlockProps {
+  b: Block
+  /** Read-only. */
+  ro: boolean
+  set: SetBlock
+  /** Shows a sentence in the editor's status line. */
+  onNote: (message: string) => void
+}

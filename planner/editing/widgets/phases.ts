@@ -1,0 +1,103 @@
+import { newId } from '../../core/base/ids.ts'
+import { type Block, type BlockPhase, MAX_PHASES } from '../../core/blocks/block.ts'
+import type { SetBlock } from './block-props.ts'
+import { descriptionOf, hasWords } from './steps.ts'
+
+/**
+ * An exercise keeps its pictures in slots: 0 is the Block's own, 1 to 3 are its phases. A complex exercise shows them
+ * all, as initial setup and phases; a normal one only the first two, as "Pizarra 1" and "Pizarra 2".
+ */
+export type Slot = Pick<BlockPhase, 'img' | 'board'>
+
+export function slotsOf(block: Block): Slot[] {
+  return [block, ...(block.ph ?? [])]
+}
+
+export function hasPicture(slot: Slot | undefined): boolean {
+  return !!(slot?.img || slot?.board)
+}
+
+/** A picture replaces what the slot had, its board too. */
+export function withPicture<T extends Slot>({ board, ...slot }: T, picture: Slot): T {
+  return { ...slot, img: picture.img, ...(picture.board && { board: picture.board }) } as T
+}
+
+export function withoutPicture<T extends Slot>(slot: T): T {
+  return withPicture(slot, { img: '' })
+}
+
+/** Position −1 is the initial setup. */
+export function complexPhaseLabel(position: number): string {
+  return position < 0 ? 'Disposición inicial' : `Fase ${position + 1}`
+}
+
+export function newPhaseId(): string {
+  return newId('f')
+}
+
+export function newPhase(id = newPhaseId()): BlockPhase {
+  return { id, img: '', text: '', dmode: 'text' }
+}
+
+export function isEmptyPhase(phase: BlockPhase): boolean {
+  return !hasPicture(phase) && !hasWords(phase)
+}
+
+/** A Block without phases has no `ph`. */
+export function withPhases({ ph, ...block }: Block, phases: BlockPhase[]): Block {
+  return phases.length ? { ...block, ph: phases } : block
+}
+
+/** The first phase begins with the exercise's own description. */
+export function addPhase(block: Block, id: string): Block {
+  const { ph = [] } = block
+  if (ph.length >= MAX_PHASES) return block
+  return withPhases(block, [...ph, { ...newPhase(id), ...(!ph.length && descriptionOf(block)) }])
+}
+
+export function removePhase(block: Block, id: string): Block {
+  return withPhases(block, block.ph?.filter(phase => phase.id !== id) ?? [])
+}
+
+/** The phases stay: the first is the second board, the others wait unseen. */
+export function asNormal({ cx, ...block }: Block): Block {
+  return block
+}
+
+/** Empty phases go. Where no phase has words of its own, the first takes the exercise's description. */
+export function asComplex(block: Block): Block {
+  const phases = block.ph?.filter(phase => !isEmptyPhase(phase)) ?? []
+  if (phases[0] && block.text && !phases.some(hasWords)) phases[0] = { ...phases[0], ...descriptionOf(block) }
+  return { ...withPhases(block, phases), cx: true }
+}
+
+/** The Block with the picture and the description of a phase in place of its own. */
+export function phaseView({ note, ...block }: Block, phase: BlockPhase): Block {
+  return { ...withPicture(block, phase), ...descriptionOf(phase) }
+}
+
+/** A setter through which any widget edits a phase as if it were the Block. Of the Block itself only the name changes. */
+export function phaseAsBlock(set: SetBlock, id: string): SetBlock {
+  return update =>
+    set(block => {
+      const phase = block.ph?.find(phase => phase.id === id)
+      if (!phase) return block
+      const result = update(phaseView(block, phase))
+      const edited = withPicture({ ...newPhase(id), ...descriptionOf(result) }, result)
+      return { ...block, name: result.name, ph: block.ph!.map(other => (other === phase ? edited : other)) }
+    })
+}
+
+/** The same for the picture of "Pizarra 2", whose phase comes and goes with it. */
+export function secondBoardAsBlock(set: SetBlock): SetBlock {
+  return update => {
+    const fresh = newPhase()
+    set(block => {
+      const [phase = fresh, ...others] = block.ph ?? []
+      const result = update(withPicture(block, phase))
+      const edited = withPicture(phase, result)
+      const phases = isEmptyPhase(edited) && !others.length ? [] : [edited, ...others]
+      return withPhases({ ...block, name: result.name }, phases)
+    })
+  }
+}

@@ -1,0 +1,98 @@
+import './steps-editor.css'
+import { Button } from '../../shell/controls/button.tsx'
+import { Icon } from '../../shell/pictures/icons.tsx'
+import { StepsIcon } from '../../shell/pictures/steps-icon.tsx'
+import type { SetBlock } from './block-props.ts'
+import { IconButton } from './icon-button.tsx'
+import { type Description, textLines, withoutNote, withoutStep, withStep } from './steps.ts'
+import { TextArea } from './text-fields.tsx'
+
+interface StepsEditorProps {
+  b: Description
+  set: SetBlock
+  /** How many steps come before the first one here. */
+  from?: number
+}
+
+/** A description as numbered steps, with a note without number at its end. */
+export function StepsEditor({ b, set, from = 0 }: StepsEditorProps) {
+  return (
+    <>
+      <div className="steps">
+        {textLines(b).map((line, index) => {
+          const number = from + index + 1
+          return (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a step is known by its place alone
+            <div key={index} className="steps-row">
+              <span className="steps-number">{number}</span>
+              <TextArea
+                className="stt"
+                value={line}
+                label={`Paso ${number}`}
+                placeholder={`Paso ${number}`}
+                onChange={step => set(block => withStep(block, index, step))}
+              />
+              <IconButton
+                label={`Quitar paso ${number}`}
+                onClick={() => set(block => withoutStep(block, index))}
+              >
+                <Icon k="x" z={19} />
+              </IconButton>
+            </div>
+          )
+        })}
+        {b.note !== undefined && (
+          <div className="steps-row">
+            <span className="steps-number">
+              <StepsIcon z={17} />
+            </span>
+            <TextArea
+              className="stt"
+              value={b.note}
+              dataF="note"
+              label="Nota final (sin número)"
+              placeholder="Explicación técnica (sin número)"
+              onChange={note => set(block => ({ ...block, note }))}
+            />
+            <IconButton label="Quitar nota final" onClick={() => set(withoutNote)}>
+              <Icon k="x" z={19} />
+            </IconButton>
+          </div>
+        )}
+      </div>
+      <StepsBar
+        hasNote={b.note !== undefined}
+        onAddStep={() => set(block => ({ ...block, text: `${block.text}\n` }))}
+        onAddNote={() => set(block => ({ note: '', ...block }))}
+      />
+    </>
+  )
+}
+
+interface StepsBarProps {
+  hasNote: boolean
+  onAddStep: () => void
+  onAddNote: () => void
+}
+
+export function StepsBar({ hasNote, onAddStep, onAddNote }: StepsBarProps) {
+  const addNote = 'Añadir nota final (sin número)'
+  return (
+    <div className="steps-bar">
+      <Button type="button" aria-label="+ Añadir paso" onClick={onAddStep}>
+        <Icon k="pl" z={19} />
+        Añadir paso
+      </Button>
+      <Button
+        type="button"
+        className="steps-add-note"
+        aria-label={addNote}
+        title={hasNote ? 'Ya hay una nota final' : addNote}
+        disabled={hasNote}
+        onClick={onAddNote}
+      >
+        <StepsIcon z={21} />
+      </Button>
+    </div>
+  )
+}
