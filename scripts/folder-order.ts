@@ -48,6 +48,7 @@ export const FOLDER_ORDER: Readonly<Record<string, readonly string[]>> = {
     'library/drag',
     'library/previews',
     'library/backup',
+    'library/trash',
     'library/cards',
     'library/lists',
 

@@ -198,7 +198,9 @@ export function readFolderTree(lists: unknown): FolderTree {
   return untangled({ fd: { tr: foldersOf(tr), ex: foldersOf(ex) }, fm: new Map(entries) })
 }
 
-const LEVELS = ['team', 'season', 'meso'] as const
+export function autoLevelOf(stored: unknown): Folder['auto'] {
+  return (['team', 'season', 'meso'] as const).find(level => level === stored)
+}
 
 /** Of two folders with one id the first stands: the second could lie inside itself. */
 function foldersOf(stored: unknown): Folder[] {
@@ -211,7 +213,7 @@ function foldersOf(stored: unknown): Folder[] {
         ...filled({
           parent: textOf(parent),
           col: isHexColour(col) ? col : '',
-          auto: LEVELS.find(level => level === auto),
+          auto: autoLevelOf(auto),
           team: textOf(team),
         }),
       }),

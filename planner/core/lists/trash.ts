@@ -1,6 +1,6 @@
 import { DAY_MS } from '../time/day-numbers.ts'
 
-const DAYS_IN_TRASH = 30
+export const DAYS_IN_TRASH = 30
 
 /** `delAt` is when the item was put in the trash. */
 export interface Trashable {
@@ -22,4 +22,9 @@ export function splitExpiredTrash<T extends Trashable>(
 
 export function isExpired({ delAt }: Trashable, now = Date.now()): boolean {
   return !!delAt && now - delAt > DAYS_IN_TRASH * DAY_MS
+}
+
+/** A day that has begun counts as a whole one. */
+export function daysLeftInTrash({ delAt = 0 }: Trashable, now = Date.now()): number {
+  return Math.max(0, Math.ceil(DAYS_IN_TRASH - (now - delAt) / DAY_MS))
 }

@@ -131,7 +131,11 @@ async function readSessions(tree: string, store: CloudStore): Promise<Partial<Se
     const { docs } = await data.collection('saved').doc(id).collection('blocks').getFromServer()
     await deleteDocs(store, tree, id, docs)
   })
-  return { saved: live, trash, ...(places && { places: places.docs.map(placeOf) }) }
+  return {
+    saved: live,
+    trash,
+    ...(places && { places: places.docs.map(doc => normalizePlace(doc.id, doc.data())) }),
+  }
 }
 
 /** Deletes a session with all its exercises; fails while the device doesn't know them all. */
@@ -220,10 +224,10 @@ function summaryOf(id: string, stored: unknown): SavedSession {
   return { ...normalizeSessionSummary(stored), id }
 }
 
-function placeOf(doc: DocSnapshot): CalendarPlace {
-  const { tid, date, team, ses, mes, sj, ts, te, fc, extra } = recordOf(doc.data())
+export function normalizePlace(id: string, stored: unknown): CalendarPlace {
+  const { tid, date, team, ses, mes, sj, ts, te, fc, extra } = recordOf(stored)
   return {
-    id: doc.id,
+    id,
     tid: textOf(tid),
     date: textOf(date),
     team: textOf(team),

@@ -16,7 +16,7 @@ export type FolderPath = readonly PathStep[]
 type PathStep = Omit<Folder, 'id' | 'parent'>
 
 /** The folder of that name in another one (empty: at the top level), preferring one of the same level of a chain. */
-export function childNamed(
+function childNamed(
   tree: FolderTree,
   kind: FolderKind,
   parentId: string,
@@ -26,6 +26,10 @@ export function childNamed(
     folder => sameName(folder.name, name) && parentIdOf(tree, kind, folder) === parentId,
   )
   return named.find(folder => folder.auto === auto) ?? named[0]
+}
+
+export function hasPath(tree: FolderTree, kind: FolderKind, path: FolderPath): boolean {
+  return pathMaker(kind)(tree, path).tree === tree
 }
 
 /** Equal for paths that lead to the same folder. */

@@ -1,12 +1,13 @@
 import { readLocal, writeLocal } from '../../../common/local-storage.ts'
 import { eachOf } from '../../core/base/pace.ts'
-import { recordOf, type StoredRecord, textOf } from '../../core/base/stored.ts'
+import { recordOf } from '../../core/base/stored.ts'
 import { sameName } from '../../core/base/text.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { moveItemsToFolder } from '../../core/folders/folder-store.ts'
 import {
   type CalendarPlace,
   getSessionStore,
+  normalizePlace,
   patchSession,
   sessionStore,
 } from '../../core/sessions/session-store.ts'
@@ -54,16 +55,13 @@ async function fileByPlaces(
  * come from the cache, and a session whose places are unknown would lose its header.
  */
 async function agreeWithServer(store: CloudStore, tree: string): Promise<boolean> {
-  const read = async (name: string) => {
-    const { docs } = await store.doc(tree).collection(name).getFromServer(SERVER_WAIT_MS)
-    return docs.map((doc): StoredRecord => ({ ...recordOf(doc.data()), id: doc.id }))
-  }
+  const read = (name: string) => store.doc(tree).collection(name).getFromServer(SERVER_WAIT_MS)
   const stored = await Promise.all([read('saved'), read('cal')]).catch(() => undefined)
   if (!stored) return false
   const [sessions, places] = stored
   const expected = outline(
-    sessions.filter(session => !session.delAt),
-    places,
+    sessions.docs.filter(doc => !recordOf(doc.data()).delAt),
+    places.docs.map(doc => normalizePlace(doc.id, doc.data())),
   )
   const agrees = () => {
     const shown = getSessionStore()
@@ -73,9 +71,7 @@ async function agreeWithServer(store: CloudStore, tree: string): Promise<boolean
   return agrees()
 }
 
-type Outlined = Partial<Record<'id' | 'tid' | 'date' | 'team', unknown>>
-
-function outline(sessions: readonly Outlined[], places: readonly Outlined[]): string {
-  const days = places.map(({ id, tid, date, team }) => [id, tid, date, team].map(textOf).join('|'))
+function outline(sessions: readonly { readonly id: string }[], places: readonly CalendarPlace[]): string {
+  const days = places.map(({ id, tid, date, team }) => [id, tid, date, team].join('|'))
   return [...sessions.map(({ id }) => id), ...days].sort().join('\n')
 }

@@ -1,0 +1,173 @@
+import { isRecord, listOf, recordOf, type StoredRecord, textOf, textsOf } from '../../core/base/stored.ts'
+import {
+  autoLevelOf,
+  type Folder,
+  type FolderKind,
+  type FolderTree,
+  folderAncestry,
+} from '../../core/folders/folder-tree.ts'
+
+/** The backup file: one JSON object. Ids in it are those of the profile it came from. */
+export interface PlannerBackup {
+  readonly profile: string
+  readonly trainings: readonly BackupSession[]
+  readonly exercises: readonly BackupExercise[]
+  /** The profile's own categories and materials. */
+  readonly lists: { readonly cats: readonly string[]; readonly mats: readonly StoredRecord[] }
+  readonly folders: PerKind<readonly BackupFolder[]>
+}
+
+export type PerKind<T> = Readonly<Record<FolderKind, T>>
+
+export interface BackupSession {
+  readonly id: string
+  /** The summary, with the session's days on the calendar as `cal`. */
+  readonly meta: StoredRecord
+  readonly blocks: readonly { readonly id: string; readonly data: unknown }[]
+}
+
+export interface BackupExercise {
+  readonly id: string
+  /** Summary and body. */
+  readonly ex: StoredRecord
+  readonly exb: StoredRecord
+}
+
+export interface BackupFolder extends Pick<Folder, 'name' | 'auto' | 'team'> {
+  /** The file's items that lie directly in it. */
+  readonly items: readonly string[]
+  /** Names from the top level down to its own; absent at the top level. */
+  readonly path?: readonly string[]
+}
+
+const APP = 'VELMAR Norba'
+const VERSION = 1
+
+export class BackupError extends Error {
+  override readonly name = 'BackupError'
+
+  constructor(message = 'Ese archivo no es una copia de VELMAR Norba.') {
+    super(message)
+  }
+}
+
+/** Reads a file, leaving out entries that make no sense. Summaries and bodies are normalised when they are imported. */
+export function parseBackup(text: string): PlannerBackup {
+  const { app, kind = 'backup', v = VERSION, profile, trainings, exercises, ...rest } = recordOf(jsonOf(text))
+  if (app !== APP || kind !== 'backup' || !Array.isArray(trainings) || !Array.isArray(exercises))
+    throw new BackupError()
+  if (v !== VERSION)
+    throw new BackupError('Esta copia es de una versión de VELMAR Norba que esta app no entiende.')
+  const { tr, ex } = recordOf(rest.folders)
+  return {
+    profile: textOf(profile),
+    trainings: trainings.filter(isRecord).map(sessionOf),
+    exercises: exercises
+      .filter(isRecord)
+      .flatMap(({ id, ex, exb }) => (isRecord(exb) ? [{ id: textOf(id), ex: recordOf(ex), exb }] : [])),
+    lists: ownListsOf(rest.lists),
+    folders: { tr: foldersOf(tr), ex: foldersOf(ex) },
+  }
+}
+
+function jsonOf(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}
+
+function sessionOf({ id, meta, blocks }: StoredRecord): BackupSession {
+  return {
+    id: textOf(id),
+    meta: recordOf(meta),
+    blocks: listOf(blocks)
+      .map(recordOf)
+      .filter(block => isRecord(block.data))
+      .map(block => ({ id: textOf(block.id), data: block.data })),
+  }
+}
+
+/** Of a file's `lists`, or of a profile's lists document. */
+export function ownListsOf(stored: unknown): PlannerBackup['lists'] {
+  const { cats, mats } = recordOf(stored)
+  return { cats: textsOf(cats), mats: listOf(mats).filter(isRecord) }
+}
+
+function foldersOf(stored: unknown): BackupFolder[] {
+  return listOf(stored)
+    .map(recordOf)
+    .filter(({ name }) => textOf(name).trim())
+    .map(({ name, items, path, auto, team }) => ({
+      name: textOf(name),
+      items: listOf(items).map(textOf),
+      path: listOf(path)
+        .map(textOf)
+        .filter(name => name.trim()),
+      ...marksOf(autoLevelOf(auto), textOf(team)),
+    }))
+}
+
+function marksOf(auto: Folder['auto'], team: string | undefined): Pick<Folder, 'auto' | 'team'> {
+  return auto ? { auto, ...(team && { team }) } : {}
+}
+
+/** An entry as it stands in the file. It is packed as soon as it is read: a library may not fit in one string. */
+export function packEntry(entry: BackupSession | BackupExercise): Blob {
+  return new Blob([JSON.stringify(entry)])
+}
+
+interface PackedBackup extends Omit<PlannerBackup, 'trainings' | 'exercises'> {
+  readonly trainings: readonly Blob[]
+  readonly exercises: readonly Blob[]
+}
+
+/** The same bytes as `JSON.stringify` of the whole. */
+export function backupBlob(
+  { profile, trainings, exercises, lists, folders }: PackedBackup,
+  at = Date.now(),
+): Blob {
+  const head = JSON.stringify({ app: APP, kind: 'backup', v: VERSION, at, profile }).slice(0, -1)
+  const tail = JSON.stringify({ lists, folders }).slice(1)
+  const joined = (entries: readonly Blob[]) => entries.flatMap(entry => [',', entry]).slice(1)
+  return new Blob(
+    [head, ',"trainings":[', ...joined(trainings), '],"exercises":[', ...joined(exercises), '],', tail],
+    { type: 'application/json' },
+  )
+}
+
+/** The folders that hold any of the chosen items; with `all`, the empty ones too. */
+export function exportFolders(
+  tree: FolderTree,
+  chosen: PerKind<readonly string[]>,
+  all: boolean,
+): PlannerBackup['folders'] {
+  const foldersOfKind = (kind: FolderKind) =>
+    tree.fd[kind].flatMap(({ id, name, auto, team }): BackupFolder[] => {
+      const items = chosen[kind].filter(item => tree.fm.get(`${kind}:${item}`) === id)
+      if (!items.length && !all) return []
+      const path = folderAncestry(tree, kind, id).map(folder => folder.name)
+      return [{ name, items, ...(path.length > 1 && { path }), ...marksOf(auto, team) }]
+    })
+  return { tr: foldersOfKind('tr'), ex: foldersOfKind('ex') }
+}
+
+export function folderCount({ tr, ex }: PlannerBackup['folders']): number {
+  return tr.length + ex.length
+}
+
+export function backupFileName(typed: string): string {
+  const name = typed.replace(/\.json$/i, '').replace(/[\\/:*?"<>|]+/g, '_')
+  return `${name.trim() || 'VELMAR_copia'}.json`
+}
+
+/** Without the extension. */
+export function defaultBackupName(profileName: string, at = Date.now()): string {
+  const profile = (profileName || 'perfil').replace(/[^\w\u00c0-\u00ff-]+/g, '_')
+  return `VELMAR_copia_${profile}_${new Date(at).toISOString().slice(0, 10)}`
+}
+
+export function itemFileName(itemName: string): string {
+  return `${itemName.replace(/[/:*?"<>|]+/g, '_').trim() || 'VELMAR'}.json`
+}

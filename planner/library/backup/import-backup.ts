@@ -1,0 +1,133 @@
+import { listOf } from '../../core/base/stored.ts'
+import { exerciseCategories } from '../../core/blocks/catalogues.ts'
+import { fieldMaterials } from '../../core/blocks/materials.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { exerciseStore, getExerciseStore, writeExercise } from '../../core/exercises/exercise-store.ts'
+import { changeFolders, folderStore, getFolderStore } from '../../core/folders/folder-store.ts'
+import { fileItems } from '../../core/folders/folder-tree.ts'
+import { readSessionBlocks } from '../../core/sessions/session-blocks.ts'
+import {
+  getSessionStore,
+  placesOfSession,
+  savePlace,
+  sessionStore,
+  writeSession,
+} from '../../core/sessions/session-store.ts'
+import { updateListsDoc } from '../../core/trees/lists-doc.ts'
+import { pathMaker } from '../filing/folder-paths.ts'
+import { ownListsOf, type PlannerBackup } from './backup-file.ts'
+import {
+  type ImportDialogue,
+  newOwnLists,
+  type PlannedExercise,
+  type PlannedFolder,
+  type PlannedSession,
+  planBackupImport,
+} from './import-plan.ts'
+
+export interface ImportResult {
+  readonly ok: boolean
+  readonly text: string
+}
+
+/** Adds a backup to the shown profile. `cancel` stops it before its next item; what is written by then stays. */
+export async function importBackup(
+  store: CloudStore,
+  tree: string,
+  backup: PlannerBackup,
+  dialogue: ImportDialogue,
+  cancel: AbortSignal,
+): Promise<ImportResult> {
+  let total = 0
+  let done = 0
+  try {
+    // On lists that nobody has read, no name would clash.
+    for (const list of [sessionStore, exerciseStore, folderStore]) {
+      if (!list.getState().loaded) await list.load(tree, store)
+      list.assertWritable(tree)
+    }
+    const existing = { tr: getSessionStore().saved, ex: getExerciseStore().exs, folders: getFolderStore() }
+    const plan = await planBackupImport(backup, existing, dialogue)
+    const writes = [
+      ...plan.newExercises.map(exercise => () => addExercise(store, tree, exercise)),
+      ...plan.newTrainings.map(session => () => addSession(store, tree, session)),
+    ]
+    total = writes.length
+    for (const write of writes) {
+      cancel.throwIfAborted()
+      dialogue.progress(`Importando ${done + 1} de ${total}…`)
+      await write()
+      done++
+      await nextTask()
+    }
+    await addOwnLists(store, tree, backup.lists)
+    await addFolders(store, tree, plan.folders)
+    return { ok: true, text: plan.message }
+  } catch (error) {
+    const kept = total
+      ? `Se importaron ${done} de ${total}; lo ya importado se conserva.`
+      : 'Lo ya importado se conserva.'
+    const isCancelled = cancel.aborted && error === cancel.reason
+    const text = isCancelled
+      ? `Importación cancelada. ${kept}`
+      : `La importación se interrumpió. ${kept} Puedes volver a intentarlo.`
+    return { ok: false, text }
+  }
+}
+
+/**
+ * Writes are only queued, so without a pause the progress would never show nor "Cancelar" be heard. No timer: a tab in
+ * the background gets one a second.
+ */
+function nextTask(): Promise<void> {
+  const { port1, port2 } = new MessageChannel()
+  return new Promise(resolve => {
+    port1.onmessage = () => {
+      port1.close()
+      resolve()
+    }
+    port2.postMessage(undefined)
+  })
+}
+
+async function addExercise(store: CloudStore, tree: string, { summary, body }: PlannedExercise) {
+  await store.doc(`${tree}/exb/${summary.id}`).set(body)
+  await writeExercise(store, tree, summary)
+}
+
+/** New blocks, then the summary, and only then do old blocks go: a failure half way loses nothing. */
+async function addSession(store: CloudStore, tree: string, session: PlannedSession) {
+  const { summary, blocks, places, replaces } = session
+  const blockPath = ({ id }: { id: string }) => `${tree}/saved/${summary.id}/blocks/${id}`
+  const old = replaces ? (await readSessionBlocks(store, tree, summary.id)).docs : []
+  for (const block of blocks) await store.doc(blockPath(block)).set(block.data)
+  await writeSession(store, tree, summary)
+  await store.deleteDocs(old.filter(({ id }) => !blocks.some(block => block.id === id)).map(blockPath))
+
+  for (const place of places) {
+    const isThere = placesOfSession(summary.id).some(
+      ({ date, team }) => date === place.date && team === place.team,
+    )
+    if (!isThere) await savePlace(store, tree, place)
+  }
+}
+
+async function addOwnLists(store: CloudStore, tree: string, lists: PlannerBackup['lists']) {
+  const own = newOwnLists(lists, { cats: exerciseCategories, mats: fieldMaterials })
+  if (!own.cats.length && !own.mats.length) return
+  await updateListsDoc(store, tree, stored => {
+    const { cats, mats } = newOwnLists(own, ownListsOf(stored))
+    return { cats: [...listOf(stored.cats), ...cats], mats: [...listOf(stored.mats), ...mats] }
+  })
+}
+
+async function addFolders(store: CloudStore, tree: string, planned: readonly PlannedFolder[]) {
+  if (!planned.length) return
+  const makePath = { tr: pathMaker('tr'), ex: pathMaker('ex') }
+  await changeFolders(store, tree, folders =>
+    planned.reduce((folders, { w, path, items }) => {
+      const made = makePath[w](folders, path)
+      return fileItems(made.tree, w, items, made.id)
+    }, folders),
+  )
+}

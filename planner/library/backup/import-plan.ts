@@ -1,0 +1,211 @@
+import { foldText, startOfText } from '../../../common/text.ts'
+import { newImportId } from '../../core/base/ids.ts'
+import { listOf, type StoredRecord, textOf } from '../../core/base/stored.ts'
+import { numberedName } from '../../core/base/text.ts'
+import { normalizeBlocks, serializeBlock } from '../../core/blocks/block.ts'
+import { type LibraryExercise, normalizeExerciseSummary } from '../../core/exercises/exercise-store.ts'
+import { type FolderKind, type FolderTree, MAX_FOLDER_LEVELS } from '../../core/folders/folder-tree.ts'
+import { type CalendarPlace, normalizePlace, type SavedSession } from '../../core/sessions/session-store.ts'
+import { normalizeSessionSummary } from '../../core/sessions/session-summary.ts'
+import { isIsoDate } from '../../core/time/dates.ts'
+import { type FolderPath, hasPath, pathKey } from '../filing/folder-paths.ts'
+import type { BackupExercise, BackupFolder, BackupSession, PerKind, PlannerBackup } from './backup-file.ts'
+
+/** What an import is going to write, decided before the first write. Nothing in the file is trusted. */
+export interface ImportPlan {
+  readonly newExercises: readonly PlannedExercise[]
+  readonly newTrainings: readonly PlannedSession[]
+  readonly folders: readonly PlannedFolder[]
+  readonly message: string
+}
+
+export interface PlannedExercise {
+  readonly summary: LibraryExercise
+  readonly body: StoredRecord
+}
+
+export interface PlannedSession {
+  readonly summary: SavedSession
+  readonly blocks: readonly { readonly id: string; readonly data: StoredRecord }[]
+  readonly places: readonly CalendarPlace[]
+  /** It takes the place of a session whose blocks have to go. */
+  readonly replaces: boolean
+}
+
+export interface PlannedFolder {
+  readonly w: FolderKind
+  readonly path: FolderPath
+  readonly items: readonly string[]
+}
+
+/** What becomes of an item of the file whose name is taken; with `all`, of every later one too. */
+export interface ClashAnswer {
+  readonly act: 'both' | 'replace' | 'skip'
+  readonly all: boolean
+}
+
+export interface ImportDialogue {
+  ask(kind: FolderKind, name: string): Promise<ClashAnswer>
+  progress(text: string): void
+}
+
+/** What the profile has already. */
+interface Existing extends PerKind<readonly { readonly id: string; readonly name: string }[]> {
+  readonly folders: FolderTree
+}
+
+export async function planBackupImport(
+  backup: PlannerBackup,
+  existing: Existing,
+  { ask, progress }: ImportDialogue,
+): Promise<ImportPlan> {
+  const makeId = idMaker()
+  const { settle, counts } = clashSettler(existing, ask, makeId)
+  /** Local ids by the file's. Blocks link a skipped exercise's namesake, but no folder takes that in. */
+  const imported = { tr: new Map<string, string>(), ex: new Map<string, string>() }
+  const links = new Map<string, string>()
+
+  const newExercises: PlannedExercise[] = []
+  for (const [index, entry] of backup.exercises.entries()) {
+    progress(`Ejercicios ${index + 1} de ${backup.exercises.length}`)
+    const item = await settle('ex', textOf(entry.ex.name).trim() || 'Ejercicio')
+    links.set(entry.id, item.id)
+    if (item.act === 'skip') continue
+    imported.ex.set(entry.id, item.id)
+    newExercises.push(plannedExercise(entry, item))
+  }
+
+  const newTrainings: PlannedSession[] = []
+  for (const [index, entry] of backup.trainings.entries()) {
+    progress(`Entrenamientos ${index + 1} de ${backup.trainings.length}`)
+    const { name, title } = entry.meta
+    const item = await settle('tr', textOf(name).trim() || textOf(title).trim() || 'Entrenamiento')
+    if (item.act === 'skip') continue
+    imported.tr.set(entry.id, item.id)
+    newTrainings.push(plannedSession(entry, item, links, makeId))
+  }
+
+  const folders = (['tr', 'ex'] as const).flatMap(w =>
+    backup.folders[w].map(folder => plannedFolder(w, folder, imported[w])),
+  )
+  const missing = folders.filter(({ w, path }) => !hasPath(existing.folders, w, path))
+  const extras = [
+    [counts.skip, 'omitidos'],
+    [counts.replace, 'reemplazados'],
+    [new Set(missing.map(({ w, path }) => w + pathKey(path))).size, 'carpetas nuevas'],
+  ].flatMap(([count, what]) => (count ? ` · ${count} ${what}` : []))
+  const message = `Importado: ${newTrainings.length} entrenamientos y ${newExercises.length} ejercicios${extras.join('')}.`
+  return { newExercises, newTrainings, folders, message }
+}
+
+/** Thousands of ids are made within a few milliseconds, too many to leave to chance. */
+function idMaker() {
+  const made = new Set<string>()
+  return (kind: string) => {
+    let id = newImportId(kind)
+    while (made.has(id)) id = newImportId(kind)
+    made.add(id)
+    return id
+  }
+}
+
+/** The id and the name that an item of the file has here; a skipped one has those of its namesake. */
+interface Settled {
+  readonly act: ClashAnswer['act']
+  readonly id: string
+  readonly name: string
+}
+
+/** Items that it has settled count as existing: two of one name in the same file clash too. */
+function clashSettler(existing: Existing, ask: ImportDialogue['ask'], makeId: (kind: string) => string) {
+  const idsByName = (kind: FolderKind) =>
+    new Map(existing[kind].toReversed().map(({ id, name }) => [foldText(name), id]))
+  const taken = { tr: idsByName('tr'), ex: idsByName('ex') }
+  const counts = { both: 0, replace: 0, skip: 0 }
+  let answer: ClashAnswer | undefined
+
+  async function settle(kind: FolderKind, wanted: string): Promise<Settled> {
+    const namesake = taken[kind].get(foldText(wanted))
+    if (namesake) {
+      if (!answer?.all) answer = await ask(kind, wanted)
+      counts[answer.act]++
+      if (answer.act !== 'both') return { act: answer.act, id: namesake, name: wanted }
+    }
+    const name = numberedName(wanted, candidate => taken[kind].has(foldText(candidate)))
+    const id = makeId(kind === 'ex' ? 'x' : 't')
+    taken[kind].set(foldText(name), id)
+    return { act: 'both', id, name }
+  }
+  return { settle, counts }
+}
+
+function plannedExercise({ ex, exb }: BackupExercise, { id, name }: Settled): PlannedExercise {
+  const { delAt, mo, ...summary } = normalizeExerciseSummary(ex)
+  const [body] = normalizeBlocks([{ id, data: exb }])
+  return { summary: { ...summary, id, name }, body: serializeBlock({ ...body!, name }, 0) }
+}
+
+/** What may stand in a document's path. */
+const SAFE_ID = /^[A-Za-z0-9][\w-]{0,79}$/
+
+function plannedSession(
+  entry: BackupSession,
+  { act, id, name }: Settled,
+  links: ReadonlyMap<string, string>,
+  makeId: (kind: string) => string,
+): PlannedSession {
+  const { cal, tcopy, ...meta } = entry.meta
+  const { delAt, mo, ...summary } = normalizeSessionSummary(meta)
+  const used = new Set<string>()
+  const blocks = normalizeBlocks(entry.blocks).map((block, position) => {
+    const blockId = SAFE_ID.test(block.id) && !used.has(block.id) ? block.id : makeId('b')
+    used.add(blockId)
+    return {
+      id: blockId,
+      data: serializeBlock({ ...block, xid: block.xid && links.get(block.xid) }, position),
+    }
+  })
+  const places = listOf(cal)
+    .map(day => normalizePlace(makeId('p'), day))
+    .filter(place => isIsoDate(place.date))
+    .map(({ fc, ...place }) => ({ ...place, tid: id }))
+  return {
+    summary: { ...summary, id, name, title: name, count: blocks.length, tcopy: textOf(tcopy) || undefined },
+    blocks,
+    places,
+    replaces: act === 'replace',
+  }
+}
+
+const FOLDER_NAME_LENGTH = 40
+
+function plannedFolder(
+  w: FolderKind,
+  { name, path, items, auto, team }: BackupFolder,
+  localIds: ReadonlyMap<string, string>,
+): PlannedFolder {
+  const steps = (path?.length ? path : [name])
+    .slice(0, MAX_FOLDER_LEVELS)
+    .map(name => ({ name: startOfText(name, FOLDER_NAME_LENGTH) }))
+  return {
+    w,
+    path: [...steps.slice(0, -1), { ...steps.at(-1)!, auto, team }],
+    items: items.flatMap(id => localIds.get(id) ?? []),
+  }
+}
+
+/** The file's categories and materials that are not among the known ones, each once. */
+export function newOwnLists(
+  { cats, mats }: PlannerBackup['lists'],
+  known: { readonly cats: readonly string[]; readonly mats: readonly { readonly name?: unknown }[] },
+): PlannerBackup['lists'] {
+  const isNew = ({ name }: StoredRecord, index: number) =>
+    typeof name === 'string' &&
+    !!name &&
+    !known.mats.some(other => other.name === name) &&
+    mats.findIndex(other => other.name === name) === index
+  return {
+    cats: [...new Set(cats)].filter(cat => cat && !known.cats.includes(cat)),
+    mats: mats.filter(isNew),
+  }
+}

@@ -1,0 +1,165 @@
+import { eachOf } from '../../core/base/pace.ts'
+import { recordOf, type StoredRecord, textOf } from '../../core/base/stored.ts'
+import type { CloudStore, CollectionSnapshot, DocSnapshot } from '../../core/cloud/store.ts'
+import { getExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { getFolderStore } from '../../core/folders/folder-store.ts'
+import { readFolderTree } from '../../core/folders/folder-tree.ts'
+import { readSessionBlocks } from '../../core/sessions/session-blocks.ts'
+import { type CalendarPlace, getSessionStore, normalizePlace } from '../../core/sessions/session-store.ts'
+import { listsPath, readListsDoc } from '../../core/trees/lists-doc.ts'
+import {
+  backupBlob,
+  exportFolders,
+  folderCount,
+  ownListsOf,
+  type PerKind,
+  type PlannerBackup,
+  packEntry,
+} from './backup-file.ts'
+
+/** A finished file, and how much it holds. */
+export interface BackupFile {
+  readonly blob: Blob
+  readonly profile: string
+  readonly sessions: number
+  readonly exercises: number
+  readonly folders: number
+}
+
+/** The chosen items of the shown profile with the exercises that their blocks link, and the folders they lie in. */
+export async function backUpSelection(
+  store: CloudStore,
+  tree: string,
+  profile: string,
+  chosen: PerKind<ReadonlySet<string>>,
+): Promise<BackupFile> {
+  const library = await shownLibrary(store, tree, profile)
+  const folders = getFolderStore()
+  return writeBackup(library, chosen, written => {
+    const isAll =
+      written.tr.length === library.sessions.length && written.ex.length === library.exercises.length
+    return exportFolders(folders, written, isAll)
+  })
+}
+
+/** The same without folders. */
+export async function backUpItems(
+  store: CloudStore,
+  tree: string,
+  profile: string,
+  chosen: PerKind<ReadonlySet<string>>,
+): Promise<BackupFile> {
+  return writeBackup(await shownLibrary(store, tree, profile), chosen, () => ({ tr: [], ex: [] }))
+}
+
+/** Everything a profile has, as the server has it: the cache may be old or empty, and a wipe follows. */
+export async function readProfileBackup(
+  store: CloudStore,
+  tree: string,
+  profile: string,
+): Promise<BackupFile> {
+  const read = (path: string) => store.doc(tree).collection(path).getFromServer()
+  const [sessions, exercises, places, lists] = await Promise.all([
+    read('saved'),
+    read('ex'),
+    read('cal'),
+    store.doc(listsPath(tree)).getFromServer(),
+  ])
+  const library: Library = {
+    profile,
+    sessions: liveItems(sessions),
+    exercises: liveItems(exercises),
+    places: places.docs.map(doc => normalizePlace(doc.id, doc.data())),
+    lists: recordOf(lists.data()),
+    readBlocks: id => store.doc(`${tree}/saved/${id}`).collection('blocks').getFromServer(),
+    readBody: id => store.doc(`${tree}/exb/${id}`).getFromServer(BODY_WAIT_MS),
+  }
+  const all = { tr: new Set(idsOf(library.sessions)), ex: new Set(idsOf(library.exercises)) }
+  return writeBackup(library, all, written => exportFolders(readFolderTree(library.lists), written, true))
+}
+
+/** A body is up to a megabyte of pictures. */
+const BODY_WAIT_MS = 60_000
+const READS_AT_ONCE = 4
+
+/** What a file is written from. */
+interface Library {
+  readonly profile: string
+  /** The summaries of the live items. */
+  readonly sessions: readonly Item[]
+  readonly exercises: readonly Item[]
+  readonly places: readonly CalendarPlace[]
+  readonly lists: StoredRecord
+  readBlocks(sessionId: string): Promise<CollectionSnapshot>
+  readBody(exerciseId: string): Promise<DocSnapshot>
+}
+
+interface Item {
+  readonly id: string
+}
+
+async function shownLibrary(store: CloudStore, tree: string, profile: string): Promise<Library> {
+  const { saved, places } = getSessionStore()
+  return {
+    profile,
+    sessions: saved,
+    exercises: getExerciseStore().exs,
+    places,
+    lists: await readListsDoc(store, tree).catch(() => ({})),
+    readBlocks: id => readSessionBlocks(store, tree, id),
+    readBody: id => store.doc(`${tree}/exb/${id}`).get(),
+  }
+}
+
+function liveItems({ docs }: CollectionSnapshot): Item[] {
+  return docs.filter(doc => !recordOf(doc.data()).delAt).map(doc => ({ ...recordOf(doc.data()), id: doc.id }))
+}
+
+function idsOf(items: readonly Item[]): string[] {
+  return items.map(item => item.id)
+}
+
+async function writeBackup(
+  library: Library,
+  chosen: PerKind<ReadonlySet<string>>,
+  foldersOf: (written: PerKind<readonly string[]>) => PlannerBackup['folders'],
+): Promise<BackupFile> {
+  const wantedExercises = new Set(chosen.ex)
+  const sessions = await packEach(library.sessions, chosen.tr, async ({ id, ...summary }) => {
+    const blocks = (await library.readBlocks(id)).docs.map(doc => ({ id: doc.id, data: doc.data() }))
+    for (const { data } of blocks) wantedExercises.add(textOf(recordOf(data).xid))
+    const cal = library.places.filter(place => place.tid === id).map(({ id, tid, ...day }) => day)
+    return packEntry({ id, meta: { ...summary, cal: cal.length ? cal : undefined }, blocks })
+  })
+  const exercises = await packEach(library.exercises, wantedExercises, async ({ id, ...ex }) => {
+    const body = await library.readBody(id)
+    return body.exists ? packEntry({ id, ex, exb: recordOf(body.data()) }) : undefined
+  })
+
+  const { profile, lists } = library
+  const folders = foldersOf({ tr: [...sessions.keys()], ex: [...exercises.keys()] })
+  const entries = { trainings: [...sessions.values()], exercises: [...exercises.values()] }
+  return {
+    blob: backupBlob({ profile, ...entries, lists: ownListsOf(lists), folders }),
+    profile,
+    sessions: sessions.size,
+    exercises: exercises.size,
+    folders: folderCount(folders),
+  }
+}
+
+/** The entries of the wanted items by their ids, in the items' order. */
+async function packEach(
+  items: readonly Item[],
+  wanted: ReadonlySet<string>,
+  pack: (item: Item) => Promise<Blob | undefined>,
+): Promise<Map<string, Blob>> {
+  const listed = items.filter(item => wanted.has(item.id))
+  const entries = new Map(listed.map(item => [item.id, new Blob()]))
+  await eachOf(listed, READS_AT_ONCE, async item => {
+    const entry = await pack(item)
+    if (entry) entries.set(item.id, entry)
+    else entries.delete(item.id)
+  })
+  return entries
+}

@@ -1,0 +1,66 @@
+import { eachOf } from '../../core/base/pace.ts'
+import { isRecord, recordOf } from '../../core/base/stored.ts'
+import { uniqueName } from '../../core/base/text.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { updateDoc } from '../../core/cloud/update-doc.ts'
+import { deleteExercise, exerciseStore, updateExercise } from '../../core/exercises/exercise-store.ts'
+import { itemsOfKind } from '../../core/folders/folder-store.ts'
+import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import { deleteSession, sessionStore, updateSession } from '../../core/sessions/session-store.ts'
+
+const KINDS = {
+  tr: { list: sessionStore, collection: 'saved', remove: deleteSession },
+  ex: { list: exerciseStore, collection: 'ex', remove: deleteExercise },
+}
+
+function trashed(kind: FolderKind, id: string) {
+  return KINDS[kind].list.getState().trash.find(item => item.id === id)
+}
+
+/** Takes an item out of the trash, numbered if a live one has taken its name meanwhile. */
+export async function restoreItem(
+  store: CloudStore,
+  tree: string,
+  kind: FolderKind,
+  id: string,
+): Promise<void> {
+  const item = trashed(kind, id)
+  if (!item) return
+  const name = uniqueName(item.name, itemsOfKind(kind))
+  const renamed = name !== item.name && { name }
+  if (kind === 'tr') {
+    const names = renamed && { name, title: name }
+    await updateSession(store, tree, id, ({ delAt, ...session }) => ({ ...session, ...names }))
+  } else {
+    if (renamed)
+      await updateDoc(store, `${tree}/exb/${id}`, body => (isRecord(body) ? { ...body, name } : undefined))
+    await updateExercise(store, tree, id, ({ delAt, ...exercise }) => ({ ...exercise, ...renamed }))
+  }
+  // Another device has deleted it for good.
+  if (trashed(kind, id)) await KINDS[kind].list.refresh(tree, store)
+}
+
+/** Asks the server first: another device may have restored the item, which then shows among the live ones again. */
+export async function deleteForGood(
+  store: CloudStore,
+  tree: string,
+  kind: FolderKind,
+  id: string,
+): Promise<void> {
+  const { list, collection, remove } = KINDS[kind]
+  const summary = await store.doc(`${tree}/${collection}/${id}`).getFromServer()
+  if (summary.exists && !recordOf(summary.data()).delAt) await list.refresh(tree, store)
+  else await remove(store, tree, id)
+}
+
+/** Goes on past items that fail, and fails at the end when there were any. */
+export async function emptyTrash(store: CloudStore, tree: string): Promise<void> {
+  const items = (['tr', 'ex'] as const).flatMap(kind =>
+    KINDS[kind].list.getState().trash.map(({ id }) => ({ kind, id })),
+  )
+  const failures: unknown[] = []
+  await eachOf(items, 8, ({ kind, id }) =>
+    deleteForGood(store, tree, kind, id).catch(error => void failures.push(error)),
+  )
+  if (failures.length) throw failures[0]
+}
