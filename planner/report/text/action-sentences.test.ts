@@ -1,0 +1,101 @@
+import { expect, test } from 'vitest'
+import { actionSentences } from './action-sentences.ts'
+import { readBoard } from './boards.ts'
+import { PeopleIndex } from './people.ts'
+import { repetitionsText } from './repetition.ts'
+import { line, material, token } from './test-boards.ts'
+
+const POR = token('gk', 'POR', 0, 1)
+const LAN = token('aux', 'LAN', 0, 11)
+const J1 = token('pl', 'J1', -8, 14)
+const J2 = token('pl', 'J2', 8, 14)
+const J3 = token('pl', 'J3', 16, 14)
+const miniGoal = material('minigoal', 9, 14)
+
+/** What the lines tell, with everybody introduced. */
+function told(lines: readonly unknown[], form: 'steps' | 'text' = 'steps') {
+  const board = readBoard({ items: [POR, LAN, J1, J2, J3, miniGoal, ...lines] })
+  const index = PeopleIndex.of([board])
+  for (const person of index.personas) index.presentar(person)
+  return { text: actionSentences([board], index, form).join(' '), reps: repetitionsText(board, index) }
+}
+
+const secondSpot = token('gk', 'POR', 3, 1, { id: 'second', act: 'low' })
+const runEnd = token('pl', 'J1', -8, 4, { id: 'run-end' })
+
+test.each<[readonly unknown[], string]>([
+  [
+    [line('pass', LAN, POR), line('hthrow', POR, LAN), line('pass', LAN, POR)],
+    'LAN pasa raso a POR, que se la devuelve con la mano. A continuación, LAN pasa raso a POR.',
+  ],
+  [[line('pass', [1, 12], [-7, 13])], 'LAN pasa raso a J1.'],
+  [[line('pass', LAN, miniGoal)], 'LAN pasa raso hacia la mini portería.'],
+  [[line('lob', [20, 30], [-6, 3])], 'Pase por alto hacia el área pequeña, a la izquierda.'],
+  [[line('gk', POR, [2, 3])], 'POR se desplaza hacia delante y a su izquierda.'],
+  [[line('gk', POR, [0.3, 1.4])], 'POR se desplaza.'],
+  [
+    [secondSpot, line('gk', POR, secondSpot, { fin: 'dive' })],
+    'POR se desplaza a su izquierda y termina con una caída y hace una recogida baja.',
+  ],
+  [[runEnd, line('run', J1, runEnd)], 'J1 se mueve hasta el área pequeña, a la izquierda.'],
+  [
+    [line('run', [20, 30], LAN), line('dribble', [20, 30], [20, 25])],
+    'Se mueve hacia LAN. A continuación, se conduce.',
+  ],
+  [
+    [
+      line('run', J1, [0, 30]),
+      line('plain', J1, J2),
+      line('dribble', J2, [0, 30], { n: 3 }),
+      line('exit', POR, J3, { n: 2 }),
+    ],
+    'POR sale hacia J3. A continuación, J2 conduce. Por último, J1 se mueve.',
+  ],
+  [
+    [line('plain', J2, [0, 30], { id: 'x' }), line('shot', [0, 30], POR, { a1: { id: 'x', e: '1' } })],
+    'J2 dispara a POR.',
+  ],
+  [[line('shot', [0, 30], POR, { id: 'ring', a1: { id: 'ring', e: '1' } })], 'Disparo a POR.'],
+])('tells arrows as sentences (%#)', (lines, text) => {
+  expect(told(lines)).toEqual({ text, reps: '' })
+})
+
+test('running text leaves out a subject that stays the same', () => {
+  const lines = [line('pass', LAN, POR), line('pass', POR, LAN), line('shot', LAN, [3, 0.3])]
+  expect(told(lines, 'text').text).toBe(
+    'LAN pasa raso a POR, que se la devuelve. A continuación, dispara a portería.',
+  )
+})
+
+const turnOf = (player: typeof J1) => [line('pass', LAN, player), line('shot', player, POR)]
+
+test.each<[readonly unknown[], string, string]>([
+  [
+    [J1, J2, J3].map(player => line('shot', player, POR)),
+    'J1 dispara a POR. Se repite con J2 y J3.',
+    'POR encadena tres repeticiones, una con cada compañero. Empieza con J1 y continúa con J2 y J3.',
+  ],
+  [
+    [...turnOf(J1), ...turnOf(J2), line('gkick', POR, LAN)],
+    'LAN pasa raso a J1. A continuación, J1 dispara a POR. Se repite la secuencia con J2. Después, POR saca de puerta a LAN.',
+    'POR encadena dos repeticiones, una con cada compañero. Empieza con J1 y termina con J2.',
+  ],
+  [
+    [J1, J2, J3].flatMap(player => [line('shot', player, POR), line('gk', POR, [3, 1])]).slice(0, -1),
+    'J1 dispara a POR. A continuación, POR se desplaza a su izquierda. Se repite la secuencia con J2 y J3.',
+    'POR encadena tres repeticiones, una con cada compañero, desplazándose para pasar de uno a otro. Empieza con J1 y continúa con J2 y J3.',
+  ],
+  [
+    [J1, LAN].map(player => line('shot', player, [3, 0])),
+    'J1 dispara a portería. Se repite con LAN.',
+    'Dos repeticiones en total, por turnos: primero J1 y después LAN.',
+  ],
+  [
+    [line('shot', J1, POR), line('volley', J2, POR)],
+    'J1 dispara a POR. A continuación, J2 golpea de volea a POR.',
+    '',
+  ],
+  [[line('pass', J1, J2), line('pass', J2, J3)], 'J1 pasa raso a J2. A continuación, J2 pasa raso a J3.', ''],
+])('tells a repeated sequence once (%#)', (lines, text, reps) => {
+  expect(told(lines)).toEqual({ text, reps })
+})

@@ -1,0 +1,72 @@
+import { capitalize } from '../../core/time/dates.ts'
+import { ballActionTitles, ballActionVerbs, movementVerbs } from './action-words.ts'
+import { type BoardAction, boardActions } from './actions.ts'
+import type { Board } from './boards.ts'
+import { contractArticles, joinFilled, joinList, lowerOpening } from './grammar.ts'
+import type { PeopleIndex } from './people.ts'
+import { findRepetition } from './repetition.ts'
+
+const sequenceConnectors = ['A continuación', 'Después', 'Luego']
+
+/**
+ * What happens on the boards, one after the other, a sentence for each action. Steps name their subject every
+ * time, running text only when it changes. `joiner` says what happens between two boards.
+ */
+export function actionSentences(
+  boards: readonly Board[],
+  index: PeopleIndex,
+  form: 'steps' | 'text',
+  joiner?: (before: Board, next: Board) => string,
+): string[] {
+  const scenes = boards.map(board => sceneOf(board, index))
+  const total = scenes.reduce((sum, scene) => sum + scene.actions.length, 0)
+  const sentences: string[] = []
+  let told = 0
+  let previous: BoardAction | undefined
+
+  for (const [position, { actions, repeat }] of scenes.entries()) {
+    const change = position > 0 && joiner?.(boards[position - 1]!, boards[position]!)
+    if (change) {
+      sentences.push(change)
+      previous = undefined
+    }
+    for (const [step, action] of actions.entries()) {
+      const body = actionSentence(action, index, form === 'steps' || action.subject !== previous?.subject)
+      const isLast = told === total - 1 && total >= 3 && !repeat
+      const connector = isLast ? 'Por último' : sequenceConnectors[(told - 1) % sequenceConnectors.length]
+      const sentence = told === 0 ? capitalize(body) : `${connector}, ${lowerOpening(body, /^(?:El|Se) /)}`
+      sentences.push(contractArticles(`${sentence}.`))
+      if (step + 1 === repeat?.period) {
+        const others = joinList(repeat.con.map(person => index.men(person)))
+        sentences.push(
+          contractArticles(`Se repite ${repeat.period > 1 ? 'la secuencia ' : ''}con ${others}.`),
+        )
+      }
+      told++
+      previous = action
+    }
+  }
+  return sentences
+}
+
+/** The actions that are worth telling: of a repetition, only the first cycle. */
+function sceneOf(board: Board, index: PeopleIndex) {
+  const all = boardActions(board, index)
+  const repeat = findRepetition(all)
+  return { repeat, actions: repeat ? all.toSpliced(repeat.period, repeat.usados - repeat.period) : all }
+}
+
+function actionSentence(action: BoardAction, index: PeopleIndex, withSubject: boolean): string {
+  const { tipo, subject, object, resto, vuelta } = action
+  // Mentioned even where it is left out, so that it counts as introduced.
+  const who = subject && index.men(subject)
+  const whom = object && `${tipo === 'balon' ? 'a' : 'hacia'} ${index.men(object)}`
+  const deed = joinFilled([withSubject && who, verbOf(action), whom, resto])
+  return vuelta === undefined ? deed : joinFilled([`${deed}, que se la devuelve`, vuelta])
+}
+
+function verbOf({ tipo, kind, subject }: BoardAction): string {
+  if (tipo === 'balon') return (subject ? ballActionVerbs : ballActionTitles).get(kind)!
+  const verb = movementVerbs.get(kind)!
+  return subject ? verb : `Se ${verb.replace(/^se /, '')}`
+}

@@ -1,0 +1,132 @@
+import { actionSentences } from './action-sentences.ts'
+import { type BoardRelation, endSpots } from './board-relation.ts'
+import type { Board, Material, Token } from './boards.ts'
+import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
+import { contractArticles, countedNoun, joinFilled, joinList, lowerOpening } from './grammar.ts'
+import { groupBy } from './group-by.ts'
+import { type BoardPerson, type PeopleIndex, plainMention, positionsOn } from './people.ts'
+import { combinePlaces, materialsAround, neighbourWords, placeWords } from './places.ts'
+
+/** Metres by which a material may shift and still be where it was. */
+const UNMOVED_DISTANCE = 1.5
+
+/** Two boards side by side. */
+interface Comparison {
+  readonly before: Board
+  readonly after: Board
+  readonly index: PeopleIndex
+  /** Everybody's first position on the later board. */
+  readonly starts: readonly Token[]
+}
+
+/** The second board as another way of doing the first. */
+export function variantText(first: Board, second: Board, index: PeopleIndex): string {
+  const changes = boardChangesText(first, second, index, 'v')
+  const actions = actionSentences([second], index, 'text').join(' ')
+  const text = changes ? joinFilled([`${changes}.`, actions]) : lowerOpening(actions, /^(?:El|Se|Un|Una) /)
+  return text && `Variante: ${text}`
+}
+
+/** What changes from one board to the next, as a clause without capital or full stop. */
+export function boardChangesText(
+  before: Board,
+  after: Board,
+  index: PeopleIndex,
+  relation: BoardRelation,
+): string {
+  const starts = index.personas.flatMap(person => positionsOn(person, after).slice(0, 1))
+  const boards = { before, after, index, starts }
+  const changes = [
+    ...index.personas.map(person => personChange(person, relation, boards)),
+    ...materialChanges(boards),
+  ].filter(Boolean)
+  const hasCommas = changes.some(change => change.includes(','))
+  return contractArticles(hasCommas ? changes.join('; ') : joinList(changes))
+}
+
+function personChange(person: BoardPerson, relation: BoardRelation, boards: Comparison): string {
+  const { before, after, index } = boards
+  const [was] = positionsOn(person, before)
+  const [now] = positionsOn(person, after)
+  if (!now) return was && relation === 'v' ? `${index.men(person)} no participa` : ''
+  if (!was) {
+    const newcomer = joinFilled([`un ${person.roleBase}`, person.sigla && `(${person.sigla})`])
+    const name = index.isIntroduced(person) ? plainMention(person) : newcomer
+    index.presentar(person)
+    return `se añade ${name} ${newPlace(now, was, boards)}`
+  }
+  const spots = relation === 'v' ? [was] : endSpots(person, before)
+  return nearest(spots, now, samePlaceDistance)
+    ? ''
+    : `${index.men(person)} se coloca ${newPlace(now, was, boards)}`
+}
+
+/** Within one zone the place alone would tell no change, so materials or a neighbour do. */
+function newPlace(now: Token, was: Token | undefined, { after, index, starts }: Comparison): string {
+  const near = changeable(after).filter(material => distance(material, now) <= nearDistance)
+  const place = placeWords(now, after.view)
+  const isSameZone = was && placeWords(was, after.view) === place
+  const words = combinePlaces(isSameZone ? '' : place, materialsAround(now, near, after.view))
+  if (words) return words
+  const others = starts.filter(start => start !== now)
+  const neighbour = nearest(others, now)
+  return neighbour
+    ? `${neighbourWords(now, neighbour, after.view)} ${plainMention(index.de(neighbour)!)}`
+    : place
+}
+
+function materialChanges(boards: Comparison): string[] {
+  const gone = changeable(boards.before)
+  const fresh: Material[] = []
+  for (const material of changeable(boards.after)) {
+    const same = gone.findIndex(
+      old => old.kind === material.kind && distance(old, material) <= UNMOVED_DISTANCE,
+    )
+    if (same < 0) fresh.push(material)
+    else gone.splice(same, 1)
+  }
+  return groupBy([...fresh, ...gone], material => material.kind).flatMap(alike => {
+    const counted = (count: number) => countedNoun(count, alike[0].words)
+    const arrived = alike.filter(material => fresh.includes(material))
+    const left = alike.length - arrived.length
+    const moved = Math.min(arrived.length, left)
+    const added = arrived.length - moved
+    const removed = left - moved
+    const movedTo = sharedPlace(arrived.slice(0, moved), boards)
+    const addedAt = sharedPlace(arrived.slice(moved), boards)
+    return [
+      clause(
+        moved,
+        counted(moved),
+        agree('cambia', moved),
+        'de sitio',
+        movedTo && `y ${agree('queda', moved)} ${movedTo}`,
+      ),
+      clause(added, agree('se añade', added), counted(added), addedAt),
+      clause(removed, agree('se quita', removed), counted(removed)),
+    ]
+  })
+}
+
+/** Nothing is said of no material. */
+function clause(count: number, ...words: string[]): string {
+  return count > 0 ? joinFilled(words) : ''
+}
+
+function agree(verb: string, count: number): string {
+  return count === 1 ? verb : `${verb}n`
+}
+
+/** Where the materials lie, if the same words serve for all of them. */
+function sharedPlace(materials: readonly Material[], { after, index, starts }: Comparison): string {
+  const [place = '', ...others] = materials.map(material => {
+    const person = index.de(nearest(starts, material, nearDistance))
+    return person ? `junto a ${plainMention(person)}` : placeWords(material, after.view)
+  })
+  return others.every(other => other === place) ? place : ''
+}
+
+/** Balls roll about anyway, and goals stay. */
+function changeable({ materials }: Board): Material[] {
+  return materials.filter(({ kind }) => kind !== 'goal' && kind !== 'ball')
+}

@@ -1,0 +1,50 @@
+import { movementVerbs } from './action-words.ts'
+import { boardActions } from './actions.ts'
+import type { Board, Point } from './boards.ts'
+import { distance, nearest, samePlaceDistance } from './geometry.ts'
+import { type BoardPerson, type PeopleIndex, positionsOn } from './people.ts'
+
+/** What the second board of an exercise is: a continuation of the first, or a variant of it. */
+export type BoardRelation = 'c' | 'v'
+
+export function boardTwoRelation(first: Board, second: Board, index: PeopleIndex): BoardRelation {
+  const continues =
+    numbersGoOn(first, second) ||
+    index.personas.some(person => startsWhereLeft(person, first, second)) ||
+    ballGoesOn(first, second, index)
+  return continues ? 'c' : 'v'
+}
+
+/** Where a board may leave a person: at their last position, or at the end of one of their movements. */
+export function endSpots(person: BoardPerson, board: Board): Point[] {
+  const positions = positionsOn(person, board)
+  const movements = board.lines.filter(
+    ({ kind, a1, from }) =>
+      movementVerbs.has(kind) &&
+      positions.some(token => a1?.id === token.id || distance(from, token) < samePlaceDistance),
+  )
+  return [...positions.slice(-1), ...movements.map(line => line.to)]
+}
+
+function numbersGoOn(first: Board, second: Board): boolean {
+  const numbersOf = (board: Board) => board.lines.flatMap(line => line.n ?? [])
+  const before = numbersOf(first)
+  const after = numbersOf(second)
+  return before.length > 0 && after.length > 0 && Math.min(...after) > Math.max(...before)
+}
+
+function startsWhereLeft(person: BoardPerson, first: Board, second: Board): boolean {
+  const [before] = positionsOn(person, first)
+  const [after] = positionsOn(person, second)
+  if (!before || !after || distance(before, after) <= samePlaceDistance) return false
+  return nearest(endSpots(person, first), after, samePlaceDistance) !== undefined
+}
+
+/** Whoever is left with the ball plays it first on the second board, and didn't on the first. */
+function ballGoesOn(first: Board, second: Board, index: PeopleIndex): boolean {
+  const ballActions = (board: Board) => boardActions(board, index).filter(action => action.tipo === 'balon')
+  const before = ballActions(first)
+  const last = before.at(-1)
+  const holder = last?.vuelta === undefined ? last?.object : last.subject
+  return holder !== undefined && ballActions(second)[0]?.subject === holder && before[0]?.subject !== holder
+}

@@ -1,0 +1,48 @@
+import type { MaterialWords } from './material-words.ts'
+
+const numberWords = ['un', 'dos', 'tres', 'cuatro', 'cinco', 'seis', 'siete', 'ocho', 'nueve', 'diez']
+
+const feminineNouns =
+  /^(?:valla|pica|escalera|bolsa|mini|portería|red|barrera|pared|pelota|luz|cuerda|banda|colchoneta)/
+
+export function numberWord(count: number): string {
+  return numberWords[count - 1] ?? String(count)
+}
+
+export function definiteNoun(noun: string): string {
+  return `${feminineNouns.test(noun) ? 'la' : 'el'} ${noun}`
+}
+
+export function indefiniteNoun(noun: string): string {
+  return `${feminineNouns.test(noun) ? 'una' : 'un'} ${noun}`
+}
+
+/** "una valla", "tres conos". */
+export function countedNoun(count: number, { singular, plural }: MaterialWords): string {
+  return count === 1 ? indefiniteNoun(singular) : `${numberWord(count)} ${plural}`
+}
+
+/** "5 m", "5,5 m". */
+export function metresText(length: number): string {
+  return `${String(Math.round(length * 10) / 10).replace('.', ',')} m`
+}
+
+/** "A, B y C". */
+export function joinList(items: readonly string[]): string {
+  return items.length > 1 ? `${items.slice(0, -1).join(', ')} y ${items.at(-1)}` : (items[0] ?? '')
+}
+
+/** Joins the parts that say something. */
+export function joinFilled(parts: readonly (string | false | undefined)[], separator = ' '): string {
+  return parts.filter(Boolean).join(separator)
+}
+
+/** "a el" becomes "al", "de el" becomes "del". */
+export function contractArticles(text: string): string {
+  return text.replace(/\b([Aa]|[Dd]e) el /g, '$1l ')
+}
+
+/** Lets a sentence go on after a comma or a colon, where it opens with `opening`; labels like "POR" don't. */
+export function lowerOpening(text: string, opening: RegExp): string {
+  return text.replace(opening, words => words.toLowerCase())
+}

@@ -1,0 +1,139 @@
+import type { Block, BlockPhase } from '../../core/blocks/block.ts'
+import { actionSentences } from './action-sentences.ts'
+import { boardChangesText, variantText } from './board-changes.ts'
+import { type BoardRelation, boardTwoRelation } from './board-relation.ts'
+import { type Board, boardOf, phasesInUse } from './boards.ts'
+import { type BoardCounts, countExerciseBoards } from './counts.ts'
+import { joinFilled, lowerOpening } from './grammar.ts'
+import { suggestNameAndCategories } from './name-and-categories.ts'
+import { PeopleIndex } from './people.ts'
+import { repetitionsText } from './repetition.ts'
+import { setupText } from './setup-text.ts'
+
+/** An exercise's texts as its boards tell them. A text of which they say nothing is empty. */
+export interface BoardProposal {
+  readonly setup: string
+  readonly desc: readonly ProposalText[]
+  readonly nombre: string
+  readonly cats: readonly string[]
+  /** Repetitions and variants. */
+  readonly reps: string
+  /** What the second board was taken for; empty without one. */
+  readonly dos: BoardRelation | ''
+}
+
+/** The description of the exercise, or of one of its phases. */
+export interface ProposalText {
+  /** The phase's id; empty for the exercise's own description. */
+  readonly id: string
+  readonly titulo: string
+  /** Whether it is now kept in numbered steps. */
+  readonly pasos: boolean
+  /** The proposal in steps, as running text, and in the mode that `pasos` says. */
+  readonly l: readonly string[]
+  readonly seg: string
+  readonly prop: string
+  /** The text and the final note that it has now. */
+  readonly cur: string
+  readonly note: string | undefined
+}
+
+/** Each form of the descriptions introduces people once, going on from the setup text. */
+interface Narrators {
+  readonly steps: PeopleIndex
+  readonly text: PeopleIndex
+}
+
+type Story = Pick<BoardProposal, 'desc' | 'reps' | 'dos'>
+
+/** `relation` overrules what the exercise has stored, and what its boards suggest, about the second board. */
+export function proposeFromBoards(block: Block, relation?: BoardRelation): BoardProposal {
+  const main = boardOf(block)
+  const phaseBoards = phasesInUse(block).map(boardOf)
+  const boards = [main, ...phaseBoards].filter(board => board !== undefined)
+  const index = PeopleIndex.of(boards)
+
+  const setupBoard = block.cx ? main : boards[0]
+  const setup = setupBoard ? setupText(setupBoard, index) : ''
+  const narrators = { steps: index.copia(), text: index.copia() }
+  const { desc, reps, dos } = block.cx
+    ? storyOfPhases(phasesInUse(block), phaseBoards, narrators)
+    : storyOfBoards(block, boards, narrators, relation ?? block.rl2)
+  return {
+    setup,
+    desc: desc.filter(text => text.prop),
+    ...suggestNameAndCategories(boards, index),
+    reps,
+    dos,
+  }
+}
+
+/**
+ * All that the boards yield, in one text. Exercises store it when a proposal is applied or discarded, so its
+ * form, and with it every word of the proposals, has to stay as it is.
+ */
+export function proposalSignature(block: Block): string {
+  const counts = countExerciseBoards(block)
+  if (!counts) return ''
+  const { setup, desc, nombre, cats, reps } = proposeFromBoards(block)
+  const texts = [setup, desc.map(text => text.prop), nombre, cats, ...(reps ? [reps] : [])]
+  return `${countsSignature(counts)}|${JSON.stringify(texts)}`
+}
+
+/** Whether the boards now say something else than at the last review. */
+export function boardsChanged(block: Block): boolean {
+  return Boolean(block.rl) && block.rl !== proposalSignature(block)
+}
+
+function countsSignature({ gk, aux, mats }: BoardCounts): string {
+  return JSON.stringify([gk, aux, [...mats].sort()])
+}
+
+function storyOfBoards(
+  block: Block,
+  boards: readonly Board[],
+  narrators: Narrators,
+  relation?: BoardRelation,
+): Story {
+  const [first, second] = boards
+  const dos = first && second ? (relation ?? boardTwoRelation(first, second, narrators.text)) : ''
+  const told = dos === 'v' ? boards.slice(0, 1) : boards
+  const description = { id: '', titulo: 'Descripción del ejercicio', ...describe(block, told, narrators) }
+  const repetitions = told.map(board => repetitionsText(board, narrators.text))
+  const variant = dos === 'v' && variantText(first!, second!, narrators.text)
+  return { desc: [description], reps: joinFilled([...repetitions, variant]), dos }
+}
+
+function storyOfPhases(
+  phases: readonly BlockPhase[],
+  boards: readonly (Board | undefined)[],
+  narrators: Narrators,
+): Story {
+  const desc: ProposalText[] = []
+  const reps: string[] = []
+  for (const [position, phase] of phases.entries()) {
+    const board = boards[position]
+    if (!board) continue
+    const number = position + 1
+    desc.push({
+      id: phase.id,
+      titulo: `Fase ${number} · Explicación`,
+      ...describe(phase, [board], narrators),
+    })
+    const repetitions = lowerOpening(repetitionsText(board, narrators.text), /^[A-ZÁÉÍÓÚÑ][a-záéíóúñ]/)
+    if (repetitions) reps.push(`En la fase ${number}, ${repetitions}`)
+  }
+  return { desc, reps: reps.join(' '), dos: '' }
+}
+
+function describe({ dmode, text, note }: Block | BlockPhase, boards: readonly Board[], narrators: Narrators) {
+  const sentencesAs = (form: keyof Narrators) =>
+    actionSentences(boards, narrators[form], form, (before, next) => {
+      const changes = boardChangesText(before, next, narrators[form], 'c')
+      return changes && `Para continuar, ${changes}.`
+    })
+  const l = sentencesAs('steps')
+  const seg = sentencesAs('text').join(' ')
+  const pasos = dmode === 'steps'
+  return { pasos, l, seg, prop: pasos ? l.join('\n') : seg, cur: text, note }
+}

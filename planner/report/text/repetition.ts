@@ -1,0 +1,83 @@
+import { capitalize } from '../../core/time/dates.ts'
+import { type BoardAction, boardActions } from './actions.ts'
+import type { Board } from './boards.ts'
+import { contractArticles, joinList, numberWord } from './grammar.ts'
+import { type BoardPerson, isKeeper, type PeopleIndex, plainMention } from './people.ts'
+
+/** The opening actions of a board, done again with others in the place of one person. */
+interface ActionRepeat {
+  /** The number of actions in one cycle. */
+  readonly period: number
+  readonly varying: BoardPerson
+  /** Who takes that person's place, cycle by cycle. */
+  readonly con: readonly BoardPerson[]
+  /** How many actions the cycles cover; the last cycle may be cut short. */
+  readonly usados: number
+}
+
+export function findRepetition(actions: readonly BoardAction[]): ActionRepeat | undefined {
+  for (let period = 1; 2 * period <= actions.length; period++) {
+    const repeat = repetitionOf(actions, period)
+    if (repeat) return repeat
+  }
+  return undefined
+}
+
+function repetitionOf(actions: readonly BoardAction[], period: number): ActionRepeat | undefined {
+  const cycleAt = (start: number) => actions.slice(start, start + period)
+  const cast = castOf(cycleAt(0))
+  // Everybody else keeps their part, so the first part that changes hands tells who varies.
+  const part = castOf(cycleAt(period)).findIndex((person, at) => person !== cast[at])
+  const varying = cast[part]
+  if (!varying) return undefined
+
+  const con: BoardPerson[] = []
+  let usados = period
+  while (usados < actions.length) {
+    const cycle = cycleAt(usados)
+    const people = castOf(cycle)
+    const standIn = people[part]
+    if (!standIn || cast.includes(standIn)) break
+    if (people.some((person, at) => person !== (cast[at] === varying ? standIn : cast[at]))) break
+    if (cycle.some((action, at) => !isSameDeed(action, actions[at]!))) break
+    con.push(standIn)
+    usados += cycle.length
+  }
+  return con.length > 0 ? { period, varying, con, usados } : undefined
+}
+
+/** Who has each part: the subject and the object of every action. */
+function castOf(actions: readonly BoardAction[]): (BoardPerson | undefined)[] {
+  return actions.flatMap(action => [action.subject, action.object])
+}
+
+function isSameDeed(a: BoardAction, b: BoardAction): boolean {
+  return a.kind === b.kind && a.resto === b.resto && a.vuelta === b.vuelta
+}
+
+/** How the turns go, for "Repeticiones/Variantes"; empty where nothing is repeated. */
+export function repetitionsText(board: Board, index: PeopleIndex): string {
+  const actions = boardActions(board, index)
+  const repeat = findRepetition(actions)
+  if (!repeat) return ''
+  const { period, varying, con } = repeat
+  const cycle = actions.slice(0, period)
+  const count = numberWord(con.length + 1)
+  const first = plainMention(varying)
+  const rest = joinList(con.map(plainMention))
+
+  const constant = castOf(cycle).filter(person => person && person !== varying)
+  const anchor = constant.find(isKeeper) ?? constant[0]
+  if (!anchor) {
+    return contractArticles(
+      `${capitalize(count)} repeticiones en total, por turnos: primero ${first} y después ${rest}.`,
+    )
+  }
+  const role = con.every(person => person.roleBase === varying.roleBase) ? varying.roleBase : 'compañero'
+  const moves = cycle.some(({ tipo, subject }) => tipo === 'mueve' && subject === anchor)
+  return contractArticles(
+    `${capitalize(plainMention(anchor))} encadena ${count} repeticiones, una con cada ${role}` +
+      `${moves ? ', desplazándose para pasar de uno a otro' : ''}. ` +
+      `Empieza con ${first} y ${con.length > 1 ? 'continúa' : 'termina'} con ${rest}.`,
+  )
+}

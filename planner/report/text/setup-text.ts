@@ -1,0 +1,65 @@
+import { capitalize } from '../../core/time/dates.ts'
+import type { Anchor, Board, Line, Material, View } from './boards.ts'
+import { readLineup, type Starter } from './formations.ts'
+import { distance, middleOf } from './geometry.ts'
+import { contractArticles, countedNoun, definiteNoun, joinFilled, joinList, metresText } from './grammar.ts'
+import { groupBy } from './group-by.ts'
+import { type PeopleIndex, plainMention } from './people.ts'
+import { placeWords } from './places.ts'
+import { peopleSentences } from './setup-people.ts'
+
+/** The "Disposición inicial" of a board. Everybody on it is introduced in `index` afterwards. */
+export function setupText(board: Board, index: PeopleIndex): string {
+  const lineup = readLineup(board, index)
+  const { sentences, landmark } = peopleSentences(board, lineup, index)
+  const loose = lineup.loose.filter(material => material !== landmark)
+  const text = joinFilled([
+    ...sentences,
+    ...routeSentences(lineup.starters),
+    ...looseSentences(loose, board.view),
+    ...board.lines.filter(line => line.kind === 'dim').map(line => measureSentence(line, board, index)),
+    ...board.zones.map(zone => zone.name && `Zona «${zone.name}» ${placeWords(zone, board.view)}.`),
+  ])
+  return contractArticles(text)
+}
+
+function routeSentences(starters: readonly Starter[]): string[] {
+  return starters
+    .filter(({ route }) => route.length > 0)
+    .sort((a, b) => a.route[0]!.position - b.route[0]!.position)
+    .map(({ person, route }) => {
+      const counts = groupBy(route, ({ kind }) => kind).map(alike =>
+        countedNoun(alike.length, alike[0].words),
+      )
+      return `En el recorrido de ${plainMention(person)} hay ${joinList(counts)}.`
+    })
+}
+
+/** One sentence for the materials of a kind in a zone, with all the sides that they lie on. */
+function looseSentences(materials: readonly Material[], view: View): string[] {
+  const placed = materials.map(material => {
+    const [zone, side] = placeWords(material, view).split(', ')
+    return { material, zone, side }
+  })
+  return groupBy(placed, ({ material, zone }) => `${material.kind} ${zone}`).map(alike => {
+    const [{ material, zone }] = alike
+    const sides = joinList([...new Set(alike.flatMap(({ side }) => side ?? []))])
+    return `${capitalize(countedNoun(alike.length, material.words))} ${joinFilled([zone, sides], ', ')}.`
+  })
+}
+
+function measureSentence(line: Line, board: Board, index: PeopleIndex): string {
+  const endOf = (anchor: Anchor | undefined) => {
+    const item = anchor && board.byId.get(anchor.id)
+    if (item?.t === 'tok') return { name: plainMention(index.de(item)!) }
+    if (item?.t !== 'mat' || item.kind === 'goal') return undefined
+    return { name: definiteNoun(item.words.singular), plural: item.words.plural }
+  }
+  const first = endOf(line.a1)
+  const second = endOf(line.a2)
+  const length = metresText(distance(line.from, line.to))
+  if (first && second && first.name !== second.name)
+    return `Entre ${first.name} y ${second.name} hay ${length}.`
+  if (first?.plural && second?.plural) return `Separación entre ${first.plural}: ${length}.`
+  return `Medida de ${length} ${placeWords(middleOf([line.from, line.to]), board.view)}.`
+}
