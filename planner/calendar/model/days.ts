@@ -1,4 +1,5 @@
 import { type SlotOnDate, slotsOnDate } from '../../club/base/season-rules.ts'
+import { durationOf } from '../../club/base/times.ts'
 import { groupBy } from '../../core/base/group-by.ts'
 import type { Team } from '../../core/teams/team-model.ts'
 import { addDays, minutesOf, weekdayIndex } from '../../core/time/dates.ts'
@@ -54,14 +55,8 @@ export function isPrepared(slot: DaySlot): boolean {
   return slot.tr.length > 0
 }
 
-/** From start to end; 0 unless both are set and the end is later. */
-export function minutesBetween(start: string, end: string): number {
-  const [from, to] = [minutesOf(start), minutesOf(end)]
-  return from !== undefined && to !== undefined && to > from ? to - from : 0
-}
-
 export function slotMinutes({ x }: DaySlot): number {
-  return minutesBetween(x.a, x.b)
+  return durationOf(x)
 }
 
 const DAYS_LOOKED_AHEAD = 200

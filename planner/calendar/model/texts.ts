@@ -31,3 +31,8 @@ export function weekdayAndDate(date: string): string {
 export function dotted(...parts: (string | false | 0 | undefined)[]): string {
   return parts.filter(Boolean).join(' · ')
 }
+
+/** "«Pretemporada», «1ª vuelta»" */
+export function quoted(names: readonly string[]): string {
+  return names.map(name => `«${name}»`).join(', ')
+}

@@ -1,0 +1,85 @@
+import { useStore } from 'zustand'
+import { createStore } from 'zustand/vanilla'
+import type { BoundaryMovePlan } from '../../club/base/team-edits.ts'
+import type { CalendarPick } from '../../core/agenda/calendar-store.ts'
+import type { Mesocycle } from '../../core/time/seasons.ts'
+import type { DaySlot } from '../model/days.ts'
+import type { BoundaryMarker } from '../model/milestones.ts'
+
+/** What is under way on the calendar's page; it ends with the page. */
+
+/** Where a session goes: a day, perhaps a slot of it, perhaps in place of another. */
+export type Spot = Omit<CalendarPick, 'busy'>
+
+export interface TeamDay {
+  readonly iso: string
+  readonly team: string
+}
+
+export type CalendarDialog =
+  | { readonly k: 'add'; readonly spot: Spot }
+  | { readonly k: 'placed'; readonly id: string; readonly spot: Spot }
+  | { readonly k: 'slot'; readonly slot: DaySlot }
+  | { readonly k: 'time'; readonly id: string }
+  | { readonly k: 'dayMenu' | 'copy' | 'clear' | 'dayOff' | 'newMesocycle'; readonly day: TeamDay }
+  | { readonly k: 'mesocycle'; readonly team: string; readonly mesocycle: Mesocycle; readonly del?: boolean }
+  | { readonly k: 'boundary'; readonly move: BoundaryMove }
+  | { readonly k: 'activate'; readonly team: string; readonly t: string; readonly cur: string }
+
+export interface BoundaryMove {
+  readonly plan: BoundaryMovePlan
+  readonly label: string
+  readonly iso: string
+}
+
+/** A new mesocycle that waits for its last day. */
+export interface PendingMesocycle extends Pick<Mesocycle, 'a' | 'n' | 'c'> {
+  readonly k: 'new'
+  readonly team: string
+}
+
+/** What the next day that is tapped is for. */
+export type Move = BoundaryMarker | PendingMesocycle
+
+interface PageState {
+  readonly dialog: CalendarDialog | undefined
+  readonly move: Move | undefined
+}
+
+const idle: PageState = { dialog: undefined, move: undefined }
+const pageState = createStore(() => idle)
+
+export const getPageState = pageState.getState
+
+export function usePageState<S>(select: (state: PageState) => S): S {
+  return useStore(pageState, select)
+}
+
+/** It takes the place of the one that is open. */
+export function openDialog(dialog: CalendarDialog): void {
+  pageState.setState({ dialog })
+}
+
+export function closeDialog(): void {
+  pageState.setState({ dialog: undefined })
+}
+
+/** For a button that closes its dialog before it acts. */
+export function closing(action: () => unknown): () => void {
+  return () => {
+    closeDialog()
+    action()
+  }
+}
+
+export function beginMove(move: Move): void {
+  pageState.setState({ dialog: undefined, move })
+}
+
+export function endMove(): void {
+  pageState.setState({ move: undefined })
+}
+
+export function resetPageState(): void {
+  pageState.setState(idle)
+}

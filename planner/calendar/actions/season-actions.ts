@@ -1,0 +1,124 @@
+import { requestSeasonDialog } from '../../club/base/team-card-request.ts'
+import {
+  activateSeasonFromCalendar,
+  createMesocycleOnCalendar,
+  deleteMesocycleOnCalendar,
+  planBoundaryMove,
+  renameMesocycleOnCalendar,
+  toggleDayOff,
+} from '../../club/base/team-edits.ts'
+import { patchCalendarStore } from '../../core/agenda/calendar-store.ts'
+import type { AppContext } from '../../core/profile/context.ts'
+import { formatDateDMY } from '../../core/time/dates.ts'
+import type { Mesocycle } from '../../core/time/seasons.ts'
+import { popToast } from '../../shell/dialogs/toast.ts'
+import { recordTeamStep } from '../model/history.ts'
+import type { BoundaryMarker } from '../model/milestones.ts'
+import { quoted } from '../model/texts.ts'
+import {
+  type BoundaryMove,
+  beginMove,
+  endMove,
+  getPageState,
+  type Move,
+  openDialog,
+  type PendingMesocycle,
+  type TeamDay,
+} from './page-state.ts'
+import { dayPlaces, deletePlaces, told, type Writer } from './session-actions.ts'
+
+/** What the calendar does with a team's season. Each change but an activation is one step of its history. */
+
+/** Asks first when mesocycles would be deleted. */
+export function requestBoundaryMove(marker: BoundaryMarker, iso: string): void {
+  const move = { plan: planBoundaryMove(marker, iso), label: marker.t, iso }
+  if (move.plan.er) popToast(move.plan.er)
+  else if (move.plan.del.length) openDialog({ k: 'boundary', move })
+  else void applyBoundaryMove(move)
+}
+
+export async function applyBoundaryMove({ plan, label, iso }: BoundaryMove): Promise<void> {
+  const { short, del } = plan
+  const date = formatDateDMY(iso)
+  const done = [
+    `«${label}» movido al ${date}`,
+    short.length &&
+      `Se ${short.length === 1 ? 'ha acortado el mesociclo' : 'han acortado los mesociclos'} ${quoted(short)}`,
+    del.length && `${del.length === 1 ? 'Eliminado' : 'Eliminados'}: ${quoted(del)}`,
+  ]
+  popToast((await recordTeamStep(`«${label}» al ${date}`, plan.run)) || done.filter(Boolean).join('. '))
+}
+
+/** A day was chosen while the move bar shows. */
+export function finishMove(move: Move, iso: string): void {
+  endMove()
+  if (move.k === 'new') void createMesocycle(move, iso)
+  else if (iso !== move.iso) requestBoundaryMove(move, iso)
+}
+
+async function createMesocycle(pending: PendingMesocycle, end: string): Promise<void> {
+  const { team, a, n, c } = pending
+  const edit = () => createMesocycleOnCalendar(team, a, end, n, c)
+  const failure = await recordTeamStep(`Nuevo mesociclo «${n}»`, edit)
+  if (failure) resume(pending)
+  popToast(failure || `Mesociclo «${n}» creado del ${formatDateDMY(a)} al ${formatDateDMY(end)}`)
+}
+
+/**
+ * The bar goes at once, so that a slow server lets nobody do the same twice. After a refusal it comes back, unless
+ * something else has been begun.
+ */
+export function resume(move: Move): void {
+  const { dialog, move: other } = getPageState()
+  if (!dialog && !other) beginMove(move)
+}
+
+/** Returns an empty text, or why it was not saved. */
+export function saveMesocycle(team: string, { id, n, c }: Mesocycle): Promise<string> {
+  return recordTeamStep(`Mesociclo «${n}»`, () => renameMesocycleOnCalendar(team, id, n, c))
+}
+
+export async function removeMesocycle(team: string, { id, n }: Mesocycle): Promise<void> {
+  const failure = await recordTeamStep(`Eliminado el mesociclo «${n}»`, () =>
+    deleteMesocycleOnCalendar(team, id),
+  )
+  popToast(failure || `Mesociclo «${n}» eliminado`)
+}
+
+export async function unmarkDayOff({ team, iso }: TeamDay): Promise<void> {
+  const label = `Quitado el día libre del ${formatDateDMY(iso)}`
+  popToast((await recordTeamStep(label, () => toggleDayOff(team, iso))) || 'Día con entrenamiento otra vez')
+}
+
+/** The team's sessions of that day are taken off it. */
+export async function markDayOff(app: Writer, day: TeamDay): Promise<void> {
+  const ids = dayPlaces(day).map(place => place.id)
+  await told('No se pudo hacer', async () => {
+    const failure = await recordTeamStep(
+      `Día libre el ${formatDateDMY(day.iso)}`,
+      () => toggleDayOff(day.team, day.iso),
+      () => deletePlaces(app, ids),
+    )
+    popToast(
+      failure ||
+        (ids.length ? 'Día libre marcado y entrenamientos quitados' : 'Día marcado sin entrenamiento'),
+    )
+  })
+}
+
+export async function activateSeason(team: string, label: string): Promise<void> {
+  const failure = await activateSeasonFromCalendar(team, label)
+  if (!failure) patchCalendarStore({ sv: undefined })
+  popToast(failure || `Temporada ${label} activada`)
+}
+
+export function openTeamsPage({ go }: AppContext): void {
+  patchCalendarStore({ sfrom: 'cal' })
+  go('setteams')
+  window.scrollTo({ top: 0 })
+}
+
+export function startNewSeason(app: AppContext, team: string): void {
+  requestSeasonDialog(team)
+  openTeamsPage(app)
+}

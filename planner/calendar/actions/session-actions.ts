@@ -1,0 +1,148 @@
+import type { Times } from '../../club/base/times.ts'
+import { patchCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { newPlaceId } from '../../core/base/ids.ts'
+import type { AppContext } from '../../core/profile/context.ts'
+import {
+  type CalendarPlace,
+  deletePlace,
+  getSessionStore,
+  patchSessionStore,
+  savePlace,
+} from '../../core/sessions/session-store.ts'
+import { formatDateDMY, isoDate } from '../../core/time/dates.ts'
+import { messageOf } from '../../shell/base/use-task.ts'
+import { popToast } from '../../shell/dialogs/toast.ts'
+import { currentCalendar, placedSessionLabel } from '../model/calendar.ts'
+import { type DaySlot, nextUnpreparedSlot } from '../model/days.ts'
+import { recordCalendarStep } from '../model/history.ts'
+import { placeById } from '../model/steps.ts'
+import { teamSlotsOnDate } from '../model/team-slots.ts'
+import { openDialog, type Spot, type TeamDay } from './page-state.ts'
+
+/** What the calendar does with sessions. Each change is one step of its history. */
+
+/** Where changes are written. */
+export type Writer = Pick<AppContext, 'store' | 'dataPath'>
+
+export function spotOf({ iso, q, j }: DaySlot): Spot {
+  return { iso, team: q.n, sj: j }
+}
+
+export function openPlacedSession({ go }: AppContext, placeId: string): void {
+  patchCalendarStore({ efrom: 'cal', pid: placeId, pre: undefined, newx: false })
+  patchSessionStore({ editId: placeById(placeId)?.tid ?? placeId })
+  go('edit')
+}
+
+export async function startNewSession(app: AppContext, { iso, team, x, sj, old }: Spot): Promise<void> {
+  const isFree = !old || (await told('No se pudo cambiar', () => removeAsStep(app, [old], iso)))
+  if (!isFree) return
+  patchCalendarStore({ efrom: 'cal', pid: '', newx: !!x, pre: { team, date: iso, sj } })
+  patchSessionStore({ editId: undefined })
+  app.go('edit')
+}
+
+export function nextUnpreparedSession(): void {
+  const now = new Date()
+  const slot = nextUnpreparedSlot(currentCalendar().day, isoDate(now), now.getHours() * 60 + now.getMinutes())
+  if (!slot) {
+    popToast('No hay sesiones sin preparar en los próximos meses')
+    return
+  }
+  patchCalendarStore({ cd: slot.iso })
+  openDialog({ k: 'add', spot: spotOf(slot) })
+}
+
+export function dayPlaces({ iso, team }: TeamDay): CalendarPlace[] {
+  return getSessionStore().places.filter(place => place.date === iso && place.team === team)
+}
+
+export async function unassign(app: Writer, { id, date }: Pick<CalendarPlace, 'id' | 'date'>): Promise<void> {
+  if (await told('No se pudo quitar', () => removeAsStep(app, [id], date)))
+    popToast('Entrenamiento quitado del día (sigue en tu lista)')
+}
+
+export async function clearDay(app: Writer, day: TeamDay): Promise<void> {
+  const ids = dayPlaces(day).map(place => place.id)
+  if (await told('No se pudo quitar', () => removeAsStep(app, ids, day.iso)))
+    popToast(
+      ids.length === 1 ? 'Entrenamiento quitado del día' : `${ids.length} entrenamientos quitados del día`,
+    )
+}
+
+function removeAsStep(app: Writer, ids: readonly string[], date: string): Promise<void> {
+  const label =
+    ids.length === 1
+      ? `Quitado ${placedSessionLabel(ids[0]!)}`
+      : `Quitados ${ids.length} entrenamientos del ${formatDateDMY(date)}`
+  return recordCalendarStep(label, () => deletePlaces(app, ids))
+}
+
+export async function deletePlaces({ store, dataPath }: Writer, ids: readonly string[]): Promise<void> {
+  const tree = dataPath()
+  for (const id of ids) await deletePlace(store, tree, id)
+}
+
+export async function copyDayPlacements(
+  { store, dataPath }: Writer,
+  from: TeamDay,
+  to: string,
+): Promise<void> {
+  if (!from.team || from.iso === to) return
+  const tree = dataPath()
+  const sources = dayPlaces(from)
+  const copies = copiesOf(sources, { team: from.team, iso: to })
+  const date = formatDateDMY(to)
+  const write = async () => {
+    for (const copy of copies) await savePlace(store, tree, copy)
+  }
+  const label = `Copiado el ${formatDateDMY(from.iso)} al ${date}`
+  if (!(await told('No se pudo copiar', () => recordCalendarStep(label, write)))) return
+  if (copies.length > 1) popToast(`${copies.length} entrenamientos copiados al ${date}`)
+  else if (copies.length) popToast(`Entrenamiento copiado al ${date}`)
+  else popToast(sources.length ? 'Ya estaban en ese día' : 'Este día no tiene entrenamientos que copiar')
+}
+
+/** Those that the day lacks. A session whose slot the day doesn't have becomes a loose one. */
+function copiesOf(sources: readonly CalendarPlace[], day: TeamDay): CalendarPlace[] {
+  const slots = teamSlotsOnDate(day.team, day.iso).map(slot => slot.j)
+  const existing = dayPlaces(day)
+  return sources.flatMap(source => {
+    const { tid, team } = source
+    const sj = slots.find(j => j === source.sj)
+    if (existing.some(place => place.tid === tid && place.sj === sj)) return []
+    return {
+      id: newPlaceId(),
+      tid,
+      date: day.iso,
+      team,
+      sj,
+      extra: source.extra || sj !== source.sj || undefined,
+    }
+  })
+}
+
+/** Fails when the placement is gone or can't be written. */
+export async function saveSessionTime(
+  { store, dataPath }: Writer,
+  id: string,
+  { a, b }: Times,
+): Promise<void> {
+  const place = placeById(id)
+  if (!place) throw new Error('The placement is gone')
+  await recordCalendarStep(`${a ? 'Hora de' : 'Quitada la hora de'} ${placedSessionLabel(id)}`, () =>
+    savePlace(store, dataPath(), { ...place, ts: a || undefined, te: b || undefined }),
+  )
+  popToast(a ? 'Hora guardada' : 'Hora quitada')
+}
+
+/** Returns whether the work was done; a failure is told. */
+export async function told(failed: string, work: () => Promise<unknown>): Promise<boolean> {
+  try {
+    await work()
+    return true
+  } catch (failure) {
+    popToast(failed + messageOf(failure))
+    return false
+  }
+}

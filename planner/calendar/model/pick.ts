@@ -1,0 +1,76 @@
+import { type CalendarPick, getCalendarStore, patchCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { newPlaceId } from '../../core/base/ids.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import type { AppContext } from '../../core/profile/context.ts'
+import { isViewer } from '../../core/profile/roles.ts'
+import {
+  deletePlace,
+  getSessionStore,
+  patchSessionStore,
+  placesOfSession,
+  savePlace,
+} from '../../core/sessions/session-store.ts'
+import { formatDateDMY } from '../../core/time/dates.ts'
+import { placeIntoTeamFolders } from '../../library/filing/session-copies.ts'
+import { messageOf } from '../../shell/base/use-task.ts'
+import { popToast } from '../../shell/dialogs/toast.ts'
+import { queueForTree } from '../../shell/frame/follow-teams.ts'
+import { recordCalendarStep } from './history.ts'
+import { sessionName } from './placed-sessions.ts'
+
+/** A session that is already prepared is chosen for a day in the list of sessions. */
+
+type Navigation = Pick<AppContext, 'go'>
+
+export function startPick({ go }: Navigation, cpick: CalendarPick): void {
+  patchCalendarStore({ cpick })
+  patchSessionStore({ dq: '' })
+  go('dash')
+  window.scrollTo({ top: 0 })
+}
+
+/** Back to the calendar, on the date that it shows. */
+export function endPick({ go }: Navigation): void {
+  patchCalendarStore({ cpick: undefined, keepCd: true })
+  go('cal')
+  window.scrollTo({ top: 0 })
+}
+
+/** Tells how it went; after a failure the pick stays open for another choice. */
+export async function placePickedSession(
+  app: Pick<AppContext, 'store' | 'prof' | 'dataPath' | 'go'>,
+  sessionId: string,
+): Promise<void> {
+  const pick = getCalendarStore().cpick
+  if (!pick || pick.busy || isViewer(app.prof)) return
+  const busy = { ...pick, busy: true }
+  const isStillOpen = () => getCalendarStore().cpick === busy
+  patchCalendarStore({ cpick: busy })
+  try {
+    const tree = app.dataPath()
+    await queueForTree(app.store, tree, () => place(app.store, tree, pick, sessionId))
+    if (!isStillOpen()) return
+    patchCalendarStore({ cd: pick.iso })
+    endPick(app)
+  } catch (failure) {
+    if (isStillOpen()) patchCalendarStore({ cpick: pick })
+    popToast(`No se pudo añadir${messageOf(failure)}`)
+  }
+}
+
+async function place(store: CloudStore, tree: string, pick: CalendarPick, sessionId: string): Promise<void> {
+  const session = getSessionStore().saved.find(({ id }) => id === sessionId)
+  if (!session) throw new Error('el entrenamiento ya no existe')
+  const { iso: date, sj, old } = pick
+  const team = pick.team.trim()
+  const label = `${old ? 'Cambiado por' : 'Añadido'} «${sessionName(session)}» al ${formatDateDMY(date)}`
+
+  await recordCalendarStep(label, async () => {
+    const tid = team ? await placeIntoTeamFolders(store, tree, sessionId, team, date) : sessionId
+    if (old) await deletePlace(store, tree, old)
+    if (placesOfSession(tid).some(other => other.date === date && other.team === team && other.sj === sj))
+      return popToast('Ya estaba en ese día')
+    await savePlace(store, tree, { id: newPlaceId(), tid, date, team, sj, extra: pick.x || undefined })
+    popToast(`Entrenamiento añadido al ${formatDateDMY(date)}`)
+  })
+}

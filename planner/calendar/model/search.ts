@@ -1,0 +1,111 @@
+import { foldText } from '../../../common/text.ts'
+import {
+  ALL_TEAMS,
+  getCalendarStore,
+  patchCalendarStore,
+  setCalendarTeam,
+} from '../../core/agenda/calendar-store.ts'
+import { groupBy } from '../../core/base/group-by.ts'
+import { getSessionStore } from '../../core/sessions/session-store.ts'
+import { visibleTeams } from '../../core/teams/team-store.ts'
+import { formatDateDMY, todayIso } from '../../core/time/dates.ts'
+import { blockNamesOf, jumpCalendar } from '../../shell/display/calendar-search-data.ts'
+import { calendarSessions } from './calendar.ts'
+import { type DateSuggestion, dateSuggestions } from './date-search.ts'
+import { sessionName } from './placed-sessions.ts'
+
+export interface CalendarSuggestion {
+  readonly g: 'Equipos' | 'Entrenamientos' | 'Fechas y periodos'
+  /** Title and subtitle. */
+  readonly t: string
+  readonly s: string
+  /** Of a session: team, date, start, and the exercise by which it was found. */
+  readonly m?: { readonly eq: string; readonly fe: string; readonly h: string; readonly ej: string }
+  /** Moves the calendar there. */
+  go(): void
+}
+
+type Matches = (text: string) => boolean
+
+const MOST_TEAMS = 4
+const MOST_SESSIONS = 6
+const MOST_PERIODS = 4
+
+export function searchWords(query: string): string[] {
+  return foldText(query).split(/\s+/).filter(Boolean)
+}
+
+/** Best first. */
+export function calendarSuggestions(query: string): CalendarSuggestion[] {
+  const words = searchWords(query)
+  if (!words.length) return []
+  const matches: Matches = text => {
+    const folded = foldText(text)
+    return words.every(word => folded.includes(word))
+  }
+  const today = todayIso()
+  const dates = dateSuggestions(words.join(' '), getCalendarStore().cd || today, today)
+  return [...teams(matches), ...sessions(matches), ...[...dates, ...namedPeriods(matches)].map(toDate)]
+}
+
+function teams(matches: Matches): CalendarSuggestion[] {
+  return visibleTeams()
+    .filter(team => matches(team.n))
+    .slice(0, MOST_TEAMS)
+    .map(({ n }) => ({
+      g: 'Equipos',
+      t: n,
+      s: 'Ver solo este equipo',
+      go() {
+        setCalendarTeam(n, true)
+        patchCalendarStore({ cq: '' })
+      },
+    }))
+}
+
+function sessions(matches: Matches): CalendarSuggestion[] {
+  const placed = groupBy(calendarSessions(), session => session.tid)
+  const rows: CalendarSuggestion[] = []
+  for (const session of getSessionStore().saved) {
+    if (rows.length >= MOST_SESSIONS) break
+    const places = placed.get(session.id)
+    const t = sessionName(session)
+    const ej = places && (matches(t) ? '' : blockNamesOf(session).find(matches))
+    if (!places || ej === undefined) continue
+    for (const { date, team, ts = '' } of places.sort((one, other) => one.date.localeCompare(other.date)))
+      rows.push({
+        g: 'Entrenamientos',
+        t,
+        s: '',
+        m: { eq: team, fe: formatDateDMY(date), h: ts, ej },
+        go: () => jumpCalendar(date, 'd', team || ALL_TEAMS, session.id),
+      })
+  }
+  return rows.slice(0, MOST_SESSIONS)
+}
+
+/** The mesocycles and seasons that placements name, each at its first placement. */
+function namedPeriods(matches: Matches): DateSuggestion[] {
+  const periods = new Map<string, { kind: string; name: string; date: string }>()
+  const note = (kind: string, name: string, date: string) => {
+    const known = periods.get(kind + name)
+    if (name && (!known || date < known.date)) periods.set(kind + name, { kind, name, date })
+  }
+  for (const { mes, ses, date } of calendarSessions()) {
+    note('Mesociclo', mes, date)
+    note('Temporada', ses, date)
+  }
+  return [...periods.values()]
+    .filter(({ name }) => matches(name))
+    .slice(0, MOST_PERIODS)
+    .map(({ kind, name, date }) => ({
+      t: name,
+      s: `${kind} · desde el ${formatDateDMY(date)}`,
+      date,
+      view: 'w',
+    }))
+}
+
+function toDate({ t, s, date, view }: DateSuggestion): CalendarSuggestion {
+  return { g: 'Fechas y periodos', t, s, go: () => jumpCalendar(date, view) }
+}

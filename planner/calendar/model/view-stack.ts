@@ -1,0 +1,33 @@
+import { getCalendarStore, patchCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { todayIso, weekStart } from '../../core/time/dates.ts'
+import type { CalendarView } from './periods.ts'
+
+/** The views that were left for another: back returns to them before it leaves the calendar. */
+const calendarViewStack: CalendarView[] = []
+
+export function popCalendarView(): boolean {
+  const cv = calendarViewStack.pop()
+  if (cv) patchCalendarStore({ cv })
+  return !!cv
+}
+
+/** From a week to a day it is today, or the Monday of another week. */
+export function switchView(view: CalendarView): void {
+  const { cd, cv } = getCalendarStore()
+  const today = todayIso()
+  const monday = weekStart(cd || today)
+  const dayOfWeek = monday === weekStart(today) ? today : monday
+  show(view, view === 'd' && cv === 'w' ? dayOfWeek : cd || today)
+}
+
+/** From the month to the date's week, from the week to the day; or straight to `view`. */
+export function zoomIn(date: string, view: CalendarView = getCalendarStore().cv === 'm' ? 'w' : 'd'): void {
+  show(view, date)
+  window.scrollTo({ top: 0 })
+}
+
+function show(view: CalendarView, date: string): void {
+  const { cv } = getCalendarStore()
+  if (cv !== view) calendarViewStack.push(cv)
+  patchCalendarStore({ cv: view, cd: date })
+}
