@@ -36,9 +36,11 @@ export default defineConfig({
     // Two people at work on one checkout build into folders of their own.
     outDir: resolve(here, process.env.VELMAR_DIST || 'dist'),
     emptyOutDir: true,
-    // The cloud's client alone is more than the 500 kB from which the tool would warn.
-    chunkSizeWarningLimit: 900,
+    // The PDF renderer with its worker is far above the 500 kB from which the tool would warn.
+    chunkSizeWarningLimit: 1900,
     rolldownOptions: {
+      // The PDF writer would fetch these to print HTML and SVG, which no report does.
+      external: ['html2canvas', 'dompurify', 'canvg'],
       input: {
         planner: page('index.html'),
         tesel: page('tesel/index.html'),

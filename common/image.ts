@@ -75,3 +75,12 @@ export function canvasOf({ data, width, height }: Pixels): HTMLCanvasElement {
   pen.putImageData(new ImageData(data, width, height), 0, 0)
   return canvas
 }
+
+/** The canvas as a JPEG data URL, which has no transparency: what is clear is painted white. */
+export function jpegOnWhite(canvas: HTMLCanvasElement, quality: number): string {
+  const pen = canvas.getContext('2d')!
+  pen.globalCompositeOperation = 'destination-over'
+  pen.fillStyle = '#fff'
+  pen.fillRect(0, 0, canvas.width, canvas.height)
+  return canvas.toDataURL('image/jpeg', quality)
+}

@@ -84,7 +84,7 @@ export async function afterAuth(signup?: PendingSignup): Promise<void> {
 
 async function loadAccount(account: Account, signup?: PendingSignup): Promise<void> {
   const { uid, email } = account
-  void fetchScreens()
+  void fetchScreens().then(fetchReportCodeWhenIdle)
   if (signup?.club?.logo) await clubServices.saveSignupClub(uid, signup.club)
   const club = clubServices.loadClubForProfile(uid).then(
     () => void clubServices.rememberClubCard(),
@@ -171,4 +171,10 @@ function forgetLegacyDatabase(): void {
   } catch {
     // There is none where storage is refused.
   }
+}
+
+/** So that a report can be made offline. After a failure it is fetched when a report is first asked for. */
+function fetchReportCodeWhenIdle(): void {
+  const whenIdle = globalThis.requestIdleCallback ?? (work => setTimeout(work, 3000))
+  whenIdle(() => import('../report/pdf/build-report.ts').then(code => code.fetchReportCode()).catch(() => {}))
 }

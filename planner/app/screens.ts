@@ -31,3 +31,10 @@ Object.assign(teamFolderHooks, {
 frameScreens.layers = [
   lazyScreen(async () => (await import('../library/folders/folder-layers.tsx')).FolderLayers),
 ]
+
+frameScreens.headerSettings = lazyScreen(
+  async () => (await import('../report/settings/header-settings.tsx')).HeaderSettings,
+)
+frameScreens.reportSettings = lazyScreen(
+  async () => (await import('../report/settings/report-settings.tsx')).ReportSettings,
+)

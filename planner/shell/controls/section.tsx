@@ -29,15 +29,17 @@ export function SectionCard({ t, cls, id, badge, children }: SectionCardProps) {
 interface CollapsibleSectionProps {
   cls?: string
   t: ReactNode
+  /** Makes it a region of that name. */
+  label?: string
   ic?: ReactNode
   children?: ReactNode
 }
 
 /** A section that its title folds and unfolds. */
-export function CollapsibleSection({ cls, t, ic, children }: CollapsibleSectionProps) {
+export function CollapsibleSection({ cls, t, label, ic, children }: CollapsibleSectionProps) {
   const [folded, setFolded] = useState(false)
   return (
-    <section className={classes(cls, folded && 'scl')}>
+    <section className={classes(cls, folded && 'scl')} aria-label={label}>
       <h3>
         <button type="button" className="sct" aria-expanded={!folded} onClick={() => setFolded(!folded)}>
           {ic && (

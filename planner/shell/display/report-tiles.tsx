@@ -33,7 +33,7 @@ export function ReportIconSwitch({ on, label, ico, onClick }: TileProps & { ico:
       <SvgIcon d={ico} size={34} />
       <span>{label}</span>
       {on && (
-        <i className="report-switch-text" aria-hidden="true">
+        <i className="report-switch-tick" aria-hidden="true">
           ✓
         </i>
       )}

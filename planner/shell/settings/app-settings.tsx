@@ -1,5 +1,5 @@
 import { CalendarDays, Contrast, Dumbbell, Heart, Moon, SpellCheck, Sun } from 'lucide'
-import type { ReactNode } from 'react'
+
 import './app-settings.css'
 import { patchExerciseStore, useExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { blockGroupsState, setBlockGroupsState } from '../../core/lists/block-groups.ts'
@@ -14,11 +14,11 @@ import {
   useSessionStore,
 } from '../../core/sessions/session-store.ts'
 import { TextField } from '../controls/field.tsx'
-import { CollapsibleSection } from '../controls/section.tsx'
 import { SwitchRow } from '../controls/switch.tsx'
 import { Icon, type IconNode, SvgIcon } from '../pictures/icons.tsx'
 import { SegmentedChoice, TileChoice } from './choices.tsx'
 import { HeaderAndReportSettings } from './header-and-report.tsx'
+import { SettingsCard } from './settings-card.tsx'
 import { SettingsHeader } from './settings-header.tsx'
 
 /** How the planner looks and behaves for a profile. Every choice holds at once. */
@@ -41,22 +41,6 @@ export function AppSettingsPage() {
   )
 }
 
-interface CardProps {
-  t: string
-  note?: string
-  icon?: IconNode
-  children: ReactNode
-}
-
-function Card({ t, note, icon, children }: CardProps) {
-  return (
-    <CollapsibleSection cls="kcard settings-card" t={t} ic={icon && small(icon)}>
-      {note && <p className="settings-card-note">{note}</p>}
-      {children}
-    </CollapsibleSection>
-  )
-}
-
 function small(icon: IconNode) {
   return <SvgIcon d={icon} size={20} />
 }
@@ -69,7 +53,7 @@ function usePrefs(): ProfilePrefs {
 function Appearance() {
   const { prefProf, setTheme } = useApp()
   return (
-    <Card t="Apariencia" note="Modo de color de la app. «Automático» sigue el del dispositivo.">
+    <SettingsCard t="Apariencia" note="Modo de color de la app. «Automático» sigue el del dispositivo.">
       <TileChoice<Theme>
         three
         label="Modo de color"
@@ -81,7 +65,7 @@ function Appearance() {
         ]}
         onChange={setTheme}
       />
-    </Card>
+    </SettingsCard>
   )
 }
 
@@ -89,7 +73,7 @@ function AutoLock() {
   const { setPref } = useApp()
   const { alock = '' } = usePrefs()
   return (
-    <Card
+    <SettingsCard
       t="Bloqueo automático"
       note="Bloquea la app y pide tu PIN al volver de otra aplicación o tras un tiempo sin usarla. También puedes bloquearla a mano desde el menú de perfil."
     >
@@ -106,7 +90,7 @@ function AutoLock() {
         ]}
         onChange={value => setPref('alock', value)}
       />
-    </Card>
+    </SettingsCard>
   )
 }
 
@@ -120,7 +104,7 @@ function Layouts() {
   const trv = useSessionStore(state => state.trv)
   const xv = useExerciseStore(state => state.xv)
   return (
-    <Card t="Vistas" note="Cómo ves cada lista al entrar. La cuadrícula solo se ve en ordenador.">
+    <SettingsCard t="Vistas" note="Cómo ves cada lista al entrar. La cuadrícula solo se ve en ordenador.">
       <h4>Entrenamientos</h4>
       <TileChoice
         label="Vista de Entrenamientos"
@@ -141,16 +125,16 @@ function Layouts() {
           setPref('exv', xv)
         }}
       />
-    </Card>
+    </SettingsCard>
   )
 }
 
 function Order() {
   return (
-    <Card t="Orden" note="El criterio con el que se ordenan las listas.">
+    <SettingsCard t="Orden" note="El criterio con el que se ordenan las listas.">
       <ListOrder list="tr" pref="str" title="Entrenamientos" />
       <ListOrder list="ex" pref="sex" title="Ejercicios" />
-    </Card>
+    </SettingsCard>
   )
 }
 
@@ -191,7 +175,7 @@ function Start() {
   const { setPref } = useApp()
   const { tab = 'tr', exg = blockGroupsState() } = usePrefs()
   return (
-    <Card t="Al abrir la app" note="Qué ves nada más entrar con tu perfil.">
+    <SettingsCard t="Al abrir la app" note="Qué ves nada más entrar con tu perfil.">
       <h4>Pestaña de inicio</h4>
       <TileChoice
         three
@@ -217,7 +201,7 @@ function Start() {
           setPref('exg', exg)
         }}
       />
-    </Card>
+    </SettingsCard>
   )
 }
 
@@ -225,7 +209,7 @@ function Writing() {
   const { setPref } = useApp()
   const isOn = usePrefs().corr !== 'off'
   return (
-    <Card t="Escritura" icon={SpellCheck}>
+    <SettingsCard t="Escritura" icon={SpellCheck}>
       <SwitchRow
         titulo="Corrector automático"
         sub="Corrige al terminar cada palabra."
@@ -250,7 +234,7 @@ function Writing() {
           ↩ Pulsa <b>Borrar</b> justo después para deshacerlo.
         </p>
       )}
-    </Card>
+    </SettingsCard>
   )
 }
 
@@ -258,7 +242,7 @@ function NewSessions() {
   const { setPref } = useApp()
   const { dur = '', team = '' } = usePrefs()
   return (
-    <Card t="Al crear sesiones" note="Valores que se rellenan solos en lo nuevo que crees.">
+    <SettingsCard t="Al crear sesiones" note="Valores que se rellenan solos en lo nuevo que crees.">
       <TextField
         label="Duración por defecto de cada bloque (minutos)"
         type="number"
@@ -279,6 +263,6 @@ function NewSessions() {
         value={team}
         onChange={event => setPref('team', event.target.value)}
       />
-    </Card>
+    </SettingsCard>
   )
 }

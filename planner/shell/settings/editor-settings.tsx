@@ -1,8 +1,6 @@
 import { useApp } from '../../core/profile/context.ts'
 import { leaveEditorSettings } from '../../core/profile/editor-return.ts'
 import { PageHeader } from '../controls/page-header.tsx'
-import { ScreenToCome } from '../views/screen-to-come.tsx'
-import { frameScreens } from '../views/screens.ts'
 import { HeaderAndReportSettings } from './header-and-report.tsx'
 
 /** What the session editor's own settings button opens: its header and the reports. */
@@ -16,7 +14,7 @@ export function EditorSettingsPage() {
         titulo="Ajustes del editor y del informe"
       />
       <div className="settings-page">
-        {frameScreens.reportSettings ? <HeaderAndReportSettings /> : <ScreenToCome />}
+        <HeaderAndReportSettings />
       </div>
     </>
   )

@@ -38,7 +38,7 @@ interface ListScreenProps {
   favOnly?: boolean
 }
 
-interface PrefCardProps<K extends keyof ProfilePrefs> {
+export interface PrefCardProps<K extends keyof ProfilePrefs> {
   value: ProfilePrefs[K]
   setPref: AppContext['setPref']
 }

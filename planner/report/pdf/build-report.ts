@@ -1,0 +1,69 @@
+import { isDataImage, jpegOnWhite, loadImage, newCanvas, scaleToCanvas } from '../../../common/image.ts'
+import type { ReportOptions } from '../../core/profile/report-options.ts'
+import { clubServices, shownClub } from '../../core/teams/club-services.ts'
+import { visibleTeams } from '../../core/teams/team-store.ts'
+import { seasonAndMesocycle } from '../../core/time/seasons.ts'
+import { headerLogoUrl } from '../../shell/pictures/header-logo.ts'
+import { reportPalette } from './palette.ts'
+import type { ReportImage } from './pen.ts'
+import type { ReportInput } from './report-input.ts'
+import type { ReportPdf } from './write-report.ts'
+
+/** A report with the pictures of its pages. */
+export interface ShownReport extends ReportPdf {
+  readonly pages: readonly string[]
+}
+
+const writer = () => import('./write-report.ts')
+const renderer = () => import('./render-pages.ts')
+
+/** Writer and renderer are large: they come apart from the screens, and ahead of time for reports made offline. */
+export async function fetchReportCode(): Promise<void> {
+  await writer()
+  await renderer()
+}
+
+export async function buildShownReport(input: ReportInput, options: ReportOptions): Promise<ShownReport> {
+  const [pdf, { renderPdfPages }] = await Promise.all([buildReportPdf(input, options), renderer()])
+  return { ...pdf, pages: await renderPdfPages(pdf.file) }
+}
+
+/** Club and teams are read at once: another profile may be shown by the time the pictures are there. */
+async function buildReportPdf(input: ReportInput, options: ReportOptions): Promise<ReportPdf> {
+  const { identity } = shownClub.getState()
+  const club = identity && isDataImage(identity.logo) ? identity : undefined
+  const { team = '', date = '', ses = '', mes = '' } = input
+  const { s, m } = seasonAndMesocycle(
+    visibleTeams(),
+    team,
+    date,
+    ses,
+    mes,
+    clubServices.archivedSeasonsOf(team),
+  )
+
+  const logo = await loadReportImage(club?.logo ?? (await headerLogoUrl().catch(() => '')))
+  const pictures = new Map<string, ReportImage>()
+  const sources = input.blocks.flatMap(block => [block, ...(block.ph ?? [])]).map(({ img }) => img)
+  for (const source of new Set(sources)) {
+    const picture = await loadReportImage(source)
+    if (picture) pictures.set(source, picture)
+  }
+  const look = { options, palette: reportPalette(options.style, club), pictures, club, logo }
+  return (await writer()).writeReport({ ...input, ses: s, mes: m }, look)
+}
+
+/** Nothing for a picture that can't be read: the report goes without it. */
+async function loadReportImage(source: string): Promise<ReportImage | undefined> {
+  const image = source && (await loadImage(source).catch(() => undefined))
+  if (!image) return undefined
+  const canvas = scaleToCanvas(source.startsWith('data:image/svg') ? rastered(image) : image, 1000)
+  return { d: jpegOnWhite(canvas, 0.88), w: canvas.width, h: canvas.height }
+}
+
+/** A vector picture may have no size of its own. */
+function rastered(image: HTMLImageElement): HTMLCanvasElement {
+  const [canvas, pen] = newCanvas(1200, 900)
+  pen.drawImage(image, 0, 0, canvas.width, canvas.height)
+  return canvas
+}

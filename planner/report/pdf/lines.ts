@@ -1,0 +1,32 @@
+import { type Font, fillRows, type Pen, pitchOf } from './pen.ts'
+
+/** Stands where the rest of a text had no room. */
+export const CUT_MARK = '[…]'
+
+const ITEM_SEPARATOR = '   |   '
+
+/** Items in as few lines as hold them, broken between the items. */
+export function wrapItems(pen: Pen, items: readonly string[], font: Font, width: number): string[] {
+  const rows = fillRows(items, pen.widthOf(ITEM_SEPARATOR, font), width, item => pen.widthOf(item, font))
+  return rows.flatMap(row => pen.wrap(row.join(ITEM_SEPARATOR), font, width))
+}
+
+/** The text on one line, ending with "…" where it is longer. */
+export function oneLine(pen: Pen, text: string, font: Font, width: number): string {
+  const [line = '', ...rest] = pen.wrap(text, font, width)
+  return rest.length ? `${pen.wrap(text, font, width - pen.widthOf('…', font))[0]}…` : line
+}
+
+/** At most so many lines, the last of them the mark when there were more. */
+export function cutLines(lines: readonly string[], most: number): readonly string[] {
+  return lines.length > most ? [...lines.slice(0, most - 1), CUT_MARK] : lines
+}
+
+export function paintLines(pen: Pen, lines: readonly string[], x: number, y: number, font: Font): void {
+  for (const [row, line] of lines.entries()) pen.text(line, x, y + row * pitchOf(font), font)
+}
+
+/** The texts whose condition held. */
+export function present(...texts: (string | false | undefined)[]): string[] {
+  return texts.filter((text): text is string => !!text)
+}

@@ -1,0 +1,227 @@
+import type { Block } from '../../core/blocks/block.ts'
+import {
+  fitPicture,
+  materialLines,
+  materialsBox,
+  REPETITIONS,
+  SETUP,
+  SHRINKING,
+  type Shrinking,
+  sectionHeading,
+  stepsOf,
+  titleStrip,
+} from './exercise-pieces.ts'
+import { cutLines, paintLines, present } from './lines.ts'
+import { type Font, pitchOf, type ReportImage } from './pen.ts'
+import type { Piece, Report } from './report.ts'
+
+/** An exercise with its pictures, texts and materials, as large as the height allows. */
+export function normalExerciseBlock(
+  report: Report,
+  block: Block,
+  number: number,
+  width: number,
+  maxHeight: number,
+): Piece {
+  const strip = titleStrip(report, block, number, width)
+  const content = fittedContent(report, block, width, maxHeight - strip.height - 1)
+  return {
+    height: strip.height + content.height + 1,
+    isCut: content.isCut,
+    paint(x, y) {
+      strip.paint(x, y)
+      content.paint(x, y + strip.height)
+    },
+  }
+}
+
+function fittedContent(report: Report, block: Block, width: number, maxHeight: number): Piece {
+  for (const shrinking of SHRINKING) {
+    const content = contentOf(report, block, width, sizesOf(report, shrinking, Number.POSITIVE_INFINITY))
+    if (content.height <= maxHeight) return content
+  }
+  // The longest texts lose their ends first, so that short ones stay whole.
+  for (let rows = Math.ceil(maxHeight / 3); ; rows--) {
+    const content = contentOf(report, block, width, sizesOf(report, SHRINKING.at(-1)!, rows))
+    if (content.height <= maxHeight || rows <= 1) return { ...content, isCut: true }
+  }
+}
+
+interface Sizes {
+  readonly picture: number
+  readonly font: Font
+  readonly headingSize: number
+  /** Of each text. */
+  readonly mostRows: number
+}
+
+function sizesOf({ palette, fontScale }: Report, { picture, text }: Shrinking, mostRows: number): Sizes {
+  const scale = fontScale * text
+  return { picture, font: { size: 10 * scale, colour: palette.txt }, headingSize: 8.5 * scale, mostRows }
+}
+
+function contentOf(report: Report, block: Block, width: number, sizes: Sizes): Piece {
+  const images = [block.img, block.ph?.[0]?.img ?? ''].flatMap(source => report.pictures.get(source) ?? [])
+  const pictures = images.map((image, i) =>
+    picturePiece(report, image, width, sizes, images.length > 1 ? `Pizarra ${i + 1}` : ''),
+  )
+  const content = { sections: sectionsOf(report, block), materials: materialLines(report, block) }
+  if (!pictures.length) return textColumn(report, content, width, sizes)
+  const layOut = report.options.img === 'l' ? picturesAbove : picturesBeside
+  return layOut(report, pictures, content, width, sizes)
+}
+
+interface Texts {
+  readonly sections: readonly Section[]
+  readonly materials: readonly string[]
+}
+
+type Section = readonly [heading: string, text: string]
+
+function sectionsOf({ options: { ex } }: Report, block: Block): Section[] {
+  const sections: Section[] = [
+    [SETUP, ex.setup ? block.setup : ''],
+    ['Descripción del ejercicio', printedDescription(block)],
+    [REPETITIONS, ex.vars ? block.vars : ''],
+  ]
+  return sections.filter(([, text]) => text.trim())
+}
+
+function printedDescription({ dmode, text, note = '' }: Block): string {
+  if (dmode !== 'steps') return text
+  return present(...stepsOf(text).map((step, i) => `${i + 1}. ${step}`), note.trim()).join('\n')
+}
+
+type Picture = Piece & { readonly width: number }
+
+/** By the option `img`: the share of the exercise's width that a picture takes, and its largest height. */
+const PICTURE_SIZES = { s: [0.34, 50], m: [0.5, 80], l: [1, 95] } as const
+
+function picturePiece(
+  report: Report,
+  image: ReportImage,
+  room: number,
+  sizes: Sizes,
+  caption: string,
+): Picture {
+  const { pen, options, palette, fontScale } = report
+  const [share, maxHeight] = PICTURE_SIZES[options.img]
+  // Two large ones share a row.
+  const maxWidth = options.img === 'l' && caption ? (room - 3) / 2 : room * share
+  const size = fitPicture(image, maxWidth * sizes.picture, maxHeight * sizes.picture)
+  return {
+    width: size.width,
+    height: size.height + (caption ? 4 : 0),
+    paint(x, y) {
+      pen.picture(image, { x, y, ...size })
+      pen.box({ x, y, ...size }, { stroke: { colour: '#C8D0C4', width: 0.2 } })
+      if (caption)
+        pen.text(caption, x, y + size.height + 3.4, {
+          size: 8.5 * fontScale,
+          bold: true,
+          colour: palette.mut,
+        })
+    },
+  }
+}
+
+function picturesAbove(
+  report: Report,
+  pictures: Picture[],
+  texts: Texts,
+  width: number,
+  sizes: Sizes,
+): Piece {
+  const row = Math.max(...pictures.map(picture => picture.height)) + 3
+  const column = textColumn(report, texts, width, sizes)
+  return {
+    height: row + column.height,
+    paint(x, y) {
+      for (const [i, picture] of pictures.entries()) picture.paint(i ? x + pictures[0]!.width + 3 : x, y)
+      column.paint(x, y + row)
+    },
+  }
+}
+
+function picturesBeside(
+  report: Report,
+  pictures: Picture[],
+  texts: Texts,
+  width: number,
+  sizes: Sizes,
+): Piece {
+  const isBoxBelow = pictures.length === 1 && texts.materials.length > 0
+  const leftWidth = Math.max(isBoxBelow ? 34 : 0, ...pictures.map(picture => picture.width))
+  const box = isBoxBelow ? [shifted(materialsBox(report, texts.materials, leftWidth, sizes), 2, 2.5)] : []
+  const left = stacked([...pictures, ...box])
+  const rest = isBoxBelow ? { ...texts, materials: [] } : texts
+  const right = textColumn(report, rest, width - leftWidth - 6, sizes, left.height - 4)
+  return {
+    height: Math.max(left.height, right.height),
+    paint(x, y) {
+      left.paint(x, y)
+      right.paint(x + leftWidth + 6, y)
+    },
+  }
+}
+
+/** The materials go below the texts, or beside the repetitions when that would take more than the `free` height. */
+function textColumn(
+  report: Report,
+  { sections, materials }: Texts,
+  width: number,
+  sizes: Sizes,
+  free = 0,
+): Piece {
+  const pieces = sections.map(section => sectionPiece(report, section, width, sizes))
+  if (!materials.length) return shifted(stacked(pieces), 3.6)
+
+  const widest = Math.max(...materials.map(line => report.pen.widthOf(line, sizes.font)))
+  const boxWidth = Math.min(Math.max(widest + 7, 34), 0.42 * width, 70)
+  const box = materialsBox(report, materials, boxWidth, sizes)
+  const below = shifted(stacked([...pieces, shifted(box, -1.5, 0)]), 3.6)
+  const last = sections.at(-1)
+  const narrow = width - boxWidth - 4
+  if (last?.[0] !== REPETITIONS || below.height - 1.5 <= free || narrow < 45) return below
+
+  const repetitions = sectionPiece(report, last, narrow, sizes)
+  const pair: Piece = {
+    height: Math.max(repetitions.height, box.height),
+    paint(x, y) {
+      repetitions.paint(x, y)
+      box.paint(x + width - boxWidth, y - 2.6)
+    },
+  }
+  return shifted(stacked([...pieces.slice(0, -1), pair]), 3.6)
+}
+
+/** Painted from the baseline of its heading. */
+function sectionPiece(report: Report, [heading, text]: Section, width: number, sizes: Sizes): Piece {
+  const { font, headingSize, mostRows } = sizes
+  const lines = cutLines(report.pen.wrap(text, font, width), mostRows)
+  const belowHeading = (4.4 * headingSize) / 8.5
+  return {
+    height: belowHeading + lines.length * pitchOf(font) + 2.5,
+    paint(x, y) {
+      sectionHeading(report, heading, x, y, width, headingSize)
+      paintLines(report.pen, lines, x, y + belowHeading, font)
+    },
+  }
+}
+
+function stacked(pieces: readonly Piece[]): Piece {
+  return {
+    height: pieces.reduce((sum, piece) => sum + piece.height, 0),
+    paint(x, y) {
+      for (const piece of pieces) {
+        piece.paint(x, y)
+        y += piece.height
+      }
+    },
+  }
+}
+
+/** The piece painted `down` lower, taking `extra` more room. */
+function shifted(piece: Piece, down: number, extra = down): Piece {
+  return { height: piece.height + extra, paint: (x, y) => piece.paint(x, y + down) }
+}

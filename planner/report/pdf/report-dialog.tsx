@@ -1,0 +1,37 @@
+import { useEffect, useState } from 'react'
+import { sortBlocksByPart } from '../../core/blocks/block.ts'
+import { Button } from '../../shell/controls/button.tsx'
+import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
+import type { ReportInput } from './report-input.ts'
+import { ReportPreview } from './report-preview.tsx'
+
+interface ReportDialogProps {
+  /** The proposed file name. */
+  def: string
+  load: () => Promise<ReportInput>
+  onClose: () => void
+}
+
+/** Waits for what is to be printed, then gives way to its preview. */
+export function ReportDialog({ def, load, onClose }: ReportDialogProps) {
+  const [input, setInput] = useState<ReportInput | 'failed'>()
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is loaded once, on opening
+  useEffect(() => {
+    load().then(
+      loaded => setInput({ ...loaded, blocks: sortBlocksByPart(loaded.blocks) }),
+      () => setInput('failed'),
+    )
+  }, [])
+
+  if (typeof input === 'object')
+    return <ReportPreview name={def} opts={input} onBack={onClose} onClose={onClose} />
+  return (
+    <ConfirmDialog
+      titulo="Informe PDF"
+      texto={input ? 'No se pudo crear el informe.' : 'Generando vista previa…'}
+      botones={<Button onClick={onClose}>{input ? 'Cerrar' : 'Cancelar'}</Button>}
+      onClose={onClose}
+    />
+  )
+}

@@ -1,0 +1,174 @@
+import { jsPDF } from 'jspdf'
+import type { Block } from '../../core/blocks/block.ts'
+import type { ReportOptions } from '../../core/profile/report-options.ts'
+import { complexExercisePage } from './complex-exercise.ts'
+import { exerciseName } from './exercise-pieces.ts'
+import { type Letterhead, paintHeader } from './header.ts'
+import { normalExerciseBlock } from './normal-exercise.ts'
+import { FAINT } from './palette.ts'
+import { paintPartBar, partBarHeight } from './part-bar.ts'
+import { penOf } from './pen.ts'
+import {
+  MARGIN,
+  type Orientation,
+  type Piece,
+  type Report,
+  type ReportLayout,
+  SHEETS,
+  type Span,
+} from './report.ts'
+import type { ReportInput } from './report-input.ts'
+import { summaryOf } from './summary.ts'
+
+export interface ReportPdf {
+  readonly file: Blob
+  readonly layout: ReportLayout
+  /** The names of the exercises whose texts had no room on their sheet. */
+  readonly cut: readonly string[]
+}
+
+export type ReportLook = Pick<Report, 'options' | 'palette' | 'pictures'> & Letterhead
+
+const FONT_SCALES: Record<ReportOptions['font'], number> = { n: 1, g: 1.2, x: 1.4 }
+
+/** The columns of a landscape page. */
+const COLUMN = { width: 129.5, lefts: [MARGIN, 153.5] } as const
+
+/** Lays the exercises out over the pages. It needs no browser. */
+export function writeReport(input: ReportInput, look: ReportLook): ReportPdf {
+  const { blocks } = input
+  const { options } = look
+  const orientation = options.cxh && blocks.some(block => block.cx) ? 'h' : options.orient
+  const flow = new Flow(look, blocks[0]?.cx ? 'h' : orientation)
+
+  const rule = paintHeader(flow.report, input, look, flow.sheet.contentWidth)
+  flow.y = rule + 8
+
+  const waiting = numbered(blocks)
+  for (let exercise = waiting.shift(); exercise; exercise = waiting.shift()) {
+    if (exercise.block.cx) flow.placeComplex(exercise)
+    else if (orientation === 'v') flow.placeUpright(exercise)
+    else flow.placePair(exercise, waiting[0]?.block.cx ? undefined : waiting.shift())
+  }
+  const sm = flow.placeSummary(blocks, orientation)
+  const layout = { pages: flow.pages, hd: { p: 1, y0: 10, y1: rule + 3 }, ex: flow.firstExercise, sm }
+  return { file: flow.finish(), layout, cut: flow.cut }
+}
+
+/** An exercise with its number within its part; the first of a part stands under the part's bar. */
+interface Exercise {
+  readonly block: Block
+  readonly number: number
+}
+
+function numbered(blocks: readonly Block[]): Exercise[] {
+  let number = 0
+  return blocks.map((block, i) => {
+    number = block.type === blocks[i - 1]?.type ? number + 1 : 1
+    return { block, number }
+  })
+}
+
+const FORMATS = { v: 'portrait', h: 'landscape' } as const
+
+/** The document, and how far down its last page is filled. */
+class Flow {
+  readonly report: Report
+  readonly pages: Orientation[]
+  readonly cut: string[] = []
+  firstExercise: Span | undefined
+  y = MARGIN
+  private readonly pdf: jsPDF
+
+  constructor({ options, palette, pictures }: ReportLook, first: Orientation) {
+    this.pdf = new jsPDF({ unit: 'mm', format: 'a4', orientation: FORMATS[first] })
+    this.pages = [first]
+    const fontScale = FONT_SCALES[options.font]
+    const barScale = 1 + (fontScale - 1) * 0.6
+    this.report = { pen: penOf(this.pdf), options, palette, pictures, fontScale, barScale }
+  }
+
+  get sheet() {
+    return SHEETS[this.pages.at(-1)!]
+  }
+
+  placeComplex(exercise: Exercise): void {
+    if (this.firstExercise) this.newPage('h')
+    const { contentWidth, bottom } = SHEETS.h
+    const top = this.y + this.barRoom(exercise)
+    const page = complexExercisePage(this.report, exercise.block, exercise.number, contentWidth, bottom - top)
+    this.paintBar(exercise, MARGIN, contentWidth)
+    this.paint(exercise, page, MARGIN, top)
+  }
+
+  placeUpright(exercise: Exercise): void {
+    const { contentWidth, bottom } = SHEETS.v
+    const bar = this.barRoom(exercise)
+    const piece = this.normal(exercise, contentWidth, bottom - MARGIN - bar)
+    const isFull = this.y > MARGIN + 1 && this.y + bar + piece.height + 6 > bottom
+    if (isFull || this.sheet !== SHEETS.v) this.newPage('v')
+    this.paintBar(exercise, MARGIN, contentWidth)
+    this.paint(exercise, piece, MARGIN, this.y + bar)
+    this.y += bar + piece.height + 6
+  }
+
+  placePair(left: Exercise, right: Exercise | undefined): void {
+    if (this.firstExercise) this.newPage('h')
+    const pair = right ? [left, right] : [left]
+    const barWidth = right?.block.type === left.block.type ? SHEETS.h.contentWidth : COLUMN.width
+    // Both begin level, also when only one has a bar.
+    const top = this.y + Math.max(...pair.map(exercise => this.barRoom(exercise)))
+    for (const [i, exercise] of pair.entries()) {
+      this.paintBar(exercise, COLUMN.lefts[i]!, barWidth)
+      this.paint(exercise, this.normal(exercise, COLUMN.width, SHEETS.h.bottom - top), COLUMN.lefts[i]!, top)
+    }
+  }
+
+  placeSummary(blocks: readonly Block[], orientation: Orientation): Span | undefined {
+    const summary = summaryOf(this.report, blocks)
+    if (!summary) return undefined
+    const sheet = SHEETS[orientation]
+    const isTaken = this.sheet === SHEETS.h && blocks.length > 0
+    if (isTaken || this.y + summary.height > sheet.bottom) this.newPage(orientation)
+    const end = summary.paint(MARGIN, this.y, sheet.contentWidth)
+    return { p: this.pages.length, y0: this.y - 4, y1: Math.min(sheet.height, end + 6) }
+  }
+
+  /** Puts the footer on every page, now that their number is known. */
+  finish(): Blob {
+    const { pen, palette } = this.report
+    for (const [i, orientation] of this.pages.entries()) {
+      const { width, height } = SHEETS[orientation]
+      this.pdf.setPage(i + 1)
+      pen.box({ x: 0, y: height - 3, width, height: 3 }, { fill: palette.acc2 })
+      const text = `Página ${i + 1} de ${this.pages.length}`
+      pen.text(text, width / 2, height - 6, { size: 8, colour: FAINT }, 'center')
+    }
+    return this.pdf.output('blob')
+  }
+
+  private newPage(orientation: Orientation): void {
+    this.pdf.addPage('a4', FORMATS[orientation])
+    this.pages.push(orientation)
+    this.y = MARGIN
+  }
+
+  private normal({ block, number }: Exercise, width: number, maxHeight: number): Piece {
+    return normalExerciseBlock(this.report, block, number, width, maxHeight)
+  }
+
+  private barRoom({ number }: Exercise): number {
+    return number === 1 ? partBarHeight(this.report) : 0
+  }
+
+  private paintBar({ block, number }: Exercise, x: number, width: number): void {
+    if (number === 1) paintPartBar(this.report, block.type, x, this.y, width)
+  }
+
+  private paint({ block, number }: Exercise, piece: Piece, x: number, top: number): void {
+    piece.paint(x, top)
+    if (piece.isCut) this.cut.push(exerciseName(block, number))
+    const y1 = Math.min(this.sheet.bottom, top + piece.height + 2)
+    this.firstExercise ??= { p: this.pages.length, y0: this.y - 2, y1 }
+  }
+}
