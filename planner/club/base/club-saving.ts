@@ -34,7 +34,7 @@ import {
   updateClubDraft,
   updateDraftInfo,
 } from './club-draft.ts'
-import { clubPageState } from './club-page-state.ts'
+import { closeOpenCard, clubPageState } from './club-page-state.ts'
 import { clubScreen } from './club-screen.ts'
 import {
   actorIsAdmin,
@@ -62,6 +62,7 @@ import { validateTeam } from './season-rules.ts'
 /** How the draft of the club reaches the cloud: by itself, on demand, and back again. */
 
 const NOT_SAVED = 'No se pudo guardar el club.'
+const NAME_NEEDS_CREST = 'El nombre se guarda junto al escudo.'
 
 /** Whether the draft says something that nobody has saved. */
 export function clubDraftChanged(): boolean {
@@ -142,7 +143,7 @@ export function autosaveClub(): void {
   if (attempt === tried) return
   setClubEditing({ tried: attempt })
 
-  const before = crestOf(clubIdentity() ?? emptyClubIdentity())
+  const before = clubIdentity() ?? emptyClubIdentity()
   const failure = persistClub(identityOf(draft), clubInfoOwnPart(draft.info))
   if (failure) {
     clubScreen.alert(failure)
@@ -150,7 +151,11 @@ export function autosaveClub(): void {
   }
   setClubEditing({ draft: { ...draft, resetSecs: [] }, baseline: now })
   void rememberClubCard()
-  if (clubIdentityKey(crestOf(draft)) === clubIdentityKey(before)) clubScreen.toast('Guardado')
+  if (losesName(draft)) {
+    alignDraft()
+    clubScreen.toast(NAME_NEEDS_CREST)
+  } else if (clubIdentityKey(crestOf(draft)) === clubIdentityKey(crestOf(before)))
+    clubScreen.toast('Guardado')
   else
     toastWithUndo(() => {
       restoreClubCrest(before)
@@ -168,16 +173,16 @@ function alignDraft(): void {
   })
 }
 
-type Crest = Omit<ClubIdentity, 'name'>
-
-function crestOf({ logo, c1, c2, pal, nobg }: ClubIdentity): Crest {
+function crestOf({ logo, c1, c2, pal, nobg }: ClubIdentity): Omit<ClubIdentity, 'name'> {
   return { logo, c1, c2, pal, nobg }
 }
 
-function restoreClubCrest(crest: Crest): void {
-  updateClubDraft(draft => Object.assign(draft, crest))
+/** A name that was lost with the crest comes back with it; one written since stays. */
+function restoreClubCrest(before: ClubIdentity): void {
   const draft = clubDraft()
-  const identity = draft ? identityOf(draft) : { name: clubIdentity()?.name ?? '', ...crest }
+  const name = (draft ?? clubIdentity())?.name.trim() || before.name
+  const identity = { ...before, name: before.logo ? name : '' }
+  updateClubDraft(shown => Object.assign(shown, identity))
   const info = clubInfoOwnPart(draft?.info ?? clubInfo())
   const failure = persistClub(identity, info)
   if (failure) {
@@ -212,7 +217,7 @@ export async function saveClub(): Promise<boolean> {
   }
   void rememberClubCard()
   if (isSameEditing(edited)) openClubDraft()
-  clubScreen.toast('Guardado')
+  clubScreen.toast(losesName(edited.draft) ? NAME_NEEDS_CREST : 'Guardado')
   return true
 }
 
@@ -276,6 +281,7 @@ export function takeBrandLogo(): void {
 
 /** Answers true when the change of view is held back: the page asks what to do with the changes. */
 export function clubLeaveGuard(go: () => void): boolean {
+  closeOpenCard()
   if (clubPageState.getState().auto) autosaveClub()
   if (!clubDraftChanged()) return false
   setClubEditing({ leaveGo: go })
@@ -307,11 +313,16 @@ function toastWithUndo(hacer: () => void): void {
 export function clubTabAction(tab: ClubTab, action: () => void): () => void {
   return () => {
     const { auto, ir } = clubPageState.getState()
+    closeOpenCard()
     clubPageState.setState({ tab })
     if (auto || !ir) return action()
     clubPageState.setState({ pend: action })
     ir()
   }
+}
+
+function losesName({ name, logo }: ClubDraft): boolean {
+  return !logo && !!name.trim()
 }
 
 function givesBack(draft: ClubDraft): boolean {

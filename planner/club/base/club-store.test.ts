@@ -3,6 +3,7 @@ import { sleep } from '../../core/base/pace.ts'
 import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
 import { MemoryServer } from '../../core/cloud/memory-client.ts'
 import { type ClubView, shownClub } from '../../core/teams/club-services.ts'
+import { saveCommonKitsAndStaff } from '../../core/teams/kits-store.ts'
 import {
   closeClubDraft,
   clubDraft,
@@ -170,8 +171,34 @@ describe('the administrator', () => {
     openClubDraft()
     updateClubDraft(draft => Object.assign(draft, { name: 'Nuevo' }))
     autosaveClub()
+    expect([clubDraft()?.name, clubIdentity(), clubDraftChanged()]).toEqual(['', null, false])
     autosaveClub()
-    expect([clubDraft()?.name, clubIdentity()]).toEqual(['', null])
+    expect(told).toEqual([{ text: 'El nombre se guarda junto al escudo.' }])
+  })
+
+  test('a blank after the name holds nobody back, and the name returns with its crest', async () => {
+    writeClub()
+    await enter(admin)
+    openClubDraft()
+    updateClubDraft(draft => Object.assign(draft, { name: 'CD Norba ' }))
+    expect(clubDraftChanged()).toBe(false)
+
+    takeBrandLogo()
+    autosaveClub()
+    told[0]!.undo!()
+    await sleep(0)
+    expect(club()?.club).toEqual(CLUB)
+  })
+
+  test('shared kits reach the draft, so that a save cannot wipe them', async () => {
+    writeClub()
+    await enter(admin)
+    openClubDraft()
+    await saveCommonKitsAndStaff({ kits: [{ c1: '#00aa00' }] })
+    expect(clubDraftChanged()).toBe(false)
+    await saveClub()
+    await sleep(0)
+    expect(server.read(`${ROOT}/opts/eqx_todos`)).toMatchObject({ kits: [{ c1: '#00aa00' }] })
   })
 
   test('is held on the page by a crest that is too large, and not told twice', async () => {

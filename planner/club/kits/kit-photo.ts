@@ -1,9 +1,6 @@
-import { loadImage, scaleToCanvas } from '../../../common/image.ts'
+import { type Picture, scaleToCanvas } from '../../../common/image.ts'
 import { rgbToHex } from '../../core/base/colour.ts'
 import type { Kit } from '../../core/teams/team-model.ts'
-
-/** A copy of the last kit photo, to take colours from. */
-let sample: HTMLCanvasElement | undefined
 
 /** The colours of a kit that a photo can give. */
 export type KitColour = 'c1' | 'c2' | 'sh' | 'so'
@@ -16,12 +13,14 @@ interface Size {
 const SAMPLE_SIDE = 300
 const LONGEST_PHOTO = 60_000
 
-export async function loadKitPhoto(photo: string): Promise<void> {
-  sample = scaleToCanvas(await loadImage(photo), SAMPLE_SIDE)
-}
-
-export function forgetKitPhoto(): void {
-  sample = undefined
+/** A small copy to take colours from. It lies on white: as a JPEG, what is transparent would turn black. */
+export function kitSample(picture: Picture): HTMLCanvasElement {
+  const sample = scaleToCanvas(picture, SAMPLE_SIDE)
+  const pen = sample.getContext('2d')!
+  pen.globalCompositeOperation = 'destination-over'
+  pen.fillStyle = '#fff'
+  pen.fillRect(0, 0, sample.width, sample.height)
+  return sample
 }
 
 /** The photo as it is kept with the kit. */
@@ -31,9 +30,8 @@ export function compressKitPhoto(canvas: HTMLCanvasElement): string {
 }
 
 /** The average colour around a point, given as shares of the photo's width and height. */
-export function sampleColourAt(x: number, y: number): string | undefined {
-  const pen = sample?.getContext('2d')
-  if (!sample || !pen) return undefined
+export function sampleColourAt(sample: HTMLCanvasElement, x: number, y: number): string {
+  const pen = sample.getContext('2d')!
   const { left, top, side } = squareAround(sample, x, y)
   const { data } = pen.getImageData(left, top, side, side)
   const mean = (channel: number) => {
@@ -52,10 +50,22 @@ export function squareAround({ width, height }: Size, x: number, y: number) {
   return { left: start(x, width), top: start(y, height), side: 2 * reach + 1 }
 }
 
-/** Gives shirt, shorts and socks the colours that they have in the photo. */
-export function sampleKitColours(kit: Pick<Kit, KitColour>): void {
-  if (!sample) return
-  for (const [part, x, y] of kitPoints(sample)) kit[part] = sampleColourAt(x, y) ?? kit[part]
+/** The colours that shirt, shorts and socks have in the photo. */
+export function sampleKitColours(sample: HTMLCanvasElement): Partial<Pick<Kit, KitColour>> {
+  return Object.fromEntries(kitPoints(sample).map(([part, x, y]) => [part, sampleColourAt(sample, x, y)]))
+}
+
+/** Where a tap lies on a photo that is shown whole and centred in a box, as shares; nothing on the margins. */
+export function pointOnPhoto(
+  photo: Size,
+  box: Size,
+  x: number,
+  y: number,
+): [x: number, y: number] | undefined {
+  const scale = Math.min(box.width / photo.width, box.height / photo.height)
+  const across = 0.5 + (x - box.width / 2) / (photo.width * scale)
+  const down = 0.5 + (y - box.height / 2) / (photo.height * scale)
+  return [across, down].every(share => share >= 0 && share <= 1) ? [across, down] : undefined
 }
 
 /** Where the clothes lie: side by side in a wide photo, else one above the other. */

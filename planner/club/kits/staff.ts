@@ -1,12 +1,15 @@
+export const KEEPER_COACH = 'Entrenador de porteros'
+export const OTHER_ROLE = 'Otro'
+
 export const STAFF_ROLES = [
-  'Entrenador de porteros',
+  KEEPER_COACH,
   'Primer entrenador',
   'Segundo entrenador',
   'Preparador físico',
   'Delegado',
   'Fisioterapeuta',
   'Coordinador',
-  'Otro',
+  OTHER_ROLE,
 ] as const
 
 /** The first letters of the first and the last word. */
@@ -19,4 +22,13 @@ export function initialsOf(name: string): string {
 /** A role that people wrote themselves; `ro` marks one that they are about to write. */
 export function isCustomRole({ r, ro }: { readonly r: string; readonly ro?: boolean }): boolean {
   return !!ro || (r !== '' && !STAFF_ROLES.some(role => role === r))
+}
+
+export function phoneLink(phone: string): string {
+  return `tel:${phone.replace(/[^\d+]/g, '')}`
+}
+
+/** Encoded, or an address could bring recipients and a text of its own ("?bcc="). */
+export function mailLink(address: string): string {
+  return `mailto:${encodeURIComponent(address.trim()).replace('%40', '@')}`
 }

@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { withoutChange } from './entries.ts'
+
+test.each([
+  ['a renamed entry gets its name back', 'A X', 'B', 'A B'],
+  ['a new one goes', 'A X', '', 'A'],
+  ['of two with one name, the one at its place', 'X X', 'B', 'X B'],
+  ['one that has moved is found by its name', 'X C', 'B', 'B C'],
+  ['one that is gone takes no other with it', 'A C', '', 'A C'],
+])('undo: %s', (_, names, before, expected) => {
+  const list = names.split(' ').map(n => ({ n }))
+  const undone = withoutChange(list, {
+    position: 1,
+    before: before ? { n: before } : undefined,
+    after: { n: 'X' },
+  })
+  expect(undone.map(({ n }) => n).join(' ')).toBe(expected)
+})

@@ -1,0 +1,27 @@
+/** Lists whose entries are known by their names: practice fields and staff. */
+
+export interface Entry {
+  readonly n: string
+}
+
+/** What an accepted card did: `before` is absent for a new entry. */
+export interface EntryChange<T> {
+  readonly position: number
+  readonly before: T | undefined
+  readonly after: T
+}
+
+/** A position past the end appends. */
+export function withEntry<T>(list: readonly T[], position: number, entry: T): T[] {
+  return list.toSpliced(position, 1, entry)
+}
+
+/** Takes a change back, wherever its entry has moved since; nothing changes when it is gone. */
+export function withoutChange<T extends Entry>(
+  list: readonly T[],
+  { position, before, after }: EntryChange<T>,
+): T[] {
+  const at = list[position]?.n === after.n ? position : list.findIndex(({ n }) => n === after.n)
+  if (at < 0) return [...list]
+  return before ? list.with(at, before) : list.toSpliced(at, 1)
+}

@@ -1,0 +1,52 @@
+import { useState } from 'react'
+import { useStore } from 'zustand'
+import { Button } from '../../shell/controls/button.tsx'
+import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
+import { closeClubDraft, draftStore, setClubEditing } from '../base/club-draft.ts'
+
+interface LeaveDialogProps {
+  texto: string
+  /** Returns false, after telling why, when nothing was saved. */
+  save: () => Promise<boolean>
+}
+
+/** Asks what to do with the draft's changes while they hold back a change of view. */
+export function LeaveDialog({ texto, save }: LeaveDialogProps) {
+  const leaveGo = useStore(draftStore, state => state.editing?.leaveGo)
+  const [saving, setSaving] = useState(false)
+  if (!leaveGo) return null
+
+  const stay = () => setClubEditing({ leaveGo: undefined })
+  const saveAndLeave = async () => {
+    setSaving(true)
+    const isSaved = await save()
+    setSaving(false)
+    stay()
+    if (isSaved) leaveGo()
+  }
+  const discard = () => {
+    closeClubDraft()
+    leaveGo()
+  }
+  return (
+    <ConfirmDialog
+      titulo="Vas a salir sin guardar"
+      texto={texto}
+      fixed={saving}
+      onClose={stay}
+      botones={
+        <>
+          <Button tipo="acento" disabled={saving} onClick={saveAndLeave}>
+            {saving ? 'Guardando…' : 'Guardar'}
+          </Button>
+          <Button peligro disabled={saving} onClick={discard}>
+            Descartar
+          </Button>
+          <Button disabled={saving} onClick={stay}>
+            Cancelar
+          </Button>
+        </>
+      }
+    />
+  )
+}

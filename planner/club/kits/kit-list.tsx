@@ -1,0 +1,86 @@
+import { useState } from 'react'
+import './kit-list.css'
+import type { Kit } from '../../core/teams/team-model.ts'
+import { SectionCard } from '../../shell/controls/section.tsx'
+import { IconButton, LinkButton } from '../controls/buttons.tsx'
+import { withEntry } from '../controls/entries.ts'
+import { KitEditor } from './kit-editor.tsx'
+import { KitFigure } from './kit-picture.tsx'
+import { defaultKit, kitName, MAX_KITS, shownKits, storedKitName } from './kits.ts'
+
+interface KitListProps {
+  kits: readonly Kit[]
+  onChange: (kits: Kit[]) => void
+}
+
+/** A team's kits, the main one first. */
+export function KitList({ kits: stored, onChange }: KitListProps) {
+  const [edited, setEdited] = useState<number>()
+  const kits = shownKits(stored)
+
+  function add() {
+    if (!stored.length) onChange([...kits])
+    setEdited(kits.length)
+  }
+
+  return (
+    <SectionCard cls="kit-list">
+      {kits.map((kit, i) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a kit is known by its place
+        <div key={i} className="kit-card">
+          <button type="button" aria-label="Editar equipación" onClick={() => setEdited(i)}>
+            <KitFigure k={kit} w={82} />
+          </button>
+          <KitName
+            name={kitName(kit, i)}
+            onChange={typed => onChange(kits.with(i, { ...kit, n: storedKitName(typed, i) }))}
+          />
+          <div>
+            <LinkButton aria-label="Editar equipación" onClick={() => setEdited(i)}>
+              Editar
+            </LinkButton>
+            {i > 0 && (
+              <IconButton k="tr" label="Quitar equipación" onClick={() => onChange(kits.toSpliced(i, 1))} />
+            )}
+          </div>
+        </div>
+      ))}
+      {kits.length < MAX_KITS && (
+        <button type="button" className="kit-add" aria-label="Añadir equipación" onClick={add}>
+          <b>+</b>
+          Añadir
+          <br />
+          equipación
+        </button>
+      )}
+      {edited !== undefined && (
+        <KitEditor
+          opened={kits[edited] ?? defaultKit()}
+          position={edited}
+          onClose={kit => {
+            if (kit) onChange(withEntry(kits, edited, kit))
+            setEdited(undefined)
+          }}
+        />
+      )}
+    </SectionCard>
+  )
+}
+
+/** While it is typed in, an empty field stays empty instead of showing the default name. */
+function KitName({ name, onChange }: { name: string; onChange: (typed: string) => void }) {
+  const [typed, setTyped] = useState<string>()
+  return (
+    <input
+      className="field-input"
+      aria-label="Nombre de la equipación"
+      maxLength={20}
+      value={typed ?? name}
+      onChange={({ target }) => {
+        setTyped(target.value)
+        onChange(target.value)
+      }}
+      onBlur={() => setTyped(undefined)}
+    />
+  )
+}

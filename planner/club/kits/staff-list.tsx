@@ -1,0 +1,107 @@
+import { useState } from 'react'
+import './staff-list.css'
+import { MAX_STAFF, type StaffMember } from '../../core/teams/team-model.ts'
+import { classes } from '../../shell/base/classes.ts'
+import { SectionCard } from '../../shell/controls/section.tsx'
+import { Icon } from '../../shell/pictures/icons.tsx'
+import { IconButton, LinkButton } from '../controls/buttons.tsx'
+import { type EntryChange, withEntry } from '../controls/entries.ts'
+import { initialsOf, KEEPER_COACH, mailLink, phoneLink } from './staff.ts'
+import { StaffCard } from './staff-card.tsx'
+
+interface StaffListProps {
+  staff: readonly StaffMember[]
+  onChange: (staff: StaffMember[]) => void
+  /** Follows the change that a card has made, for its undo. */
+  onAccepted: (change: EntryChange<StaffMember>) => void
+}
+
+/** A team's staff, its goalkeeper coaches first; or the one person who is being edited. */
+export function StaffList({ staff, onChange, onAccepted }: StaffListProps) {
+  const [edited, setEdited] = useState<number>()
+  const remove = (position: number) => onChange(staff.toSpliced(position, 1))
+
+  function close(position: number, after?: StaffMember) {
+    setEdited(undefined)
+    if (!after) return
+    onChange(withEntry(staff, position, after))
+    onAccepted({ position, before: staff[position], after })
+  }
+
+  if (edited !== undefined)
+    return (
+      <SectionCard>
+        <StaffCard
+          opened={staff[edited] ?? { n: '', r: '', t: '', e: '' }}
+          onClose={after => close(edited, after)}
+          onRemove={() => {
+            setEdited(undefined)
+            remove(edited)
+          }}
+        />
+      </SectionCard>
+    )
+
+  const leadsFirst = [...staff.entries()].sort(([, a], [, b]) => Number(isLead(b)) - Number(isLead(a)))
+  return (
+    <SectionCard cls="staff-list">
+      {staff.length ? (
+        <ul>
+          {leadsFirst.map(([i, person]) => (
+            <Person key={i} person={person} onEdit={() => setEdited(i)} onRemove={() => remove(i)} />
+          ))}
+        </ul>
+      ) : (
+        <p className="club-hint">Aún no has añadido a nadie.</p>
+      )}
+      {staff.length < MAX_STAFF && (
+        <LinkButton onClick={() => setEdited(staff.length)}>+ Añadir persona</LinkButton>
+      )}
+    </SectionCard>
+  )
+}
+
+const isLead = ({ r }: StaffMember) => r === KEEPER_COACH
+
+function Person({
+  person,
+  onEdit,
+  onRemove,
+}: {
+  person: StaffMember
+  onEdit: () => void
+  onRemove: () => void
+}) {
+  const { n, r, t, e } = person
+  return (
+    <li className={classes('staff-person', isLead(person) && 'staff-lead')}>
+      <span className="staff-avatar" aria-hidden="true">
+        {initialsOf(n)}
+      </span>
+      <div className="staff-name">
+        <b>{n}</b>
+        {r && <small>{r}</small>}
+      </div>
+      <LinkButton aria-label={`Editar a ${n}`} onClick={onEdit}>
+        Editar
+      </LinkButton>
+      <IconButton k="tr" label={`Quitar a ${n}`} title="Quitar" onClick={onRemove} />
+      {(t || e) && (
+        <div className="staff-contacts">
+          {t && (
+            <a href={phoneLink(t)} target="_blank" rel="noopener noreferrer" aria-label={`Llamar a ${n}`}>
+              <Icon k="ph" z={17} />
+              <span>{t}</span>
+            </a>
+          )}
+          {e && (
+            <a href={mailLink(e)} target="_blank" rel="noopener noreferrer" aria-label={`Escribir a ${n}`}>
+              <Icon k="ml" z={17} />
+              <span>{e}</span>
+            </a>
+          )}
+        </div>
+      )}
+    </li>
+  )
+}

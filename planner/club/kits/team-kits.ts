@@ -1,0 +1,158 @@
+import { createStore } from 'zustand/vanilla'
+import { taskQueue } from '../../core/base/pace.ts'
+import { stableJson } from '../../core/base/stable-json.ts'
+import {
+  copyClubTeamKits,
+  copyKitsAndStaff,
+  kitsAndStaffOf,
+  kitsAndStaffOfClubTeam,
+  saveClubTeamKits,
+  saveKitsAndStaff,
+  setKitsShared,
+} from '../../core/teams/kits-store.ts'
+import type { KitsAndStaff, KitsPart, Team } from '../../core/teams/team-model.ts'
+import {
+  clubTeams,
+  NO_PROFILE,
+  teamStoreIsAdmin,
+  teamStoreIsRoot,
+  told,
+  visibleTeams,
+} from '../../core/teams/team-store.ts'
+import { clubScreen } from '../base/club-screen.ts'
+import { clubView } from '../base/club-store.ts'
+
+/** Edits of one team's kits or staff. Changes return an empty text, or the sentence that says why they failed. */
+
+export type KitsTeam = Pick<Team, 'id' | 'n' | 'k'>
+type ListChange<P extends KitsPart> = (list: Readonly<KitsAndStaff[P]>) => KitsAndStaff[P]
+
+const SAVE_DELAY_MS = 800
+
+/** The administrator, in the own tree, edits the club's teams; everybody else the teams that they carry. */
+export const editsClubTeams = (): boolean => teamStoreIsRoot() && teamStoreIsAdmin()
+export const kitsTeams = (): readonly KitsTeam[] => (editsClubTeams() ? clubTeams() : visibleTeams())
+
+const operations = () =>
+  editsClubTeams()
+    ? { load: kitsAndStaffOfClubTeam, save: saveClubTeamKits, copy: copyClubTeamKits }
+    : { load: kitsAndStaffOf, save: saveKitsAndStaff, copy: copyKitsAndStaff }
+
+/** One after the other: a tab that opens reads what the tab before it is still saving. */
+const queue = taskQueue()
+const inTurn = (change: () => Promise<string>) => queue(() => told(change))
+
+/** The editors on screen. */
+const shown = new Set<{ flush(): Promise<string>; load(): Promise<void> }>()
+
+/** Holds one part of one team while it is edited, and saves it a moment after the last change. */
+export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
+  const view = clubView()
+  const state = createStore<{ list?: KitsAndStaff[P]; failure: string }>(() => ({ failure: '' }))
+  let unsaved: KitsAndStaff[P] | undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  async function load(): Promise<void> {
+    const failure = await inTurn(async () => {
+      const lists = await operations().load(teamId)
+      if (!unsaved) state.setState({ list: lists[part] })
+      return ''
+    })
+    state.setState({ failure })
+  }
+
+  function change(edit: ListChange<P>): void {
+    const { list } = state.getState()
+    if (!list) return
+    unsaved = edit(list)
+    state.setState({ list: unsaved })
+    clearTimeout(timer)
+    timer = setTimeout(flush, SAVE_DELAY_MS)
+  }
+
+  /** What could not be saved is tried again by the next flush. */
+  async function flush(): Promise<string> {
+    clearTimeout(timer)
+    const list = unsaved
+    if (!list) return ''
+    const failure = await storeChange(part, teamId, () => list, view)
+    if (failure) clubScreen.toast(failure)
+    else if (unsaved === list) unsaved = undefined
+    return failure
+  }
+
+  /** Loads the list; the returned function saves what is pending. */
+  function show(): () => void {
+    const editor = { flush, load }
+    shown.add(editor)
+    void load()
+    return () => {
+      shown.delete(editor)
+      void flush()
+    }
+  }
+
+  return { state, show, change, flush }
+}
+
+/** Changes what is stored, whether that team shows or not; the list on screen follows. */
+export function changeTeamList<P extends KitsPart>(
+  part: P,
+  teamId: string,
+  edit: ListChange<P>,
+): Promise<string> {
+  const view = clubView()
+  return afterFlush(async () => {
+    const failure = await storeChange(part, teamId, edit, view)
+    await Promise.all([...shown].map(editor => editor.load()))
+    return failure
+  })
+}
+
+/** Stops at the first team that fails. */
+export function copyToTeams(part: KitsPart, fromId: string, toIds: readonly string[]): Promise<string> {
+  return afterFlush(async () => {
+    for (const id of toIds) {
+      const failure = await inTurn(() =>
+        operations().copy(fromId, id, { kits: part === 'kits', ct: part === 'ct' }),
+      )
+      if (failure) return failure
+    }
+    return ''
+  })
+}
+
+export function sharePart(part: KitsPart, shared: boolean, fromId?: string): Promise<string> {
+  return afterFlush(() => inTurn(() => setKitsShared(part, shared, fromId)))
+}
+
+/** Whether sharing this club team's kits would replace other ones; a sentence when that can't be told. */
+export async function replacesOtherKits(fromId: string): Promise<boolean | string> {
+  let replaces = false
+  const compare = async () => {
+    const own = stableJson((await kitsAndStaffOfClubTeam(fromId)).kits)
+    const all = await Promise.all(clubTeams().map(({ id }) => kitsAndStaffOfClubTeam(id)))
+    replaces = all.some(({ kits }) => kits.length && stableJson(kits) !== own)
+    return ''
+  }
+  return (await afterFlush(() => inTurn(compare))) || replaces
+}
+
+async function afterFlush(then: () => Promise<string>): Promise<string> {
+  const failures = await Promise.all([...shown].map(editor => editor.flush()))
+  return failures.find(Boolean) ?? then()
+}
+
+/** Reads the team again, so that the other part stays as it is stored. `view` is whose team it is. */
+function storeChange<P extends KitsPart>(
+  part: P,
+  teamId: string,
+  edit: ListChange<P>,
+  view: ReturnType<typeof clubView>,
+): Promise<string> {
+  return inTurn(async () => {
+    const { load, save } = operations()
+    const lists = await load(teamId)
+    return clubView() === view ? save(teamId, { ...lists, [part]: edit(lists[part]) }) : NO_PROFILE
+  })
+}

@@ -1,0 +1,61 @@
+import { useEffect, useLayoutEffect, useState } from 'react'
+import { useStore } from 'zustand'
+import type { KitsPart, StaffMember } from '../../core/teams/team-model.ts'
+import { popToast } from '../../shell/dialogs/toast.ts'
+import { closeOpenCard, clubPageState } from '../base/club-page-state.ts'
+import { savedWithUndo } from '../base/club-saving.ts'
+import { type EntryChange, withoutChange } from '../controls/entries.ts'
+import { KitList } from './kit-list.tsx'
+import { PART_WORDS } from './part-words.ts'
+import { StaffList } from './staff-list.tsx'
+import { openTeamKitsTab } from './team-jump.ts'
+import { changeTeamList, type KitsTeam, teamListEditor } from './team-kits.ts'
+
+/** Each panel belongs to one team: give it the team's id as key. */
+export function KitsPanel({ team }: { team: KitsTeam }) {
+  const { list, failure, replace } = useTeamList('kits', team.id)
+  return list ? <KitList kits={list} onChange={replace} /> : <Waiting part="kits" failure={failure} />
+}
+
+export function StaffPanel({ team }: { team: KitsTeam }) {
+  const { list, failure, replace } = useTeamList('ct', team.id)
+  if (!list) return <Waiting part="ct" failure={failure} />
+  return (
+    <StaffList
+      staff={list}
+      onChange={replace}
+      onAccepted={change => savedWithUndo(() => undo(team, change))}
+    />
+  )
+}
+
+/** It may be pressed on another team's tab or on another page. */
+async function undo(team: KitsTeam, change: EntryChange<StaffMember>): Promise<void> {
+  closeOpenCard()
+  const failure = await changeTeamList('ct', team.id, staff => withoutChange(staff, change))
+  if (failure) popToast(failure)
+  else openTeamKitsTab('ct', team, clubPageState.getState().ir)
+}
+
+function useTeamList<P extends KitsPart>(part: P, teamId: string) {
+  const [editor] = useState(() => teamListEditor(part, teamId))
+  // An open card hands in its entry before the last save.
+  useLayoutEffect(() => closeOpenCard, [])
+  useEffect(() => editor.show(), [editor])
+  useEffect(() => {
+    const listeners = new AbortController()
+    document.addEventListener('visibilitychange', editor.flush, listeners)
+    window.addEventListener('pagehide', editor.flush, listeners)
+    return () => listeners.abort()
+  }, [editor])
+  const { list, failure } = useStore(editor.state)
+  return { list, failure, replace: (next: NonNullable<typeof list>) => editor.change(() => next) }
+}
+
+function Waiting({ part, failure }: { part: KitsPart; failure: string }) {
+  return (
+    <p className="kcard club-hint" role="status">
+      {failure || `Cargando ${PART_WORDS[part].withArticle}…`}
+    </p>
+  )
+}
