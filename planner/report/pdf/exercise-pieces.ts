@@ -110,7 +110,7 @@ export function materialsBox(report: Report, lines: readonly string[], width: nu
       pen.box(patch, { fill: WHITE })
       pen.text('Materiales', x + 3.9, top + 1.1, label)
       for (const [i, column] of columns.entries())
-        paintLines(pen, column, x + 3 + i * (columnWidth + 3), top + 5.2, font)
+        paintLines(pen, column, x + 3 + i * (columnWidth + 3), top + Math.max(5.2, pitchOf(font)), font)
     },
   }
 }

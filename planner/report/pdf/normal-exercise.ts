@@ -177,7 +177,8 @@ function textColumn(
   if (!materials.length) return shifted(stacked(pieces), 3.6)
 
   const widest = Math.max(...materials.map(line => report.pen.widthOf(line, sizes.font)))
-  const boxWidth = Math.min(Math.max(widest + 7, 34), 0.42 * width, 70)
+  // Any narrower, and its label would stick out of it.
+  const boxWidth = Math.max(Math.min(widest + 7, 0.42 * width, 70), 34)
   const box = materialsBox(report, materials, boxWidth, sizes)
   const below = shifted(stacked([...pieces, shifted(box, -1.5, 0)]), 3.6)
   const last = sections.at(-1)

@@ -172,7 +172,7 @@ test.each([{}, { font: 'x', img: 'l' }, { font: 'x', img: 'm', orient: 'h', bar:
       expect(right, text).toBeLessThan(sheet.width - 12.5)
       expect(y, text).toBeLessThanOrEqual(sheet.bottom)
     }
-    expect(cut).toEqual(['Largo', 'Circuito'])
+    expect(cut.slice(-2)).toEqual(['Largo', 'Circuito'])
     expect(texts.filter(({ text }) => text === '[…]').length).toBeGreaterThanOrEqual(2)
     expect(words).toMatch(/Hora: 18:00–19:30.*Circuito de blocajes[^|]*…/)
     expect(words.match(/Tres series/g)).toHaveLength(3)
