@@ -15,6 +15,7 @@ export const SignupWizard = lazyScreen(
 export const ClubSetup = undefined as ComponentType | undefined
 
 Object.assign(frameScreens.views, {
+  setteams: lazyScreen(async () => (await import('../club/teams/teams-page.tsx')).TeamsPage),
   setme: lazyScreen(async () => (await import('../accounts/profiles/my-profile.tsx')).MyProfilePage),
   setusers: lazyScreen(async () => (await import('../accounts/profiles/users-page.tsx')).UsersPage),
 } satisfies typeof frameScreens.views)

@@ -225,22 +225,34 @@ export async function saveClub(): Promise<boolean> {
 export async function saveClubTeams(after?: () => void): Promise<boolean> {
   const edited = clubEditing()
   if (!edited) return true
+  const open = openCards(edited)
   const failure = await saveDraftTeams(edited)
   if (failure) {
     clubScreen.alert(failure)
     return false
   }
+  // A card that was opened during the wait has not been saved.
+  if (isSameEditing(edited)) syncDraftLists(openCards(clubEditing()!).every(id => open.includes(id)))
+  after?.()
+  clubScreen.toast((await followInClubList()) || 'Guardado')
+  return true
+}
+
+function openCards({ draft }: ClubEditing): (string | undefined)[] {
+  return (draft.info.eq ?? []).filter(team => team.ed).map(team => team.id)
+}
+
+/** What the administrator changed of a club team goes to the club's list. Returns the first refusal. */
+async function followInClubList(): Promise<string> {
+  let refusal = ''
   if (teamStoreIsRoot() && teamStoreIsAdmin())
     for (const { of, n, m, k } of carriedTeams()) {
       const official = officialTeamOf({ of })
       if (!official || (official.n === n && official.m === m && official.k === k)) continue
       const refused = await editClubTeam(official.id, { n, m, k })
-      if (refused) clubScreen.toast(refused)
+      refusal ||= refused
     }
-  syncDraftLists(true)
-  after?.()
-  clubScreen.toast('Guardado')
-  return true
+  return refusal
 }
 
 /** Whoever is missing in the list will be deleted: only teams that it once held, and none for want of a name. */

@@ -20,7 +20,7 @@ export function MesocycleSwatches({
     <Swatches
       label="Color del mesociclo"
       colours={mesocycleColors}
-      chosen={mesocycleColors.findIndex(colour => colour === value.toUpperCase())}
+      chosen={(mesocycleColors as readonly string[]).indexOf(value.toUpperCase())}
       onChoose={index => onChange(mesocycleColors[index]!)}
     />
   )

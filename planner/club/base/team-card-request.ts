@@ -1,6 +1,6 @@
 /** The calendar asks for a team's card, which the list of teams opens when it is shown next. */
 
-interface TeamCardRequest {
+export interface TeamCardRequest {
   readonly name: string
   /** With the dialog for a new season. */
   readonly newSeason: boolean

@@ -10,7 +10,8 @@ const GUARD_EXEMPT_SELECTOR = '.ovl,.kmenu,.kddx,.ktoast,.toast,.drx,.drpw,.drov
 interface GuardProps {
   activo: boolean
   cambiado: () => boolean
-  guardar: () => void
+  /** Returns false when the zone stays open. */
+  guardar: () => unknown
   descartar: () => void
   /** What was edited, in the words of the question: "«Juvenil A»". */
   que: string
@@ -20,13 +21,18 @@ interface GuardProps {
   tambien?: string
 }
 
+interface Guard<E> {
+  zona: RefObject<E | null>
+  aviso: ReactNode
+  /** Ends the edit as a press outside does, and goes on unless the zone stays open. */
+  salir: (then: () => void) => void
+}
+
 /** Asks whether changes are kept when the user presses outside the zone where they were made. */
-export function useUnsavedGuard<E extends HTMLElement = HTMLDivElement>(
-  props: GuardProps,
-): { zona: RefObject<E | null>; aviso: ReactNode } {
+export function useUnsavedGuard<E extends HTMLElement = HTMLDivElement>(props: GuardProps): Guard<E> {
   const zona = useRef<E>(null)
   const latest = useLatest(props)
-  const [asking, setAsking] = useState(false)
+  const [asking, setAsking] = useState<{ next?: () => void }>()
   const isAsking = useLatest(asking)
   const { activo } = props
 
@@ -42,25 +48,30 @@ export function useUnsavedGuard<E extends HTMLElement = HTMLDivElement>(
       else if (cambiado()) {
         event.preventDefault()
         event.stopImmediatePropagation()
-        setAsking(true)
+        setAsking({})
       } else descartar()
     }
     window.addEventListener('click', click, true)
     return () => {
       window.removeEventListener('click', click, true)
-      setAsking(false)
+      setAsking(undefined)
     }
   }, [activo, latest, isAsking])
 
-  const answer = (then: () => void) => () => {
-    setAsking(false)
-    then()
+  const answer = (end: () => unknown) => () => {
+    setAsking(undefined)
+    if (end() !== false) asking?.next?.()
+  }
+  const salir = (next: () => void) => {
+    if (props.cambiado()) return setAsking({ next })
+    props.descartar()
+    next()
   }
   const aviso = asking && (
     <ConfirmDialog
       titulo="Hay cambios sin aceptar"
       texto={`Has cambiado cosas en ${props.que}. ¿Quieres guardarlas o descartarlas?`}
-      onClose={() => setAsking(false)}
+      onClose={() => setAsking(undefined)}
       botones={
         <Button tipo="acento" onClick={answer(props.guardar)}>
           Guardar
@@ -69,7 +80,7 @@ export function useUnsavedGuard<E extends HTMLElement = HTMLDivElement>(
       segunda={<Button onClick={answer(props.descartar)}>Descartar</Button>}
     />
   )
-  return { zona, aviso }
+  return { zona, aviso, salir }
 }
 
 interface InlineEditZoneProps {

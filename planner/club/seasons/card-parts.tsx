@@ -1,0 +1,45 @@
+import type { ReactNode } from 'react'
+import './card-parts.css'
+import { classes } from '../../shell/base/classes.ts'
+import { Icon } from '../../shell/pictures/icons.tsx'
+
+/** Small pieces that all tabs of a team's card share. */
+
+export function ColourDot({ colour }: { colour: string }) {
+  return <i className="colour-dot" style={{ background: colour }} />
+}
+
+export function Note({ children }: { children: ReactNode }) {
+  return <p className="card-note">{children}</p>
+}
+
+/** Something to look at that stops nothing; nothing without a text. */
+export function Warning({ children }: { children: ReactNode }) {
+  if (!children) return null
+  return (
+    <p className="card-warning" role="status">
+      <Icon k="al" z={18} />
+      <span>{children}</span>
+    </p>
+  )
+}
+
+interface CardGroupProps {
+  title: ReactNode
+  /** Stands small after the title. */
+  hint?: string
+  className?: string
+  children: ReactNode
+}
+
+/** Controls under a caption. */
+export function CardGroup({ title, hint, className, children }: CardGroupProps) {
+  return (
+    <div className={classes('card-group', className)}>
+      <p>
+        {title} {hint && <small className="card-group-hint">{hint}</small>}
+      </p>
+      {children}
+    </div>
+  )
+}

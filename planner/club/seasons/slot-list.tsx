@@ -1,0 +1,156 @@
+import { type ComponentProps, useState } from 'react'
+import './slot-list.css'
+import { MAX_SLOTS } from '../../core/teams/team-model.ts'
+import { DAY_LETTERS, DAY_NAMES_SHORT } from '../../core/time/dates.ts'
+import type { Mesocycle, TimetableSlot } from '../../core/time/seasons.ts'
+import { classes } from '../../shell/base/classes.ts'
+import { Button } from '../../shell/controls/button.tsx'
+import { Select } from '../../shell/controls/select.tsx'
+import { popToast } from '../../shell/dialogs/toast.ts'
+import type { DraftTeam } from '../base/club-draft.ts'
+import { mesocycleName, setSlotTime } from '../base/season-rules.ts'
+import { TimeFields } from '../base/time-fields.tsx'
+import type { TimeSide } from '../base/times.ts'
+import { IconButton } from '../controls/buttons.tsx'
+import { Note } from './card-parts.tsx'
+import { clearMessage, type TeamEditing } from './team-editing.ts'
+import {
+  addSlot,
+  maskTime,
+  readTypedTime,
+  removeSlot,
+  type SlotRow,
+  slotForEditing,
+  toggleWeekday,
+  WHOLE_SEASON,
+} from './timetable.ts'
+
+interface SlotListProps extends TeamEditing {
+  /** Absent for the whole season's group. */
+  cycle: Mesocycle | undefined
+  rows: readonly SlotRow[]
+  fields: readonly string[]
+}
+
+export function SlotList({ team, edit, cycle, rows, fields }: SlotListProps) {
+  const group = cycle?.id ?? WHOLE_SEASON
+
+  const editGroup: TeamEditing['edit'] = change =>
+    edit(edited => {
+      change(edited)
+      const isOwnNow = cycle?.gen && !edited.ms.some(({ id, gen }) => id === group && gen)
+      if (isOwnNow) popToast(`«${mesocycleName(cycle)}» ya tiene sus propias sesiones`)
+    })
+
+  return (
+    <div className="slot-list">
+      {cycle?.gen && (
+        <Note>
+          Usa las sesiones de «Toda la temporada». Si cambias algo aquí, este mesociclo se queda con su propia
+          copia.
+        </Note>
+      )}
+      {rows.map((row, i) => (
+        <SlotEditor key={row.key} row={row} number={i + 1} group={group} fields={fields} edit={editGroup} />
+      ))}
+      {team.s.length < MAX_SLOTS && (
+        <Button tipo="contorno" onClick={() => editGroup(edited => addSlot(edited, group))}>
+          + Añadir sesión
+        </Button>
+      )}
+    </div>
+  )
+}
+
+interface SlotEditorProps extends Pick<TeamEditing, 'edit'> {
+  row: SlotRow
+  number: number
+  group: string
+  fields: readonly string[]
+}
+
+function SlotEditor({ row: { slot, index }, number, group, fields, edit }: SlotEditorProps) {
+  const [typed, setTyped] = useState<{ side: TimeSide; text: string }>()
+
+  const editSlot = (change: (slot: TimetableSlot, team: DraftTeam) => void) =>
+    edit(team => {
+      const edited = slotForEditing(team, group, index)
+      if (edited) change(edited, team)
+    })
+  const tell = (err: string) => edit(team => Object.assign(team, { err }))
+
+  const setTime = (side: TimeSide, time: string) =>
+    editSlot((edited, team) => {
+      setSlotTime(team, edited, side, time)
+      clearMessage(team, /^Hora no/)
+    })
+
+  function takeTyped() {
+    if (!typed) return
+    setTyped(undefined)
+    const time = readTypedTime(typed.text)
+    if (time === undefined) tell('Hora no válida. Escribe por ejemplo 18:30.')
+    else if (time !== slot[typed.side]) setTime(typed.side, time)
+  }
+
+  const input = (side: TimeSide): ComponentProps<'input'> => ({
+    value: typed?.side === side ? typed.text : slot[side],
+    onChange: event => setTyped({ side, text: maskTime(event.target.value) }),
+    onBlur: takeTyped,
+    onKeyDown: event => event.key === 'Enter' && event.currentTarget.blur(),
+  })
+
+  return (
+    <fieldset className="slot-editor" aria-label={`Sesión ${number}`}>
+      <div className="slot-days">
+        <span>Días</span>
+        {DAY_LETTERS.map((letter, day) => (
+          <button
+            key={letter}
+            type="button"
+            className={classes('chip', slot.d.includes(day) && 'on')}
+            aria-label={DAY_NAMES_SHORT[day]}
+            aria-pressed={slot.d.includes(day)}
+            onClick={() => editSlot(edited => toggleWeekday(edited, day))}
+          >
+            {letter}
+          </button>
+        ))}
+      </div>
+      <TimeFields
+        a={slot.a}
+        b={slot.b}
+        input={input}
+        onTime={setTime}
+        onEnd={end =>
+          editSlot((edited, team) => {
+            edited.b = end
+            team.err = undefined
+          })
+        }
+        onError={tell}
+      />
+      {fields.length > 0 && (
+        <div className="time-choice slot-field">
+          <span aria-hidden="true">Campo</span>
+          <Select
+            label="Campo"
+            value={slot.c}
+            text={slot.c || '—'}
+            options={[{ v: '', l: 'Sin campo' }, ...fields.map(name => ({ v: name, l: name }))]}
+            onChange={name =>
+              (name || slot.c) &&
+              editSlot(edited => Object.assign(edited, { c: name === slot.c ? '' : name }))
+            }
+          />
+        </div>
+      )}
+      <IconButton
+        k="tr"
+        label={`Quitar sesión ${number}`}
+        title="Quitar sesión"
+        onClick={() => editSlot((edited, team) => removeSlot(team, group, edited))}
+      />
+    </fieldset>
+  )
+}

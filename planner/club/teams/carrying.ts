@@ -1,0 +1,61 @@
+import type { AppContext } from '../../core/profile/context.ts'
+import { MAX_CARRIED, type Team } from '../../core/teams/team-model.ts'
+import {
+  carriedTeams,
+  setTeamHidden,
+  teamStoreIsAdmin,
+  teamStoreIsRoot,
+} from '../../core/teams/team-store.ts'
+import { carryClubTeam, dropClubTeam } from '../../core/teams/team-sync.ts'
+import { teamUsage } from '../../library/filing/team-usage.ts'
+import { popToast } from '../../shell/dialogs/toast.ts'
+import { archivedSeasonCount } from '../base/season-archive.ts'
+
+/** Which teams a profile carries, and which of them are switched on. */
+
+type App = Pick<AppContext, 'prof' | 'datap' | 'setTeams'>
+
+/** The administrator, at work on his own data. */
+export function keepsClubList(): boolean {
+  return teamStoreIsRoot() && teamStoreIsAdmin()
+}
+
+export async function carryTeam(app: App, clubTeamId: string): Promise<void> {
+  if (carriedTeams().length >= MAX_CARRIED)
+    return popToast(`Puedes llevar hasta ${MAX_CARRIED} equipos del club`)
+  const isCarried = await noteInProfile(app, carryClubTeam(clubTeamId))
+  popToast(isCarried ? 'Equipo añadido' : 'No se pudo añadir el equipo')
+}
+
+/** The team becomes the profile's own. Returns an empty text, or why not. */
+export async function dropTeam(app: App, clubTeamId: string): Promise<string> {
+  return (await noteInProfile(app, dropClubTeam(clubTeamId))) ? '' : 'No se pudo dejar el equipo'
+}
+
+async function noteInProfile(
+  { prof, datap, setTeams }: App,
+  change: Promise<string | string[]>,
+): Promise<boolean> {
+  try {
+    const carried = await change
+    if (typeof carried === 'string') return false
+    await setTeams((datap ?? prof)!.id, carried)
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** Whether switching the team off leaves something behind, which is worth a question. */
+export function teamHasContent({ n, s, ms, off = [] }: Team): boolean {
+  const { folders, days } = teamUsage(n)
+  return s.length + ms.length + off.length + archivedSeasonCount(n) + folders.length + days > 0
+}
+
+export async function showTeam({ id, n }: Team): Promise<void> {
+  popToast((await setTeamHidden(id, false)) || `«${n}» ya sale en el horario y en el calendario`)
+}
+
+export async function hideEmptyTeam({ id, n }: Team): Promise<void> {
+  popToast((await setTeamHidden(id, true)) || `«${n}» apagado: ya no sale en el horario ni en el calendario`)
+}

@@ -1,0 +1,113 @@
+import { useLayoutEffect, useState } from 'react'
+import './coach-teams-section.css'
+import { useApp } from '../../core/profile/context.ts'
+import { TEAM_NOT_FOUND } from '../../core/teams/team-lists.ts'
+import type { Team } from '../../core/teams/team-model.ts'
+import { allTeams, uncarriedClubTeams, useTeamStore } from '../../core/teams/team-store.ts'
+import { messageOf, useTask } from '../../shell/base/use-task.ts'
+import { Button } from '../../shell/controls/button.tsx'
+import { SectionCard } from '../../shell/controls/section.tsx'
+import { popToast } from '../../shell/dialogs/toast.ts'
+import { type DraftTeam, useDraftInfo } from '../base/club-draft.ts'
+import { type TeamCardRequest, takeTeamCardRequest } from '../base/team-card-request.ts'
+import { savedTeam } from '../seasons/saved-team.ts'
+import { carryTeam, hideEmptyTeam, keepsClubList, showTeam, teamHasContent } from './carrying.ts'
+import { NewTeamForm } from './new-team-form.tsx'
+import { addOwnGroup, openTeamCard } from './team-cards.ts'
+import { TeamEditorCard } from './team-editor-card.tsx'
+import { TeamList } from './team-list.tsx'
+import { TurnOffTeamDialog } from './turn-off-team-dialog.tsx'
+import { WeeklyOverview } from './weekly-overview.tsx'
+
+/** The profile's teams and their week, in the club's open draft. Every accepted change is saved at once. */
+export function CoachTeamsSection() {
+  const { eq: teams = [], cp = [] } = useDraftInfo()
+  const hasClubTeams = useTeamStore(state => state.club.eq.length > 0)
+  const index = teams.findIndex(({ ed }) => ed)
+  const open = teams[index]
+  const request = useRequestedCard(!!open)
+  const hasRows = !open && (teams.length > 0 || hasClubTeams)
+
+  return (
+    <div className="teams-section">
+      <SectionCard t="Equipos" badge={hasRows && <small aria-hidden="true">Lo llevo</small>}>
+        {open ? (
+          <TeamEditorCard
+            key={open.id}
+            team={open}
+            index={index}
+            fields={cp.map(({ n }) => n.trim()).filter(Boolean)}
+            request={request}
+          />
+        ) : (
+          <Teams teams={teams} />
+        )}
+      </SectionCard>
+      <SectionCard t="Horario de la semana">
+        <WeeklyOverview teams={teams.filter(({ hid, ed }) => !hid && !ed)} />
+      </SectionCard>
+    </div>
+  )
+}
+
+/** Opens the card that the calendar asked for, and returns that request until the card closes. */
+function useRequestedCard(isCardOpen: boolean): TeamCardRequest | undefined {
+  const [request, setRequest] = useState<TeamCardRequest>()
+  if (request && !isCardOpen) setRequest(undefined)
+  useLayoutEffect(() => {
+    const taken = takeTeamCardRequest()
+    const team = allTeams().find(({ n }) => n === taken?.name)
+    if (!team) return
+    openTeamCard(team.id)
+    setRequest(taken)
+  }, [])
+  return request
+}
+
+function Teams({ teams }: { teams: readonly DraftTeam[] }) {
+  const app = useApp()
+  useTeamStore(state => state.club)
+  const [creating, setCreating] = useState(false)
+  const [turningOff, setTurningOff] = useState<Team>()
+  const { busy, run } = useTask()
+  const carry = (id: string) => run(() => carryTeam(app, id), messageOf)
+
+  function toggle(listed: DraftTeam) {
+    const team = savedTeam(listed)
+    if (!team) popToast(TEAM_NOT_FOUND)
+    else if (team.hid) void showTeam(team)
+    else if (teamHasContent(team)) setTurningOff(team)
+    else void hideEmptyTeam(team)
+  }
+
+  function add() {
+    if (keepsClubList()) setCreating(true)
+    else if (!addOwnGroup()) popToast('No caben más equipos')
+  }
+
+  return (
+    <div className="card-stack">
+      <TeamList
+        teams={teams}
+        others={uncarriedClubTeams()}
+        carrying={busy}
+        onOpen={({ id }) => openTeamCard(id)}
+        onSwitch={toggle}
+        onCarry={carry}
+      />
+      {creating ? (
+        <NewTeamForm
+          onClose={id => {
+            setCreating(false)
+            if (id) void carry(id)
+          }}
+        />
+      ) : (
+        <Button tipo="contorno" onClick={add}>
+          + Añadir equipo
+        </Button>
+      )}
+      {turningOff && <TurnOffTeamDialog team={turningOff} onClose={() => setTurningOff(undefined)} />}
+    </div>
+  )
+}

@@ -1,0 +1,47 @@
+import { useState } from 'react'
+import { firstFreeTeamColour } from '../../core/teams/team-lists.ts'
+import { addClubTeam, clubTeams } from '../../core/teams/team-store.ts'
+import { messageOf, useTask } from '../../shell/base/use-task.ts'
+import { ErrorLine } from '../../shell/controls/field.tsx'
+import { useUnsavedGuard } from '../../shell/dialogs/edit-guard.tsx'
+import { FloatingOkCancel } from '../../shell/dialogs/floating-ok-cancel.tsx'
+import { type TeamBasics, TeamFields } from './team-fields.tsx'
+
+/** Adds a team to the club's list. `onClose` gets its id, or nothing when none was made. */
+export function NewTeamForm({ onClose }: { onClose: (id?: string) => void }) {
+  const [firstColour] = useState(() => firstFreeTeamColour(clubTeams()))
+  const [team, setTeam] = useState<TeamBasics>({ n: '', m: '', k: firstColour })
+  const { error, setError, run } = useTask()
+  const name = team.n.trim()
+
+  const changed = () => !!name || !!team.m || team.k !== firstColour
+  const cancel = () => onClose()
+  const create = () =>
+    run(async () => {
+      const added = await addClubTeam(name, team.m, team.k)
+      if (typeof added === 'string') setError(added)
+      else onClose(added.id)
+    }, messageOf)
+
+  const { zona, aviso } = useUnsavedGuard({
+    activo: true,
+    cambiado: changed,
+    guardar: create,
+    descartar: cancel,
+    que: name ? `«${name}»` : 'el equipo nuevo',
+  })
+
+  return (
+    <div ref={zona} className="card-stack new-team-form">
+      <TeamFields
+        team={team}
+        nameLabel="Nombre del equipo"
+        onChange={patch => setTeam({ ...team, ...patch })}
+        onEnter={create}
+      />
+      <ErrorLine>{error}</ErrorLine>
+      <FloatingOkCancel ok="Crear equipo" cambiado={changed} onOk={create} onCancel={cancel} />
+      {aviso}
+    </div>
+  )
+}

@@ -1,0 +1,98 @@
+import { firstFreeTeamColour, TEAM_NOT_FOUND } from '../../core/teams/team-lists.ts'
+import { MAX_CARRIED, MAX_GROUPS, normalizeTeamSeason } from '../../core/teams/team-model.ts'
+import type { Season } from '../../core/time/seasons.ts'
+import { pendingTeamRemovals, type TeamRemoval } from '../../library/filing/removal-choices.ts'
+import {
+  clubDraft,
+  clubDraftInfo,
+  type DraftTeam,
+  setClubEditing,
+  syncDraftLists,
+  updateDraftInfo,
+} from '../base/club-draft.ts'
+import { saveClubTeams } from '../base/club-saving.ts'
+import { replaceSeason, seasonPart } from '../base/season-change.ts'
+import { validateTeam } from '../base/season-rules.ts'
+import { savedTeam } from '../seasons/saved-team.ts'
+
+/** Opening and closing the cards of the draft's teams. While one is open the list stands still, so an index names it. */
+
+const draftTeams = (): readonly DraftTeam[] => clubDraftInfo().eq ?? []
+
+/** Copies this team alone: it runs at every key and every move of a drag, and the other teams need no render. */
+export function editDraftTeam(index: number, change: (team: DraftTeam) => void): void {
+  const draft = clubDraft()
+  const team = structuredClone(draftTeams()[index])
+  if (!draft || !team) return
+  change(team)
+  setClubEditing({ draft: { ...draft, info: { ...draft.info, eq: draftTeams().with(index, team) } } })
+}
+
+export function openTeamCard(id: string | undefined): void {
+  const index = draftTeams().findIndex(team => team.id === id)
+  editDraftTeam(index, team => Object.assign(team, { ed: true }))
+}
+
+/** Adds a nameless group with its card open; false when there is no room. */
+export function addOwnGroup(): boolean {
+  const teams = draftTeams()
+  if (teams.filter(({ g }) => g).length >= MAX_GROUPS || teams.length >= MAX_GROUPS + MAX_CARRIED)
+    return false
+  const group = { n: '', m: '', p: '', k: firstFreeTeamColour(teams), ...normalizeTeamSeason({}) }
+  updateDraftInfo(info => Object.assign(info, { eq: [...teams, { ...group, g: true, ed: true }] }))
+  return true
+}
+
+/** Closes the card and saves the teams; what is wrong with the team stays on its card instead, and is returned. */
+export function acceptTeamCard(index: number): string {
+  const err = validateTeam(draftTeams()[index]!)
+  editDraftTeam(index, team => Object.assign(team, { err, ed: !!err }))
+  if (!err) void saveClubTeams()
+  return err
+}
+
+/** The list is the stored one again: without the card's changes, and without a team that was never saved. */
+export function discardTeamCard(): void {
+  syncDraftLists(true)
+}
+
+export async function removeDraftTeam(index: number, choice: TeamRemoval): Promise<void> {
+  const name = savedTeam(draftTeams()[index]!)?.n
+  if (!name) return discardTeamCard()
+  updateDraftInfo(info => info.eq!.splice(index, 1))
+  await withRemoval(name, choice, saveClubTeams)
+}
+
+/** The folders hear of a choice only with the save that it belongs to: left behind, it would meet a later one. */
+export async function withRemoval(
+  name: string,
+  choice: TeamRemoval,
+  save: () => Promise<boolean>,
+): Promise<void> {
+  pendingTeamRemovals.set(name, choice)
+  if (!(await save())) pendingTeamRemovals.delete(name)
+}
+
+/** Makes a season the current one of a saved team, whose card stays open. Returns an empty text, or why not. */
+export async function changeSeason(index: number, season: Season): Promise<string> {
+  const before = draftTeams()[index]!
+  const saved = savedTeam(before)
+  if (!saved) return TEAM_NOT_FOUND
+  const show = (shown: Season) => editDraftTeam(index, team => Object.assign(team, seasonPart(shown)))
+  return replaceSeason(saved, season.t, async () => {
+    show(season)
+    if (await saveClubTeams(() => openTeamCard(saved.id))) return ''
+    show(before)
+    return 'No se pudo guardar el equipo.'
+  })
+}
+
+/** The tab on which a message can be dealt with. */
+export function tabForError(message: string): TeamTab {
+  if (/nombre del equipo/i.test(message)) return 'datos'
+  if (/mesociclo/i.test(message)) return 'meso'
+  if (/hora/i.test(message)) return 'hor'
+  return /temporada/i.test(message) ? 'temp' : 'datos'
+}
+
+export type TeamTab = 'datos' | 'temp' | 'meso' | 'hor'

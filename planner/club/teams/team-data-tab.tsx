@@ -1,0 +1,125 @@
+import { Shirt, Users } from 'lucide'
+import './team-data-tab.css'
+import { useApp } from '../../core/profile/context.ts'
+import type { KitsPart } from '../../core/teams/team-model.ts'
+import { officialTeamOf } from '../../core/teams/team-store.ts'
+import { Button } from '../../shell/controls/button.tsx'
+import { Icon, type IconNode, SvgIcon } from '../../shell/pictures/icons.tsx'
+import { LinkButton } from '../controls/buttons.tsx'
+import { openTeamKitsTab } from '../kits/team-jump.ts'
+import { CardGroup, Note } from '../seasons/card-parts.tsx'
+import { shownTeam } from '../seasons/saved-team.ts'
+import { clearMessage, type TeamEditing } from '../seasons/team-editing.ts'
+import { keepsClubList } from './carrying.ts'
+import { TeamFields } from './team-fields.tsx'
+
+const MAX_GOALKEEPERS = 99
+
+interface TeamDataTabProps extends TeamEditing {
+  /** Closes the card, asking about its changes, and goes on unless it stays open. */
+  leave: (then: () => void) => void
+}
+
+export function TeamDataTab({ team, edit, leave }: TeamDataTabProps) {
+  const { go } = useApp()
+  const isSaved = !!shownTeam(team)
+
+  const link = (part: KitsPart, icon: IconNode, title: string, text: string) => (
+    <li>
+      <button
+        type="button"
+        disabled={!isSaved}
+        onClick={() => leave(() => openTeamKitsTab(part, shownTeam(team) ?? team, () => go('setclub')))}
+      >
+        <SvgIcon d={icon} size={23} />
+        <span className="card-row-text">
+          <b>{title}</b> <small>{text}</small>
+        </span>
+        <Icon k="cr" z={20} />
+      </button>
+    </li>
+  )
+
+  return (
+    <>
+      <TeamFields
+        team={team}
+        nameLabel="Nombre"
+        colourHint="Calendario y carpetas"
+        onChange={patch =>
+          edit(edited => {
+            Object.assign(edited, patch)
+            if (patch.n) clearMessage(edited, /nombre/)
+          })
+        }
+      >
+        <CardGroup title="Porteros" hint="Cuántos tiene">
+          <Goalkeepers
+            count={Number(team.p)}
+            onChange={count => edit(edited => Object.assign(edited, { p: count ? String(count) : '' }))}
+          />
+        </CardGroup>
+      </TeamFields>
+      <ClubLink team={team} edit={edit} />
+      <CardGroup title="Más de este equipo">
+        <ul className="card-rows team-links">
+          {link('kits', Shirt, 'Equipación', 'Las camisetas de este equipo')}
+          {link('ct', Users, 'Cuerpo técnico', 'Las personas de este equipo')}
+        </ul>
+        {!isSaved && <Note>Acepta el equipo para poder ponerlas.</Note>}
+      </CardGroup>
+    </>
+  )
+}
+
+function Goalkeepers({ count, onChange }: { count: number; onChange: (count: number) => void }) {
+  return (
+    <div className="team-goalkeepers">
+      <Button aria-label="Menos porteros" disabled={!count} onClick={() => onChange(count - 1)}>
+        <Icon k="mn" z={20} />
+      </Button>
+      <output>{count || '–'}</output>
+      <Button
+        aria-label="Más porteros"
+        disabled={count >= MAX_GOALKEEPERS}
+        onClick={() => onChange(count + 1)}
+      >
+        <Icon k="pl" z={20} />
+      </Button>
+    </div>
+  )
+}
+
+/** Says whom a change of a club team's name, format or colour reaches. */
+function ClubLink({ team, edit }: TeamEditing) {
+  const official = officialTeamOf(team)
+  if (!official) return null
+  if (keepsClubList())
+    return (
+      <Note>
+        Equipo del club: si cambias su nombre, modalidad o color, cambia también para los entrenadores que lo
+        lleven y no lo hayan cambiado.
+      </Note>
+    )
+
+  const { n, m, k } = official
+  const changes = [
+    team.n.trim() !== n && 'el nombre',
+    team.m !== m && 'la modalidad',
+    team.k !== k && 'el color',
+  ]
+  const changed = changes.filter(Boolean).join(', ')
+  if (!changed)
+    return (
+      <Note>Equipo de la lista del club: si cambias su nombre, modalidad o color, solo cambia para ti.</Note>
+    )
+  return (
+    <Note>
+      Del club: <b>{n}</b>
+      {m && ` · ${m}`}. Has cambiado {changed}.{' '}
+      <LinkButton onClick={() => edit(edited => Object.assign(edited, { n, m, k }))}>
+        Volver a lo del club
+      </LinkButton>
+    </Note>
+  )
+}

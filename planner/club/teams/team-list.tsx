@@ -1,0 +1,107 @@
+import type { ComponentProps, ReactNode } from 'react'
+import './team-list.css'
+import type { ClubTeam } from '../../core/teams/team-model.ts'
+import { adminSeasonOf, teamStoreIsRoot } from '../../core/teams/team-store.ts'
+import { mesocycleAt } from '../../core/time/seasons.ts'
+import { classes } from '../../shell/base/classes.ts'
+import { Badge } from '../../shell/controls/badge.tsx'
+import { EmptyBox } from '../../shell/controls/placeholders.tsx'
+import { Switch } from '../../shell/controls/switch.tsx'
+import { teamColour } from '../../shell/display/folder-look.ts'
+import type { DraftTeam } from '../base/club-draft.ts'
+import { seasonToday } from '../base/season-rules.ts'
+
+interface TeamListProps {
+  teams: readonly DraftTeam[]
+  /** The club's teams that the profile does not carry. */
+  others: readonly ClubTeam[]
+  /** One of those is being taken on. */
+  carrying: boolean
+  onOpen: (team: DraftTeam) => void
+  onSwitch: (team: DraftTeam) => void
+  onCarry: (clubTeamId: string) => void
+}
+
+export function TeamList({ teams, others, carrying, onOpen, onSwitch, onCarry }: TeamListProps) {
+  if (!teams.length && !others.length) return <EmptyBox k="sd">Aún no has añadido ningún equipo.</EmptyBox>
+  return (
+    <ul className="card-rows team-list">
+      {teams.map(team => (
+        <li key={team.id ?? team.n} className={classes(team.hid && 'off')}>
+          <button
+            type="button"
+            className="team-row"
+            aria-label={`Editar ${team.n}`}
+            onClick={() => onOpen(team)}
+          >
+            <TeamText team={team} isClubs={!!team.of} goalkeepers={team.p} season={team.t}>
+              {team.hid
+                ? 'Apagado: no sale en el horario ni en el calendario'
+                : (mesocycleAt(team, seasonToday(team))?.n ?? 'Sin mesociclo activo')}
+            </TeamText>
+          </button>
+          <CarrySwitch
+            team={team.n}
+            on={!team.hid}
+            title={
+              team.hid
+                ? 'Apagado: pulsa para que salga en el horario y el calendario'
+                : 'Encendido: pulsa para quitarlo del horario y el calendario'
+            }
+            onClick={() => onSwitch(team)}
+          />
+        </li>
+      ))}
+      {others.map(team => (
+        <li key={team.id} className="off">
+          <div className="team-row">
+            <TeamText team={team} isClubs season={adminSeasonOf(team.id)}>
+              No lo llevas
+            </TeamText>
+          </div>
+          <CarrySwitch
+            team={team.n}
+            on={false}
+            title="Apagado: pulsa para llevarlo"
+            disabled={carrying}
+            onClick={() => onCarry(team.id)}
+          />
+        </li>
+      ))}
+    </ul>
+  )
+}
+
+interface TeamTextProps {
+  team: Omit<ClubTeam, 'id'>
+  isClubs: boolean
+  goalkeepers?: string
+  season: string | undefined
+  /** Where the team stands today. */
+  children: ReactNode
+}
+
+function TeamText({ team, isClubs, goalkeepers, season, children }: TeamTextProps) {
+  const details = [team.m, goalkeepers && `${goalkeepers} ${goalkeepers === '1' ? 'portero' : 'porteros'}`]
+  return (
+    <>
+      <i className="team-row-mark" style={{ color: teamColour(team) }} />
+      <span className="card-row-text">
+        <b>{team.n}</b>
+        {isClubs && !teamStoreIsRoot() && <Badge>Admin</Badge>}
+        <small>{details.filter(Boolean).join(' · ')}</small>
+      </span>
+      <span className="team-row-season">
+        <span>{season && `Temporada ${season}`}</span> <em>{children}</em>
+      </span>
+    </>
+  )
+}
+
+function CarrySwitch({ team, ...button }: { team: string } & ComponentProps<typeof Switch>) {
+  return (
+    <Switch tipo="eqsw" aria-label={`Llevar el equipo ${team}`} {...button}>
+      {button.on ? 'Sí' : 'No'}
+    </Switch>
+  )
+}

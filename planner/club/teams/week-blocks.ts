@@ -1,0 +1,39 @@
+import { minutesOf } from '../../core/time/dates.ts'
+import type { Season } from '../../core/time/seasons.ts'
+import { type SlotOnDate, slotsToday } from '../base/season-rules.ts'
+
+type NamedSeason = Season & { readonly n: string }
+
+/** One session of the week. */
+export interface WeekBlock<T> {
+  readonly team: T
+  readonly slot: SlotOnDate
+  /** The other team that has the field at that time. */
+  readonly clash: string | undefined
+}
+
+/** The sessions that apply today, for each weekday in the order of their starts; those without one come last. */
+export function weekBlocks<T extends NamedSeason>(teams: readonly T[]): WeekBlock<T>[][] {
+  const slots = teams.flatMap(team => slotsToday(team).map(slot => ({ team, slot })))
+  return Array.from({ length: 7 }, (_, day) =>
+    findSlotClashes(slots.filter(({ slot }) => slot.d.includes(day))).sort((one, other) =>
+      (one.slot.a || '99').localeCompare(other.slot.a || '99'),
+    ),
+  )
+}
+
+/** Among the sessions of one day, in the order of their teams: of several teams that clash, the last is named. */
+function findSlotClashes<T extends NamedSeason>(sessions: { team: T; slot: SlotOnDate }[]): WeekBlock<T>[] {
+  const bookings = sessions.map(({ team, slot }) => {
+    const start = minutesOf(slot.a) ?? Number.NaN
+    // Without an end, or with one at midnight, only the first minute is taken.
+    return { team, slot, start, end: minutesOf(slot.b) || start + 1 }
+  })
+  return bookings.map(({ team, slot, start, end }) => {
+    const rival = bookings.findLast(
+      other =>
+        slot.c && other.slot.c === slot.c && other.team !== team && start < other.end && other.start < end,
+    )
+    return { team, slot, clash: rival?.team.n }
+  })
+}
