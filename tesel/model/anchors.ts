@@ -3,9 +3,9 @@ import { boardContext, findItem, viewUnit } from './context.ts'
 import { goalPosts, isGoalMaterial } from './goal-posts.ts'
 import { materialFrame } from './material-frame.ts'
 import { materialInfo } from './materials.ts'
+import { lerpPoint, pointDistance } from './points.ts'
 import { BALL_DIRECTIONS, TOKEN_RADIUS } from './tokens.ts'
 import type { AnchorRef, BoardItem, LineItem, MaterialItem, Point, TokenItem, ZoneItem } from './types.ts'
-import { lerpPoint, pointDistance } from './util.ts'
 import { fromFrame, heading, shifted } from './vector.ts'
 
 /** The points of tokens, zones and materials to which line ends can be tied. */

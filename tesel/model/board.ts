@@ -3,9 +3,9 @@ import { viewUnit, withBoard } from './context.ts'
 import { fitItemsToView } from './fit.ts'
 import { materialScale } from './material-frame.ts'
 import { STANDING_BASE_OFFSETS } from './materials.ts'
+import { lookUp, makeId } from './records.ts'
 import { session } from './session.ts'
 import type { Board, BoardItem, ViewKey } from './types.ts'
-import { lookUp, makeId } from './util.ts'
 import { fromFrame } from './vector.ts'
 
 /** A new board with the coach's usual view and grid; nobody has stored it yet. */

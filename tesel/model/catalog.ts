@@ -1,5 +1,5 @@
+import { lookUp } from './records.ts'
 import type { KeeperActionKey, LineKind, Theme, ThemeKey, TokenItem, TokenKind, ViewKey } from './types.ts'
-import { lookUp } from './util.ts'
 
 /**
  * The fixed tables of the board. Their values reach stored boards and the planner, which tells people

@@ -3,9 +3,12 @@ import { type Markup, svg } from '../../common/markup.ts'
 import { itemScale, LINE_KINDS } from './catalog.ts'
 import { boardContext, findItem, viewUnit } from './context.ts'
 import { goalPosts, isGoalMaterial, viewGoalPosts } from './goal-posts.ts'
+import { resolveColor } from './item-colours.ts'
+import { polylinePathD } from './path-data.ts'
+import { lerpPoint, pointDistance, round2 } from './points.ts'
+import { makeId } from './records.ts'
 import { TOKEN_RADIUS } from './tokens.ts'
 import type { ConeItem, ConeRef, LineItem, Point, Theme, TokenItem } from './types.ts'
-import { lerpPoint, makeId, pointDistance, polylinePathD, resolveColor, round2 } from './util.ts'
 import { direction, heading, shifted } from './vector.ts'
 
 /** Shot cones: what a shooter sees of the goal, what the goalkeeper covers of it, and the shot itself. */

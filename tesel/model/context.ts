@@ -1,6 +1,6 @@
 import { FIELD_VIEWS, type FieldView } from './catalog.ts'
+import { lookUp } from './records.ts'
 import type { Board, BoardItem } from './types.ts'
-import { lookUp } from './util.ts'
 
 /** The board on screen, which renderers and helpers act on, and how it is shown. */
 export const boardContext = {

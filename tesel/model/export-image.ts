@@ -13,11 +13,11 @@ import { visibleItems } from './layers.ts'
 import { buildLegendEntries } from './legend.ts'
 import { isMeasureItem } from './measures.ts'
 import { playWindow } from './play-window.ts'
+import { deepClone } from './records.ts'
 import { buildBoardSvg } from './render.ts'
 import { resolveAnchors } from './resolve-anchors.ts'
 import { renderSketchSvg } from './sketch.ts'
 import type { Board, BoardProfile, ExportOptions } from './types.ts'
-import { deepClone } from './util.ts'
 
 /** Goes with shared pictures and backups. */
 export const SHARE_FOOTER_TEXT = `Hecho con VELMAR Tesel · Crea tus pizarras gratis en ${WEB_ADDRESS}`

@@ -4,8 +4,9 @@ import { appIcon, BANNER_PANELS, type BannerPanel } from './assets.ts'
 import { FIELD_VIEWS } from './catalog.ts'
 import { fieldView } from './context.ts'
 import type { Box } from './materials.ts'
+import { round2 } from './points.ts'
+import { lookUp } from './records.ts'
 import type { Theme, ViewKey } from './types.ts'
-import { lookUp, round2 } from './util.ts'
 
 /** What lies under the pieces: striped grass, the pitch's lines and goal, the boards behind it, the dot grid. */
 

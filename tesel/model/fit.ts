@@ -1,8 +1,8 @@
 import { FIELD_VIEWS } from './catalog.ts'
 import { resolveConePoints } from './cones.ts'
 import { endPoints } from './lines.ts'
+import { lookUp } from './records.ts'
 import type { BoardItem, Point } from './types.ts'
-import { lookUp } from './util.ts'
 
 /** How much of the field items take up, and how they are brought into another view. */
 

@@ -1,7 +1,8 @@
 import { type Markup, svg } from '../../common/markup.ts'
 import { KEEPER_ACTIONS, KEEPER_COLOR } from './catalog.ts'
+import { circlePathD } from './path-data.ts'
+import { lookUp } from './records.ts'
 import { type Shape, shapesToSvg } from './shapes.ts'
-import { circlePathD, lookUp } from './util.ts'
 
 /** Side of the box in which the catalogue draws the glyphs. */
 const BOX = 48

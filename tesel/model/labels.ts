@@ -2,9 +2,9 @@ import { itemScale } from './catalog.ts'
 import { boardContext, fieldView, viewUnit } from './context.ts'
 import { visibleItems } from './layers.ts'
 import { buildLinePath, lineNumberPosition } from './lines.ts'
+import { lerpPoint, pointDistance } from './points.ts'
 import { badgeOffset, ballOffset, TOKEN_RADIUS, tokenLabelPosition } from './tokens.ts'
 import type { BoardItem, LabelSide, Point, TokenItem } from './types.ts'
-import { lerpPoint, pointDistance } from './util.ts'
 
 /** Sides in the order in which they are tried; the first is the default and is stored as none. */
 const SIDES: readonly LabelSide[] = ['b', 't', 'r', 'l', 'br', 'bl', 'tr', 'tl']

@@ -1,7 +1,10 @@
 import { tokenRim } from './anchors.ts'
 import { type DashStyle, isCurvedKind, type LineHead, lineKindInfo } from './catalog.ts'
 import { boardContext, findItem } from './context.ts'
+import { resolveColor } from './item-colours.ts'
 import { buildDimensionShapes, formatMetres, lineLength } from './measures.ts'
+import { circlePathD, polylinePathD } from './path-data.ts'
+import { lerpPoint, pointDistance, round2 } from './points.ts'
 import {
   catmullRomSamples,
   pointAtLength,
@@ -12,9 +15,9 @@ import {
   splitPolylineAt,
   trimPolylineEnd,
 } from './polyline.ts'
+import { lookUp } from './records.ts'
 import type { Shape } from './shapes.ts'
 import type { EndAction, LineItem, Point, Theme } from './types.ts'
-import { circlePathD, lerpPoint, lookUp, pointDistance, polylinePathD, resolveColor, round2 } from './util.ts'
 import { direction, shifted } from './vector.ts'
 
 /**

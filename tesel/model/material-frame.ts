@@ -1,9 +1,10 @@
 import { svg } from '../../common/markup.ts'
 import { itemScale, THEMES } from './catalog.ts'
 import { viewUnit } from './context.ts'
+import { resolveColor } from './item-colours.ts'
 import { type Box, materialInfo, pictureBox, STANDING_BASE_OFFSETS } from './materials.ts'
+import { lookUp } from './records.ts'
 import type { MaterialItem } from './types.ts'
-import { lookUp, resolveColor } from './util.ts'
 
 /** The box that a material takes up around its position, in metres and before its rotation. */
 interface MaterialFrame {

@@ -1,8 +1,8 @@
 import { svg } from '../../common/markup.ts'
 import type { ContactSheet } from '../../scripts/contact-sheet.ts'
 import { THEMES } from './catalog.ts'
+import { resolveColor } from './item-colours.ts'
 import { MATERIALS } from './materials.ts'
-import { resolveColor } from './util.ts'
 
 /** How far each picture reaches; the window is that much wider than the drawing. */
 const REACH: Record<string, number> = { goal: 4.3, ladder: 2, cannon: 1.3, cuerda: 1.3, wall: 1.3 }

@@ -1,6 +1,6 @@
 import { type Markup, svg } from '../../common/markup.ts'
+import { lookUp } from './records.ts'
 import type { MaterialKind } from './types.ts'
-import { lookUp } from './util.ts'
 
 export interface Material {
   n: string

@@ -1,9 +1,11 @@
 import { type Markup, svg } from '../../common/markup.ts'
 import { THEMES } from './catalog.ts'
 import { boardContext, findItem } from './context.ts'
+import { circlePathD, path, polylinePathD } from './path-data.ts'
+import { lerpPoint, pointDistance, round2 } from './points.ts'
+import { makeId } from './records.ts'
 import type { Shape } from './shapes.ts'
 import type { BoardItem, LineItem, MeasureItem, Point, Theme, ZoneItem } from './types.ts'
-import { circlePathD, lerpPoint, makeId, path, pointDistance, polylinePathD, round2 } from './util.ts'
 import { direction, fromFrame, shifted } from './vector.ts'
 
 /** Areas, diameters and dimension lines, with their texts in metres. */

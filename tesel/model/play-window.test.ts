@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { playWindow } from './play-window.ts'
+import { round2 } from './points.ts'
 import * as items from './test-items.ts'
 import type { BoardItem, Sketch } from './types.ts'
-import { round2 } from './util.ts'
 
 const token = (x: number, y: number) => items.token('t', { x, y })
 const sketch = (p: number[]): Sketch => ({ v: 1, s: [{ id: 's', t: 'pen', c: 'auto', p }] })

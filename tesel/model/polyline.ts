@@ -1,6 +1,6 @@
 import { clamp } from '../../common/clamp.ts'
+import { lerpPoint, pointDistance, quadPoint, round2 } from './points.ts'
 import type { Point } from './types.ts'
-import { lerpPoint, pointDistance, quadPoint, round2 } from './util.ts'
 
 /** Paths as lists of points: measuring, walking, cutting and simplifying them. */
 

@@ -2,6 +2,7 @@ import { type Markup, svg } from '../../common/markup.ts'
 import { renderConeSvg } from './cones.ts'
 import { fieldView } from './context.ts'
 import { renderBannerStripSvg, renderFieldSvg } from './field.ts'
+import { resolveColor } from './item-colours.ts'
 import { buildLinePath, buildLineShapes } from './lines.ts'
 import { materialScale, standingBase } from './material-frame.ts'
 import { type Box, materialInfo } from './materials.ts'
@@ -12,11 +13,13 @@ import {
   measureHitSvg,
   zoneNameSize,
 } from './measures.ts'
+import { polylinePathD } from './path-data.ts'
+import { round2 } from './points.ts'
 import { simplifyPolyline } from './polyline.ts'
+import { lookUp } from './records.ts'
 import { BOARD_FONT, shapesToSvg } from './shapes.ts'
 import { tokenPicture } from './token-picture.ts'
 import type { BoardItem, LineItem, MaterialItem, TextItem, Theme, ZoneItem } from './types.ts'
-import { lookUp, polylinePathD, resolveColor, round2 } from './util.ts'
 
 /** The items of the editor: each is a group with its id, its picture (`art`) and what a finger can grab. */
 export function renderItemsSvg(items: readonly BoardItem[], theme: Theme, u: number): Markup {

@@ -1,6 +1,6 @@
 import { isHexColour } from '../../common/text.ts'
+import { lookUp } from './records.ts'
 import type { Board, BoardItem, Sketch, SketchStroke } from './types.ts'
-import { lookUp } from './util.ts'
 
 /**
  * Boards from outside (backups, the planner, the clipboard, storage) pass here once, so that one bad record

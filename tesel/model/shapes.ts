@@ -1,5 +1,5 @@
 import { fixed, type Markup, svg } from '../../common/markup.ts'
-import { round2 } from './util.ts'
+import { round2 } from './points.ts'
 
 /**
  * Drawings that are needed both as SVG and on a canvas are lists of shapes, painted in list order.

@@ -1,10 +1,10 @@
 import { svg } from '../../common/markup.ts'
 import type { ContactSheet } from '../../scripts/contact-sheet.ts'
 import { THEMES } from './catalog.ts'
+import { polylinePathD } from './path-data.ts'
 import { encodePoints, rectCorners } from './polyline.ts'
 import { renderSketchSvg } from './sketch.ts'
 import type { SketchStroke } from './types.ts'
-import { polylinePathD } from './util.ts'
 
 /** Every tool of the free-hand layer in its three thicknesses, on grass and on paper. */
 

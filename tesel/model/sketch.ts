@@ -1,8 +1,10 @@
 import { type Markup, svg } from '../../common/markup.ts'
+import { resolveColor } from './item-colours.ts'
+import { circlePathD, path, polylinePathD } from './path-data.ts'
+import { pointDistance, round2 } from './points.ts'
 import { decodePoints, rectCorners, trimPolylineEnd } from './polyline.ts'
 import { BOARD_FONT } from './shapes.ts'
 import type { Point, Sketch, SketchStroke, Theme } from './types.ts'
-import { circlePathD, path, pointDistance, polylinePathD, resolveColor, round2 } from './util.ts'
 import { direction, shifted } from './vector.ts'
 
 /** The free-hand layer: strokes over the field, painted above the items. */

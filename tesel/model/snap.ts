@@ -1,8 +1,8 @@
 import { resolveConePoints } from './cones.ts'
 import { boardContext, fieldView } from './context.ts'
+import { lerpPoint, pointDistance } from './points.ts'
 import { nearestOnSegment } from './polyline.ts'
 import type { BoardItem, Point } from './types.ts'
-import { lerpPoint, pointDistance } from './util.ts'
 
 /** Where things that are placed or moved come to rest. Hands are judged in screen pixels. */
 

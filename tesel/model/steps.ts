@@ -1,9 +1,10 @@
 import { isCurvedKind, LINE_KINDS } from './catalog.ts'
 import { boardContext, fieldView } from './context.ts'
 import { lineControlPoint } from './lines.ts'
+import { round2 } from './points.ts'
+import { deepClone, makeId } from './records.ts'
 import { fixBadgeCorners } from './tokens.ts'
 import type { LineItem, LineKind, TokenItem } from './types.ts'
-import { deepClone, makeId, round2 } from './util.ts'
 
 /** Steps: the successive positions of one person are tokens of one group (`pg`), numbered from 1 (`ps`). */
 

@@ -1,7 +1,7 @@
 import { type DBSchema, type IDBPDatabase, type IDBPObjectStore, openDB } from 'idb'
+import { deepClone } from './records.ts'
 import { sanitizeBoard } from './sanitize.ts'
 import type { Board } from './types.ts'
-import { deepClone } from './util.ts'
 
 /** Where the library's boards and a few named values are kept, as copies made at the call. Nothing throws. */
 interface BoardStore {

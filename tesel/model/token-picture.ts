@@ -1,11 +1,12 @@
 import { type Markup, svg } from '../../common/markup.ts'
 import { itemScale, KEEPER_ACTIONS } from './catalog.ts'
 import { keeperActionBadgeShapes } from './keeper-actions.ts'
+import { circlePathD } from './path-data.ts'
+import { pointDistance, round2 } from './points.ts'
 import { type Shape, shapesToSvg } from './shapes.ts'
 import { stepGroupMembers } from './steps.ts'
 import { badgeOffset, renderTokenSvg } from './tokens.ts'
 import type { Theme, TokenItem } from './types.ts'
-import { circlePathD, pointDistance, round2 } from './util.ts'
 
 /** A token as it stands on the board: the person, what they do there and which step this is. */
 export function tokenPicture(token: TokenItem, theme: Theme, u: number) {

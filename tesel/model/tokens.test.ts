@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { THEMES } from './catalog.ts'
+import { round2 } from './points.ts'
 import * as items from './test-items.ts'
 import { fixBadgeCorners, renderTokenSvg, tokenLabelPosition } from './tokens.ts'
 import type { TokenItem } from './types.ts'
-import { round2 } from './util.ts'
 
 const token = (fields: Partial<TokenItem> = {}) =>
   items.token('a', { color: 'auto', y: 0, rot: 0, ...fields })

@@ -1,8 +1,11 @@
 import { type Markup, svg } from '../../common/markup.ts'
+import { colorLuminance, resolveAutoColor } from './item-colours.ts'
 import { MATERIALS } from './materials.ts'
+import { path } from './path-data.ts'
+import { round2 } from './points.ts'
+import { lookUp } from './records.ts'
 import { BOARD_FONT, shapesToSvg } from './shapes.ts'
 import type { Corner, LabelSide, Point, Theme, TokenItem } from './types.ts'
-import { colorLuminance, lookUp, path, resolveAutoColor, round2 } from './util.ts'
 import { heading, shifted } from './vector.ts'
 
 /**

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { pointDistance } from './points.ts'
 import { addTrailPoint, isCurvedTrail, reduceToBendPoints } from './trail.ts'
 import type { Point } from './types.ts'
-import { pointDistance } from './util.ts'
 
 const ppu = 20
 /** A drag from (0, 0) to (`length`, 0) that strays by `stray(0…1)`. */

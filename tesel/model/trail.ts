@@ -1,6 +1,6 @@
+import { pointDistance, round2 } from './points.ts'
 import { pointLineDistance, simplifyPolyline, smoothPoints } from './polyline.ts'
 import type { Point } from './types.ts'
-import { pointDistance, round2 } from './util.ts'
 
 /**
  * What a finger or pen leaves behind while it is dragged. Hands are judged in screen pixels, whatever the

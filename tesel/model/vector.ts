@@ -1,5 +1,5 @@
+import { pointDistance } from './points.ts'
 import type { Point } from './types.ts'
-import { pointDistance } from './util.ts'
 
 /** Directions on the board. With y down, the right-hand side of a way is the one that a walker has there. */
 

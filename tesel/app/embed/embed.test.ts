@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { boardContext } from '../../model/context.ts'
+import { deepClone } from '../../model/records.ts'
 import { session } from '../../model/session.ts'
 import type { Board } from '../../model/types.ts'
 import { uiStore } from '../../model/ui-store.ts'
-import { deepClone } from '../../model/util.ts'
 import { exportOptions, hasExportOverrides, setExportOverrides } from '../export/options.ts'
 import { validatePrefs } from '../sound-profile.ts'
 import {

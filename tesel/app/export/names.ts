@@ -1,4 +1,4 @@
-import { exportFileName } from '../../model/util.ts'
+import { exportFileName } from '../../model/file-names.ts'
 
 /** The file names of several pictures, each its own: the second "Salida" is "Salida-2". */
 export function pictureNames(titles: readonly string[]): string[] {

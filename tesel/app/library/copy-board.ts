@@ -1,5 +1,5 @@
+import { deepClone, makeId } from '../../model/records.ts'
 import type { Board } from '../../model/types.ts'
-import { deepClone, makeId } from '../../model/util.ts'
 
 interface CopyOptions {
   /** A copy of a template is a template too. */

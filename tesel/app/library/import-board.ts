@@ -1,12 +1,12 @@
 import { isDataImage } from '../../../common/image.ts'
 import { THEMES } from '../../model/catalog.ts'
 import { viewUnit, withBoard } from '../../model/context.ts'
+import { deepClone, makeId } from '../../model/records.ts'
 import { renderItemsSvg } from '../../model/render.ts'
 import { resolveAnchors } from '../../model/resolve-anchors.ts'
 import { sanitizeBoard } from '../../model/sanitize.ts'
 import { renderSketchSvg } from '../../model/sketch.ts'
 import type { Board } from '../../model/types.ts'
-import { deepClone, makeId } from '../../model/util.ts'
 
 /** What names a record: safe in attributes, addresses and as a key. */
 export function isValidId(value: unknown): value is string {

@@ -4,12 +4,12 @@ import { openBoard } from '../../editor/commands/open-board.ts'
 import { closeModal, type ModalEntry, topModal } from '../../editor/dialogs/modal-store.ts'
 import { boardContext } from '../../model/context.ts'
 import { markDirty, readDraft } from '../../model/draft.ts'
+import { deepClone } from '../../model/records.ts'
 import { session } from '../../model/session.ts'
 import { boardStore } from '../../model/store.ts'
 import { board } from '../../model/test-items.ts'
 import type { Board } from '../../model/types.ts'
 import { uiStore } from '../../model/ui-store.ts'
-import { deepClone } from '../../model/util.ts'
 import { changeProfile } from '../profile.ts'
 import {
   copyBoardsToFolder,

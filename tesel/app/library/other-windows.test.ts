@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { showBoard } from '../../editor/commands/open-board.ts'
 import { boardContext } from '../../model/context.ts'
+import { deepClone } from '../../model/records.ts'
 import { session } from '../../model/session.ts'
 import { boardStore, type StoreNews } from '../../model/store.ts'
 import { board } from '../../model/test-items.ts'
 import type { Board } from '../../model/types.ts'
-import { deepClone } from '../../model/util.ts'
 import { followOtherWindows } from './other-windows.ts'
 
 // The stage needs a page; what counts here is which board it gets.

@@ -1,7 +1,7 @@
 import { boardContext } from '../../model/context.ts'
+import { makeId } from '../../model/records.ts'
 import { session } from '../../model/session.ts'
 import type { Board } from '../../model/types.ts'
-import { makeId } from '../../model/util.ts'
 import { copyBoard } from './copy-board.ts'
 import { storeBoards } from './store-boards.ts'
 

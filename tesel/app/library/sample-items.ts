@@ -1,3 +1,4 @@
+import { makeId } from '../../model/records.ts'
 import type {
   BoardItem,
   LineItem,
@@ -7,7 +8,6 @@ import type {
   TokenKind,
   ZoneShape,
 } from '../../model/types.ts'
-import { makeId } from '../../model/util.ts'
 
 /** Short ways to write down the boards that come with the app. Places are metres. */
 

@@ -1,8 +1,8 @@
 import { FIELD_VIEWS } from '../../model/catalog.ts'
 import { GRID_STEPS } from '../../model/field.ts'
+import { lookUp } from '../../model/records.ts'
 import { session } from '../../model/session.ts'
 import { useRev } from '../../model/ui-store.ts'
-import { lookUp } from '../../model/util.ts'
 import { Segments, Switch } from '../controls/controls.tsx'
 import { changeProfile } from '../profile.ts'
 

@@ -1,5 +1,5 @@
+import { pointDistance } from '../../model/points.ts'
 import type { Point } from '../../model/types.ts'
-import { pointDistance } from '../../model/util.ts'
 
 /** Whether a press is the second quick one on the same thing; a third begins anew. */
 export function isDoubleTap(key: string, at: Point): boolean {

@@ -1,6 +1,6 @@
 import { svg } from '../../../common/markup.ts'
+import { path } from '../../model/path-data.ts'
 import type { Snapped } from '../../model/snap.ts'
-import { path } from '../../model/util.ts'
 import { paintLayer, stageLayer } from './stage-layers.ts'
 import { toFieldPoint } from './viewport.ts'
 

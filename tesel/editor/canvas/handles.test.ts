@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { deepClone } from '../../model/records.ts'
 import { line, material, token, zone } from '../../model/test-items.ts'
 import type { BoardItem, LineItem, Point } from '../../model/types.ts'
-import { deepClone } from '../../model/util.ts'
 import { openTestBoard } from '../items/test-board.ts'
 import { applyHandleDrag, moveLineEnd } from './handles.ts'
 

@@ -1,8 +1,8 @@
 import { findItem } from '../../model/context.ts'
 import { itemPoints } from '../../model/fit.ts'
 import { visibleItems } from '../../model/layers.ts'
+import { pointDistance } from '../../model/points.ts'
 import type { BoardItem, MaterialItem, Point, TokenItem } from '../../model/types.ts'
-import { pointDistance } from '../../model/util.ts'
 import { heading, shifted } from '../../model/vector.ts'
 import type { HandPoint } from './gesture.ts'
 

@@ -2,8 +2,8 @@ import { svg } from '../../../common/markup.ts'
 import { anchorPoints, isAnchorable } from '../../model/anchors.ts'
 import { boardContext } from '../../model/context.ts'
 import { endPoints } from '../../model/lines.ts'
+import { pointDistance } from '../../model/points.ts'
 import type { Point } from '../../model/types.ts'
-import { pointDistance } from '../../model/util.ts'
 import type { StageLayer } from './stage-layers.ts'
 
 /** A small window that shows twice as large what the finger hides: a line's end and what it can be tied to. */

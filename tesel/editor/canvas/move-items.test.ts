@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { deepClone } from '../../model/records.ts'
 import { cone, line, token, zone } from '../../model/test-items.ts'
 import type { BoardItem, Point } from '../../model/types.ts'
-import { deepClone } from '../../model/util.ts'
 import { openTestBoard } from '../items/test-board.ts'
 import { moveItem, moveItems } from './move-items.ts'
 

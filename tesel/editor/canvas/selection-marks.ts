@@ -10,10 +10,11 @@ import {
   lineNumberRadius,
 } from '../../model/lines.ts'
 import { formatMetres } from '../../model/measures.ts'
+import { polylinePathD } from '../../model/path-data.ts'
+import { lerpPoint, pointDistance, quadPoint } from '../../model/points.ts'
 import { nearestFraction, pointAtLength, polylineLength } from '../../model/polyline.ts'
 import { badgeOffset, ballOffset, TOKEN_RADIUS, tokenLabelPosition } from '../../model/tokens.ts'
 import type { BoardItem, ConeItem, LineItem, Point, TokenItem } from '../../model/types.ts'
-import { lerpPoint, pointDistance, polylinePathD, quadPoint } from '../../model/util.ts'
 import { direction, heading, shifted } from '../../model/vector.ts'
 import { ICON_SET } from '../controls/icons.ts'
 import { hasOwnShape, isBendable } from '../items/item-kinds.ts'

@@ -1,8 +1,8 @@
 import { clamp } from '../../../common/clamp.ts'
 import { boardContext, fieldView } from '../../model/context.ts'
+import { round2 } from '../../model/points.ts'
 import { session } from '../../model/session.ts'
 import type { Point } from '../../model/types.ts'
-import { round2 } from '../../model/util.ts'
 
 /**
  * The window through which the stage shows the field. Everything lies in metres; the drawing's own matrix leads

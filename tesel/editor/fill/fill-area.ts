@@ -1,6 +1,6 @@
+import { polylinePathD } from '../../model/path-data.ts'
 import { simplifyPolyline } from '../../model/polyline.ts'
 import type { Point, SketchStroke } from '../../model/types.ts'
-import { polylinePathD } from '../../model/util.ts'
 import { cellOutlines } from './cell-outlines.ts'
 import { inkSheet } from './ink-sheet.ts'
 

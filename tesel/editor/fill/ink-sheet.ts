@@ -1,8 +1,8 @@
 import { clamp } from '../../../common/clamp.ts'
+import { lerpPoint } from '../../model/points.ts'
 import { circlePoints, decodePoints, quadSamples, rectCorners } from '../../model/polyline.ts'
 import { sketchStrokeWidth } from '../../model/sketch.ts'
 import type { Point, SketchStroke } from '../../model/types.ts'
-import { lerpPoint } from '../../model/util.ts'
 
 /** The strokes on squared paper. */
 interface InkSheet {

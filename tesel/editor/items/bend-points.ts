@@ -1,10 +1,11 @@
 import { endPoints } from '../../model/lines.ts'
+import { quadPoint, round2 } from '../../model/points.ts'
 import { pointSegmentDistance } from '../../model/polyline.ts'
+import { lookUp } from '../../model/records.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import type { LineItem, Point } from '../../model/types.ts'
 import { showToast } from '../../model/ui-store.ts'
 import { pushUndo } from '../../model/undo.ts'
-import { lookUp, quadPoint, round2 } from '../../model/util.ts'
 
 const REFUSALS: Readonly<Record<string, string>> = {
   bounce: 'El balón con bote no admite puntos de giro',

@@ -1,12 +1,12 @@
 import { resolveConePoints } from '../../model/cones.ts'
 import { boardContext, fieldView } from '../../model/context.ts'
 import { fitItemsToView, itemPoints } from '../../model/fit.ts'
+import { deepClone } from '../../model/records.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { saveClip, session } from '../../model/session.ts'
 import type { BoardItem, ConeRef } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { pushUndo } from '../../model/undo.ts'
-import { deepClone } from '../../model/util.ts'
 import { type Copies, copyItems, renamed, withTheirZones } from './copies.ts'
 import { selectedItems, selectItems } from './selection.ts'
 

@@ -1,5 +1,5 @@
+import { deepClone, makeId } from '../../model/records.ts'
 import type { BoardItem } from '../../model/types.ts'
-import { deepClone, makeId } from '../../model/util.ts'
 
 /** Items made again, with the ids of their originals. */
 export interface Copies {

@@ -1,9 +1,9 @@
 import { boardContext } from '../../model/context.ts'
 import { isRoundZone } from '../../model/measures.ts'
+import { makeId } from '../../model/records.ts'
 import type { MeasureItem, Point } from '../../model/types.ts'
 import { showToast } from '../../model/ui-store.ts'
 import { pushUndo } from '../../model/undo.ts'
-import { makeId } from '../../model/util.ts'
 import { newMeasure, zoneAt } from './create.ts'
 
 /** Areas and diameters, of a zone or of a figure of their own. What cannot be measured is said, and nothing made. */

@@ -2,9 +2,10 @@ import { type Anchor, anchorRef, findNearestAnchor } from '../../model/anchors.t
 import { isCurvedKind, LINE_PAIRS, lineKindInfo } from '../../model/catalog.ts'
 import { boardContext } from '../../model/context.ts'
 import { isRoundZone } from '../../model/measures.ts'
+import { lerpPoint, pointDistance, round2 } from '../../model/points.ts'
+import { lookUp, makeId } from '../../model/records.ts'
 import { snapToGrid } from '../../model/snap.ts'
 import type { LineItem, LineKind, MeasureItem, Point, ZoneItem, ZoneShape } from '../../model/types.ts'
-import { lerpPoint, lookUp, makeId, pointDistance, round2 } from '../../model/util.ts'
 import { direction, heading, shifted } from '../../model/vector.ts'
 import { curve } from './item-kinds.ts'
 

@@ -1,7 +1,7 @@
 import { isCurvedKind, lineKindInfo, tokenKindInfo } from '../../model/catalog.ts'
 import { endPoints, lineControlPoint } from '../../model/lines.ts'
+import { lerpPoint, round2 } from '../../model/points.ts'
 import type { LineItem, LineKind, TokenItem, TokenKind } from '../../model/types.ts'
-import { lerpPoint, round2 } from '../../model/util.ts'
 import { nextRoleLabel, nextTokenNumber } from './numbering.ts'
 
 /** Turning a person or an arrow into another one, without losing what the coach gave it. */

@@ -1,5 +1,5 @@
+import { round2 } from '../../model/points.ts'
 import type { BoardItem, Point } from '../../model/types.ts'
-import { round2 } from '../../model/util.ts'
 
 /**
  * Puts an item where `move` takes each point of `from`, a copy of it. Always from the same copy: adding up the

@@ -1,6 +1,7 @@
 import { TOKEN_KINDS, TOKEN_PRESETS, type TokenPresetKey } from '../../model/catalog.ts'
+import { round2 } from '../../model/points.ts'
+import { lookUp, makeId } from '../../model/records.ts'
 import type { Point, TokenItem, TokenKind } from '../../model/types.ts'
-import { lookUp, makeId, round2 } from '../../model/util.ts'
 import { nextRoleLabel } from './numbering.ts'
 
 /** A person of a kind, or of one of the palette's presets, which have the last word. */

@@ -1,8 +1,9 @@
 import { anchorKey, isAnchorable } from '../../model/anchors.ts'
 import { boardContext, findItem } from '../../model/context.ts'
+import { lerpPoint, pointDistance } from '../../model/points.ts'
+import { deepClone } from '../../model/records.ts'
 import { snapFeedback } from '../../model/snap-feedback.ts'
 import type { BoardItem, ConeItem, LineItem, Point } from '../../model/types.ts'
-import { deepClone, lerpPoint, pointDistance } from '../../model/util.ts'
 import {
   type ConeTarget,
   coneReachOf,

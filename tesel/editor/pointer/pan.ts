@@ -1,7 +1,7 @@
 import { boardContext } from '../../model/context.ts'
+import { pointDistance } from '../../model/points.ts'
 import { session } from '../../model/session.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
-import { pointDistance } from '../../model/util.ts'
 import type { Gesture, HandPoint } from '../canvas/gesture.ts'
 import { pickTool } from '../canvas/tool-state.ts'
 import { applyViewBox } from '../canvas/viewport.ts'

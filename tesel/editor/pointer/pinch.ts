@@ -1,7 +1,7 @@
+import { lerpPoint, pointDistance } from '../../model/points.ts'
 import { session } from '../../model/session.ts'
 import type { Point } from '../../model/types.ts'
 import { bumpRev } from '../../model/ui-store.ts'
-import { lerpPoint, pointDistance } from '../../model/util.ts'
 import { cancelGesture, currentGesture } from '../canvas/gesture.ts'
 import { hideMagnifier } from '../canvas/magnifier.ts'
 import { cancelTwoTapLine } from '../canvas/two-tap.ts'

@@ -1,5 +1,5 @@
+import { pointDistance } from '../../model/points.ts'
 import { renderBoard } from '../../model/render-board.ts'
-import { pointDistance } from '../../model/util.ts'
 import type { Gesture, HandPoint } from '../canvas/gesture.ts'
 import { warnPinned } from '../items/pins.ts'
 

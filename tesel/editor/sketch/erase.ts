@@ -1,7 +1,8 @@
+import { pointDistance } from '../../model/points.ts'
 import { circlePoints, decodePoints, encodePoints, rectCorners, splitByEraser } from '../../model/polyline.ts'
+import { makeId } from '../../model/records.ts'
 import { SKETCH_WIDTHS } from '../../model/sketch.ts'
 import type { Point, SketchStroke } from '../../model/types.ts'
-import { makeId, pointDistance } from '../../model/util.ts'
 
 /**
  * The strokes after a touch of the eraser: what it runs over is cut, texts and filled areas go whole.

@@ -1,8 +1,8 @@
 import { clamp } from '../../../common/clamp.ts'
 import { writeLocal } from '../../../common/local-storage.ts'
+import { lookUp } from '../../model/records.ts'
 import { type BoardSession, session } from '../../model/session.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
-import { lookUp } from '../../model/util.ts'
 
 /** Holding the dock lifts it; it comes down on the nearest side of the stage. */
 

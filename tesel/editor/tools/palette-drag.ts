@@ -1,7 +1,7 @@
+import { pointDistance } from '../../model/points.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { selectItem, session } from '../../model/session.ts'
 import type { Point } from '../../model/types.ts'
-import { pointDistance } from '../../model/util.ts'
 import { pickTool, setTrayCollapsed } from '../canvas/tool-state.ts'
 import { toFieldPoint } from '../canvas/viewport.ts'
 import { paletteIconSvg } from './palette-icons.ts'

@@ -8,7 +8,7 @@ import {
   tokenKindName,
 } from '../../model/catalog.ts'
 import { materialInfo } from '../../model/materials.ts'
-import { lookUp } from '../../model/util.ts'
+import { lookUp } from '../../model/records.ts'
 import type { UiIconKey } from '../controls/icons.ts'
 import { QUICK_GROUPS, type QuickGroup } from '../items/formations.ts'
 
