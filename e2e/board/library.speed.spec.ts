@@ -1,3 +1,4 @@
+import { expectSoonUnder, expectUnder } from '../speed.ts'
 import { workOf, workUntilShown } from '../work.ts'
 import { expect, type Page, started, test } from './app.ts'
 
@@ -51,7 +52,7 @@ function press(page: Page, selector: string): Promise<number> {
   )
 }
 
-test('hundreds of boards hold up neither the start, nor the hand, nor the library, nor a copy', async ({
+test('hundreds of boards hold up neither the start, nor the pointer, nor the library, nor a copy', async ({
   app: _,
   page,
 }) => {
@@ -65,7 +66,9 @@ test('hundreds of boards hold up neither the start, nor the hand, nor the librar
   // Bounds in seconds are for a machine that has nothing else to do; on a busy one a start without boards tells how busy.
   const alone = await start(page)
   await fill(page, 500)
-  await expect.poll(() => start(page), { timeout: 15_000 }).toBeLessThan(Math.max(1500, 1.5 * alone))
+  await expectSoonUnder(async () => [
+    ['a start with 500 boards', await start(page), Math.max(1500, 1.5 * alone)],
+  ])
 
   // At the smallest zoom a turn of the wheel changes nothing, but asks every screen to look again.
   const turn = async () => {
@@ -81,11 +84,11 @@ test('hundreds of boards hold up neither the start, nor the hand, nor the librar
     )
     return work / turns
   }
-  await expect.poll(turn).toBeLessThan(4)
+  await expectSoonUnder(async () => [['a turn of the wheel', await turn(), 4]])
 
   const { saving, restoring, pause } = await copy(page)
-  expect(Math.max(saving, restoring)).toBeLessThan(Math.max(5000, 10 * alone))
-  expect(pause).toBeLessThan(Math.max(700, (saving + restoring) / 4))
+  expectUnder('saving or restoring a copy', Math.max(saving, restoring), Math.max(5000, 10 * alone))
+  expectUnder('the longest pause meanwhile', pause, Math.max(700, (saving + restoring) / 4))
 
   // 500 boards may take 300 ms and twice as many 2.5 times what those take, which is 80 ms.
   await fill(page, 1000)
@@ -96,9 +99,11 @@ test('hundreds of boards hold up neither the start, nor the hand, nor the librar
     await press(page, '.library [title="Cerrar"]')
     return press(page, '#bBoards')
   }
-  await expect.poll(openAgain).toBeLessThan(200)
+  await expectSoonUnder(async () => [['opening a library of 1,000', await openAgain(), 200]])
   await press(page, '[title="Filtrar y ordenar"]')
-  await expect.poll(() => press(page, '.filters [name="ord"]:not(:checked)')).toBeLessThan(200)
+  await expectSoonUnder(async () => [
+    ['sorting it', await press(page, '.filters [name="ord"]:not(:checked)'), 200],
+  ])
 })
 
 /** Saves all boards to a file and restores them; `pause` is the longest time in which the page did nothing else. */

@@ -1,5 +1,6 @@
 import type { Board, SketchStroke } from '../../tesel/model/types.ts'
-import { expect, type Page } from '../harness.ts'
+import type { Page } from '../harness.ts'
+import { expectSoonUnder } from '../speed.ts'
 import { workOf } from '../work.ts'
 import { test } from './model.ts'
 import { crowd } from './pieces.ts'
@@ -48,14 +49,16 @@ async function measure(page: Page, board: Board) {
 }
 
 test('a live frame costs at most twice what the browser takes to show it', async ({ modelPage }) => {
-  await expect(async () => {
+  await expectSoonUnder(async () => {
     const few = await measure(modelPage, crowd(35, 35, 30))
     const many = await measure(modelPage, crowd(105, 105, 90))
-    expect(few.frame).toBeLessThan(Math.max(16, 2 * few.floor))
-    expect(many.frame).toBeLessThan(Math.max(35, 2 * many.floor))
-    expect(many.frame / few.frame).toBeLessThan(4)
-    expect(many.undo).toBeLessThan(60)
-  }).toPass({ timeout: 20_000 })
+    return [
+      ['a live frame among 100 items', few.frame, Math.max(16, 2 * few.floor)],
+      ['among 300', many.frame, Math.max(35, 2 * many.floor)],
+      ['300 against 100', many.frame / few.frame, 4, 'times'],
+      ['an undo among 300', many.undo, 60],
+    ]
+  })
 })
 
 test('40 labels find their place among 60 lines in 30 ms', async ({ modelPage }) => {
@@ -69,10 +72,10 @@ test('40 labels find their place among 60 lines in 30 ms', async ({ modelPage })
       },
       crowd(40, 60, 20),
     )
-  await expect.poll(place).toBeLessThan(30)
+  await expectSoonUnder(async () => [['placing 40 labels', await place(), 30]])
 })
 
-test('a picture takes less than 3 s; one of 300 items never stops the hand for long', async ({
+test('a picture takes less than 3 s; one of 300 items never blocks the page for long', async ({
   modelPage,
 }) => {
   const paint = (board: Board) =>
@@ -91,12 +94,14 @@ test('a picture takes less than 3 s; one of 300 items never stops the hand for l
     }, board)
   const crowded = crowd(105, 105, 90)
   const scribbled = { ...crowd(10, 10, 10), sk: { v: 1 as const, s: scribble(1500) } }
-  await expect(async () => {
+  await expectSoonUnder(async () => {
     const { total, longest } = await paint(crowded)
-    expect(total).toBeLessThan(3000)
-    expect(longest).toBeLessThan(200)
-  }).toPass({ timeout: 15_000 })
-  await expect.poll(async () => (await paint(scribbled)).total, { timeout: 15_000 }).toBeLessThan(3000)
+    return [
+      ['a picture of 300 items', total, 3000],
+      ['its longest task', longest, 200],
+    ]
+  })
+  await expectSoonUnder(async () => [['a picture of 1,500 strokes', (await paint(scribbled)).total, 3000]])
 })
 
 test('1,500 strokes are shown in 100 ms', async ({ modelPage }) => {
@@ -110,5 +115,5 @@ test('1,500 strokes are shown in 100 ms', async ({ modelPage }) => {
         layer.getBBox()
       }),
     )
-  await expect.poll(show).toBeLessThan(100)
+  await expectSoonUnder(async () => [['showing 1,500 strokes', await show(), 100]])
 })

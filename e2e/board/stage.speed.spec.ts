@@ -1,5 +1,6 @@
 import type { Board } from '../../tesel/model/types.ts'
-import { expect, type Page } from '../harness.ts'
+import type { Page } from '../harness.ts'
+import { expectSoonUnder, expectUnder } from '../speed.ts'
 import { test } from './editor.ts'
 import { crowd } from './pieces.ts'
 
@@ -33,13 +34,15 @@ async function measure(page: Page, board: Board) {
 }
 
 test('a frame of a drag is shown in time, however much is on the board', async ({ hand }) => {
-  await expect(async () => {
+  await expectSoonUnder(async () => {
     const few = await measure(hand.page, crowd(35, 35, 30))
     const many = await measure(hand.page, crowd(105, 105, 90))
-    expect(few.frame).toBeLessThan(Math.max(16, 2 * few.floor))
-    expect(many.frame).toBeLessThan(Math.max(35, 2 * many.floor))
-    expect(many.frame / few.frame).toBeLessThan(4)
-  }).toPass({ timeout: 20_000 })
+    return [
+      ['a frame of a drag among 100 items', few.frame, Math.max(16, 2 * few.floor)],
+      ['among 300', many.frame, Math.max(35, 2 * many.floor)],
+      ['300 against 100', many.frame / few.frame, 4, 'times'],
+    ]
+  })
 })
 
 test('a sketch of 1,500 strokes takes another one, and gives one away, at once', async ({ hand }) => {
@@ -66,6 +69,6 @@ test('a sketch of 1,500 strokes takes another one, and gives one away, at once',
     })
     return [0, 1].map(which => Math.min(...runs.map(run => run[which]!)))
   })
-  expect(times[0]).toBeLessThan(50)
-  expect(times[1]).toBeLessThan(16)
+  expectUnder('one more stroke', times[0]!, 50)
+  expectUnder('one stroke less', times[1]!, 16)
 })

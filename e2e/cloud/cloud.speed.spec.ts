@@ -1,4 +1,5 @@
 import { expect } from '../harness.ts'
+import { expectUnder } from '../speed.ts'
 import { workWithCloud } from '../work.ts'
 import { test } from './clients.ts'
 
@@ -11,5 +12,5 @@ test('1,000 documents of 1 KB reach an empty cache within 2 s', async ({ open, s
     size = await page.evaluate(async () => (await sdk.getDocs(sdk.ours('plan/ex'))).size)
   })
   expect(size).toBe(1000)
-  expect(work).toBeLessThan(2000)
+  expectUnder('reading 1,000 documents', work, 2000)
 })

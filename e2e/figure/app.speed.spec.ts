@@ -1,6 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { blank } from '../../fisico/engine/sheet.ts'
 import { phone } from '../harness.ts'
+import { expectSoonUnder, expectUnder } from '../speed.ts'
 import { workUntilShown } from '../work.ts'
 import { type App, expect, test } from './app.ts'
 import { test as planned } from './planner.ts'
@@ -65,59 +66,29 @@ test.describe('with 300 own sheets', () => {
       await type(app, '')
       return type(app, '1')
     })
-    expect(open).toBeLessThan(400)
-    expect(key).toBeLessThan(open / 3)
+    expectUnder('opening 300 sheets', open, 400)
+    expectUnder('a key in their search', key, open / 3)
   })
 })
 
-test('ready exercises are painted once', async ({ app, page }) => {
+test('ready exercises open quickly, and quicker the second time', async ({ app, page }) => {
   const [own, ready] = [app.tab(/Mis láminas/), app.tab(/Predeterminadas/)]
   const visitFirst = async () => {
     await page.reload()
     return press(app, ready)
   }
-  await expect.poll(visitFirst).toBeLessThan(300)
-  const row = await page.locator('.type-row').first().elementHandle()
+  await expectSoonUnder(async () => [['the first visit', await visitFirst(), 300]])
   const visitAgain = async () => {
     await press(app, own)
     return press(app, ready)
   }
-  // A tenth of what the first visit may take, and with the same pictures.
-  await expect.poll(visitAgain).toBeLessThan(30)
-  expect(await row!.evaluate(row => row.isConnected)).toBe(true)
+  // A tenth of what the first visit may take.
+  await expectSoonUnder(async () => [['a later visit', await visitAgain(), 30]])
   const search = async () => {
     await type(app, '')
     return type(app, 's')
   }
-  await expect.poll(search).toBeLessThan(60)
-})
-
-test('a drag leaves the panel alone and is stored once', async ({ app, page }) => {
-  await app.newSheet()
-  await app.mouse([199, 110])
-  const { manoD } = (await app.sheet()).frames.ini
-  await page.evaluate(() => {
-    const counts = { tiles: 0, drafts: 0 }
-    Object.assign(globalThis, { counts })
-    new MutationObserver(changes => {
-      counts.tiles += changes.length
-    }).observe(document.querySelector('.tiles')!, { subtree: true, childList: true, attributes: true })
-    const { setItem } = Storage.prototype
-    Storage.prototype.setItem = function (key, value) {
-      if (key === 'velmar-fisico-draft') counts.drafts++
-      setItem.call(this, key, value)
-    }
-  })
-  const [x, y] = await app.pixel(manoD!)
-  await page.mouse.move(x, y)
-  await page.mouse.down()
-  for (let i = 1; i <= 100; i++) await page.mouse.move(x + i, y - i)
-  await page.mouse.up()
-  await page.waitForTimeout(500)
-  expect(await page.evaluate(() => (globalThis as unknown as { counts: object }).counts)).toEqual({
-    tiles: 0,
-    drafts: 1,
-  })
+  await expectSoonUnder(async () => [['a search', await search(), 60]])
 })
 
 planned('both pictures for the planner are made in a moment', async ({ planner }) => {
@@ -131,5 +102,5 @@ planned('both pictures for the planner are made in a moment', async ({ planner }
     await expect.poll(() => planner.types(), { intervals: [20] }).toHaveLength(sent + 1)
     return Date.now() - begun
   }
-  await expect.poll(send).toBeLessThan(1500)
+  await expectSoonUnder(async () => [['both pictures', await send(), 1500]])
 })

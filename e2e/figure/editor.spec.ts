@@ -414,3 +414,42 @@ test.describe('with the whole menu beside what is selected', () => {
     })
   })
 })
+
+test('a drag leaves the panel alone and is stored once', async ({ app, page }) => {
+  await app.newSheet()
+  await app.mouse([199, 110])
+  const { manoD } = (await app.sheet()).frames.ini
+  await page.evaluate(() => {
+    const counts = { tiles: 0, drafts: 0 }
+    Object.assign(globalThis, { counts })
+    new MutationObserver(changes => {
+      counts.tiles += changes.length
+    }).observe(document.querySelector('.tiles')!, { subtree: true, childList: true, attributes: true })
+    const { setItem } = Storage.prototype
+    Storage.prototype.setItem = function (key, value) {
+      if (key === 'velmar-fisico-draft') counts.drafts++
+      setItem.call(this, key, value)
+    }
+  })
+  const [x, y] = await app.pixel(manoD!)
+  await page.mouse.move(x, y)
+  await page.mouse.down()
+  for (let i = 1; i <= 100; i++) await page.mouse.move(x + i, y - i)
+  await page.mouse.up()
+  const counts = () => page.evaluate(() => (globalThis as unknown as { counts: object }).counts)
+  await expect.poll(counts).toMatchObject({ drafts: 1 })
+  // Nothing follows the first draft.
+  await page.waitForTimeout(500)
+  expect(await counts()).toEqual({
+    tiles: 0,
+    drafts: 1,
+  })
+})
+
+test('ready exercises are painted once', async ({ app, page }) => {
+  await app.tab(/Predeterminadas/).click()
+  const row = await page.locator('.type-row').first().elementHandle()
+  await app.tab(/Mis láminas/).click()
+  await app.tab(/Predeterminadas/).click()
+  await expect.poll(() => row!.evaluate(row => row.isConnected)).toBe(true)
+})

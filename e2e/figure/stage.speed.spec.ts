@@ -1,5 +1,5 @@
 import type { FigureSheet } from '../../fisico/engine/sheet.ts'
-import { expect } from '../harness.ts'
+import { expectUnder } from '../speed.ts'
 import { type Stage, test } from './stage.ts'
 
 const TRAILS: FigureSheet['trails'] = [
@@ -104,7 +104,7 @@ async function best<K extends string>(rounds: Record<K, () => Promise<number>>):
   return times
 }
 
-test('a full sheet, many trails and a photo under the figure hardly slow the hand', async ({ stage }) => {
+test('a full sheet, many trails and a photo under the figure hardly slow a drag', async ({ stage }) => {
   const picture = await photo(stage)
   const times = await best({
     empty: () => moveTime(stage),
@@ -113,9 +113,9 @@ test('a full sheet, many trails and a photo under the figure hardly slow the han
     trails: () => moveTime(stage, { trails: TRAILS }),
     photo: () => moveTime(stage, {}, picture),
   })
-  expect(times.full).toBeLessThan(8)
-  expect(times.full / times.empty).toBeLessThan(3)
-  expect(times.trails / times.trail).toBeLessThan(2)
+  expectUnder('a move on a full sheet', times.full, 8)
+  expectUnder('full against empty', times.full / times.empty, 3, 'times')
+  expectUnder('all trails against one', times.trails / times.trail, 2, 'times')
   // A photo that is painted anew at each move takes fifty times as long.
-  expect(times.photo / times.empty).toBeLessThan(1.5)
+  expectUnder('with a photo against without', times.photo / times.empty, 1.5, 'times')
 })

@@ -1,4 +1,5 @@
 import { expect, type Page } from '../harness.ts'
+import { expectSoonUnder, expectUnder } from '../speed.ts'
 import { workOf } from '../work.ts'
 import { test } from './pages.ts'
 
@@ -8,7 +9,7 @@ const ENTRIES = 150
  * 100 Mbit/s. Within one machine a download takes no time, and a first start would only tell how quickly the browser
  * writes its storage.
  */
-async function useFastLine(page: Page): Promise<void> {
+async function useFastNetwork(page: Page): Promise<void> {
   const bytesPerSecond = 100e6 / 8
   const tools = await page.context().newCDPSession(page)
   await tools.send('Network.enable')
@@ -20,7 +21,7 @@ async function useFastLine(page: Page): Promise<void> {
   })
 }
 
-test('a large library is there at once at the second start, whatever the line is like', async ({
+test('a large library is there at once at the second start, whatever the network is like', async ({
   open,
   newAccount,
   cloud,
@@ -32,7 +33,7 @@ test('a large library is there at once at the second start, whatever the line is
   /** How long a coach waits for the library, in milliseconds. */
   const start = async () => {
     const page = await open(account)
-    await useFastLine(page)
+    await useFastNetwork(page)
     const { ms } = await page.evaluate(tree => {
       planner.showTree(tree)
       return planner.timed(() => planner.loadExercises(planner.cloudStore, tree))
@@ -44,7 +45,7 @@ test('a large library is there at once at the second start, whatever the line is
   const first = await start()
   // From now on the server leaves every question unanswered.
   cloud.levers.set({ path: `${tree}/ex`, drop: true })
-  await expect.poll(start).toBeLessThan(first / 5)
+  await expectSoonUnder(async () => [['the second start', await start(), first / 5]])
 })
 
 test('sorting and encoding take no time that anybody feels', async ({ open, newAccount }) => {
@@ -68,6 +69,38 @@ test('sorting and encoding take no time that anybody feels', async ({ open, newA
       for (let time = 0; time < 10; time++) planner.encodeCloudDoc(pictures)
     }),
   )
-  expect(sorting).toBeLessThan(10)
-  expect(encoding).toBeLessThan(30)
+  expectUnder('sorting 1,000 sessions', sorting, 10)
+  expectUnder('encoding a full document', encoding, 30)
+})
+
+test('the cache answers soon after 8 s of a slow server, and offline at once', async ({
+  open,
+  newAccount,
+  cloud,
+  context,
+  consoleErrors,
+}) => {
+  consoleErrors.ignore(/Failed to load resource|net::ERR|Firestore/)
+  const account = newAccount()
+  const page = await open(account)
+  const path = `${account.tree}/plan/opts/ui`
+  const read = async () =>
+    (
+      await page.evaluate(
+        path =>
+          planner.timed(() =>
+            planner.cloudStore
+              .doc(path)
+              .get()
+              .then(() => {}),
+          ),
+        path,
+      )
+    ).ms
+  await read()
+  const lift = cloud.levers.set({ path, only: 'read', delay: 9000 })
+  expectUnder('a read from a slow server', await read(), 8500)
+  lift()
+  await context.setOffline(true)
+  expectUnder('a read offline', await read(), 100)
 })

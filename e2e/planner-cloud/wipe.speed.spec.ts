@@ -1,4 +1,5 @@
 import { expect } from '../harness.ts'
+import { expectUnder } from '../speed.ts'
 import { workWithCloud } from '../work.ts'
 import { test } from './pages.ts'
 
@@ -33,5 +34,5 @@ test('many sessions take no longer to delete, each, than a few, and none is left
   }
   const some = await wipe(40)
   // Each doubling may take 2.3 times as long.
-  expect(await wipe(160)).toBeLessThan(some * 2.3 ** 2)
+  expectUnder('wiping 160 sessions', await wipe(160), some * 2.3 ** 2)
 })

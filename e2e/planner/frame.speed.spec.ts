@@ -1,3 +1,4 @@
+import { expectSoonUnder, expectUnder } from '../speed.ts'
 import { workOf } from '../work.ts'
 import { expect, type Page, test } from './planner.ts'
 
@@ -22,10 +23,6 @@ test('a thousand sessions and two hundred folders slow nobody down', async ({ pa
 
   await planner.enter(page, 'luis')
   await expect(page.locator('#khn')).toHaveText('1000')
-  const reads = cloud.levers.log.filter(
-    ({ kind, path }) => kind === 'collection' && path === `${planner.luis}/saved`,
-  )
-  expect(reads.length).toBeLessThanOrEqual(2)
 
   // From the second time on the device knows them: after the greeting's second they come within one and a half more.
   const enterAgain = async () => {
@@ -33,17 +30,17 @@ test('a thousand sessions and two hundred folders slow nobody down', async ({ pa
     await page.locator('.loading-overlay').waitFor()
     await page.locator('.loading-overlay').waitFor({ state: 'detached' })
   }
-  expect(await mostWork(page, [enterAgain])).toBeLessThan(1500)
+  expectUnder('entering again', await mostWork(page, [enterAgain]), 1500)
   await page.locator('#spl').waitFor({ state: 'detached' })
 
   await page.getByRole('searchbox').focus()
   const keys = [...'salida'].map(key => () => page.keyboard.press(key))
-  expect(await mostWork(page, keys)).toBeLessThan(50)
+  expectUnder('a key in the search', await mostWork(page, keys), 50)
   await page.getByRole('button', { name: 'Mostrar las carpetas de Entrenamientos' }).focus()
   const unfold = async () => {
     const work = await mostWork(page, [() => page.keyboard.press('Enter')])
     await page.keyboard.press('Enter')
     return work
   }
-  await expect.poll(unfold).toBeLessThan(50)
+  await expectSoonUnder(async () => [['unfolding 200 folders', await unfold(), 50]])
 })

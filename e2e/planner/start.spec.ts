@@ -135,3 +135,14 @@ test('work that was cut off is offered again, and back leads home', async ({ pag
   await page.goBack()
   await expect(page.getByRole('heading', { name: 'Entrenamientos' })).toBeVisible()
 })
+
+test('a start reads the sessions from the server twice at most', async ({ page, planner, cloud }) => {
+  for (let i = 0; i < 30; i++)
+    cloud.write(`${planner.luis}/saved/t${i}`, { name: `Sesión ${i}`, savedAt: i, count: 6, cx: 0, tmin: {} })
+  await planner.enter(page, 'luis')
+  await expect(page.locator('#khn')).toHaveText('30')
+  const reads = cloud.levers.log.filter(
+    ({ kind, path }) => kind === 'collection' && path === `${planner.luis}/saved`,
+  )
+  expect(reads.length).toBeLessThanOrEqual(2)
+})

@@ -1,5 +1,6 @@
 import type { Route } from '@playwright/test'
-import { expect, phone, test } from './planner.ts'
+import { expectUnder } from '../speed.ts'
+import { phone, test } from './planner.ts'
 
 // A browser that calls itself a phone: there the sign-in client would load a foreign script first, if it were let.
 test.use({
@@ -20,5 +21,5 @@ test('the login screen waits for no foreign address', async ({ page, context }) 
   const refused = await start(route => route.abort())
   const hanging = await start(() => {})
   // Three seconds on a machine with nothing else to do; on a busy one as long as without such addresses.
-  expect(hanging).toBeLessThan(Math.max(3000, 2 * refused))
+  expectUnder('the login screen', hanging, Math.max(3000, 2 * refused))
 })
