@@ -72,8 +72,14 @@ export function asComplex(block: Block): Block {
 }
 
 /** The Block with the picture and the description of a phase in place of its own. */
-export function phaseView({ note, ...block }: Block, phase: BlockPhase): Block {
+function phaseView({ note, ...block }: Block, phase: BlockPhase): Block {
   return { ...withPicture(block, phase), ...descriptionOf(phase) }
+}
+
+/** A setter through which a widget edits slot `n` as if it were the Block. */
+export function slotAsBlock(set: SetBlock, { cx, ph }: Block, n: number): SetBlock {
+  if (n === 0) return set
+  return cx ? phaseAsBlock(set, ph?.[n - 1]?.id ?? '') : secondBoardAsBlock(set)
 }
 
 /** A setter through which any widget edits a phase as if it were the Block. Of the Block itself only the name changes. */
@@ -89,7 +95,7 @@ export function phaseAsBlock(set: SetBlock, id: string): SetBlock {
 }
 
 /** The same for the picture of "Pizarra 2", whose phase comes and goes with it. */
-export function secondBoardAsBlock(set: SetBlock): SetBlock {
+function secondBoardAsBlock(set: SetBlock): SetBlock {
   return update => {
     const fresh = newPhase()
     set(block => {

@@ -3,7 +3,7 @@ import { pageZoom } from '../base/screen.ts'
 import { keepCaretInViewOnChanges } from './caret-view.ts'
 import { moveWithTabAndEnter } from './next-field.ts'
 
-interface ShellWindow {
+export interface ShellWindow {
   /** Called by the native shell. */
   __velmarKbNorba?: (px: unknown) => void
   __velmarSafeNorba?: (left: number, top: number, right: number, bottom: number) => void

@@ -1,3 +1,5 @@
+import { renderBoard } from '../../model/render-board.ts'
+import { session } from '../../model/session.ts'
 import { applyPlannerInit, type PlannerInit } from './init.ts'
 import { leaveToPlanner } from './leave.ts'
 import { postToPlanner } from './messages.ts'
@@ -20,8 +22,15 @@ function hear({ source, origin, data }: MessageEvent): void {
   if (source !== window.parent || origin !== location.origin || data?.source !== 'velmar-norba') return
   if (data.type === 'init') applyPlannerInit(data as PlannerInit)
   if (data.type === 'back') void leaveToPlanner()
+  if (data.type === 'refused') markUnsaved()
   if (data.type === 'safe') keepClearOf(data as Record<string, unknown>)
   if (data.type === 'kb') window.__velmarKb?.(pixels(data.px))
+}
+
+/** The planner had no room for what was saved: leaving has to ask again. */
+function markUnsaved(): void {
+  session.dirty = true
+  renderBoard()
 }
 
 /** Notches and system bars lie over the planner's page; the frame can't see them. */

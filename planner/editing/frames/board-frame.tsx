@@ -1,0 +1,127 @@
+import { useRef, useState } from 'react'
+import { isDataImage } from '../../../common/image.ts'
+import type { PlannerInit } from '../../../tesel/app/embed/init.ts'
+import { isRecord, type StoredRecord, textOf } from '../../core/base/stored.ts'
+import { useApp } from '../../core/profile/context.ts'
+import { shownClub } from '../../core/teams/club-services.ts'
+import { useLatest } from '../../shell/base/use-latest.ts'
+import { ErrorLine } from '../../shell/controls/field.tsx'
+import { Icon } from '../../shell/pictures/icons.tsx'
+import { IconButton } from '../widgets/icon-button.tsx'
+import {
+  type PhaseBridge,
+  type Refusal,
+  readBoardPrefs,
+  readSavedBoard,
+  readSavedSlots,
+  type SavedBoard,
+} from './board-messages.ts'
+import { EmbeddedApp, postToFrame } from './embedded-app.tsx'
+import { postKnownInsets, useBoardFrameRelay, useLandscapeLock } from './native-shell.ts'
+
+interface BoardFrameProps {
+  /** Null for a new one. */
+  board: unknown
+  title: string
+  fases?: PhaseBridge
+  /** For an answer with one board alone. */
+  onSave: (saved: SavedBoard, title: string) => Refusal
+  onClose: () => void
+}
+
+/** The board app over the planner. It stays until its drawing is in the Block: a refused one can be made smaller. */
+export function BoardFrame(props: BoardFrameProps) {
+  const frame = useRef<HTMLIFrameElement>(null)
+  const latest = useLatest({ ...props, name: useApp().prefProf?.name ?? '' })
+  const prefs = useBoardPrefs()
+  const [busy, setBusy] = useState(false)
+  const [refusal, setRefusal] = useState<string>()
+  /** A save whose `close` is still to come. */
+  const saving = useRef<Refusal>(undefined)
+  useLandscapeLock()
+  useBoardFrameRelay(frame)
+
+  async function answerReady() {
+    saving.current = undefined
+    postKnownInsets(frame)
+    const stored = await prefs.read()
+    postToFrame(frame, {
+      type: 'init',
+      ...initOf(latest.current),
+      ...(isRecord(stored) && { prefs: stored }),
+    })
+  }
+
+  async function save(message: StoredRecord) {
+    const result = saveTo(props, message)
+    if (!result) return
+    saving.current = result
+    setRefusal(undefined)
+    setBusy(true)
+    const refused = await result
+    if (refused) postToFrame(frame, { type: 'refused' })
+    setRefusal(refused)
+    setBusy(false)
+  }
+
+  async function close() {
+    const result = saving.current
+    saving.current = undefined
+    if (!(await result)) latest.current.onClose()
+  }
+
+  function hear(message: StoredRecord) {
+    if (message.type === 'ready') void answerReady()
+    if (message.type === 'prefs') prefs.write(message.prefs)
+    if (message.type === 'save') void save(message)
+    if (message.type === 'close') void close()
+  }
+
+  return (
+    <EmbeddedApp app="tesel" frame={frame} busy={busy} onMessage={hear} onClose={props.onClose}>
+      {refusal && (
+        <div className="board-refusal">
+          <ErrorLine>{refusal}</ErrorLine>
+          <IconButton label="Cerrar el aviso" onClick={() => setRefusal(undefined)}>
+            <Icon k="x" z={20} />
+          </IconButton>
+        </div>
+      )}
+    </EmbeddedApp>
+  )
+}
+
+function initOf({ board, title, fases, name }: BoardFrameProps & { name: string }): PlannerInit {
+  const club = shownClub.getState().identity
+  return {
+    board,
+    title: title || 'Pizarra',
+    profile: { name, club: club?.name ?? '', crest: isDataImage(club?.logo) ? club.logo : '' },
+    ...(fases && { fases: fases.list, max: fases.max, cur: fases.cur, fotos: fases.fotos }),
+  }
+}
+
+/** Nothing for a message that holds no boards. */
+function saveTo({ fases, onSave }: BoardFrameProps, message: StoredRecord): Refusal | undefined {
+  const title = textOf(message.title)
+  if (Array.isArray(message.fases)) return fases?.onSave(readSavedSlots(message.fases), title)
+  const saved = readSavedBoard(message)
+  return saved && onSave(saved, title)
+}
+
+/** The planner keeps the board's preferences for it. Those that could not be read are never overwritten. */
+function useBoardPrefs() {
+  const { store, dataPath } = useApp()
+  const [doc] = useState(() => store.doc(`${dataPath()}/opts/tesel`))
+  const wasRead = useRef(false)
+  return {
+    async read(): Promise<unknown> {
+      const snapshot = await doc.get().catch(() => undefined)
+      if (snapshot) wasRead.current = true
+      return snapshot?.data()
+    },
+    write(prefs: unknown): void {
+      if (wasRead.current && isRecord(prefs)) doc.set(readBoardPrefs(prefs)).catch(() => {})
+    },
+  }
+}

@@ -1,0 +1,53 @@
+import { isRecord, recordOf, type StoredRecord } from '../../core/base/stored.ts'
+
+/** A board with its picture, as the board app hands it back. */
+export interface SavedBoard {
+  readonly board: StoredRecord
+  /** A PNG data URL. */
+  readonly image: string
+}
+
+export interface SavedSlot extends SavedBoard {
+  /** 0 is the exercise's own picture, 1 to 3 are its phases. */
+  readonly n: number
+}
+
+/** Nothing once the Block has the result; else why not, as a sentence for the coach. */
+export type Refusal = Promise<string | undefined>
+
+/** All boards of an exercise, to be edited at once. */
+export interface PhaseBridge {
+  readonly list: readonly { readonly n: number; readonly board: unknown }[]
+  /** The slot that was opened. */
+  readonly cur: number
+  readonly max: number
+  /** Other slots that hold a photo. */
+  readonly fotos: readonly number[]
+  onSave(slots: readonly SavedSlot[], title: string): Refusal
+}
+
+const MAX_SLOTS = 4
+const MAX_PREFS = 20
+const MAX_PREF_LENGTH = 20
+
+export function readSavedBoard({ board, image }: StoredRecord): SavedBoard | undefined {
+  return isRecord(board) && typeof image === 'string' ? { board, image } : undefined
+}
+
+export function readSavedSlots(entries: readonly unknown[]): SavedSlot[] {
+  const slots = entries.map(recordOf).flatMap(({ n, ...entry }) => {
+    const saved = readSavedBoard(entry)
+    return saved && typeof n === 'number' && Number.isInteger(n) && n >= 0 ? [{ n, ...saved }] : []
+  })
+  return slots.slice(0, MAX_SLOTS)
+}
+
+/** What is kept of the board's preferences: a few small values, whatever they mean. */
+export function readBoardPrefs(prefs: StoredRecord): StoredRecord {
+  const isSmall = (value: unknown) =>
+    typeof value === 'boolean' ||
+    typeof value === 'number' ||
+    (typeof value === 'string' && value.length <= MAX_PREF_LENGTH)
+  const entries = Object.entries(prefs).filter(([, value]) => isSmall(value))
+  return Object.fromEntries(entries.slice(0, MAX_PREFS))
+}

@@ -1,0 +1,50 @@
+import { stableJson } from '../../core/base/stable-json.ts'
+import type { Block, BoardAttachment } from '../../core/blocks/block.ts'
+import { type Slot, slotsOf } from '../widgets/phases.ts'
+
+/** A Block is one document of the cloud, its pictures inside. All sizes here are characters of text. */
+
+/** Pictures, boards and the phases' texts together. */
+export const blockSizeBudget = 800 * 1024
+/** One picture of a complex exercise. */
+export const complexImageBudget = 190 * 1024
+
+export function boardPartSize({ img, board }: Slot): number {
+  return img.length + (board ? boardSize(board) : 0)
+}
+
+export function blockSize(block: Block): number {
+  return sum(slotsOf(block).map(boardPartSize)) + phaseTextsSize(block)
+}
+
+export function phaseTextsSize({ ph = [] }: Block): number {
+  return sum(ph.map(phase => phase.text.length))
+}
+
+/** What the phases leave for the Block's own picture and board; nothing to say without phases. */
+export function mainImageRoom(block: Block): number | undefined {
+  return block.ph?.length ? Math.max(0, roomBeside(block, block)) : undefined
+}
+
+/** How long the picture of slot `n` may be; nothing where only the Block's budget holds. */
+export function imageRoom(block: Block, n: number): number | undefined {
+  if (block.cx) return Math.min(complexImageBudget, roomBeside(block, slotsOf(block)[n] ?? { img: '' }))
+  return n === 0 ? mainImageRoom(block) : undefined
+}
+
+export function sum(numbers: readonly number[]): number {
+  return numbers.reduce((total, number) => total + number, 0)
+}
+
+function roomBeside(block: Block, slot: Slot): number {
+  return blockSizeBudget - (blockSize(block) - boardPartSize(slot))
+}
+
+/** Asked at every key; a board is replaced, never changed. */
+const boardSizes = new WeakMap<BoardAttachment, number>()
+
+function boardSize(attachment: BoardAttachment): number {
+  const size = boardSizes.get(attachment) ?? stableJson(attachment.board).length
+  boardSizes.set(attachment, size)
+  return size
+}

@@ -1,0 +1,122 @@
+import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
+import './embedded-app.css'
+import { recordOf, type StoredRecord } from '../../core/base/stored.ts'
+import { classes } from '../../shell/base/classes.ts'
+import { useFocusScope } from '../../shell/base/focus-scope.ts'
+import { useBackStep } from '../../shell/base/use-back-step.ts'
+import { useLatest } from '../../shell/base/use-latest.ts'
+import { useRootClass } from '../../shell/base/use-root-class.ts'
+import { Button } from '../../shell/controls/button.tsx'
+
+export type Frame = RefObject<HTMLIFrameElement | null>
+
+const APPS = {
+  tesel: {
+    label: 'Pizarra',
+    title: 'VELMAR Tesel',
+    allow: 'fullscreen; web-share; clipboard-write',
+    failure: 'No se pudo abrir la pizarra',
+  },
+  fisico: {
+    label: 'Preparación física',
+    title: 'VELMAR Preparación física',
+    allow: 'clipboard-write',
+    failure: 'No se pudo abrir el editor de láminas',
+  },
+}
+
+const READY_WITHIN_MS = 10_000
+
+interface EmbeddedAppProps {
+  app: keyof typeof APPS
+  frame: Frame
+  /** Gets what this very frame says, `ready` included. */
+  onMessage: (message: StoredRecord) => void
+  /** For an app that never got ready. */
+  onClose: () => void
+  /** Meanwhile nothing reaches the app, not even back. */
+  busy?: boolean
+  /** Lies over the app. */
+  children?: ReactNode
+}
+
+/** One of the two other apps in a frame over the whole window. Back is passed on: the app says when it is done. */
+export function EmbeddedApp({ app, frame, onMessage, onClose, busy = false, children }: EmbeddedAppProps) {
+  const { label, title, allow, failure } = APPS[app]
+  const dialog = useRef<HTMLDivElement>(null)
+  const phase = useMessages(frame, `velmar-${app}`, onMessage)
+  const [backPresses, setBackPresses] = useState(0)
+
+  function passBackOn() {
+    if (phase !== 'ok') return onClose()
+    if (!busy) postToFrame(frame, { type: 'back' })
+    setBackPresses(presses => presses + 1)
+  }
+
+  // The browser uses a step up and Escape doesn't: a new layer for each press leaves exactly one either way.
+  useBackStep(true, passBackOn, backPresses)
+  useRootClass(`${app}-open`)
+  useFocusScope(dialog)
+  useEffect(() => {
+    if (phase === 'ok' && !busy) frame.current?.focus()
+  }, [phase, busy, frame])
+
+  return createPortal(
+    <div
+      ref={dialog}
+      className={classes('embedded-app', `embedded-${app}`, phase === 'ok' && 'ok')}
+      role="dialog"
+      aria-modal="true"
+      aria-label={label}
+      aria-busy={busy || phase === 'load'}
+      tabIndex={-1}
+    >
+      <iframe ref={frame} src={`${app}/index.html?embed=1`} title={title} allow={allow} inert={busy} />
+      {(busy || phase === 'load') && <div className="embedded-app-wait" />}
+      {phase === 'err' && (
+        <div className="embedded-app-failure" role="alert">
+          <h3>{failure}</h3>
+          <Button tipo="acento" onClick={onClose}>
+            Cerrar
+          </Button>
+        </div>
+      )}
+      {children}
+    </div>,
+    document.body,
+  )
+}
+
+export function postToFrame(frame: Frame, message: { type: string } & StoredRecord): void {
+  try {
+    frame.current?.contentWindow?.postMessage({ source: 'velmar-norba', ...message }, location.origin)
+  } catch {
+    // The frame is on its way out.
+  }
+}
+
+/** Hears the app in the frame, and returns how far its start has come. */
+function useMessages(frame: Frame, source: string, onMessage: (message: StoredRecord) => void) {
+  const [phase, setPhase] = useState<'load' | 'ok' | 'err'>('load')
+  const latest = useLatest(onMessage)
+  useEffect(() => {
+    const timer = setTimeout(setPhase, READY_WITHIN_MS, 'err')
+    const hear = (event: MessageEvent) => {
+      const message = recordOf(event.data)
+      const isFromFrame = !!event.source && event.source === frame.current?.contentWindow
+      if (!isFromFrame || event.origin !== location.origin || message.source !== source) return
+      if (message.type === 'ready') {
+        clearTimeout(timer)
+        setPhase('ok')
+      }
+      latest.current(message)
+    }
+    window.addEventListener('message', hear)
+    return () => {
+      clearTimeout(timer)
+      window.removeEventListener('message', hear)
+    }
+  }, [frame, source, latest])
+  return phase
+}

@@ -1,0 +1,48 @@
+import { useEffect } from 'react'
+import { native } from '../../../common/native.ts'
+import type { ShellWindow } from '../../shell/typing/keyboard-bridge.ts'
+import { type Frame, postToFrame } from './embedded-app.tsx'
+
+/** A pitch is drawn sideways and without the system's bars. What a device refuses, the board does without. */
+export function useLandscapeLock(): void {
+  useEffect(() => {
+    attempt(() => native?.bars.ocultarBarras())
+    attempt(() => (native ? native.lockLandscape() : orientation().lock('landscape')))
+    return () => {
+      attempt(() => (native ? native.unlockOrientation() : orientation().unlock()))
+      // The full-screen view below still wants them hidden.
+      if (!document.documentElement.classList.contains('fs-open')) attempt(() => native?.bars.mostrarBarras())
+    }
+  }, [])
+}
+
+/** The native shell tells only the planner of keyboard and notches; this passes both on to the frame. */
+export function useBoardFrameRelay(frame: Frame): void {
+  useEffect(() => {
+    const shell = window as ShellWindow
+    shell.__velmarKbTesel = px => postToFrame(frame, { type: 'kb', px })
+    shell.__velmarSafeTesel = (...insets) => postInsets(frame, insets)
+    return () => {
+      delete shell.__velmarKbTesel
+      delete shell.__velmarSafeTesel
+    }
+  }, [frame])
+}
+
+export function postKnownInsets(frame: Frame): void {
+  const insets = (window as ShellWindow).__velmarSafeNow
+  if (insets) postInsets(frame, insets)
+}
+
+/** Runs a request to the device, which may refuse it at once or later. */
+export function attempt(request: () => unknown): void {
+  new Promise(resolve => resolve(request())).catch(() => {})
+}
+
+function postInsets(frame: Frame, [l, t, r, b]: readonly number[]) {
+  postToFrame(frame, { type: 'safe', l, t, r, b })
+}
+
+function orientation() {
+  return screen.orientation as ScreenOrientation & { lock(to: 'landscape'): Promise<void> }
+}

@@ -1,0 +1,142 @@
+import { stableJson } from '../../core/base/stable-json.ts'
+import { recordOf, type StoredRecord, shortTextOf } from '../../core/base/stored.ts'
+import { type Block, type BlockPhase, MAX_PHASES } from '../../core/blocks/block.ts'
+import type { SetBlock } from '../widgets/block-props.ts'
+import { newPhase, type Slot, slotsOf, withoutPicture, withPhases, withPicture } from '../widgets/phases.ts'
+import { hasWords } from '../widgets/steps.ts'
+import type { PhaseBridge, Refusal, SavedBoard, SavedSlot } from './board-messages.ts'
+import { blockSizeBudget, boardPartSize, complexImageBudget, phaseTextsSize, sum } from './budgets.ts'
+import { fitImage, type Ladder } from './fit-image.ts'
+
+/** What the board app hands back goes into the Block in one step, or not at all. */
+
+const ADVICE = 'Quita algún elemento o dibujo a mano alzada.'
+const BOARDS_TOO_LARGE = `Las pizarras son demasiado grandes para guardarlas. ${ADVICE}`
+const BOARD_TOO_LARGE = `La pizarra es demasiado grande para guardarla. ${ADVICE}`
+const FAILED = 'No se pudo guardar la imagen de la pizarra.'
+
+/** Boards longer than this, together, lose decimals. */
+const ROUND_ABOVE = 300 * 1024
+/** Below this no picture is worth keeping. */
+const SMALLEST_ROOM = 40 * 1024
+const COMPLEX_SLOTS = 1 + MAX_PHASES
+
+export function boardTitle({ name }: Block): string {
+  return name.trim() || 'Pizarra'
+}
+
+/** The boards of a Block for the board app, which opens on slot `cur`. */
+export function buildBoardPhases(block: Block, cur: number, set: SetBlock): PhaseBridge {
+  const max = block.cx ? COMPLEX_SLOTS : 2
+  const slots = slotsOf(block).slice(0, max)
+  const boards = slots.flatMap(({ board }, n) => (board ? [{ n, board: board.board }] : []))
+  // The board app skips a board without an id: that it doesn't come back is no deletion.
+  const handed = boards.filter(({ board }) => recordOf(board).id).map(({ n }) => n)
+  return {
+    cur,
+    max,
+    list: slots[cur]?.board ? boards : [...boards, { n: cur, board: null }],
+    fotos: slots.flatMap(({ img, board }, n) => (img && !board && n !== cur ? [n] : [])),
+    onSave: (saved, title) => saveBoards(block, handed, saved, title, set).catch(() => FAILED),
+  }
+}
+
+async function saveBoards(
+  block: Block,
+  handed: readonly number[],
+  saved: readonly SavedSlot[],
+  title: string,
+  set: SetBlock,
+): Refusal {
+  const returned = saved.map(({ n }) => n)
+  const boards = compact(saved, ROUND_ABOVE)
+  const kept = slotsOf(block).filter((_, n) => !returned.includes(n) && !handed.includes(n))
+  const free = blockSizeBudget - sum(kept.map(boardPartSize)) - phaseTextsSize(block) - sizeOf(boards)
+  const room = Math.min(
+    block.cx ? complexImageBudget : blockSizeBudget,
+    Math.floor(free / (saved.length || 1)),
+  )
+  if (room < SMALLEST_ROOM) return BOARDS_TOO_LARGE
+
+  const pictures: Picture[] = []
+  for (const [at, { n, image }] of saved.entries()) {
+    const img = await fitImage(image, room)
+    if (img.length > room) return BOARDS_TOO_LARGE
+    pictures.push({ ...newPhase(), n, img, board: { v: 1, board: boards[at] } })
+  }
+
+  // By id: removing one phase shifts those after it.
+  const deleted = block.ph?.filter((_, at) => handed.includes(at + 1) && !returned.includes(at + 1)) ?? []
+  const name = newName(block, title)
+  set(current => deleted.reduce(clearPhase, pictures.reduce(putPicture, { ...current, ...name })))
+}
+
+/** The new content of slot `n`, as the phase that it becomes where that slot doesn't exist. */
+type Picture = BlockPhase & { n: number }
+
+function putPicture(block: Block, { n, ...picture }: Picture): Block {
+  const { ph = [] } = block
+  const phase = ph[n - 1]
+  if (n === 0) return withPicture(block, picture)
+  if (phase) return withPhases(block, ph.with(n - 1, withPicture(phase, picture)))
+  return withPhases(block, [...ph, picture].slice(0, MAX_PHASES))
+}
+
+/** A phase without its board stays for its words, or so that no unseen phase becomes "Pizarra 2". */
+function clearPhase(block: Block, { id }: BlockPhase): Block {
+  const { ph = [] } = block
+  const phases = ph.flatMap((phase, at) => {
+    if (phase.id !== id) return [phase]
+    return hasWords(phase) || (!block.cx && at < ph.length - 1) ? [withoutPicture(phase)] : []
+  })
+  return withPhases(block, phases)
+}
+
+const ONE_BOARD_LADDER: Ladder = [
+  [2000, 0.92],
+  [2000, 0.88],
+  [2000, 0.84],
+  [2000, 0.8],
+  [1800, 0.8],
+  [1600, 0.8],
+  [1600, 0.7],
+]
+const TIGHT_LADDER: Ladder = [...ONE_BOARD_LADDER, [1400, 0.74], [1200, 0.72], [1000, 0.7]]
+
+/** For an answer with one board alone: `set` writes its slot, whose picture has `room` when others share the Block. */
+export async function saveOneBoard(
+  block: Block,
+  saved: SavedBoard,
+  title: string,
+  room: number | undefined,
+  set: SetBlock,
+): Refusal {
+  const boards = compact([saved], blockSizeBudget - ROUND_ABOVE)
+  const limit = Math.min(room ?? blockSizeBudget, blockSizeBudget - sizeOf(boards))
+  const img = await fitImage(saved.image, limit, room === undefined ? ONE_BOARD_LADDER : TIGHT_LADDER).catch(
+    () => '',
+  )
+  if (!img) return FAILED
+  if (img.length > limit) return BOARD_TOO_LARGE
+  const picture: Slot = { img, board: { v: 1, board: boards[0] } }
+  set(current => withPicture({ ...current, ...newName(block, title) }, picture))
+}
+
+/** A title that was changed in the board app names the exercise. */
+function newName(block: Block, title: string): { name?: string } {
+  const name = shortTextOf(title, 80)
+  return ['', boardTitle(block), 'Pizarra sin título'].includes(name) ? {} : { name }
+}
+
+/** The boards as they are stored: without what only the board app's library needs, and rounded when they are long. */
+function compact(saved: readonly SavedBoard[], roundAbove: number): StoredRecord[] {
+  const boards = saved.map(({ board: { thumb, example, ...board } }) => board)
+  if (sizeOf(boards) <= roundAbove) return boards
+  const round = (_: string, value: unknown) =>
+    typeof value === 'number' ? Math.round(value * 10) / 10 : value
+  return JSON.parse(JSON.stringify(boards, round))
+}
+
+function sizeOf(boards: readonly StoredRecord[]): number {
+  return sum(boards.map(board => stableJson(board).length))
+}

@@ -1,0 +1,36 @@
+import { filled, isRecord, type StoredRecord, shortTextOf } from '../../core/base/stored.ts'
+import type { Block } from '../../core/blocks/block.ts'
+import { compressImage } from '../../core/exercises/compress-image.ts'
+import type { SetBlock } from '../widgets/block-props.ts'
+import type { Refusal } from './board-messages.ts'
+import type { SavedSheet } from './figure-frame.tsx'
+
+/** Puts a sheet into a physical Block, which takes the sheet's name when it has none. */
+export async function saveSheet({ sheet, image, imageCard, title }: SavedSheet, set: SetBlock): Refusal {
+  if (!image) return 'La herramienta no pudo crear la imagen de la lámina.'
+  try {
+    const img = await compressImage(image, 900, 0.8)
+    const imgD = imageCard && (await compressImage(imageCard, 1080, 0.82))
+    const lam = JSON.stringify(sheet)
+    set(block => ({
+      ...withPhoto(block, img),
+      ...filled({ lam, imgD, name: block.name.trim() ? '' : shortTextOf(title, 80) }),
+    }))
+  } catch {
+    return 'No se pudo guardar la lámina.'
+  }
+}
+
+/** A plain picture, or none, in place of the sheet. */
+export function withPhoto({ board, lam, imgD, ...block }: Block, img: string): Block {
+  return { ...block, img }
+}
+
+export function sheetOf({ lam = '' }: Block): StoredRecord | null {
+  try {
+    const sheet: unknown = JSON.parse(lam)
+    return isRecord(sheet) ? sheet : null
+  } catch {
+    return null
+  }
+}

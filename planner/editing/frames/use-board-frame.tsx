@@ -1,0 +1,31 @@
+import { type ReactNode, useState } from 'react'
+import type { BlockProps } from '../widgets/block-props.ts'
+import { slotAsBlock, slotsOf } from '../widgets/phases.ts'
+import { BoardFrame } from './board-frame.tsx'
+import { imageRoom } from './budgets.ts'
+import { boardTitle, buildBoardPhases, saveOneBoard } from './save-boards.ts'
+
+interface BoardFrameHandle {
+  /** Opens the board app on a slot of the Block. */
+  draw(n: number): void
+  /** To be rendered; nothing while the board app is closed. */
+  readonly frame: ReactNode
+}
+
+/** The board app for a Block. It belongs to whoever shows all slots: a save may take away the one that opened it. */
+export function useBoardFrame({ b, set }: BlockProps, onClosed?: () => void): BoardFrameHandle {
+  const [n, draw] = useState<number>()
+  const frame = n !== undefined && (
+    <BoardFrame
+      board={slotsOf(b)[n]?.board?.board ?? null}
+      title={boardTitle(b)}
+      fases={buildBoardPhases(b, n, set)}
+      onSave={(saved, title) => saveOneBoard(b, saved, title, imageRoom(b, n), slotAsBlock(set, b, n))}
+      onClose={() => {
+        draw(undefined)
+        onClosed?.()
+      }}
+    />
+  )
+  return { draw, frame }
+}

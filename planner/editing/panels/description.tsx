@@ -1,0 +1,75 @@
+import './description.css'
+import { LabelledSwitch } from '../widgets/block-heading.tsx'
+import type { BlockProps } from '../widgets/block-props.ts'
+import { complexPhaseLabel, phaseAsBlock } from '../widgets/phases.ts'
+import { stepOffset, toggleRunningNumbers, toggleStepsMode } from '../widgets/steps.ts'
+import { StepsEditor } from '../widgets/steps-editor.tsx'
+import { TextArea } from '../widgets/text-fields.tsx'
+
+interface DescriptionProps extends Pick<BlockProps, 'b' | 'set'> {
+  /** The position of the phase that is explained; without one, it is the exercise's own description. */
+  phase?: number
+  /** The accessible name, where it isn't the usual one. */
+  label?: string
+}
+
+/** Running text or numbered steps, as the description is set. */
+export function DescriptionField({ label, ...props }: DescriptionProps) {
+  const { description, set } = described(props)
+  const { b, phase = -1 } = props
+  if (description.dmode === 'steps')
+    return <StepsEditor b={description} set={set} from={stepOffset(b, phase)} />
+  return <RunningText b={description} set={set} phase={phase} label={label} />
+}
+
+interface RunningTextProps extends Omit<DescriptionProps, 'b'> {
+  b: { text: string }
+}
+
+export function RunningText({ b, set, phase = -1, label }: RunningTextProps) {
+  const isPhase = phase >= 0
+  return (
+    <TextArea
+      className="field-input block-text description-text"
+      value={b.text}
+      dataF="text"
+      label={
+        label ?? (isPhase ? `Explicación de la ${complexPhaseLabel(phase)}` : 'Descripción del ejercicio')
+      }
+      placeholder={isPhase ? 'Qué pasa en esta fase…' : 'Explica cómo se hace el ejercicio…'}
+      onChange={text => set(block => ({ ...block, text }))}
+    />
+  )
+}
+
+/** "Pasos", and for the steps of a phase "Correlativos". */
+export function DescriptionSwitches({ label, ...props }: DescriptionProps) {
+  const { description, set } = described(props)
+  const isSteps = description.dmode === 'steps'
+  const isPhase = props.phase !== undefined
+  return (
+    <span className="description-switches">
+      {isPhase && isSteps && (
+        <LabelledSwitch
+          text="Correlativos"
+          label="Pasos correlativos entre fases"
+          title="La numeración de los pasos sigue de una fase a otra"
+          on={!!props.b.cor}
+          onClick={() => props.set(toggleRunningNumbers)}
+        />
+      )}
+      <LabelledSwitch
+        text="Pasos"
+        label={label ?? (isPhase ? 'Explicación por pasos numerados' : 'Descripción por pasos numerados')}
+        title="Texto seguido / pasos numerados"
+        on={isSteps}
+        onClick={() => set(toggleStepsMode)}
+      />
+    </span>
+  )
+}
+
+function described({ b, set, phase = -1 }: DescriptionProps) {
+  const own = b.ph?.[phase]
+  return own ? { description: own, set: phaseAsBlock(set, own.id) } : { description: b, set }
+}

@@ -1,0 +1,80 @@
+import { useState } from 'react'
+import { Button } from '../../shell/controls/button.tsx'
+import { Icon } from '../../shell/pictures/icons.tsx'
+import { FigureFrame, type SavedSheet } from '../frames/figure-frame.tsx'
+import { saveSheet, sheetOf, withPhoto } from '../frames/save-sheet.ts'
+import type { BlockProps } from '../widgets/block-props.ts'
+import { IconButton } from '../widgets/icon-button.tsx'
+import { DownloadButton, NoPicture, PictureTools } from './picture-parts.tsx'
+
+/** The picture of a physical exercise: a sheet from the physical editor, or a photo. */
+export function SheetImagePanel(props: BlockProps) {
+  const { b, ro, set, onNote } = props
+  const [isOpen, setOpen] = useState(false)
+  const open = () => setOpen(true)
+
+  async function save(saved: SavedSheet) {
+    setOpen(false)
+    const refusal = await saveSheet(saved, set)
+    if (refusal) onNote(refusal)
+  }
+
+  if (!b.img && ro) return <p className="picture-empty">Sin lámina</p>
+  return (
+    <>
+      {b.img ? (
+        <Sheet {...props} onEdit={open} />
+      ) : (
+        <NoPicture
+          make="Añadir lámina"
+          onMake={open}
+          onPhoto={img => set(block => withPhoto(block, img))}
+          onNote={onNote}
+        />
+      )}
+      {isOpen && (
+        <FigureFrame
+          lamina={b.img ? sheetOf(b) : null}
+          title={b.name}
+          onSave={save}
+          onClose={() => setOpen(false)}
+        />
+      )}
+    </>
+  )
+}
+
+function Sheet({ b, ro, set, onNote, onEdit }: BlockProps & { onEdit: () => void }) {
+  const isEditable = !ro && !!b.lam
+  return (
+    <>
+      <div className="picture-tile sheet">
+        <img src={b.img} alt="Lámina del ejercicio" draggable={false} />
+      </div>
+      <PictureTools
+        icons={
+          <>
+            {isEditable && (
+              <IconButton label="Modificar la lámina" onClick={onEdit}>
+                <Icon k="lp" z={20} />
+              </IconButton>
+            )}
+            <DownloadButton image={b.imgD || b.img} title={b.name.trim() || 'Lamina'} onNote={onNote} />
+            {!ro && (
+              <IconButton label="Quitar la lámina" onClick={() => set(block => withPhoto(block, ''))}>
+                <Icon k="tr" z={20} />
+              </IconButton>
+            )}
+          </>
+        }
+      >
+        {isEditable && (
+          <Button type="button" onClick={() => onNote('«Auto» para las láminas se preparará más adelante.')}>
+            <Icon k="ia" z={19} />
+            Auto
+          </Button>
+        )}
+      </PictureTools>
+    </>
+  )
+}
