@@ -16,6 +16,8 @@ export const ClubSetup = undefined as ComponentType | undefined
 
 Object.assign(frameScreens.views, {
   setteams: lazyScreen(async () => (await import('../club/teams/teams-page.tsx')).TeamsPage),
+  dash: lazyScreen(async () => (await import('../library/lists/session-list.tsx')).SessionList),
+  exlist: lazyScreen(async () => (await import('../library/lists/exercise-library.tsx')).ExerciseLibrary),
   setme: lazyScreen(async () => (await import('../accounts/profiles/my-profile.tsx')).MyProfilePage),
   setusers: lazyScreen(async () => (await import('../accounts/profiles/users-page.tsx')).UsersPage),
 } satisfies typeof frameScreens.views)

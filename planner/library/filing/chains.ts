@@ -2,7 +2,7 @@ import { archivedSeasonsOf, seasonArchive } from '../../club/base/season-archive
 import { sameName } from '../../core/base/text.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { getFolderStore } from '../../core/folders/folder-store.ts'
-import { folderAncestry, folderOfItem } from '../../core/folders/folder-tree.ts'
+import { type Folder, folderAncestry, folderOfItem } from '../../core/folders/folder-tree.ts'
 import { placesOfSession } from '../../core/sessions/session-store.ts'
 import { visibleTeams } from '../../core/teams/team-store.ts'
 import { findTeamByName, mesocycleAt, seasonAt, seasonBounds, seasonOf } from '../../core/time/seasons.ts'
@@ -16,8 +16,13 @@ export interface TeamChain {
 
 /** The chain that a session folder lies in. */
 export function teamOfFolder(folderId: string): TeamChain | undefined {
+  return chainOfPath(folderAncestry(getFolderStore(), 'tr', folderId))
+}
+
+/** The same of the folders from the top down to it. */
+export function chainOfPath(path: readonly Folder[]): TeamChain | undefined {
   let chain: TeamChain = { team: '', ses: '', mes: '' }
-  for (const { auto, name, team = '' } of folderAncestry(getFolderStore(), 'tr', folderId)) {
+  for (const { auto, name, team = '' } of path) {
     if (auto === 'team') chain = { team: team || name, ses: '', mes: '' }
     if (auto === 'season') chain = { team: chain.team || team, ses: name, mes: '' }
     if (auto === 'meso') chain = { ...chain, team: chain.team || team, mes: name }

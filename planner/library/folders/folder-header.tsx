@@ -2,6 +2,7 @@ import { Route } from 'lucide'
 import { useRef, useState } from 'react'
 import './folder-header.css'
 import { type Folder, type FolderKind, folderAncestry } from '../../core/folders/folder-tree.ts'
+import { IconButton } from '../../editing/widgets/icon-button.tsx'
 import { isPhone } from '../../shell/base/screen.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { folderColourStyle } from '../../shell/display/folder-look.ts'
@@ -42,16 +43,14 @@ export function FolderHeader({ w, f, canEdit }: { w: FolderKind; f: Folder; canE
           <span>{above}</span>
         </button>
         {parent && (
-          <button
-            type="button"
-            className="card-tool"
-            aria-label="Ver la ruta de la carpeta"
+          <IconButton
+            label="Ver la ruta de la carpeta"
             title="Ver la ruta"
             aria-expanded={showsRoute}
             onClick={() => setShowsRoute(true)}
           >
             <SvgIcon d={Route} size={19} />
-          </button>
+          </IconButton>
         )}
         {canEdit && (
           <div className="kfout" {...target}>
@@ -98,7 +97,7 @@ function FolderRoute({ w, route, line, onClose }: FolderRouteProps) {
   )
   return (
     <Dropdown
-      from=".card-tool"
+      from=".icon-button"
       within={line}
       clase="folder-route"
       role="menu"

@@ -9,6 +9,7 @@ import {
   putFolder,
 } from '../../core/folders/folder-tree.ts'
 import { useApp } from '../../core/profile/context.ts'
+import { IconButton } from '../../editing/widgets/icon-button.tsx'
 import { useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ErrorLine, Field, TextField } from '../../shell/controls/field.tsx'
@@ -36,16 +37,14 @@ export function FolderSettings({ w, f }: FolderProps) {
   const [holder, setHolder] = useState<HTMLElement | null>(null)
   return (
     <div className="kq">
-      <button
-        type="button"
-        className="card-tool"
-        aria-label="Ajustes de la carpeta"
+      <IconButton
+        label="Ajustes de la carpeta"
         title="Ajustes"
         aria-expanded={!!holder}
         onClick={event => setHolder(holder ? null : event.currentTarget.parentElement)}
       >
         <Icon k="md" z={20} />
-      </button>
+      </IconButton>
       {holder && <FolderSettingsPopover w={w} f={f} holder={holder} onClose={() => setHolder(null)} />}
     </div>
   )

@@ -31,7 +31,7 @@ export function useDropdownPlacement(
     if (!button || !panel) return
 
     const place = () => {
-      if (isPhone()) return
+      if (isPhone() || !button.isConnected) return
       const zoom = pageZoom()
       const box = button.getBoundingClientRect()
       const width = panel.offsetWidth * zoom

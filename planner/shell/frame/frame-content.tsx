@@ -1,7 +1,6 @@
 import { Suspense, useEffect, useRef } from 'react'
 import { useFolderStore } from '../../core/folders/folder-store.ts'
 import type { View } from '../../core/profile/context.ts'
-import { useSessionStore } from '../../core/sessions/session-store.ts'
 import { classes } from '../base/classes.ts'
 import { EmptyBox, LoadingRows } from '../controls/placeholders.tsx'
 import { SettingsHeader } from '../settings/settings-header.tsx'
@@ -71,17 +70,12 @@ function Heading({ view }: { view: View }) {
   return (
     <>
       <h2 className="kh">
-        {VIEW_TITLES[view]} {view === 'dash' && <SessionCount />}
+        {/* The list of sessions writes here how many it shows. */}
+        {VIEW_TITLES[view]} {view === 'dash' && <span id="khn" />}
       </h2>
       {view === 'settings' && <div className="kceja" aria-hidden="true" />}
     </>
   )
-}
-
-/** The list of sessions writes here how many it shows. */
-function SessionCount() {
-  const count = useSessionStore(state => state.saved.length)
-  return <span id="khn">{!frameScreens.views.dash && count}</span>
 }
 
 function Contents({ view }: { view: View }) {

@@ -1,0 +1,53 @@
+import { createContext, type HTMLAttributes, useContext } from 'react'
+import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { CalendarPlace } from '../../core/sessions/session-store.ts'
+
+/** What every card shows and acts on, of a session or of an exercise. */
+export interface CardItem {
+  readonly id: string
+  readonly name: string
+  readonly fav: boolean
+  readonly ccol: string
+  /** A session's days on the calendar, and the one that its card shows. */
+  readonly days?: readonly CalendarPlace[]
+  readonly date?: string
+}
+
+/** What a card can open over the list, one at a time. */
+export type CardLayerKind = 'menu' | 'colour' | 'dates' | 'preview' | 'report'
+
+/** A session is being chosen for a day, or an exercise for a session. */
+export interface CardPick {
+  /** Whether the item is there already. */
+  has(item: CardItem): boolean
+  choose(item: CardItem): void
+  readonly busy: boolean
+}
+
+/** What a list lends its cards. It changes seldom: every card is rendered again when it does. */
+export interface CardList {
+  readonly w: FolderKind
+  readonly canEdit: boolean
+  readonly pick: CardPick | undefined
+  open(item: CardItem): void
+  /** `from` is any element of the card. */
+  show(layer: CardLayerKind, item: CardItem, from: Element): void
+  flipFavourite(item: CardItem): void
+  setColour(item: CardItem, colour: string): void
+  /** Without a text the name stays. */
+  endRename(item: CardItem, text?: string): void
+  /** The handlers of a card's icon, which opens its colours, and of its name, which renames it. */
+  gesture(on: 'ic' | 'nm', item: CardItem): HTMLAttributes<HTMLElement>
+}
+
+export const CardListContext = createContext<CardList | undefined>(undefined)
+
+export function useCardList(): CardList {
+  return useContext(CardListContext)!
+}
+
+/** The folded words of the list's search. */
+export const SearchWords = createContext<readonly string[]>([])
+
+/** The id of the item whose name is being edited. */
+export const Renaming = createContext('')

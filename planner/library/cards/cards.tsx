@@ -1,0 +1,106 @@
+import { type ReactNode, useEffect, useMemo, useState } from 'react'
+import { counted } from '../../core/base/text.ts'
+import { getFolderStore, itemNouns, trashItems } from '../../core/folders/folder-store.ts'
+import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import { useApp } from '../../core/profile/context.ts'
+import { isViewer } from '../../core/profile/roles.ts'
+import { placesOfSession } from '../../core/sessions/session-store.ts'
+import { useLatest } from '../../shell/base/use-latest.ts'
+import { CardLayer, type OpenLayer } from './card-layer.tsx'
+import {
+  type CardItem,
+  type CardList,
+  CardListContext,
+  type CardPick,
+  Renaming,
+  SearchWords,
+} from './card-list.ts'
+import type { DeleteEntry } from './card-menu.tsx'
+import { ITEM_KINDS } from './item-kinds.ts'
+import { useCardGesture } from './use-card-gesture.ts'
+
+interface CardsProps {
+  w: FolderKind
+  words: readonly string[]
+  /** The same object for as long as it says the same. */
+  pick: CardPick | undefined
+  onOpen: (id: string) => void
+  /** Shows a failure in the list's message line. */
+  onFailure: (message: string) => void
+  children: ReactNode
+}
+
+const SECOND_TAP_MS = 4000
+
+/** Gives the cards below it their actions, and shows what these open. */
+export function Cards({ w, words, pick, onOpen, onFailure, children }: CardsProps) {
+  const { store, dataPath, prof } = useApp()
+  const tree = dataPath()
+  const canEdit = !isViewer(prof)
+  const [layer, setLayer] = useState<OpenLayer>()
+  const [renaming, setRenaming] = useState('')
+  const owner = useLatest({ onOpen, onFailure })
+  const gesture = useCardGesture(() => !!pick || !!getFolderStore().msel)
+  const close = () => setLayer(undefined)
+  const deleteEntry = useTwoTapDelete(w, close, onFailure)
+
+  const list = useMemo((): CardList => {
+    const { mark, rename } = ITEM_KINDS[w]
+    const fail = (message: string) => () => owner.current.onFailure(message)
+    const show: CardList['show'] = (kind, item, from) => setLayer({ kind, item, card: from.closest('.kc')! })
+    return {
+      w,
+      canEdit,
+      pick,
+      show,
+      open: item => (pick ? pick.choose(item) : owner.current.onOpen(item.id)),
+      flipFavourite: ({ id, fav }) =>
+        mark(store, tree, id, { fav: !fav }).catch(fail('No se pudo actualizar el favorito.')),
+      setColour: ({ id }, ccol) =>
+        mark(store, tree, id, { ccol }).catch(fail('No se pudo cambiar el color.')),
+      endRename(item, text) {
+        setRenaming('')
+        if (text) rename(store, tree, item, text).catch(fail('No se pudo cambiar el nombre.'))
+      },
+      gesture: (on, item) =>
+        gesture(on, element => {
+          if (on === 'ic') show('colour', item, element)
+          else if (canEdit) setRenaming(item.id)
+        }),
+    }
+  }, [w, store, tree, canEdit, pick, gesture, owner])
+
+  return (
+    <CardListContext value={list}>
+      <SearchWords value={words}>
+        <Renaming value={renaming}>{children}</Renaming>
+      </SearchWords>
+      {layer && <CardLayer {...layer} borrar={pick ? undefined : deleteEntry(layer.item)} onClose={close} />}
+    </CardListContext>
+  )
+}
+
+/** The menu's last entry: the first tap asks, a second one soon after puts the item in the trash. */
+function useTwoTapDelete(w: FolderKind, onConfirmed: () => void, onFailure: (message: string) => void) {
+  const { store, dataPath } = useApp()
+  const [asked, setAsked] = useState('')
+  useEffect(() => {
+    if (!asked) return
+    const timer = setTimeout(setAsked, SECOND_TAP_MS, '')
+    return () => clearTimeout(timer)
+  }, [asked])
+
+  async function trash(id: string) {
+    setAsked('')
+    onConfirmed()
+    const failures = await trashItems(store, dataPath(), w, [id])
+    if (failures) onFailure(`No se pudo eliminar el ${itemNouns(w)[0]}.`)
+  }
+
+  return ({ id }: CardItem): DeleteEntry => {
+    if (asked !== id) return { texto: 'Eliminar', onClick: () => setAsked(id) }
+    const days = w === 'tr' ? placesOfSession(id).length : 0
+    const texto = days ? `¿Seguro? Está en ${counted(days, 'día', 'días')} del calendario` : '¿Seguro?'
+    return { texto, onClick: () => trash(id) }
+  }
+}

@@ -1,0 +1,67 @@
+import { type ComponentType, type CSSProperties, memo, useRef } from 'react'
+import './item-card.css'
+import { useFolderStore } from '../../core/folders/folder-store.ts'
+import { classes } from '../../shell/base/classes.ts'
+import { isCoarse } from '../../shell/base/screen.ts'
+import { openByClick } from '../folders/card-press.ts'
+import { isSelected } from '../folders/selection.ts'
+import { type CardItem, useCardList } from './card-list.ts'
+import { useSeen } from './use-seen.ts'
+
+/** One of the ways to show an item. */
+export interface CardLook<T> {
+  readonly className: string
+  readonly Body: ComponentType<{ item: T }>
+}
+
+/** About a screenful is there with the list's first frame. */
+const FIRST_CARDS = 12
+
+/** The cards of these items, straight into their container. */
+export function ItemCards<T extends CardItem>({ items, look }: { items: readonly T[]; look: CardLook<T> }) {
+  const { w } = useCardList()
+  const selection = useFolderStore(({ msel }) => (msel?.f ? undefined : msel))
+  return items.map((item, place) => (
+    <ItemCard
+      key={item.id}
+      item={item}
+      look={look as CardLook<CardItem>}
+      selected={isSelected(selection, w, item.id)}
+      atOnce={place < FIRST_CARDS}
+    />
+  ))
+}
+
+interface ItemCardProps {
+  item: CardItem
+  look: CardLook<CardItem>
+  selected: boolean
+  atOnce: boolean
+}
+
+/**
+ * Every listed item has its element, so that the page is as long as the list and cards can be dragged anywhere in it;
+ * what it shows is rendered when it comes near the screen.
+ */
+const ItemCard = memo(({ item, look: { className, Body }, selected, atOnce }: ItemCardProps) => {
+  const { w, open } = useCardList()
+  const card = useRef<HTMLElement>(null)
+  const seen = useSeen(card, atOnce)
+  return (
+    <article
+      ref={card}
+      className={classes('item-card kc', className, selected && 'sel')}
+      style={item.ccol ? ({ '--cc': item.ccol } as CSSProperties) : undefined}
+      data-cw={w}
+      data-cid={item.id}
+      aria-label={item.name}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: Enter opens it; it holds buttons, so it can't be one
+      tabIndex={0}
+      onClick={event => isCoarse() && openByClick(event, () => open(item))}
+      onDoubleClick={event => openByClick(event, () => open(item))}
+      onKeyDown={event => event.key === 'Enter' && event.target === event.currentTarget && open(item)}
+    >
+      {seen && <Body item={item} />}
+    </article>
+  )
+})

@@ -1,0 +1,77 @@
+import { useMemo } from 'react'
+import { patchExerciseStore, useExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { rememberNewItemFolder } from '../../core/folders/folder-store.ts'
+import { type SortedList, sortItems } from '../../core/lists/sorting.ts'
+import { useApp } from '../../core/profile/context.ts'
+import { EmptyBox, LoadingRows } from '../../shell/controls/placeholders.tsx'
+import { endPick } from '../../shell/frame/pick-guard.tsx'
+import { useFolderTree } from '../../shell/views/nav-lists.ts'
+import { Cards } from '../cards/cards.tsx'
+import { ExerciseGroups, Exercises } from './exercise-groups.tsx'
+import { ExercisePickBanner, useExercisePick } from './exercise-pick.tsx'
+import { emptyText } from './list-scope.ts'
+import { ListTop } from './list-top.tsx'
+import { exerciseLister, type ListedExercise } from './listed-exercises.ts'
+import { useListed, useListUpkeep } from './use-list.ts'
+
+/** The library's exercises by part, and where the session editor has one chosen. */
+export function ExerciseLibrary({ favOnly = false }: { favOnly?: boolean }) {
+  const { go } = useApp()
+  const message = useExerciseStore(state => state.xmsg)
+  const isLoaded = useExerciseStore(state => state.loaded)
+  const query = useExerciseStore(state => state.xq)
+  const all = useSortedExercises(favOnly ? 'fv' : 'ex')
+  const { folder, scope, listed } = useListed('ex', all, query, favOnly)
+  const { pick, question } = useExercisePick(favOnly)
+  const isSearching = scope.words.length > 0
+  useListUpkeep('ex', isLoaded, all.length, say)
+
+  const edit = (exId: string) => {
+    patchExerciseStore({ exId })
+    go('exedit')
+  }
+  const create = () => {
+    rememberNewItemFolder('ex', scope.folderId)
+    edit('')
+  }
+
+  return (
+    <Cards w="ex" words={scope.words} pick={pick} onOpen={edit} onFailure={say}>
+      {pick && <ExercisePickBanner />}
+      <ListTop
+        w="ex"
+        favOnly={favOnly}
+        folder={folder}
+        showsFolders={!isSearching}
+        message={message}
+        // During a pick the session below may have unsaved changes to ask about.
+        onNew={pick ? () => endPick(create) : create}
+      />
+      {listed.length > 0 &&
+        (favOnly ? (
+          <div className="list-width">
+            <Exercises exercises={listed} list="fv" />
+          </div>
+        ) : (
+          <ExerciseGroups exercises={listed} isSearching={isSearching} />
+        ))}
+      {!listed.length && isLoaded && (
+        <EmptyBox k={favOnly ? 'ht' : 'fo'}>{emptyText('ex', scope, all)}</EmptyBox>
+      )}
+      {!isLoaded && !message && <LoadingRows />}
+      {question}
+    </Cards>
+  )
+}
+
+function say(xmsg: string) {
+  patchExerciseStore({ xmsg })
+}
+
+function useSortedExercises(list: SortedList): ListedExercise[] {
+  const exercises = useExerciseStore(state => state.exs)
+  const sort = useExerciseStore(state => state.sort[list])
+  const tree = useFolderTree()
+  const lister = useMemo(() => exerciseLister(tree), [tree])
+  return useMemo(() => sortItems(sort, exercises.map(lister)), [sort, exercises, lister])
+}

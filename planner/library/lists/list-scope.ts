@@ -1,0 +1,68 @@
+import { foldText } from '../../../common/text.ts'
+import { itemNouns } from '../../core/folders/folder-store.ts'
+import type { FolderKind } from '../../core/folders/folder-tree.ts'
+
+/** Which items a list is asked for. */
+export interface ListScope {
+  readonly favOnly: boolean
+  /** The open folder; empty at the top level and among the favourites. */
+  readonly folderId: string
+  readonly words: readonly string[]
+}
+
+export interface Findable {
+  readonly fav: boolean
+  /** Empty in no folder. */
+  readonly folderId: string
+  /** Lies below the folder of a hidden team. */
+  readonly isHidden?: boolean
+  /** All that a search looks through, folded. */
+  readonly text: string
+}
+
+export function searchWords(query: string): string[] {
+  return foldText(query).split(/\s+/).filter(Boolean)
+}
+
+export function itemsInScope<T extends Findable>(items: readonly T[], scope: ListScope): T[] {
+  return items.filter(item => belongs(item, scope) && scope.words.every(word => item.text.includes(word)))
+}
+
+/** A search at the top level looks into every folder; inside a folder, only at its own items. */
+function belongs(item: Findable, { favOnly, folderId, words }: ListScope): boolean {
+  if (favOnly) return item.fav && !item.isHidden
+  if (!folderId && words.length) return !item.isHidden
+  return item.folderId === folderId
+}
+
+export const NEW_ITEM_LABELS: Readonly<Record<FolderKind, string>> = {
+  tr: 'Nuevo Entrenamiento',
+  ex: 'Nuevo Ejercicio',
+}
+
+/** Why nothing is listed, of `all` the items there are. */
+export function emptyText(
+  kind: FolderKind,
+  { favOnly, folderId, words }: ListScope,
+  all: readonly Findable[],
+): string {
+  const [one, several] = itemNouns(kind)
+  if (folderId)
+    return `Esta carpeta está vacía. Mantén pulsado un ${one} y arrástralo aquí, o elige la carpeta en sus ajustes.`
+  if (words.length)
+    return `Ningún ${favOnly && all.some(item => item.fav) ? 'favorito' : one} coincide con la búsqueda.`
+  if (favOnly) return `Aún no tienes ${several} favoritos. Toca el corazón de un ${one} para añadirlo aquí.`
+  if (all.length) return `Todos tus ${several} están dentro de carpetas.`
+  return `Aún no tienes ${several}. Pulsa "${NEW_ITEM_LABELS[kind]}" para crear el primero.`
+}
+
+/** Describes each item once, so that a card whose item stayed the same is not rendered again. */
+export function eachOnce<Item extends object, Listed>(
+  describe: (item: Item) => Listed,
+): (item: Item) => Listed {
+  const known = new WeakMap<Item, Listed>()
+  return item => {
+    if (!known.has(item)) known.set(item, describe(item))
+    return known.get(item)!
+  }
+}

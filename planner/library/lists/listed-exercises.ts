@@ -1,0 +1,22 @@
+import { foldText } from '../../../common/text.ts'
+import { blockTypeLabels } from '../../core/blocks/catalogues.ts'
+import type { LibraryExercise } from '../../core/exercises/exercise-store.ts'
+import type { FolderTree } from '../../core/folders/folder-tree.ts'
+import { folderFinder } from '../folders/folder-rules.ts'
+import { eachOnce, type Findable } from './list-scope.ts'
+
+export type ListedExercise = LibraryExercise & Findable
+
+/** Gives exercises what the library shows and searches. */
+export function exerciseLister(tree: FolderTree): (exercise: LibraryExercise) => ListedExercise {
+  const folderOf = folderFinder(tree, 'ex')
+  return eachOnce(exercise => {
+    const { id, name, tag, type, cats, mats } = exercise
+    return {
+      ...exercise,
+      name: name || 'Ejercicio',
+      folderId: folderOf(id),
+      text: foldText([name, tag, blockTypeLabels[type], ...cats, ...mats].join(' ')),
+    }
+  })
+}

@@ -1,0 +1,62 @@
+import { useEffect, useMemo } from 'react'
+import { itemNouns, loadFolders, useFolderStore } from '../../core/folders/folder-store.ts'
+import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import { useApp } from '../../core/profile/context.ts'
+import { isViewer } from '../../core/profile/roles.ts'
+import { ITEM_KINDS } from '../cards/item-kinds.ts'
+import { useOpenFolder } from '../folders/open-folder.ts'
+import { listedCards } from '../folders/selection.ts'
+import { type Findable, itemsInScope, searchWords } from './list-scope.ts'
+
+/** Of `all` items in their order, those that the search, the open folder or the favourites leave. */
+export function useListed<T extends Findable & { readonly id: string }>(
+  kind: FolderKind,
+  all: readonly T[],
+  query: string,
+  favOnly: boolean,
+) {
+  const open = useOpenFolder(kind)
+  const folder = favOnly ? undefined : open
+  const folderId = folder?.id ?? ''
+  const words = useMemo(() => searchWords(query), [query])
+  const listed = useMemo(
+    () => itemsInScope(all, { favOnly, folderId, words }),
+    [all, favOnly, folderId, words],
+  )
+  useEffect(() => {
+    listedCards.items = listed
+  }, [listed])
+  return { folder, scope: { favOnly, folderId, words }, listed }
+}
+
+/**
+ * Reads what the frame could not, and once the list has been quiet for a moment completes the items of earlier
+ * versions. `say` sets the list's message line.
+ */
+export function useListUpkeep(
+  kind: FolderKind,
+  isLoaded: boolean,
+  count: number,
+  say: (message: string) => void,
+): void {
+  const { store, dataPath, prof } = useApp()
+  const tree = dataPath()
+  const hasFolders = useFolderStore(state => state.loaded)
+  const { load, complete, completeAfterMs } = ITEM_KINDS[kind]
+
+  useEffect(() => {
+    if (!hasFolders) loadFolders(store, tree).catch(() => {})
+  }, [store, tree, hasFolders])
+
+  useEffect(() => {
+    say('')
+    if (!isLoaded) load(store, tree).catch(() => say(`No se pudieron cargar los ${itemNouns(kind)[1]}.`))
+  }, [store, tree, isLoaded, kind, load, say])
+
+  const mayComplete = !isViewer(prof)
+  useEffect(() => {
+    if (!mayComplete || !count) return
+    const timer = setTimeout(complete, completeAfterMs, store, tree)
+    return () => clearTimeout(timer)
+  }, [store, tree, mayComplete, count, complete, completeAfterMs])
+}

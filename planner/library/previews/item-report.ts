@@ -1,0 +1,40 @@
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { loadExerciseBody } from '../../core/exercises/exercise-library.ts'
+import { loadSessionBlocks } from '../../core/sessions/session-blocks.ts'
+import { placesOfSession } from '../../core/sessions/session-store.ts'
+import { todayIso } from '../../core/time/dates.ts'
+import { defaultReportName, type ReportInput } from '../../report/pdf/report-input.ts'
+import { folderOfSession, teamOfFolder } from '../filing/chains.ts'
+import { sessionShownPlace } from './shown-place.ts'
+
+/** A saved session or a library exercise, as far as a list knows it. */
+export interface Named {
+  readonly id: string
+  readonly name: string
+}
+
+/** What an item's preview and its report are made of. */
+export interface ItemReport {
+  readonly fileName: string
+  readonly heading: Omit<ReportInput, 'blocks'>
+  load(store: CloudStore, tree: string): Promise<ReportInput>
+}
+
+export function sessionReport({ id, name }: Named): ItemReport {
+  const place = sessionShownPlace(placesOfSession(id), teamOfFolder(folderOfSession(id)), todayIso())
+  const heading = { ...place, title: name }
+  return {
+    fileName: defaultReportName('tr', name, place.date),
+    heading,
+    load: async (store, tree) => ({ ...heading, blocks: await loadSessionBlocks(store, tree, id) }),
+  }
+}
+
+export function exerciseReport({ id, name }: Named): ItemReport {
+  const heading = { title: name }
+  return {
+    fileName: defaultReportName('ex', name, ''),
+    heading,
+    load: async (store, tree) => ({ ...heading, blocks: [await loadExerciseBody(store, tree, id)] }),
+  }
+}

@@ -1,0 +1,47 @@
+import type { CalendarPlace } from '../../core/sessions/session-store.ts'
+import type { TeamChain } from '../filing/chains.ts'
+
+/** Where and when a list says that a session takes place. */
+export interface SessionDates {
+  /** Its team, or how many it has: "2 equipos". */
+  readonly team: string
+  readonly date: string
+  /** Its days on the calendar, in order. */
+  readonly days: readonly CalendarPlace[]
+}
+
+/** `places` are the session's own; without a day, the team is that of the `chain` of folders it lies in. */
+export function sessionDates(
+  places: readonly CalendarPlace[],
+  chain: TeamChain | undefined,
+  today: string,
+): SessionDates {
+  const days = inOrder(places)
+  const shown = nextOrLast(days, today)
+  if (!shown) return { team: chain?.team ?? '', date: '', days }
+  const teams = teamsOf(days)
+  return { team: teams.length > 1 ? `${teams.length} equipos` : (teams[0] ?? ''), date: shown.date, days }
+}
+
+/** The same day as a preview or a report names it. */
+export function sessionShownPlace(
+  places: readonly CalendarPlace[],
+  chain: TeamChain | undefined,
+  today: string,
+): TeamChain & { readonly date: string } {
+  const shown: Partial<CalendarPlace> = nextOrLast(inOrder(places), today) ?? chain ?? {}
+  const { team = '', date = '', ses = '', mes = '' } = shown
+  return { team, date, ses, mes }
+}
+
+export function teamsOf(places: readonly CalendarPlace[]): string[] {
+  return [...new Set(places.map(place => place.team))].filter(Boolean)
+}
+
+function inOrder(places: readonly CalendarPlace[]): CalendarPlace[] {
+  return places.filter(place => place.date).sort((a, b) => Number(a.date > b.date) - Number(a.date < b.date))
+}
+
+function nextOrLast(days: readonly CalendarPlace[], today: string): CalendarPlace | undefined {
+  return days.find(day => day.date >= today) ?? days.at(-1)
+}
