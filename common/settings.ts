@@ -13,6 +13,10 @@ export const settings = {
   supportEmail: text('VITE_SUPPORT_EMAIL'),
   /** The page that finds a place on a map; the place follows it. */
   mapSearch: text('VITE_MAP_SEARCH') || 'https://www.google.com/maps/search/?api=1&query=',
+  /** Open services over OpenStreetMap, without keys: an address's position, suggestions for one, and a map to embed. */
+  geocoder: text('VITE_GEOCODER') || 'https://nominatim.openstreetmap.org',
+  placeSuggestions: text('VITE_PLACE_SUGGESTIONS') || 'https://photon.komoot.io',
+  mapFrame: text('VITE_MAP_FRAME') || 'https://www.openstreetmap.org/export/embed.html',
 } as const
 
 interface CloudProject {

@@ -70,6 +70,8 @@ export const test = base.extend<TestThings, WorkerThings>({
 
   context: async ({ context, cloud }, use) => {
     await useCloud(context, cloud.port)
+    // A test that needs a map service answers for it with a route of its own.
+    await context.route(/^https:\/\/[^/]*(openstreetmap\.org|komoot\.io)\//, route => route.abort())
     await use(context)
   },
 

@@ -64,12 +64,12 @@ function PhaseScreen() {
     case 'login':
       return <LoginScreen />
     case 'signup':
-      return <SignupWizard offersClubSetup={!!ClubSetup} />
+      return <SignupWizard />
     case 'welcome':
       return <WelcomeScreen />
     case 'app':
       if (!prof) return null
-      if (onb && ClubSetup) return <ClubSetup />
+      if (onb) return <ClubSetup />
       return (
         <>
           <AppFrame key={entries} />
@@ -85,7 +85,7 @@ function useDataWait(): boolean {
   const entries = useStore(appStore, state => state.entries)
   const [overdue, setOverdue] = useState(0)
   useLoadedVersion()
-  const key = phase === 'app' && prof && !(onb && ClubSetup) ? loadKey((datap ?? prof).id, prof.id) : ''
+  const key = phase === 'app' && prof && !onb ? loadKey((datap ?? prof).id, prof.id) : ''
 
   useEffect(() => {
     if (!key) return resetLoaded()

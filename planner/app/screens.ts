@@ -1,4 +1,3 @@
-import type { ComponentType } from 'react'
 import { teamFolderHooks } from '../core/teams/team-folders.ts'
 import { frameScreens } from '../shell/views/screens.ts'
 import { lazyScreen } from './lazy-screen.tsx'
@@ -11,14 +10,15 @@ export const SignupWizard = lazyScreen(
   async () => (await import('../accounts/sign-in/signup.tsx')).SignupWizard,
 )
 
-/** Follows a sign-up that asked for it, once the club's pages are there. */
-export const ClubSetup = undefined as ComponentType | undefined
+/** Follows a sign-up that asked for it. */
+export const ClubSetup = lazyScreen(async () => (await import('../club/page/club-setup.tsx')).ClubSetupWizard)
 
 Object.assign(frameScreens.views, {
   setteams: lazyScreen(async () => (await import('../club/teams/teams-page.tsx')).TeamsPage),
   dash: lazyScreen(async () => (await import('../library/lists/session-list.tsx')).SessionList),
   exlist: lazyScreen(async () => (await import('../library/lists/exercise-library.tsx')).ExerciseLibrary),
   setme: lazyScreen(async () => (await import('../accounts/profiles/my-profile.tsx')).MyProfilePage),
+  setclub: lazyScreen(async () => (await import('../club/page/club-page.tsx')).ClubPage),
   setusers: lazyScreen(async () => (await import('../accounts/profiles/users-page.tsx')).UsersPage),
 } satisfies typeof frameScreens.views)
 

@@ -61,14 +61,12 @@ interface FirstProfileStepProps {
   bar: ReactNode
   task: Task
   profile: FirstProfile
-  offersClubSetup: boolean
   onChange: Dispatch<SetStateAction<FirstProfile>>
   onBack: () => void
   onDone: () => void
 }
 
-export function FirstProfileStep({ bar, task, profile, onChange, ...props }: FirstProfileStepProps) {
-  const { offersClubSetup, onBack, onDone } = props
+export function FirstProfileStep({ bar, task, profile, onChange, onBack, onDone }: FirstProfileStepProps) {
   const nameField = useRef<HTMLInputElement>(null)
   useEffect(() => nameField.current?.focus(), [])
   function change(part: Partial<FirstProfile>) {
@@ -138,14 +136,12 @@ export function FirstProfileStep({ bar, task, profile, onChange, ...props }: Fir
                 onError={task.setError}
               />
             </Suspense>
-            {offersClubSetup && (
-              <SwitchRow
-                titulo="Completar los datos del club ahora"
-                sub="5 pasos más, todos opcionales"
-                on={profile.setup}
-                onClick={() => change({ setup: !profile.setup })}
-              />
-            )}
+            <SwitchRow
+              titulo="Completar los datos del club ahora"
+              sub="5 pasos más, todos opcionales"
+              on={profile.setup}
+              onClick={() => change({ setup: !profile.setup })}
+            />
           </div>
         )}
       </section>

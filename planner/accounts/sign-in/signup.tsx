@@ -16,13 +16,8 @@ import { holdSignUp } from './unfinished-signup.ts'
 
 type Step = 1 | 2 | 3
 
-interface SignupWizardProps {
-  /** The club's data can be filled in right after. */
-  offersClubSetup?: boolean
-}
-
 /** An account in three steps: e-mail and password, the confirmed e-mail, the account's first profile. */
-export function SignupWizard({ offersClubSetup = false }: SignupWizardProps) {
+export function SignupWizard() {
   const { afterAuth } = useApp()
   const [{ unknownGoogle = false, step: firstStep = 1 }] = useState(() => ({ ...handover }))
   useEffect(() => {
@@ -109,7 +104,6 @@ export function SignupWizard({ offersClubSetup = false }: SignupWizardProps) {
             bar={bar}
             task={task}
             profile={profile}
-            offersClubSetup={offersClubSetup}
             onChange={setProfile}
             onBack={() => goTo(1)}
             onDone={() => task.run(() => finish(signup), finishErrorText)}

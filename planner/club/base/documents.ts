@@ -122,6 +122,6 @@ export function normalizeClubOverrides(value: unknown): ClubOverrides {
 }
 
 /** The networks that the club's page shows: chosen, or with a value. */
-export function shownNetworks(info: ClubInfo) {
+export function shownNetworks(info: Omit<ClubInfo, 'eq'>) {
   return socialNetworks.filter(({ key }) => info.sc?.includes(key) || info[key])
 }

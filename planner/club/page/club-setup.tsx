@@ -1,0 +1,135 @@
+import { useEffect, useState } from 'react'
+import { useStore } from 'zustand'
+import './club-setup.css'
+import { AuthPage, PreparingClub } from '../../accounts/sign-in/auth-page.tsx'
+import { useApp } from '../../core/profile/context.ts'
+import { useBackStep } from '../../shell/base/use-back-step.ts'
+import { useLatest } from '../../shell/base/use-latest.ts'
+import { messageOf, useTask } from '../../shell/base/use-task.ts'
+import { Button } from '../../shell/controls/button.tsx'
+import { useTeamFolders } from '../../shell/frame/follow-teams.ts'
+import { useProfileData } from '../../shell/frame/profile-data.ts'
+import { Icon } from '../../shell/pictures/icons.tsx'
+import { isLoaded, loadKey, useLoadedVersion } from '../../shell/views/loading-gate.ts'
+import { type ClubDraft, useClubDraft } from '../base/club-draft.ts'
+import { clubPageState } from '../base/club-page-state.ts'
+import { teamJumpRequest } from '../kits/team-jump.ts'
+import { ClubTabContent } from './club-tab.tsx'
+import { CLUB_SETUP_STEPS, isEmptyStep, settleStep, takeSignupClub } from './setup-steps.ts'
+
+const STEPS = CLUB_SETUP_STEPS.length
+
+/** Leads a new account through the tabs of the club's page; a step is saved when it is left. */
+export function ClubSetupWizard() {
+  const { prof, onb } = useApp()
+  useProfileData()
+  useTeamFolders()
+  useLoadedVersion()
+  const opened = useClubDraft()
+  const draft = prof && isLoaded(loadKey(prof.id, prof.id)) ? opened : undefined
+  const isReady = !!draft
+  useEffect(() => {
+    if (isReady && onb) takeSignupClub(onb)
+  }, [isReady, onb])
+
+  const club = draft ?? onb
+  return (
+    <AuthPage col={club?.logo ? club.c1 : undefined} brand={club}>
+      {draft ? <Steps draft={draft} /> : <PreparingClub />}
+    </AuthPage>
+  )
+}
+
+function Steps({ draft }: { draft: Readonly<ClubDraft> }) {
+  const { at, busy, goTo } = useSteps()
+  const { k, t, d } = CLUB_SETUP_STEPS[at]!
+  const isLast = at === STEPS - 1
+  return (
+    <div className="club-setup">
+      <h1>Tu club</h1>
+      <p className="club-setup-subtitle">
+        <b>{`${at + 1} de ${STEPS} · ${t}.`}</b> {d}
+      </p>
+      <nav className="club-setup-steps" aria-label="Pasos del club">
+        {CLUB_SETUP_STEPS.map((step, i) => (
+          <button
+            key={step.k}
+            type="button"
+            disabled={busy}
+            aria-current={i === at ? 'step' : undefined}
+            aria-label={`Paso ${i + 1} de ${STEPS}: ${step.t}`}
+            onClick={() => i !== at && goTo(i)}
+          >
+            <i>{i < at ? <Icon k="ck" z={17} /> : i + 1}</i>
+            {step.t}
+          </button>
+        ))}
+      </nav>
+      {/* What is typed during a save would be lost with the draft that it replaces. */}
+      <div key={k} inert={busy}>
+        <ClubTabContent tab={k} draft={draft} alta />
+      </div>
+      <footer>
+        <Button
+          className="club-setup-back"
+          title="Atrás"
+          aria-label="Atrás"
+          disabled={busy || at === 0}
+          onClick={() => goTo(at - 1)}
+        >
+          <Icon k="cl" z={22} />
+        </Button>
+        {!isLast && (
+          <Button tipo="contorno" disabled={busy} onClick={() => goTo(STEPS)}>
+            <Icon k="ck" z={19} />
+            Terminar y entrar
+          </Button>
+        )}
+        <Button tipo="acento" disabled={busy} onClick={() => goTo(at + 1)}>
+          {isLast ? 'Terminar y entrar' : isEmptyStep(k, draft) ? 'Saltar' : 'Siguiente'}
+        </Button>
+      </footer>
+    </div>
+  )
+}
+
+/** The current step and every way to another; the step after the last is the app. */
+function useSteps() {
+  const { endOnb, go } = useApp()
+  const [at, setAt] = useState(0)
+  const [backs, setBacks] = useState(0)
+  const task = useTask()
+
+  const goTo = (step: number) =>
+    task.run(async () => {
+      if (!(await settleStep())) return
+      if (step === STEPS) endOnb()
+      else setAt(step)
+      window.scrollTo({ top: 0, behavior: 'instant' })
+    }, messageOf)
+
+  // Back uses up its step even when it is refused, so each one needs a new step.
+  useBackStep(
+    at > 0,
+    () => {
+      setBacks(backs + 1)
+      void goTo(at - 1)
+    },
+    `${at} ${backs}`,
+  )
+
+  // A team's card links to its kits and staff.
+  const wanted = useStore(teamJumpRequest, ({ request }) => request)
+  const latest = useLatest(goTo)
+  useEffect(() => {
+    if (wanted) void latest.current(CLUB_SETUP_STEPS.findIndex(({ k }) => k === wanted.what))
+  }, [wanted, latest])
+
+  // An undo runs in place here; one that outlives the set-up goes to the club's page.
+  useEffect(() => {
+    clubPageState.setState({ shown: true, ir: undefined })
+    return () => clubPageState.setState({ shown: false, ir: () => go('setclub') })
+  }, [go])
+
+  return { at, busy: task.busy, goTo }
+}

@@ -1,0 +1,28 @@
+import './club-tab.css'
+import { useApp } from '../../core/profile/context.ts'
+import { hasClubRights } from '../../core/profile/roles.ts'
+import type { ClubDraft } from '../base/club-draft.ts'
+import type { ClubTab } from '../base/club-texts.ts'
+import { TeamKitsStaffEditor } from '../kits/team-kits-staff-editor.tsx'
+import { CoachTeamsSection } from '../teams/coach-teams-section.tsx'
+import { IdentityTab } from './identity-tab.tsx'
+import { VenueTab } from './venue-tab.tsx'
+
+interface ClubTabContentProps {
+  tab: ClubTab
+  draft: Readonly<ClubDraft>
+  /** Within the club's set-up. */
+  alta?: boolean
+}
+
+/** What a tab of the club's page shows, and so a step of the set-up. */
+export function ClubTabContent({ tab, draft, alta }: ClubTabContentProps) {
+  const canEdit = hasClubRights(useApp().prof)
+  if (tab === 'org') return <CoachTeamsSection />
+  if (tab === 'kits' || tab === 'ct') return <TeamKitsStaffEditor key={tab} what={tab} alta={alta} />
+  return (
+    <fieldset className="club-data" disabled={!canEdit}>
+      {tab === 'ident' ? <IdentityTab draft={draft} canEdit={canEdit} /> : <VenueTab />}
+    </fieldset>
+  )
+}

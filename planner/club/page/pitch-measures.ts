@@ -1,0 +1,20 @@
+/** Length and width as far as they are typed: 10060 becomes "100 x 60". */
+export function formatPitchMeasures(typed: string, previous = ''): string {
+  const isSeparated = /^\d{2,3}\s*[^\d\s]|^\d{2,3}\s+\d|\d\s*[x×*]/i.test(typed)
+  const [length, width] = isSeparated ? separatedMeasures(typed) : joinedMeasures(typed)
+  if (width) return `${length} x ${width}`
+  // Somebody who is deleting must get past the separator.
+  return isSeparated && typed.length >= previous.length && length.length >= 2 ? `${length} x ` : length
+}
+
+function separatedMeasures(typed: string): [length: string, width: string] {
+  const [first = '', second] = typed.match(/\d+/g) ?? []
+  return [first.slice(0, 3), second?.slice(0, 2) ?? first.slice(3, 5)]
+}
+
+/** No pitch is 200 metres long, or under 20. */
+function joinedMeasures(typed: string): [length: string, width: string] {
+  const digits = typed.replace(/\D/g, '')
+  const end = digits.startsWith('1') ? 3 : 2
+  return [digits.slice(0, end), digits.slice(end, end + 2)]
+}

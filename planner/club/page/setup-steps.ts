@@ -1,0 +1,51 @@
+import type { SignupClub } from '../../core/profile/context.ts'
+import { teamColors } from '../../core/teams/team-model.ts'
+import { type ClubDraft, clubDraftInfo, updateClubDraft } from '../base/club-draft.ts'
+import { closeOpenCard } from '../base/club-page-state.ts'
+import { clubDraftChanged, saveClub } from '../base/club-saving.ts'
+import { clubScreen } from '../base/club-screen.ts'
+import type { ClubTab } from '../base/club-texts.ts'
+
+export const CLUB_SETUP_STEPS = [
+  {
+    k: 'ident',
+    t: 'Identidad',
+    d: 'Escudo, colores y datos de tu club. Saldrán en la app y en los informes. El nombre se guarda junto al escudo.',
+  },
+  { k: 'inst', t: 'Instalaciones', d: 'El estadio, la sede y los campos donde entrenáis.' },
+  {
+    k: 'org',
+    t: 'Organización',
+    d: 'Los equipos del club y, si quieres, su temporada y horarios. Para empezar basta con el nombre de cada equipo.',
+  },
+  { k: 'kits', t: 'Equipación', d: 'Las equipaciones de portero de cada equipo.' },
+  { k: 'ct', t: 'Equipo', d: 'El cuerpo técnico de cada equipo.' },
+] as const satisfies readonly { k: ClubTab; t: string; d: string }[]
+
+/** An empty step is skipped, not completed. */
+export function isEmptyStep(step: ClubTab, { logo, name, info }: Readonly<ClubDraft>): boolean {
+  const hasValue = (value?: string | readonly unknown[]) =>
+    (typeof value === 'string' ? value.trim() : value)?.length
+  if (step === 'ident') return ![logo, name, info.sg, info.yr, info.web, info.sc].some(hasValue)
+  if (step === 'inst') return ![info.en, info.ed, info.sd, info.cp].some(hasValue)
+  return !info.eq?.some(team => !team.hid)
+}
+
+/** What was given at sign-up fills what the club lacks. */
+export function takeSignupClub({ name, logo, c1 }: SignupClub): void {
+  updateClubDraft(draft => {
+    draft.name ||= name
+    if (!draft.logo && logo)
+      Object.assign(draft, { logo, c1: c1 || teamColors[0], c2: draft.c2 || '#1D1D1F' })
+  })
+}
+
+/** Saves what a step has changed. Returns false, after telling why, when it can't be left. */
+export async function settleStep(): Promise<boolean> {
+  closeOpenCard()
+  if (clubDraftInfo().eq?.some(team => team.ed)) {
+    clubScreen.toast('Acepta o descarta la ficha del equipo que tienes abierta')
+    return false
+  }
+  return !clubDraftChanged() || saveClub()
+}
