@@ -36,6 +36,7 @@ export const FOLDER_ORDER: Readonly<Record<string, readonly string[]>> = {
     'accounts/**',
     'library/filing',
     'report/text',
+    'report/diff',
     'editing/widgets',
     'editing/own-lists',
     'report/pdf',

@@ -1,0 +1,112 @@
+import { describe, expect, test } from 'vitest'
+import { diffTexts } from './diff-texts.ts'
+import { editMarkedText } from './edit-marked-text.ts'
+import { lcsPairs } from './lcs.ts'
+import { type Decision, decideMark, type MarkedText, resolveMarkedText } from './marked-text.ts'
+
+/** The text with its marks in brackets. */
+function bracketed({ txt, h }: MarkedText): string {
+  return h.reduceRight((text, { r }) => `${text.slice(0, r[0])}[${text.slice(...r)}]${text.slice(r[1])}`, txt)
+}
+
+function decided(st: MarkedText, decisions: readonly Decision[]): MarkedText {
+  return decisions.reduce((text, decision, index) => decideMark(text, index, decision), st)
+}
+
+test('on a tie, pairs at once and skips the current text first', () => {
+  const pairsOf = (a: string, b: string) => lcsPairs([...a], [...b], (x, y) => Number(x === y))
+  expect(pairsOf('aa', 'a')).toEqual([[0, 0]])
+  expect(pairsOf('ab', 'ba')).toEqual([[1, 0]])
+})
+
+test.each([
+  [' ', 'Salta.\nCae.', 'Salta.\nCae.'],
+  ['Salta.\nCae.', 'Salta. Cae.', 'Salta. Cae.'],
+  ['El portero salta.', 'El portero salta alto.', 'El portero salta [alto].'],
+  ['El portero salta alto.', 'El portero bloca alto.', 'El portero [salta bloca] alto.'],
+  ['POR salta y cae de lado.', 'POR bloca y rueda de lado.', 'POR [salta y cae bloca y rueda] de lado.'],
+  [
+    'POR salta con peso de lado.',
+    'POR bloca con balón de lado.',
+    'POR [salta bloca] con [peso balón] de lado.',
+  ],
+  ['Juego libre. Fin. Agua.', 'POR bloca. Fin.', '[Juego libre. POR bloca.] Fin. [Agua.]'],
+  ['A 1.5 m del cono.', 'A 1.5 m del aro.', 'A 1.5 m del [cono aro].'],
+])('marks %j against %j', (current, proposal, shown) => {
+  expect(bracketed(diffTexts(current, proposal, false))).toBe(shown)
+})
+
+test('in steps a line that changes whole shows as two', () => {
+  expect(bracketed(diffTexts('Uno. Dos.\n\nFin', 'POR bloca\nFin\nAgua', true))).toBe(
+    '[Uno. Dos.\nPOR bloca]\nFin\n[Agua]',
+  )
+})
+
+test('a decision shows at once, and taken twice is taken back', () => {
+  const st = diffTexts('POR salta con peso y cae.', 'POR bloca con peso y cae bien.', false)
+  expect(bracketed(decided(st, ['si', 'no']))).toBe('POR [\u2003 bloca] con peso y cae [\u2003].')
+  expect(bracketed(decided(st, ['no', 'si']))).toBe('POR [salta] con peso y cae [bien].')
+  expect(decided(decided(st, ['si', 'no']), ['si', 'no'])).toEqual(st)
+})
+
+describe('resolving keeps the spacing of both texts', () => {
+  const pairs: [current: string, proposal: string, steps?: true][] = [
+    ['Salta 1.5 m y cae.', 'Salta 1.5 m y rueda.'],
+    ['Salta 1.5 m.', 'POR bloca el balón raso.'],
+    ['El portero (POR) bloca.', 'El portero (P1) bloca.'],
+    ['El portero bloca.', 'El portero (P1) bloca.'],
+    ['Entre conos hay 5,5 m.', 'Entre conos hay 5,8 m.'],
+    ['Entre conos hay 5 m.', 'Entre conos hay 5,8 m.'],
+    ['Pasa. Después, L1 tira a puerta.', 'Pasa. L1 tira a puerta.'],
+    ['Zona «A» en el centro... ¡ya!', 'Zona «B 2» en el centro.'],
+    ['Uno, dos y tres', 'Uno y dos, tres'],
+    ['Salta\nPOR bloca raso\nCae bien', 'POR bloca\nLuego cae bien\nFin', true],
+    ['Uno\nDos\nTres', 'Dos', true],
+  ]
+
+  test.each(pairs)('%j and %j', (current, proposal, steps) => {
+    const st = diffTexts(current, proposal, !!steps)
+    expect(resolveMarkedText(st, true, !!steps)).toBe(proposal)
+    expect(resolveMarkedText(st, false, !!steps)).toBe(current)
+    expect(
+      resolveMarkedText(
+        decided(
+          st,
+          st.h.map(() => 'no'),
+        ),
+        true,
+        !!steps,
+      ),
+    ).toBe(current)
+  })
+
+  test.each(pairs)('%j and %j, with something typed elsewhere', (current, proposal, steps) => {
+    const start = steps ? 'Inicio.\n' : 'Inicio. '
+    const st = diffTexts(start + current, start + proposal, !!steps)
+    const typed = editMarkedText(st, `¡${st.txt}`, 1).st
+    expect(resolveMarkedText(typed, true, !!steps)).toBe(`¡${start}${proposal}`)
+    expect(resolveMarkedText(typed, false, !!steps)).toBe(`¡${start}${current}`)
+  })
+
+  test('also where they differ in nothing else', () => {
+    const st = diffTexts('Pasa  raso , ya.', 'Pasa raso, ya.', false)
+    expect([true, false].map(accept => resolveMarkedText(st, accept, false))).toEqual([
+      'Pasa raso, ya.',
+      'Pasa  raso , ya.',
+    ])
+  })
+
+  test('with mixed decisions', () => {
+    const st = diffTexts(
+      'Luego, el portero (POR) salta hasta 5,5 m.',
+      'el portero (P1) salta hasta 5 m.',
+      false,
+    )
+    expect(resolveMarkedText(decided(st, ['no', 'si', 'no']), true, false)).toBe(
+      'Luego, el portero (P1) salta hasta 5,5 m.',
+    )
+    expect(resolveMarkedText(decided(st, ['si', 'no', 'si']), true, false)).toBe(
+      'el portero (POR) salta hasta 5 m.',
+    )
+  })
+})

@@ -1,0 +1,90 @@
+import { expect, test } from 'vitest'
+import { diffTexts } from './diff-texts.ts'
+import { editMarkedText, removeLine } from './edit-marked-text.ts'
+import { markRuns, runLines } from './mark-runs.ts'
+import { decideMark, type MarkedText, resolveMarkedText } from './marked-text.ts'
+
+/** `typed` is the field after the key, with "|" at the caret; so is `shown`. */
+function type(st: MarkedText, typed: string) {
+  const caret = typed.indexOf('|')
+  const edited = editMarkedText(st, typed.replace('|', ''), caret)
+  const at = caret - edited.antesDelCursor
+  return { st: edited.st, shown: `${edited.st.txt.slice(0, at)}|${edited.st.txt.slice(at)}` }
+}
+
+const painted = (st: MarkedText, caret?: number) =>
+  markRuns(st, caret).flatMap(({ t, c }) => (c ? `${c}:${t}` : []))
+
+// "POR salta sale con el balón alto."
+const pending = diffTexts('POR salta con el balón.', 'POR sale con el balón alto.', false)
+
+test.each([
+  ['before a mark', 'POR ya |salta sale con el balón alto.', 'POR ya |salta sale con el balón alto.', 2],
+  ['a blank after it', 'POR salta sale | con el balón alto.', 'POR salta sale | con el balón alto.', 2],
+  ['on at its end', 'POR salta salen| con el balón alto.', 'POR salen| con el balón alto.', 1],
+  ['in the old words', 'POR sa|ta sale con el balón alto.', 'POR sa|ta con el balón alto.', 1],
+  ['over the new words', 'POR salta x| con el balón alto.', 'POR x| con el balón alto.', 1],
+  ['over both', 'POR sa|e con el balón alto.', 'POR sa|e con el balón alto.', 1],
+  ['away the old words', 'POR |sale con el balón alto.', 'POR |sale con el balón alto.', 1],
+  ['away the new words', 'POR salta |con el balón alto.', 'POR salta |con el balón alto.', 1],
+  ['over everything', 'x|', 'x|', 0],
+])('typing %s', (_, typed, shown, marks) => {
+  const edited = type(pending, typed)
+  expect(edited.shown).toBe(shown)
+  expect(edited.st.h.map(({ r }) => edited.st.txt.slice(...r))).toEqual(
+    ['salta sale', 'alto'].slice(2 - marks),
+  )
+})
+
+test('typing in an accepted mark takes its placeholder away', () => {
+  expect(type(decideMark(pending, 0, 'si'), 'POR \u2003 salen| con el balón alto.').shown).toBe(
+    'POR salen| con el balón alto.',
+  )
+})
+
+test('what is typed beside a mark keeps its own spacing', () => {
+  const { st } = type(pending, 'POR salta sale con el balón alto y cae|.')
+  expect(resolveMarkedText(st, true, false)).toBe('POR sale con el balón alto y cae.')
+  expect(resolveMarkedText(st, false, false)).toBe('POR salta con el balón y cae.')
+})
+
+// The old and the proposed line begin alike.
+const steps = diffTexts('El juego es libre\nFin', 'El portero bloca un tiro\nFin', true)
+
+test.each([
+  [0, 'El portero bloca un tiro\nFin', 0],
+  [1, 'El juego es libre\nFin', 0],
+  [2, 'El juego es libre\nEl portero bloca un tiro', 1],
+])('removing step %d takes no other with it', (line, txt, marks) => {
+  expect(removeLine(steps, line)).toMatchObject({ txt, h: { length: marks } })
+})
+
+test('editing a step never joins it with the next', () => {
+  const st = diffTexts('POR salta alto\nFin', 'POR salta lejos\nFin', true)
+  expect(type(st, 'POR salta alt| lejos\nFin').shown).toBe('POR salta alt|\nFin')
+  expect(type(steps, 'El juego es libre\nEl portero bloca un tiros|\nFin').shown).toBe(
+    'El portero bloca un tiros|\nFin',
+  )
+})
+
+test('a step that a decision emptied goes, one that the coach left empty stays', () => {
+  const { st } = type(diffTexts('Uno\nSobra\nFin', 'Uno\nFin', true), 'Uno\nSobra\n\n|Fin')
+  expect(resolveMarkedText(st, true, true)).toBe('Uno\n\nFin')
+})
+
+test('paints marks by their decision, and typed words once they are finished', () => {
+  expect(painted(pending)).toEqual(['outgoing:salta', 'proposed:sale', 'proposed:alto'])
+  expect(painted(decideMark(decideMark(pending, 0, 'si'), 1, 'no'))).toEqual([
+    'removed:\u2003',
+    'accepted:sale',
+    'declined:\u2003',
+  ])
+  const { st } = type(diffTexts('', 'POR bloca.', false), 'POR bloca. Muy bien hecho|')
+  expect(painted(st, st.txt.length)).toEqual(['typed:Muy bien'])
+  expect(painted(st)).toEqual(['typed:Muy bien hecho'])
+  expect(runLines(markRuns(steps)).map(line => line.map(run => run.c))).toEqual([
+    ['outgoing'],
+    ['proposed'],
+    [undefined],
+  ])
+})

@@ -1,0 +1,188 @@
+import { describe, expect, test } from 'vitest'
+import type { Block } from '../../core/blocks/block.ts'
+import { decideMark } from '../diff/marked-text.ts'
+import { countExerciseBoards } from '../text/counts.ts'
+import { boardsChanged, proposeFromBoards } from '../text/proposal.ts'
+import { exercise, line, material, phase, token } from '../text/test-boards.ts'
+import { undoAppliedProposal } from '../text/undo-proposal.ts'
+import { applyReview, discardReview, type Review, tally } from './apply-review.ts'
+import {
+  changeMaterial,
+  decideCount,
+  listsView,
+  moveMaterial,
+  stepMaterial,
+  stepParticipants,
+  withListsView,
+} from './review-counts.ts'
+import { initialReview, type ReviewState } from './review-state.ts'
+import { chooseRelation, reviewEntries, stepsBefore, switchMode, withNote, withText } from './review-texts.ts'
+
+const POR = token('gk', 'POR', 0, 1)
+const LAN = token('aux', 'LAN', 0, 14)
+const drawn = [
+  POR,
+  LAN,
+  material('pole', 9, 9),
+  material('cone', 9, 20),
+  line('shot', LAN, POR),
+  line('dive', POR, [0, 1]),
+]
+const STEPS = ['LAN dispara a POR.', 'A continuación, POR hace una caída.']
+
+const written = exercise(drawn, {
+  name: 'Mi ejercicio',
+  gk: 2,
+  mats: [
+    { name: 'Petos', e: '', n: 4 },
+    { name: 'picas verticales', e: '', n: 3 },
+  ],
+  cats: ['Sesión'],
+  setup: 'Material:\n- petos\n- picas a 1.5 m',
+  text: 'LAN tira a POR.\nLuego, agua.',
+})
+
+type Step = (state: ReviewState) => ReviewState
+
+function reviewOf(block: Block, ...steps: Step[]): Review {
+  const state = steps.reduce(
+    (state, step) => step(state),
+    initialReview(block, countExerciseBoards(block)!, proposeFromBoards(block)),
+  )
+  return { block, state, entries: reviewEntries(state, proposeFromBoards(block, state.dos || undefined)) }
+}
+
+const applied = (review: Review, acceptPending: boolean) => applyReview(review, acceptPending)(review.block)
+const units = ({ mats }: Block) => mats.map(({ name, n }) => `${n} ${name}`)
+const switched =
+  (block: Block, index = 0): Step =>
+  state =>
+    switchMode(state, proposeFromBoards(block).desc[index]!)
+
+test('updating everything takes over the proposal', () => {
+  const block = applied(reviewOf(written), true)
+  expect(block).toMatchObject({
+    name: 'Caída tras disparo',
+    gk: 1,
+    aux: 1,
+    text: STEPS.join(' '),
+    setup: proposeFromBoards(written).setup,
+  })
+  expect(units(block)).toEqual(['1 picas verticales', '1 Conos'])
+  expect(block.rl).toBeTruthy()
+  expect(boardsChanged(block)).toBe(false)
+  expect(tally(reviewOf(block)).pending).toBe(0)
+})
+
+test('applying with nothing marked only fills in what was missing', () => {
+  const block = applied(reviewOf(written), false)
+  expect(block).toMatchObject({ name: written.name, gk: 2, aux: 1, setup: written.setup, text: written.text })
+  expect(block.cats).toEqual(['Sesión', 'Bajo palos › Caídas'])
+  expect(units(block)).toEqual(['4 Petos', '3 picas verticales', '1 Conos'])
+})
+
+test('applies what was marked, set and moved', () => {
+  const review = reviewOf(
+    written,
+    state => withText(state, 'd:', decideMark(state.tx['d:']!, 0, 'si')),
+    state => ({
+      ...state,
+      gk: stepParticipants(state.gk, 1),
+      aux: stepParticipants(stepParticipants(state.aux, -1), -1),
+    }),
+    state => changeMaterial(state, 'Petos', row => decideCount(row, 'si')),
+    state => changeMaterial(state, 'Conos', row => stepMaterial(row, -1)),
+    state => moveMaterial(state, 2, 0),
+  )
+  expect(tally(review)).toEqual({ pending: tally(reviewOf(written)).pending - 3, accepted: 2 })
+  const block = applied(review, false)
+  expect(block).toMatchObject({
+    gk: 3,
+    aux: 0,
+    text: 'LAN dispara a POR. Luego, agua.',
+    setup: written.setup,
+  })
+  expect(units(block)).toEqual(['1 Conos', '3 picas verticales'])
+})
+
+test('the list dialogs change only what was changed in them', () => {
+  const inDialog =
+    (edit: (view: Block) => Partial<Block>): Step =>
+    state => {
+      const view = listsView(state, written)
+      return withListsView(state, { ...view, ...edit(view) })
+    }
+  const review = reviewOf(
+    written,
+    state => changeMaterial(state, 'Petos', row => decideCount(row, 'si')),
+    inDialog(({ mats }) => ({ cats: [], mats: mats.slice(0, 1) })),
+    inDialog(({ mats }) => ({
+      mats: [...mats, { name: 'Aros', e: '', n: 2 }, { name: 'Pica vertical', e: '', n: 1 }],
+    })),
+  )
+  expect(applied(review, false).cats).toEqual([])
+  expect(units(applied(review, false))).toEqual(['1 picas verticales', '2 Aros'])
+})
+
+describe('a description', () => {
+  test('that is switched to steps starts anew, and leaves the boards unchanged', () => {
+    const review = reviewOf(
+      written,
+      state => withText(state, 'd:', decideMark(state.tx['d:']!, 0, 'no')),
+      switched(written),
+    )
+    const block = applied(review, true)
+    expect(block).toMatchObject({ dmode: 'steps', text: STEPS.join('\n') })
+    expect(boardsChanged(block)).toBe(false)
+  })
+
+  test('keeps, loses or takes in its final note', () => {
+    const noted = exercise(drawn, { dmode: 'steps', note: 'Manos firmes' })
+    expect(applied(reviewOf(noted), true).note).toBe('Manos firmes')
+    expect(
+      applied(
+        reviewOf(noted, state => withNote(state, 'd:', undefined)),
+        true,
+      ),
+    ).not.toHaveProperty('note')
+    const running = applied(reviewOf(noted, switched(noted)), true)
+    expect(running).toMatchObject({ dmode: 'text', text: `${STEPS.join(' ')}\nManos firmes` })
+    expect(running).not.toHaveProperty('note')
+  })
+})
+
+test('another meaning of the second board rebuilds only the description and the repetitions', () => {
+  const block = { ...written, ph: [phase('f', [POR, LAN, line('lob', LAN, POR)])] }
+  const keepName: Step = state => withText(state, 'name', decideMark(state.tx.name!, 0, 'no'))
+  expect(applied(reviewOf(block), true)).toMatchObject({
+    rl2: 'v',
+    vars: expect.stringMatching(/^Variante: /),
+  })
+  const review = reviewOf(block, keepName, state => chooseRelation(state, block, 'c'))
+  expect(applied(review, true)).toMatchObject({
+    rl2: 'c',
+    name: written.name,
+    vars: '',
+    text: expect.stringContaining('Para continuar'),
+  })
+  const discarded = discardReview(review)(block)
+  expect(discarded).toEqual({ ...block, rl2: 'c', rl: expect.any(String) })
+  expect(boardsChanged(discarded)).toBe(false)
+})
+
+test('phases are written each on its own, and undoing restores them', () => {
+  const ph = [
+    phase('a', undefined, { dmode: 'steps', text: 'Uno\n\nDos' }),
+    phase('b', drawn, { note: 'Nota' }),
+    phase('c', drawn),
+  ]
+  const before = exercise([POR], { cx: true, ph })
+  const review = reviewOf(before, switched(before), state => ({ ...state, cor: true }))
+  expect(stepsBefore(before, 2, review.entries, true)).toBe(4)
+  const block = applied(review, true)
+  expect(block).toMatchObject({
+    cor: true,
+    ph: [ph[0], { dmode: 'steps', note: 'Nota' }, { dmode: 'text', text: STEPS.join(' ') }],
+  })
+  expect(undoAppliedProposal({ ...block, dur: 12 }, before)).toStrictEqual({ ...before, dur: 12 })
+})

@@ -1,0 +1,9 @@
+import type { ReviewState } from './review-state.ts'
+
+/** Reviews that were closed without applying, by exercise. `firma` tells whether the exercise is still the same. */
+export const reviewCache = new Map<string, { readonly firma: string; readonly s: ReviewState }>()
+
+/** For an editor that closes. */
+export function clearReviewCache(): void {
+  reviewCache.clear()
+}

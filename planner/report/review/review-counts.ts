@@ -1,0 +1,76 @@
+import { clamp } from '../../../common/clamp.ts'
+import type { Block, BlockMaterial } from '../../core/blocks/block.ts'
+import { materialKey } from '../../core/blocks/materials.ts'
+import { moveItem } from '../../editing/widgets/move-item.ts'
+import type { Decision } from '../diff/marked-text.ts'
+import type { CountRow, MaterialRow, ReviewState } from './review-state.ts'
+
+const MAX_PARTICIPANTS = 20
+
+/** Only a change of a count that the exercise has is asked about, and only until the coach sets his own. */
+export function asksDecision({ base, prop, v }: CountRow): boolean {
+  return base > 0 && prop !== base && v === undefined
+}
+
+export function countValue(row: CountRow, acceptPending = false): number {
+  if (!asksDecision(row)) return row.v ?? (row.prop || row.base)
+  return (row.decision ? row.decision === 'si' : acceptPending) ? row.prop : row.base
+}
+
+/** Taking the same decision again takes it back. */
+export function decideCount<T extends CountRow>(row: T, decision: Decision): T {
+  return { ...row, decision: row.decision === decision ? undefined : decision }
+}
+
+export function stepParticipants(row: CountRow, step: number): CountRow {
+  return { ...row, v: clamp(countValue(row) + step, 0, MAX_PARTICIPANTS) }
+}
+
+export function stepMaterial(row: MaterialRow, step: number): MaterialRow {
+  return { ...row, v: Math.max(1, countValue(row) + step) }
+}
+
+export function shownMaterials({ filas }: ReviewState): MaterialRow[] {
+  return filas.filter(row => !row.off)
+}
+
+export function changeMaterial(
+  state: ReviewState,
+  name: string,
+  change: (row: MaterialRow) => MaterialRow,
+): ReviewState {
+  return { ...state, filas: state.filas.map(row => (row.name === name ? change(row) : row)) }
+}
+
+/** `from` and `to` count among the rows that are shown. */
+export function moveMaterial(state: ReviewState, from: number, to: number): ReviewState {
+  return {
+    ...state,
+    filas: [...moveItem(shownMaterials(state), from, to), ...state.filas.filter(row => row.off)],
+  }
+}
+
+/** The exercise as the category and material dialogs are to see it. */
+export function listsView(state: ReviewState, block: Block): Block {
+  const mats = shownMaterials(state).map(row => ({ name: row.name, e: row.e, n: listedCount(row) }))
+  return { ...block, cats: [...state.cats], mats }
+}
+
+/** Takes over what those dialogs made of the view. */
+export function withListsView(state: ReviewState, { cats, mats }: Block): ReviewState {
+  const isSame = (row: MaterialRow, { name }: BlockMaterial) => materialKey(row.name) === materialKey(name)
+  const known = state.filas.map(row => {
+    const listed = mats.find(material => isSame(row, material))
+    if (!listed) return { ...row, off: true }
+    const v = listed.n ?? 1
+    return row.off || v !== listedCount(row) ? { ...row, off: false, v } : row
+  })
+  const added = mats
+    .filter(material => !state.filas.some(row => isSame(row, material)))
+    .map(({ name, e, n = 1 }) => ({ name, e, base: 0, prop: 0, v: n }))
+  return { ...state, cats, filas: [...known, ...added] }
+}
+
+function listedCount(row: MaterialRow): number {
+  return countValue(row) || 1
+}
