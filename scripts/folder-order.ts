@@ -56,6 +56,10 @@ export const FOLDER_ORDER: Readonly<Record<string, readonly string[]>> = {
     'editing/frames',
     'editing/panels',
     'editing/full-screen',
+    'editing/editor',
+    'editing/session/model',
+    'editing/session/header',
+    'editing/session/cards',
     'editing/session',
     'editing/exercise',
 

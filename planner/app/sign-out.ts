@@ -10,6 +10,7 @@ import {
   treePath,
   wipeProfiles,
 } from '../core/profile/account-docs.ts'
+import { editorLeaveHook } from '../core/profile/editor-handover.ts'
 import { resetListStores } from '../core/shown-tree.ts'
 import { clubServices } from '../core/teams/club-services.ts'
 import { accountKey, getApp, nobody, setApp } from './app-state.ts'
@@ -91,8 +92,9 @@ export function followOtherTabs(): void {
     const before = signedIn
     signedIn = user?.uid
     if (!before || before === signedIn || before !== accountKey() || before === deleting) return
-    // Unsaved changes of the club have nowhere to go any more: they must not hold the page.
+    // Unsaved changes of the club or an editor have nowhere to go any more: they must not hold the page.
     clubServices.resetClubStore()
+    editorLeaveHook.release?.()
     location.reload()
   })
 }

@@ -102,7 +102,7 @@ export async function setExerciseType(
 }
 
 /** A block of a saved session that came from the library. */
-interface ExerciseUse {
+export interface ExerciseUse {
   readonly tid: string
   readonly tname: string
   readonly bid: string

@@ -13,6 +13,8 @@ export const editorLeaveHook: {
   leave?: () => void
   /** Where to go once it has been left, in place of the usual return. */
   dest?: () => void
+  /** Lets the page go without asking, whatever is unsaved. */
+  release?: () => void
 } = {}
 
 export const navMemory: {
@@ -38,8 +40,26 @@ export function recoveryKey(kind: EditorKind, tree: string): string {
   return `velmar-norba-rec-${kind}-${tree}`
 }
 
+/** What browsers give a site's local storage, in characters. */
+const LOCAL_ROOM = 5 * 1024 * 1024
+
+/** When it doesn't fit there is none: an older one would bring back older work. */
 export function saveRecoverySnapshot(kind: EditorKind, tree: string, snapshot: RecoverySnapshot): void {
-  writeLocal(recoveryKey(kind, tree), JSON.stringify(snapshot))
+  const isKept =
+    roomLeft(snapshot, LOCAL_ROOM) >= 0 && writeLocal(recoveryKey(kind, tree), JSON.stringify(snapshot))
+  if (!isKept) clearRecoverySnapshot(kind, tree)
+}
+
+/** The most that a value's JSON text leaves of a room, without building it. Counting stops below zero. */
+function roomLeft(value: unknown, room: number): number {
+  if (typeof value === 'string') return room - value.length
+  if (typeof value !== 'object' || value === null) return room - 1
+  let left = room
+  for (const part of Object.values(value)) {
+    left = roomLeft(part, left - 1)
+    if (left < 0) break
+  }
+  return left
 }
 
 export function clearRecoverySnapshot(kind: EditorKind, tree: string): void {

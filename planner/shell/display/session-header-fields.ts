@@ -14,11 +14,10 @@ export const HEADER_FIELDS = [
 
 type HeaderField = (typeof HEADER_FIELDS)[number]['key']
 
+export type HeaderSwitches = Readonly<Record<HeaderField, boolean>>
+
 /** A profile's choice; everything shows that was not switched off. */
-export function normaliseHeaderPrefs(stored: unknown): Record<HeaderField, boolean> {
+export function normaliseHeaderPrefs(stored: unknown): HeaderSwitches {
   const chosen = recordOf(stored)
-  return Object.fromEntries(HEADER_FIELDS.map(({ key }) => [key, chosen[key] !== false])) as Record<
-    HeaderField,
-    boolean
-  >
+  return Object.fromEntries(HEADER_FIELDS.map(({ key }) => [key, chosen[key] !== false])) as HeaderSwitches
 }

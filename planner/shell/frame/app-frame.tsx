@@ -58,7 +58,7 @@ export function AppFrame() {
           {view === 'exedit' && ExerciseEditor && <ExerciseEditor />}
         </Suspense>
       </ScreenGuard>
-      {(!isEditorView(shown) || !frameScreens.views[shown]) && <FramedView view={shown} />}
+      {!isEditorView(shown) && <FramedView view={shown} />}
       <ViewingBanner />
     </>
   )

@@ -67,7 +67,13 @@ export function endPick(run: () => void): void {
   }
 }
 
-/** The session editor comes back first: it may have unsaved changes to ask about. */
+/** Runs what would close an editor once that has been left; at once while none is open. */
+export function afterEditor(destination: () => void): void {
+  if (editorLeaveHook.leave) leaveEditor(destination)
+  else destination()
+}
+
+/** The editor comes back first: it may have unsaved changes to ask about. */
 function leaveEditor(destination: () => void) {
   editorLeaveHook.dest = destination
   patchExerciseStore({ xpick: undefined })

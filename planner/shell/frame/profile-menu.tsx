@@ -9,7 +9,7 @@ import { Button } from '../controls/button.tsx'
 import { Popover } from '../dialogs/popover.tsx'
 import { type IconNode, SvgIcon } from '../pictures/icons.tsx'
 import { ProfileAvatar, profileColour } from '../pictures/profile-avatar.tsx'
-import { guardPickLeave } from './pick-guard.tsx'
+import { afterEditor, guardPickLeave } from './pick-guard.tsx'
 
 /** Everything about who uses the planner: other profiles, their data, one's own profile, locking and leaving. */
 export function ProfileMenu({ onClose }: { onClose: () => void }) {
@@ -24,9 +24,10 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
     onClose()
     action()
   }
+  const changingProfile = (action: () => void) => closing(() => afterEditor(action))
   const lookAt = (id: string) => {
     onClose()
-    viewAs(id)
+    afterEditor(() => viewAs(id))
   }
   const backToMine = () => lookAt(me.id)
 
@@ -68,7 +69,7 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
                 type="button"
                 role="menuitem"
                 aria-label={`Entrar como ${profile.name}`}
-                onClick={closing(() => setDlg({ k: 'ppin', purpose: 'enter', pid: profile.id }))}
+                onClick={changingProfile(() => setDlg({ k: 'ppin', purpose: 'enter', pid: profile.id }))}
               >
                 <ProfileAvatar profile={profile} size={36} />
                 <span>{profile.name}</span>
@@ -81,7 +82,7 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
                 </Tile>
                 <Tile
                   icon={Users}
-                  onClick={closing(() => {
+                  onClick={changingProfile(() => {
                     switchProfile()
                     setWel({ adm: true, manage: true })
                   })}

@@ -6,6 +6,7 @@ import { isViewer } from '../../core/profile/roles.ts'
 import { classes } from '../base/classes.ts'
 import { Button } from '../controls/button.tsx'
 import { SvgIcon } from '../pictures/icons.tsx'
+import { afterEditor } from './pick-guard.tsx'
 
 const STAYS_MS = 4500
 
@@ -52,7 +53,7 @@ export function ViewingBanner() {
               <span>
                 Viendo y editando a <b>{other?.name}</b>
               </span>
-              <Button type="button" onClick={() => viewAs(prof.id)}>
+              <Button type="button" onClick={() => afterEditor(() => viewAs(prof.id))}>
                 Volver a mi espacio
               </Button>
             </>

@@ -5,12 +5,18 @@ import { brandTile } from './brand-tile.ts'
 export function BrandLogo({ height = 36 }: { height?: number }) {
   return (
     <span className="brand-logo" role="img" aria-label="VELMAR Norba">
-      <svg width={height} height={height} viewBox="0 0 48 48" aria-hidden="true">
-        {/* biome-ignore lint/security/noDangerouslySetInnerHtml: the app's own drawing */}
-        <g dangerouslySetInnerHTML={{ __html: TILE }} />
-      </svg>
+      <BrandTile size={height} />
       <BrandName />
     </span>
+  )
+}
+
+export function BrandTile({ size }: { size: number }) {
+  return (
+    <svg width={size} height={size} viewBox="0 0 48 48" aria-hidden="true">
+      {/* biome-ignore lint/security/noDangerouslySetInnerHtml: the app's own drawing */}
+      <g dangerouslySetInnerHTML={{ __html: TILE }} />
+    </svg>
   )
 }
 

@@ -1,0 +1,47 @@
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { getExerciseStore, loadExercises } from '../../core/exercises/exercise-store.ts'
+import { getFolderStore, loadFolders } from '../../core/folders/folder-store.ts'
+import type { View } from '../../core/profile/context.ts'
+import { type EditorKind, editorLeaveHook, pendingRecovery } from '../../core/profile/editor-handover.ts'
+import type { ProfilePrefs } from '../../core/profile/profile.ts'
+import { getSessionStore, loadSessions } from '../../core/sessions/session-store.ts'
+
+/** What an editor takes from the app when it opens. It keeps that tree whichever profile is shown later. */
+export interface EditorHost {
+  readonly store: CloudStore
+  readonly tree: string
+  /** A guest looks on. */
+  readonly readOnly: boolean
+  readonly prefs: ProfilePrefs | undefined
+  go(view: View): void
+}
+
+/** Names and folders are checked against the lists. One that can't be read doesn't keep anybody from writing. */
+export async function loadMissingLists({ store, tree }: EditorHost): Promise<void> {
+  await Promise.allSettled([
+    getSessionStore().loaded || loadSessions(store, tree),
+    getExerciseStore().loaded || loadExercises(store, tree),
+    getFolderStore().loaded || loadFolders(store, tree),
+  ])
+}
+
+/** The unsaved work that was handed over for this session or exercise (empty: a new one), as yet unchecked. */
+export function takeRecoveredState(kind: EditorKind, id: string): object | undefined {
+  const pending = pendingRecovery[kind]
+  pendingRecovery[kind] = undefined
+  return pending?.id === id ? pending.state : undefined
+}
+
+/** Leaves for the editor's own return view, and from there for a destination that was waiting. */
+export function leaveFor(host: EditorHost, view: View): void {
+  const { dest } = editorLeaveHook
+  dropDestination()
+  // Some destinations are only a dialog or the lock: the editor must not stay open below them.
+  host.go(view)
+  dest?.()
+}
+
+/** The editor stays open after all. */
+export function dropDestination(): void {
+  editorLeaveHook.dest = undefined
+}

@@ -1,0 +1,148 @@
+import { useState } from 'react'
+import './exercise-sync-dialog.css'
+import type { ExerciseUse } from '../../core/exercises/exercise-library.ts'
+import { useTask } from '../../shell/base/use-task.ts'
+import { Button } from '../../shell/controls/button.tsx'
+import { CheckBox } from '../../shell/controls/check-box.tsx'
+import { ErrorLine } from '../../shell/controls/field.tsx'
+import { Modal } from '../../shell/dialogs/modal.tsx'
+import type { EditorHost } from './editor-host.ts'
+import { type SyncItem, updateLibrary, updateSessions, withUses } from './library-sync.ts'
+
+interface ExerciseSyncDialogProps {
+  host: EditorHost
+  items: readonly SyncItem[]
+  /** The first asks about the library, the second about the sessions. */
+  step: 1 | 2
+  /** The change was made in the library itself. */
+  lib?: boolean
+  /** The session that the change comes from. */
+  exclude?: string
+  /** The library is to stay as it is; `onDone` follows. */
+  onNo?: () => void
+  onDone: () => void
+  /** Closed without a choice; without it that counts as done. */
+  onCancel?: () => void
+  onDiscard?: () => void
+}
+
+/** Asks where a changed exercise is to go: into the library, and from there into other sessions. */
+export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
+  const { host, items, step, lib, exclude, onNo, onDone, onCancel = onDone, onDiscard } = props
+  const { store, tree } = host
+  const [used, setUsed] = useState(step === 2 ? items : undefined)
+  const libraryTicks = useTicks<SyncItem>()
+  const sessionTicks = useTicks<ExerciseUse>()
+  const { busy, error, run } = useTask()
+  const attempt = (work: () => Promise<void>) => () => run(work, () => 'No se pudo actualizar.')
+
+  async function toLibrary() {
+    const chosen = items.filter(libraryTicks.has)
+    await updateLibrary(store, tree, chosen)
+    const elsewhere = await withUses(store, tree, chosen, exclude)
+    if (elsewhere.length) setUsed(elsewhere)
+    else onDone()
+  }
+
+  async function toSessions() {
+    const chosen = (used ?? []).map(item => ({ ...item, sess: item.sess.filter(sessionTicks.has) }))
+    await updateSessions(store, tree, chosen)
+    onDone()
+  }
+
+  function decline() {
+    if (!used) onNo?.()
+    onDone()
+  }
+
+  return (
+    <Modal onClose={onCancel} fixed={busy}>
+      {used ? (
+        <SessionChoice items={used} lib={lib} ticks={sessionTicks} />
+      ) : (
+        <LibraryChoice items={items} ticks={libraryTicks} />
+      )}
+      <ErrorLine>{error}</ErrorLine>
+      <div className="nmbtns">
+        <Button tipo="acento" disabled={busy} onClick={attempt(used ? toSessions : toLibrary)}>
+          {busy ? 'Actualizando…' : used ? 'Actualizar' : 'Sí, actualizar'}
+        </Button>
+        <Button disabled={busy} onClick={decline}>
+          {used ? 'Ahora no' : 'No, solo esta sesión'}
+        </Button>
+        {onDiscard && !used && (
+          <Button disabled={busy} onClick={onDiscard}>
+            Descartar
+          </Button>
+        )}
+      </div>
+    </Modal>
+  )
+}
+
+function LibraryChoice({ items, ticks }: { items: readonly SyncItem[]; ticks: Ticks<SyncItem> }) {
+  return (
+    <>
+      <h3>¿Aplicar también en Ejercicios?</h3>
+      <p className="svm">
+        Has modificado ejercicios de esta sesión que también están en el apartado Ejercicios. ¿Quieres
+        actualizarlos allí también?
+      </p>
+      <div className="exercise-sync-group">
+        {items.map(item => (
+          <CheckBox key={item.b.id} checked={ticks.has(item)} onChange={on => ticks.set([item], on)}>
+            <b>{item.nn}</b>
+          </CheckBox>
+        ))}
+      </div>
+    </>
+  )
+}
+
+interface SessionChoiceProps {
+  items: readonly SyncItem[]
+  lib: boolean | undefined
+  ticks: Ticks<ExerciseUse>
+}
+
+function SessionChoice({ items, lib, ticks }: SessionChoiceProps) {
+  return (
+    <>
+      <h3>¿Actualizar también en las sesiones?</h3>
+      <p className="svm">
+        {lib
+          ? 'Este ejercicio está en sesiones de entrenamiento. Elige en cuáles quieres aplicar los cambios.'
+          : 'Estos ejercicios también están en otras sesiones. Elige en cuáles quieres aplicar los cambios.'}
+      </p>
+      {items.map(({ b, nn, sess }) => (
+        <fieldset key={b.id} className="exercise-sync-group">
+          <legend>{nn}</legend>
+          <CheckBox checked={sess.every(ticks.has)} onChange={on => ticks.set(sess, on)}>
+            Todas las sesiones
+          </CheckBox>
+          <div className="exercise-sync-uses">
+            {sess.map(use => (
+              <CheckBox key={`${use.tid}/${use.bid}`} checked={ticks.has(use)} onChange={on => ticks.set([use], on)}>
+                {use.tname}
+              </CheckBox>
+            ))}
+          </div>
+        </fieldset>
+      ))}
+    </>
+  )
+}
+
+interface Ticks<T> {
+  has(thing: T): boolean
+  set(things: readonly T[], on: boolean): void
+}
+
+/** Everything is ticked at first. */
+function useTicks<T>(): Ticks<T> {
+  const [unticked, setUnticked] = useState<readonly T[]>([])
+  return {
+    has: thing => !unticked.includes(thing),
+    set: (things, on) => setUnticked(on ? unticked.filter(other => !things.includes(other)) : [...unticked, ...things]),
+  }
+}

@@ -1,0 +1,53 @@
+import type { Block } from '../../core/blocks/block.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import {
+  type ExerciseUse,
+  findExerciseUses,
+  loadExerciseBody,
+  pushExerciseEdits,
+  saveExercise,
+} from '../../core/exercises/exercise-library.ts'
+import { getExerciseStore } from '../../core/exercises/exercise-store.ts'
+
+/** A session's block is a copy of its library exercise: a change goes further only where the coach sends it. */
+export interface SyncItem {
+  /** The library exercise. */
+  readonly xid: string
+  /** The block that carries the change. */
+  readonly b: Block
+  /** The name under which the library keeps it. */
+  readonly nn: string
+  /** Where sessions use it, once that has been looked up. */
+  readonly sess: readonly ExerciseUse[]
+}
+
+/** Gives library exercises a session's version; their minutes and repetitions stay their own. */
+export async function updateLibrary(store: CloudStore, tree: string, items: readonly SyncItem[]) {
+  for (const { xid, b, nn } of items) {
+    const body = await loadExerciseBody(store, tree, xid).catch(() => b)
+    const { dur } = getExerciseStore().exs.find(exercise => exercise.id === xid) ?? b
+    await saveExercise(store, tree, { ...b, name: nn, xid: undefined, dur, vars: body.vars }, xid)
+  }
+}
+
+/** The items that sessions use, with those uses. A failed lookup finds none: the library has its change by then. */
+export async function withUses(
+  store: CloudStore,
+  tree: string,
+  items: readonly SyncItem[],
+  exceptSessionId?: string,
+): Promise<SyncItem[]> {
+  if (!items.length) return []
+  const ids = items.map(item => item.xid)
+  const uses = await findExerciseUses(store, tree, ids, exceptSessionId).catch(() => undefined)
+  // Two blocks may link one exercise: each gets uses of its own, to be chosen apart.
+  return items
+    .map(item => ({ ...item, sess: structuredClone(uses?.get(item.xid) ?? []) }))
+    .filter(item => item.sess.length)
+}
+
+/** Writes each item into its uses. */
+export function updateSessions(store: CloudStore, tree: string, items: readonly SyncItem[]): Promise<void> {
+  const edits = items.map(({ xid, b, nn, sess }) => ({ xid, b: { ...b, name: b.name || nn }, targets: sess }))
+  return pushExerciseEdits(store, tree, edits)
+}

@@ -1,0 +1,65 @@
+import { useEffect, useState } from 'react'
+import { useApp } from '../../core/profile/context.ts'
+import { editorLeaveHook } from '../../core/profile/editor-handover.ts'
+import { isViewer } from '../../core/profile/roles.ts'
+import { clearReviewCache } from '../../report/review/review-cache.ts'
+import { dropDestination, type EditorHost } from './editor-host.ts'
+import type { Recovery } from './recovery.ts'
+
+/** What the page needs of either editor. */
+interface OpenEditor {
+  readonly recovery: Recovery
+  isDirty(): boolean
+  requestLeave(): void
+  /** Starts keeping the work safe; the function it returns ends the editor. */
+  start(): () => void
+}
+
+/**
+ * Opens an editor once and ties it to the page: back, closing the tab, going to the background. While there is no
+ * editor, because it is loading or has failed to, back runs `leaveUnopened`.
+ */
+export function useOpenEditor<E extends OpenEditor>(
+  open: (host: EditorHost) => Promise<E>,
+  leaveUnopened: (host: EditorHost) => void,
+): { editor?: E; failed?: true } {
+  const { store, dataPath, prof, prefProf, go } = useApp()
+  const [opened, setOpened] = useState<{ editor?: E; failed?: true }>({})
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an editor opens once, for the profile shown then
+  useEffect(() => {
+    const host = { store, tree: dataPath(), readOnly: isViewer(prof), prefs: prefProf?.prefs, go }
+    const mounted = new AbortController()
+    dropDestination()
+    editorLeaveHook.leave = () => leaveUnopened(host)
+
+    open(host).then(
+      editor => {
+        if (mounted.signal.aborted) return
+        tieToPage(editor, mounted.signal)
+        setOpened({ editor })
+      },
+      () => setOpened({ failed: true }),
+    )
+    return () => {
+      mounted.abort()
+      editorLeaveHook.leave = editorLeaveHook.release = undefined
+      clearReviewCache()
+    }
+  }, [])
+
+  return opened
+}
+
+function tieToPage(editor: OpenEditor, signal: AbortSignal): void {
+  const holdPage = (event: BeforeUnloadEvent) => {
+    if (editor.isDirty()) event.preventDefault()
+  }
+  signal.addEventListener('abort', editor.start())
+  window.addEventListener('beforeunload', holdPage, { signal })
+  // A phone may kill a page in the background without another word.
+  window.addEventListener('pagehide', editor.recovery.flush, { signal })
+  document.addEventListener('visibilitychange', editor.recovery.flush, { signal })
+  editorLeaveHook.leave = editor.requestLeave
+  editorLeaveHook.release = () => window.removeEventListener('beforeunload', holdPage)
+}

@@ -1,0 +1,43 @@
+import { createStore, type StoreApi } from 'zustand/vanilla'
+import { createUndoHistory, type UndoHistory } from '../widgets/undo-history.ts'
+
+export interface Versions<S> {
+  /** What is being edited. */
+  readonly state: S
+  /** What was last loaded or saved; nothing when that isn't known. */
+  readonly clean: S | undefined
+}
+
+/** What an editor works on, with its undo history. */
+export interface WorkingCopy<S> {
+  readonly versions: StoreApi<Versions<S>>
+  readonly history: UndoHistory<S>
+  get(): S
+  /** Every edit goes through here. */
+  edit(update: (state: S) => S): void
+  setClean(clean: S | undefined): void
+}
+
+export function createWorkingCopy<S>(
+  first: Versions<S>,
+  labelOf: (before: S, after: S) => string,
+  readOnly: boolean,
+): WorkingCopy<S> {
+  const versions = createStore<Versions<S>>(() => first)
+  const history = createUndoHistory(first.state, state => versions.setState({ state }), labelOf)
+  const get = () => versions.getState().state
+
+  return {
+    versions,
+    history,
+    get,
+    edit(update) {
+      if (readOnly) return
+      const state = update(get())
+      if (state === get()) return
+      history.record(state)
+      versions.setState({ state })
+    },
+    setClean: clean => versions.setState({ clean }),
+  }
+}

@@ -1,0 +1,196 @@
+import { createStore } from 'zustand/vanilla'
+import { sameJson } from '../../core/base/same-json.ts'
+import { uniqueName } from '../../core/base/text.ts'
+import { type Block, newBlock, normalizeBlocks } from '../../core/blocks/block.ts'
+import { loadExerciseBody, saveExercise } from '../../core/exercises/exercise-library.ts'
+import { getExerciseStore, patchExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { moveItemsToFolder, newItemFolder, rememberNewItemFolder } from '../../core/folders/folder-store.ts'
+import { navMemory } from '../../core/profile/editor-handover.ts'
+import { defaultMinutes } from '../../core/profile/prefs.ts'
+import { formatDateDMY, todayUtcIso } from '../../core/time/dates.ts'
+import { exerciseChangeLabel } from '../editor/change-labels.ts'
+import {
+  dropDestination,
+  type EditorHost,
+  leaveFor,
+  loadMissingLists,
+  takeRecoveredState,
+} from '../editor/editor-host.ts'
+import { type SyncItem, withUses } from '../editor/library-sync.ts'
+import { createRecovery } from '../editor/recovery.ts'
+import { createWorkingCopy, type Versions } from '../editor/working-copy.ts'
+
+/** The exercise editor without its looks: all that it holds and does. */
+export type ExerciseController = ReturnType<typeof createExerciseController>
+
+type ExerciseDialog =
+  | { readonly k: 'leave' | 'leaveName' | 'cats' | 'mats' }
+  | { readonly k: 'name'; readonly asCopy?: boolean }
+  | { readonly k: 'sync'; readonly items: readonly SyncItem[]; onDone(): void }
+
+interface ExerciseScreen {
+  /** The library exercise; empty until the first save. */
+  readonly id: string
+  readonly note: string
+  readonly dialog: ExerciseDialog | undefined
+  readonly saving: boolean
+}
+
+/** Opens what the library or the recovery prompt has handed over; fails when the exercise can't be read. */
+export async function openExerciseEditor(host: EditorHost): Promise<ExerciseController> {
+  const id = getExerciseStore().exId ?? ''
+  const targetFolder = id ? '' : newItemFolder('ex')
+  const recovered = takeRecoveredState('ex', id)
+  const [clean] = await Promise.all([
+    id ? loadExerciseBody(host.store, host.tree, id) : newExercise(host),
+    loadMissingLists(host),
+  ])
+  const [state = clean] = normalizeBlocks(recovered ? [{ id: clean.id, data: recovered }] : [])
+  return createExerciseController(host, id, { state, clean }, targetFolder)
+}
+
+export function leaveExerciseEditor(host: EditorHost): void {
+  leaveFor(host, navMemory.from === 'favs' ? 'favs' : 'exlist')
+}
+
+export function defaultExerciseName(): string {
+  return `Ejercicio 1 ${formatDateDMY(todayUtcIso())}`
+}
+
+export function isExerciseDirty({ state, clean }: Versions<Block>): boolean {
+  return !sameJson(state, clean)
+}
+
+function newExercise(host: EditorHost): Block {
+  return newBlock('principal', defaultMinutes(host.prefs))
+}
+
+function createExerciseController(host: EditorHost, id: string, first: Versions<Block>, folder: string) {
+  const { store, tree } = host
+  const copy = createWorkingCopy(first, exerciseChangeLabel, host.readOnly)
+  const screen = createStore<ExerciseScreen>(() => ({ id, note: '', dialog: undefined, saving: false }))
+  const recovery = createRecovery('ex', host, () => {
+    const state = copy.get()
+    return isDirty() ? { id: screen.getState().id, name: state.name || 'Ejercicio sin nombre', state } : undefined
+  })
+  /** Only the first exercise that is made here goes there. */
+  let targetFolder = folder
+  let isOpen = true
+
+  const isDirty = () => !host.readOnly && isExerciseDirty(copy.versions.getState())
+  const openDialog = (dialog: ExerciseDialog | undefined) => screen.setState({ dialog })
+
+  function setExerciseId(id: string): void {
+    screen.setState({ id })
+    if (isOpen) patchExerciseStore({ exId: id || undefined })
+  }
+
+  /** `goOn` follows a save that succeeded, once the sessions that use the exercise have been seen to. */
+  async function save(asCopy = false, name = copy.get().name, goOn?: () => void): Promise<void> {
+    if (host.readOnly || screen.getState().saving) return dropDestination()
+    if (!name.trim()) return openDialog({ k: 'name', asCopy })
+    screen.setState({ saving: true, note: '', dialog: undefined })
+    const items = await write(name, asCopy ? '' : screen.getState().id).catch(() => undefined)
+    screen.setState({ saving: false })
+
+    const onDone = () => {
+      openDialog(undefined)
+      goOn?.()
+    }
+    if (!items) {
+      dropDestination()
+      screen.setState({ note: 'No se pudo guardar el ejercicio.' })
+    } else if (items.length) openDialog({ k: 'sync', items, onDone })
+    else goOn?.()
+  }
+
+  /** Writes over that exercise, or a new one. Returns what sessions could take over from it. */
+  async function write(name: string, overId: string): Promise<SyncItem[]> {
+    const before = copy.get()
+    const stored = { ...before, name: uniqueName(name, getExerciseStore().exs, overId) }
+    const xid = await saveExercise(store, tree, stored, overId)
+    takeOver(before, stored, xid)
+    if (overId) return withUses(store, tree, [{ xid, b: stored, nn: stored.name, sess: [] }])
+    await fileNewExercise(xid)
+    return []
+  }
+
+  /** Whatever was edited while the save ran stays, and is still to be saved. */
+  function takeOver(before: Block, stored: Block, xid: string): void {
+    recovery.clear()
+    copy.history.amend(block =>
+      block.id === before.id && block.name === before.name ? { ...block, name: stored.name } : block,
+    )
+    // "Nuevo" has put another exercise in its place.
+    if (copy.get().id !== before.id) return
+    copy.setClean(stored)
+    setExerciseId(xid)
+  }
+
+  async function fileNewExercise(xid: string): Promise<void> {
+    const folder = targetFolder
+    targetFolder = ''
+    rememberNewItemFolder('ex', '')
+    if (folder) await moveItemsToFolder(store, tree, 'ex', [xid], folder).catch(() => {})
+  }
+
+  function requestLeave(): void {
+    if (isDirty()) openDialog({ k: 'leave' })
+    else discardAndLeave()
+  }
+
+  function discardAndLeave(): void {
+    if (!isOpen) return
+    recovery.clear()
+    leaveExerciseEditor(host)
+  }
+
+  return {
+    host,
+    copy,
+    screen,
+    recovery,
+    isDirty,
+    openDialog,
+    save,
+    requestLeave,
+    discardAndLeave,
+    setNote: (note: string) => screen.setState({ note }),
+
+    start(): () => void {
+      recovery.schedule()
+      const unsubscribe = copy.versions.subscribe(recovery.schedule)
+      return () => {
+        isOpen = false
+        unsubscribe()
+        recovery.cancel()
+        rememberNewItemFolder('ex', '')
+      }
+    },
+
+    cancelDialog(): void {
+      dropDestination()
+      openDialog(undefined)
+    },
+
+    /** Naming a new exercise, or a copy, saves it. */
+    async rename(typed: string, asCopy = false): Promise<void> {
+      copy.edit(block => ({ ...block, name: typed || defaultExerciseName() }))
+      openDialog(undefined)
+      if (asCopy || !screen.getState().id) await save(asCopy)
+    },
+
+    async saveAndLeave(name = copy.get().name): Promise<void> {
+      if (name.trim()) await save(false, name, requestLeave)
+      else openDialog({ k: 'leaveName' })
+    },
+
+    /** "Nuevo": undo brings back what was there, as a new exercise. */
+    resetToNewExercise(): void {
+      const fresh = newExercise(host)
+      copy.edit(() => fresh)
+      copy.setClean(fresh)
+      setExerciseId('')
+    },
+  }
+}

@@ -1,0 +1,75 @@
+import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
+import { sameJson } from '../../../core/base/same-json.ts'
+import { recordOf, textOf } from '../../../core/base/stored.ts'
+import { sortBlocksByPart } from '../../../core/blocks/block.ts'
+import { getFolderStore } from '../../../core/folders/folder-store.ts'
+import { folderOfItem } from '../../../core/folders/folder-tree.ts'
+import { loadSessionBlocks } from '../../../core/sessions/session-blocks.ts'
+import { type CalendarPlace, placesOfSession } from '../../../core/sessions/session-store.ts'
+import { todayUtcIso } from '../../../core/time/dates.ts'
+import { teamOfFolder } from '../../../library/filing/team-chain.ts'
+import { type EditorHost, loadMissingLists, takeRecoveredState } from '../../editor/editor-host.ts'
+import type { Versions } from '../../editor/working-copy.ts'
+import { emptySession, headerOfPlace, normalizeSessionState, type SessionEditorState } from './session-state.ts'
+
+export interface OpenedSession extends Versions<SessionEditorState> {
+  readonly outcome: 'new' | 'loaded' | 'failed'
+}
+
+/** What the editor begins with: the saved session `id` or a new one in `folder`, or the unsaved work on either. */
+export async function openSession(host: EditorHost, id: string, folder: string): Promise<OpenedSession> {
+  const recovered = takeRecoveredState('tr', id)
+  const [stored] = await Promise.all([id ? readSession(host, id) : ('missing' as const), loadMissingLists(host)])
+
+  if (typeof stored === 'string') {
+    // Work on a session that only can't be read now is still that session's.
+    const cur = stored === 'unreadable' ? id : ''
+    const state = recovered ? recoveredSession(recovered, cur) : initialSessionState(host, folder)
+    return { state, clean: undefined, outcome: id ? 'failed' : 'new' }
+  }
+  const clean = { ...emptySession, ...headerOfSession(id), ...stored, cur: id }
+  const state = recovered ? sharingBlocks(recoveredSession(recovered, id), clean) : clean
+  return { state, clean, outcome: 'loaded' }
+}
+
+/** For the day that was pressed in the calendar, else for the team of the folder, else for the preferred team. */
+export function initialSessionState({ prefs }: EditorHost, folder: string): SessionEditorState {
+  const { pre } = getCalendarStore()
+  if (pre) return { ...emptySession, team: pre.team, date: pre.date, sj: textOf(pre.sj) }
+  return { ...emptySession, team: textOf(prefs?.team).trim(), ...teamOfFolder(folder) }
+}
+
+async function readSession({ store, tree }: EditorHost, id: string) {
+  const [summary, blocks] = await Promise.allSettled([
+    store.doc(`${tree}/saved/${id}`).get(),
+    loadSessionBlocks(store, tree, id),
+  ])
+  if (summary.status === 'fulfilled' && !summary.value.exists) return 'missing'
+  if (summary.status === 'rejected' || blocks.status === 'rejected') return 'unreadable'
+  return { title: textOf(recordOf(summary.value.data()).title), blocks: sortBlocksByPart(blocks.value) }
+}
+
+function headerOfSession(id: string): Partial<SessionEditorState> | undefined {
+  const { pid } = getCalendarStore()
+  const places = placesOfSession(id)
+  const place = pid ? places.find(place => place.id === pid) : nearestPlace(places)
+  return place ? headerOfPlace(place) : teamOfFolder(folderOfItem(getFolderStore(), 'tr', id))
+}
+
+/** The next day on which a session takes place, else the last on which it did. */
+function nearestPlace(places: readonly CalendarPlace[]): CalendarPlace | undefined {
+  const dated = places.filter(place => place.date).sort((one, other) => one.date.localeCompare(other.date))
+  return dated.find(place => place.date >= todayUtcIso()) ?? dated.at(-1)
+}
+
+function recoveredSession(stored: object, cur: string): SessionEditorState {
+  const state = normalizeSessionState(stored, cur)
+  if (!cur) return { ...state, pid: '' }
+  const own = placesOfSession(cur).find(({ date, team }) => date === state.date && team === state.team)
+  return { ...state, pid: state.pid || own?.id || '' }
+}
+
+/** Unchanged blocks become the very ones that were loaded, so that no key compares them again. */
+function sharingBlocks(state: SessionEditorState, clean: SessionEditorState): SessionEditorState {
+  return { ...state, blocks: state.blocks.map(block => clean.blocks.find(own => sameJson(own, block)) ?? block) }
+}

@@ -1,0 +1,130 @@
+import { rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
+import { popToast } from '../../../shell/dialogs/toast.ts'
+import { dropDestination, type EditorHost } from '../../editor/editor-host.ts'
+import type { Recovery } from '../../editor/recovery.ts'
+import type { WorkingCopy } from '../../editor/working-copy.ts'
+import { createLibraryWatch } from './library-changes.ts'
+import { createSessionSaver, type MoveOrCopy, withSaveResults } from './session-saver.ts'
+import { type SaveForm, type SessionScreen, TEAM_FOLDER } from './session-screen.ts'
+import { isSessionDirty, type SessionEditorState } from './session-state.ts'
+
+interface SaveFlowParts {
+  readonly host: EditorHost
+  readonly copy: WorkingCopy<SessionEditorState>
+  readonly screen: SessionScreen
+  readonly recovery: Recovery
+  /** Asks again when something was edited while the save ran. */
+  requestLeave(): void
+  discardAndLeave(): void
+}
+
+/** Leads from the buttons that save, through their dialogs, to a saved session. */
+export function createSaveFlow({ host, copy, screen, recovery, requestLeave, discardAndLeave }: SaveFlowParts) {
+  const write = createSessionSaver(host, copy.versions.getState().clean)
+  const library = createLibraryWatch(host)
+
+  /** Returns whether the session was saved. `quiet` leaves out the question about the library. */
+  async function saveSession({ asCopy = false, quiet = false, folder = '' } = {}): Promise<boolean> {
+    if (host.readOnly || screen.getState().saving || refusesEmpty()) return false
+    const before = copy.get()
+    screen.setState({ saving: true, note: '' })
+    try {
+      const result = await write(before, { asCopy, targetFolder: folder, askMoveOrCopy })
+      if (!result) return false
+      takeOver(before, result.saved)
+      if (result.copiedTo) popToast(`Copia creada en «${result.copiedTo}»`)
+    } catch (error) {
+      const isFull = /quota/i.test(String(error))
+      screen.setNote(isFull ? 'No queda espacio para guardar más.' : 'No se pudo guardar el entrenamiento.')
+      return false
+    } finally {
+      screen.setState({ saving: false })
+    }
+    if (!quiet) await checkLibraryChanges()
+    return true
+  }
+
+  function refusesEmpty(): boolean {
+    if (copy.get().blocks.length) return false
+    screen.cancelDialog()
+    screen.setNote('No hay ejercicios que guardar.')
+    return true
+  }
+
+  function askMoveOrCopy(path: string): Promise<MoveOrCopy> {
+    return new Promise(resolve => {
+      const answer = (choice: MoveOrCopy) => {
+        screen.openDialog(undefined)
+        resolve(choice)
+      }
+      screen.openDialog({ k: 'move', path, answer })
+    })
+  }
+
+  function takeOver(before: SessionEditorState, saved: SessionEditorState): void {
+    recovery.clear()
+    copy.history.amend(withSaveResults(before, saved))
+    copy.setClean(saved)
+    screen.setState({ targetFolder: '' })
+    rememberNewItemFolder('tr', '')
+  }
+
+  /**
+   * Offers the library the exercises that have changed here, and then goes on: after the dialog, or at once when
+   * there is nothing to ask. Closing the dialog without a choice goes no further.
+   */
+  async function checkLibraryChanges(goOn?: () => unknown, onDiscard?: () => void): Promise<void> {
+    const dialogBefore = screen.getState().dialog
+    const items = await library.changesOf(copy.get().blocks).catch(() => [])
+    // Whoever has opened another dialog meanwhile is busy with something else.
+    const { dialog } = screen.getState()
+    if (dialog && (dialog !== dialogBefore || !goOn)) return dropDestination()
+
+    const onDone = () => {
+      screen.openDialog(undefined)
+      return goOn?.()
+    }
+    if (items.length) screen.openDialog({ k: 'sync', items, onNo: () => library.refuse(items), onDone, onDiscard })
+    else await onDone()
+  }
+
+  function openSaveDialog(leaving: boolean): void {
+    const { title, team, date } = copy.get()
+    const fid = screen.getState().targetFolder || (team.trim() && date ? TEAM_FOLDER : '')
+    screen.openDialog({ k: 'save', form: { name: title, fid, leaving } })
+  }
+
+  return {
+    saveSession,
+
+    /** The button of the bar. */
+    async save(): Promise<void> {
+      if (refusesEmpty()) return
+      if (!copy.get().cur) openSaveDialog(false)
+      else if (isSessionDirty(copy.versions.getState())) await saveSession()
+    },
+
+    /** The button of the leave dialog. */
+    async saveAndLeave(): Promise<void> {
+      if (refusesEmpty()) return
+      if (!copy.get().cur) return openSaveDialog(true)
+      screen.openDialog(undefined)
+      await checkLibraryChanges(async () => {
+        if (await saveSession({ quiet: true })) requestLeave()
+        else dropDestination()
+      }, discardAndLeave)
+    },
+
+    /** The button of the save dialog. */
+    async saveNew(form: SaveForm): Promise<void> {
+      const { sitting, title } = copy.get()
+      const name = form.name.trim() || title
+      // Naming belongs to the save, which is no step to undo.
+      copy.history.amend(state => (state.sitting === sitting && state.title === title ? { ...state, title: name } : state))
+      screen.openDialog({ k: 'save', form, status: 'busy' })
+      const isSaved = await saveSession({ quiet: true, folder: form.fid === TEAM_FOLDER ? '' : form.fid })
+      if (isSaved) await checkLibraryChanges(form.leaving ? requestLeave : dropDestination)
+      else screen.openDialog({ k: 'save', form, status: 'failed' })
+    },
+  }
+}

@@ -1,0 +1,130 @@
+import { getCalendarStore, patchCalendarStore } from '../../../core/agenda/calendar-store.ts'
+import type { Block } from '../../../core/blocks/block.ts'
+import { newItemFolder, rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
+import { editorLeaveHook, navMemory } from '../../../core/profile/editor-handover.ts'
+import { editorReturn } from '../../../core/profile/editor-return.ts'
+import { getSessionStore, patchSessionStore } from '../../../core/sessions/session-store.ts'
+import { type EditorHost, leaveFor } from '../../editor/editor-host.ts'
+import { createRecovery } from '../../editor/recovery.ts'
+import { createWorkingCopy } from '../../editor/working-copy.ts'
+import { createCloudDraft } from './cloud-draft.ts'
+import { initialSessionState, type OpenedSession, openSession } from './open-session.ts'
+import { createSaveFlow } from './save-flow.ts'
+import { createSessionScreen } from './session-screen.ts'
+import { headerOfPlace, isSessionDirty, sessionChangeLabel } from './session-state.ts'
+
+/** The session editor without its looks: all that it holds and does. */
+export type SessionController = ReturnType<typeof createSessionController>
+
+/** Opens what the lists, the calendar or the recovery prompt have handed over. */
+export async function openSessionEditor(host: EditorHost): Promise<SessionController> {
+  const id = getSessionStore().editId ?? ''
+  const targetFolder = id ? '' : newItemFolder('tr')
+  return createSessionController(host, await openSession(host, id, targetFolder), targetFolder)
+}
+
+function createSessionController(host: EditorHost, { outcome, ...first }: OpenedSession, targetFolder: string) {
+  const copy = createWorkingCopy(first, sessionChangeLabel, host.readOnly)
+  const screen = createSessionScreen({
+    note: outcome === 'failed' ? 'No se pudo abrir el entrenamiento.' : '',
+    targetFolder,
+    addMenuOpen: outcome === 'new' || (outcome === 'loaded' && !first.state.blocks.length),
+  })
+  const draft = createCloudDraft(host, () => screen.setNote('No se pudo guardar en tu cuenta.'))
+  const recovery = createRecovery('tr', host, () => {
+    const state = copy.get()
+    return isDirty() ? { id: state.cur, name: state.title || 'Entrenamiento sin nombre', state } : undefined
+  })
+  let sittings = first.state.sitting
+  let isOpen = true
+
+  function isDirty(): boolean {
+    return !host.readOnly && isSessionDirty(copy.versions.getState())
+  }
+
+  function autosave(): void {
+    draft.schedule(copy.get())
+    recovery.schedule()
+  }
+
+  function requestLeave(): void {
+    if (isDirty()) screen.openDialog({ k: 'leave' })
+    else leaveEditor()
+  }
+
+  function discardAndLeave(): void {
+    draft.discard()
+    leaveEditor()
+  }
+
+  function leaveEditor(): void {
+    // A save may end after the editor was left some other way.
+    if (!isOpen) return
+    recovery.clear()
+    const fromCalendar = getCalendarStore().efrom === 'cal'
+    patchSessionStore({ editId: undefined })
+    patchCalendarStore({ efrom: undefined, pre: undefined, newx: false, pid: '', keepCd: fromCalendar })
+    leaveFor(host, fromCalendar ? 'cal' : navMemory.from === 'favs' ? 'favs' : 'dash')
+  }
+
+  function updateBlocks(update: (blocks: readonly Block[]) => readonly Block[]): void {
+    copy.edit(state => ({ ...state, blocks: update(state.blocks) }))
+  }
+
+  return {
+    ...createSaveFlow({ host, copy, screen, recovery, requestLeave, discardAndLeave }),
+    host,
+    copy,
+    screen,
+    recovery,
+    isDirty,
+    requestLeave,
+    discardAndLeave,
+    updateSessionState: copy.edit,
+    updateBlocks,
+
+    updateBlock(id: string, update: (block: Block) => Block): void {
+      updateBlocks(blocks => blocks.map(block => (block.id === id ? update(block) : block)))
+    },
+
+    start(): () => void {
+      // Until its first edit, a session that wasn't loaded leaves an earlier recovery snapshot alone.
+      if (!host.readOnly && outcome === 'loaded') autosave()
+      if (!host.readOnly && outcome === 'new') draft.reset(first.state)
+      const unsubscribe = copy.versions.subscribe(autosave)
+      return () => {
+        isOpen = false
+        unsubscribe()
+        draft.cancel()
+        recovery.cancel()
+        rememberNewItemFolder('tr', '')
+      }
+    },
+
+    /** Looks at another day of the same session, which is no change to it. */
+    pickPlaceDate(placeId: string): void {
+      const place = getSessionStore().places.find(({ id }) => id === placeId)
+      if (!place || host.readOnly) return
+      const { state, clean } = copy.versions.getState()
+      const header = { ...headerOfPlace(place), team: place.team || state.team }
+      copy.edit(state => ({ ...state, ...header }))
+      if (clean?.cur === state.cur) copy.setClean({ ...clean, ...header })
+    },
+
+    /** "Nuevo": a change like any other, which can be undone. */
+    resetToNewSession(): void {
+      copy.edit(() => ({ ...initialSessionState(host, screen.getState().targetFolder), sitting: ++sittings }))
+      screen.setState({ addMenuOpen: true, folded: new Set() })
+    },
+
+    openSettings(): void {
+      editorReturn.nav = navMemory.from
+      editorLeaveHook.dest = () => {
+        // Only now: a new session may have been saved on the way out.
+        editorReturn.editId = copy.get().cur || undefined
+        host.go('setaj')
+      }
+      requestLeave()
+    },
+  }
+}

@@ -1,0 +1,50 @@
+import { foldText } from '../../../../common/text.ts'
+import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
+import { newPlaceId } from '../../../core/base/ids.ts'
+import { filled, flagOf, maybeNumberOf } from '../../../core/base/stored.ts'
+import { getFolderStore } from '../../../core/folders/folder-store.ts'
+import { folderAncestry } from '../../../core/folders/folder-tree.ts'
+import { getSessionStore, savePlace } from '../../../core/sessions/session-store.ts'
+import { ensureSeasonFolders, ensureTeamFolders } from '../../../library/filing/ensure-folders.ts'
+import { folderMatchesTeam, sameTeamFolder, teamOfFolder } from '../../../library/filing/team-chain.ts'
+import type { EditorHost } from '../../editor/editor-host.ts'
+import type { SessionHeader } from './session-state.ts'
+
+/** Where a saved session goes: among the folders of its team, and on the calendar. */
+
+/** The automatic folder that the header asks for, made if need be; empty when the session lies there already. */
+export async function wantedTeamFolder(
+  { store, tree }: EditorHost,
+  { team, date, ses, mes }: SessionHeader,
+  folder: string,
+): Promise<string> {
+  if (!team.trim() || (!date && folderMatchesTeam(folder, team, ses, mes))) return ''
+  const wanted = date
+    ? (await ensureTeamFolders(store, tree, team, date)).fid
+    : await ensureSeasonFolders(store, tree, team, ses, mes)
+  return sameTeamFolder(folder, wanted) ? '' : wanted
+}
+
+/** A session that is loose, or among its own team's folders, moves without a question. */
+export function movesUnasked(folder: string, team: string): boolean {
+  return !folder || foldText(teamOfFolder(folder)?.team ?? '') === foldText(team.trim())
+}
+
+/** "Juvenil A › 2025-26" */
+export function folderPathText(folder: string): string {
+  return folderAncestry(getFolderStore(), 'tr', folder)
+    .map(({ name }) => name)
+    .join(' › ')
+}
+
+/** Writes the header into its place on the calendar, or into a new one. Returns the place's id. */
+export async function placeSession({ store, tree }: EditorHost, header: SessionHeader, tid: string) {
+  const { pid, date, team, ses, mes, sj, ts, te, fc } = header
+  const linked = getSessionStore().places.find(place => place.id === pid)
+  const extra = linked ? linked.extra : flagOf(getCalendarStore().newx)
+  // A place that is linked but couldn't be read keeps its id: there must not be two.
+  const id = pid || newPlaceId()
+  const place = { id, tid, date, team: team.trim(), ses, mes, sj: maybeNumberOf(sj) }
+  await savePlace(store, tree, { ...place, ...filled({ ts, te, fc, extra }) })
+  return id
+}

@@ -1,0 +1,17 @@
+import { uniqueName } from '../../../core/base/text.ts'
+import { getSessionStore } from '../../../core/sessions/session-store.ts'
+import { formatDateDMY, todayUtcIso } from '../../../core/time/dates.ts'
+import type { SessionEditorState } from './session-state.ts'
+
+/** What a session without a title is called: as it was saved, else after today. */
+export function defaultSessionName(cur: string): string {
+  const saved = getSessionStore().saved.find(session => session.id === cur)
+  return saved?.name || `Entrenamiento ${formatDateDMY(todayUtcIso())}`
+}
+
+/** The title to save under the id. An empty one stays empty while the default name is free. */
+export function uniqueSessionTitle({ title, cur }: SessionEditorState, id: string): string {
+  const name = title.trim() || defaultSessionName(cur)
+  const unique = uniqueName(name, getSessionStore().saved, id)
+  return unique === name ? title.trim() : unique
+}

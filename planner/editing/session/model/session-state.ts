@@ -1,0 +1,112 @@
+import { sameJson } from '../../../core/base/same-json.ts'
+import { listOf, recordOf, textOf } from '../../../core/base/stored.ts'
+import { newBlockId } from '../../../core/base/ids.ts'
+import { type Block, normalizeBlocks, sortBlocksByPart } from '../../../core/blocks/block.ts'
+import type { CalendarPlace } from '../../../core/sessions/session-store.ts'
+import { exerciseChangeLabel, exerciseLabel } from '../../editor/change-labels.ts'
+import type { Versions } from '../../editor/working-copy.ts'
+
+/** When and for whom a session is; a save writes it into the calendar place. What is empty is automatic. */
+export interface SessionHeader {
+  readonly team: string
+  /** YYYY-MM-DD */
+  readonly date: string
+  /** Season and mesocycle. */
+  readonly ses: string
+  readonly mes: string
+  /** Which slot of the team's timetable on that day, as text. */
+  readonly sj: string
+  /** Start and end, HH:MM. */
+  readonly ts: string
+  readonly te: string
+  /** Practice field. */
+  readonly fc: string
+  /** The calendar place that it is written into; empty for none yet. */
+  readonly pid: string
+}
+
+export interface SessionEditorState extends SessionHeader {
+  /** Empty: the default name. */
+  readonly title: string
+  /** Always in the order of their parts. */
+  readonly blocks: readonly Block[]
+  /** The saved session; empty until the first save. */
+  readonly cur: string
+  /** "Nuevo" begins another sitting. It tells apart the sessions of one undo history, which may all lack an id. */
+  readonly sitting: number
+}
+
+/** Time and field as the day's first slot has them. */
+export const noSlot = { sj: '', ts: '', te: '', fc: '' } as const
+
+export const emptySession: SessionEditorState = {
+  ...noSlot,
+  title: '',
+  team: '',
+  date: '',
+  ses: '',
+  mes: '',
+  pid: '',
+  blocks: [],
+  cur: '',
+  sitting: 0,
+}
+
+/** What is typed or chosen above the blocks. */
+export const textFields = ['title', 'team', 'date', 'ses', 'mes', 'sj', 'ts', 'te', 'fc'] as const
+
+/** A recovery snapshot's state, whatever the device has made of it. */
+export function normalizeSessionState(stored: unknown, cur: string): SessionEditorState {
+  const state = recordOf(stored)
+  const blocks = listOf(state.blocks).map(data => ({ id: textOf(recordOf(data).id) || newBlockId(), data }))
+  return {
+    ...emptySession,
+    ...Object.fromEntries(textFields.map(field => [field, textOf(state[field])])),
+    pid: textOf(state.pid),
+    blocks: sortBlocksByPart(normalizeBlocks(blocks)),
+    cur,
+  }
+}
+
+export function headerOfPlace(place: CalendarPlace): SessionHeader {
+  const { id, team, date, ses = '', mes = '', sj, ts = '', te = '', fc = '' } = place
+  return { pid: id, team, date, ses, mes, sj: textOf(sj), ts, te, fc }
+}
+
+export function isSessionDirty({ state, clean }: Versions<SessionEditorState>): boolean {
+  return state.cur ? !sameJson(state, clean) : hasSessionContent(state)
+}
+
+/** Repetitions and participants alone are nothing to lose. */
+function hasSessionContent({ title, blocks }: SessionEditorState): boolean {
+  const hasContent = ({ dur, text, name, img, ph, setup, cats, mats }: Block) =>
+    dur || text || name || img || ph?.length || setup || cats.length || mats.length
+  return !!title || blocks.some(hasContent)
+}
+
+const FIELD_LABELS = [
+  ['title', 'Nombre de la sesión'],
+  ['team', 'Equipo'],
+  ['date', 'Fecha'],
+  ['ses', 'Temporada'],
+  ['mes', 'Mesociclo'],
+  ['sj', 'Sesión'],
+] as const
+
+/** Names a step of the undo history. */
+export function sessionChangeLabel(before: SessionEditorState, after: SessionEditorState): string {
+  const field = FIELD_LABELS.find(([field]) => before[field] !== after[field])
+  if (field) return field[1]
+  if (after.blocks.length > before.blocks.length) return `Añadido ${onlyIn(after, before)}`
+  if (after.blocks.length < before.blocks.length) return `Quitado ${onlyIn(before, after)}`
+
+  const pairs = before.blocks.map((block, index) => [block, after.blocks[index]!] as const)
+  if (pairs.some(([one, other]) => one.id !== other.id)) return 'Movido un ejercicio'
+  const changed = pairs.find(pair => !sameJson(...pair))
+  return changed ? exerciseChangeLabel(...changed) : 'Cambio'
+}
+
+function onlyIn(state: SessionEditorState, other: SessionEditorState): string {
+  const block = state.blocks.find(({ id }) => !other.blocks.some(known => known.id === id))
+  return block ? exerciseLabel(block) : 'un ejercicio'
+}
