@@ -17,6 +17,8 @@ Object.assign(frameScreens.views, {
   setteams: lazyScreen(async () => (await import('../club/teams/teams-page.tsx')).TeamsPage),
   dash: lazyScreen(async () => (await import('../library/lists/session-list.tsx')).SessionList),
   exlist: lazyScreen(async () => (await import('../library/lists/exercise-library.tsx')).ExerciseLibrary),
+  edit: lazyScreen(async () => (await import('../editing/session/session-editor.tsx')).SessionEditor),
+  exedit: lazyScreen(async () => (await import('../editing/exercise/exercise-editor.tsx')).ExerciseEditor),
   setme: lazyScreen(async () => (await import('../accounts/profiles/my-profile.tsx')).MyProfilePage),
   setclub: lazyScreen(async () => (await import('../club/page/club-page.tsx')).ClubPage),
   setusers: lazyScreen(async () => (await import('../accounts/profiles/users-page.tsx')).UsersPage),

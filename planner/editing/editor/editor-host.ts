@@ -33,7 +33,7 @@ export function takeRecoveredState(kind: EditorKind, id: string): object | undef
 }
 
 /** Leaves for the editor's own return view, and from there for a destination that was waiting. */
-export function leaveFor(host: EditorHost, view: View): void {
+export function leaveFor(host: Pick<EditorHost, 'go'>, view: View): void {
   const { dest } = editorLeaveHook
   dropDestination()
   // Some destinations are only a dialog or the lock: the editor must not stay open below them.

@@ -122,7 +122,11 @@ function SessionChoice({ items, lib, ticks }: SessionChoiceProps) {
           </CheckBox>
           <div className="exercise-sync-uses">
             {sess.map(use => (
-              <CheckBox key={`${use.tid}/${use.bid}`} checked={ticks.has(use)} onChange={on => ticks.set([use], on)}>
+              <CheckBox
+                key={`${use.tid}/${use.bid}`}
+                checked={ticks.has(use)}
+                onChange={on => ticks.set([use], on)}
+              >
                 {use.tname}
               </CheckBox>
             ))}
@@ -143,6 +147,7 @@ function useTicks<T>(): Ticks<T> {
   const [unticked, setUnticked] = useState<readonly T[]>([])
   return {
     has: thing => !unticked.includes(thing),
-    set: (things, on) => setUnticked(on ? unticked.filter(other => !things.includes(other)) : [...unticked, ...things]),
+    set: (things, on) =>
+      setUnticked(on ? unticked.filter(other => !things.includes(other)) : [...unticked, ...things]),
   }
 }

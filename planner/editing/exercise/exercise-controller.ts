@@ -49,7 +49,7 @@ export async function openExerciseEditor(host: EditorHost): Promise<ExerciseCont
   return createExerciseController(host, id, { state, clean }, targetFolder)
 }
 
-export function leaveExerciseEditor(host: EditorHost): void {
+export function leaveExerciseEditor(host: Pick<EditorHost, 'go'>): void {
   leaveFor(host, navMemory.from === 'favs' ? 'favs' : 'exlist')
 }
 
@@ -71,7 +71,9 @@ function createExerciseController(host: EditorHost, id: string, first: Versions<
   const screen = createStore<ExerciseScreen>(() => ({ id, note: '', dialog: undefined, saving: false }))
   const recovery = createRecovery('ex', host, () => {
     const state = copy.get()
-    return isDirty() ? { id: screen.getState().id, name: state.name || 'Ejercicio sin nombre', state } : undefined
+    return isDirty()
+      ? { id: screen.getState().id, name: state.name || 'Ejercicio sin nombre', state }
+      : undefined
   })
   /** Only the first exercise that is made here goes there. */
   let targetFolder = folder
@@ -117,7 +119,6 @@ function createExerciseController(host: EditorHost, id: string, first: Versions<
 
   /** Whatever was edited while the save ran stays, and is still to be saved. */
   function takeOver(before: Block, stored: Block, xid: string): void {
-    recovery.clear()
     copy.history.amend(block =>
       block.id === before.id && block.name === before.name ? { ...block, name: stored.name } : block,
     )
@@ -125,6 +126,7 @@ function createExerciseController(host: EditorHost, id: string, first: Versions<
     if (copy.get().id !== before.id) return
     copy.setClean(stored)
     setExerciseId(xid)
+    recovery.flush()
   }
 
   async function fileNewExercise(xid: string): Promise<void> {

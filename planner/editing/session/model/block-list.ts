@@ -9,7 +9,9 @@ export function withBlocks(blocks: readonly Block[], added: readonly Block[]): B
 
 /** The copy follows the block, and is no exercise of the library yet. */
 export function withCopy(blocks: readonly Block[], id: string, copyId: string): Block[] {
-  return blocks.flatMap(block => (block.id === id ? [block, { ...block, id: copyId, xid: undefined }] : [block]))
+  return blocks.flatMap(block =>
+    block.id === id ? [block, { ...block, id: copyId, xid: undefined }] : [block],
+  )
 }
 
 /** Beside another block, or in a part that has none. */

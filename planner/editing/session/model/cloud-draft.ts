@@ -40,13 +40,19 @@ export function createCloudDraft({ store, tree }: EditorHost, onRefused: () => v
 
   const cancel = () => clearTimeout(pause)
 
+  function write(state: SessionEditorState): void {
+    cancel()
+    inTurn(() => writeCloudDraft(state)).catch(onRefused)
+  }
+
   return {
     cancel,
+    write,
 
     /** Writes the state after a pause, unless another one comes before. */
     schedule(state: SessionEditorState): void {
       cancel()
-      pause = setTimeout(() => inTurn(() => writeCloudDraft(state)).catch(onRefused), DRAFT_DELAY)
+      pause = setTimeout(() => write(state), DRAFT_DELAY)
     },
 
     /** For a new session: what earlier ones have left goes. Nobody waits for it. */

@@ -7,10 +7,15 @@ import { folderOfItem } from '../../../core/folders/folder-tree.ts'
 import { loadSessionBlocks } from '../../../core/sessions/session-blocks.ts'
 import { type CalendarPlace, placesOfSession } from '../../../core/sessions/session-store.ts'
 import { todayUtcIso } from '../../../core/time/dates.ts'
-import { teamOfFolder } from '../../../library/filing/team-chain.ts'
+import { teamOfFolder } from '../../../library/filing/chains.ts'
 import { type EditorHost, loadMissingLists, takeRecoveredState } from '../../editor/editor-host.ts'
 import type { Versions } from '../../editor/working-copy.ts'
-import { emptySession, headerOfPlace, normalizeSessionState, type SessionEditorState } from './session-state.ts'
+import {
+  emptySession,
+  headerOfPlace,
+  normalizeSessionState,
+  type SessionEditorState,
+} from './session-state.ts'
 
 export interface OpenedSession extends Versions<SessionEditorState> {
   readonly outcome: 'new' | 'loaded' | 'failed'
@@ -19,7 +24,10 @@ export interface OpenedSession extends Versions<SessionEditorState> {
 /** What the editor begins with: the saved session `id` or a new one in `folder`, or the unsaved work on either. */
 export async function openSession(host: EditorHost, id: string, folder: string): Promise<OpenedSession> {
   const recovered = takeRecoveredState('tr', id)
-  const [stored] = await Promise.all([id ? readSession(host, id) : ('missing' as const), loadMissingLists(host)])
+  const [stored] = await Promise.all([
+    id ? readSession(host, id) : ('missing' as const),
+    loadMissingLists(host),
+  ])
 
   if (typeof stored === 'string') {
     // Work on a session that only can't be read now is still that session's.
@@ -71,5 +79,8 @@ function recoveredSession(stored: object, cur: string): SessionEditorState {
 
 /** Unchanged blocks become the very ones that were loaded, so that no key compares them again. */
 function sharingBlocks(state: SessionEditorState, clean: SessionEditorState): SessionEditorState {
-  return { ...state, blocks: state.blocks.map(block => clean.blocks.find(own => sameJson(own, block)) ?? block) }
+  return {
+    ...state,
+    blocks: state.blocks.map(block => clean.blocks.find(own => sameJson(own, block)) ?? block),
+  }
 }

@@ -1,7 +1,6 @@
 import { rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
 import { popToast } from '../../../shell/dialogs/toast.ts'
 import { dropDestination, type EditorHost } from '../../editor/editor-host.ts'
-import type { Recovery } from '../../editor/recovery.ts'
 import type { WorkingCopy } from '../../editor/working-copy.ts'
 import { createLibraryWatch } from './library-changes.ts'
 import { createSessionSaver, type MoveOrCopy, withSaveResults } from './session-saver.ts'
@@ -12,14 +11,22 @@ interface SaveFlowParts {
   readonly host: EditorHost
   readonly copy: WorkingCopy<SessionEditorState>
   readonly screen: SessionScreen
-  readonly recovery: Recovery
+  /** Runs once the working copy has taken over what a save wrote. */
+  onSaved(): void
   /** Asks again when something was edited while the save ran. */
   requestLeave(): void
   discardAndLeave(): void
 }
 
 /** Leads from the buttons that save, through their dialogs, to a saved session. */
-export function createSaveFlow({ host, copy, screen, recovery, requestLeave, discardAndLeave }: SaveFlowParts) {
+export function createSaveFlow({
+  host,
+  copy,
+  screen,
+  onSaved,
+  requestLeave,
+  discardAndLeave,
+}: SaveFlowParts) {
   const write = createSessionSaver(host, copy.versions.getState().clean)
   const library = createLibraryWatch(host)
 
@@ -62,11 +69,11 @@ export function createSaveFlow({ host, copy, screen, recovery, requestLeave, dis
   }
 
   function takeOver(before: SessionEditorState, saved: SessionEditorState): void {
-    recovery.clear()
     copy.history.amend(withSaveResults(before, saved))
     copy.setClean(saved)
     screen.setState({ targetFolder: '' })
     rememberNewItemFolder('tr', '')
+    onSaved()
   }
 
   /**
@@ -84,7 +91,8 @@ export function createSaveFlow({ host, copy, screen, recovery, requestLeave, dis
       screen.openDialog(undefined)
       return goOn?.()
     }
-    if (items.length) screen.openDialog({ k: 'sync', items, onNo: () => library.refuse(items), onDone, onDiscard })
+    if (items.length)
+      screen.openDialog({ k: 'sync', items, onNo: () => library.refuse(items), onDone, onDiscard })
     else await onDone()
   }
 
@@ -120,7 +128,9 @@ export function createSaveFlow({ host, copy, screen, recovery, requestLeave, dis
       const { sitting, title } = copy.get()
       const name = form.name.trim() || title
       // Naming belongs to the save, which is no step to undo.
-      copy.history.amend(state => (state.sitting === sitting && state.title === title ? { ...state, title: name } : state))
+      copy.history.amend(state =>
+        state.sitting === sitting && state.title === title ? { ...state, title: name } : state,
+      )
       screen.openDialog({ k: 'save', form, status: 'busy' })
       const isSaved = await saveSession({ quiet: true, folder: form.fid === TEAM_FOLDER ? '' : form.fid })
       if (isSaved) await checkLibraryChanges(form.leaving ? requestLeave : dropDestination)

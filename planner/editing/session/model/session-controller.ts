@@ -23,7 +23,11 @@ export async function openSessionEditor(host: EditorHost): Promise<SessionContro
   return createSessionController(host, await openSession(host, id, targetFolder), targetFolder)
 }
 
-function createSessionController(host: EditorHost, { outcome, ...first }: OpenedSession, targetFolder: string) {
+function createSessionController(
+  host: EditorHost,
+  { outcome, ...first }: OpenedSession,
+  targetFolder: string,
+) {
   const copy = createWorkingCopy(first, sessionChangeLabel, host.readOnly)
   const screen = createSessionScreen({
     note: outcome === 'failed' ? 'No se pudo abrir el entrenamiento.' : '',
@@ -45,6 +49,13 @@ function createSessionController(host: EditorHost, { outcome, ...first }: Opened
   function autosave(): void {
     draft.schedule(copy.get())
     recovery.schedule()
+  }
+
+  /** Without the pauses: the editor may be left at once. */
+  function onSaved(): void {
+    if (!isOpen) return
+    draft.write(copy.get())
+    recovery.flush()
   }
 
   function requestLeave(): void {
@@ -72,7 +83,7 @@ function createSessionController(host: EditorHost, { outcome, ...first }: Opened
   }
 
   return {
-    ...createSaveFlow({ host, copy, screen, recovery, requestLeave, discardAndLeave }),
+    ...createSaveFlow({ host, copy, screen, onSaved, requestLeave, discardAndLeave }),
     host,
     copy,
     screen,

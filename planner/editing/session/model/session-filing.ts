@@ -5,8 +5,8 @@ import { filled, flagOf, maybeNumberOf } from '../../../core/base/stored.ts'
 import { getFolderStore } from '../../../core/folders/folder-store.ts'
 import { folderAncestry } from '../../../core/folders/folder-tree.ts'
 import { getSessionStore, savePlace } from '../../../core/sessions/session-store.ts'
+import { folderMatchesTeam, sameTeamFolder, teamOfFolder } from '../../../library/filing/chains.ts'
 import { ensureSeasonFolders, ensureTeamFolders } from '../../../library/filing/ensure-folders.ts'
-import { folderMatchesTeam, sameTeamFolder, teamOfFolder } from '../../../library/filing/team-chain.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import type { SessionHeader } from './session-state.ts'
 
@@ -20,7 +20,7 @@ export async function wantedTeamFolder(
 ): Promise<string> {
   if (!team.trim() || (!date && folderMatchesTeam(folder, team, ses, mes))) return ''
   const wanted = date
-    ? (await ensureTeamFolders(store, tree, team, date)).fid
+    ? await ensureTeamFolders(store, tree, team, date)
     : await ensureSeasonFolders(store, tree, team, ses, mes)
   return sameTeamFolder(folder, wanted) ? '' : wanted
 }

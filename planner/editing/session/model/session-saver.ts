@@ -3,10 +3,10 @@ import { getFolderStore, moveItemsToFolder } from '../../../core/folders/folder-
 import { folderOfItem } from '../../../core/folders/folder-tree.ts'
 import { navMemory } from '../../../core/profile/editor-handover.ts'
 import { patchSession } from '../../../core/sessions/session-store.ts'
+import { hasTeamPlacement } from '../../../library/filing/chains.ts'
 import { mirrorExerciseFolders } from '../../../library/filing/ensure-folders.ts'
 import { reconcileTeamPlacements } from '../../../library/filing/placements.ts'
 import { copySessionToFolder } from '../../../library/filing/session-copies.ts'
-import { hasTeamPlacement } from '../../../library/filing/team-chain.ts'
 import { queueForTree } from '../../../shell/frame/follow-teams.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import { folderPathText, movesUnasked, placeSession, wantedTeamFolder } from './session-filing.ts'
@@ -42,11 +42,17 @@ export function createSessionSaver(host: EditorHost, loaded: SessionEditorState 
   const unfinished = new Map<string, { id: string; links: Map<string, string> }>()
 
   /** Returns nothing when the coach cancels; throws when the session could not be written. */
-  return async function save(state: SessionEditorState, options: SaveOptions): Promise<SaveResult | undefined> {
+  return async function save(
+    state: SessionEditorState,
+    options: SaveOptions,
+  ): Promise<SaveResult | undefined> {
     const { asCopy, targetFolder } = options
     const overwrites = !!state.cur && !asCopy
     const attemptKey = `${state.sitting} ${asCopy}`
-    const attempt = unfinished.get(attemptKey) ?? { id: overwrites ? state.cur : newId('t'), links: new Map() }
+    const attempt = unfinished.get(attemptKey) ?? {
+      id: overwrites ? state.cur : newId('t'),
+      links: new Map(),
+    }
     const id = overwrites ? state.cur : attempt.id
     const isPlaced = overwrites && hasTeamPlacement(id)
     const folder = state.cur ? folderOfItem(getFolderStore(), 'tr', state.cur) : targetFolder
@@ -125,7 +131,9 @@ export function withSaveResults(before: SessionEditorState, saved: SessionEditor
       ...Object.fromEntries(untouched.map(field => [field, saved[field]])),
       cur: saved.cur,
       pid: state.pid === before.pid ? saved.pid : otherPlace,
-      blocks: state.blocks.map(block => (links.has(block.id) ? { ...block, xid: links.get(block.id) } : block)),
+      blocks: state.blocks.map(block =>
+        links.has(block.id) ? { ...block, xid: links.get(block.id) } : block,
+      ),
     }
   }
 }

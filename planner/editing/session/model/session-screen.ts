@@ -19,7 +19,13 @@ export type SessionDialog =
   | { readonly k: 'leave' }
   | { readonly k: 'save'; readonly form: SaveForm; readonly status?: 'busy' | 'failed' }
   | { readonly k: 'move'; readonly path: string; answer(choice: MoveOrCopy): void }
-  | { readonly k: 'sync'; readonly items: readonly SyncItem[]; onNo(): void; onDone(): void; onDiscard?(): void }
+  | {
+      readonly k: 'sync'
+      readonly items: readonly SyncItem[]
+      onNo(): void
+      onDone(): void
+      onDiscard?(): void
+    }
   | { readonly k: 'name' | 'cats' | 'mats'; readonly bid: string }
 
 /** What the session editor shows besides the session; none of it is stored or undone. */
@@ -34,7 +40,9 @@ export interface SessionScreenState {
   readonly folded: ReadonlySet<string>
 }
 
-export function createSessionScreen(first: Pick<SessionScreenState, 'note' | 'targetFolder' | 'addMenuOpen'>) {
+export function createSessionScreen(
+  first: Pick<SessionScreenState, 'note' | 'targetFolder' | 'addMenuOpen'>,
+) {
   const store = createStore<SessionScreenState>(() => ({
     ...first,
     dialog: undefined,

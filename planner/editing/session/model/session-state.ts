@@ -1,6 +1,6 @@
+import { newBlockId } from '../../../core/base/ids.ts'
 import { sameJson } from '../../../core/base/same-json.ts'
 import { listOf, recordOf, textOf } from '../../../core/base/stored.ts'
-import { newBlockId } from '../../../core/base/ids.ts'
 import { type Block, normalizeBlocks, sortBlocksByPart } from '../../../core/blocks/block.ts'
 import type { CalendarPlace } from '../../../core/sessions/session-store.ts'
 import { exerciseChangeLabel, exerciseLabel } from '../../editor/change-labels.ts'

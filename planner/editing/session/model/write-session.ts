@@ -15,7 +15,8 @@ const SAVE_ADDITIONS = { xid: 'x'.repeat(32) }
 
 /** Throws when the cloud would refuse a block: that must be known before half a session is written. */
 export function assertStorable(blocks: readonly Block[]): void {
-  for (const [ord, block] of blocks.entries()) encodeCloudDoc({ ...serializeBlock(block, ord), ...SAVE_ADDITIONS })
+  for (const [ord, block] of blocks.entries())
+    encodeCloudDoc({ ...serializeBlock(block, ord), ...SAVE_ADDITIONS })
 }
 
 /**
@@ -33,11 +34,15 @@ export async function linkNewExercises(
     const name = uniqueName(block.name.trim() || 'Ejercicio', getExerciseStore().exs, xid)
     made.set(block.id, await saveBlockAsExercise(store, tree, { ...block, name, xid }, sessionId))
   }
-  return blocks.map(block => (!block.xid && made.has(block.id) ? { ...block, xid: made.get(block.id) } : block))
+  return blocks.map(block =>
+    !block.xid && made.has(block.id) ? { ...block, xid: made.get(block.id) } : block,
+  )
 }
 
 function isFilled({ name, text, img, ph = [], mats }: Block): boolean {
-  return !!(name.trim() || text.trim() || img || mats.length) || ph.some(phase => phase.img || phase.text.trim())
+  return (
+    !!(name.trim() || text.trim() || img || mats.length) || ph.some(phase => phase.img || phase.text.trim())
+  )
 }
 
 /**
@@ -69,7 +74,12 @@ export async function writeSavedSession(
 /** What stays of a summary when its session is saved again. The list may not have been read. */
 async function keptOfSummary({ store, tree }: EditorHost, id: string) {
   const listed = getSessionStore().saved.find(session => session.id === id)
-  const stored = listed ? undefined : await store.doc(`${tree}/saved/${id}`).get().catch(() => undefined)
+  const stored = listed
+    ? undefined
+    : await store
+        .doc(`${tree}/saved/${id}`)
+        .get()
+        .catch(() => undefined)
   const { fav, ccol, tag, mo, src, extra, ts, te, hand } = listed ?? normalizeSessionSummary(stored?.data())
   return { fav, ccol, tag, mo, src, extra, ts, te, hand }
 }

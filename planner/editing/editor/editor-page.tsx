@@ -1,0 +1,29 @@
+import { type ReactNode, useEffect, useRef } from 'react'
+import './editor-page.css'
+import { glide } from '../../shell/base/screen.ts'
+import { Icon } from '../../shell/pictures/icons.tsx'
+
+/** An editor has the whole page: its bar, which stays at the top, and what is written below it. */
+export function EditorPage({ bar, children }: { bar: ReactNode; children: ReactNode }) {
+  return (
+    <div className="editor">
+      <header className="keb">{bar}</header>
+      <main className="editor-sheet">{children}</main>
+    </div>
+  )
+}
+
+/** The editor's one line for errors and notices. It comes into view: what it answers may have happened far below. */
+export function EditorNote({ text }: { text: string }) {
+  const line = useRef<HTMLParagraphElement>(null)
+  useEffect(() => {
+    if (text) line.current?.scrollIntoView({ block: 'nearest', behavior: glide() })
+  }, [text])
+
+  return (
+    <p ref={line} className="editor-note" role="status">
+      {text && <Icon k="al" z={20} />}
+      {text}
+    </p>
+  )
+}

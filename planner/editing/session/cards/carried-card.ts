@@ -1,0 +1,103 @@
+import { blockTypeOf } from '../../../core/blocks/catalogues.ts'
+import { pageZoom } from '../../../shell/base/screen.ts'
+import type { DropTarget } from '../model/block-list.ts'
+
+export type Point = Pick<MouseEvent, 'clientX' | 'clientY'>
+
+export interface CarriedCard {
+  move(to: Point): void
+  /** Where it would go; nowhere until the pointer has moved. */
+  target(): DropTarget | undefined
+  release(): void
+}
+
+/** Within so many pixels of the window's top or bottom, the page scrolls by so many at each tick. */
+const EDGE = 70
+const SCROLL_STEP = 14
+const TICK_MS = 30
+
+/** A card or an empty part, and where it lies on the page. */
+interface Place {
+  readonly element: HTMLElement
+  readonly top: number
+  readonly bottom: number
+}
+
+/** Has a folded card follow the pointer, and marks the place nearest to it. */
+export function carryCard(card: HTMLElement, start: Point): CarriedCard {
+  document.body.classList.add('kdrag')
+  ;(document.activeElement as HTMLElement | null)?.blur()
+  getSelection()?.removeAllRanges()
+  navigator.vibrate?.(15)
+
+  // Folding has moved everything: the card comes back under the pointer as far as the page lets it.
+  const home = middleOf(placeOf(card))
+  window.scrollTo(0, home - start.clientY)
+  // Nothing else moves until the drop, so a move measures nothing.
+  const places = [...document.querySelectorAll<HTMLElement>('.session-part > [data-bt]')]
+    .filter(element => element !== card)
+    .map(placeOf)
+  const zoom = pageZoom()
+  const furthestScroll = document.documentElement.scrollHeight - window.innerHeight
+  let pointer = start
+  let hasMoved = false
+  let marked: { element: HTMLElement; before: boolean } | undefined
+
+  function move(to: Point) {
+    pointer = to
+    hasMoved ||= Math.hypot(to.clientX - start.clientX, to.clientY - start.clientY) > 6
+    const y = to.clientY + window.scrollY
+    card.style.transform = `translate(${(to.clientX - start.clientX) / zoom}px, ${(y - home) / zoom}px) scale(1.01)`
+    const place = hasMoved ? nearestPlace(places, y) : undefined
+    mark(place && { element: place.element, before: y < middleOf(place) })
+  }
+
+  function mark(next: typeof marked) {
+    if (next?.element === marked?.element && next?.before === marked?.before) return
+    marked?.element.classList.remove('dropb', 'dropa')
+    next?.element.classList.add(next.before ? 'dropb' : 'dropa')
+    marked = next
+  }
+
+  function scrollAtEdges() {
+    if (pointer.clientY < EDGE) window.scrollBy(0, -SCROLL_STEP)
+    // The card itself makes the page longer as it is carried down.
+    else if (pointer.clientY > window.innerHeight - EDGE && window.scrollY < furthestScroll)
+      window.scrollBy(0, SCROLL_STEP)
+    move(pointer)
+  }
+
+  const ticking = setInterval(scrollAtEdges, TICK_MS)
+  card.classList.add('dragging')
+  move(start)
+
+  return {
+    move,
+    target() {
+      if (!marked) return undefined
+      const { id, bt } = marked.element.dataset
+      return id ? { id, before: marked.before } : { part: blockTypeOf(bt) }
+    },
+    release() {
+      clearInterval(ticking)
+      mark(undefined)
+      card.classList.remove('dragging')
+      card.style.transform = ''
+      document.body.classList.remove('kdrag')
+    },
+  }
+}
+
+function placeOf(element: HTMLElement): Place {
+  const { top, bottom } = element.getBoundingClientRect()
+  return { element, top: top + window.scrollY, bottom: bottom + window.scrollY }
+}
+
+function middleOf({ top, bottom }: Place): number {
+  return (top + bottom) / 2
+}
+
+function nearestPlace(places: readonly Place[], y: number): Place | undefined {
+  const distance = ({ top, bottom }: Place) => Math.max(0, top - y, y - bottom)
+  return places.toSorted((one, other) => distance(one) - distance(other))[0]
+}
