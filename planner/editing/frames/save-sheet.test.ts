@@ -1,0 +1,38 @@
+import { expect, test, vi } from 'vitest'
+import type { Block } from '../../core/blocks/block.ts'
+import { aBlock, editing } from '../widgets/test-blocks.ts'
+import type { SavedSheet } from './figure-frame.tsx'
+import { saveSheet, sheetOf } from './save-sheet.ts'
+
+vi.mock('../../core/exercises/compress-image.ts', () => ({
+  async compressImage(image: string, side: number, quality: number) {
+    if (image === 'broken') throw new Error('not a picture')
+    return `${image} ${side} ${quality}`
+  },
+}))
+
+const sheet = { sheet: { id: 's' }, image: 'plain', imageCard: 'card', title: ' Zancada ' }
+const stored = { img: 'plain 900 0.8', lam: '{"id":"s"}' }
+
+test.each<[Partial<Block>, Partial<SavedSheet>, Partial<Block>]>([
+  [{ name: ' ', board: { v: 1, board: {} } }, {}, { ...stored, name: 'Zancada', imgD: 'card 1080 0.82' }],
+  [{ name: 'Saltos', imgD: 'old' }, { imageCard: '' }, { ...stored, name: 'Saltos' }],
+])('a sheet replaces what %j had, and names only a Block without a name', async (before, saved, after) => {
+  const editor = editing(aBlock(before))
+  expect(await saveSheet({ ...sheet, ...saved }, editor.set)).toBeUndefined()
+  expect(editor.block).toStrictEqual(aBlock(after))
+  expect(sheetOf(editor.block)).toEqual(sheet.sheet)
+})
+
+test.each([
+  [{ image: '' }, 'La herramienta no pudo crear la imagen de la lámina.'],
+  [{ imageCard: 'broken' }, 'No se pudo guardar la lámina.'],
+])('a sheet with %j changes nothing', async (saved, refusal) => {
+  const set = vi.fn()
+  expect(await saveSheet({ ...sheet, ...saved }, set)).toBe(refusal)
+  expect(set).not.toHaveBeenCalled()
+})
+
+test.each(['{', '7', ''])('the stored text "%s" is no sheet', lam => {
+  expect(sheetOf(aBlock({ lam }))).toBeNull()
+})

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { aBlock } from '../widgets/test-blocks.ts'
+import { offeredCategories, toggleCategory } from './block-categories.ts'
+import { readOwnLists } from './own-lists.ts'
+
+test.each([
+  [['Pies'], 'Manos', 'Alto', ['Pies', 'Manos', 'Manos › Alto']],
+  [['Manos', 'Manos › Alto'], 'Manos', 'Alto', ['Manos']],
+  [['Manos', 'Manos › Alto', 'Manos libres'], 'Manos', undefined, ['Manos libres']],
+])('in %j, toggling %s › %s', (cats, category, sub, after) => {
+  expect(toggleCategory(aBlock({ cats }), category, sub).cats).toEqual(after)
+})
+
+test('own categories follow the built-in ones, for field exercises only', () => {
+  const own = readOwnLists({ cats: ['Reflejos'], subs: { Reflejos: ['Cerca'] } })
+  expect([...offeredCategories(aBlock(), own)].at(-1)).toEqual(['Reflejos', ['Cerca']])
+  const physical = offeredCategories(aBlock({ type: 'fisico' }), own)
+  expect([...physical.values()].map(zones => zones.length)).toEqual([4, 4, 4, 4, 4, 4])
+})

@@ -1,0 +1,29 @@
+import { expect, test, vi } from 'vitest'
+import { slotsOf } from '../widgets/phases.ts'
+import { aBlock, aPhase, editing } from '../widgets/test-blocks.ts'
+import { shrinkLargeImages } from './size-watch.ts'
+
+vi.mock('../frames/fit-image.ts', () => ({
+  async fitImage(image: string) {
+    if (image[0] === '!') throw new Error('not a picture')
+    return image[0]!.toUpperCase()
+  },
+}))
+
+const large = (letter: string) => letter.repeat(194_561)
+const block = aBlock({
+  img: large('!'),
+  ph: [large('a'), 'b'.repeat(194_560), large('a')].map((img, at) => aPhase(`f${at}`, { img })),
+})
+
+test('large pictures are shrunk wherever they stand, also after one that fails', async () => {
+  const editor = editing(block)
+  await shrinkLargeImages(block, editor.set, () => true)
+  expect(slotsOf(editor.block).map(({ img }) => img.slice(0, 2))).toEqual(['!!', 'A', 'bb', 'A'])
+})
+
+test('an editor that has gone is not written to', async () => {
+  const set = vi.fn()
+  await shrinkLargeImages(block, set, () => false)
+  expect(set).not.toHaveBeenCalled()
+})

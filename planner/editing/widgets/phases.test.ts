@@ -1,0 +1,74 @@
+import { describe, expect, test } from 'vitest'
+import type { Block } from '../../core/blocks/block.ts'
+import {
+  addPhase,
+  asComplex,
+  asNormal,
+  phaseAsBlock,
+  slotAsBlock,
+  withoutPicture,
+  withPicture,
+} from './phases.ts'
+import { aBlock, aPhase, editing } from './test-blocks.ts'
+
+const board = { v: 1, board: { id: 'x' } } as const
+
+describe('between normal and complex', () => {
+  test.each<[string, Partial<Block>, Block['ph']]>([
+    [
+      'the second picture becomes a phase with the description',
+      { text: 'Uno', dmode: 'steps', note: '', ph: [aPhase('a', { img: 'foto' })] },
+      [aPhase('a', { img: 'foto', text: 'Uno', dmode: 'steps', note: '' })],
+    ],
+    [
+      'phases with words of their own keep them',
+      { text: 'Uno', ph: [aPhase('a', { board }), aPhase('b', { note: 'Nota' })] },
+      [aPhase('a', { board }), aPhase('b', { note: 'Nota' })],
+    ],
+    ['empty phases go', { text: 'Uno', ph: [aPhase('a', { text: ' ' })] }, undefined],
+  ])('%s', (_, fields, ph) => {
+    const { ph: _before, ...rest } = aBlock(fields)
+    const complex = asComplex(aBlock(fields))
+    expect(complex).toStrictEqual({ ...rest, cx: true, ...(ph && { ph }) })
+    expect(asNormal(complex)).toStrictEqual({ ...rest, ...(ph && { ph }) })
+  })
+})
+
+test('only the first phase begins with the description, and there is no fourth', () => {
+  const block = ['a', 'b', 'c', 'd'].reduce(addPhase, aBlock({ cx: true, text: 'Uno', note: 'Nota' }))
+  expect(block.ph).toStrictEqual([aPhase('a', { text: 'Uno', note: 'Nota' }), aPhase('b'), aPhase('c')])
+  expect(block.text).toBe('Uno')
+})
+
+test('a phase is edited as if it were the Block, of which only the name changes', () => {
+  const first = aBlock({ img: 'base', board, note: 'Suya', ph: [aPhase('a'), aPhase('b', { text: 'Dos' })] })
+  const editor = editing(first)
+  phaseAsBlock(editor.set, 'gone')(view => ({ ...view, name: 'Otro' }))
+  expect(editor.block).toBe(first)
+
+  phaseAsBlock(editor.set, 'b')(view => ({ ...view, text: `${view.text}.`, name: 'Rondo', gk: 9 }))
+  expect(editor.block).toStrictEqual({
+    ...first,
+    name: 'Rondo',
+    ph: [aPhase('a'), aPhase('b', { text: 'Dos.' })],
+  })
+})
+
+describe('the second picture of a normal exercise', () => {
+  test('brings its phase, without the first one’s board', () => {
+    const editor = editing(aBlock({ img: 'base', board }))
+    slotAsBlock(editor.set, editor.block, 1)(slot => withPicture(slot, { img: 'foto' }))
+    expect(editor.block).toMatchObject({ img: 'base', board })
+    expect(editor.block.ph).toStrictEqual([aPhase(expect.any(String), { img: 'foto' })])
+  })
+
+  test.each([
+    ['takes its phase along', [aPhase('a', { img: 'i', board })], undefined],
+    ['leaves its words', [aPhase('a', { img: 'i', text: 'Uno' })], [aPhase('a', { text: 'Uno' })]],
+    ['leaves unseen phases unseen', [aPhase('a', { img: 'i' }), aPhase('b')], [aPhase('a'), aPhase('b')]],
+  ])('when removed %s', (_, ph, left) => {
+    const editor = editing(aBlock({ ph }))
+    slotAsBlock(editor.set, editor.block, 1)(withoutPicture)
+    expect(editor.block.ph).toStrictEqual(left)
+  })
+})
