@@ -1,0 +1,51 @@
+import { itemNouns } from '../../core/folders/folder-store.ts'
+import { iconElement } from '../../shell/pictures/icons.tsx'
+import { all, isFolder, kindOf } from './card-markup.ts'
+
+/** What follows the pointer: the pressed card in short, on a stack when `count` cards are dragged. */
+export function buildDragGhost(card: HTMLElement, count: number): HTMLElement {
+  const ghost = element('div', 'drag-ghost', isFolder(card) ? folderFace(card, count) : itemFace(card))
+  if (count < 2) return ghost
+  const badge = element('span', 'drag-ghost-count', String(count))
+  badge.role = 'img'
+  badge.ariaLabel = `${count} ${isFolder(card) ? 'carpetas' : itemNouns(kindOf(card))[1]}`
+  ghost.prepend(element('i', 'drag-ghost-layer'), element('i', 'drag-ghost-layer'))
+  ghost.append(badge)
+  return ghost
+}
+
+function itemFace(card: HTMLElement): HTMLElement {
+  const meta = all('.card-meta', card).map(textOf).filter(Boolean).join(' · ')
+  return face(pictureOf(card), textOf(card.querySelector('.card-name')), meta)
+}
+
+function pictureOf(card: HTMLElement): Node | string {
+  const thumbnail = card.querySelector('.card-thumb img')
+  if (thumbnail) return thumbnail.cloneNode()
+  const icon = card.querySelector('.card-icon > svg')
+  if (!icon) return ''
+  const tile = element('span', 'drag-ghost-icon', icon.cloneNode(true))
+  tile.style.color = getComputedStyle(icon).color
+  return tile
+}
+
+function folderFace(card: HTMLElement, count: number): HTMLElement {
+  const tile = element('span', 'drag-ghost-icon', iconElement('fo', 23))
+  return face(tile, textOf(card.querySelector('.folder-card-name')), `y ${count - 1} más · ${count} carpetas`)
+}
+
+function face(picture: Node | string, name: string, meta: string): HTMLElement {
+  const text = element('span', 'drag-ghost-text', element('b', '', name), element('small', '', meta))
+  return element('div', 'drag-ghost-face', picture, text)
+}
+
+function textOf(node: Element | null): string {
+  return node?.textContent.trim() ?? ''
+}
+
+/** Names come from people and files: strings become text, never markup. */
+function element(tag: string, className: string, ...children: (Node | string)[]): HTMLElement {
+  const made = Object.assign(document.createElement(tag), { className })
+  made.append(...children)
+  return made
+}

@@ -1,0 +1,12 @@
+import type { Point } from './drag-geometry.ts'
+import type { Drop } from './drops.ts'
+
+/** Cards in the hand, from the first move after the lift until they are let go. */
+export interface Drag {
+  /** Called for every move, and again and again while the pointer rests: the page may scroll under it. */
+  move(pointer: Point): void
+  /** Between two moves, for scrolling of its own. */
+  tick?(pointer: Point): void
+  /** Puts the page back as it was, and says where the cards were last held. */
+  end(): Drop | undefined
+}

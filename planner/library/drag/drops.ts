@@ -1,0 +1,72 @@
+import { flushSync } from 'react-dom'
+import type { BlockType } from '../../core/blocks/catalogues.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { setExerciseType } from '../../core/exercises/exercise-library.ts'
+import { exerciseStore } from '../../core/exercises/exercise-store.ts'
+import { clearSelection, reorderFolder, showFolderNote } from '../../core/folders/folder-store.ts'
+import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { View } from '../../core/profile/context.ts'
+import { getSessionStore } from '../../core/sessions/session-store.ts'
+import { glide } from '../../shell/base/screen.ts'
+import { dropInFolder } from '../folders/moves.ts'
+import { findCard, idOf, isFolder, kindOf } from './card-markup.ts'
+import { applyManualOrder } from './manual-order.ts'
+
+/** Where cards were let go. */
+export type Drop =
+  | { readonly on: 'folder'; readonly folderId: string }
+  /** Among the folder cards: before one of them, or last. */
+  | { readonly on: 'row'; readonly beforeId: string | undefined }
+  /** On another part of the exercise library, which lists these exercises. */
+  | { readonly on: 'part'; readonly type: BlockType; readonly listed: readonly string[] }
+  | { readonly on: 'list'; readonly before: readonly string[]; readonly after: readonly string[] }
+
+/** The list in which cards are dragged. */
+export interface DragScene {
+  readonly store: CloudStore
+  readonly tree: string
+  readonly view: View
+}
+
+export async function carryOut(
+  { store, tree, view }: DragScene,
+  pressed: HTMLElement,
+  ids: readonly string[],
+  drop: Drop,
+): Promise<void> {
+  const kind = kindOf(pressed)
+  const list = view === 'favs' ? 'fv' : kind
+  if (drop.on === 'folder') return dropInFolder(store, tree, { w: kind, f: isFolder(pressed) }, ids, drop.folderId)
+
+  // Rendered before the next paint, or the cards would be seen jumping back first.
+  flushSync(() => {
+    clearSelection()
+    if (drop.on === 'list' && drop.after.join() !== drop.before.join())
+      void applyManualOrder(store, tree, kind, list, drop.after)
+  })
+  if (drop.on === 'row')
+    return reorderFolder(store, tree, kind, idOf(pressed), drop.beforeId).catch(() =>
+      showFolderNote('No se pudo mover.'),
+    )
+  if (drop.on === 'part') {
+    await changePart(store, tree, ids, drop.type)
+    if (drop.listed.length && getSessionStore().sort[list].k === 'manual')
+      void applyManualOrder(store, tree, kind, list, [...drop.listed, ...ids])
+  }
+  reveal(kind, idOf(pressed))
+}
+
+async function changePart(store: CloudStore, tree: string, ids: readonly string[], type: BlockType) {
+  exerciseStore.show(tree, ({ exs }) => ({
+    exs: exs.map(exercise => (ids.includes(exercise.id) ? { ...exercise, type } : exercise)),
+  }))
+  for (const id of ids)
+    await setExerciseType(store, tree, id, type).catch(() =>
+      showFolderNote('No se pudo cambiar la parte de algún ejercicio.'),
+    )
+}
+
+function reveal(kind: FolderKind, id: string): void {
+  const scroll = () => findCard(kind, id)?.scrollIntoView({ block: 'center', behavior: glide() })
+  requestAnimationFrame(() => setTimeout(scroll))
+}

@@ -1,0 +1,81 @@
+import { idOf, isAutomatic, marker, siblingCards, translate } from './card-markup.ts'
+import type { Drag } from './drag.ts'
+import { edgeDirection, holds, type Point, partOfFolder, rowShifts } from './drag-geometry.ts'
+import { FOLDER_CARDS, folderIdOf, folderTargets, ONE_LEVEL_UP, targetUnder } from './folder-targets.ts'
+
+/** How far above and below the row a card still counts as pointed at. */
+const REACH = 12
+const SCROLL = { margin: 50, step: 12 }
+
+/** One folder card, lifted whole: moved along its row, into another folder or one level up. */
+export function startFolderRowDrag(pressed: HTMLElement, start: Point): Drag {
+  const row = pressed.parentElement!
+  const cards = siblingCards(pressed)
+  // Automatic folders stand before the plain ones, and each keep to themselves.
+  const sameSort = cards.filter(card => isAutomatic(card) === isAutomatic(pressed))
+  const siblings = sameSort.filter(card => card !== pressed)
+  const from = sameSort.indexOf(pressed)
+  const step = sameSort[1] ? sameSort[1].offsetLeft - sameSort[0]!.offsetLeft : 0
+  const takers = folderTargets([pressed], FOLDER_CARDS)
+  const above = folderTargets([pressed], ONE_LEVEL_UP)
+  const markFolder = marker('fdrop')
+
+  const origin = pressed.getBoundingClientRect()
+  const clone = document.body.appendChild(cloneOf(pressed))
+  translate(clone, origin.x, origin.y)
+  pressed.classList.add('drag-outline')
+  row.classList.add('drag-container')
+  let slot = from
+  let folder: HTMLElement | undefined
+
+  /** Returns the folder card that would take the drop; beside a sibling, the row makes room instead. */
+  function pointAlongRow(pointer: Point): HTMLElement | undefined {
+    const card = cards.find(card => card !== pressed && holds(card.getBoundingClientRect(), pointer, REACH))
+    if (!card) return undefined
+    const { isMiddle, isAfter } = partOfFolder(card.getBoundingClientRect(), pointer)
+    if (isMiddle && takers.includes(card)) return card
+    if (siblings.includes(card)) showSlot(siblings.indexOf(card) + Number(isAfter))
+    return undefined
+  }
+
+  function showSlot(next: number) {
+    slot = next
+    rowShifts(sameSort.length, from, slot).forEach((places, index) => {
+      sameSort[index]!.style.translate = places ? `${places * step}px` : ''
+    })
+  }
+
+  return {
+    move(pointer) {
+      folder = targetUnder(above, pointer) ?? pointAlongRow(pointer)
+      markFolder(folder)
+      clone.classList.toggle('drag-ghost-over', !!folder)
+      translate(clone, origin.x + pointer.x - start.x, origin.y + pointer.y - start.y)
+    },
+
+    tick({ x }) {
+      const { left, right } = row.getBoundingClientRect()
+      row.scrollLeft += SCROLL.step * edgeDirection(x, left, right, SCROLL.margin)
+    },
+
+    end() {
+      const [before, hasMoved] = [siblings[slot], slot !== from]
+      row.classList.remove('drag-container')
+      showSlot(from)
+      pressed.classList.remove('drag-outline')
+      clone.remove()
+      markFolder()
+      if (folder) return { on: 'folder', folderId: folderIdOf(folder) }
+      return hasMoved ? { on: 'row', beforeId: before && idOf(before) } : undefined
+    },
+  }
+}
+
+/** Without its data attributes it is neither a card nor a target. */
+function cloneOf(card: HTMLElement): HTMLElement {
+  const clone = card.cloneNode(true) as HTMLElement
+  for (const key of Object.keys(clone.dataset)) delete clone.dataset[key]
+  clone.classList.add('drag-clone')
+  clone.inert = true
+  return clone
+}

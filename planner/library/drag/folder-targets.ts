@@ -1,0 +1,45 @@
+import { canMoveFolders } from '../../core/folders/folder-store.ts'
+import { all, idOf, isAutomatic, isFolder, kindOf, translate } from './card-markup.ts'
+import { holds, type Point } from './drag-geometry.ts'
+
+/** The elements among `selector` on which a drop files these cards in a folder. */
+export function folderTargets(group: readonly HTMLElement[], selector: string): HTMLElement[] {
+  const card = group[0]!
+  if (isAutomatic(card)) return []
+  const kind = kindOf(card)
+  const targets = all(`:is(${selector})[data-fw="${kind}"][data-fid]`)
+  if (!isFolder(card)) return targets
+  return targets.filter(target => canMoveFolders(kind, group.map(idOf), folderIdOf(target)))
+}
+
+export const FOLDER_CARDS = '.kfc'
+/** The open folder's drop zone and its back button. */
+export const ONE_LEVEL_UP = '.kfout, .kback'
+
+/** Empty for the top level. */
+export function folderIdOf(target: HTMLElement): string {
+  return target.dataset.fid ?? ''
+}
+
+export function targetUnder(targets: readonly HTMLElement[], pointer: Point): HTMLElement | undefined {
+  return targets.findLast(target => holds(target.getBoundingClientRect(), pointer))
+}
+
+/** Holds the open folder's drop zone below the bars at the top, however far the page is scrolled. */
+export function keepZoneInView() {
+  const [zone] = all('.kfout')
+  const bars = all('.kt, .selection-bar')
+  let lowered = 0
+  return {
+    update() {
+      if (!zone) return
+      const line = Math.max(0, ...bars.map(bar => bar.getBoundingClientRect().bottom)) + 8
+      const above = line - (zone.getBoundingClientRect().top - lowered)
+      lowered = above > 14 ? above : 0
+      translate(zone, 0, lowered)
+    },
+    end() {
+      if (zone) zone.style.translate = ''
+    },
+  }
+}

@@ -1,0 +1,72 @@
+import { flushSync } from 'react-dom'
+import { getFolderStore, listContextKey, startSelection } from '../../core/folders/folder-store.ts'
+import { idOf, isAutomatic, isFolder, keepingInPlace, kindOf, siblingCards } from './card-markup.ts'
+import { distance, edgeDirection, type Point } from './drag-geometry.ts'
+import { carryOut, type DragScene } from './drops.ts'
+import { startFolderRowDrag } from './folder-row-drag.ts'
+import { keepZoneInView } from './folder-targets.ts'
+import { startGhostDrag } from './ghost-drag.ts'
+
+/** How far a pointer may stray and still count as resting. */
+export const SLACK = 8
+const TICK_MS = 30
+const SCROLL = { margin: 70, step: 14 }
+
+export type Lift = ReturnType<typeof lift>
+
+/** Selects a card that has been held long enough. From here on it is dragged, or let go and stays selected. */
+export function lift(scene: DragScene, card: HTMLElement, start: Point) {
+  keepingInPlace(card, () => {
+    flushSync(() => startSelection(kindOf(card), listContextKey(scene.view), idOf(card), isFolder(card)))
+    document.body.classList.add('kdrag')
+  })
+  window.getSelection()?.removeAllRanges()
+  navigator.vibrate?.(15)
+  const group = groupOf(card)
+  const zone = keepZoneInView()
+  zone.update()
+
+  let drag = isFolder(card) && group.length === 1 ? startFolderRowDrag(card, start) : undefined
+  /** Unset while the pointer has not left its place. */
+  let pointer: Point | undefined
+
+  const ticks = setInterval(() => {
+    if (!pointer) return
+    const direction = edgeDirection(pointer.y, 0, window.innerHeight, SCROLL.margin)
+    if (direction) window.scrollBy({ top: direction * SCROLL.step, behavior: 'instant' })
+    zone.update()
+    drag?.tick?.(pointer)
+    drag?.move(pointer)
+  }, TICK_MS)
+
+  function putDown() {
+    clearInterval(ticks)
+    const drop = drag?.end()
+    zone.end()
+    keepingInPlace(card, () => document.body.classList.remove('kdrag'))
+    return drop
+  }
+
+  return {
+    move(to: Point) {
+      if (!pointer && (distance(start, to) <= SLACK || !card.isConnected)) return
+      pointer = to
+      drag ??= startGhostDrag(card, group, scene.view === 'exlist')
+      drag.move(to)
+    },
+
+    drop() {
+      const drop = putDown()
+      if (drop) void carryOut(scene, card, group.map(idOf), drop)
+    },
+
+    putDown,
+  }
+}
+
+/** The selected cards beside the pressed one go with it; an automatic folder goes alone, and with nobody. */
+function groupOf(card: HTMLElement): HTMLElement[] {
+  if (isAutomatic(card)) return [card]
+  const { msel } = getFolderStore()
+  return siblingCards(card).filter(other => msel?.ids.has(idOf(other)) && !isAutomatic(other))
+}

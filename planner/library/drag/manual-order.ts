@@ -1,0 +1,53 @@
+import { eachOf } from '../../core/base/pace.ts'
+import { isRecord } from '../../core/base/stored.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { updateDoc } from '../../core/cloud/update-doc.ts'
+import { exerciseStore, getExerciseStore } from '../../core/exercises/exercise-store.ts'
+import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import { type Sortable, type SortedList, sortItems } from '../../core/lists/sorting.ts'
+import { getSessionStore, sessionStore, setListSort } from '../../core/sessions/session-store.ts'
+
+type Ordered = Sortable & { readonly id: string }
+
+/**
+ * The places in "Mi orden" that change when some of the sorted items take a new order among themselves. The others,
+ * in other folders or hidden by a search, stay where the sort had put them.
+ */
+export function manualPlaces(sorted: readonly Ordered[], order: readonly string[]): Map<string, number> {
+  const before = new Map(sorted.map(item => [item.id, item.mo]))
+  const moved = new Set(order.filter(id => before.has(id)))
+  const next = moved.values()
+  const ids = sorted.map(({ id }) => (moved.has(id) ? next.next().value! : id))
+  return new Map(ids.flatMap((id, place) => (before.get(id) === place ? [] : [[id, place]])))
+}
+
+/** Shows the new order at once and sorts the list by it; the writes follow, and their failures are ignored. */
+export function applyManualOrder(
+  store: CloudStore,
+  tree: string,
+  kind: FolderKind,
+  list: SortedList,
+  order: readonly string[],
+): Promise<void> {
+  const items: readonly Ordered[] = kind === 'ex' ? getExerciseStore().exs : getSessionStore().saved
+  const places = manualPlaces(sortItems(getSessionStore().sort[list], items), order)
+  const placed = <T extends Ordered>(item: T) => (places.has(item.id) ? { ...item, mo: places.get(item.id) } : item)
+  if (kind === 'ex') exerciseStore.show(tree, ({ exs }) => ({ exs: exs.map(placed) }))
+  else sessionStore.show(tree, ({ saved }) => ({ saved: saved.map(placed) }))
+  setListSort(list, { k: 'manual' })
+  return writePlaces(store, `${tree}/${kind === 'ex' ? 'ex' : 'saved'}`, places)
+}
+
+/** The newest place of each document still to be written: a second drop may overtake the writes of the first. */
+const unwritten = new Map<string, number>()
+
+/** Straight to the documents: a first reorder changes every item, and each patch would render the list twice. */
+function writePlaces(store: CloudStore, collection: string, places: ReadonlyMap<string, number>): Promise<void> {
+  for (const [id, place] of places) unwritten.set(`${collection}/${id}`, place)
+  return eachOf([...places.keys()], 8, async id => {
+    const path = `${collection}/${id}`
+    const mo = unwritten.get(path)
+    if (!unwritten.delete(path)) return
+    await updateDoc(store, path, stored => (isRecord(stored) ? { ...stored, mo } : undefined)).catch(() => {})
+  })
+}
