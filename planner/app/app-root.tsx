@@ -9,6 +9,7 @@ import { LoginScreen } from '../accounts/sign-in/login.tsx'
 import { useCalendarStore } from '../core/agenda/calendar-store.ts'
 import { onCloudEvent } from '../core/cloud/session.ts'
 import { useApp } from '../core/profile/context.ts'
+import { wipeRequest } from '../library/backup/wipe-request.ts'
 import { onNativeBack, rearmRootBack, registerRootBack } from '../shell/base/back-stack.ts'
 import { useMenuScrollLock } from '../shell/base/scroll-lock.ts'
 import { useTask } from '../shell/base/use-task.ts'
@@ -27,7 +28,7 @@ import { appStore } from './app-state.ts'
 import { LoadingOverlay } from './loading-overlay.tsx'
 import { isHome, stepBack } from './navigation.ts'
 import { RecoveryPrompt } from './recovery-prompt.tsx'
-import { AppFrame, ClubSetup, SignupWizard } from './screens.ts'
+import { AppFrame, BackupBeforeWipeDialog, ClubSetup, SignupWizard } from './screens.ts'
 
 /** The screen of wherever the user is, and what may lie over any screen. */
 export function AppRoot() {
@@ -47,6 +48,7 @@ export function AppRoot() {
       </div>
       <CloudBanner />
       <ProfileDialogs />
+      <WipeBackup />
       <ScrollMemory />
       <FingerprintOfferDialog />
       {locked && prof && <LockScreen profile={prof} />}
@@ -77,6 +79,11 @@ function PhaseScreen() {
         </>
       )
   }
+}
+
+function WipeBackup() {
+  const request = useStore(wipeRequest)
+  return <Suspense>{request && <BackupBeforeWipeDialog {...request} />}</Suspense>
 }
 
 /** Whether the shown profile's data are still to come; never for longer than the gate's limit. */

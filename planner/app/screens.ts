@@ -1,4 +1,7 @@
+import type { ComponentType } from 'react'
+import { preWipeBackup } from '../accounts/profiles/pre-wipe-backup.tsx'
 import { teamFolderHooks } from '../core/teams/team-folders.ts'
+import { askForBackup } from '../library/backup/wipe-request.ts'
 import { frameScreens } from '../shell/views/screens.ts'
 import { lazyScreen } from './lazy-screen.tsx'
 
@@ -22,7 +25,16 @@ Object.assign(frameScreens.views, {
   setme: lazyScreen(async () => (await import('../accounts/profiles/my-profile.tsx')).MyProfilePage),
   setclub: lazyScreen(async () => (await import('../club/page/club-page.tsx')).ClubPage),
   setusers: lazyScreen(async () => (await import('../accounts/profiles/users-page.tsx')).UsersPage),
+  setbackup: lazyScreen(async () => (await import('../library/backup/backup-page.tsx')).BackupPage),
+  settrash: lazyScreen(async () => (await import('../library/trash/trash-page.tsx')).TrashPage),
 } satisfies typeof frameScreens.views)
+
+const wipeDialog = () => import('../library/backup/wipe-dialog.tsx')
+
+export const BackupBeforeWipeDialog = lazyScreen(async () => (await wipeDialog()).BackupBeforeWipeDialog)
+
+// Without the dialog's code the question fails, and nothing is wiped.
+preWipeBackup.ask = (profiles, verb) => wipeDialog().then(() => askForBackup(profiles, verb))
 
 const upkeep = () => import('../library/filing/upkeep.ts')
 
@@ -35,6 +47,7 @@ Object.assign(teamFolderHooks, {
 
 frameScreens.layers = [
   lazyScreen(async () => (await import('../library/folders/folder-layers.tsx')).FolderLayers),
+  lazyScreen(async () => (await import('../library/drag/card-drag-layer.tsx')).CardDragLayer),
 ]
 
 frameScreens.headerSettings = lazyScreen(

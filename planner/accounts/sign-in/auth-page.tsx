@@ -3,6 +3,7 @@ import './auth-page.css'
 import { isHexColour } from '../../../common/text.ts'
 import { contrastRatio, fixContrast, inkColor } from '../../core/base/colour.ts'
 import { profilePalette } from '../../core/profile/profile.ts'
+import { Spinner } from '../../shell/controls/spinner.tsx'
 import { BrandLogo } from '../../shell/pictures/brand-logo.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import type { AccountCard } from './device-memory.ts'
@@ -107,7 +108,7 @@ function useAccent(theme: AccentColours | undefined): void {
 export function PreparingClub() {
   return (
     <div className="auth-wait" role="status">
-      <span className="auth-spinner" />
+      <Spinner />
       <h1>Preparando tu club…</h1>
       <p>Un momento, estamos creando tu perfil.</p>
     </div>

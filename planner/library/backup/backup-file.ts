@@ -1,4 +1,5 @@
 import { isRecord, listOf, recordOf, type StoredRecord, textOf, textsOf } from '../../core/base/stored.ts'
+import { numberedName, sameName } from '../../core/base/text.ts'
 import {
   autoLevelOf,
   type Folder,
@@ -166,6 +167,14 @@ export function backupFileName(typed: string): string {
 export function defaultBackupName(profileName: string, at = Date.now()): string {
   const profile = (profileName || 'perfil').replace(/[^\w\u00c0-\u00ff-]+/g, '_')
   return `VELMAR_copia_${profile}_${new Date(at).toISOString().slice(0, 10)}`
+}
+
+/** One name for each profile, also where two profiles would give the same. */
+export function distinctBackupNames(profileNames: readonly string[], at = Date.now()): string[] {
+  const names: string[] = []
+  const isTaken = (name: string) => names.some(other => sameName(other, name))
+  for (const profile of profileNames) names.push(numberedName(defaultBackupName(profile, at), isTaken))
+  return names
 }
 
 export function itemFileName(itemName: string): string {

@@ -38,7 +38,11 @@ function hasColumns(boxes: readonly Box[]): boolean {
  * `boxes` are all cards of a container, `dragged` the indexes of those in the hand. In a grid they take the place of
  * the nearest card; in a list they go above or below it.
  */
-export function slotAt(boxes: readonly Box[], dragged: ReadonlySet<number>, point: Point): number | undefined {
+export function slotAt(
+  boxes: readonly Box[],
+  dragged: ReadonlySet<number>,
+  point: Point,
+): number | undefined {
   const others = boxes.filter((_, index) => !dragged.has(index))
   if (!others.length) return undefined
   if (hasColumns(boxes)) return Math.min(nearest(boxes, point), others.length)

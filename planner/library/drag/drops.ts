@@ -36,7 +36,8 @@ export async function carryOut(
 ): Promise<void> {
   const kind = kindOf(pressed)
   const list = view === 'favs' ? 'fv' : kind
-  if (drop.on === 'folder') return dropInFolder(store, tree, { w: kind, f: isFolder(pressed) }, ids, drop.folderId)
+  if (drop.on === 'folder')
+    return dropInFolder(store, tree, { w: kind, f: isFolder(pressed) }, ids, drop.folderId)
 
   // Rendered before the next paint, or the cards would be seen jumping back first.
   flushSync(() => {

@@ -23,7 +23,7 @@ export function startFolderRowDrag(pressed: HTMLElement, start: Point): Drag {
   const origin = pressed.getBoundingClientRect()
   const clone = document.body.appendChild(cloneOf(pressed))
   translate(clone, origin.x, origin.y)
-  pressed.classList.add('drag-outline')
+  pressed.classList.add('fho')
   row.classList.add('drag-container')
   let slot = from
   let folder: HTMLElement | undefined
@@ -62,7 +62,7 @@ export function startFolderRowDrag(pressed: HTMLElement, start: Point): Drag {
       const [before, hasMoved] = [siblings[slot], slot !== from]
       row.classList.remove('drag-container')
       showSlot(from)
-      pressed.classList.remove('drag-outline')
+      pressed.classList.remove('fho')
       clone.remove()
       markFolder()
       if (folder) return { on: 'folder', folderId: folderIdOf(folder) }
@@ -75,7 +75,7 @@ export function startFolderRowDrag(pressed: HTMLElement, start: Point): Drag {
 function cloneOf(card: HTMLElement): HTMLElement {
   const clone = card.cloneNode(true) as HTMLElement
   for (const key of Object.keys(clone.dataset)) delete clone.dataset[key]
-  clone.classList.add('drag-clone')
+  clone.classList.add('fdrag')
   clone.inert = true
   return clone
 }

@@ -13,14 +13,18 @@ const GRIP = { x: 60, y: 24 }
  * Items, or several folders, dragged as a ghost: into a folder, onto another part of the exercise library, or to
  * another place in their list. `foldsParts` folds the other parts, so that all of them are within reach.
  */
-export function startGhostDrag(pressed: HTMLElement, group: readonly HTMLElement[], foldsParts: boolean): Drag {
+export function startGhostDrag(
+  pressed: HTMLElement,
+  group: readonly HTMLElement[],
+  foldsParts: boolean,
+): Drag {
   const ghost = document.body.appendChild(buildDragGhost(pressed, group.length))
   const folders = folderTargets(group, `${FOLDER_CARDS}, ${ONE_LEVEL_UP}`)
   const parts = isFolder(pressed) ? [] : all('.kg[data-bt]').filter(part => !part.contains(pressed))
   const [markFolder, markPart] = [marker('fdrop'), marker('kgdrop')]
   const setLifted = (isLifted: boolean) =>
     keepingInPlace(pressed, () => {
-      for (const card of group) card.classList.toggle('drag-source', isLifted)
+      for (const card of group) card.classList.toggle('gmv', isLifted)
       if (foldsParts) for (const part of parts) part.classList.toggle('kgmin', isLifted)
     })
   setLifted(true)
@@ -30,7 +34,8 @@ export function startGhostDrag(pressed: HTMLElement, group: readonly HTMLElement
 
   function drop(): Drop | undefined {
     if (folder) return { on: 'folder', folderId: folderIdOf(folder) }
-    if (part) return { on: 'part', type: blockTypeOf(part.dataset.bt), listed: all(ITEM_CARD, part).map(idOf) }
+    if (part)
+      return { on: 'part', type: blockTypeOf(part.dataset.bt), listed: all(ITEM_CARD, part).map(idOf) }
     const orders = shift?.orders()
     return orders && { on: 'list', ...orders }
   }

@@ -7,7 +7,7 @@ export function startListShift(pressed: HTMLElement, group: readonly HTMLElement
   const container = pressed.parentElement!
   const cards = siblingCards(pressed)
   const dragged = new Set(group.map(card => cards.indexOf(card)))
-  const hole = Object.assign(document.createElement('div'), { className: 'drag-hole', hidden: true })
+  const hole = Object.assign(document.createElement('div'), { className: 'tflhueco', hidden: true })
   container.classList.add('drag-container')
   container.append(hole)
 
@@ -50,7 +50,10 @@ export function startListShift(pressed: HTMLElement, group: readonly HTMLElement
     /** The ids of the container's cards before and after a drop here; nothing without a slot. */
     orders(): { before: string[]; after: string[] } | undefined {
       if (slot === undefined) return undefined
-      return { before: cards.map(idOf), after: reordered(cards, card => group.includes(card), slot).map(idOf) }
+      return {
+        before: cards.map(idOf),
+        after: reordered(cards, card => group.includes(card), slot).map(idOf),
+      }
     },
 
     end() {

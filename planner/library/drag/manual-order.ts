@@ -31,7 +31,8 @@ export function applyManualOrder(
 ): Promise<void> {
   const items: readonly Ordered[] = kind === 'ex' ? getExerciseStore().exs : getSessionStore().saved
   const places = manualPlaces(sortItems(getSessionStore().sort[list], items), order)
-  const placed = <T extends Ordered>(item: T) => (places.has(item.id) ? { ...item, mo: places.get(item.id) } : item)
+  const placed = <T extends Ordered>(item: T) =>
+    places.has(item.id) ? { ...item, mo: places.get(item.id) } : item
   if (kind === 'ex') exerciseStore.show(tree, ({ exs }) => ({ exs: exs.map(placed) }))
   else sessionStore.show(tree, ({ saved }) => ({ saved: saved.map(placed) }))
   setListSort(list, { k: 'manual' })
@@ -42,7 +43,11 @@ export function applyManualOrder(
 const unwritten = new Map<string, number>()
 
 /** Straight to the documents: a first reorder changes every item, and each patch would render the list twice. */
-function writePlaces(store: CloudStore, collection: string, places: ReadonlyMap<string, number>): Promise<void> {
+function writePlaces(
+  store: CloudStore,
+  collection: string,
+  places: ReadonlyMap<string, number>,
+): Promise<void> {
   for (const [id, place] of places) unwritten.set(`${collection}/${id}`, place)
   return eachOf([...places.keys()], 8, async id => {
     const path = `${collection}/${id}`

@@ -1,0 +1,66 @@
+import { useEffect, useState } from 'react'
+import './backup.css'
+import { useExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { screenBack } from '../../core/profile/screen-back.ts'
+import { useSessionStore } from '../../core/sessions/session-store.ts'
+import { Button } from '../../shell/controls/button.tsx'
+import { CollapsibleSection } from '../../shell/controls/section.tsx'
+import { SettingsHeader } from '../../shell/settings/settings-header.tsx'
+import { backupStore, useBackupStore } from '../../shell/views/backup-picker.ts'
+import { BackupPicker } from './backup-picker.tsx'
+import { ImportCard } from './import-card.tsx'
+import { type Outcome, OutcomeLine } from './outcome-line.tsx'
+
+export function BackupPage() {
+  const isPicking = useBackupStore(state => state.pick)
+  const sessions = useSessionStore(state => (state.loaded ? state.saved.length : undefined))
+  const exercises = useExerciseStore(state => (state.loaded ? state.exs.length : undefined))
+  const [outcome, setOutcome] = useState<Outcome>()
+  useEffect(() => closePicker, [])
+
+  function endPick(outcome?: Outcome) {
+    setOutcome(outcome)
+    closePicker()
+  }
+
+  return (
+    <>
+      {isPicking ? <BackupPicker onEnd={endPick} /> : <SettingsHeader t="Copia de seguridad" />}
+      {/* It stays mounted: a file that was chosen for import outlasts an export. */}
+      <div className="settings-page" hidden={isPicking}>
+        <CollapsibleSection cls="kcard" t="Exportar">
+          <p className="backup-muted">
+            Guarda en este dispositivo un archivo con los entrenamientos y ejercicios que elijas. Exportar no
+            borra nada del perfil y no incluye la papelera. Los favoritos, colores y etiquetas se guardan
+            también.
+          </p>
+          <div className="backup-buttons">
+            <Button
+              tipo="acento"
+              disabled={!sessions && !exercises}
+              onClick={() => {
+                setOutcome(undefined)
+                backupStore.setState({ pick: true, pt: 'tr', q: '' })
+              }}
+            >
+              Exportar
+            </Button>
+          </div>
+          {sessions === 0 && exercises === 0 && <p className="backup-muted">No hay nada que exportar aquí.</p>}
+          {outcome && <OutcomeLine {...outcome} />}
+        </CollapsibleSection>
+        <ImportCard />
+      </div>
+    </>
+  )
+}
+
+function closePicker(): void {
+  backupStore.setState({ pick: false, q: '' })
+}
+
+screenBack.setbackup = () => {
+  const { pick } = backupStore.getState()
+  closePicker()
+  return pick
+}

@@ -1,0 +1,60 @@
+import { useState } from 'react'
+import { DialogEnd } from '../../accounts/dialog-end.tsx'
+import { useApp } from '../../core/profile/context.ts'
+import { saveOrShareFile } from '../../shell/base/save-file.ts'
+import { Modal } from '../../shell/dialogs/modal.tsx'
+import { backupFileName, defaultBackupName, type PerKind } from './backup-file.ts'
+import { FileNameField } from './file-name-field.tsx'
+import type { Outcome } from './outcome-line.tsx'
+import { backUpSelection } from './write-backup.ts'
+
+interface ExportDialogProps {
+  chosen: PerKind<ReadonlySet<string>>
+  onCancel: () => void
+  /** A cancelled share has no outcome. */
+  onEnd: (outcome?: Outcome) => void
+}
+
+const FAILED = { ok: false, text: 'No se pudo guardar la copia.' }
+
+/** Asks for the file's name and writes it. */
+export function ExportDialog({ chosen, onCancel, onEnd }: ExportDialogProps) {
+  const { store, dataPath, prof, datap } = useApp()
+  const profile = (datap ?? prof)?.name ?? ''
+  const [name, setName] = useState(() => defaultBackupName(profile))
+  const [busy, setBusy] = useState(false)
+
+  async function exportSelected(): Promise<Outcome | undefined> {
+    const { blob, sessions, exercises, folders } = await backUpSelection(store, dataPath(), profile, chosen)
+    const answer = await saveOrShareFile(blob, backupFileName(name))
+    if (answer === 'cancelled') return undefined
+    if (answer === 'fail') return FAILED
+    const filed = folders ? ` · ${folders} carpetas` : ''
+    return { ok: true, text: `Copia guardada: ${sessions} entrenamientos y ${exercises} ejercicios${filed}.` }
+  }
+
+  async function download() {
+    if (busy) return
+    setBusy(true)
+    onEnd(await exportSelected().catch(() => FAILED))
+  }
+
+  return (
+    <Modal avisa fixed={busy} onClose={onCancel}>
+      <h3>Exportar copia</h3>
+      <p className="svm">
+        {chosen.tr.size} entrenamientos y {chosen.ex.size} ejercicios seleccionados.
+      </p>
+      <FileNameField
+        autoFocus
+        value={name}
+        onFocus={event => event.target.select()}
+        onChange={event => setName(event.target.value)}
+        onKeyDown={event => event.key === 'Enter' && download()}
+      />
+      <DialogEnd task={{ busy, error: '' }} doing="Preparando…" onClick={download} onCancel={onCancel}>
+        Descargar
+      </DialogEnd>
+    </Modal>
+  )
+}

@@ -1,0 +1,104 @@
+import { useRef, useState } from 'react'
+import { Button } from '../../shell/controls/button.tsx'
+import { CollapsibleSection } from '../../shell/controls/section.tsx'
+import { Icon } from '../../shell/pictures/icons.tsx'
+import { BackupError, folderCount, type PlannerBackup, parseBackup } from './backup-file.ts'
+import type { ImportResult } from './import-backup.ts'
+import { ImportResultDialog, ImportRunDialog } from './import-dialogs.tsx'
+import { type Outcome, OutcomeLine } from './outcome-line.tsx'
+import { useImport } from './use-import.ts'
+
+interface LoadedFile {
+  readonly name: string
+  readonly backup: PlannerBackup
+}
+
+export function ImportCard() {
+  const chooser = useRef<HTMLInputElement>(null)
+  const [loaded, setLoaded] = useState<LoadedFile>()
+  const [outcome, setOutcome] = useState<Outcome>()
+  const [result, setResult] = useState<ImportResult>()
+  const { run, start } = useImport()
+
+  function clear() {
+    setLoaded(undefined)
+    setOutcome(undefined)
+  }
+
+  async function readFile(file: File) {
+    clear()
+    try {
+      setLoaded({ name: file.name, backup: parseBackup(await file.text()) })
+    } catch (error) {
+      setOutcome({ ok: false, text: (error instanceof BackupError ? error : new BackupError()).message })
+    }
+  }
+
+  async function importFile({ backup }: LoadedFile) {
+    setOutcome(undefined)
+    const result = await start(backup)
+    // After a failure the file stays for another try.
+    if (result.ok) setLoaded(undefined)
+    setOutcome(result)
+    setResult(result)
+  }
+
+  return (
+    <CollapsibleSection cls="kcard" t="Importar">
+      <p className="backup-muted">
+        Sube un archivo de copia para añadir sus entrenamientos y ejercicios a este perfil. Si alguno coincide
+        en nombre con uno existente, te preguntaré qué hacer.
+      </p>
+      <input
+        ref={chooser}
+        id="bkfile"
+        type="file"
+        accept=".json,application/json"
+        hidden
+        onChange={({ target }) => {
+          const [file] = target.files ?? []
+          target.value = ''
+          if (file) void readFile(file)
+        }}
+      />
+      {loaded && <FileSummary {...loaded} />}
+      <div className="backup-buttons">
+        {loaded ? (
+          <>
+            <Button tipo="acento" disabled={!!run} onClick={() => importFile(loaded)}>
+              {run?.progress ?? 'Importar'}
+            </Button>
+            <Button disabled={!!run} onClick={clear}>
+              Cancelar
+            </Button>
+          </>
+        ) : (
+          <Button tipo="contorno" onClick={() => chooser.current?.click()}>
+            Elegir archivo…
+          </Button>
+        )}
+      </div>
+      {outcome && <OutcomeLine {...outcome} />}
+      {run && <ImportRunDialog {...run} />}
+      {result && <ImportResultDialog {...result} onClose={() => setResult(undefined)} />}
+    </CollapsibleSection>
+  )
+}
+
+function FileSummary({ name, backup: { trainings, exercises, folders, profile } }: LoadedFile) {
+  const facts = [
+    `${trainings.length} entrenamientos`,
+    `${exercises.length} ejercicios`,
+    folderCount(folders) && `${folderCount(folders)} carpetas`,
+    profile && `de «${profile}»`,
+  ]
+  return (
+    <div className="backup-file">
+      <Icon k="pf" z={23} />
+      <div>
+        <b>{name}</b>
+        <p className="backup-muted">{facts.filter(Boolean).join(' · ')}</p>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,45 @@
+import { useState } from 'react'
+import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import { useApp } from '../../core/profile/context.ts'
+import type { PlannerBackup } from './backup-file.ts'
+import { type ImportResult, importBackup } from './import-backup.ts'
+import type { ClashAnswer } from './import-plan.ts'
+
+/** An import under way: what it is doing, or what it waits to be told. */
+export interface ImportRun {
+  readonly progress: string
+  readonly clash?: NameClash
+  cancel(): void
+}
+
+export interface NameClash {
+  readonly kind: FolderKind
+  readonly name: string
+  answer(answer: ClashAnswer): void
+}
+
+export function useImport() {
+  const { store, dataPath } = useApp()
+  const [run, setRun] = useState<ImportRun>()
+
+  async function start(backup: PlannerBackup): Promise<ImportResult> {
+    const control = new AbortController()
+    const show = (progress: string, clash?: NameClash) =>
+      setRun({ progress: control.signal.aborted ? 'Cancelando…' : progress, clash, cancel })
+    const cancel = () => {
+      control.abort()
+      show('')
+    }
+    const ask = async (kind: FolderKind, name: string) => {
+      const answer = await new Promise<ClashAnswer>(answer => show('Importando…', { kind, name, answer }))
+      show('Importando…')
+      return answer
+    }
+
+    show('Importando…')
+    const result = await importBackup(store, dataPath(), backup, { ask, progress: show }, control.signal)
+    setRun(undefined)
+    return result
+  }
+  return { run, start }
+}

@@ -1,0 +1,96 @@
+import { Fragment, useEffect, useState } from 'react'
+import './backup.css'
+import { DialogEnd } from '../../accounts/dialog-end.tsx'
+import { useApp } from '../../core/profile/context.ts'
+import { saveOrShareFile } from '../../shell/base/save-file.ts'
+import { useTask } from '../../shell/base/use-task.ts'
+import { Modal } from '../../shell/dialogs/modal.tsx'
+import { backupFileName, defaultBackupName, distinctBackupNames } from './backup-file.ts'
+import { FileNameField } from './file-name-field.tsx'
+import { ProgressDialog } from './progress-dialog.tsx'
+import type { WipeRequest } from './wipe-request.ts'
+import { type BackupFile, readProfileBackup } from './write-backup.ts'
+
+/** Reads the profiles that are about to be wiped, and lets the wipe go on only once their files are saved. */
+export function BackupBeforeWipeDialog(request: WipeRequest) {
+  const { store, dataPath } = useApp()
+  const [files, setFiles] = useState<BackupFile[]>()
+  const reading = useTask()
+
+  async function readFiles() {
+    const filled: BackupFile[] = []
+    for (const profile of request.profiles) {
+      const file = await readProfileBackup(store, dataPath(profile), profile.name)
+      if (file.sessions || file.exercises) filled.push(file)
+    }
+    if (filled.length) setFiles(filled)
+    else request.answer(true)
+  }
+  const read = () => void reading.run(readFiles, () => failureText(request))
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each request has a dialog of its own
+  useEffect(read, [])
+
+  if (files) return <SaveFilesDialog request={request} files={files} />
+  if (!reading.error) return <ProgressDialog cls="bkaskd" title="Revisando datos…" text="Un momento." />
+  const turnBack = () => request.answer(false)
+  return (
+    <Modal cls="bkaskd" onClose={turnBack}>
+      <h3>Copia de seguridad</h3>
+      <p className="svm">No se han podido leer todos los datos. Comprueba la conexión a Internet.</p>
+      <DialogEnd task={reading} onClick={read} cancel="Volver" onCancel={turnBack}>
+        Reintentar
+      </DialogEnd>
+    </Modal>
+  )
+}
+
+function SaveFilesDialog({ request, files }: { request: WipeRequest; files: readonly BackupFile[] }) {
+  const [name, setName] = useState(() => defaultBackupName(files[0]!.profile))
+  const saving = useTask()
+  const turnBack = () => request.answer(false)
+
+  async function save() {
+    const names = files.length > 1 ? distinctBackupNames(files.map(file => file.profile)) : [name]
+    for (const [index, { blob }] of files.entries()) {
+      const answer = await saveOrShareFile(blob, backupFileName(names[index]!))
+      if (answer === 'fail' || answer === 'cancelled') throw new Error(answer)
+    }
+    request.answer(true)
+  }
+
+  return (
+    <Modal cls="bkaskd" avisa fixed={saving.busy} onClose={turnBack}>
+      <h3>Copia de seguridad</h3>
+      <p className="svm">
+        Se guardará una copia de:{' '}
+        {files.map(({ profile, sessions, exercises }, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes, and names may repeat
+          <Fragment key={index}>
+            {index > 0 && '; '}
+            <b>{profile}</b> ({sessions} entrenamientos, {exercises} ejercicios)
+          </Fragment>
+        ))}
+        . Después se {request.verb === 'reiniciar' ? 'reiniciará' : 'eliminará'}. La copia se puede importar
+        después desde Configuración &gt; Copia de seguridad.
+      </p>
+      {files.length > 1 ? (
+        <p className="svm">Se descargará un archivo por perfil, con el nombre del perfil y la fecha.</p>
+      ) : (
+        <FileNameField value={name} onChange={event => setName(event.target.value)} />
+      )}
+      <DialogEnd
+        task={saving}
+        doing="Guardando…"
+        onClick={() => saving.run(save, () => failureText(request))}
+        cancel="Volver"
+        onCancel={turnBack}
+      >
+        Descargar copia y {request.verb}
+      </DialogEnd>
+    </Modal>
+  )
+}
+
+function failureText({ verb }: WipeRequest): string {
+  return `No se pudo guardar la copia. No se ha ${verb === 'reiniciar' ? 'reiniciado' : 'eliminado'} nada.`
+}

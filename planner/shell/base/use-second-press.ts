@@ -1,0 +1,20 @@
+import { useEffect, useState } from 'react'
+
+/**
+ * For buttons that destroy something and ask again on themselves. `press` arms the button of that key, one at a time,
+ * and runs `action` when it is armed already; the arming ends by itself.
+ */
+export function useSecondPress(milliseconds = 4000) {
+  const [armed, setArmed] = useState<string>()
+  useEffect(() => {
+    if (armed === undefined) return
+    const timer = setTimeout(() => setArmed(undefined), milliseconds)
+    return () => clearTimeout(timer)
+  }, [armed, milliseconds])
+
+  function press(key: string, action: () => void): void {
+    setArmed(armed === key ? undefined : key)
+    if (armed === key) action()
+  }
+  return { armed, press }
+}
