@@ -58,12 +58,14 @@ export async function applyClubTeamChanges(
   const changes = matchTeams(before, after)
   const renames = teamRenames(changes)
   // Archive and notes return a sentence when they fail; it is told once everything else is done.
-  const failures = inFreeOrder(renames).map(([from, to]) => renameArchiveTeam(from, to))
+  // Removals come first: a rename of the same save may take a name that they set free.
+  const failures = await removeGoneTeams(store, tree, before, after)
+  await removeGoneMesocycles(store, tree, changes)
+  folderStore.assertWritable(tree)
+  failures.push(...inFreeOrder(renames).map(([from, to]) => renameArchiveTeam(from, to)))
   await renameFolders(store, tree, changes)
   await renamePlaces(store, tree, renames)
   failures.push(await copyNotes(store, tree, renames))
-  failures.push(...(await removeGoneTeams(store, tree, after)))
-  await removeGoneMesocycles(store, tree, changes)
   await syncTeamFolders(store, tree, after)
   // Filing by the names of a later change would make anew the folders which that change is about to rename.
   if (namesOf(after) === namesOf(visibleTeams())) await reconcileTeamPlacements(store, tree)
@@ -115,12 +117,16 @@ async function copyNotes(store: CloudStore, tree: string, renames: ReadonlyMap<s
   return ''
 }
 
-async function removeGoneTeams(store: CloudStore, tree: string, after: readonly NamedTeam[]) {
+async function removeGoneTeams(store: CloudStore, tree: string, before: readonly NamedTeam[], after: readonly NamedTeam[]) {
   const failures: string[] = []
   for (const [name, choice] of [...pendingTeamRemovals]) {
-    if (after.some(team => team.n === name)) continue
+    const owner = before.find(team => team.n === name)
+    // Another team that is renamed to the owner's name doesn't inherit its days.
+    const stays = ({ id, n }: NamedTeam) =>
+      owner && before.some(team => team.id === id) ? id === owner.id : n === name
+    if (after.some(stays)) continue
     pendingTeamRemovals.delete(name)
-    if ((await savedTeams(store, tree)).some(team => team.n === name)) continue
+    if ((await savedTeams(store, tree)).some(stays)) continue
     failures.push(removeArchiveTeam(name))
     await removeTeamFolders(store, tree, name, choice)
   }
@@ -137,7 +143,7 @@ async function removeGoneMesocycles(store: CloudStore, tree: string, changes: re
       const choice = autoFolderKeys.get(key) ?? 'keep'
       autoFolderKeys.delete(key)
       if ((await savedTeams(store, tree)).some(isIn)) continue
-      await removeTeamFolder(store, tree, is.n, is.t, n, choice).catch(() => {})
+      await removeTeamFolder(store, tree, was.n, is.t, n, choice).catch(() => {})
     }
   }
 }

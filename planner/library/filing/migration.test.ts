@@ -1,0 +1,105 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { visibleTeams } from '../../core/teams/team-store.ts'
+import { CADETE, DAY, type MemoryLibrary, memoryLibrary, TREE } from './memory-library.ts'
+import { migratePlacedSessions } from './migration.ts'
+import { reconcileTeamPlacements } from './placements.ts'
+import { syncTeamFolders } from './upkeep.ts'
+
+let library: MemoryLibrary
+
+beforeEach(() => {
+  library = memoryLibrary()
+  vi.stubGlobal('localStorage', library.server.device().storage)
+})
+afterEach(() => vi.unstubAllGlobals())
+
+const migrate = () => migratePlacedSessions(library.store, TREE)
+const isMarked = () => localStorage.getItem(`velmar-fijos-v1-${TREE}`) === '1'
+const refuse = (path: string) => library.server.rule({ path: `${TREE}/${path}`, refuse: 'permission-denied' })
+
+describe("keeping days in their date's folder", () => {
+  const SEASON = 'Juvenil/2025-26'
+
+  test.each([
+    ['all days elsewhere move the session', SEASON, [DAY.summer, '2025-08-21'], [`${SEASON}/Verano: A`]],
+    ['one of two gets a copy', SEASON, [DAY.autumn, DAY.summer], [`${SEASON}/Verano: A - Juvenil`, `${SEASON}: A`]],
+    ['a plain folder is left alone', `${SEASON}/Verano/Mías`, [DAY.winter], [`${SEASON}/Verano/Mías: A`]],
+    ["and so is another team's", 'Cadete', [DAY.winter], ['Cadete: A']],
+  ])('%s', async (_, folder, dates, sessions) => {
+    library.session('A', folder)
+    for (const date of dates) library.place('A', 'Juvenil', date)
+    await library.enter()
+    await reconcileTeamPlacements(library.store, TREE)
+    expect((await library.stored()).sessions).toEqual(sessions)
+  })
+
+  test('a copy that lies there already takes the day, with its hours', async () => {
+    library.session('A', SEASON)
+    library.session('Copia', `${SEASON}/Verano`, { tcopy: 'A|Juvenil' })
+    library.place('A', 'Juvenil', DAY.summer, { ts: '18:00' })
+    await library.enter()
+    await reconcileTeamPlacements(library.store, TREE)
+    expect(await library.writes()).toHaveLength(1)
+    expect(library.read(`cal/A Juvenil ${DAY.summer}`)).toMatchObject({ tid: 'Copia', ts: '18:00' })
+  })
+
+  test('nothing moves while past seasons are unknown', async () => {
+    library.write('opts/temporadas', { eq: { Juvenil: [{ t: '2024-25' }] } })
+    library.session('A', 'Juvenil/2024-25')
+    library.place('A', 'Juvenil', DAY.past)
+    refuse('opts/temporadas')
+    await library.enter()
+    await reconcileTeamPlacements(library.store, TREE)
+    await migrate()
+    expect([await library.writes(), isMarked()]).toEqual([[], false])
+  })
+})
+
+describe('the migration', () => {
+  beforeEach(() => {
+    library.session('Doble', '', { team: 'Juvenil', date: DAY.summer })
+    library.place('Doble', 'Cadete', DAY.autumn)
+    library.place('Doble', 'Juvenil', DAY.summer)
+    library.session('Suelto', '', { team: 'Juvenil', mes: 'Verano' })
+  })
+
+  async function expectMigrated() {
+    expect(await library.stored()).toMatchObject({
+      sessions: [': Suelto', 'Cadete/2025-26: Doble', 'Juvenil/2025-26/Verano: Doble - Juvenil'],
+      days: [`Cadete ${DAY.autumn} Doble`, `Juvenil ${DAY.summer} Doble - Juvenil`],
+    })
+    expect(library.read('saved/Suelto')).toMatchObject({ team: '', mes: '' })
+    expect(library.read('saved/Doble')).toMatchObject({ team: 'Juvenil' })
+    expect(isMarked()).toBe(true)
+  }
+
+  test('files placed sessions and blanks the headers of the others, once', async () => {
+    await library.enter()
+    await migrate()
+    await expectMigrated()
+    library.server.log.length = 0
+    await migrate()
+    expect(library.server.log).toEqual([])
+  })
+
+  test('does nothing until the server has told the days', async () => {
+    const lift = refuse('cal')
+    await library.enter()
+    await migrate()
+    expect([await library.writes(), isMarked()]).toEqual([[], false])
+    lift()
+    await migrate()
+    await expectMigrated()
+  })
+})
+
+test('a start with nothing to file writes nothing, and reads each list twice at most', async () => {
+  library = memoryLibrary([CADETE])
+  library.session('A', 'Cadete/2025-26')
+  library.place('A', 'Cadete', DAY.autumn)
+  await library.enter()
+  await syncTeamFolders(library.store, TREE, visibleTeams())
+  await migrate()
+  expect([await library.writes(), isMarked()]).toEqual([[], true])
+  for (const list of ['saved', 'ex', 'cal']) expect(library.server.reads(`${TREE}/${list}`)).toBeLessThan(3)
+})

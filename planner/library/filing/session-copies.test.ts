@@ -1,0 +1,81 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { DAY, type MemoryLibrary, memoryLibrary, TREE } from './memory-library.ts'
+import { copySessionToFolder, moveSessions, placeIntoTeamFolders } from './session-copies.ts'
+
+let library: MemoryLibrary
+
+beforeEach(() => {
+  library = memoryLibrary()
+})
+
+const place = (id: string, team: string, date: string) =>
+  placeIntoTeamFolders(library.store, TREE, id, team, date)
+
+test("a team's free session is filed by its date, and placed itself", async () => {
+  library.session('Saques', 'Juvenil/2025-26')
+  await library.enter()
+  expect(await place('Saques', 'Juvenil', DAY.summer)).toBe('Saques')
+  expect((await library.stored()).sessions).toEqual(['Juvenil/2025-26/Verano: Saques'])
+})
+
+test('another team gets one copy, with the blocks, which leads back to its origin', async () => {
+  library.session('Saques', 'Juvenil/2025-26', { fav: true, mo: 3 }, { b1: {}, b2: {} })
+  library.place('Saques', 'Juvenil', DAY.autumn)
+  await library.enter()
+  const copy = await place('Saques', 'Cadete', DAY.autumn)
+  expect(await place('Saques', 'Cadete', DAY.winter)).toBe(copy)
+  expect(await place(copy, 'Juvenil', DAY.autumn)).toBe('Saques')
+
+  expect((await library.stored()).sessions).toEqual([
+    'Cadete/2025-26: Saques - Cadete',
+    'Juvenil/2025-26: Saques',
+  ])
+  expect(library.read(`saved/${copy}`)).toMatchObject({ tcopy: 'Saques', fav: false })
+  expect(library.read(`saved/${copy}`)).not.toHaveProperty('mo')
+  expect(library.read(`saved/${copy}/blocks/b2`)).toMatchObject({ name: 'Saques b2', ord: 1 })
+})
+
+test.each([
+  ['Cadete', 'Cadete: Saques - Cadete (2)', 'Saques - JUVENIL'],
+  ['Plan', 'Plan: Saques', undefined],
+])('a copy into "%s" loses its header and its old team', async (folder, line, tcopy) => {
+  library.session('Saques - JUVENIL', 'Juvenil', { team: 'Juvenil', date: DAY.autumn })
+  library.session('Saques - Cadete')
+  library.folder(folder)
+  await library.enter()
+  const id = await copySessionToFolder(library.store, TREE, 'Saques - JUVENIL', folder)
+  expect((await library.stored()).sessions).toContain(line)
+  const summary = library.read(`saved/${id}`)!
+  expect([summary.team, summary.date, summary.tcopy]).toEqual(['', '', tcopy])
+})
+
+test("sessions on a team's day are copied instead of moved", async () => {
+  for (const name of ['A', 'B', 'C']) library.session(name, 'Juvenil')
+  library.session('D', 'Plan')
+  for (const name of ['A', 'B', 'D']) library.place(name, 'Juvenil', DAY.autumn)
+  library.place('C', '', DAY.autumn)
+  await library.enter()
+  expect(await moveSessions(library.store, TREE, ['A', 'B', 'C', 'D'], 'Plan')).toMatchObject({
+    fo: { name: 'Plan' },
+    cab: '2 estaban en sesiones: se quedan allí y se han creado copias.',
+  })
+  expect((await library.stored()).sessions).toEqual([
+    ...['Juvenil: A', 'Juvenil: B'],
+    ...['Plan: A (2)', 'Plan: B (2)', 'Plan: C', 'Plan: D'],
+  ])
+})
+
+test('a copy that fails, reading or writing, leaves no session', async () => {
+  library.session('Saques', 'Juvenil')
+  await library.enter()
+  await expect(place('Borrado', 'Cadete', DAY.autumn)).rejects.toThrow('el entrenamiento ya no existe')
+
+  const lift = library.server.rule({ path: `${TREE}/saved/Saques/blocks`, refuse: 'unavailable' })
+  await expect(place('Saques', 'Cadete', DAY.autumn)).rejects.toThrow()
+  lift()
+  vi.spyOn(library.client, 'set').mockImplementationOnce(() => {
+    throw new Error('too large')
+  })
+  await expect(place('Saques', 'Cadete', DAY.autumn)).rejects.toThrow('too large')
+  expect((await library.stored()).sessions).toEqual(['Juvenil: Saques'])
+})

@@ -1,0 +1,188 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
+import { showTree } from '../../core/shown-tree.ts'
+import { serialQueue } from '../../core/teams/team-folders.ts'
+import { normalizeOwnTeamList } from '../../core/teams/team-model.ts'
+import { saveOwnTeamList, teamSync, visibleTeams } from '../../core/teams/team-store.ts'
+import { popToast } from '../../shell/dialogs/toast.ts'
+import { teamOfFolder } from './chains.ts'
+import { CADETE, DAY, JUVENIL, type MemoryLibrary, memoryLibrary, TREE } from './memory-library.ts'
+import { autoFolderKeys, folderKey, pendingTeamRemovals } from './removal-choices.ts'
+import { applyClubTeamChanges, syncTeamFolders } from './upkeep.ts'
+
+vi.mock('../../shell/dialogs/toast.ts')
+
+const SEASON = 'Juvenil/2025-26'
+const [SUMMER, WINTER] = JUVENIL.ms as [object, object]
+
+let library: MemoryLibrary
+
+beforeEach(() => {
+  vi.mocked(popToast).mockClear()
+  library = memoryLibrary()
+  library.session('V', `${SEASON}/Verano`)
+  library.session('I', `${SEASON}/Invierno`)
+  library.session('C', 'Cadete/2025-26')
+  library.place('V', 'Juvenil', DAY.summer)
+  library.place('C', 'Cadete', DAY.autumn)
+  library.folder(SEASON, 'ex')
+  library.write('opts/temporadas', { eq: { Juvenil: [{ t: '2024-25' }], Cadete: [{ t: '2023-24' }] } })
+})
+
+/** Saves a list of teams as the club's pages do, and returns what is stored once the folders have followed. */
+async function save(...teams: object[]) {
+  const following: Promise<void>[] = []
+  teamSync.sync = (before, after) =>
+    following.push(serialQueue(() => applyClubTeamChanges(library.store, TREE, before, after)))
+  await saveOwnTeamList(normalizeOwnTeamList({ gr: teams }))
+  await Promise.all(following)
+  return library.stored()
+}
+
+const toasts = () => vi.mocked(popToast).mock.calls.map(([text]) => text)
+const archived = () =>
+  vi.waitFor(async () => {
+    await library.store.flush()
+    const teams = library.read('opts/temporadas')!.eq as Record<string, { t: string }[]>
+    return Object.entries(teams).map(([team, seasons]) => `${team} ${seasons.map(({ t }) => t)}`).sort()
+  })
+
+test('a sync makes the current seasons, and drops only empty automatic folders without a parent', async () => {
+  library.write('opts/lists', {
+    fold: {
+      tr: [
+        { id: 'a', name: 'Vacía', auto: 'season', parent: 'gone' },
+        { id: 'b', name: 'Llena', auto: 'meso', parent: 'gone' },
+      ],
+    },
+    fmap: { 'tr:V': 'b' },
+  })
+  await library.enter()
+  await syncTeamFolders(library.store, TREE, visibleTeams())
+  expect((await library.stored()).folders).toEqual([
+    ...['Cadete', 'Cadete/2025-26', 'Juvenil', SEASON, `${SEASON}/Invierno`, `${SEASON}/Verano`],
+    'Llena',
+  ])
+})
+
+describe('renames', () => {
+  test('a team takes its folders, days, archive and notes along', async () => {
+    const notes = ['Juvenil|2025-08-18', 'om|Juvenil|2025-08-01', 'dn|Juvenil|2025-08-20']
+    for (const key of [...notes, 'Juvenil|2025-08-25', 'Cadete|2025-08-11']) library.write(`wk/${key}`, { goal: key })
+    library.write('wk/Sub_19|2025-08-25', { goal: 'suyo' })
+    await library.enter()
+    const stored = await save({ ...JUVENIL, n: 'Sub.19' }, CADETE)
+
+    expect(stored.sessions).toContain('Sub.19/2025-26/Verano: V')
+    expect(stored.exerciseFolders).toEqual(['Sub.19', 'Sub.19/2025-26'])
+    expect(stored.days).toContain(`Sub.19 ${DAY.summer} V`)
+    expect(await archived()).toEqual(['Cadete 2023-24', 'Sub.19 2024-25'])
+    expect(toasts()).toEqual(['Carpetas de equipo actualizadas con los cambios de Club'])
+    for (const key of notes)
+      for (const name of ['Juvenil', 'Sub_19'])
+        expect(library.read(`wk/${key.replace('Juvenil', name)}`)).toEqual({ goal: key })
+    expect(library.read('wk/Sub_19|2025-08-25')).toEqual({ goal: 'suyo' })
+    expect(library.ids('wk')).toHaveLength(9)
+  })
+
+  test.each([
+    ['Cadete', 'Infantil'],
+    ['Cadete', 'Juvenil'],
+  ])('teams that become %s and %s in one save stay apart', async (first, second) => {
+    await library.enter()
+    const stored = await save({ ...JUVENIL, n: first }, { ...CADETE, n: second })
+    expect(stored.sessions).toEqual([
+      `${first}/2025-26/Invierno: I`,
+      `${first}/2025-26/Verano: V`,
+      `${second}/2025-26: C`,
+    ])
+    expect(stored.days).toEqual([`${first} ${DAY.summer} V`, `${second} ${DAY.autumn} C`])
+    expect(await archived()).toEqual([`${first} 2024-25`, `${second} 2023-24`])
+  })
+
+  test.each([
+    ['mesocycles hand a name on', { ms: [{ ...SUMMER, n: 'Invierno' }, { ...WINTER, n: 'Final' }] }, ['2025-26/Final: I', '2025-26/Invierno: V']],
+    ["one takes a deleted one's name", { ms: [{ ...SUMMER, n: 'Invierno' }] }, ['2025-26/Invierno: V', '2025-26: I']],
+    ['a season is relabelled', { t: '2026-27', ta: '2025-07-01' }, ['2026-27/Invierno: I', '2026-27/Verano: V']],
+    ['a new season begins', { t: '2026-27', ms: [] }, ['2025-26/Invierno: I', '2025-26/Verano: V']],
+  ])('%s', async (_, change, sessions) => {
+    library.server.documents.delete(`${TREE}/cal/V Juvenil ${DAY.summer}`)
+    await library.enter()
+    const stored = await save({ ...JUVENIL, ...change }, CADETE)
+    expect(stored.sessions.slice(1)).toEqual(sessions.map(line => `Juvenil/${line}`))
+  })
+
+  test('an archive that cannot follow is told, after the rest is done', async () => {
+    library.server.rule({ path: `${TREE}/opts/temporadas`, refuse: 'permission-denied' })
+    await library.enter()
+    await expect(save({ ...JUVENIL, n: 'Sub-19' }, CADETE)).rejects.toThrow(OFFLINE_NO_DATA_MSG)
+    expect((await library.stored()).days).toContain(`Sub-19 ${DAY.summer} V`)
+  })
+})
+
+describe('removals', () => {
+  test.each([
+    ['days', [': I', ': V'], 0, '1 día y 4 carpetas eliminados; los entrenamientos quedan sueltos.'],
+    ['all', ['trash: I', 'trash: V'], 0, '1 día y 4 carpetas eliminados, entrenamientos a la papelera.'],
+    ['keep', [`${SEASON}/Invierno: I`, `${SEASON}/Verano: V`], 4, '1 día eliminados; 4 carpetas se quedan como carpetas normales.'],
+  ] as const)('a team, with "%s"', async (choice, sessions, folders, toast) => {
+    await library.enter()
+    pendingTeamRemovals.set('Juvenil', choice)
+    const stored = await save(CADETE)
+    expect(stored.sessions).toEqual(['Cadete/2025-26: C', ...sessions].sort())
+    expect(stored.days).toEqual([`Cadete ${DAY.autumn} C`])
+    expect(stored.folders).toHaveLength(2 + folders)
+    expect(teamOfFolder(SEASON)).toBeUndefined()
+    expect(stored.exerciseFolders).toEqual(['Juvenil', SEASON])
+    expect(JSON.stringify(library.read('opts/lists'))).not.toContain('"team":"Juvenil"')
+    expect(await archived()).toEqual(['Cadete 2023-24'])
+    expect(toasts()).toEqual([`Equipo «Juvenil» quitado: ${toast}`])
+  })
+
+  test("a team that takes a removed one's name keeps only what is its own", async () => {
+    await library.enter()
+    pendingTeamRemovals.set('Juvenil', 'all')
+    expect(await save({ ...CADETE, n: 'Juvenil' })).toMatchObject({
+      sessions: [`${SEASON}: C`, 'trash: I', 'trash: V'],
+      days: [`Juvenil ${DAY.autumn} C`],
+    })
+    expect(await archived()).toEqual(['Juvenil 2023-24'])
+  })
+
+  test.each([
+    ['keep', [`${SEASON}/Mías: M`, `${SEASON}: V`], ': 2 entrenamientos se conservan en «2025-26».'],
+    ['all', ['trash: M', 'trash: V'], ' con 2 entrenamientos (en la papelera).'],
+  ] as const)('a mesocycle, with "%s"', async (choice, sessions, toast) => {
+    library.session('M', `${SEASON}/Verano/Mías`)
+    await library.enter()
+    autoFolderKeys.set(folderKey('Juvenil', '2025-26', 'Verano'), choice)
+    const stored = await save({ ...JUVENIL, ms: [WINTER] }, CADETE)
+    expect(stored.sessions.slice(2)).toEqual(sessions)
+    expect(stored.folders).not.toContain(`${SEASON}/Verano`)
+    expect(toasts()).toEqual([`Carpeta «Verano» quitada${toast}`])
+  })
+
+  test('a hidden team loses nothing', async () => {
+    await library.enter()
+    const before = await library.stored()
+    expect(await save({ ...JUVENIL, hid: true }, CADETE)).toEqual(before)
+  })
+
+  test('nothing goes when the list of teams could not be saved', async () => {
+    await library.enter()
+    const before = await library.stored()
+    pendingTeamRemovals.set('Cadete', 'all')
+    autoFolderKeys.set(folderKey('Juvenil', '2025-26', 'Verano'), 'all')
+    library.server.rule({ path: `${TREE}/opts/equipos`, delay: 5, refuse: 'permission-denied' })
+    expect(await save({ ...JUVENIL, ms: [WINTER] })).toEqual(before)
+    expect(pendingTeamRemovals.size + autoFolderKeys.size).toBe(0)
+  })
+
+  test("a choice doesn't reach another profile", async () => {
+    await library.enter()
+    pendingTeamRemovals.set('Cadete', 'all')
+    autoFolderKeys.set(folderKey('Juvenil', '2025-26', 'Verano'), 'all')
+    showTree('data/users/u1/a_u1_pf_luis')
+    expect(pendingTeamRemovals.size + autoFolderKeys.size).toBe(0)
+  })
+})
