@@ -1,4 +1,3 @@
-import type { ComponentType } from 'react'
 import { preWipeBackup } from '../accounts/profiles/pre-wipe-backup.tsx'
 import { teamFolderHooks } from '../core/teams/team-folders.ts'
 import { askForBackup } from '../library/backup/wipe-request.ts'

@@ -46,7 +46,9 @@ export function BackupPage() {
               Exportar
             </Button>
           </div>
-          {sessions === 0 && exercises === 0 && <p className="backup-muted">No hay nada que exportar aquí.</p>}
+          {sessions === 0 && exercises === 0 && (
+            <p className="backup-muted">No hay nada que exportar aquí.</p>
+          )}
           {outcome && <OutcomeLine {...outcome} />}
         </CollapsibleSection>
         <ImportCard />

@@ -25,7 +25,12 @@ export const SessionPickCard = memo((props: PickCardProps<SavedSession>) => {
     .filter(type => it.types[type])
     .map(type => `${it.types[type]} ${blockTypeLabels[type].toLowerCase()}`)
   return (
-    <BackupPickCard {...props} kind="tr" colour={it.ccol} preview={close => <SessionPreview it={it} onClose={close} />}>
+    <BackupPickCard
+      {...props}
+      kind="tr"
+      colour={it.ccol}
+      preview={close => <SessionPreview it={it} onClose={close} />}
+    >
       <span className="backup-card-text">
         <b>{it.name || 'Entrenamiento'}</b>
         <Line entries={[formatDateDMY(it.date), it.team].filter(Boolean)} separator=" · " />
@@ -73,7 +78,13 @@ interface BackupPickCardProps extends PickCardProps<{ readonly id: string }> {
 function BackupPickCard({ it, kind, isChosen, onToggle, colour, preview, children }: BackupPickCardProps) {
   const [isPreviewed, setIsPreviewed] = useState(false)
   return (
-    <div className={classes('backup-card bsel', isChosen && 'on')} data-a="bkpk" data-w={kind} data-id={it.id} style={colour ? ({ '--card-colour': colour } as CSSProperties) : undefined}>
+    <div
+      className={classes('backup-card bsel', isChosen && 'on')}
+      data-a="bkpk"
+      data-w={kind}
+      data-id={it.id}
+      style={colour ? ({ '--card-colour': colour } as CSSProperties) : undefined}
+    >
       <CheckBox checked={isChosen} onChange={() => onToggle(it.id)}>
         {children}
       </CheckBox>

@@ -61,7 +61,7 @@ test('folders that another device made meanwhile are used, not doubled', async (
   expect((await library.stored()).folders).toEqual(['Juvenil', 'Juvenil/2025-26'])
 })
 
-test("a plain folder belongs to the chain that it lies in", async () => {
+test('a plain folder belongs to the chain that it lies in', async () => {
   library.folder('Juvenil/2025-26/Verano/Ideas')
   library.folder('Plan')
   await library.enter()

@@ -22,7 +22,12 @@ describe("keeping days in their date's folder", () => {
 
   test.each([
     ['all days elsewhere move the session', SEASON, [DAY.summer, '2025-08-21'], [`${SEASON}/Verano: A`]],
-    ['one of two gets a copy', SEASON, [DAY.autumn, DAY.summer], [`${SEASON}/Verano: A - Juvenil`, `${SEASON}: A`]],
+    [
+      'one of two gets a copy',
+      SEASON,
+      [DAY.autumn, DAY.summer],
+      [`${SEASON}/Verano: A - Juvenil`, `${SEASON}: A`],
+    ],
     ['a plain folder is left alone', `${SEASON}/Verano/Mías`, [DAY.winter], [`${SEASON}/Verano/Mías: A`]],
     ["and so is another team's", 'Cadete', [DAY.winter], ['Cadete: A']],
   ])('%s', async (_, folder, dates, sessions) => {

@@ -44,7 +44,9 @@ const archived = () =>
   vi.waitFor(async () => {
     await library.store.flush()
     const teams = library.read('opts/temporadas')!.eq as Record<string, { t: string }[]>
-    return Object.entries(teams).map(([team, seasons]) => `${team} ${seasons.map(({ t }) => t)}`).sort()
+    return Object.entries(teams)
+      .map(([team, seasons]) => `${team} ${seasons.map(({ t }) => t)}`)
+      .sort()
   })
 
 test('a sync makes the current seasons, and drops only empty automatic folders without a parent', async () => {
@@ -68,7 +70,8 @@ test('a sync makes the current seasons, and drops only empty automatic folders w
 describe('renames', () => {
   test('a team takes its folders, days, archive and notes along', async () => {
     const notes = ['Juvenil|2025-08-18', 'om|Juvenil|2025-08-01', 'dn|Juvenil|2025-08-20']
-    for (const key of [...notes, 'Juvenil|2025-08-25', 'Cadete|2025-08-11']) library.write(`wk/${key}`, { goal: key })
+    for (const key of [...notes, 'Juvenil|2025-08-25', 'Cadete|2025-08-11'])
+      library.write(`wk/${key}`, { goal: key })
     library.write('wk/Sub_19|2025-08-25', { goal: 'suyo' })
     await library.enter()
     const stored = await save({ ...JUVENIL, n: 'Sub.19' }, CADETE)
@@ -101,9 +104,26 @@ describe('renames', () => {
   })
 
   test.each([
-    ['mesocycles hand a name on', { ms: [{ ...SUMMER, n: 'Invierno' }, { ...WINTER, n: 'Final' }] }, ['2025-26/Final: I', '2025-26/Invierno: V']],
-    ["one takes a deleted one's name", { ms: [{ ...SUMMER, n: 'Invierno' }] }, ['2025-26/Invierno: V', '2025-26: I']],
-    ['a season is relabelled', { t: '2026-27', ta: '2025-07-01' }, ['2026-27/Invierno: I', '2026-27/Verano: V']],
+    [
+      'mesocycles hand a name on',
+      {
+        ms: [
+          { ...SUMMER, n: 'Invierno' },
+          { ...WINTER, n: 'Final' },
+        ],
+      },
+      ['2025-26/Final: I', '2025-26/Invierno: V'],
+    ],
+    [
+      "one takes a deleted one's name",
+      { ms: [{ ...SUMMER, n: 'Invierno' }] },
+      ['2025-26/Invierno: V', '2025-26: I'],
+    ],
+    [
+      'a season is relabelled',
+      { t: '2026-27', ta: '2025-07-01' },
+      ['2026-27/Invierno: I', '2026-27/Verano: V'],
+    ],
     ['a new season begins', { t: '2026-27', ms: [] }, ['2025-26/Invierno: I', '2025-26/Verano: V']],
   ])('%s', async (_, change, sessions) => {
     library.server.documents.delete(`${TREE}/cal/V Juvenil ${DAY.summer}`)
@@ -124,7 +144,12 @@ describe('removals', () => {
   test.each([
     ['days', [': I', ': V'], 0, '1 día y 4 carpetas eliminados; los entrenamientos quedan sueltos.'],
     ['all', ['trash: I', 'trash: V'], 0, '1 día y 4 carpetas eliminados, entrenamientos a la papelera.'],
-    ['keep', [`${SEASON}/Invierno: I`, `${SEASON}/Verano: V`], 4, '1 día eliminados; 4 carpetas se quedan como carpetas normales.'],
+    [
+      'keep',
+      [`${SEASON}/Invierno: I`, `${SEASON}/Verano: V`],
+      4,
+      '1 día eliminados; 4 carpetas se quedan como carpetas normales.',
+    ],
   ] as const)('a team, with "%s"', async (choice, sessions, folders, toast) => {
     await library.enter()
     pendingTeamRemovals.set('Juvenil', choice)

@@ -117,7 +117,12 @@ async function copyNotes(store: CloudStore, tree: string, renames: ReadonlyMap<s
   return ''
 }
 
-async function removeGoneTeams(store: CloudStore, tree: string, before: readonly NamedTeam[], after: readonly NamedTeam[]) {
+async function removeGoneTeams(
+  store: CloudStore,
+  tree: string,
+  before: readonly NamedTeam[],
+  after: readonly NamedTeam[],
+) {
   const failures: string[] = []
   for (const [name, choice] of [...pendingTeamRemovals]) {
     const owner = before.find(team => team.n === name)
