@@ -1,0 +1,126 @@
+import type { Locator } from '@playwright/test'
+import { card, goTo } from '../library/stock.ts'
+import { expect, type Page } from '../planner/planner.ts'
+
+/** A coach's steps in the session editor and the exercise editor. */
+
+type Part = 'Calentamiento' | 'Preparación física' | 'Parte principal' | 'Vuelta a la calma'
+
+export function button(within: Page | Locator, name: string): Locator {
+  return within.getByRole('button', { name, exact: true })
+}
+
+export function editorBar(page: Page): Locator {
+  return page.locator('.keb')
+}
+
+/** The placeholder has given way to an editor. */
+export async function editorShown(page: Page): Promise<void> {
+  await page.locator('.editor-sheet h1').waitFor()
+}
+
+/** From the list of sessions. */
+export async function newSession(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Nuevo Entrenamiento' }).click()
+  await editorShown(page)
+}
+
+export async function newExercise(page: Page): Promise<void> {
+  await goTo(page, 'Ejercicios')
+  await page.getByRole('button', { name: 'Nuevo Ejercicio' }).click()
+  await editorShown(page)
+}
+
+/** Opens a session or an exercise of the list that is shown. */
+export async function openItem(page: Page, name: string): Promise<void> {
+  await card(page, name).press('Enter')
+  await editorShown(page)
+}
+
+export function blockCards(page: Page): Locator {
+  return page.locator('.editor-sheet .block')
+}
+
+export function nameField(block: Page | Locator): Locator {
+  return block.getByLabel('Nombre del ejercicio (toca para cambiarlo)')
+}
+
+export function minutesField(block: Page | Locator): Locator {
+  return block.getByLabel('Duración en minutos')
+}
+
+export function descriptionField(block: Page | Locator): Locator {
+  return block.getByRole('textbox', { name: 'Descripción del ejercicio' })
+}
+
+interface Writing {
+  name?: string
+  minutes?: number
+  text?: string
+}
+
+/** Adds a block to the session and returns its card. */
+export async function addBlock(page: Page, part: Part, writing: Writing = {}): Promise<Locator> {
+  await openAddMenu(page)
+  await button(page.locator('.add-block'), part).click()
+  const section = page.locator('.session-part', { has: page.getByRole('heading', { name: part }) })
+  const id = await section.locator('.block').last().getAttribute('data-id')
+  const block = page.locator(`.block[data-id="${id}"]`)
+  await write(block, writing)
+  return block
+}
+
+/** Shows the library in the editor's place. */
+export async function startPick(page: Page): Promise<void> {
+  await openAddMenu(page)
+  await button(page, 'Desde mis ejercicios').click()
+}
+
+async function openAddMenu(page: Page): Promise<void> {
+  const toggle = button(page, 'Añadir bloque')
+  if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click()
+}
+
+/** The name comes last: naming a new exercise of the library saves it. */
+export async function write(block: Locator, { name, minutes, text }: Writing): Promise<void> {
+  if (minutes !== undefined) await minutesField(block).fill(String(minutes))
+  if (text !== undefined) await descriptionField(block).fill(text)
+  if (name === undefined) return
+  const dialog = block.page().getByRole('dialog')
+  await nameField(block).click()
+  await dialog.getByLabel('Nombre', { exact: true }).fill(name)
+  await answer(block.page(), 'Aceptar')
+  await expect(dialog).toBeHidden()
+}
+
+/** Presses a button of the dialog that is open. */
+export async function answer(page: Page, choice: string): Promise<void> {
+  await button(page.getByRole('dialog'), choice).click()
+}
+
+export async function chooseOption(page: Page, entry: string): Promise<void> {
+  await button(page, 'Más opciones').click()
+  await page.getByRole('menuitem', { name: entry }).click()
+}
+
+/** Saves what has been saved before; a session that never was needs a `name`. */
+export async function save(page: Page, name?: string): Promise<void> {
+  await button(editorBar(page), 'Guardar').click()
+  if (name !== undefined) {
+    await page.getByRole('dialog').getByLabel('Nombre', { exact: true }).fill(name)
+    await answer(page, 'Guardar')
+    await expect(page.getByRole('heading', { name: 'Nombre del entrenamiento' })).toBeHidden()
+  }
+  await expectSaved(page)
+}
+
+export async function expectSaved(page: Page): Promise<void> {
+  await expect(page.locator('.editor-save')).toHaveText('Guardado')
+}
+
+/** Leaves either editor; with unsaved changes it needs the answer to its question. */
+export async function leave(page: Page, choice?: 'Guardar' | 'Descartar'): Promise<void> {
+  await page.locator('.editor-leave').click()
+  if (choice) await answer(page, choice)
+  await expect(page.locator('.editor')).toHaveCount(0)
+}
