@@ -119,6 +119,30 @@ test.each(cards.map(it => [it.P.n, it] as const))('%s: a body does it like this'
   expect(Math.max(...moved), 'the end is another posture').toBeGreaterThan(10)
 })
 
+const moving = cards.filter(({ e }) => e.frames.fin)
+
+test.each(moving.map(({ P, e }) => [P.n, e] as const))('%s: a body can move like this', (_, e) => {
+  const [start, end] = [toAng(e.frames.ini), toAng(e.frames.fin!)]
+  for (let u = 0.05; u < 1; u += 0.05) {
+    const pose = mixAng(start, end, u) as FullPose
+    const lowest = Math.max(
+      ...points(pose).map(([, [, y]]) => y),
+      ...SIDES.map(s => tipOf(pose, s, e.vista)[1]),
+    )
+    expect(lowest, 'floor').toBeLessThanOrEqual(FLOOR + SINKING)
+    if (e.vista !== 'lado') continue
+    for (const s of SIDES) {
+      expect(bentBack(pose, s), `elbow ${s}`).toBe(false)
+      const [hip, knee, foot] = [pose[`cadera${s}`], pose[`rodilla${s}`], pose[`pie${s}`]]
+      const bend = wrap(angleFrom(knee, foot) - angleFrom(hip, knee)) / DEGREE
+      expect(bend, `knee ${s}`).toBeGreaterThan(-10)
+    }
+  }
+})
+
+/** Limbs turn while the hip goes straight, so a foot dips a little on the way: less than its own length. */
+const SINKING = 12
+
 function tipOf(pose: FullPose, side: Side, view: View): Point {
   const [x, y] = pose[`pie${side}`]
   return view === 'lado' ? toe(pose, side, 1)! : [x + (x < pose.cadera[0] ? -13 : 13), y + 4]

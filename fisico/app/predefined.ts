@@ -4,10 +4,21 @@ import { PREG } from '../engine/colours.ts'
 import { fig } from '../engine/figure-svg.ts'
 import { bbox, union } from '../engine/framing.ts'
 import { glueHolds } from '../engine/grips.ts'
-import { angleFrom, bends, distance, type Point, polar } from '../engine/points.ts'
+import { angleFrom, bends, distance, minus, type Point, plus, polar } from '../engine/points.ts'
 import { itemSvg, sceneFixed } from '../engine/scene-svg.ts'
 import { blank, type FigureItem, type FigureSheet, uid } from '../engine/sheet.ts'
-import { build, CENTRE, FLOOR, type FullPose, L, PAR, place, shift, VIEWN } from '../engine/skeleton.ts'
+import {
+  build,
+  CENTRE,
+  FLOOR,
+  type FullPose,
+  L,
+  ORDER,
+  PAR,
+  place,
+  shift,
+  VIEWN,
+} from '../engine/skeleton.ts'
 import { meetOnHandle } from '../engine/views.ts'
 import { type FineZoneKey, type TypeKey, ZONF, type ZoneKey } from './classification.ts'
 import type { End, ItemSketch, OfStart, PoseSketch, PredefinedExercise } from './exercises/exercise.ts'
@@ -106,6 +117,7 @@ function itemOf(sketch: ItemSketch): FigureItem {
 /** `start` is missing for the start pose itself. */
 function poseOf(sketch: PoseSketch, exercise: PredefinedExercise, start?: FullPose): FullPose {
   const pose = build({ hip: [CENTRE, 160], ...sketch }, exercise.v !== 'frente')
+  for (const [joint, times] of Object.entries(sketch.bones ?? {})) scaleBone(pose, joint as End, times)
   const lead = () => {
     for (const [end, spot] of Object.entries(sketch.to ?? {})) reach(pose, end as End, spot(pose))
   }
@@ -124,6 +136,14 @@ function poseOf(sketch: PoseSketch, exercise: PredefinedExercise, start?: FullPo
   // A foot that stayed may have taken along the knee on which a hand lies.
   if (sketch.keep) lead()
   return pose
+}
+
+/** What hangs on the bone's far end goes along. */
+function scaleBone(pose: FullPose, joint: keyof typeof PAR, times: number): void {
+  const [x, y] = minus(pose[joint], pose[PAR[joint]])
+  for (const moved of ORDER)
+    if (moved === joint || PAR[moved] === joint)
+      pose[moved] = plus(pose[moved], [x * (times - 1), y * (times - 1)])
 }
 
 /** Leads a hand or a foot to a point, or towards it; elbow and knee bend to the side where they are. */

@@ -1,7 +1,7 @@
 import { U } from '../../engine/equipment.ts'
 import { FLOOR } from '../../engine/skeleton.ts'
-import { arms, arrow, by, inBoth, legs, type PredefinedExercise } from './exercise.ts'
-import { PH, PL, S, SF, SQ } from './postures.ts'
+import { arms, arrow, boxAt, by, inBoth, legs, type PredefinedExercise } from './exercise.ts'
+import { ON_TOES, PH, PL, S, SF, SQ } from './postures.ts'
 
 /** On the right foot, the left knee lifted. */
 const ONE = { ...S, lD: [90, 91], lI: [15, 100] } as const
@@ -14,8 +14,8 @@ export const BALANCE: readonly PredefinedExercise[] = [
     cl: ['equ', 'rod'],
     a: [['rodilla', 'D', 'mp']],
     i: { ...S, ...arms(20, 10), lI: [70, 70] },
-    f: { ...SQ, lD: [8, 98], lI: [-8, -5] },
-    it: ({ pieD }) => [{ t: 'e_cajon', x: pieD[0] - 69, p: { alt: 45 } }],
+    f: { ...SQ, t: -42, lD: [2, 84], lI: [-8, -5] },
+    it: ({ pieD }) => [{ t: 'e_cajon', x: pieD[0] - 80, p: { alt: 46 } }],
   },
   {
     n: 'A una pierna, ojos abiertos',
@@ -46,7 +46,7 @@ export const BALANCE: readonly PredefinedExercise[] = [
     n: 'A una pierna de puntillas',
     cl: ['equ', 'pie'],
     i: { ...ONE, ...OPEN },
-    f: { ...ONE, ...OPEN, lD: [85, 108], up: 4 },
+    f: { ...ONE, ...OPEN, t: -93, lD: [87, 103], bones: { pieD: ON_TOES }, up: 2 },
     ar: ({ pieD: [x, y] }) => [arrow([x - 26, y], [x - 26, y - 44])],
   },
   {
@@ -59,9 +59,9 @@ export const BALANCE: readonly PredefinedExercise[] = [
   {
     n: 'Bajada del cajón con control',
     cl: ['equ', 'rod'],
-    i: { ...SQ, t: -60, lD: [10, 108], lI: [48, 66], up: 24 },
-    ar: ({ pieI: [x, y] }) => [arrow([x + 38, y - 36], [x + 38, y + 12])],
-    it: ({ pieD }) => [{ t: 'e_cajon', x: pieD[0] - 25, p: { alt: 40 } }],
+    i: { ...SQ, t: -58, h: -66, lD: [16, 108], lI: [50, 54], up: 6 },
+    ar: ({ pieI: [x, y] }) => [arrow([x + 34, y - 44], [x + 34, y + 4])],
+    it: start => [boxAt(start, 'pieD', -19, 8)],
   },
   {
     n: 'Sentadilla a una pierna asistida',
@@ -143,7 +143,7 @@ export const BALANCE: readonly PredefinedExercise[] = [
     cl: ['equ', 'hom'],
     an: 'manoD',
     i: PH,
-    f: { ...PH, aI: [50, 225], to: { manoI: by('hombroD', -5, 12) } },
+    f: { ...PH, aI: [125, -30], to: { manoI: by('hombroD', 4, 14) } },
     ar: ({ manoI: [x, y] }) => [arrow([x + 24, y], [x + 30, y - 44], [x + 44, y - 20])],
   },
   {

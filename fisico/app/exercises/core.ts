@@ -66,7 +66,14 @@ export const CORE: readonly PredefinedExercise[] = [
     i: { ...SUP, ...legs(-5, -5) },
     f: { ...SUP, ...legs(-86, -88) },
   },
-  { n: 'Escaladores', cl: ['fue', 'core'], an: 'manoD', i: PH, f: { ...PH, lD: [0, 155] } },
+  {
+    n: 'Escaladores',
+    cl: ['fue', 'core'],
+    an: 'manoD',
+    // The hips are high and the foot already off the floor: the knee has to pass beneath them.
+    i: { ...PH, t: -5, h: -10, lD: [140, 172], lI: [150, 150] },
+    f: { ...PH, t: -5, h: -10, lD: [28, 180], lI: [150, 150] },
+  },
   {
     n: 'Abdominal en V',
     cl: ['fue', 'core'],

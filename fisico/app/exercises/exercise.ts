@@ -47,6 +47,8 @@ export interface PoseSketch extends PoseSpec {
    */
   to?: { readonly [E in End]?: Spot }
   keep?: readonly End[]
+  /** Bones that look longer or shorter than they are, by the joint at their far end: a thigh that points at the viewer. */
+  bones?: { readonly [J in End | `rodilla${Side}`]?: number }
 }
 
 export type End = `mano${Side}` | `pie${Side}`

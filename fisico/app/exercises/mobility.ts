@@ -2,6 +2,9 @@ import { middle } from '../../engine/points.ts'
 import { arms, arrow, by, inBoth, legs, type PredefinedExercise } from './exercise.ts'
 import { AKIMBO, HK, PH, Q, S, SF } from './postures.ts'
 
+/** Both hands rest on the front knee. */
+const ON_KNEE = { manoD: by('rodillaD', -14, -8), manoI: by('rodillaD', -12, -8) }
+
 /** Two arrows that go round a point, clockwise or against it. */
 function circle(x: number, y: number, turn: 1 | -1) {
   const half = (side: 1 | -1) =>
@@ -50,16 +53,17 @@ export const MOBILITY: readonly PredefinedExercise[] = [
   {
     n: 'Movilidad de tobillo',
     cl: ['mov', 'pie'],
-    i: { ...HK, lD: [-1, 78], to: { manoD: by('rodillaD', -14, -8), manoI: by('rodillaD', -12, -8) } },
+    i: { ...HK, t: -84, lD: [0, 90], to: ON_KNEE },
     f: {
       ...HK,
-      t: -82,
-      lD: [4, 106],
-      lI: [112, 197],
+      t: -76,
+      lD: [8, 116],
+      lI: [113, 197],
       at: start => ['rodillaI', ...start.rodillaI],
       keep: ['pieD'],
-      to: { manoD: by('rodillaD', -14, -8), manoI: by('rodillaD', -12, -8) },
+      to: ON_KNEE,
     },
+    ar: ({ rodillaD: [x, y] }) => [arrow([x + 32, y + 2], [x + 68, y + 2])],
   },
   {
     n: 'Balanceo de pierna adelante y atrás',
@@ -107,8 +111,8 @@ export const MOBILITY: readonly PredefinedExercise[] = [
     n: 'Pasos de hombro con pica',
     cl: ['mov', 'hom'],
     r: ['manoD'],
-    i: { ...S, ...arms(68, 66) },
-    f: { ...S, ...arms(-104, -104) },
+    i: { ...S, ...arms(34, 32) },
+    f: { ...S, ...arms(-138, -140) },
     it: [inBoth('pica')],
   },
   {

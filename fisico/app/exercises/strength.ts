@@ -1,6 +1,6 @@
 import { FLOOR, type FullPose, type Joint } from '../../engine/skeleton.ts'
 import { arms, arrow, boxAt, by, held, inBoth, legs, type PredefinedExercise } from './exercise.ts'
-import { BAR, CO, LF, PH, S, SF, SQ, ZA } from './postures.ts'
+import { BAR, CO, LF, ON_TOES, PH, S, SF, SQ, ZA } from './postures.ts'
 
 /** Both hands on the hips; on a bar behind the neck. */
 const ON_HIPS = arms(125, 50)
@@ -51,7 +51,14 @@ export const STRENGTH: readonly PredefinedExercise[] = [
     v: 'frente',
     cl: ['fue', 'rod'],
     i: { ...SF, lD: [102, 102], lI: [78, 78] },
-    f: { ...SF, aD: [70, -40], aI: [110, -140], lD: [128, 78], lI: [52, 102] },
+    f: {
+      ...SF,
+      aD: [110, -25],
+      aI: [70, -155],
+      lD: [158, 86],
+      lI: [22, 94],
+      bones: { rodillaD: 0.52, rodillaI: 0.52 },
+    },
   },
   {
     n: 'Sentadilla isométrica en la pared',
@@ -146,7 +153,7 @@ export const STRENGTH: readonly PredefinedExercise[] = [
     n: 'Elevación de talones',
     cl: ['fue', 'pie'],
     i: { ...S, ...ON_HIPS },
-    f: { ...S, ...ON_HIPS, ...legs(88, 110), up: 4 },
+    f: { ...S, ...ON_HIPS, ...legs(91, 105), bones: { pieD: ON_TOES, pieI: ON_TOES }, up: 2 },
     ar: ({ pieD: [x, y] }) => [arrow([x - 26, y], [x - 26, y - 44])],
   },
   {

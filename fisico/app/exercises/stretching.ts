@@ -18,13 +18,14 @@ export const STRETCHING: readonly PredefinedExercise[] = [
   {
     n: 'Gemelo en la pared',
     cl: ['est', 'pie'],
-    i: { ...S, t: -76, h: -82, ...arms(8, -6), lD: [107, 107], lI: [62, 100] },
+    // The toes lean on the wall, and both heels stay down.
+    i: { ...S, t: -72, h: -78, aD: [62, -62], aI: [66, -58], lD: [68, 68], lI: [62, 104] },
     it: ({ manoD }) => [{ t: 'e_pared', fx: -1, x: manoD[0] + 7 }],
   },
   {
     n: 'Flexor de cadera en rodilla',
     cl: ['est', 'cad'],
-    i: { ...HK, ...arms(90, 90), lD: [-1, 75] },
+    i: { ...HK, ...arms(84, 72), lD: [-1, 75] },
     f: {
       ...HK,
       t: -94,
@@ -54,15 +55,15 @@ export const STRETCHING: readonly PredefinedExercise[] = [
     cl: ['est', 'rod'],
     an: 'cabeza',
     i: { ...SUP },
-    f: { ...SUP, lD: [-112, -106], to: { manoD: by('rodillaD', 4, 6), manoI: by('rodillaD', 6, 10) } },
+    f: { ...SUP, lD: [-106, -98], to: { manoD: by('rodillaD', 4, 6), manoI: by('rodillaD', 6, 10) } },
   },
   {
     n: 'Tríceps por encima de la cabeza',
     v: 'frente',
     cl: ['est', 'bra'],
-    i: { ...SF },
-    f: { ...SF, aD: [-80, 70], aI: [-70, 190], to: { manoI: by('codoD', 4, 0) } },
-    ar: ({ cabeza: [x, y] }) => [arrow([x - 22, y - 34], [x + 22, y - 34])],
+    i: { ...SF, aD: [-112, -96], aI: AKIMBO.aI },
+    f: { ...SF, aD: [-118, 26], aI: AKIMBO.aI },
+    ar: ({ cabeza: [x, y] }) => [arrow([x - 8, y - 52], [x + 26, y - 18], [x + 22, y - 48])],
   },
   {
     n: 'Hombro cruzado',
@@ -113,7 +114,7 @@ export const STRETCHING: readonly PredefinedExercise[] = [
     n: 'Colgarse de la barra',
     cl: ['est', 'esp'],
     t: [['20-30 s', 'cadera', 70, 0]],
-    i: { ...CO, at: ['manoD', 200, BAR] },
+    i: { ...CO, aD: [-82, -94], aI: [-96, -80], to: { manoI: by('manoD', -2) }, at: ['manoD', 200, BAR] },
     it: [{ t: 'e_dominadas', fx: -1 }],
   },
 ]
