@@ -175,3 +175,22 @@ test('one finger selects, moves, aims and bends, though it never hits exactly', 
     await expect(page.getByText('Pressed:')).toHaveCount(0)
   })
 })
+
+test('a person dropped beyond the edge stays in sight, and a pinch on the popover leaves the page alone', async ({
+  hand,
+  page,
+}) => {
+  await hand.open([token('a', 20, 10)])
+  const from = await hand.at(20, 10)
+  await hand.touch([from], ...steps(from, { x: 840, y: from.y }), [])
+  expect(await hand.items()).toMatchObject([{ x: 24.8 }])
+
+  const box = (await page.locator('.pop').boundingBox())!
+  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2]
+  const spread = (by: number) => [
+    { x: x - by, y },
+    { x: x + by, y },
+  ]
+  await hand.touch(...[15, 30, 50, 70, 90, 110].map(spread), [])
+  expect(await page.evaluate(() => visualViewport!.scale)).toBe(1)
+})

@@ -26,7 +26,9 @@ import { showViews, viewPopover } from './view-popover.ts'
 if (EMBED) followPlannerTheme()
 
 stageBox.append(photoBar, menuCard, toolbar, viewPopover)
-const editorPage = element(svg`<div class="editor"><main></main></div>`)
+const editorPage = element(
+  svg`<div class="editor"><main><h1 class="visually-hidden">Editor de láminas</h1></main></div>`,
+)
 part(editorPage, 'main').append(stageBox, panel)
 editorPage.prepend(header)
 editorPage.append(bottomSheet)

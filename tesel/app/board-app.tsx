@@ -65,6 +65,7 @@ export function BoardApp() {
       {splash !== 'gone' && <BoardSplash out={splash === 'out'} />}
       {booted && (
         <div className="desk" inert={covered}>
+          <h1 className="visually-hidden">Pizarra táctica</h1>
           <HeaderToolbar />
           <div className="board">
             <Stage />

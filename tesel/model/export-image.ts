@@ -7,8 +7,8 @@ import { ASSETS } from './assets.ts'
 import { migrateBoardView } from './board.ts'
 import { THEMES } from './catalog.ts'
 import { boardContext, viewUnit, withBoard } from './context.ts'
-import { exportLayout, exportWidth, showsFooter, showsHeader } from './export-layout.ts'
-import { type ExportContent, paintExport } from './export-painter.ts'
+import { exportLayout, exportWidth, legendPlace, showsFooter, showsHeader } from './export-layout.ts'
+import { type ExportContent, legendRoom, paintExport } from './export-painter.ts'
 import { visibleItems } from './layers.ts'
 import { buildLegendEntries } from './legend.ts'
 import { isMeasureItem } from './measures.ts'
@@ -71,6 +71,10 @@ function compose(options: ExportOptions, fonts: string): Composition {
   const items = visibleItems().filter(item => options.measures !== false || !isMeasureItem(item))
   const sketch = (options.sketch ?? board.sk?.exp !== false) ? board.sk : undefined
   const width = exportWidth(options)
+  const legend = options.legend ? buildLegendEntries() : []
+  const corner = legendPlace(options)
+  const covered =
+    legend.length && corner !== 'below' ? { corner, size: legendRoom(legend, width) } : undefined
   const { height, markup } = buildBoardSvg({
     view: board.view,
     items,
@@ -78,9 +82,8 @@ function compose(options: ExportOptions, fonts: string): Composition {
     width,
     banners: !options.clean || !!options.banners,
     sketch: renderSketchSvg(sketch, theme, viewUnit()),
-    box: options.zoom ? playWindow(board.view, items, sketch) : undefined,
+    box: options.zoom ? playWindow(board.view, items, sketch, covered) : undefined,
   })
-  const legend = options.legend ? buildLegendEntries() : []
   return {
     bg,
     title: board.title,

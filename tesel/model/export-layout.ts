@@ -27,15 +27,19 @@ export function exportWidth({ width }: ExportOptions): number {
   return width || 2800
 }
 
+export function legendPlace({ legPos, clean, foto }: ExportOptions): LegendPosition {
+  const position = normalizeLegendPosition(legPos)
+  // A clean picture is the field alone: the legend has to go on it.
+  return position === 'below' && clean && !foto ? 'bl' : position
+}
+
 export function exportLayout(options: ExportOptions, fieldHeight: number, entries: number): ExportLayout {
   const width = exportWidth(options)
   const part = (share: number) => Math.round(share * width)
   const margin = options.clean ? 0 : part(0.03)
   const header = showsHeader(options) ? part(0.075) : 0
   const footer = showsFooter(options) ? part(0.085) : 0
-  const position = normalizeLegendPosition(options.legPos)
-  // A clean picture is the field alone: the legend has to go on it.
-  const legend = position === 'below' && options.clean && !options.foto ? 'bl' : position
+  const legend = legendPlace(options)
   const strip = entries && legend === 'below' ? part(0.05) * Math.ceil(entries / 4) + part(0.012) : 0
   return {
     width: width + 2 * margin,

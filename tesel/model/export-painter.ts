@@ -107,24 +107,30 @@ function paintField({ pen, unit, layout, bg, field }: Paper, top: number): void 
   pen.stroke()
 }
 
-function paintLegendOnField({ pen, colours, unit, layout, legend }: Paper, top: number): void {
-  const [size, titleSize, row] = [0.0135, 0.015, 0.028].map(share => Math.round(share * unit)) as [
-    number,
-    number,
-    number,
-  ]
-  const [symbol, inner, bar, gap, edge] = [0.05, 0.012, 0.004, 0.01, 0.012].map(share => share * unit) as [
-    number,
-    number,
-    number,
-    number,
-    number,
-  ]
+/** The room that a legend takes from its corner of the field, in widths of the field. */
+export function legendRoom(legend: readonly { n: string }[], unit: number): [width: number, height: number] {
+  const { width, height, edge } = legendMeasures(newCanvas(1, 1)[1], legend, unit)
+  return [(width + edge) / unit, (height + edge) / unit]
+}
+
+function legendMeasures(pen: CanvasRenderingContext2D, legend: readonly { n: string }[], unit: number) {
+  const whole = (share: number) => Math.round(share * unit)
+  const [size, titleSize, row] = [whole(0.0135), whole(0.015), whole(0.028)]
+  const [symbol, inner, bar, gap, edge] = [0.05 * unit, 0.012 * unit, 0.004 * unit, 0.01 * unit, 0.012 * unit]
   pen.font = font(500, size)
   const widest = Math.max(...legend.map(({ n }) => pen.measureText(n).width))
   const width = Math.min(0.6 * unit, bar + inner + symbol + gap + widest + inner)
   const head = 0.8 * inner + 1.3 * titleSize
   const height = head + legend.length * row + 0.5 * inner
+  return { size, titleSize, row, symbol, inner, bar, gap, edge, width, head, height }
+}
+
+function paintLegendOnField({ pen, colours, unit, layout, legend }: Paper, top: number): void {
+  const { size, titleSize, row, symbol, inner, bar, gap, edge, width, head, height } = legendMeasures(
+    pen,
+    legend,
+    unit,
+  )
   const [fieldWidth, fieldHeight] = layout.field
   const x = layout.margin + (layout.legend.endsWith('l') ? edge : fieldWidth - width - edge)
   const y = top + (layout.legend.startsWith('t') ? edge : fieldHeight - height - edge)

@@ -17,3 +17,15 @@ test('a picture comes closer to the play, and never leaves the view', () => {
   expect(w / h).toBeCloseTo(52 / 33)
   expect([x <= -13, x + w >= 13, y <= 2, y + h >= 20]).toEqual([true, true, true, true])
 })
+
+test('the play keeps clear of the legend, where the view has room for that', () => {
+  const play = [token(0, 1), token(-11, 14), token(11, 14)]
+  const [x, y, w, h] = playWindow('area', play, undefined, { corner: 'bl', size: [0.24, 0.14] })
+  expect(x + 0.24 * w < -12 || y + h - 0.14 * w > 15).toBe(true)
+  expect([x <= -14, x + w >= 14, y <= -2, y + h >= 17, w < 45]).toEqual([true, true, true, true, true])
+
+  const inCorner = [token(-25, 27)]
+  expect(playWindow('area', inCorner, undefined, { corner: 'bl', size: [0.24, 0.14] })).toEqual(
+    playWindow('area', inCorner),
+  )
+})

@@ -1,32 +1,68 @@
 import { anchorPoints, isAnchorable } from './anchors.ts'
 import { fieldView } from './context.ts'
 import { boundsOf, itemPoints } from './fit.ts'
+import type { LegendPosition } from './legend.ts'
 import { buildLinePath } from './lines.ts'
 import type { Box } from './materials.ts'
 import { circlePoints, decodePoints } from './polyline.ts'
 import type { BoardItem, Point, Sketch, SketchStroke } from './types.ts'
 
+/** The corner of a picture that its legend covers; the size is in widths of the picture. */
+interface Covered {
+  corner: Exclude<LegendPosition, 'below'>
+  size: readonly [width: number, height: number]
+}
+
 /**
  * The part of a view that holds the play, with some room around: never less than two fifths of the view,
- * and of its shape. An empty board shows all of it.
+ * and of its shape. It keeps the play from under the legend where it can. An empty board shows all of it.
  */
-export function playWindow(view: string, items: readonly BoardItem[], sketch?: Sketch): Box {
+export function playWindow(
+  view: string,
+  items: readonly BoardItem[],
+  sketch?: Sketch,
+  legend?: Covered,
+): Box {
   const { vb, u } = fieldView(view)
   const points = [...items.flatMap(item => outline(item, u)), ...(sketch?.s ?? []).flatMap(strokePoints)]
   const play = boundsOf(points)
   if (!play) return vb
   const [x, y, w, h] = vb
-  const room = 6 * u
-  const share = Math.max((play.right - play.left + room) / w, (play.bottom - play.top + room) / h, 0.4)
-  const [width, height] = [w, h].map(size => size * Math.min(1, share)) as [number, number]
-  const held = (middle: number, size: number, from: number, length: number) =>
-    Math.min(from + length - size, Math.max(from, middle - size / 2))
-  return [
-    held((play.left + play.right) / 2, width, x, w),
-    held((play.top + play.bottom) / 2, height, y, h),
-    width,
-    height,
-  ]
+  const room = 3 * u
+  const [wide, high] = [play.right - play.left + 2 * room, play.bottom - play.top + 2 * room]
+  const least = Math.min(1, Math.max(wide / w, high / h, 0.4))
+
+  /** `slide` goes from 0, the play in the middle, to 1, the play as far from the legend as its room allows. */
+  function windowOf(share: number, slide: number): Box {
+    const [width, height] = [w * share, h * share]
+    const across = (legend?.corner.endsWith('l') ? -slide : slide) * Math.max(0, width - wide)
+    const down = (legend?.corner.startsWith('t') ? -slide : slide) * Math.max(0, height - high)
+    const left = (play!.left + play!.right + across - width) / 2
+    const top = (play!.top + play!.bottom + down - height) / 2
+    return [
+      Math.min(x + w - width, Math.max(x, left)),
+      Math.min(y + h - height, Math.max(y, top)),
+      width,
+      height,
+    ]
+  }
+
+  if (!legend) return windowOf(least, 0)
+  for (let step = 0; step <= STEPS; step++)
+    for (const slide of [0, 0.25, 0.5, 0.75, 1]) {
+      const box = windowOf(least + ((1 - least) * step) / STEPS, slide)
+      if (!points.some(point => isCovered(point, box, legend, u))) return box
+    }
+  return windowOf(least, 0)
+}
+
+/** How many sizes are tried between the closest window and the whole view. */
+const STEPS = 12
+
+function isCovered(point: Point, [x, y, w, h]: Box, { corner, size }: Covered, clearance: number): boolean {
+  const across = corner.endsWith('l') ? point.x - x : x + w - point.x
+  const down = corner.startsWith('t') ? point.y - y : y + h - point.y
+  return across < size[0] * w + clearance && down < size[1] * w + clearance
 }
 
 function outline(item: BoardItem, u: number): Point[] {

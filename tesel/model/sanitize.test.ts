@@ -76,6 +76,16 @@ test('a board becomes whole, and what is right in it stays', () => {
   })
 })
 
+test.each([
+  ['M0 0L1.5 0L1.5 -2ZM4 4L5 4L5 5Z', true],
+  ['m0,0 h1 v.5 q1 1 2 0z', true],
+  ['Mi pizarra', false],
+  ['M0 0L1', false],
+  ['L0 0', false],
+])('a fill keeps the path %s: %s', (d, kept) => {
+  expect(sanitizeSketch({ s: [{ id: 's', t: 'fl', d }] })?.s[0]?.d).toBe(kept ? d : undefined)
+})
+
 afterEach(() => {
   boardContext.board = null
 })

@@ -1,4 +1,5 @@
 import { isHexColour } from '../../common/text.ts'
+import { isPathData } from './path-data.ts'
 import { lookUp } from './records.ts'
 import type { Board, BoardItem, Sketch, SketchStroke } from './types.ts'
 
@@ -156,7 +157,7 @@ const STROKE_FIELDS: Fields = {
   x: isMetres,
   y: isMetres,
   s: isText,
-  d: isText,
+  d: value => typeof value === 'string' && isPathData(value),
 }
 
 function soundItem(record: Record<string, unknown>): BoardItem | undefined {
