@@ -70,8 +70,7 @@ function SaveFilesDialog({ request, files }: { request: WipeRequest; files: read
             <b>{profile}</b> ({sessions} entrenamientos, {exercises} ejercicios)
           </Fragment>
         ))}
-        . Después se {request.verb === 'reiniciar' ? 'reiniciará' : 'eliminará'}. La copia se puede importar
-        después desde Configuración &gt; Copia de seguridad.
+        {`. Después se ${request.verb}á. La copia se puede importar después desde Configuración > Copia de seguridad.`}
       </p>
       {files.length > 1 ? (
         <p className="svm">Se descargará un archivo por perfil, con el nombre del perfil y la fecha.</p>

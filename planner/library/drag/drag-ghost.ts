@@ -1,6 +1,8 @@
+import { counted } from '../../core/base/text.ts'
 import { itemNouns } from '../../core/folders/folder-store.ts'
+import { getSessionStore } from '../../core/sessions/session-store.ts'
 import { iconElement } from '../../shell/pictures/icons.tsx'
-import { all, isFolder, kindOf } from './card-markup.ts'
+import { idOf, isFolder, kindOf } from './card-markup.ts'
 
 /** What follows the pointer: the pressed card in short, on a stack when `count` cards are dragged. */
 export function buildDragGhost(card: HTMLElement, count: number): HTMLElement {
@@ -15,8 +17,17 @@ export function buildDragGhost(card: HTMLElement, count: number): HTMLElement {
 }
 
 function itemFace(card: HTMLElement): HTMLElement {
-  const meta = all('.card-meta', card).map(textOf).filter(Boolean).join(' · ')
+  const meta =
+    kindOf(card) === 'ex'
+      ? textOf(card.querySelector('.exercise-heading > .card-line'))
+      : figuresOf(idOf(card))
   return face(pictureOf(card), textOf(card.querySelector('.card-name')), meta)
+}
+
+/** A session's row spreads them over several cells. */
+function figuresOf(sessionId: string): string {
+  const { count = 0, total = 0 } = getSessionStore().saved.find(({ id }) => id === sessionId) ?? {}
+  return `${counted(count, 'ejercicio', 'ejercicios')} · ${total} min`
 }
 
 function pictureOf(card: HTMLElement): Node | string {

@@ -1,0 +1,197 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { exerciseCategories } from '../../core/blocks/catalogues.ts'
+import { getExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { getSessionStore } from '../../core/sessions/session-store.ts'
+import { DAY, type MemoryLibrary, memoryLibrary, TREE } from '../filing/memory-library.ts'
+import { parseBackup } from './backup-file.ts'
+import { importBackup } from './import-backup.ts'
+import type { ClashAnswer } from './import-plan.ts'
+
+let library: MemoryLibrary
+let asked: string[]
+
+beforeEach(() => {
+  library = memoryLibrary()
+  asked = []
+})
+afterEach(() => vi.restoreAllMocks())
+
+const exercise = (name: string) => ({ id: name, ex: { name, mo: 4 }, exb: { name, text: 'Del archivo' } })
+const block = (id: unknown, data: object = {}) => ({ id, data })
+const session = (name: string, meta: object = {}, blocks = [block('b1')]) => ({
+  id: name,
+  meta: { name, ...meta },
+  blocks,
+})
+
+/** Answers clashes in this order; "skip all" also for the later ones. It is cancelled at the progress `cancelAt`. */
+async function run(file: object, answers: string[] = [], cancelAt = '') {
+  const backup = parseBackup(JSON.stringify({ app: 'VELMAR Norba', trainings: [], exercises: [], ...file }))
+  const control = new AbortController()
+  const ask = async (kind: string, name: string) => {
+    const [act, all] = answers[asked.push(`${kind} ${name}`) - 1]!.split(' ')
+    return { act, all: !!all } as ClashAnswer
+  }
+  const progress = (text: string) => text === cancelAt && control.abort()
+  const { text } = await importBackup(library.store, TREE, backup, { ask, progress }, control.signal)
+  await library.client.uploaded()
+  return text
+}
+
+const idOf = (name: string) =>
+  [...getSessionStore().saved, ...getExerciseStore().exs].find(item => item.name === name)!.id
+
+function failWritesOf(path: RegExp) {
+  const set = library.client.set.bind(library.client)
+  vi.spyOn(library.client, 'set').mockImplementation((written, document) => {
+    if (path.test(written)) throw new Error('refused')
+    return set(written, document)
+  })
+}
+
+describe('names that are taken', () => {
+  beforeEach(async () => {
+    library.exercise('Blocaje')
+    library.session('Lunes', 'Plan', {}, { b1: {}, old: {} })
+    await library.enter()
+  })
+
+  test('each is asked about, and the message counts what was done', async () => {
+    const file = {
+      exercises: [exercise('BLOCÁJE'), exercise('Saque')],
+      trainings: ['Lunes', 'Martes', 'Jueves'].map(name => session(name)),
+      folders: {
+        tr: [
+          { name: 'A' },
+          { name: 'B', path: ['A', 'B'], items: ['Lunes', 'Martes'] },
+          { name: 'a' },
+          { name: 'plan' },
+        ],
+      },
+    }
+    expect(await run(file, ['replace', 'skip'])).toBe(
+      'Importado: 2 entrenamientos y 2 ejercicios · 1 omitidos · 1 reemplazados · 2 carpetas nuevas.',
+    )
+    expect(asked).toEqual(['ex BLOCÁJE', 'tr Lunes'])
+    expect(await library.stored()).toMatchObject({
+      folders: ['A', 'A/B', 'Plan'],
+      sessions: [': Jueves', 'A/B: Martes', 'Plan: Lunes'],
+    })
+    expect(library.read('exb/Blocaje')).toMatchObject({ name: 'BLOCÁJE', text: 'Del archivo' })
+    expect(library.read('ex/Blocaje')).not.toHaveProperty('mo')
+  })
+
+  test('keeping both numbers them, also within the file', async () => {
+    await run({ exercises: ['Blocaje', 'Blocaje', 'Saque', 'Saque'].map(exercise) }, ['both all'])
+    expect(
+      library
+        .ids('exb')
+        .map(id => library.read(`exb/${id}`)!.name)
+        .sort(),
+    ).toEqual(['Blocaje', 'Blocaje (2)', 'Blocaje (3)', 'Saque', 'Saque (2)'])
+  })
+
+  test("one answer serves for all, and blocks link a skipped exercise's namesake", async () => {
+    const blocks = ['BLOCAJE', 'Saque', 'Ausente'].map(xid => block(xid, { xid }))
+    const file = {
+      exercises: ['BLOCAJE', 'Saque'].map(exercise),
+      trainings: [session('Lunes'), session('Martes', {}, blocks)],
+    }
+    expect(await run(file, ['skip all'])).toBe('Importado: 1 entrenamientos y 1 ejercicios · 2 omitidos.')
+    const links = blocks.map(({ id }) => library.read(`saved/${idOf('Martes')}/blocks/${id}`)!.xid)
+    expect(links).toEqual(['Blocaje', idOf('Saque'), undefined])
+  })
+
+  test('a replaced session loses its old blocks last, and gets no day twice', async () => {
+    const cal = [{ date: DAY.autumn, team: 'Juvenil', sj: 0, fc: 'Campo 2' }]
+    const file = { trainings: [session('Lunes', { cal }, [block('b1'), block('new')])] }
+    await run(file, ['replace'])
+    expect((await library.writes()).slice(0, 4)).toEqual([
+      'write saved/Lunes/blocks/b1',
+      'write saved/Lunes/blocks/new',
+      'write saved/Lunes',
+      'delete saved/Lunes/blocks/old',
+    ])
+    await run(file, ['', 'replace'])
+    expect(library.ids('cal').map(id => library.read(`cal/${id}`))).toEqual([
+      { tid: 'Lunes', date: DAY.autumn, team: 'Juvenil', sj: 0 },
+    ])
+  })
+})
+
+describe('what a file may hold', () => {
+  beforeEach(() => library.enter())
+
+  test('block ids that are no safe names, days that are no dates and figures that are wrong', async () => {
+    const blocks = ['../../../opts/lists', 'a/b/c', '', 'same', 'same', undefined].map(id =>
+      block(id, { dur: 'x' }),
+    )
+    const cal = [{ date: '20/02/2025' }, { date: 5 }, null, { date: DAY.autumn }]
+    await run({ trainings: [session('Raro', { cal, count: 99, tcopy: {}, delAt: 1, cats: 3 }, blocks)] })
+    const path = `saved/${idOf('Raro')}`
+    const { count, tcopy, delAt, cats, cal: days } = library.read(path)!
+    expect([count, tcopy, delAt, cats, days]).toEqual([6, undefined, undefined, [], undefined])
+    expect(library.ids(`${path}/blocks`)).toHaveLength(6)
+    expect(library.read(`${path}/blocks/same`)).toMatchObject({ dur: 0, ord: 3 })
+    expect(library.ids('cal')).toHaveLength(1)
+    expect(await library.writes()).toHaveLength(8)
+  })
+
+  test('more items than a millisecond has short ids', async () => {
+    vi.spyOn(Date, 'now').mockReturnValue(1e12)
+    await run({ exercises: Array.from({ length: 1000 }, (_, i) => exercise(`E${i}`)) })
+    expect(library.ids('ex')).toHaveLength(1000)
+  })
+
+  test('a path is cut to five levels, of which the last has the marks', async () => {
+    const folder = { name: 'g', path: [...'abcdefg'], items: ['S'], auto: 'meso', team: 'Juvenil' }
+    await run({ trainings: [session('S')], folders: { tr: [folder] } })
+    expect((await library.stored()).sessions).toEqual(['a/b/c/d/e: S'])
+    const { tr } = library.read('opts/lists')!.fold as { tr: { auto?: string }[] }
+    expect(tr.map(({ auto }) => auto ?? '')).toEqual(['', '', '', '', 'meso'])
+  })
+
+  test('categories and materials join those stored by then', async () => {
+    library.write('opts/lists', { cats: ['Manos'], mats: [{ name: 'Goma' }], subs: { a: 1 } })
+    const cats = ['Manos', 'Pies', 'Pies', exerciseCategories[0]]
+    await run({ lists: { cats, mats: [{ name: 'Goma', n: 1 }, { name: 'Tabla rusa' }, {}] } })
+    expect(library.read('opts/lists')).toEqual({
+      cats: ['Manos', 'Pies'],
+      mats: [{ name: 'Goma' }, { name: 'Tabla rusa' }],
+      subs: { a: 1 },
+    })
+  })
+})
+
+describe('an import that ends early', () => {
+  const file = {
+    exercises: ['X', 'Y'].map(exercise),
+    trainings: ['A', 'B'].map(name => session(name, {}, [block(name)])),
+  }
+
+  test.each(['saved', 'ex', 'opts/lists'])('writes nothing while %s is unread', async path => {
+    library.server.rule({ path: `${TREE}/${path}`, refuse: 'permission-denied' })
+    await library.enter()
+    expect(await run(file)).toBe(
+      'La importación se interrumpió. Lo ya importado se conserva. Puedes volver a intentarlo.',
+    )
+    expect(await library.writes()).toEqual([])
+  })
+
+  test('finishes the item at hand when it is cancelled', async () => {
+    await library.enter()
+    expect(await run(file, [], 'Importando 3 de 4…')).toBe(
+      'Importación cancelada. Se importaron 3 de 4; lo ya importado se conserva.',
+    )
+    expect((await library.stored()).sessions).toEqual([': A'])
+  })
+
+  test('leaves no session without its blocks', async () => {
+    await library.enter()
+    failWritesOf(/blocks\/B$/)
+    expect(await run(file)).toBe(
+      'La importación se interrumpió. Se importaron 3 de 4; lo ya importado se conserva. Puedes volver a intentarlo.',
+    )
+    expect((await library.stored()).sessions).toEqual([': A'])
+  })
+})

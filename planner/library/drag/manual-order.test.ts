@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { getSessionStore, setListSort, sortSessions } from '../../core/sessions/session-store.ts'
+import { memoryLibrary, TREE } from '../filing/memory-library.ts'
+import { applyManualOrder } from './manual-order.ts'
+
+async function sortedByName() {
+  const library = memoryLibrary()
+  for (const name of 'ABCD') library.session(name)
+  await library.enter()
+  setListSort('tr', { k: 'name', d: 'asc' })
+  const reorder = (order: string) => applyManualOrder(library.store, TREE, 'tr', 'tr', [...order])
+  return { library, reorder }
+}
+
+const shown = () =>
+  sortSessions(getSessionStore().saved)
+    .map(({ id }) => id)
+    .join('')
+
+test('a new order shows at once, and items that were not listed keep their places', async () => {
+  const { library, reorder } = await sortedByName()
+  const writing = reorder('DAC')
+  expect([shown(), getSessionStore().sort.tr.k]).toEqual(['DBAC', 'manual'])
+  await writing
+  expect(await library.writes()).toHaveLength(4)
+  await reorder('CA')
+  expect(await library.writes()).toHaveLength(6)
+})
+
+test('of two quick drops the second stands, and a deleted item is not written back', async () => {
+  const { library, reorder } = await sortedByName()
+  library.server.documents.delete(`${TREE}/saved/B`)
+  await Promise.all([reorder('DCBA'), reorder('CDBA')])
+  await library.client.uploaded()
+  expect([...'CDBA'].map(id => library.read(`saved/${id}`)?.mo)).toEqual([0, 1, undefined, 3])
+})
