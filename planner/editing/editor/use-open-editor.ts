@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { useApp } from '../../core/profile/context.ts'
 import { editorLeaveHook } from '../../core/profile/editor-handover.ts'
 import { isViewer } from '../../core/profile/roles.ts'
+import { clearReviewCache } from '../../report/review/review-cache.ts'
 import { dropDestination, type EditorHost } from './editor-host.ts'
 import type { Recovery } from './recovery.ts'
 
@@ -42,6 +43,7 @@ export function useOpenEditor<E extends OpenEditor>(
     )
     return () => {
       mounted.abort()
+      clearReviewCache()
       editorLeaveHook.leave = editorLeaveHook.release = undefined
     }
   }, [])

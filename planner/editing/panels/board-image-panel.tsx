@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react'
+import { hasBoards } from '../../report/text/boards.ts'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { boardTitle } from '../frames/save-boards.ts'
 import type { BlockProps } from '../widgets/block-props.ts'
 import { IconButton } from '../widgets/icon-button.tsx'
 import { slotAsBlock, slotsOf, withoutPicture, withPicture } from '../widgets/phases.ts'
+import { AutoFill } from './auto-fill.tsx'
 import { DownloadButton, NoPicture, PictureTools } from './picture-parts.tsx'
 
 interface BoardImagePanelProps extends BlockProps {
@@ -33,6 +35,7 @@ export function BoardImagePanel({ n, onDraw, empty, sinAuto, extra, ...block }: 
     return <NoPicture make="Dibujar pizarra" onMake={draw} onPhoto={takePhoto} onNote={onNote} />
   }
 
+  const offersAuto = !ro && !sinAuto && (board ? img : b.cx) && hasBoards(b)
   const content = image || (board ? 'Pizarra' : empty)
   return (
     <div className="board-panel">
@@ -68,6 +71,7 @@ export function BoardImagePanel({ n, onDraw, empty, sinAuto, extra, ...block }: 
           </>
         }
       >
+        {offersAuto && <AutoFill b={b} set={set} onNote={onNote} fase={b.ph?.[n - 1]?.id} />}
         {extra}
       </PictureTools>
     </div>

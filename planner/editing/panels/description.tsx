@@ -1,9 +1,9 @@
 import './description.css'
-import { LabelledSwitch } from '../widgets/block-heading.tsx'
 import type { BlockProps } from '../widgets/block-props.ts'
 import { complexPhaseLabel, phaseAsBlock } from '../widgets/phases.ts'
 import { stepOffset, toggleRunningNumbers, toggleStepsMode } from '../widgets/steps.ts'
 import { StepsEditor } from '../widgets/steps-editor.tsx'
+import { StepsSwitches } from '../widgets/steps-switches.tsx'
 import { TextArea } from '../widgets/text-fields.tsx'
 
 interface DescriptionProps extends Pick<BlockProps, 'b' | 'set'> {
@@ -42,30 +42,16 @@ export function RunningText({ b, set, phase = -1, label }: RunningTextProps) {
   )
 }
 
-/** "Pasos", and for the steps of a phase "Correlativos". */
 export function DescriptionSwitches({ label, ...props }: DescriptionProps) {
   const { description, set } = described(props)
-  const isSteps = description.dmode === 'steps'
-  const isPhase = props.phase !== undefined
+  const phase = { cor: !!props.b.cor, onCor: () => props.set(toggleRunningNumbers) }
   return (
-    <span className="description-switches">
-      {isPhase && isSteps && (
-        <LabelledSwitch
-          text="Correlativos"
-          label="Pasos correlativos entre fases"
-          title="La numeración de los pasos sigue de una fase a otra"
-          on={!!props.b.cor}
-          onClick={() => props.set(toggleRunningNumbers)}
-        />
-      )}
-      <LabelledSwitch
-        text="Pasos"
-        label={label ?? (isPhase ? 'Explicación por pasos numerados' : 'Descripción por pasos numerados')}
-        title="Texto seguido / pasos numerados"
-        on={isSteps}
-        onClick={() => set(toggleStepsMode)}
-      />
-    </span>
+    <StepsSwitches
+      isSteps={description.dmode === 'steps'}
+      onSteps={() => set(toggleStepsMode)}
+      phase={props.phase === undefined ? undefined : phase}
+      label={label}
+    />
   )
 }
 

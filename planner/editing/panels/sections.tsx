@@ -8,6 +8,7 @@ import type { BlockProps } from '../widgets/block-props.ts'
 import { Counter } from '../widgets/counter.tsx'
 import { IconButton } from '../widgets/icon-button.tsx'
 import { moveItem } from '../widgets/move-item.ts'
+import { MAX_PARTICIPANTS, PARTICIPANTS } from '../widgets/participants.ts'
 import { ReorderList } from '../widgets/reorder-list.tsx'
 import { TextArea } from '../widgets/text-fields.tsx'
 
@@ -26,12 +27,6 @@ export function RepetitionsField({ b, set }: FieldProps) {
     />
   )
 }
-
-const MAX_PARTICIPANTS = 20
-const PARTICIPANTS = [
-  ['gk', 'Porteros'],
-  ['aux', 'Auxiliares'],
-] as const
 
 export function ParticipantCounters({ b, set }: FieldProps) {
   return PARTICIPANTS.map(([field, name]) => (

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import './steps-editor.css'
 import { Button } from '../../shell/controls/button.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
@@ -23,8 +24,7 @@ export function StepsEditor({ b, set, from = 0 }: StepsEditorProps) {
           const number = from + index + 1
           return (
             // biome-ignore lint/suspicious/noArrayIndexKey: a step is known by its place alone
-            <div key={index} className="steps-row">
-              <span className="steps-number">{number}</span>
+            <StepRow key={index} number={number} onRemove={() => set(block => withoutStep(block, index))}>
               <TextArea
                 className="stt"
                 value={line}
@@ -32,32 +32,15 @@ export function StepsEditor({ b, set, from = 0 }: StepsEditorProps) {
                 placeholder={`Paso ${number}`}
                 onChange={step => set(block => withStep(block, index, step))}
               />
-              <IconButton
-                label={`Quitar paso ${number}`}
-                onClick={() => set(block => withoutStep(block, index))}
-              >
-                <Icon k="x" z={19} />
-              </IconButton>
-            </div>
+            </StepRow>
           )
         })}
         {b.note !== undefined && (
-          <div className="steps-row">
-            <span className="steps-number">
-              <StepsIcon z={17} />
-            </span>
-            <TextArea
-              className="stt"
-              value={b.note}
-              dataF="note"
-              label="Nota final (sin número)"
-              placeholder="Explicación técnica (sin número)"
-              onChange={note => set(block => ({ ...block, note }))}
-            />
-            <IconButton label="Quitar nota final" onClick={() => set(withoutNote)}>
-              <Icon k="x" z={19} />
-            </IconButton>
-          </div>
+          <NoteRow
+            note={b.note}
+            onChange={note => set(block => ({ ...block, note }))}
+            onRemove={() => set(withoutNote)}
+          />
         )}
       </div>
       <StepsBar
@@ -66,6 +49,52 @@ export function StepsEditor({ b, set, from = 0 }: StepsEditorProps) {
         onAddNote={() => set(block => ({ note: '', ...block }))}
       />
     </>
+  )
+}
+
+interface StepRowProps {
+  number: number
+  onRemove: () => void
+  /** The step's field. */
+  children: ReactNode
+}
+
+export function StepRow({ number, onRemove, children }: StepRowProps) {
+  return (
+    <div className="steps-row">
+      <span className="steps-number">{number}</span>
+      {children}
+      <IconButton label={`Quitar paso ${number}`} onClick={onRemove}>
+        <Icon k="x" z={19} />
+      </IconButton>
+    </div>
+  )
+}
+
+interface NoteRowProps {
+  note: string
+  onChange: (note: string) => void
+  onRemove: () => void
+}
+
+export function NoteRow({ note, onChange, onRemove }: NoteRowProps) {
+  return (
+    <div className="steps-row">
+      <span className="steps-number">
+        <StepsIcon z={17} />
+      </span>
+      <TextArea
+        className="stt"
+        value={note}
+        dataF="note"
+        label="Nota final (sin número)"
+        placeholder="Explicación técnica (sin número)"
+        onChange={onChange}
+      />
+      <IconButton label="Quitar nota final" onClick={onRemove}>
+        <Icon k="x" z={19} />
+      </IconButton>
+    </div>
   )
 }
 

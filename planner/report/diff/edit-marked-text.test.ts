@@ -73,18 +73,14 @@ test('a step that a decision emptied goes, one that the coach left empty stays',
 })
 
 test('paints marks by their decision, and typed words once they are finished', () => {
-  expect(painted(pending)).toEqual(['outgoing:salta', 'proposed:sale', 'proposed:alto'])
+  expect(painted(pending)).toEqual(['r:salta', 'y:sale', 'y:alto'])
   expect(painted(decideMark(decideMark(pending, 0, 'si'), 1, 'no'))).toEqual([
-    'removed:\u2003',
-    'accepted:sale',
-    'declined:\u2003',
+    'm:\u2003',
+    'g:sale',
+    'mg:\u2003',
   ])
   const { st } = type(diffTexts('', 'POR bloca.', false), 'POR bloca. Muy bien hecho|')
-  expect(painted(st, st.txt.length)).toEqual(['typed:Muy bien'])
-  expect(painted(st)).toEqual(['typed:Muy bien hecho'])
-  expect(runLines(markRuns(steps)).map(line => line.map(run => run.c))).toEqual([
-    ['outgoing'],
-    ['proposed'],
-    [undefined],
-  ])
+  expect(painted(st, st.txt.length)).toEqual(['b:Muy bien'])
+  expect(painted(st)).toEqual(['b:Muy bien hecho'])
+  expect(runLines(markRuns(steps)).map(line => line.map(run => run.c))).toEqual([['r'], ['y'], [undefined]])
 })

@@ -2,11 +2,15 @@ import { equalPairs } from './lcs.ts'
 import { type MarkedText, markParts, PLACEHOLDER, type Range } from './marked-text.ts'
 import { isLetterOrDigit, wordsOf } from './words.ts'
 
-/**
- * How characters are painted. `proposed` and `outgoing` are the two sides of a pending mark; `removed` and
- * `declined` are the placeholders of an accepted and of a rejected one.
- */
-export type Paint = 'proposed' | 'outgoing' | 'accepted' | 'kept' | 'removed' | 'declined' | 'typed'
+/** How characters are painted; the values are classes of the style sheet. */
+export type Paint =
+  | 'y' // what a pending mark would add
+  | 'r' // what it would remove
+  | 'g' // accepted
+  | 'k' // the old words of a rejected mark
+  | 'm' // the placeholder of an accepted mark
+  | 'mg' // that of a rejected one
+  | 'b' // typed by the coach
 
 /** Characters that are painted alike. */
 export interface Run {
@@ -23,20 +27,20 @@ export function markRuns(st: MarkedText, typingCaret = -1): Run[] {
   const marks = new Array<number | undefined>(txt.length)
   const paint = (range: Range, c: Paint | undefined) => paints.fill(c, ...range)
 
-  for (const range of st.typed ? typedRanges(st, typingCaret) : []) paint(range, 'typed')
+  for (const range of st.typed ? typedRanges(st, typingCaret) : []) paint(range, 'b')
   for (const [index, mark] of st.h.entries()) {
     const [start] = mark.r
     marks.fill(index, ...mark.r)
     if (!mark.v) {
       const { od, nw } = markParts(mark)
       paint(mark.r, undefined)
-      paint(od, 'outgoing')
-      paint(nw, 'proposed')
+      paint(od, 'r')
+      paint(nw, 'y')
       continue
     }
-    paint(mark.r, mark.v === 'si' ? 'accepted' : 'kept')
+    paint(mark.r, mark.v === 'si' ? 'g' : 'k')
     if (txt[start] !== PLACEHOLDER) continue
-    paints[start] = mark.v === 'si' ? 'removed' : 'declined'
+    paints[start] = mark.v === 'si' ? 'm' : 'mg'
     if (mark.od && mark.nw) paints[start + 1] = undefined
   }
 

@@ -2,10 +2,9 @@ import { clamp } from '../../../common/clamp.ts'
 import type { Block, BlockMaterial } from '../../core/blocks/block.ts'
 import { materialKey } from '../../core/blocks/materials.ts'
 import { moveItem } from '../../editing/widgets/move-item.ts'
+import { MAX_PARTICIPANTS } from '../../editing/widgets/participants.ts'
 import type { Decision } from '../diff/marked-text.ts'
 import type { CountRow, MaterialRow, ReviewState } from './review-state.ts'
-
-const MAX_PARTICIPANTS = 20
 
 /** Only a change of a count that the exercise has is asked about, and only until the coach sets his own. */
 export function asksDecision({ base, prop, v }: CountRow): boolean {

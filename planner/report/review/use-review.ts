@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react'
 import type { Block } from '../../core/blocks/block.ts'
-import type { BoardCounts } from '../text/counts.ts'
+import { countExerciseBoards } from '../text/counts.ts'
 import { proposalSignature, proposeFromBoards } from '../text/proposal.ts'
 import type { Review } from './apply-review.ts'
 import { reviewCache } from './review-cache.ts'
@@ -13,12 +13,16 @@ export interface ReviewProps {
   change: ChangeReview
 }
 
-/** The review of an exercise, going on where it was left as long as the exercise hasn't changed. */
-export function useReview(block: Block, counts: BoardCounts): ReviewProps {
+/** The review of an exercise that has boards, going on where it was left as long as the exercise hasn't changed. */
+export function useReview(exercise: Block): ReviewProps {
+  // A board whose saving ends meanwhile must not change the proposal under the coach's decisions.
+  const [block] = useState(exercise)
   const [firma] = useState(() => reviewSignature(block))
   const [state, change] = useState(() => {
     const left = reviewCache.get(block.id)
-    return left?.firma === firma ? left.s : initialReview(block, counts, proposeFromBoards(block))
+    return left?.firma === firma
+      ? left.s
+      : initialReview(block, countExerciseBoards(block)!, proposeFromBoards(block))
   })
   useEffect(() => void reviewCache.set(block.id, { firma, s: state }), [block.id, firma, state])
 

@@ -77,6 +77,10 @@ export function exerciseBoards(block: Block): Board[] {
   return [block, ...phasesInUse(block)].flatMap(slot => boardOf(slot) ?? [])
 }
 
+export function hasBoards(block: Block): boolean {
+  return [block, ...phasesInUse(block)].some(slot => isRecord(slot.board?.board))
+}
+
 /** A normal exercise uses only its first phase, as its second board. */
 export function phasesInUse({ cx, ph = [] }: Block): BlockPhase[] {
   return cx ? ph : ph.slice(0, 1)

@@ -80,9 +80,17 @@ export function proposalSignature(block: Block): string {
   return `${countsSignature(counts)}|${JSON.stringify(texts)}`
 }
 
+/** Editors ask at every key, and mostly about the same boards. */
+let lastSigned: { readonly sources: readonly unknown[]; readonly signature: string } | undefined
+
 /** Whether the boards now say something else than at the last review. */
 export function boardsChanged(block: Block): boolean {
-  return Boolean(block.rl) && block.rl !== proposalSignature(block)
+  if (!block.rl) return false
+  const slots = [block, ...phasesInUse(block)]
+  const sources = [slots.length, block.cx, block.rl2, ...slots.flatMap(slot => [slot.board, slot.dmode])]
+  if (!lastSigned?.sources.every((source, at) => source === sources[at]))
+    lastSigned = { sources, signature: proposalSignature(block) }
+  return block.rl !== lastSigned.signature
 }
 
 function countsSignature({ gk, aux, mats }: BoardCounts): string {

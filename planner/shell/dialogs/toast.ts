@@ -1,11 +1,19 @@
 import './toast.css'
 import { iconElement } from '../pictures/icons.tsx'
 
+interface ToastAction {
+  texto: string
+  hacer: () => void
+  /** How long it is on offer, unless `signal` withdraws it before. */
+  ms?: number
+  signal?: AbortSignal
+}
+
 /**
  * Tells something for a moment, with a button when there is something to do about it ("Deshacer").
  * Screens and stores call it: it needs no screen of its own. Each message takes the place of the one before.
  */
-export function popToast(text: string, action?: { texto: string; hacer: () => void }): void {
+export function popToast(text: string, action?: ToastAction): void {
   const shown = document.querySelector('body > .ktoast')
   // A plain confirmation never hides an offer to undo.
   if (!action && text === 'Guardado' && shown?.matches('.ktoast-con')) return
@@ -25,8 +33,10 @@ export function popToast(text: string, action?: { texto: string; hacer: () => vo
       action.hacer()
     }
     toast.append(button)
+    action.signal?.addEventListener('abort', () => toast.remove())
   }
   document.body.append(toast)
-  setTimeout(() => toast.classList.add('out'), action ? 6000 : 1300)
-  setTimeout(() => toast.remove(), action ? 6400 : 1700)
+  const ms = action ? (action.ms ?? 6000) : 1300
+  setTimeout(() => toast.classList.add('out'), ms)
+  setTimeout(() => toast.remove(), ms + 400)
 }

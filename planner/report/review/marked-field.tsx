@@ -1,0 +1,99 @@
+import { type ChangeEvent, type ReactNode, useLayoutEffect, useRef } from 'react'
+import './marked-field.css'
+import './marks.css'
+import { classes } from '../../shell/base/classes.ts'
+import type { Run } from '../diff/mark-runs.ts'
+import { decideMark, type MarkedText, type TextMark } from '../diff/marked-text.ts'
+import { MarkPopover } from './mark-popover.tsx'
+import { useMarkPopover } from './use-mark-popover.ts'
+
+export interface MarkedTextProps {
+  st: MarkedText
+  setSt: (st: MarkedText) => void
+}
+
+interface MarkedFieldProps extends MarkedTextProps {
+  /** The stretch of `st` that it shows: all of it, or a line. */
+  runs: readonly Run[]
+  className?: string
+  /** Without this, its marks can only be decided. */
+  input?: {
+    label: string
+    placeholder: string
+    /** Line breaks become spaces. */
+    isLine: boolean
+    /** Returns where the caret belongs afterwards. */
+    onType: (value: string, caret: number) => number
+    onBlur: () => void
+  }
+}
+
+/** A text area over a layer with the same text, which paints the marks and gives both their height. */
+export function MarkedField({ st, setSt, runs, className, input }: MarkedFieldProps) {
+  const { pop, cerrar, oir } = useMarkPopover()
+  const mark = pop && st.h[pop.index]
+  const layer = useRef<HTMLDivElement>(null)
+  const placeCaret = useRef<() => void>(undefined)
+
+  // A text other than the one that was typed sends the caret to its end.
+  useLayoutEffect(() => {
+    placeCaret.current?.()
+    placeCaret.current = undefined
+  })
+
+  function type({ target }: ChangeEvent<HTMLTextAreaElement>) {
+    const { value, selectionStart } = target
+    const caret = input!.onType(input!.isLine ? value.replaceAll('\n', ' ') : value, selectionStart)
+    placeCaret.current = () => target.value !== value && target.setSelectionRange(caret, caret)
+    cerrar()
+  }
+
+  return (
+    <div className={classes('marked-field', className)} {...oir}>
+      <div ref={layer} className="marked-layer" aria-hidden="true">
+        {runs.map(({ t, c, h }, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a run is known by its place alone
+          <span key={index} className={c && `mark ${c}`} data-mark={h}>
+            {t}
+          </span>
+        ))}
+        {'\u200b'}
+      </div>
+      {input && (
+        <textarea
+          rows={1}
+          value={runs.map(run => run.t).join('')}
+          aria-label={input.label}
+          placeholder={input.placeholder}
+          data-corr="1"
+          onChange={type}
+          onBlur={input.onBlur}
+          onScroll={({ currentTarget }) => layer.current!.scrollTo(currentTarget.scrollLeft, 0)}
+        />
+      )}
+      {mark && (
+        <MarkPopover
+          v={mark.v}
+          nota={markNote(mark)}
+          estilo={pop.at}
+          elegir={decision => {
+            setSt(decideMark(st, pop.index, decision))
+            cerrar()
+          }}
+        />
+      )}
+    </div>
+  )
+}
+
+/** The side of a decided mark that no longer shows. */
+function markNote({ od, nw, v }: TextMark): ReactNode {
+  if (v === 'no') return nw ? (od ? 'Propuesta: ' : 'No añadido: ') + nw : 'Se proponía quitarlo'
+  if (!od) return 'Añadido'
+  return (
+    <>
+      {nw ? 'Antes: ' : 'Quitado: '}
+      <s>{od}</s>
+    </>
+  )
+}
