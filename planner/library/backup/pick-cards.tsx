@@ -1,11 +1,11 @@
 import { type CSSProperties, memo, type ReactNode, useState } from 'react'
-import '../folders/card-tool.css'
 import { counted } from '../../core/base/text.ts'
 import { blockTypeLabels, topCategories } from '../../core/blocks/catalogues.ts'
 import type { LibraryExercise } from '../../core/exercises/exercise-store.ts'
 import type { FolderKind } from '../../core/folders/folder-tree.ts'
 import type { SavedSession } from '../../core/sessions/session-store.ts'
 import { formatDateDMY } from '../../core/time/dates.ts'
+import { IconButton } from '../../editing/widgets/icon-button.tsx'
 import { classes } from '../../shell/base/classes.ts'
 import { Badge } from '../../shell/controls/badge.tsx'
 import { CheckBox } from '../../shell/controls/check-box.tsx'
@@ -88,15 +88,9 @@ function BackupPickCard({ it, kind, isChosen, onToggle, colour, preview, childre
       <CheckBox checked={isChosen} onChange={() => onToggle(it.id)}>
         {children}
       </CheckBox>
-      <button
-        type="button"
-        className="card-tool"
-        aria-label="Vista previa"
-        title="Vista previa"
-        onClick={() => setIsPreviewed(true)}
-      >
+      <IconButton label="Vista previa" onClick={() => setIsPreviewed(true)}>
         <Icon k="ey" z={22} />
-      </button>
+      </IconButton>
       {isPreviewed && preview(() => setIsPreviewed(false))}
     </div>
   )
