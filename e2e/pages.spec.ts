@@ -20,7 +20,7 @@ for (const size of ['phone', 'desktop'] as const) {
       page,
       request,
     }) => {
-      await test.step('a slow line shows the splash at once, and the script leaves it in its place', async () => {
+      await test.step('a slow network shows the splash at once, and the script leaves it in its place', async () => {
         for (const [path, picture, added] of STILLS) {
           const letScriptCome = await holdBack(page, '**/*.js')
           await page.goto(path, { waitUntil: 'commit' })

@@ -50,7 +50,7 @@ test('an account in three steps', async ({ open, cloud, context }) => {
   })
   await expect(page.getByAltText('Escudo')).toBeVisible()
 
-  // A line that is lost now takes nothing along.
+  // Losing the network now loses nothing.
   await page.evaluate(() => {
     accounts.isCut = true
   })

@@ -64,7 +64,7 @@ test('what was drawn is there after the next start, however slowly or quickly it
   app,
   page,
 }) => {
-  await test.step('pictures for the library never take the pencil out of the hand', async () => {
+  await test.step('pictures for the library never take the pencil away', async () => {
     const [sample] = await storedBoards(page)
     const boards = Array.from({ length: 30 }, (_, i) => ({ ...sample, id: `b${i}`, thumb: undefined }))
     await storeBoards(page, boards)

@@ -1,15 +1,15 @@
 import type { BoardDraft } from '../../tesel/model/draft.ts'
 import type { Board } from '../../tesel/model/types.ts'
 import { test as base, expect, type Page } from '../harness.ts'
-import { Hand } from './editor.ts'
+import { Coach } from './editor.ts'
 
 export { expect, type Page }
 
 /** The board app as it is installed, with hands on its stage. */
-export const test = base.extend<{ app: Hand }>({
+export const test = base.extend<{ app: Coach }>({
   app: async ({ page }, use) => {
     await openApp(page)
-    await use(new Hand(page))
+    await use(new Coach(page))
   },
 })
 
@@ -25,7 +25,7 @@ export async function started(page: Page): Promise<void> {
 
 /** Takes a tool by its tile and taps the field with it, once for each place; then puts it back. */
 export async function place(
-  app: Hand,
+  app: Coach,
   tool: string,
   places: readonly (readonly [number, number])[],
 ): Promise<void> {

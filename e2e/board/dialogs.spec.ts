@@ -1,6 +1,6 @@
 import { expect, test } from './editor.ts'
 
-test('dialogs answer by button, key and backdrop, and a folder needs a name', async ({ hand, page }) => {
+test('dialogs answer by button, key and backdrop, and a folder needs a name', async ({ coach, page }) => {
   await test.step('the focus stays inside, and comes back', async () => {
     const ask = () =>
       page.evaluateHandle(() => ({
@@ -28,11 +28,11 @@ test('dialogs answer by button, key and backdrop, and a folder needs a name', as
     const third = await ask()
     await page.mouse.click(5, 400)
     expect(await third.evaluate(({ answer }) => answer)).toBe(null)
-    expect(await hand.items()).toEqual([])
+    expect(await coach.items()).toEqual([])
   })
 
   await test.step('a folder needs a name, and the default colour is no colour', async () => {
-    const answer = await hand.page.evaluateHandle(() => ({
+    const answer = await coach.page.evaluateHandle(() => ({
       answer: editor.folderBox({ name: 'Cadete', color: '#4FC3F0' }),
     }))
     await page.fill('#fbIn', '  ')

@@ -1,26 +1,26 @@
 import { phoneSideways } from '../harness.ts'
-import { expect, type Hand, test } from './editor.ts'
+import { type Coach, expect, test } from './editor.ts'
 import { token } from './pieces.ts'
 
 test.use(phoneSideways)
 
-const dock = (hand: Hand) => hand.page.locator('#dock')
+const dock = (coach: Coach) => coach.page.locator('#dock')
 
-async function openFullscreen(hand: Hand): Promise<void> {
-  await hand.open([token('a', 0, 10)])
-  await hand.page.evaluate(() => editor.setFullscreen(true))
+async function openFullscreen(coach: Coach): Promise<void> {
+  await coach.open([token('a', 0, 10)])
+  await coach.page.evaluate(() => editor.setFullscreen(true))
 }
 
-test('in full screen the dock holds the tools, and keeps out of the way', async ({ hand, page }) => {
+test('in full screen the dock holds the tools, and keeps out of the way', async ({ coach, page }) => {
   await test.step('tools come from the tray, which folds away for the work on the field', async () => {
-    await openFullscreen(hand)
+    await openFullscreen(coach)
     await page.tap('[data-dk=lineas]')
     await page.tap('#tray [data-tool="line:pass"]')
-    await expect(dock(hand)).toBeHidden()
-    await hand.drag([-5, 15], [5, 15])
-    expect(await hand.items()).toHaveLength(2)
+    await expect(dock(coach)).toBeHidden()
+    await coach.drag([-5, 15], [5, 15])
+    expect(await coach.items()).toHaveLength(2)
     await page.tap('#toolchipX')
-    await expect(dock(hand)).toBeVisible()
+    await expect(dock(coach)).toBeVisible()
     await expect(page.locator('#tray')).toBeHidden()
 
     await page.tap('[data-dk=search]')
@@ -30,30 +30,30 @@ test('in full screen the dock holds the tools, and keeps out of the way', async 
     await page.keyboard.press('Escape')
     await expect(page.locator('#tray')).toBeHidden()
     await page.tap('[data-dk=undo]')
-    expect(await hand.items()).toHaveLength(1)
+    expect(await coach.items()).toHaveLength(1)
     await page.tap('[data-dk=exit]')
-    await expect(dock(hand)).toBeHidden()
+    await expect(dock(coach)).toBeHidden()
   })
 
   await test.step('the popover and the dock make room for each other', async () => {
-    await openFullscreen(hand)
+    await openFullscreen(coach)
     await page.evaluate(() => localStorage.setItem('velmar-tesel-popmini', '0'))
-    await hand.tap(0, 10)
+    await coach.tap(0, 10)
     await expect(page.locator('#pop')).toBeVisible()
-    await expect(dock(hand)).toBeHidden()
+    await expect(dock(coach)).toBeHidden()
     await page.click('#fsTab')
     await expect(page.locator('#pop')).toBeHidden()
-    await expect(dock(hand)).toBeVisible()
+    await expect(dock(coach)).toBeVisible()
   })
 
   await test.step('in the sketch the dock has its own tools and steps', async () => {
-    await openFullscreen(hand)
+    await openFullscreen(coach)
     await page.click('[data-dk=sklapiz]')
     await expect(page.locator('#tray')).toContainText('Dibujo')
     await page.click('#tray [data-sktool=ln]')
     await expect(page.locator('#tray')).toBeHidden()
     await expect(page.locator('[data-dk=undo]')).toBeDisabled()
-    await hand.drag([-5, 15], [5, 15])
+    await coach.drag([-5, 15], [5, 15])
     await page.click('[data-dk=undo]')
     await expect(page.locator('[data-dk=redo]')).toBeEnabled()
     await expect(page.locator('[data-dk=clear]')).toBeDisabled()
@@ -61,7 +61,7 @@ test('in full screen the dock holds the tools, and keeps out of the way', async 
   })
 
   await test.step('held, the dock is carried to another side, and presses no button', async () => {
-    await openFullscreen(hand)
+    await openFullscreen(coach)
     const button = (await page.locator('[data-dk=material]').boundingBox())!
     const [x, y] = [button.x + 10, button.y + 10]
     await page.mouse.move(x, y)
@@ -69,16 +69,16 @@ test('in full screen the dock holds the tools, and keeps out of the way', async 
     await expect(page.locator('.dockslot')).toHaveCount(4)
     await page.mouse.up()
     await expect(page.locator('#tray')).toBeHidden()
-    await expect(hand.toast()).toBeEmpty()
+    await expect(coach.toast()).toBeEmpty()
 
     // With a finger, which the browser would rather scroll by.
-    await hand.touch([{ x, y }])
+    await coach.touch([{ x, y }])
     await expect(page.locator('.dockslot')).toHaveCount(4)
-    await hand.touch([{ x: x - 60, y: y + 40 }], [{ x: 300, y: 190 }], [{ x: 60, y: 190 }])
+    await coach.touch([{ x: x - 60, y: y + 40 }], [{ x: 300, y: 190 }], [{ x: 60, y: 190 }])
     await expect(page.locator('.dockslot.on')).toHaveAttribute('data-slot', 'dk-l')
-    await hand.touch([])
-    await expect(hand.toast()).toHaveText('Menú colocado en vertical')
-    expect((await dock(hand).boundingBox())!.x).toBe(10)
+    await coach.touch([])
+    await expect(coach.toast()).toHaveText('Menú colocado en vertical')
+    expect((await dock(coach).boundingBox())!.x).toBe(10)
     expect(await page.evaluate(() => localStorage['velmar-tesel-dock2'])).toBe('dk-l')
   })
 })

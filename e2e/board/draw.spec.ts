@@ -2,121 +2,121 @@ import type { BoardItem, LineItem } from '../../tesel/model/types.ts'
 import { expect, test } from './editor.ts'
 import { line, token, zone } from './pieces.ts'
 
-test('arrows are dragged, bent and tapped, and hold on to what they touch', async ({ hand, page }) => {
+test('arrows are dragged, bent and tapped, and hold on to what they touch', async ({ coach, page }) => {
   await test.step('a dragged arrow is tied to where it begins, and gets the next number', async () => {
-    await hand.open([token('a', -5, 10), line('l', [0, 20], [5, 20], { n: 3 })])
-    await hand.pick('line:pass')
+    await coach.open([token('a', -5, 10), line('l', [0, 20], [5, 20], { n: 3 })])
+    await coach.pick('line:pass')
     // The rim of a token lies .67 m from its middle.
-    await hand.drag([-4.3, 10], [6, 14])
-    const [, , pass] = (await hand.items()) as [BoardItem, BoardItem, LineItem]
+    await coach.drag([-4.3, 10], [6, 14])
+    const [, , pass] = (await coach.items()) as [BoardItem, BoardItem, LineItem]
     expect(pass).toMatchObject({ t: 'line', kind: 'pass', n: 4, a1: { id: 'a', k: 2 }, x2: 6, y2: 14 })
     expect(pass.pts).toBeUndefined()
-    expect([await hand.steps(), await hand.selected()]).toEqual([1, []])
-    await hand.pick('select')
-    await hand.drag([-5, 10], [-5, 20])
-    expect((await hand.item<LineItem>(pass.id)).y1).toBeCloseTo(20, 1)
+    expect([await coach.steps(), await coach.selected()]).toEqual([1, []])
+    await coach.pick('select')
+    await coach.drag([-5, 10], [-5, 20])
+    expect((await coach.item<LineItem>(pass.id)).y1).toBeCloseTo(20, 1)
   })
 
-  await test.step('a clear bow of the hand becomes a bent arrow; a tremble stays straight', async () => {
-    await hand.open([])
-    await hand.pick('line:run')
-    await hand.drag([-10, 18], [-6, 12], [0, 9], [6, 12], [10, 18])
-    await hand.drag([-10, 24], [0, 23.6], [10, 24])
-    const [bent, straight] = (await hand.items()) as [LineItem, LineItem]
+  await test.step('a clear bow of the pointer becomes a bent arrow; a tremble stays straight', async () => {
+    await coach.open([])
+    await coach.pick('line:run')
+    await coach.drag([-10, 18], [-6, 12], [0, 9], [6, 12], [10, 18])
+    await coach.drag([-10, 24], [0, 23.6], [10, 24])
+    const [bent, straight] = (await coach.items()) as [LineItem, LineItem]
     expect(bent.pts!.length).toBeGreaterThan(0)
     expect(bent.pts!.length).toBeLessThan(4)
     expect(straight.pts).toBeUndefined()
   })
 
   await test.step('two taps lay an arrow; a second tap on the spot waits on', async () => {
-    await hand.open([])
-    await hand.pick('line:pass')
-    await hand.tap(-5, 10)
+    await coach.open([])
+    await coach.pick('line:pass')
+    await coach.tap(-5, 10)
     const cancel = page.locator('.flecha-cancelar')
     await expect(cancel).toBeVisible()
-    await hand.tap(-4.9, 10)
+    await coach.tap(-4.9, 10)
     await expect(cancel).toBeVisible()
-    expect(await hand.items()).toEqual([])
-    await hand.tap(5, 12)
+    expect(await coach.items()).toEqual([])
+    await coach.tap(5, 12)
     await expect(cancel).toBeHidden()
-    expect(await hand.items()).toMatchObject([{ x1: -5, y1: 10, x2: 5, y2: 12 }])
+    expect(await coach.items()).toMatchObject([{ x1: -5, y1: 10, x2: 5, y2: 12 }])
 
     for (const end of [
       () => cancel.click(),
       () => page.mouse.wheel(0, 100),
-      () => hand.pick('tok:gk'),
-      () => hand.tap(0, 20, 'right'),
+      () => coach.pick('tok:gk'),
+      () => coach.tap(0, 20, 'right'),
     ]) {
-      if (await page.evaluate(() => editor.session.tool !== 'line:pass')) await hand.pick('line:pass')
-      await hand.tap(-5, 16)
+      if (await page.evaluate(() => editor.session.tool !== 'line:pass')) await coach.pick('line:pass')
+      await coach.tap(-5, 16)
       await expect(cancel).toBeVisible()
       await end()
       await expect(cancel).toBeHidden()
     }
-    await expect(hand.toast()).toHaveText('Terminado')
+    await expect(coach.toast()).toHaveText('Terminado')
   })
 
   await test.step('a combination lays two lines beside the way', async () => {
-    await hand.open([])
-    await hand.pick('line:pair')
-    await hand.drag([-5, 10], [5, 10])
+    await coach.open([])
+    await coach.pick('line:pair')
+    await coach.drag([-5, 10], [5, 10])
     const common = { kind: 'pass', nt: 0.3, off: 0.5 }
-    const lines = await hand.items()
+    const lines = await coach.items()
     expect(lines).toMatchObject([
       { x1: -5, y1: 10.5, x2: 5, y2: 10.5, n: 1, ...common },
       { x1: 5, y1: 9.5, x2: -5, y2: 9.5, n: 2, ...common },
     ])
-    expect(await hand.selected()).toEqual([lines[0]!.id])
+    expect(await coach.selected()).toEqual([lines[0]!.id])
   })
 
   await test.step('on a coarse grid a short arrow keeps its length', async () => {
-    await hand.open([], { grid: 2 })
+    await coach.open([], { grid: 2 })
     for (const tool of ['line:pass', 'line:pair']) {
-      await hand.pick(tool)
-      await hand.drag([-0.4, 10], [0.45, 10])
+      await coach.pick(tool)
+      await coach.drag([-0.4, 10], [0.45, 10])
     }
-    const lines = (await hand.items()) as LineItem[]
+    const lines = (await coach.items()) as LineItem[]
     expect(lines).toHaveLength(3)
     for (const { x1, x2, y1 } of lines) expect([Math.abs(x2 - x1) > 0.3, y1 !== null]).toEqual([true, true])
   })
 })
 
 test('zones, measures and cones come from a few taps, and the field says what it waits for', async ({
-  hand,
+  coach,
   page,
 }) => {
   await test.step('zones are never too small to grab, and lie under the others', async () => {
-    await hand.open([token('a', 20, 20)])
-    await hand.pick('zone:rect')
-    await hand.drag([0, 8], [3, 8.5])
-    await hand.pick('zone:circle')
-    await hand.drag([-8, 10], [-7.2, 10])
-    await hand.tap(10, 10)
-    expect(await hand.items()).toMatchObject([
+    await coach.open([token('a', 20, 20)])
+    await coach.pick('zone:rect')
+    await coach.drag([0, 8], [3, 8.5])
+    await coach.pick('zone:circle')
+    await coach.drag([-8, 10], [-7.2, 10])
+    await coach.tap(10, 10)
+    expect(await coach.items()).toMatchObject([
       { shape: 'circle', x: -8, y: 10, w: 2, h: 2 },
       { shape: 'rect', x: 1.5, y: 8.25, w: 3, h: 1 },
       { id: 'a' },
     ])
-    expect(await hand.steps()).toBe(2)
+    expect(await coach.steps()).toBe(2)
   })
 
   await test.step('measures take a zone or a drag, and say why not', async () => {
-    await hand.open([zone('z', 0, 10), zone('round', 12, 10, { shape: 'ellipse' })])
+    await coach.open([zone('z', 0, 10), zone('round', 12, 10, { shape: 'ellipse' })])
     const said = async (tool: string, x: number, y: number) => {
-      if (!(await hand.page.evaluate(tool => editor.session.tool === tool, tool))) await hand.pick(tool)
-      await hand.tap(x, y)
-      return hand.toast().textContent()
+      if (!(await coach.page.evaluate(tool => editor.session.tool === tool, tool))) await coach.pick(tool)
+      await coach.tap(x, y)
+      return coach.toast().textContent()
     }
-    await hand.pick('meas:area')
-    await hand.tap(1, 10)
+    await coach.pick('meas:area')
+    await coach.tap(1, 10)
     expect(await said('meas:area', 1, 10)).toBe('Esa zona ya tiene el área')
     expect(await said('meas:area', 0, 20)).toBe('Arrastra de esquina a esquina o toca dentro de una zona')
-    await hand.drag([-10, 18], [-6, 18.1])
-    await expect(hand.toast()).toHaveText('Arrastra en diagonal para marcar un rectángulo')
+    await coach.drag([-10, 18], [-6, 18.1])
+    await expect(coach.toast()).toHaveText('Arrastra en diagonal para marcar un rectángulo')
     expect(await said('meas:diam', 0, 10)).toBe('El diámetro solo vale para zonas circulares o elípticas')
-    await hand.tap(12, 10)
-    await hand.drag([-10, 18], [-7, 18])
-    expect((await hand.items()).slice(2)).toMatchObject([
+    await coach.tap(12, 10)
+    await coach.drag([-10, 18], [-7, 18])
+    expect((await coach.items()).slice(2)).toMatchObject([
       { t: 'meas', kind: 'area', z: 'z' },
       { t: 'meas', kind: 'diam', z: 'round' },
       { t: 'meas', kind: 'diam', shape: 'circle', x: -10, y: 18, w: 6, h: 6 },
@@ -124,14 +124,14 @@ test('zones, measures and cones come from a few taps, and the field says what it
   })
 
   await test.step('three taps make a shot cone, and one step takes it away', async () => {
-    await hand.open([token('a', 2, 14)])
-    await hand.pick('cone:shot')
-    await hand.tap(-3.66, 0)
-    await hand.tap(3.66, 0)
-    await hand.tap(-8, 20)
-    await expect(hand.toast()).toHaveText('Toca el balón o la ficha desde donde sale el tiro')
-    await hand.tap(2, 14)
-    const [, cone, shot] = await hand.items()
+    await coach.open([token('a', 2, 14)])
+    await coach.pick('cone:shot')
+    await coach.tap(-3.66, 0)
+    await coach.tap(3.66, 0)
+    await coach.tap(-8, 20)
+    await expect(coach.toast()).toHaveText('Toca el balón o la ficha desde donde sale el tiro')
+    await coach.tap(2, 14)
+    const [, cone, shot] = await coach.items()
     expect(cone).toMatchObject({
       t: 'cone',
       a: { post: 0 },
@@ -140,29 +140,32 @@ test('zones, measures and cones come from a few taps, and the field says what it
       color: '#FF5A4E',
     })
     expect(shot).toMatchObject({ t: 'line', kind: 'shot', cn: cone!.id })
-    expect([await hand.selected(), await hand.steps()]).toEqual([[cone!.id], 1])
+    expect([await coach.selected(), await coach.steps()]).toEqual([[cone!.id], 1])
     // The tool goes on, from the very posts on which the cone stands.
-    await hand.tap(-3.66, 0)
-    await hand.tap(3.66, 0)
+    await coach.tap(-3.66, 0)
+    await coach.tap(3.66, 0)
     await expect(page.locator('#toolchip')).toContainText('toca el balón o la ficha que tira')
     await expect(page.locator('#gTemp circle')).toHaveCount(2)
     await page.keyboard.press('Control+z')
-    expect(await hand.items()).toHaveLength(1)
+    expect(await coach.items()).toHaveLength(1)
   })
 })
 
-test('tools are dropped from the palette, and formations come to their own place', async ({ hand, page }) => {
+test('tools are dropped from the palette, and formations come to their own place', async ({
+  coach,
+  page,
+}) => {
   await test.step('a tool dragged out of the palette is dropped on the field', async () => {
-    await hand.open([])
+    await coach.open([])
     const tile = (await page.locator('[data-tool="tok:gk"]').boundingBox())!
-    const to = await hand.at(0, 5)
+    const to = await coach.at(0, 5)
     await page.mouse.move(tile.x + 20, tile.y + 20)
     await page.mouse.down()
     await page.mouse.move(to.x, to.y, { steps: 5 })
     await expect(page.locator('.palette-ghost svg')).toBeVisible()
     await page.mouse.up()
     await expect(page.locator('.palette-ghost')).toBeHidden()
-    const [keeper] = await hand.items()
+    const [keeper] = await coach.items()
     expect(keeper).toMatchObject({ kind: 'gk', num: 1, label: 'P1', rot: 90 })
     expect((keeper as { y: number }).y).toBeCloseTo(5, 1)
 
@@ -174,18 +177,18 @@ test('tools are dropped from the palette, and formations come to their own place
   })
 
   await test.step('a formation comes to its own place as one group', async () => {
-    await hand.open([])
-    await hand.pick('grp:duelo')
-    await hand.tap(15, 20)
-    const items = await hand.items()
+    await coach.open([])
+    await coach.pick('grp:duelo')
+    await coach.tap(15, 20)
+    const items = await coach.items()
     expect(items.filter(({ t }) => t === 'tok')).toMatchObject([
       { x: 0, y: 1.3, label: 'P1' },
       { x: 0, y: 20.7, label: 'RIV1', rot: -90 },
     ])
-    expect(await hand.selected()).toEqual(items.map(({ id }) => id))
-    await hand.open([], { view: 'libre' })
-    await hand.pick('grp:duelo')
-    await hand.tap(15, 5)
-    expect((await hand.items())[0]).toMatchObject({ x: 15, y: 6.3 })
+    expect(await coach.selected()).toEqual(items.map(({ id }) => id))
+    await coach.open([], { view: 'libre' })
+    await coach.pick('grp:duelo')
+    await coach.tap(15, 5)
+    expect((await coach.items())[0]).toMatchObject({ x: 15, y: 6.3 })
   })
 })

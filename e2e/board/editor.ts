@@ -7,15 +7,15 @@ import type {} from './editor-page.tsx'
 export { expect }
 
 /** A page with the board's editor, without the app around it, and hands for it: places are metres of the field. */
-export const test = base.extend<{ hand: Hand }>({
-  hand: async ({ page, context }, use) => {
+export const test = base.extend<{ coach: Coach }>({
+  coach: async ({ page, context }, use) => {
     await servePage(context, 'board-editor.html*', await bundlePage(`${import.meta.dirname}/editor-page.tsx`))
     await page.goto('board-editor.html?embed=1')
-    await use(new Hand(page))
+    await use(new Coach(page))
   },
 })
 
-export class Hand {
+export class Coach {
   private fingers = 0
 
   constructor(readonly page: Page) {}

@@ -3,7 +3,7 @@ import type { Locator } from '@playwright/test'
 import type { Board } from '../../tesel/model/types.ts'
 import { phoneSideways } from '../harness.ts'
 import { expect, type Page, started, storeBoards, storedBoards, test } from './app.ts'
-import type { Hand } from './editor.ts'
+import type { Coach } from './editor.ts'
 
 const toast = (page: Page) => page.locator('#toast.show')
 const library = (page: Page) => page.getByRole('dialog', { name: 'Mis pizarras' })
@@ -255,7 +255,12 @@ test.describe('on a phone', () => {
   test.use(phoneSideways)
 
   /** A finger that goes from one place to another in so many milliseconds. */
-  async function swipe(app: Hand, from: [number, number], to: [number, number], time: number): Promise<void> {
+  async function swipe(
+    app: Coach,
+    from: [number, number],
+    to: [number, number],
+    time: number,
+  ): Promise<void> {
     const at = (t: number) => [{ x: from[0] + (to[0] - from[0]) * t, y: from[1] + (to[1] - from[1]) * t }]
     await app.touch(at(0), at(0.5))
     await app.page.waitForTimeout(time)

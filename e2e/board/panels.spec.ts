@@ -1,7 +1,7 @@
 import { expect, test } from './editor.ts'
 import { line, token, zone } from './pieces.ts'
 
-test('the palette: tabs, search, and folded groups that stay folded', async ({ hand, page }) => {
+test('the palette: tabs, search, and folded groups that stay folded', async ({ coach, page }) => {
   await page.click('#tabs >> text=Líneas')
   await expect(page.locator('#tools section')).toHaveCount(6)
   await page.fill('#tSearch', ' tiro ')
@@ -28,18 +28,18 @@ test('the palette: tabs, search, and folded groups that stay folded', async ({ h
   await expect(page.locator('#tools [aria-pressed=true]')).toHaveText('Media altura')
   await page.click('[data-tool="line:mid"]')
   await expect(page.locator('#toolchip')).toHaveCount(0)
-  expect(await hand.items()).toEqual([])
+  expect(await coach.items()).toEqual([])
 })
 
 test('people, lines and zones are set in their popover, each in one step', async ({
-  hand,
+  coach,
   page,
   consoleErrors,
 }) => {
   await test.step('a person is set in one step, and what belongs to one position stays there', async () => {
     const steps = { kind: 'gk', color: '#F2C230', num: 1, pg: 'p' } as const
-    await hand.open([token('a', 0, 5, { ...steps, ps: 1 }), token('b', 8, 5, { ...steps, ps: 2 })])
-    await hand.tap(0, 5)
+    await coach.open([token('a', 0, 5, { ...steps, ps: 1 }), token('b', 8, 5, { ...steps, ps: 2 })])
+    await coach.tap(0, 5)
     await page.fill('#pLab', 'pe')
     await expect(page.locator('#pLab')).toHaveValue('PE')
     await page.click('#pCol')
@@ -48,40 +48,40 @@ test('people, lines and zones are set in their popover, each in one step', async
     await page.click('#pAct')
     await page.click('[data-ddl=pAct] >> text=Parada en cruz')
     await page.click('[aria-label="Subir el paso"]')
-    expect(await hand.items()).toMatchObject([
+    expect(await coach.items()).toMatchObject([
       { id: 'a', label: 'PE', color: '#3FCB8E', ball: true, act: 'cross', pn: 2 },
       { id: 'b', label: 'PE', color: '#3FCB8E', pn: 3 },
     ])
-    expect(await hand.item('b')).not.toHaveProperty('ball')
-    expect(await hand.steps()).toBe(1)
+    expect(await coach.item('b')).not.toHaveProperty('ball')
+    expect(await coach.steps()).toBe(1)
 
     // What undo brings back shows in the field, though the popover never closed.
     await page.keyboard.press('Escape')
     await page.locator('#svg').press('Control+z')
     await expect(page.locator('#pLab')).toHaveValue('')
     await page.locator('#pLab').press('Enter')
-    expect(await hand.selected()).toEqual([])
+    expect(await coach.selected()).toEqual([])
     await expect(page.locator('#pop')).toBeHidden()
   })
 
   await test.step('a line: its order, its kind, and how a movement ends', async () => {
-    await hand.open([line('l', [-5, 10], [5, 10])])
-    await hand.tap(-3, 10)
+    await coach.open([line('l', [-5, 10], [5, 10])])
+    await coach.tap(-3, 10)
     await page.click('[title="Número anterior"]')
-    expect(await hand.item('l')).not.toHaveProperty('n')
+    expect(await coach.item('l')).not.toHaveProperty('n')
     await page.click('[title="Número siguiente"]')
     for (let i = 0; i < 7; i++) await page.click('[title="Número más grande"]')
-    expect(await hand.item('l')).toMatchObject({ n: 1, ns: 3 })
+    expect(await coach.item('l')).toMatchObject({ n: 1, ns: 3 })
     await page.click('#pLine')
     await page.click('[data-ddl=pLine] >> text=Desplazamiento')
     await page.click('#pFin')
     await page.click('[data-ddl=pFin] >> text=Blocaje')
-    expect(await hand.item('l')).toMatchObject({ kind: 'gk', fin: 'catch', color: '#F28A2E' })
+    expect(await coach.item('l')).toMatchObject({ kind: 'gk', fin: 'catch', color: '#F28A2E' })
     await expect(page.locator('#legend')).toContainText('Desplazamiento y blocaje')
   })
 
   await test.step('a circle made a rectangle loses its diameter in the same step', async () => {
-    await hand.open([
+    await coach.open([
       zone('z', 0, 10, { w: 10, h: 4 }),
       { id: 'm', t: 'meas', kind: 'diam', z: 'z' },
       { id: 'a', t: 'meas', kind: 'area', z: 'z' },
@@ -91,37 +91,37 @@ test('people, lines and zones are set in their popover, each in one step', async
       editor.renderBoard()
     })
     await page.click('#pop >> text=Círculo')
-    expect(await hand.item('z')).toMatchObject({ w: 10, h: 10 })
+    expect(await coach.item('z')).toMatchObject({ w: 10, h: 10 })
     await page.click('#pop >> text=Rectángulo')
-    expect((await hand.items()).map(({ id }) => id)).toEqual(['z', 'a'])
+    expect((await coach.items()).map(({ id }) => id)).toEqual(['z', 'a'])
     await page.fill('#pZone', '  ')
-    expect(await hand.item('z')).not.toHaveProperty('name')
-    expect(await hand.steps()).toBe(1)
+    expect(await coach.item('z')).not.toHaveProperty('name')
+    expect(await coach.steps()).toBe(1)
   })
 
   await test.step('an item that cannot be shown can still be deleted', async () => {
     consoleErrors.ignore(/is not a function|not iterable/)
-    await hand.open([token('a', 0, 10), token('b', 9, 10, { label: 5 as never })])
-    await hand.tap(9, 10)
+    await coach.open([token('a', 0, 10), token('b', 9, 10, { label: 5 as never })])
+    await coach.tap(9, 10)
     await expect(page.locator('#pop')).toContainText('Este elemento está dañado')
-    await hand.tap(0, 10)
+    await coach.tap(0, 10)
     await expect(page.locator('#pNum')).toBeVisible()
-    await hand.tap(9, 10)
+    await coach.tap(9, 10)
     await page.click('#pop [data-act=del]')
-    expect(await hand.items()).toHaveLength(1)
+    expect(await coach.items()).toHaveLength(1)
   })
 })
 
-test('popover, layers and legend keep out of the way, and remember how', async ({ hand, page }) => {
+test('popover, layers and legend keep out of the way, and remember how', async ({ coach, page }) => {
   await test.step('the popover keeps off the selection, stays where it is dragged, and folds to a button', async () => {
     const pop = page.locator('#pop')
     const place = async () => {
       const { x, y } = (await pop.boundingBox())!
       return { x: Math.round(x), y: Math.round(y) }
     }
-    await hand.open([token('a', 0, 3), token('b', 0, 20)])
-    await hand.tap(0, 3)
-    const [token1, box] = [await hand.at(0, 3), (await pop.boundingBox())!]
+    await coach.open([token('a', 0, 3), token('b', 0, 20)])
+    await coach.tap(0, 3)
+    const [token1, box] = [await coach.at(0, 3), (await pop.boundingBox())!]
     expect(box.y).toBeGreaterThan(token1.y)
 
     const grip = (await pop.locator('.grip').boundingBox())!
@@ -138,7 +138,7 @@ test('popover, layers and legend keep out of the way, and remember how', async (
     await pop.getByRole('button', { name: 'Abrir los ajustes de Compañero' }).click()
     expect(await place()).toEqual(dragged)
 
-    await hand.tap(0, 20)
+    await coach.tap(0, 20)
     expect(await place()).not.toEqual(dragged)
     await page.setViewportSize({ width: 700, height: 800 })
     const stage = (await page.locator('#stage').boundingBox())!
@@ -148,7 +148,7 @@ test('popover, layers and legend keep out of the way, and remember how', async (
   })
 
   await test.step('layers hide and come back; legend and layers fold', async () => {
-    await hand.open([
+    await coach.open([
       token('a', 0, 5, { kind: 'rv' }),
       token('b', 5, 5, { kind: 'gk' }),
       line('l', [0, 9], [9, 9]),
@@ -164,7 +164,7 @@ test('popover, layers and legend keep out of the way, and remember how', async (
     await page.click('#legend')
     await expect(page.locator('#legend')).toHaveAttribute('title', 'Mostrar leyenda')
     await page.reload()
-    await hand.open([line('l', [0, 9], [9, 9])])
+    await coach.open([line('l', [0, 9], [9, 9])])
     await expect(page.locator('#legend')).toHaveAttribute('title', 'Mostrar leyenda')
   })
 })

@@ -2,23 +2,23 @@ import type { ConeItem, LineItem } from '../../tesel/model/types.ts'
 import { expect, test } from './editor.ts'
 import { line, token } from './pieces.ts'
 
-test('arrows and cones are reshaped by their marks', async ({ hand, page }) => {
+test('arrows and cones are reshaped by their marks', async ({ coach, page }) => {
   await test.step('an arrow is bent, tied, numbered and turned by its marks', async () => {
-    await hand.open([line('l', [-10, 12], [2, 12], { n: 1 }), token('a', 10, 16)])
-    await hand.tap(-8, 12)
-    await hand.dragHandle('mid', 0, 3)
-    expect(await hand.item('l')).toMatchObject({ cx: -4, cy: 18 })
-    await hand.dragHandle('num', -3, 0)
-    expect((await hand.item<LineItem>('l')).nt).toBeLessThan(0.35)
-    await hand.dragHandle('p2', 7.3, 4)
-    expect(await hand.item('l')).toMatchObject({ a2: { id: 'a', k: 6 } })
-    expect(await hand.steps()).toBe(3)
+    await coach.open([line('l', [-10, 12], [2, 12], { n: 1 }), token('a', 10, 16)])
+    await coach.tap(-8, 12)
+    await coach.dragHandle('mid', 0, 3)
+    expect(await coach.item('l')).toMatchObject({ cx: -4, cy: 18 })
+    await coach.dragHandle('num', -3, 0)
+    expect((await coach.item<LineItem>('l')).nt).toBeLessThan(0.35)
+    await coach.dragHandle('p2', 7.3, 4)
+    expect(await coach.item('l')).toMatchObject({ a2: { id: 'a', k: 6 } })
+    expect(await coach.steps()).toBe(3)
 
     await page.locator('#pop [data-act=flip]').click()
-    expect(await hand.item('l')).toMatchObject({ x2: -10, y2: 12, a1: { id: 'a' } })
-    await hand.tap(0, 24)
-    await hand.drag([10, 16], [10, 22])
-    expect((await hand.item<LineItem>('l')).y1).toBeCloseTo(22, 1)
+    expect(await coach.item('l')).toMatchObject({ x2: -10, y2: 12, a1: { id: 'a' } })
+    await coach.tap(0, 24)
+    await coach.drag([10, 16], [10, 22])
+    expect((await coach.item<LineItem>('l')).y1).toBeCloseTo(22, 1)
   })
 
   await test.step('a cone’s corner stays only on something to stand on', async () => {
@@ -30,18 +30,18 @@ test('arrows and cones are reshaped by their marks', async ({ hand, page }) => {
       b: { post: 1 },
       s: { id: 'a' },
     }
-    await hand.open([token('a', 0, 14), token('b', 10, 14), token('gk', 0, 4, { kind: 'gk' }), cone])
-    await hand.page.evaluate(() => {
+    await coach.open([token('a', 0, 14), token('b', 10, 14), token('gk', 0, 4, { kind: 'gk' }), cone])
+    await coach.page.evaluate(() => {
       editor.session.sel = 'c'
       editor.renderBoard()
     })
-    await hand.dragHandle('cs', -8, 4)
-    expect(await hand.item('c')).toMatchObject({ s: { id: 'a' } })
-    await hand.dragHandle('cs', 9.5, 0)
-    expect(await hand.item('c')).toMatchObject({ s: { id: 'b' }, pts: [{}, {}, { x: 10, y: 14 }] })
-    expect(await hand.item('c')).not.toHaveProperty('dp')
-    await hand.dragHandle('cs', -10, 0)
-    await hand.dragHandle('reach', 0.72, 0)
-    expect(await hand.item('c')).toMatchObject({ reach: 2.2 })
+    await coach.dragHandle('cs', -8, 4)
+    expect(await coach.item('c')).toMatchObject({ s: { id: 'a' } })
+    await coach.dragHandle('cs', 9.5, 0)
+    expect(await coach.item('c')).toMatchObject({ s: { id: 'b' }, pts: [{}, {}, { x: 10, y: 14 }] })
+    expect(await coach.item('c')).not.toHaveProperty('dp')
+    await coach.dragHandle('cs', -10, 0)
+    await coach.dragHandle('reach', 0.72, 0)
+    expect(await coach.item('c')).toMatchObject({ reach: 2.2 })
   })
 })

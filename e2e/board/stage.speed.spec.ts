@@ -33,10 +33,10 @@ async function measure(page: Page, board: Board) {
   }, board)
 }
 
-test('a frame of a drag is shown in time, however much is on the board', async ({ hand }) => {
+test('a frame of a drag is shown in time, however much is on the board', async ({ coach }) => {
   await expectSoonUnder(async () => {
-    const few = await measure(hand.page, crowd(35, 35, 30))
-    const many = await measure(hand.page, crowd(105, 105, 90))
+    const few = await measure(coach.page, crowd(35, 35, 30))
+    const many = await measure(coach.page, crowd(105, 105, 90))
     return [
       ['a frame of a drag among 100 items', few.frame, Math.max(16, 2 * few.floor)],
       ['among 300', many.frame, Math.max(35, 2 * many.floor)],
@@ -45,8 +45,8 @@ test('a frame of a drag is shown in time, however much is on the board', async (
   })
 })
 
-test('a sketch of 1,500 strokes takes another one, and gives one away, at once', async ({ hand }) => {
-  const times = await hand.page.evaluate(() => {
+test('a sketch of 1,500 strokes takes another one, and gives one away, at once', async ({ coach }) => {
+  const times = await coach.page.evaluate(() => {
     const stroke = (i: number) => ({
       id: `s${i}`,
       t: 'pen' as const,

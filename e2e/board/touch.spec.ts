@@ -13,24 +13,24 @@ function steps(from: Point, to: Point, count = 6): Point[][] {
   })
 }
 
-test('two fingers hold the field where they touch it, and draw nothing', async ({ hand, page }) => {
+test('two fingers hold the field where they touch it, and draw nothing', async ({ coach, page }) => {
   await test.step('a token under the first finger goes again', async () => {
-    await hand.open([token('a', -20, 20)])
-    await hand.pick('tok:pl')
-    const [a, b] = [await hand.at(-2, 10), await hand.at(2, 10)]
+    await coach.open([token('a', -20, 20)])
+    await coach.pick('tok:pl')
+    const [a, b] = [await coach.at(-2, 10), await coach.at(2, 10)]
     const middle = { x: (a.x + b.x) / 2, y: a.y }
     const spread = (factor: number): Point[] => [
       { x: middle.x - (middle.x - a.x) * factor, y: a.y },
       { x: middle.x + (b.x - middle.x) * factor, y: a.y },
     ]
-    const items = await hand.watch('#gItems')
-    await hand.touch([a])
-    expect(await hand.items()).toHaveLength(2)
-    await hand.touch([a, b], spread(1.5), spread(2), spread(2.5), [spread(2.5)[0]!], [])
+    const items = await coach.watch('#gItems')
+    await coach.touch([a])
+    expect(await coach.items()).toHaveLength(2)
+    await coach.touch([a, b], spread(1.5), spread(2), spread(2.5), [spread(2.5)[0]!], [])
     expect(await page.evaluate(() => editor.session.zoom.k)).toBeCloseTo(2.5, 1)
-    const held = await hand.at(0, 10)
+    const held = await coach.at(0, 10)
     expect([Math.abs(held.x - middle.x) < 2, Math.abs(held.y - middle.y) < 2]).toEqual([true, true])
-    expect([await hand.items(), await hand.steps()]).toEqual([[expect.objectContaining({ id: 'a' })], 0])
+    expect([await coach.items(), await coach.steps()]).toEqual([[expect.objectContaining({ id: 'a' })], 0])
     // Placed and taken away again: nothing of the zoom itself.
     expect(await items()).toBeLessThanOrEqual(3)
     await page.locator('#zoomReset').click()
@@ -38,41 +38,41 @@ test('two fingers hold the field where they touch it, and draw nothing', async (
   })
 
   await test.step('nor does the sketch keep a dot', async () => {
-    await hand.open([])
+    await coach.open([])
     await page.evaluate(() => editor.toggleSketchMode())
     const strokes = () => page.evaluate(() => editor.boardContext.board!.sk?.s.length ?? 0)
-    const [a, b] = [await hand.at(0, 10), await hand.at(8, 10)]
-    await hand.touch([a], [a, b], [a, { x: b.x + 40, y: b.y }], [])
+    const [a, b] = [await coach.at(0, 10), await coach.at(8, 10)]
+    await coach.touch([a], [a, b], [a, { x: b.x + 40, y: b.y }], [])
     expect(await strokes()).toBe(0)
     expect(await page.evaluate(() => editor.session.zoom.k)).toBeGreaterThan(1)
-    const [from, to] = [await hand.at(0, 10), await hand.at(4, 10)]
-    await hand.touch([from], [to], [])
+    const [from, to] = [await coach.at(0, 10), await coach.at(4, 10)]
+    await coach.touch([from], [to], [])
     expect(await strokes()).toBe(1)
   })
 
   await test.step('only one thing is carried, and a zoom takes back what its first finger placed', async () => {
-    await hand.open([])
+    await coach.open([])
     const tiles = await Promise.all(
       ['tok:gk', 'tok:gkr'].map(tool => page.locator(`#tools [data-tool="${tool}"]`).boundingBox()),
     )
     const [one, other] = tiles.map(tile => ({ x: tile!.x + 20, y: tile!.y + 10 }))
     const out = { x: one!.x - 90, y: one!.y }
-    await hand.touch([one!], [out], [out, other!], [out, { x: other!.x - 90, y: other!.y }], [out], [])
+    await coach.touch([one!], [out], [out, other!], [out, { x: other!.x - 90, y: other!.y }], [out], [])
     await expect(page.locator('.palette-ghost')).toHaveCount(0)
 
-    await hand.open([token('a', -5, 10)])
-    await hand.pick('tok:pl')
-    const [a, b, c] = [await hand.at(3, 14), await hand.at(5, 10.1), await hand.at(10, 18)]
-    await hand.touch([a], [b], [b, c], [])
-    expect(await hand.items()).toHaveLength(1)
+    await coach.open([token('a', -5, 10)])
+    await coach.pick('tok:pl')
+    const [a, b, c] = [await coach.at(3, 14), await coach.at(5, 10.1), await coach.at(10, 18)]
+    await coach.touch([a], [b], [b, c], [])
+    expect(await coach.items()).toHaveLength(1)
     await expect(page.locator('#gTemp > *')).toHaveCount(0)
   })
 })
 
-test('one finger selects, moves, aims and bends, though it never hits exactly', async ({ hand, page }) => {
+test('one finger selects, moves, aims and bends, though it never hits exactly', async ({ coach, page }) => {
   await test.step('the popover starts as a button in the corner', async () => {
-    await hand.open([token('a', 0, 10, { label: 'POR' })])
-    const at = await hand.at(0, 10)
+    await coach.open([token('a', 0, 10, { label: 'POR' })])
+    const at = await coach.at(0, 10)
     await page.touchscreen.tap(at.x, at.y)
     await expect(page.locator('#pop')).toHaveText('POR')
     const [stage, pop] = [
@@ -83,83 +83,83 @@ test('one finger selects, moves, aims and bends, though it never hits exactly', 
   })
 
   await test.step('a finger drags what it touches, and an empty spot pulls a box open', async () => {
-    await hand.open([token('a', 0, 10)])
-    const [from, to] = [await hand.at(0, 10), await hand.at(8, 15)]
-    await hand.touch([from], ...steps(from, to), [])
-    const { x, y } = await hand.item<ReturnType<typeof token>>('a')
+    await coach.open([token('a', 0, 10)])
+    const [from, to] = [await coach.at(0, 10), await coach.at(8, 15)]
+    await coach.touch([from], ...steps(from, to), [])
+    const { x, y } = await coach.item<ReturnType<typeof token>>('a')
     expect([Math.round(x), Math.round(y)]).toEqual([8, 15])
-    const [corner, other] = [await hand.at(4, 12), await hand.at(12, 18)]
-    await hand.touch([corner], ...steps(corner, other), [])
-    expect(await hand.selected()).toEqual(['a'])
+    const [corner, other] = [await coach.at(4, 12), await coach.at(12, 18)]
+    await coach.touch([corner], ...steps(corner, other), [])
+    expect(await coach.selected()).toEqual(['a'])
   })
 
   await test.step('who is selected can still be moved, and a finger need not hit exactly', async () => {
-    await hand.open([token('a', 0, 14)])
-    const at = await hand.at(0, 14)
-    await hand.touch([{ x: at.x - 14, y: at.y }], [])
-    expect(await hand.selected()).toEqual(['a'])
-    await hand.touch([at], [{ x: at.x + 20, y: at.y }], [{ x: at.x + 50, y: at.y }], [])
-    const moved = await hand.item<ReturnType<typeof token>>('a')
+    await coach.open([token('a', 0, 14)])
+    const at = await coach.at(0, 14)
+    await coach.touch([{ x: at.x - 14, y: at.y }], [])
+    expect(await coach.selected()).toEqual(['a'])
+    await coach.touch([at], [{ x: at.x + 20, y: at.y }], [{ x: at.x + 50, y: at.y }], [])
+    const moved = await coach.item<ReturnType<typeof token>>('a')
     expect(moved.x).toBeGreaterThan(4)
     expect(moved).not.toHaveProperty('s')
   })
 
   await test.step('a finger beside small people means them, not their ball or the next cone', async () => {
-    await hand.open([
+    await coach.open([
       token('a', 0, 14, { ball: true }),
       { id: 'c', t: 'mat', kind: 'cone', x: 2, y: 14, bz: 1 },
     ])
-    const at = await hand.at(0, 14)
-    await hand.touch([{ x: at.x + 9, y: at.y }], [])
-    expect(await hand.selected()).toEqual(['a'])
-    await hand.touch([{ x: at.x + 6, y: at.y + 6 }], [{ x: at.x - 40, y: at.y }], [])
-    const moved = await hand.item<ReturnType<typeof token>>('a')
+    const at = await coach.at(0, 14)
+    await coach.touch([{ x: at.x + 9, y: at.y }], [])
+    expect(await coach.selected()).toEqual(['a'])
+    await coach.touch([{ x: at.x + 6, y: at.y + 6 }], [{ x: at.x - 40, y: at.y }], [])
+    const moved = await coach.item<ReturnType<typeof token>>('a')
     expect(moved.x).toBeLessThan(-2)
     expect(moved).not.toHaveProperty('bp')
 
     // The browser would give a touch beside a button to the button.
-    await hand.pick('tok:gk')
+    await coach.pick('tok:gk')
     const button = (await page.locator('#toolchipX').boundingBox())!
-    await hand.touch([{ x: button.x + button.width / 2, y: button.y - 7 }], [])
-    expect(await hand.items()).toHaveLength(3)
+    await coach.touch([{ x: button.x + button.width / 2, y: button.y - 7 }], [])
+    expect(await coach.items()).toHaveLength(3)
   })
 
   await test.step('a finger that aims sees more of it, and every anchor', async () => {
-    await hand.open([token('a', -8, 14), token('b', 8, 14)])
-    await hand.touch([await hand.at(0, 24)], [])
-    await hand.pick('line:pass')
+    await coach.open([token('a', -8, 14), token('b', 8, 14)])
+    await coach.touch([await coach.at(0, 24)], [])
+    await coach.pick('line:pass')
     expect(await page.locator('#gAnch circle').count()).toBe(18)
-    const [from, far, near] = [await hand.at(-20, 22), await hand.at(0, 22), await hand.at(7, 14.3)]
-    await hand.touch([from], ...steps(from, far))
+    const [from, far, near] = [await coach.at(-20, 22), await coach.at(0, 22), await coach.at(7, 14.3)]
+    await coach.touch([from], ...steps(from, far))
     await expect(page.locator('#lupa')).toHaveCount(0)
-    await hand.touch(...steps(far, near))
+    await coach.touch(...steps(far, near))
     await expect(page.locator('#lupa')).toBeVisible()
-    await hand.touch([])
+    await coach.touch([])
     await expect(page.locator('#lupa')).toHaveCount(0)
   })
 
   await test.step('an arrow is bent by two quick taps, and straight again by two on the bend', async () => {
-    await hand.open([line('l', [-10, 12], [10, 12])])
-    const at = await hand.at(-6, 12)
-    await hand.touch([at], [], [at], [])
-    await expect(hand.toast()).toHaveText('Punto de giro añadido: arrástralo para dar forma a la flecha')
+    await coach.open([line('l', [-10, 12], [10, 12])])
+    const at = await coach.at(-6, 12)
+    await coach.touch([at], [], [at], [])
+    await expect(coach.toast()).toHaveText('Punto de giro añadido: arrástralo para dar forma a la flecha')
     await expect(page.locator('#gSel [data-h=q0]')).toBeVisible()
-    const bend = await hand.handle('q0')
-    await hand.touch([bend], [], [bend], [])
-    expect(await hand.item('l')).not.toHaveProperty('pts')
+    const bend = await coach.handle('q0')
+    await coach.touch([bend], [], [bend], [])
+    expect(await coach.item('l')).not.toHaveProperty('pts')
   })
 
   await test.step('a tap presses nothing that appears under the finger', async () => {
     await page.evaluate(() => localStorage.setItem('velmar-tesel-popmini', '0'))
     await page.reload()
-    await hand.open([line('l', [-16, 12], [16, 12])])
+    await coach.open([line('l', [-16, 12], [16, 12])])
     await page.evaluate(() => {
       addEventListener('click', ({ target }) =>
         document.body.append(`Pressed: ${(target as Element).outerHTML}`),
       )
     })
-    const at = await hand.at(3, 12)
-    await hand.touch([at], [])
+    const at = await coach.at(3, 12)
+    await coach.touch([at], [])
     await expect(page.locator('#pop')).toBeVisible()
     expect(await page.evaluate(({ x, y }) => !!document.elementFromPoint(x, y)?.closest('#pop'), at)).toBe(
       true,
@@ -167,23 +167,23 @@ test('one finger selects, moves, aims and bends, though it never hits exactly', 
     await expect(page.getByText('Pressed:')).toHaveCount(0)
 
     // What this finger touches is painted anew before it is lifted.
-    await hand.open([token('a', 0, 17)])
-    await hand.pick('cone:shot')
-    for (const target of [await hand.at(-3.66, 0), await hand.at(3.66, 0), await hand.at(0, 17)])
-      await hand.touch([target], [])
+    await coach.open([token('a', 0, 17)])
+    await coach.pick('cone:shot')
+    for (const target of [await coach.at(-3.66, 0), await coach.at(3.66, 0), await coach.at(0, 17)])
+      await coach.touch([target], [])
     await expect(page.locator('#pop')).toContainText('Cono de tiro')
     await expect(page.getByText('Pressed:')).toHaveCount(0)
   })
 })
 
 test('a person dropped beyond the edge stays in sight, and a pinch on the popover leaves the page alone', async ({
-  hand,
+  coach,
   page,
 }) => {
-  await hand.open([token('a', 20, 10)])
-  const from = await hand.at(20, 10)
-  await hand.touch([from], ...steps(from, { x: 840, y: from.y }), [])
-  expect(await hand.items()).toMatchObject([{ x: 24.8 }])
+  await coach.open([token('a', 20, 10)])
+  const from = await coach.at(20, 10)
+  await coach.touch([from], ...steps(from, { x: 840, y: from.y }), [])
+  expect(await coach.items()).toMatchObject([{ x: 24.8 }])
 
   const box = (await page.locator('.pop').boundingBox())!
   const [x, y] = [box.x + box.width / 2, box.y + box.height / 2]
@@ -191,6 +191,6 @@ test('a person dropped beyond the edge stays in sight, and a pinch on the popove
     { x: x - by, y },
     { x: x + by, y },
   ]
-  await hand.touch(...[15, 30, 50, 70, 90, 110].map(spread), [])
+  await coach.touch(...[15, 30, 50, 70, 90, 110].map(spread), [])
   expect(await page.evaluate(() => visualViewport!.scale)).toBe(1)
 })

@@ -2,55 +2,55 @@ import { expect, test } from './editor.ts'
 import { line, token, zone } from './pieces.ts'
 
 test('the coach looks closer, goes to another view and to another board, and loses nothing from sight', async ({
-  hand,
+  coach,
   page,
 }) => {
   await test.step('another view shows everything, and says when it had to move it', async () => {
-    await hand.open([token('a', 20, 70), zone('z', 0, 60, { w: 30 })], { view: 'tres' })
+    await coach.open([token('a', 20, 70), zone('z', 0, 60, { w: 30 })], { view: 'tres' })
     await page.locator('#bView').click()
     await page.locator('[data-v=tres]').click()
     await expect(page.locator('.views')).toHaveCount(0)
-    expect(await hand.steps()).toBe(0)
+    expect(await coach.steps()).toBe(0)
     await page.locator('#bView').click()
     await page.locator('[data-v=area]').click()
-    await expect(hand.toast()).toHaveText('He recolocado los elementos para que quepan en esta vista')
-    for (const item of await hand.items()) expect((item as { y: number }).y).toBeLessThan(27.5)
+    await expect(coach.toast()).toHaveText('He recolocado los elementos para que quepan en esta vista')
+    for (const item of await coach.items()) expect((item as { y: number }).y).toBeLessThan(27.5)
     await page.keyboard.press('Control+z')
-    expect(await hand.item('a')).toMatchObject({ x: 20, y: 70 })
+    expect(await coach.item('a')).toMatchObject({ x: 20, y: 70 })
   })
 
   await test.step('the window never leaves the view, and holds the point under the pointer', async () => {
-    await hand.open([])
+    await coach.open([])
     const before = await page.locator('#svg').getAttribute('viewBox')
     await page.keyboard.down('Space')
-    await hand.drag([0, 10], [8, 18])
+    await coach.drag([0, 10], [8, 18])
     expect(await page.locator('#svg').getAttribute('viewBox')).toBe(before)
     await page.keyboard.up('Space')
 
-    const at = await hand.at(-10, 8)
+    const at = await coach.at(-10, 8)
     await page.mouse.move(at.x, at.y)
     for (let i = 0; i < 20; i++) await page.mouse.wheel(0, -200)
-    const held = await hand.at(-10, 8)
+    const held = await coach.at(-10, 8)
     expect(Math.hypot(held.x - at.x, held.y - at.y)).toBeLessThan(6)
     expect(await page.evaluate(() => editor.session.zoom.k)).toBe(5)
     await page.keyboard.down('Space')
-    await hand.drag([-10, 8], [-6, 12], [-2, 14])
+    await coach.drag([-10, 8], [-6, 12], [-2, 14])
     await page.keyboard.up('Space')
     const [x, y] = (await page.locator('#svg').getAttribute('viewBox'))!.split(' ').map(Number)
     expect([x! >= -26, y! >= -5.5]).toEqual([true, true])
   })
 
   await test.step('a line is grabbed from as near as a fingertip, at any zoom', async () => {
-    await hand.open([line('l', [-20, 8], [20, 8])])
+    await coach.open([line('l', [-20, 8], [20, 8])])
     const isHit = async (pixels: number) => {
-      const { x, y } = await hand.at(0, 8)
+      const { x, y } = await coach.at(0, 8)
       return page.evaluate(([x, y]) => !!document.elementFromPoint(x, y)?.closest('[data-id=l]'), [
         x,
         y + pixels,
       ] as const)
     }
     expect([await isHit(11), await isHit(16)]).toEqual([true, false])
-    const middle = await hand.at(0, 8)
+    const middle = await coach.at(0, 8)
     await page.mouse.move(middle.x, middle.y)
     for (let i = 0; i < 20; i++) await page.mouse.wheel(0, -200)
     expect(await page.evaluate(() => editor.session.zoom.k)).toBe(5)
@@ -59,16 +59,16 @@ test('the coach looks closer, goes to another view and to another board, and los
   })
 
   await test.step('a menu closes at a press outside, and another board begins with the whole view', async () => {
-    await hand.open([token('a', 0, 10)], { grid: 2 })
+    await coach.open([token('a', 0, 10)], { grid: 2 })
     await page.locator('#bGrid').click()
     await expect(page.locator('.grids .on')).toHaveText('Cada 2 m')
-    await hand.tap(0, 20)
+    await coach.tap(0, 20)
     await expect(page.locator('.views')).toHaveCount(0)
 
-    await hand.pick('line:pass')
-    await hand.tap(5, 10)
+    await coach.pick('line:pass')
+    await coach.tap(5, 10)
     await page.mouse.wheel(0, -500)
-    await hand.open([], { view: 'medio' })
+    await coach.open([], { view: 'medio' })
     await expect(page.locator('.flecha-cancelar')).toHaveCount(0)
     expect(await page.locator('#svg').getAttribute('viewBox')).toBe('-37 -5 74 60.5')
     expect(await page.evaluate(() => [editor.session.tool, editor.session.dirty])).toEqual(['select', false])

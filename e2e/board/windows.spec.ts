@@ -1,5 +1,5 @@
 import { expect, openApp, type Page, place, storedBoards, test } from './app.ts'
-import { Hand } from './editor.ts'
+import { Coach } from './editor.ts'
 
 test('two windows share one library, and neither saves an older board over a newer one', async ({
   app,
@@ -21,7 +21,7 @@ test('two windows share one library, and neither saves an older board over a new
   await page.keyboard.press('Control+s')
   await expect.poll(async () => (await open())!.items.length).toBe(before + 1)
   await other.bringToFront()
-  await place(new Hand(other), 'tok:pl', [[-10, 8]])
+  await place(new Coach(other), 'tok:pl', [[-10, 8]])
   await other.keyboard.press('Control+s')
   await saved(other)
   expect((await open())!.items).toHaveLength(before + 2)

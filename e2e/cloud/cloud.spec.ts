@@ -112,7 +112,7 @@ test('a new password ends the older session; wrong ones lock the account', async
   await otherContext.close()
 })
 
-test('documents are written, counted, kept without a line and listened to', async ({
+test('documents are written, counted, kept offline and listened to', async ({
   open,
   signedIn,
   cloud,

@@ -323,7 +323,7 @@ test.describe('with the whole menu beside what is selected', () => {
     })
   })
 
-  test('the editor keeps what a hurried or a slow hand has done', async ({ app, page }) => {
+  test('the editor keeps what a hurried or a slow finger has done', async ({ app, page }) => {
     await test.step('a drag right after writing undoes only itself', async () => {
       await app.newSheet()
       await app.tool('Texto')

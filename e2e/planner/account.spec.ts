@@ -20,7 +20,7 @@ async function chooseInMenu(page: Page, name: string) {
   await page.getByRole('menuitem', { name, exact: true }).click()
 }
 
-/** As on a pitch without a line; the page itself still opens. */
+/** As on a pitch without a network; the page itself still opens. */
 async function cutLine(page: Page, cloud: LocalCloud) {
   const context = page.context()
   const pretend = () => Object.defineProperty(navigator, 'onLine', { configurable: true, value: false })
@@ -33,7 +33,7 @@ async function cutLine(page: Page, cloud: LocalCloud) {
   await page.evaluate(() => window.dispatchEvent(new Event('offline')))
 }
 
-test('from the first tap to the pitch, where the line is gone and the data are there', async ({
+test('from the first tap to the pitch, where the network is gone and the data are there', async ({
   page,
   context,
   cloud,
@@ -69,7 +69,7 @@ test('from the first tap to the pitch, where the line is gone and the data are t
   await page.reload()
   await expect(sessions(page)).toContainText('1')
 
-  // On the pitch the line is gone, and the data are there all the same.
+  // On the pitch the network is gone, and the data are there all the same.
   consoleErrors.ignore(/Failed to load resource|Firestore/)
   await cutLine(page, cloud)
   await page.reload()
@@ -104,7 +104,7 @@ test('a colleague comes, shows his data to the administrator and enters with his
   await expect(page.getByRole('checkbox', { name: /^Mantener/ })).not.toBeChecked()
 })
 
-test('who signs out without a line is asked about what the cloud does not have yet', async ({
+test('who signs out offline is asked about what the cloud does not have yet', async ({
   page,
   cloud,
   planner,

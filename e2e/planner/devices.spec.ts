@@ -22,12 +22,7 @@ test('who signs out in one tab has signed out in all of them', async ({ page, co
   await expect(sessions(other)).toBeVisible()
 })
 
-test('once the line is back, each device has what changed on the other', async ({
-  page,
-  context,
-  cloud,
-  planner,
-}) => {
+test('back online, each device has what changed on the other', async ({ page, context, cloud, planner }) => {
   cloud.write(`${planner.marta}/saved/s1`, { name: 'Lunes', savedAt: 1 })
   await planner.enter(page)
   await expect(sessions(page)).toContainText('1')

@@ -98,7 +98,7 @@ field.addEventListener('keydown', event => {
   if (event.key === 'Enter') field.blur()
 })
 
-/** What the tiles show, in short: they are painted anew only when it changes, never while a hand moves. */
+/** What the tiles show, in short: they are painted anew only when it changes, never during a drag. */
 let shown = ''
 
 export function showPanel(): void {

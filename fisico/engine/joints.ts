@@ -281,7 +281,7 @@ function ikMove(sheet: FigureSheet, pose: Pose, joint: Joint, point: Point, ctx:
   const away = distance(mid, point)
   if (away <= b + IK_TOL || a < 1 || b < 1) return false
 
-  // The forearm's end is where the hand lets go of its circle: from there the elbow follows without a jump.
+  // The forearm's end is where the pointer is released of its circle: from there the elbow follows without a jump.
   let target = polar(mid, away - IK_TOL, angleFrom(mid, point))
   const snap = ctx.magnet && snapPoint(surfaces(sheet), joint, target, thr(ctx))
   if (snap) target = plus(target, [snap.dx, snap.dy])

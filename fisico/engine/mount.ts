@@ -1,5 +1,5 @@
-import { listenToHand } from './hand/pointer.ts'
 import { watchFinger } from './magnifier.ts'
+import { listenToHand } from './pointer/pointer.ts'
 import { setStage } from './stage.ts'
 
 /** Makes an empty `<svg>`, which fills `box`, the stage on which the sheet is painted and edited. */

@@ -72,7 +72,7 @@ export function pixelsPerUnit(): number {
   return stage!.svg.getBoundingClientRect().width / editor.view.w
 }
 
-/** What each piece of the picture shows now: while a hand moves, most of them stay as they are. */
+/** What each piece of the picture shows now: during a drag most of them stay as they are. */
 const painted = new WeakMap<Element, string>()
 
 function paintParts(picture: Element, parts: readonly Markup[]): void {

@@ -28,7 +28,7 @@ export async function boot(): Promise<void> {
   followOtherTabs()
   followPauses()
   await withinSignInLimit(() => authService.ready()).catch(() => {})
-  // While people type their password, and before the line is lost.
+  // While people type their password, and before the network is lost.
   void fetchScreens()
   const back = takeGoogleReturn()
   const account = authService.current()
@@ -146,7 +146,7 @@ const AWAY_MS = 2 * 60_000
 
 /**
  * The app may never be taken up again, so that nothing waits to be saved meanwhile. Lists that were read before a
- * pause, or without a line, are read again after it: nobody goes on from old ones.
+ * pause, or offline, are read again after it: nobody goes on from old ones.
  */
 function followPauses(): void {
   const catchUp = () => {

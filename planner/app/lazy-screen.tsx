@@ -25,14 +25,14 @@ function atOnce<T>(value: T): Promise<T> {
 }
 
 /**
- * Fetches the code of all screens in turn: on a pitch the line may be gone when one is first opened. What could not
+ * Fetches the code of all screens in turn: on a pitch the network may be gone when one is first opened. What could not
  * be had is left for the next call.
  */
 export async function fetchScreens(): Promise<void> {
   for (const load of screens.splice(0)) await load().catch(() => screens.push(load))
 }
 
-/** No line, or a new version of the app has taken the place of this one. */
+/** No network, or a new version of the app has taken the place of this one. */
 function Missing() {
   return (
     <ScreenFailure>

@@ -23,7 +23,7 @@ type Profiles = readonly Profile[]
 /** How long the server is waited for while this device knows the profiles itself. */
 const PATIENCE_MS = 3000
 
-/** How long after a failure the server is asked again: not every device notices that its line is back. */
+/** How long after a failure the server is asked again: not every device notices that it is back online. */
 const RETRY_MS = 60_000
 
 /** Shows the profiles: those that this device knows when the server is slow, and the server's once they come. */

@@ -204,7 +204,7 @@ test('a sign-up ends in its first profile', async () => {
   expect(server.read(metaPath('u1'))).toMatchObject({ onboarded: true })
 })
 
-test('a sign-up whose line breaks before its first profile is stored is not taken for abandoned', async () => {
+test('a sign-up whose connection breaks before its first profile is stored is not taken for abandoned', async () => {
   const pass = server.pass.bind(server)
   server.pass = (...asked) => (server.reads(profilesPath('u1')) ? new Promise(() => {}) : pass(...asked))
   await done(afterAuth({ name: 'Ana', pin: '0042', setup: false }))
@@ -447,7 +447,7 @@ test.each(['saved/s1/blocks', 'saved/s1', ''])(
   },
 )
 
-test('what is changed of the profiles without a line waits for it, also over a restart, and undoes nothing done elsewhere', async () => {
+test('what is changed of the profiles offline waits for the network, also over a restart, and undoes nothing done elsewhere', async () => {
   write(ana, luis)
   await boot()
   await done(enterProfile(ana))
@@ -488,7 +488,7 @@ test('what is changed of the profiles without a line waits for it, also over a r
   ])
   expect(getApp().profs).toEqual(storedProfiles())
 
-  // Without a restart the line's return is enough, and where the device doesn't notice that, a while.
+  // Without a restart the network's return is enough, and where the device doesn't notice that, a while.
   await done(enterProfile(ana))
   for (const [theme, comesBack] of [
     ['light', () => window.dispatchEvent(new Event('online'))],
@@ -505,7 +505,7 @@ test('what is changed of the profiles without a line waits for it, also over a r
   }
 })
 
-test('who enters without a line with an old PIN is still told of a newer one', async () => {
+test('who enters offline with an old PIN is still told of a newer one', async () => {
   write({ ...luis, ...newPin })
   await boot()
   device().online = false

@@ -1,4 +1,4 @@
-/** On a line that swallows everything, the device's own word has to do. */
+/** When requests hang, the cached answer is used. */
 const LIMIT_MS = 4000
 
 /** Asks about whoever is signed in already. Nobody waits for these; a sign-in under way may take its time. */

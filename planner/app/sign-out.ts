@@ -41,7 +41,7 @@ export async function hasLeft(): Promise<void> {
 
 async function leaveAccount(): Promise<void> {
   await Promise.all([saveUiOptions(), profilesSaved()])
-  // Without a line there is nothing to wait for.
+  // Offline, there is nothing to wait for.
   const isUploaded = await cloudStore.flush(navigator.onLine === false ? 500 : 6000).then(
     () => true,
     () => false,

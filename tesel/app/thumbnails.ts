@@ -10,7 +10,7 @@ export async function paintMissingThumbs(): Promise<void> {
   await libraryLoaded()
   for (const board of [...session.saved.values()]) {
     if (board.thumb) continue
-    await handAtRest()
+    await pointerAtRest()
     try {
       const thumb = thumbData(await renderBoardImage(board, THUMB, session.profile))
       // Saved or deleted meanwhile: there is a newer record, with a picture of its own, or none.
@@ -25,7 +25,7 @@ export async function paintMissingThumbs(): Promise<void> {
 }
 
 /** A moment in which the browser has nothing else to do and no finger is drawing. */
-async function handAtRest(): Promise<void> {
+async function pointerAtRest(): Promise<void> {
   do await idle()
   while (session.drag || session.pinch || session.lapiz.activo)
 }

@@ -13,7 +13,7 @@ export interface BoardDraft {
 const QUIET = 700
 let waiting: ReturnType<typeof setTimeout> | undefined
 
-/** The board has changed: it can be saved, and its draft is written when the hand rests. */
+/** The board has changed: it can be saved, and its draft is written after a pause. */
 export function markDirty(): void {
   session.dirty = true
   clearTimeout(waiting)

@@ -70,7 +70,7 @@ test('a hundred steps are kept, and nothing happens without any', () => {
   expect(board).toMatchObject({ title: 'untouched', legend: false })
 })
 
-test('the draft is written once, when the hand rests, as the board is then', async () => {
+test('the draft is written once, after a pause, as the board is then', async () => {
   const set = vi.spyOn(boardStore, 'set')
   for (let i = 0; i < 5; i++) {
     pushUndo()

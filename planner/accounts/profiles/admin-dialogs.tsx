@@ -30,7 +30,7 @@ export function TransferAdminDialog() {
     task.run(
       async () => {
         const list = withNewAdmin(profs, heirId)
-        // Without a line it could go to a second person.
+        // Offline, it could go to a second person.
         await assertAdministers(store, identity.uid(), prof)
         // The page that this was opened from is the administrator's.
         go('dash')

@@ -23,7 +23,7 @@ import {
 } from 'firebase/auth'
 import type { SignInClient } from './sign-in-client.ts'
 
-/** Coming back from Google's page loads its script: a line that hangs must not keep the app from starting. */
+/** Coming back from Google's page loads its script: a request that hangs must not keep the app from starting. */
 const RETURN_LIMIT_MS = 15_000
 
 /** The hosted sign-in service through its own web client. */

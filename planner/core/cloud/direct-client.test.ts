@@ -5,7 +5,7 @@ const project = { projectId: 'p', apiKey: 'k' }
 
 afterEach(() => vi.unstubAllGlobals())
 
-test('a line that is down says so, also when the sign-in has to be renewed first', async () => {
+test('a failed connection is told, also when the sign-in has to be renewed first', async () => {
   const fetch = vi.fn(() => Promise.reject(new TypeError('Failed to fetch')))
   vi.stubGlobal('fetch', fetch)
   const expired = () => Promise.reject(Object.assign(new Error(), { code: 'auth/network-request-failed' }))

@@ -23,7 +23,7 @@ export const cloudApp = initializeApp(project, 'norba')
 
 /**
  * Without the helper for popups and redirects: on phones that one loads a foreign script before anything else, and a
- * hanging line would keep the app from starting. The calls that open a popup or leave the page bring it themselves.
+ * hanging request would keep the app from starting. The calls that open a popup or leave the page bring it themselves.
  */
 export const cloudAuth = initializeAuth(cloudApp, {
   persistence: [indexedDBLocalPersistence, browserLocalPersistence, browserSessionPersistence],

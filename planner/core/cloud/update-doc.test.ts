@@ -4,7 +4,7 @@ import { updateDoc, updateShown } from './update-doc.ts'
 
 const PATH = 'data/users/u1/a_u1_plan/opts/lists'
 
-test('a page that is put away on a slow line still writes its change', async () => {
+test('a page that is put away on a slow network still writes its change', async () => {
   vi.useFakeTimers()
   const page = Object.assign(new EventTarget(), { hidden: false })
   vi.stubGlobal('document', page)

@@ -113,7 +113,7 @@ test('a wipe finds what other devices made, and does nothing without the server'
   server.write(`${ADMIN}/saved/new/blocks/b`, {})
   await bindUiOptions(store, ADMIN)
   patchUiOptions({ mr: ['Conos'] })
-  // The line breaks just before the last answer.
+  // The connection breaks just before the last answer.
   const lift = server.rule({ path: `${ADMIN}/saved/new/blocks`, refuse: 'unavailable' })
   await expect(wipeProfileData(store, ADMIN, admin, { all: true })).rejects.toMatchObject({
     code: 'velmar/offline-no-data',
@@ -151,7 +151,7 @@ test('a wipe that loses the network halfway says so, and ends when the network i
   expect(left(ADMIN)).toEqual([])
 })
 
-test('of several profiles nobody loses anything when the line breaks before the last was looked through', async () => {
+test('of several profiles nobody loses anything when the connection breaks before the last was looked through', async () => {
   const wipes = [admin, coach].map(owner => ({ tree: treePath('u1', owner), owner, options: { all: true } }))
   for (const { tree } of wipes) fill(tree)
   const { store } = server.device()

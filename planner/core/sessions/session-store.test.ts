@@ -45,7 +45,7 @@ async function shown(tree: string, device = server.device()) {
   return device
 }
 
-test('a session opened on a slow line is waited for, and never half of it shown', async () => {
+test('a session opened on a slow network is waited for, and never half of it shown', async () => {
   writeSession(ANA, 't1')
   const { store, client } = await shown(ANA)
   server.rule({ path: `${ANA}/saved/t1/blocks`, delay: 12_000 })

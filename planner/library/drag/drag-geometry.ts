@@ -35,7 +35,7 @@ function hasColumns(boxes: readonly Box[]): boolean {
 }
 
 /**
- * `boxes` are all cards of a container, `dragged` the indexes of those in the hand. In a grid they take the place of
+ * `boxes` are all cards of a container, `dragged` the indexes of those being dragged. In a grid they take the place of
  * the nearest card; in a list they go above or below it.
  */
 export function slotAt(

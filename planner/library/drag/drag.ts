@@ -1,7 +1,7 @@
 import type { Point } from './drag-geometry.ts'
 import type { Drop } from './drops.ts'
 
-/** Cards in the hand, from the first move after the lift until they are let go. */
+/** Dragged cards, from the first move after the lift until they are let go. */
 export interface Drag {
   /** Called for every move, and again and again while the pointer rests: the page may scroll under it. */
   move(pointer: Point): void

@@ -23,7 +23,7 @@ export function renderAnchorDots(hot: Anchor | null = null): void {
 function anchorDotsSvg(hot: Anchor | null): Markup {
   const gesture = currentGesture()
   const near = anchorFocusPoints()
-  // A finger cannot hover: with a tool in the hand it sees every anchor before it comes down.
+  // A finger cannot hover: with a tool active it sees every anchor before it comes down.
   const all = boardContext.touchUI && isDragTool() && (!gesture || gesture.creates === true)
   if (!near.length && !all) return svg``
 

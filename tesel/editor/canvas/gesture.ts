@@ -2,12 +2,12 @@ import { session } from '../../model/session.ts'
 import type { Point } from '../../model/types.ts'
 
 /**
- * What the hand does from a press to its release. Each kind is a module of its own, which keeps to itself what
+ * What the pointer does from a press to its release. Each kind is a module of its own, which keeps to itself what
  * it needs to know; the session holds the one under way.
  */
 export interface Gesture {
-  move: (at: HandPoint) => void
-  release: (at: HandPoint) => void
+  move: (at: PointerPosition) => void
+  release: (at: PointerPosition) => void
   /** Something else comes first: what was only begun goes, what is on the board stays where it is. */
   cancel: () => void
   /** The press was the first finger of two: what it put on the board leaves nothing behind. */
@@ -18,11 +18,11 @@ export interface Gesture {
   showTargets?: () => void
   /** Makes something new: until then, a finger needs to see all that it can be tied to. */
   creates?: true
-  /** The line's end in the hand, and the line if it is on the board. */
+  /** The line's end being dragged, and the line if it is on the board. */
   lineEnd?: () => { at: Point; line?: string }
 }
 
-export interface HandPoint {
+export interface PointerPosition {
   /** In metres. */
   field: Point
   /** In the page's pixels. */
@@ -36,13 +36,13 @@ export function currentGesture(): Gesture | null {
   return session.drag as Gesture | null
 }
 
-/** While something is in the hand, what floats over the field gives way. */
+/** During a gesture, what floats over the field gives way. */
 export function begin(gesture: Gesture): void {
   session.drag = gesture
   document.getElementById('stage')?.setAttribute('data-busy', '')
 }
 
-/** Empties the hand; answers what was in it. */
+/** Forgets the running gesture, and returns it. */
 export function letGo(): Gesture | null {
   const gesture = currentGesture()
   session.drag = null
@@ -50,7 +50,7 @@ export function letGo(): Gesture | null {
   return gesture
 }
 
-/** Ends what the hand does without a release. */
+/** Ends the gesture without a release. */
 export function cancelGesture(): void {
   letGo()?.cancel()
 }

@@ -4,7 +4,7 @@ import { visibleItems } from '../../model/layers.ts'
 import { pointDistance } from '../../model/points.ts'
 import type { BoardItem, MaterialItem, Point, TokenItem } from '../../model/types.ts'
 import { heading, shifted } from '../../model/vector.ts'
-import type { HandPoint } from './gesture.ts'
+import type { PointerPosition } from './gesture.ts'
 
 /** Ids of the shown items that a box catches: what has an area or a length by its middle too. */
 export function itemsInBox(a: Point, b: Point): string[] {
@@ -43,7 +43,7 @@ export function itemsUnder({ x, y }: Point): string[] {
  * What lies beside a fingertip, which is wider than it points: on a phone people and pieces are smaller than that.
  * The nearest of them comes before lines, which are easier to hit elsewhere.
  */
-export function itemBeside({ screen, field }: HandPoint): BoardItem | undefined {
+export function itemBeside({ screen, field }: PointerPosition): BoardItem | undefined {
   let line: BoardItem | undefined
   for (const distance of [7, 14]) {
     const pieces: (TokenItem | MaterialItem)[] = []

@@ -11,8 +11,8 @@ import { shiftPoints } from '../items/item-points.ts'
 import { MINT } from './selection-marks.ts'
 
 /**
- * Where moved items come to rest. `copy` is the item as it was when the hand took it, `by` the whole way that
- * the hand has gone since.
+ * Where moved items come to rest. `copy` is the item as it was when the drag began, `by` the whole way that
+ * the pointer has gone since.
  */
 
 /** What a moved item has found to rest on. */

@@ -40,7 +40,7 @@ export function multiRotateHandle(items: readonly BoardItem[]): { centre: Point;
   return handle
 }
 
-/** Turns items from where their copies lie; the handle stays in the hand. */
+/** Turns items from where their copies lie; the handle stays under the pointer. */
 export function rotateMulti(
   items: readonly BoardItem[],
   copies: readonly BoardItem[],

@@ -21,13 +21,13 @@ import { hasOwnShape, isBendable } from '../items/item-kinds.ts'
 import type { ItemFrame } from './item-frame.ts'
 
 /**
- * The marks on what is selected. White ones set ends and sizes, mint ones turn and bend; the one in the hand is
+ * The marks on what is selected. White ones set ends and sizes, mint ones turn and bend; the dragged one is
  * yellow. They keep their size on the screen: `px` is the length of a pixel in metres, `u` the view's unit.
  */
 export interface Scale {
   px: number
   u: number
-  /** Key of the handle in the hand. */
+  /** Key of the dragged handle. */
   held?: string
 }
 

@@ -32,7 +32,7 @@ export function renderSelection(): void {
   else paintLayer('gSel', items[0] && marksOf(items[0], scale))
 }
 
-/** Marks the handle in the hand; none when it is let go. */
+/** Marks the dragged handle; none when it is let go. */
 export function holdHandle(key: string | null): void {
   const layer = stageLayer('gSel')
   if (!layer) return

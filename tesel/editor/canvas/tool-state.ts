@@ -5,9 +5,9 @@ import { clearSelection } from '../items/selection.ts'
 import { cancelGesture } from './gesture.ts'
 import { paintLayer } from './stage-layers.ts'
 
-/** The tool in the hand, and the full-screen tray that it comes from. */
+/** The active tool, and the full-screen tray that it comes from. */
 
-/** Takes a tool; none, or the one already in the hand, puts it back. */
+/** Takes a tool; none, or the one already active, puts it back. */
 export function pickTool(key: string | null): void {
   const before = session.tool
   const tool = !key || key === before ? 'select' : key

@@ -36,7 +36,7 @@ export function cancelTwoTapLine(): boolean {
   return true
 }
 
-/** After a change of the board or the window: another tool in the hand ends the waiting. */
+/** After a change of the board or the window: another tool ends the waiting. */
 export function keepTwoTapLine(): void {
   if (!waiting) return
   if (waiting.tool === session.tool) placeTwoTapCancelButton()

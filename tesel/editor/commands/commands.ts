@@ -16,7 +16,7 @@ import { makeStraight } from '../items/item-kinds.ts'
 import { nextAutoNumber } from '../items/numbering.ts'
 import { endsOn, isPinned, pinningLines, warnPinned } from '../items/pins.ts'
 import { applyToSelection, clearSelection, isAnythingSelected, selectedItems } from '../items/selection.ts'
-import { endSketchStroke } from '../sketch/sketch-hand.ts'
+import { endSketchStroke } from '../sketch/sketch-pointer.ts'
 import { clearSketch, redoSketch, sketchStrokes, undoSketch } from '../sketch/sketch-strokes.ts'
 import { clearBoard } from './clear-board.ts'
 
@@ -185,7 +185,7 @@ function history(): { undo: readonly unknown[]; redo: readonly unknown[] } {
   return session.lapiz.on ? session.lapiz : { undo: session.undoS, redo: session.redoS }
 }
 
-/** What is in the hand is let go first: it is part of what changes. */
+/** What is being dragged is dropped first: it is part of what changes. */
 function goThroughHistory(inSketch: () => void, onBoard: () => void): void {
   cancelGesture()
   endSketchStroke()

@@ -3,7 +3,7 @@ import { boardContext } from '../../model/context.ts'
 import { addTrailPoint, isCurvedTrail, reduceToBendPoints } from '../../model/trail.ts'
 import type { Point } from '../../model/types.ts'
 
-/** A line drawn in a clear bow gets the bends of the hand; all others are straight. */
+/** A line drawn in a clear bow gets the bends of the pointer's path; all others are straight. */
 interface FreeHand {
   add: (p: Point) => void
   bends: (start: Point, end: Point) => Point[]

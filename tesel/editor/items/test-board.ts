@@ -19,7 +19,7 @@ export function lastToast(): string {
   return uiStore.getState().toastMsg
 }
 
-// A change writes the draft when the hand rests: no test waits for that.
+// A change writes the draft after a pause: no test waits for that.
 vi.useFakeTimers()
 afterEach(() => {
   vi.clearAllTimers()

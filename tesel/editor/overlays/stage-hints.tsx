@@ -15,7 +15,7 @@ import { toolHint } from '../tools/tool-catalog.ts'
 import '../controls/controls.css'
 import './overlays.css'
 
-/** What the stage says about itself: nothing on it yet, a tool in the hand, a zoom, something to paste. */
+/** What the stage says about itself: nothing on it yet, an active tool, a zoom, something to paste. */
 
 export function EmptyBoardHint() {
   const shown = useSession(({ tool }) => tool === 'select' && isBlank(boardContext.board))

@@ -12,7 +12,7 @@ import {
   pickConeTarget,
   renderConeTargets,
 } from '../canvas/cone-pick.ts'
-import type { Gesture, HandPoint } from '../canvas/gesture.ts'
+import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
 import { renderGuides } from '../canvas/guides.ts'
 import { applyHandleDrag, moveLineEnd } from '../canvas/handles.ts'
 import { itemsUnder } from '../canvas/hit-test.ts'
@@ -22,7 +22,7 @@ import { expandToGroups, selectedItems, selectItems } from '../items/selection.t
 import { dragGesture } from './drag.ts'
 
 /** Takes a handle of the selected item. */
-export function dragHandleGesture(from: HandPoint, item: BoardItem, key: string): Gesture {
+export function dragHandleGesture(from: PointerPosition, item: BoardItem, key: string): Gesture {
   if (item.t === 'line' && (key === 'p1' || key === 'p2'))
     return dragLineEnd(from, item, key === 'p1' ? '1' : '2')
   if (item.t === 'cone' && Object.hasOwn(CORNERS, key))
@@ -39,7 +39,7 @@ export function dragHandleGesture(from: HandPoint, item: BoardItem, key: string)
 }
 
 /** Turns several items about their middle. */
-export function rotateSelectionGesture(from: HandPoint): Gesture | null {
+export function rotateSelectionGesture(from: PointerPosition): Gesture | null {
   const items = selectedItems()
   const handle = multiRotateHandle(items)
   if (!handle) return null
@@ -58,7 +58,7 @@ export function rotateSelectionGesture(from: HandPoint): Gesture | null {
 /** Where each corner of a cone keeps what it stands on. */
 const CORNERS = { ca: 'a', cb: 'b', cs: 's' } as const
 
-function dragLineEnd(from: HandPoint, line: LineItem, end: '1' | '2'): Gesture {
+function dragLineEnd(from: PointerPosition, line: LineItem, end: '1' | '2'): Gesture {
   let at = from.field
   return dragGesture(from, {
     items: [line],
@@ -79,7 +79,7 @@ function dragLineEnd(from: HandPoint, line: LineItem, end: '1' | '2'): Gesture {
 }
 
 /** The corner follows the finger and leans towards the next thing to stand on; nowhere else can it stay. */
-function dragConeCorner(from: HandPoint, cone: ConeItem, handle: keyof typeof CORNERS): Gesture {
+function dragConeCorner(from: PointerPosition, cone: ConeItem, handle: keyof typeof CORNERS): Gesture {
   const corner = CORNERS[handle]
   const corners = Object.values(CORNERS)
   const others = corners.filter(other => other !== corner).map(other => coneRefKey(cone[other]))

@@ -7,7 +7,7 @@ import { scheduleLiveRender } from '../../model/render-hooks.ts'
 import type { BoardItem } from '../../model/types.ts'
 import { bumpRev } from '../../model/ui-store.ts'
 import { pushUndo } from '../../model/undo.ts'
-import { cancelGesture, type Gesture, type HandPoint } from '../canvas/gesture.ts'
+import { cancelGesture, type Gesture, type PointerPosition } from '../canvas/gesture.ts'
 import { holdHandle } from '../canvas/selection-overlay.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
 
@@ -15,10 +15,10 @@ import { paintLayer } from '../canvas/stage-layers.ts'
 export const TREMBLE = 4
 
 export interface Drag extends Pick<Gesture, 'anchorsNear' | 'lineEnd' | 'showTargets'> {
-  /** What is in the hand. */
+  /** What is being dragged. */
   items: readonly BoardItem[]
-  /** Follows the hand; answers the anchor to highlight. */
-  follow: (at: HandPoint) => Anchor | null | undefined
+  /** Follows the pointer; returns the anchor to highlight. */
+  follow: (at: PointerPosition) => Anchor | null | undefined
   /** Let go of without having moved. */
   tap?: () => unknown
   /** Let go of where it was dragged to. */
@@ -28,12 +28,12 @@ export interface Drag extends Pick<Gesture, 'anchorsNear' | 'lineEnd' | 'showTar
 }
 
 /**
- * A gesture that changes what is on the board: nothing moves until the hand clearly does, then all of it is one
+ * A gesture that changes what is on the board: nothing moves until the pointer clearly does, then all of it is one
  * step to undo. `hasStep` says that the board was kept before it began.
  */
-export function dragGesture(from: HandPoint, drag: Drag, hasStep = false): Gesture {
+export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false): Gesture {
   let moved = false
-  // What undo brings back in the middle of a drag are other items: the hand is empty then.
+  // What undo brings back in the middle of a drag are other items: nothing is held then.
   const isHeld = () => drag.items.every(item => boardContext.board?.items.includes(item))
 
   function letGo(): void {

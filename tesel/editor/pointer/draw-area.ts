@@ -11,13 +11,13 @@ import { snapFeedback } from '../../model/snap-feedback.ts'
 import type { MeasureItem, Point, ZoneShape } from '../../model/types.ts'
 import { pushUndo } from '../../model/undo.ts'
 import { renderAnchorDots } from '../canvas/anchor-dots.ts'
-import type { Gesture, HandPoint } from '../canvas/gesture.ts'
+import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
 import { newMeasure, newZone, snapEnd } from '../items/create.ts'
 import { measureFigure, measureZone } from '../items/create-measure.ts'
 import { TAP } from './draw-line.ts'
 
-export function drawZoneGesture(from: HandPoint, shape: ZoneShape): Gesture {
+export function drawZoneGesture(from: PointerPosition, shape: ZoneShape): Gesture {
   return drawAreaGesture(from, {
     preview: (a, b) => renderItemSvg(newZone(shape, a, b), THEMES.dark, viewUnit()),
     // New zones lie under the others.
@@ -28,7 +28,7 @@ export function drawZoneGesture(from: HandPoint, shape: ZoneShape): Gesture {
   })
 }
 
-export function drawMeasureGesture(from: HandPoint, kind: MeasureItem['kind']): Gesture {
+export function drawMeasureGesture(from: PointerPosition, kind: MeasureItem['kind']): Gesture {
   return drawAreaGesture(from, {
     preview: (a, b) =>
       svg`<g opacity=".9">${shapesToSvg(buildMeasureShapes(newMeasure(kind, a, b), THEMES.dark, viewUnit()))}</g>`,
@@ -44,7 +44,7 @@ interface Area {
 }
 
 /** Draws from corner to corner, or from a centre outwards. */
-function drawAreaGesture(from: HandPoint, { preview, draw, tap }: Area): Gesture {
+function drawAreaGesture(from: PointerPosition, { preview, draw, tap }: Area): Gesture {
   const start = snapEnd(from.field).at
   let [end, at] = [start, from.field]
   return {

@@ -11,7 +11,7 @@ import { snapFeedback } from '../../model/snap-feedback.ts'
 import type { LineItem } from '../../model/types.ts'
 import { pushUndo } from '../../model/undo.ts'
 import { renderAnchorDots } from '../canvas/anchor-dots.ts'
-import type { Gesture, HandPoint } from '../canvas/gesture.ts'
+import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
 import { startTwoTapLine } from '../canvas/two-tap.ts'
 import { toScreenPoint } from '../canvas/viewport.ts'
@@ -23,10 +23,15 @@ import { nextAutoNumber } from '../items/numbering.ts'
 export const TAP = 14
 
 /**
- * Draws a line of the tool's kind from its start to where the hand lets go. A tap leaves the start waiting, and
+ * Draws a line of the tool's kind from its start to where the pointer is released. A tap leaves the start waiting, and
  * `second` is where the next tap then came down.
  */
-export function drawLineGesture(from: HandPoint, kind: string, start: DrawnEnd, second?: DrawnEnd): Gesture {
+export function drawLineGesture(
+  from: PointerPosition,
+  kind: string,
+  start: DrawnEnd,
+  second?: DrawnEnd,
+): Gesture {
   const way = !second && isFreehandLineTool(kind) ? freeHand(from.field) : null
   const tapped = second ? toScreenPoint(start.at) : from.screen
   let end = second ?? start

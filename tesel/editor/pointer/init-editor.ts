@@ -88,7 +88,7 @@ function unfoldTray({ pointerType, buttons, clientY }: PointerEvent, stage: HTML
   else if (!session.fsmin && session.fsOpenBy === 'hover' && height > 200) setTrayCollapsed(true)
 }
 
-/** Whatever a hand has let go of may have changed what the labels cover. */
+/** Whatever was dropped may have changed what the labels cover. */
 function placeLabels(): void {
   if (!session.drag && boardContext.board && placeTokenLabels()) renderBoard()
 }

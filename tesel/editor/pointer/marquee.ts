@@ -4,7 +4,7 @@ import { pointDistance } from '../../model/points.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { selectItem } from '../../model/session.ts'
 import type { Point } from '../../model/types.ts'
-import type { Gesture, HandPoint } from '../canvas/gesture.ts'
+import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
 import { itemsInBox } from '../canvas/hit-test.ts'
 import { MINT } from '../canvas/selection-marks.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
@@ -12,7 +12,7 @@ import { expandToGroups, selectItems } from '../items/selection.ts'
 import { TREMBLE } from './drag.ts'
 
 /** Pulls a box over the field and selects what it catches; a tap on the empty field lets go of everything. */
-export function marqueeGesture(from: HandPoint): Gesture {
+export function marqueeGesture(from: PointerPosition): Gesture {
   let corner: Point | null = null
   return {
     move({ field, screen }) {

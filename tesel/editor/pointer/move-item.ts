@@ -5,7 +5,7 @@ import { deepClone } from '../../model/records.ts'
 import { selectItem, session } from '../../model/session.ts'
 import { snapFeedback } from '../../model/snap-feedback.ts'
 import type { BoardItem, Point } from '../../model/types.ts'
-import type { Gesture, HandPoint } from '../canvas/gesture.ts'
+import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
 import { renderGuides } from '../canvas/guides.ts'
 import { bringWithinReach, moveItem, moveItems, type Rest } from '../canvas/move-items.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
@@ -14,11 +14,11 @@ import { groupMemberIds, selectedItems } from '../items/selection.ts'
 import { type Drag, dragGesture } from './drag.ts'
 
 /** Drags one item. `stack` names what lies under the finger: a tap goes on to the next below. */
-export function moveItemGesture(from: HandPoint, item: BoardItem, stack: readonly string[]): Gesture {
+export function moveItemGesture(from: PointerPosition, item: BoardItem, stack: readonly string[]): Gesture {
   return dragGesture(from, { ...itemDrag(from, item), tap: () => selectBelow(item.id, stack) })
 }
 
-export function itemDrag(from: HandPoint, item: BoardItem): Drag {
+export function itemDrag(from: PointerPosition, item: BoardItem): Drag {
   const copy = deepClone(item)
   let moving = false
   return {
@@ -36,7 +36,7 @@ export function itemDrag(from: HandPoint, item: BoardItem): Drag {
 }
 
 /** Drags all that is selected, by the item `held`. */
-export function moveSelectionGesture(from: HandPoint, held: BoardItem): Gesture {
+export function moveSelectionGesture(from: PointerPosition, held: BoardItem): Gesture {
   const items = selectedItems()
   const copies = deepClone(items)
   return dragGesture(from, {
@@ -50,7 +50,7 @@ export function moveSelectionGesture(from: HandPoint, held: BoardItem): Gesture 
   })
 }
 
-function wayTo(from: HandPoint, { field }: HandPoint): Point {
+function wayTo(from: PointerPosition, { field }: PointerPosition): Point {
   return { x: field.x - from.field.x, y: field.y - from.field.y }
 }
 

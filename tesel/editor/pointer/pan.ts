@@ -2,13 +2,13 @@ import { boardContext } from '../../model/context.ts'
 import { pointDistance } from '../../model/points.ts'
 import { session } from '../../model/session.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
-import type { Gesture, HandPoint } from '../canvas/gesture.ts'
+import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
 import { pickTool } from '../canvas/tool-state.ts'
 import { applyViewBox } from '../canvas/viewport.ts'
 import { showPanCursor } from './space-key.ts'
 
 /** Moves the window over the field. A click of the right button that goes nowhere puts the tool back. */
-export function panGesture(from: HandPoint, isRightButton: boolean): Gesture {
+export function panGesture(from: PointerPosition, isRightButton: boolean): Gesture {
   const { cx, cy } = session.zoom
   let moved = false
   showPanCursor('grabbing')

@@ -7,7 +7,7 @@ import { hideMagnifier } from '../canvas/magnifier.ts'
 import { cancelTwoTapLine } from '../canvas/two-tap.ts'
 import { toFieldPoint } from '../canvas/viewport.ts'
 import { zoomAt } from '../canvas/zoom.ts'
-import { endSketchStroke } from '../sketch/sketch-hand.ts'
+import { endSketchStroke } from '../sketch/sketch-pointer.ts'
 
 /** Two fingers hold the field: their spread is its size, and what lay between them stays there. */
 interface Pinch {

@@ -1,10 +1,10 @@
 import { pointDistance } from '../../model/points.ts'
 import { renderBoard } from '../../model/render-board.ts'
-import type { Gesture, HandPoint } from '../canvas/gesture.ts'
+import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
 import { warnPinned } from '../items/pins.ts'
 
 /** Pulls at something that a locked arrow holds: the first clear pull says why it stays. */
-export function pinnedGesture(from: HandPoint): Gesture {
+export function pinnedGesture(from: PointerPosition): Gesture {
   let warned = false
   return {
     move({ screen }) {

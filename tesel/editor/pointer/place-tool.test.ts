@@ -12,7 +12,7 @@ vi.stubGlobal('document', { getElementById: () => null })
 
 const people = () => boardContext.board!.items.length
 
-/** Presses the field with a person in the hand, and holds it there. */
+/** Presses the field with a person's tool active, and holds it there. */
 function press(): void {
   session.tool = 'tok:pl'
   const at = { x: 5, y: 5 }

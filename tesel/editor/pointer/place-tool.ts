@@ -3,13 +3,13 @@ import { markDirty } from '../../model/draft.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { selectItem, session } from '../../model/session.ts'
 import { snapToGuides } from '../../model/snap.ts'
-import type { Gesture, HandPoint } from '../canvas/gesture.ts'
+import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
 import { placeItem } from '../tools/place-item.ts'
 import { dragGesture } from './drag.ts'
 import { itemDrag } from './move-item.ts'
 
 /** Puts down what the tool holds; the same press may drag it on. Formations are placed where they belong. */
-export function placeToolGesture(from: HandPoint): Gesture | null {
+export function placeToolGesture(from: PointerPosition): Gesture | null {
   const { redoS, dirty } = session
   const item = placeItem(session.tool, from.field)
   const { board } = boardContext

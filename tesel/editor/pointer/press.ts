@@ -6,7 +6,7 @@ import { bumpRev } from '../../model/ui-store.ts'
 import { renderAnchorDots } from '../canvas/anchor-dots.ts'
 import { pickConeTarget } from '../canvas/cone-pick.ts'
 import { isDoubleTap, rememberTap } from '../canvas/double-tap.ts'
-import { begin, type Gesture, type HandPoint } from '../canvas/gesture.ts'
+import { begin, type Gesture, type PointerPosition } from '../canvas/gesture.ts'
 import { hitBy, itemBeside, itemsUnder } from '../canvas/hit-test.ts'
 import { holdHandle, renderSelection } from '../canvas/selection-overlay.ts'
 import { isConeTool, setTrayCollapsed } from '../canvas/tool-state.ts'
@@ -25,8 +25,8 @@ import { moveItemGesture, moveSelectionGesture } from './move-item.ts'
 import { pinnedGesture } from './pinned.ts'
 import { placeToolGesture } from './place-tool.ts'
 
-/** What a press of the main button begins: with a handle, with the tool in the hand, on an item, on the grass. */
-export function press(at: HandPoint, event: PointerEvent): void {
+/** What a press of the main button begins: with a handle, with the active tool, on an item, on the grass. */
+export function press(at: PointerPosition, event: PointerEvent): void {
   const { handle, item: id } = hitBy(event)
   if (handle && pressHandle(at, handle)) return
   const item = findItem(id) ?? (event.pointerType === 'touch' ? itemBeside(at) : undefined)
@@ -36,7 +36,7 @@ export function press(at: HandPoint, event: PointerEvent): void {
 }
 
 /** Answers whether the press was the handle's. */
-function pressHandle(at: HandPoint, key: string): boolean {
+function pressHandle(at: PointerPosition, key: string): boolean {
   const items = selectedItems()
   const [item] = items
   const several = session.multi.length > 0
@@ -58,7 +58,7 @@ function pressHandle(at: HandPoint, key: string): boolean {
   return true
 }
 
-function applyTool(at: HandPoint): void {
+function applyTool(at: PointerPosition): void {
   if (isConeTool()) {
     pickConeTarget(at.field)
     return
@@ -78,7 +78,7 @@ function applyTool(at: HandPoint): void {
 }
 
 /** A new line, or the second end of the one that waits for it. */
-function drawLine(at: HandPoint, kind: string): void {
+function drawLine(at: PointerPosition, kind: string): void {
   const waiting = waitingEnd()
   cancelTwoTapLine()
   const start = waiting ?? snapEnd(at.field)
@@ -86,7 +86,7 @@ function drawLine(at: HandPoint, kind: string): void {
   renderAnchorDots(start.anchor)
 }
 
-function pressItem(at: HandPoint, item: BoardItem, { ctrlKey, metaKey, shiftKey }: PointerEvent): void {
+function pressItem(at: PointerPosition, item: BoardItem, { ctrlKey, metaKey, shiftKey }: PointerEvent): void {
   const isAdding = ctrlKey || metaKey || shiftKey
   const isSelected = session.sel === item.id
   if (item.t === 'line' && isBendable(item) && isSelected && !item.lock && !isAdding) {
@@ -103,7 +103,7 @@ function pressItem(at: HandPoint, item: BoardItem, { ctrlKey, metaKey, shiftKey 
       members.length > 1 || session.multi.includes(item.id)
         ? takeSelection(at, item, members)
         : takeItem(at, item, isSelected ? itemsUnder(at.screen) : [])
-    // Before the board is shown: while something is in the hand, its settings stay out of the way.
+    // Before the board is shown: during a gesture, its settings stay out of the way.
     if (gesture) begin(gesture)
   }
   renderBoard()
@@ -118,14 +118,14 @@ function addOrRemove(id: string, members: readonly string[]): void {
   )
 }
 
-function takeSelection(at: HandPoint, held: BoardItem, members: readonly string[]): Gesture | null {
+function takeSelection(at: PointerPosition, held: BoardItem, members: readonly string[]): Gesture | null {
   if (!session.multi.includes(held.id)) selectItems(members)
   const items = selectedItems()
   if (items.some(({ lock }) => lock)) return null
   return items.some(({ id }) => isPinned(id)) ? pinnedGesture(at) : moveSelectionGesture(at, held)
 }
 
-function takeItem(at: HandPoint, item: BoardItem, stack: readonly string[]): Gesture | null {
+function takeItem(at: PointerPosition, item: BoardItem, stack: readonly string[]): Gesture | null {
   if (session.sel !== item.id) selectItem(item.id)
   if (item.lock || (item.t === 'meas' && item.z)) return null
   return isPinned(item.id) ? pinnedGesture(at) : moveItemGesture(at, item, stack)

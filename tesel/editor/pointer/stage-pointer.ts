@@ -5,7 +5,7 @@ import { clearSnapFeedback, snapFeedback } from '../../model/snap-feedback.ts'
 import type { Point } from '../../model/types.ts'
 import { renderAnchorDots } from '../canvas/anchor-dots.ts'
 import { renderConeTargets } from '../canvas/cone-pick.ts'
-import { begin, currentGesture, type HandPoint, hand, letGo } from '../canvas/gesture.ts'
+import { begin, currentGesture, hand, letGo, type PointerPosition } from '../canvas/gesture.ts'
 import { hideMagnifier, needsMagnifier, showMagnifier } from '../canvas/magnifier.ts'
 import { isConeTool, isDragTool } from '../canvas/tool-state.ts'
 import { cancelTwoTapLine, previewTwoTapLine, waitingEnd } from '../canvas/two-tap.ts'
@@ -16,7 +16,7 @@ import {
   sketchPointerDown,
   sketchPointerMove,
   sketchPointerUp,
-} from '../sketch/sketch-hand.ts'
+} from '../sketch/sketch-pointer.ts'
 import { panGesture } from './pan.ts'
 import { endPinch, movePinch, startPinch } from './pinch.ts'
 import { press } from './press.ts'
@@ -40,7 +40,7 @@ export function onPointerDown(event: PointerEvent): void {
   const [first, second] = pointers.values()
   if (pointers.size === 2) startPinch(first!, second!)
   if (pointers.size > 1 || session.pinch) return
-  const at = handPoint(event)
+  const at = pointerPosition(event)
   if (pans) {
     event.preventDefault()
     begin(panGesture(at, button === 2))
@@ -62,7 +62,7 @@ export function onPointerMove(event: PointerEvent): void {
     return
   }
   const gesture = currentGesture()
-  const at = handPoint(event)
+  const at = pointerPosition(event)
   if (session.lapiz.on && !gesture) {
     sketchPointerMove(event)
     return
@@ -87,7 +87,7 @@ export function onPointerUp(event: PointerEvent): void {
   }
   if (currentGesture()) {
     flushLiveRender()
-    letGo()?.release(isRelease ? handPoint(event) : { screen: last, field: hand.at ?? { x: 0, y: 0 } })
+    letGo()?.release(isRelease ? pointerPosition(event) : { screen: last, field: hand.at ?? { x: 0, y: 0 } })
   } else if (session.lapiz.on) {
     if (isRelease) sketchPointerUp(event)
     else endSketchStroke()
@@ -114,13 +114,13 @@ function hover(at: Point, isMouse: boolean): void {
 }
 
 /** Only a finger or a pen hides what it aims at. */
-function updateMagnifier({ field, screen }: HandPoint, pointerType: string): void {
+function updateMagnifier({ field, screen }: PointerPosition, pointerType: string): void {
   const end = pointerType === 'mouse' ? undefined : currentGesture()?.lineEnd?.()
   if (end && needsMagnifier(field, end.line)) showMagnifier(end.at, screen)
   else hideMagnifier()
 }
 
-function handPoint(event: PointerEvent): HandPoint {
+function pointerPosition(event: PointerEvent): PointerPosition {
   return { field: toFieldPoint(event), screen: screenPoint(event) }
 }
 

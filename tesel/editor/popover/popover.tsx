@@ -22,7 +22,7 @@ import './popover.css'
 
 const restingKey = atRest(selectionKey)
 
-/** Settings and actions of whatever is selected, floating beside it. Out of the way while a hand moves something. */
+/** Settings and actions of whatever is selected, floating beside it. Out of the way while something is dragged. */
 export function PropertiesPopover() {
   useRev()
   const pop = useRef<HTMLDivElement>(null)

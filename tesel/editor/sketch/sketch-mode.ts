@@ -7,7 +7,7 @@ import { paintLayer } from '../canvas/stage-layers.ts'
 import { pickTool, setTrayCollapsed } from '../canvas/tool-state.ts'
 import { confirmBox } from '../dialogs/boxes.ts'
 import { closeMenu } from '../dialogs/modal-store.ts'
-import { endSketchStroke } from './sketch-hand.ts'
+import { endSketchStroke } from './sketch-pointer.ts'
 import { sketchStrokes } from './sketch-strokes.ts'
 
 /** Painting over the board by hand. While the mode is on, the stage's single pointer belongs to the sketch. */

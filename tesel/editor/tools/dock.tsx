@@ -21,7 +21,7 @@ export function Dock() {
   const sketching = useSession(({ lapiz }) => lapiz.on)
   if (!fs) return <div id="dock" hidden />
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: its buttons can be pressed by key; only moving it takes a hand
+    // biome-ignore lint/a11y/noStaticElementInteractions: its buttons can be pressed by key; only moving it takes a pointer
     // biome-ignore lint/a11y/useKeyWithClickEvents: as above
     <div
       ref={keepTouchOfDock}

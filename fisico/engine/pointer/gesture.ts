@@ -4,7 +4,7 @@ import type { Point } from '../points.ts'
 import { editor } from '../state.ts'
 
 /**
- * What the hand does from one press to its release. Each kind is a module of its own that keeps what it needs to
+ * What the pointer does from one press to its release. Each kind is a module of its own that keeps what it needs to
  * itself; `drag` is what menus and picture see of it.
  */
 export interface Gesture {

@@ -3,143 +3,143 @@ import { line, token, zone } from './pieces.ts'
 
 const tied = (id: string) => ({ id, k: 'a' }) as const
 
-test('one thing or several are selected, moved and turned, each in one step', async ({ hand, page }) => {
+test('one thing or several are selected, moved and turned, each in one step', async ({ coach, page }) => {
   await test.step('a tap selects, a drag moves in one step, and neither touches the field', async () => {
-    await hand.open([token('a', 0, 10), token('b', 8, 10)])
-    const ground = await hand.watch('#gField, #gGrid')
-    await hand.tap(0, 10)
-    expect([await hand.selected(), await hand.steps()]).toEqual([['a'], 0])
-    await hand.drag([0, 10], [4, 15])
-    expect(await hand.item('a')).toMatchObject({ x: 4, y: 15 })
-    expect(await hand.steps()).toBe(1)
-    await hand.pick('tok:gk')
-    await hand.tap(-3, 8)
+    await coach.open([token('a', 0, 10), token('b', 8, 10)])
+    const ground = await coach.watch('#gField, #gGrid')
+    await coach.tap(0, 10)
+    expect([await coach.selected(), await coach.steps()]).toEqual([['a'], 0])
+    await coach.drag([0, 10], [4, 15])
+    expect(await coach.item('a')).toMatchObject({ x: 4, y: 15 })
+    expect(await coach.steps()).toBe(1)
+    await coach.pick('tok:gk')
+    await coach.tap(-3, 8)
     await page.keyboard.press('Control+z')
     await page.keyboard.press('Control+z')
-    expect(await hand.item('a')).toMatchObject({ x: 0, y: 10 })
+    expect(await coach.item('a')).toMatchObject({ x: 0, y: 10 })
     await page.mouse.wheel(0, -300)
     expect(await ground()).toBe(0)
   })
 
   await test.step('a second tap goes on to what lies below', async () => {
-    await hand.open([zone('z', 0, 10), token('below', 0, 10), token('above', 0.2, 10)])
+    await coach.open([zone('z', 0, 10), token('below', 0, 10), token('above', 0.2, 10)])
     const taps = []
     for (let i = 0; i < 3; i++) {
-      await hand.tap(0.1, 10)
-      taps.push(...(await hand.selected()))
+      await coach.tap(0.1, 10)
+      taps.push(...(await coach.selected()))
     }
     expect(taps).toEqual(['above', 'below', 'above'])
   })
 
   await test.step('groups, modifiers and boxes select several, and move them in one step', async () => {
-    await hand.open([token('a', -6, 10, { grp: 'g' }), token('b', -2, 10, { grp: 'g' }), token('c', 6, 10)])
-    await hand.tap(-6, 10)
-    expect(await hand.selected()).toEqual(['a', 'b'])
+    await coach.open([token('a', -6, 10, { grp: 'g' }), token('b', -2, 10, { grp: 'g' }), token('c', 6, 10)])
+    await coach.tap(-6, 10)
+    expect(await coach.selected()).toEqual(['a', 'b'])
     await page.keyboard.down('Control')
-    await hand.tap(6, 10)
-    expect(await hand.selected()).toEqual(['a', 'b', 'c'])
-    await hand.tap(-2, 10)
+    await coach.tap(6, 10)
+    expect(await coach.selected()).toEqual(['a', 'b', 'c'])
+    await coach.tap(-2, 10)
     await page.keyboard.up('Control')
-    expect(await hand.selected()).toEqual(['c'])
-    await hand.drag([-8, 6], [-4, 13])
-    expect(await hand.selected()).toEqual(['a', 'b'])
-    await hand.drag([-6, 10], [-6, 17])
-    expect([await hand.item('a'), await hand.item('b')]).toMatchObject([{ y: 17 }, { y: 17 }])
-    expect(await hand.steps()).toBe(1)
-    await hand.tap(0, 22)
-    expect(await hand.selected()).toEqual([])
+    expect(await coach.selected()).toEqual(['c'])
+    await coach.drag([-8, 6], [-4, 13])
+    expect(await coach.selected()).toEqual(['a', 'b'])
+    await coach.drag([-6, 10], [-6, 17])
+    expect([await coach.item('a'), await coach.item('b')]).toMatchObject([{ y: 17 }, { y: 17 }])
+    expect(await coach.steps()).toBe(1)
+    await coach.tap(0, 22)
+    expect(await coach.selected()).toEqual([])
   })
 
   await test.step('several items turn about their middle', async () => {
-    await hand.open([token('a', -4, 12), token('b', 4, 12)])
-    await hand.drag([-8, 8], [8, 16])
+    await coach.open([token('a', -4, 12), token('b', 4, 12)])
+    await coach.drag([-8, 8], [8, 16])
     // The handle stands straight above the middle: a quarter turn brings it to the right.
-    const [handle, middle] = [await hand.handle('mrot'), await hand.at(0, 12)]
-    const scale = (await hand.at(1, 0)).x - (await hand.at(0, 0)).x
+    const [handle, middle] = [await coach.handle('mrot'), await coach.at(0, 12)]
+    const scale = (await coach.at(1, 0)).x - (await coach.at(0, 0)).x
     const reach = (middle.y - handle.y) / scale
-    await hand.dragHandle('mrot', reach, reach)
-    expect([await hand.item('a'), await hand.item('b')]).toMatchObject([
+    await coach.dragHandle('mrot', reach, reach)
+    expect([await coach.item('a'), await coach.item('b')]).toMatchObject([
       { x: 0, y: 8, rot: 0 },
       { x: 0, y: 16, rot: 0 },
     ])
   })
 
   await test.step('arrows follow what they are tied to while it moves', async () => {
-    await hand.open([
+    await coach.open([
       token('a', -5, 10),
       token('b', 5, 10),
       line('l', [0, 0], [1, 1], { a1: tied('a'), a2: tied('b') }),
     ])
-    const [from, to] = [await hand.at(-5, 10), await hand.at(-5, 18)]
+    const [from, to] = [await coach.at(-5, 10), await coach.at(-5, 18)]
     await page.mouse.move(from.x, from.y)
     await page.mouse.down()
     await page.mouse.move(to.x, to.y, { steps: 5 })
     await page.evaluate(() => new Promise(requestAnimationFrame))
     const shown = await page.locator('#gItems [data-id=l] .art').boundingBox()
-    expect(shown!.y + shown!.height).toBeGreaterThan((await hand.at(0, 17)).y)
+    expect(shown!.y + shown!.height).toBeGreaterThan((await coach.at(0, 17)).y)
     await page.mouse.up()
   })
 
   await test.step('a locked arrow holds what it is tied to until it is let go', async () => {
-    await hand.open([token('a', 0, 10), line('l', [0, 10], [8, 10], { a1: tied('a'), lock: true })])
-    await hand.drag([0, 10], [0, 15])
-    await expect(hand.toast()).toHaveText(
+    await coach.open([token('a', 0, 10), line('l', [0, 10], [8, 10], { a1: tied('a'), lock: true })])
+    await coach.drag([0, 10], [0, 15])
+    await expect(coach.toast()).toHaveText(
       'Está unida a una flecha bloqueada: pulsa «Soltar» en su menú para moverla',
     )
-    expect(await hand.item('a')).toMatchObject({ y: 10 })
+    expect(await coach.item('a')).toMatchObject({ y: 10 })
     await page.locator('#pop [data-act=unpin]').click()
-    await expect(hand.toast()).toHaveText('Ficha soltada: ya puedes moverla')
-    await hand.drag([0, 10], [0, 15])
-    expect(await hand.item('a')).toMatchObject({ y: 15 })
+    await expect(coach.toast()).toHaveText('Ficha soltada: ya puedes moverla')
+    await coach.drag([0, 10], [0, 15])
+    expect(await coach.item('a')).toMatchObject({ y: 15 })
   })
 
   await test.step('what undo brings back in the middle of a drag is not dragged on', async () => {
-    await hand.open([token('a', 0, 10)])
-    const [from, to] = [await hand.at(0, 10), await hand.at(6, 10)]
+    await coach.open([token('a', 0, 10)])
+    const [from, to] = [await coach.at(0, 10), await coach.at(6, 10)]
     await page.mouse.move(from.x, from.y)
     await page.mouse.down()
     await page.mouse.move(to.x, to.y, { steps: 4 })
     await page.keyboard.press('Control+z')
     await page.mouse.move(to.x, to.y + 60, { steps: 4 })
     await page.mouse.up()
-    expect(await hand.item('a')).toMatchObject({ x: 0, y: 10 })
+    expect(await coach.item('a')).toMatchObject({ x: 0, y: 10 })
   })
 })
 
-test('the field paints only what changes, and marks keep their size at any zoom', async ({ hand, page }) => {
+test('the field paints only what changes, and marks keep their size at any zoom', async ({ coach, page }) => {
   await test.step('what moves is never painted twice: the window and the palette stay as they are', async () => {
-    await hand.open([token('a', 0, 10), line('l', [-5, 5], [5, 5])])
-    const items = await hand.watch('#gItems')
-    const from = await hand.at(0, 20)
+    await coach.open([token('a', 0, 10), line('l', [-5, 5], [5, 5])])
+    const items = await coach.watch('#gItems')
+    const from = await coach.at(0, 20)
     await page.mouse.move(from.x, from.y)
     for (let i = 0; i < 5; i++) await page.mouse.wheel(0, -100)
     await page.keyboard.down('Space')
-    await hand.drag([0, 20], [4, 16])
+    await coach.drag([0, 20], [4, 16])
     await page.keyboard.up('Space')
     expect(await items()).toBe(0)
     expect(await page.evaluate(() => editor.session.zoom.k)).toBeCloseTo(Math.exp(0.75), 2)
-    expect(await hand.selected()).toEqual([])
+    expect(await coach.selected()).toEqual([])
 
-    const tools = await hand.watch('#tools')
-    await hand.drag([0, 10], [2, 8])
+    const tools = await coach.watch('#tools')
+    await coach.drag([0, 10], [2, 8])
     expect(await tools()).toBe(0)
   })
 
   await test.step('a padlock keeps its size at any zoom', async () => {
-    await hand.open([token('a', 0, 10, { lock: true })])
+    await coach.open([token('a', 0, 10, { lock: true })])
     const disc = page.locator('#gLock circle')
     const width = () => disc.evaluate(circle => (circle as SVGCircleElement).getScreenCTM()!.a * 22)
     expect(await width()).toBeCloseTo(16.5, 1)
-    const at = await hand.at(0, 12)
+    const at = await coach.at(0, 12)
     await page.mouse.move(at.x, at.y)
     await page.mouse.wheel(0, -900)
     await expect.poll(width).toBeCloseTo(16.5, 1)
   })
 })
 
-test('the keyboard and the bin do what they say, and nothing more', async ({ hand, page }) => {
+test('the keyboard and the bin do what they say, and nothing more', async ({ coach, page }) => {
   await test.step('the keyboard reaches buttons with Space, and the field without', async () => {
-    await hand.open([token('a', 0, 10)])
+    await coach.open([token('a', 0, 10)])
     await page.locator('#bGrid').focus()
     await page.keyboard.press('Tab')
     await page.keyboard.press('Shift+Tab')
@@ -156,31 +156,31 @@ test('the keyboard and the bin do what they say, and nothing more', async ({ han
   await test.step('everything is cleared after a question, and comes back with the sketch', async () => {
     const clear = () => page.evaluate(() => void editor.COMMANDS.clear.run())
     const stroke = { id: 's', t: 'pen' as const, c: 'auto', p: [0, 5, 5, 5] }
-    await hand.open([token('a', 0, 10)], { sk: { v: 1, s: [stroke] } })
+    await coach.open([token('a', 0, 10)], { sk: { v: 1, s: [stroke] } })
     await clear()
     await expect(page.locator('.modal')).toContainText('¿Borrar todo lo de esta pizarra?')
     await page.getByRole('button', { name: 'Cancelar' }).click()
-    expect(await hand.items()).toHaveLength(1)
+    expect(await coach.items()).toHaveLength(1)
     await clear()
     await page.getByRole('button', { name: 'Borrar todo' }).click()
-    await expect(hand.toast()).toHaveText('Pizarra vaciada')
+    await expect(coach.toast()).toHaveText('Pizarra vaciada')
     await expect(page.locator('#gItems > *, #gSkDone > *')).toHaveCount(0)
     await clear()
-    await expect(hand.toast()).toHaveText('La pizarra ya está vacía')
+    await expect(coach.toast()).toHaveText('La pizarra ya está vacía')
     await page.keyboard.press('Control+z')
     await expect(page.locator('#gItems > *, #gSkDone > *')).toHaveCount(2)
   })
 })
 
-test('a hand that gives up, hurries or types leaves the field as it should be', async ({ hand, page }) => {
+test('a user who gives up, hurries or types leaves the field as it should be', async ({ coach, page }) => {
   await test.step('what is given up halfway leaves nothing on the field', async () => {
-    await hand.open([token('a', 0, 15)])
+    await coach.open([token('a', 0, 15)])
     // «Cancelar» stays beside the end that waits, whatever part of the field is shown.
-    await hand.pick('line:pass')
-    await hand.tap(-10, 10)
+    await coach.pick('line:pass')
+    await coach.tap(-10, 10)
     const beside = async () => {
       const button = (await page.locator('.flecha-cancelar').boundingBox())!
-      const end = await hand.at(-10, 10)
+      const end = await coach.at(-10, 10)
       return [Math.round(button.x - end.x), Math.round(button.y + button.height - end.y)]
     }
     const before = await beside()
@@ -189,25 +189,25 @@ test('a hand that gives up, hurries or types leaves the field as it should be', 
     expect(await beside()).toEqual(before)
 
     // A line is not drawn after its tool was put back.
-    const [from, to] = [await hand.at(0, 30), await hand.at(20, 40)]
+    const [from, to] = [await coach.at(0, 30), await coach.at(20, 40)]
     await page.mouse.move(from.x, from.y)
     await page.mouse.down()
     await page.mouse.move(to.x, to.y, { steps: 4 })
-    await hand.pick('select')
+    await coach.pick('select')
     await page.mouse.up()
-    expect(await hand.items()).toHaveLength(1)
+    expect(await coach.items()).toHaveLength(1)
 
     await page.evaluate(() => editor.toggleSketchMode())
     await page.click('[data-sktool=goma]')
-    await hand.drag([0, 10], [4, 10])
+    await coach.drag([0, 10], [4, 10])
     await page.getByText('Salir').click()
     await expect(page.locator('.sketching')).toHaveCount(0)
     await expect(page.locator('#gSkLive > *')).toHaveCount(0)
   })
 
   await test.step('the keyboard goes on from where a list, a menu or a panel was opened', async () => {
-    await hand.open([token('a', 0, 15, { num: 4, label: 'PXY' })])
-    await hand.tap(0, 15)
+    await coach.open([token('a', 0, 15, { num: 4, label: 'PXY' })])
+    await coach.tap(0, 15)
     await page.fill('#pNum', '10')
     await expect(page.locator('#pKind text')).toHaveText('10')
     await page.locator('#pLab').press('Home')
