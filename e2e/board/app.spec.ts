@@ -172,7 +172,7 @@ test('pictures come out in their exact size, the grid goes at two taps, and back
   await test.step('back undoes what is open before it leaves', async () => {
     await app.tap(0, 17)
     await expect(page.locator('#pop')).toBeVisible()
-    // The second click of a hurried hand falls on what has opened, and must not close it.
+    // The second click of a double click falls on what has opened, and must not close it.
     await page.dblclick('#bExport')
     await expect(page.getByRole('dialog', { name: 'Exportar pizarra' })).toBeVisible()
     await page.goBack()

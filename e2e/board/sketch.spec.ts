@@ -51,7 +51,7 @@ test('a coach sketches over the board, rubs out, fills and writes', async ({ coa
         })
       const stage = document.querySelector('#svg')!
       stage.dispatchEvent(event('pointerdown', 0))
-      // A quick coach: the browser tells of many points at once.
+      // A quick stroke: the browser tells of many points at once.
       for (let i = 0; i < 4100; i += 100) {
         const between = Array.from({ length: 100 }, (_, more) => event('pointermove', i + more))
         stage.dispatchEvent(event('pointermove', i + 99, between))

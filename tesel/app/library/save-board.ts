@@ -40,7 +40,7 @@ export async function saveBoard(showsMessage: boolean): Promise<boolean> {
     return false
   }
   if (boardContext.board === board) {
-    // The hand may have gone on drawing while the device was writing.
+    // The coach may have gone on drawing while the device was writing.
     if (JSON.stringify(board) === saved) session.dirty = false
     session.popCk = false
     void saveDraft()

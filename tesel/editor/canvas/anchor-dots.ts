@@ -5,7 +5,7 @@ import { pointDistance } from '../../model/points.ts'
 import { session } from '../../model/session.ts'
 import type { LineItem, Point } from '../../model/types.ts'
 import { renderConeTargets } from './cone-pick.ts'
-import { currentGesture, hand } from './gesture.ts'
+import { currentGesture, lastPointer } from './gesture.ts'
 import { INK, MINT } from './selection-marks.ts'
 import { paintLayer } from './stage-layers.ts'
 import { isConeTool, isDragTool } from './tool-state.ts'
@@ -64,7 +64,7 @@ function anchorDotsSvg(hot: Anchor | null): Markup {
 function anchorFocusPoints(): readonly Point[] {
   const gesture = currentGesture()
   if (gesture) return gesture.anchorsNear?.() ?? []
-  if (isDragTool()) return hand.at ? [hand.at] : []
+  if (isDragTool()) return lastPointer.at ? [lastPointer.at] : []
   const selected = findItem(session.sel ?? undefined)
   return selected?.t === 'line' ? lineEnds(selected) : []
 }

@@ -12,7 +12,7 @@ import { TOKEN_RADIUS } from '../../model/tokens.ts'
 import type { ConeItem, ConeRef, Point } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { pushUndo } from '../../model/undo.ts'
-import { hand } from './gesture.ts'
+import { lastPointer } from './gesture.ts'
 import { INK } from './selection-marks.ts'
 import { paintLayer } from './stage-layers.ts'
 
@@ -55,7 +55,7 @@ export function pickConeTarget(p: Point): void {
 }
 
 /** Marks what a tap can pick: all of it for a finger, what is near for a mouse. */
-export function renderConeTargets(choice = nextChoice(), p = hand.at): void {
+export function renderConeTargets(choice = nextChoice(), p = lastPointer.at): void {
   const px = 1 / boardContext.ppu()
   const hot = p && nearestConeTarget(p, 26, choice)
   const shown = coneTargets(choice).filter(

@@ -30,7 +30,7 @@ export interface PointerPosition {
 }
 
 /** The pointer's last place on the field; none when a mouse has left it. */
-export const hand = { at: null as Point | null }
+export const lastPointer = { at: null as Point | null }
 
 export function currentGesture(): Gesture | null {
   return session.drag as Gesture | null

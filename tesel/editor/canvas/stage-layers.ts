@@ -14,7 +14,7 @@ export function paintLayer(id: StageLayer, markup: Markup | '' = ''): void {
   if (layer) paint(layer, [String(markup)])
 }
 
-/** Paints the items, each a group with its id. A hand moves a few of hundreds: groups that look as before stay. */
+/** Paints the items, each a group with its id. A drag moves a few of hundreds: groups that look as before stay. */
 export function paintItems(markup: Markup): void {
   const layer = stageLayer('gItems')
   if (!layer) return

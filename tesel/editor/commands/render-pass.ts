@@ -41,7 +41,7 @@ export function renderEditor(): void {
   renderAnchorDots()
 }
 
-/** Paints what a moving hand changes; `hot` is the anchor that it is about to tie to. */
+/** Paints what a drag changes; `hot` is the anchor that it is about to tie to. */
 export function renderEditorLive(hot?: unknown): void {
   resolveAnchors()
   renderAnchorDots(hot as Anchor | null)

@@ -11,7 +11,7 @@ export function useSession<T extends string | number | boolean | null | undefine
   return uiStore(() => read(session))
 }
 
-/** A reader that answers what it knew while a gesture is under way: nothing is worked out for a moving hand. */
+/** A reader that answers what it knew while a gesture is under way: nothing is worked out during a drag. */
 export function atRest<T>(read: () => T): () => T {
   let known: { value: T } | undefined
   return () => {

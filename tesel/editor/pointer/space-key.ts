@@ -32,7 +32,7 @@ export function listenToSpace(signal: AbortSignal): void {
   window.addEventListener('blur', () => hold(false), { signal })
 }
 
-/** The hand over the field: open, closed, or none; while Space is held it stays open. */
+/** The hand cursor over the field: open, closed, or none; while Space is held it stays open. */
 export function showPanCursor(cursor: 'grab' | 'grabbing' | '' = held ? 'grab' : ''): void {
   document.getElementById('svg')?.style.setProperty('cursor', cursor)
 }

@@ -5,7 +5,7 @@ import { clearSnapFeedback, snapFeedback } from '../../model/snap-feedback.ts'
 import type { Point } from '../../model/types.ts'
 import { renderAnchorDots } from '../canvas/anchor-dots.ts'
 import { renderConeTargets } from '../canvas/cone-pick.ts'
-import { begin, currentGesture, hand, letGo, type PointerPosition } from '../canvas/gesture.ts'
+import { begin, currentGesture, lastPointer, letGo, type PointerPosition } from '../canvas/gesture.ts'
 import { hideMagnifier, needsMagnifier, showMagnifier } from '../canvas/magnifier.ts'
 import { isConeTool, isDragTool } from '../canvas/tool-state.ts'
 import { cancelTwoTapLine, previewTwoTapLine, waitingEnd } from '../canvas/two-tap.ts'
@@ -47,7 +47,7 @@ export function onPointerDown(event: PointerEvent): void {
   } else if (button === 0) {
     if (session.lapiz.on) sketchPointerDown(event)
     else {
-      hand.at = at.field
+      lastPointer.at = at.field
       press(at, event)
     }
   }
@@ -67,7 +67,7 @@ export function onPointerMove(event: PointerEvent): void {
     sketchPointerMove(event)
     return
   }
-  hand.at = at.field
+  lastPointer.at = at.field
   if (gesture) gesture.move(at)
   else hover(at.field, event.pointerType === 'mouse')
   updateMagnifier(at, event.pointerType)
@@ -87,17 +87,19 @@ export function onPointerUp(event: PointerEvent): void {
   }
   if (currentGesture()) {
     flushLiveRender()
-    letGo()?.release(isRelease ? pointerPosition(event) : { screen: last, field: hand.at ?? { x: 0, y: 0 } })
+    letGo()?.release(
+      isRelease ? pointerPosition(event) : { screen: last, field: lastPointer.at ?? { x: 0, y: 0 } },
+    )
   } else if (session.lapiz.on) {
     if (isRelease) sketchPointerUp(event)
     else endSketchStroke()
   }
 }
 
-/** A mouse that leaves the stage with nothing in its hand points at nothing. */
+/** A mouse that leaves the stage without dragging points at nothing. */
 export function onPointerLeave({ pointerType }: PointerEvent): void {
   if (session.drag || pointerType !== 'mouse') return
-  hand.at = null
+  lastPointer.at = null
   renderAnchorDots()
 }
 

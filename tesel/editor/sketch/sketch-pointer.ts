@@ -33,7 +33,7 @@ interface LiveStroke {
 
 let live: LiveStroke | null = null
 
-/** Longer strokes go on as a new one, so that painting the one in hand stays quick. */
+/** Longer strokes go on as a new one, so that painting the current one stays quick. */
 const MOST_POINTS = 2000
 const SHORTEST_SHAPE = 6
 
