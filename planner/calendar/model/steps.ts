@@ -8,8 +8,9 @@ import {
   savePlace,
   updateSession,
 } from '../../core/sessions/session-store.ts'
+import { saveOwnTeams } from '../../core/teams/save-teams.ts'
 import type { Team } from '../../core/teams/team-model.ts'
-import { allTeams, saveOwnTeams, visibleTeams } from '../../core/teams/team-store.ts'
+import { allTeams, visibleTeams } from '../../core/teams/team-store.ts'
 
 /** What one operation changed, with the state before (`b`) and after (`a`). */
 export interface CalendarUndoStep {

@@ -11,11 +11,11 @@ import {
   dropClubOverride,
 } from '../../core/teams/club-sections.ts'
 import { saveCommonKitsAndStaff } from '../../core/teams/kits-store.ts'
+import { saveOwnTeams } from '../../core/teams/save-teams.ts'
 import {
   carriedTeams,
   commonKitsAndStaff,
   officialTeamOf,
-  saveOwnTeams,
   teamStoreIsAdmin,
   teamStoreIsRoot,
 } from '../../core/teams/team-store.ts'

@@ -11,14 +11,8 @@ import {
   setKitsShared,
 } from '../../core/teams/kits-store.ts'
 import type { KitsAndStaff, KitsPart, Team } from '../../core/teams/team-model.ts'
-import {
-  clubTeams,
-  NO_PROFILE,
-  teamStoreIsAdmin,
-  teamStoreIsRoot,
-  told,
-  visibleTeams,
-} from '../../core/teams/team-store.ts'
+import { NO_PROFILE, told } from '../../core/teams/team-refusals.ts'
+import { clubTeams, teamStoreIsAdmin, teamStoreIsRoot, visibleTeams } from '../../core/teams/team-store.ts'
 import { clubScreen } from '../base/club-screen.ts'
 import { clubView } from '../base/club-store.ts'
 

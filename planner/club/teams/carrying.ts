@@ -1,11 +1,7 @@
 import type { AppContext } from '../../core/profile/context.ts'
+import { setTeamHidden } from '../../core/teams/save-teams.ts'
 import { MAX_CARRIED, type Team } from '../../core/teams/team-model.ts'
-import {
-  carriedTeams,
-  setTeamHidden,
-  teamStoreIsAdmin,
-  teamStoreIsRoot,
-} from '../../core/teams/team-store.ts'
+import { carriedTeams, teamStoreIsAdmin, teamStoreIsRoot } from '../../core/teams/team-store.ts'
 import { carryClubTeam, dropClubTeam } from '../../core/teams/team-sync.ts'
 import { teamUsage } from '../../library/filing/team-usage.ts'
 import { popToast } from '../../shell/dialogs/toast.ts'

@@ -1,6 +1,7 @@
 import { useState } from 'react'
+import { addClubTeam } from '../../core/teams/save-teams.ts'
 import { firstFreeTeamColour } from '../../core/teams/team-lists.ts'
-import { addClubTeam, clubTeams } from '../../core/teams/team-store.ts'
+import { clubTeams } from '../../core/teams/team-store.ts'
 import { messageOf, useTask } from '../../shell/base/use-task.ts'
 import { ErrorLine } from '../../shell/controls/field.tsx'
 import { useUnsavedGuard } from '../../shell/dialogs/edit-guard.tsx'

@@ -1,6 +1,6 @@
 import { useState } from 'react'
+import { setTeamHidden } from '../../core/teams/save-teams.ts'
 import type { Team } from '../../core/teams/team-model.ts'
-import { setTeamHidden } from '../../core/teams/team-store.ts'
 import type { TeamRemoval } from '../../library/filing/removal-choices.ts'
 import { teamUsage } from '../../library/filing/team-usage.ts'
 import { messageOf, useTask } from '../../shell/base/use-task.ts'

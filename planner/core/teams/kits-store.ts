@@ -1,6 +1,8 @@
 import { taskQueue } from '../base/pace.ts'
 import { stableJson } from '../base/stable-json.ts'
 import { adminTreePath } from '../profile/account-docs.ts'
+import { saveClubTeamList } from './save-teams.ts'
+import { readTeamDoc, teamDocPath, writeTeamDoc } from './team-docs.ts'
 import { copyKitsParts, effectiveKitsAndStaff, findOwnTeam, TEAM_NOT_FOUND } from './team-lists.ts'
 import {
   emptyKitsAndStaff,
@@ -9,17 +11,8 @@ import {
   normalizeKitsAndStaff,
   type Team,
 } from './team-model.ts'
-import {
-  clubRefusal,
-  getTeamStore,
-  readTeamDoc,
-  refusal,
-  saveClubTeamList,
-  teamDocPath,
-  teamStore,
-  told,
-  writeTeamDoc,
-} from './team-store.ts'
+import { clubRefusal, refusal, told } from './team-refusals.ts'
+import { getTeamStore, teamStore } from './team-store.ts'
 
 /**
  * Kits and staff of the teams. A club team's lie in the administrator's tree, and each part may be shared by all of

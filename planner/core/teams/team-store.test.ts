@@ -11,9 +11,9 @@ import {
   saveKitsAndStaff,
   setKitsShared,
 } from './kits-store.ts'
+import { addClubTeam, saveOwnTeams, setTeamHidden, teamSync } from './save-teams.ts'
 import { normalizeKitsAndStaff } from './team-model.ts'
 import {
-  addClubTeam,
   bindTeamStore,
   carriedTeams,
   clubTeams,
@@ -22,11 +22,8 @@ import {
   getTeamStore,
   openTeamStore,
   resetTeamStore,
-  saveOwnTeams,
-  setTeamHidden,
   sharedKitsFlags,
   type TeamBinding,
-  teamSync,
   visibleTeams,
 } from './team-store.ts'
 import { carryClubTeam, dropClubTeam, editClubTeam, loadTeamStore, removeClubTeam } from './team-sync.ts'

@@ -1,24 +1,10 @@
 import { useStore } from 'zustand'
-import { CloudError, OFFLINE_NO_DATA_MSG, sentenceOf } from '../cloud/cloud-error.ts'
 import type { CloudStore, DocSnapshot } from '../cloud/store.ts'
-import { updateShown } from '../cloud/update-doc.ts'
 import { setHiddenTeamNames } from '../folders/folder-store.ts'
 import { adminTreePath } from '../profile/account-docs.ts'
 import { KnownTrees } from '../trees/known-trees.ts'
-import { withChanges, withFields } from '../trees/list-changes.ts'
 import { type TreeState, treeStore } from '../trees/tree-store.ts'
-import {
-  addClubTeamEntry,
-  applyTeamEdits,
-  clubTeamOf,
-  findOwnTeam,
-  type ListedTeam,
-  mergedTeamLists,
-  mergedTeams,
-  sameTeams,
-  TEAM_NOT_FOUND,
-  unhiddenTeams,
-} from './team-lists.ts'
+import { clubTeamOf, type ListedTeam, mergedTeams, unhiddenTeams } from './team-lists.ts'
 import {
   type ClubTeam,
   type ClubTeamList,
@@ -30,7 +16,6 @@ import {
   normalizeClubTeamList,
   normalizeKitsAndStaff,
   normalizeOwnTeamList,
-  normalizeTeamSeason,
   type OwnTeamList,
   type Team,
 } from './team-model.ts'
@@ -99,9 +84,6 @@ export function useTeamStore<S>(select: (state: TeamState) => S): S {
   return useStore(teamStore, select)
 }
 
-/** Told of every change of the teams that show; the frame follows it with folders, places and archive. */
-export const teamSync: { sync?: (before: readonly ListedTeam[], after: readonly ListedTeam[]) => void } = {}
-
 const known = new KnownTrees<TeamData>(teamStore)
 
 teamStore.subscribe((state, before) => {
@@ -113,6 +95,9 @@ let cloud: CloudStore | undefined
 export function bindTeamStore(store: CloudStore): void {
   cloud = store
 }
+
+/** The cloud that the teams are read from, once there is one. */
+export const teamCloud = (): CloudStore | undefined => cloud
 
 export function openTeamStore(binding: TeamBinding): void {
   const { dk, base, teams } = binding
@@ -213,157 +198,4 @@ export function adminSeasonOf(clubTeamId: string): string | undefined {
 
 export function officialTeamOf(team: Pick<Team, 'of'>): ClubTeam | undefined {
   return clubTeamOf(team, getTeamStore().club)
-}
-
-// Changes answer an empty text, or the sentence that says why nothing was changed.
-
-export const NO_PROFILE = 'Sin perfil.'
-const NOT_UPLOADED = new CloudError('velmar/pending').message
-const ONLY_ADMIN = 'Solo el administrador puede cambiar la lista del club.'
-
-/** Why the shown profile's documents can't be changed now. What hasn't been read is read again for the next try. */
-export function refusal(): string {
-  const { binding, loaded } = getTeamStore()
-  if (!binding?.base || !cloud) return NO_PROFILE
-  if (loaded) return ''
-  readTeamStore().catch(() => {})
-  return OFFLINE_NO_DATA_MSG
-}
-
-/** The same for the club's documents. */
-export function clubRefusal(): string {
-  return teamStoreIsAdmin() ? clubListRefusal() : ONLY_ADMIN
-}
-
-/** The same for whatever follows from the club's list: one that only the device believes to be missing may be there. */
-export function clubListRefusal(): string {
-  const { clubIsMissing, sure } = getTeamStore()
-  return refusal() || (clubIsMissing && !sure ? OFFLINE_NO_DATA_MSG : '')
-}
-
-/** A document that can't be read is told like every other refusal. */
-export async function told(change: () => Promise<string>): Promise<string> {
-  try {
-    return await change()
-  } catch {
-    return OFFLINE_NO_DATA_MSG
-  }
-}
-
-export function teamDocPath(tree: string, name: string): string {
-  return `${tree}/opts/${name}`
-}
-
-/** The server's own answer. */
-export async function readServerTeamDoc(path: string): Promise<unknown> {
-  if (!cloud) throw new CloudError('velmar/offline-no-data')
-  return (await cloud.doc(path).getFromServer()).data()
-}
-
-export async function readTeamDoc(path: string): Promise<unknown> {
-  if (!cloud) throw new CloudError('velmar/offline-no-data')
-  return (await cloud.doc(path).get()).data()
-}
-
-export function writeTeamDoc(path: string, document: object): Promise<string> {
-  return reasonOf(cloud?.doc(path).set(document))
-}
-
-/** An empty text, or why a write came to nothing. */
-async function reasonOf(write: Promise<void> | undefined): Promise<string> {
-  try {
-    await write
-    return ''
-  } catch (error) {
-    return sentenceOf(error, NOT_UPLOADED)
-  }
-}
-
-export async function deleteTeamDoc(path: string): Promise<void> {
-  await cloud?.doc(path).delete()
-}
-
-/** `seen` is the list that `made` was made of: what came into the shown one since, stays. */
-export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().own): Promise<string> {
-  const refused = refusal()
-  if (refused) return refused
-  const { tree, own } = getTeamStore()
-  const before = visibleTeams()
-  const merge = (list: OwnTeamList) => mergedTeamLists(list, seen, made)
-  const show = (list = own) => teamStore.show(tree, { own: list })
-  const saving = updateShown(
-    cloud!,
-    teamDocPath(tree, 'equipos'),
-    { seen: own, made: merge(own), show },
-    stored => ({ ...merge(normalizeOwnTeamList(stored)), t: Date.now() }),
-  )
-  // Told before a screen sees the new names: renamed folders are renamed then, and not made anew.
-  const after = visibleTeams()
-  teamSync.sync?.(before, after)
-  const failure = await reasonOf(saving)
-  if (failure && getTeamStore().tree === tree) teamSync.sync?.(after, visibleTeams())
-  return failure
-}
-
-export async function saveClubTeamList(made: ClubTeamList): Promise<string> {
-  const refused = clubRefusal()
-  if (refused) return refused
-  const { tree, binding, club: seen } = getTeamStore()
-  const show = (club = made) => teamStore.show(tree, { club, clubIsMissing: false })
-  const merge = ({ eq, igual }: ClubTeamList): ClubTeamList => ({
-    v: 1,
-    t: Date.now(),
-    eq: withChanges(eq, seen.eq, made.eq),
-    igual: withFields(igual, seen.igual, made.igual),
-  })
-  return reasonOf(
-    updateShown(cloud!, teamDocPath(adminTreePath(binding!.dk), 'eqclub'), { seen, made, show }, stored =>
-      merge(normalizeClubTeamList(stored)),
-    ),
-  )
-}
-
-/** Switches a team off or on; `newSeason` begins an empty current season. */
-export async function setTeamHidden(id: string, hidden: boolean, newSeason = false): Promise<string> {
-  const refused = refusal()
-  if (refused) return refused
-  const { own } = getTeamStore()
-  const team = findOwnTeam(own, id)
-  if (!team) return TEAM_NOT_FOUND
-  if (!!team.hid === hidden && !newSeason) return ''
-  const { hid, off, ...rest } = team
-  const next: Team = {
-    ...rest,
-    ...(hidden && { hid: true }),
-    ...(newSeason ? normalizeTeamSeason({}) : off && { off }),
-  }
-  const replaced = (teams: Team[]) => teams.map(entry => (entry === team ? next : entry))
-  return saveOwnTeamList({ ...own, eq: replaced(own.eq), gr: replaced(own.gr) })
-}
-
-/** Takes over the list as it was edited on screen, which was filled with the teams of `seen`. */
-export async function saveOwnTeams(edited: readonly unknown[], seen = getTeamStore().own): Promise<string> {
-  const refused = refusal()
-  if (refused) return refused
-  const { club, tree, binding } = getTeamStore()
-  const { doc, removed } = applyTeamEdits(seen, club, edited)
-  if (sameTeams(doc, seen)) return ''
-  const failure = await saveOwnTeamList(doc, seen)
-  if (failure) return failure
-  for (const team of removed) {
-    // In the administrator's tree, a carried team has the club team's kits.
-    if (!binding?.root || !team.of) await deleteTeamDoc(teamDocPath(tree, `eqx_${team.id}`))
-  }
-  return ''
-}
-
-/** Answers the new team's id, or why there is none. */
-export async function addClubTeam(
-  name: string,
-  format: string,
-  colour?: number,
-): Promise<{ id: string } | string> {
-  const added = addClubTeamEntry(getTeamStore().club, name, format, colour)
-  if (typeof added === 'string') return clubRefusal() || added
-  return (await saveClubTeamList(added.doc)) || { id: added.id }
 }

@@ -3,6 +3,8 @@ import { recordOf, type StoredRecord } from '../base/stored.ts'
 import { adminTreePath } from '../profile/account-docs.ts'
 import { kitsAndStaffOfClubTeam } from './kits-store.ts'
 import { splitLegacyClub } from './legacy-club.ts'
+import { saveClubTeamList, saveOwnTeamList } from './save-teams.ts'
+import { deleteTeamDoc, readServerTeamDoc, teamDocPath, writeTeamDoc } from './team-docs.ts'
 import {
   droppedCarriedTeams,
   editClubTeamEntry,
@@ -11,23 +13,8 @@ import {
   removeClubTeamEntry,
 } from './team-lists.ts'
 import type { ClubTeam, KitsAndStaff } from './team-model.ts'
-import {
-  carriedClubIds,
-  clubListRefusal,
-  clubRefusal,
-  deleteTeamDoc,
-  getTeamStore,
-  NO_PROFILE,
-  readServerTeamDoc,
-  readTeamStore,
-  saveClubTeamList,
-  saveOwnTeamList,
-  type TeamBinding,
-  teamDocPath,
-  teamStore,
-  told,
-  writeTeamDoc,
-} from './team-store.ts'
+import { clubListRefusal, clubRefusal, NO_PROFILE, told } from './team-refusals.ts'
+import { carriedClubIds, getTeamStore, readTeamStore, type TeamBinding, teamStore } from './team-store.ts'
 
 /** Loading the teams, and keeping a profile's list in line with the club teams that it carries. */
 

@@ -4,8 +4,9 @@ import { getFolderStore, loadFolders } from '../../core/folders/folder-store.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
 import { getSessionStore, loadSessions } from '../../core/sessions/session-store.ts'
+import { teamSync } from '../../core/teams/save-teams.ts'
 import { serialQueue, teamFolderHooks } from '../../core/teams/team-folders.ts'
-import { getTeamStore, teamSync, useTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
+import { getTeamStore, useTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
 import { popToast } from '../dialogs/toast.ts'
 
 /** Has the folders of sessions follow the teams: those that must be there, and whatever the club's pages change. */

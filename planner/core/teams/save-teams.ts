@@ -1,0 +1,116 @@
+import { updateShown } from '../cloud/update-doc.ts'
+import { adminTreePath } from '../profile/account-docs.ts'
+import { withChanges, withFields } from '../trees/list-changes.ts'
+import { boundCloud, deleteTeamDoc, reasonOf, teamDocPath } from './team-docs.ts'
+import {
+  addClubTeamEntry,
+  applyTeamEdits,
+  findOwnTeam,
+  type ListedTeam,
+  mergedTeamLists,
+  sameTeams,
+  TEAM_NOT_FOUND,
+} from './team-lists.ts'
+import {
+  type ClubTeamList,
+  normalizeClubTeamList,
+  normalizeOwnTeamList,
+  normalizeTeamSeason,
+  type OwnTeamList,
+  type Team,
+} from './team-model.ts'
+import { clubRefusal, refusal } from './team-refusals.ts'
+import { getTeamStore, teamStore, visibleTeams } from './team-store.ts'
+
+/** Saving the lists of teams. Each change returns an empty text, or the sentence that says why nothing was changed. */
+
+/** Told of every change of the teams that show; the frame follows it with folders, places and archive. */
+export const teamSync: { sync?: (before: readonly ListedTeam[], after: readonly ListedTeam[]) => void } = {}
+
+/** `seen` is the list that `made` was made of: what came into the shown one since, stays. */
+export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().own): Promise<string> {
+  const refused = refusal()
+  if (refused) return refused
+  const { tree, own } = getTeamStore()
+  const before = visibleTeams()
+  const merge = (list: OwnTeamList) => mergedTeamLists(list, seen, made)
+  const show = (list = own) => teamStore.show(tree, { own: list })
+  const saving = updateShown(
+    boundCloud(),
+    teamDocPath(tree, 'equipos'),
+    { seen: own, made: merge(own), show },
+    stored => ({ ...merge(normalizeOwnTeamList(stored)), t: Date.now() }),
+  )
+  // Told before a screen sees the new names: renamed folders are renamed then, and not made anew.
+  const after = visibleTeams()
+  teamSync.sync?.(before, after)
+  const failure = await reasonOf(saving)
+  if (failure && getTeamStore().tree === tree) teamSync.sync?.(after, visibleTeams())
+  return failure
+}
+
+export async function saveClubTeamList(made: ClubTeamList): Promise<string> {
+  const refused = clubRefusal()
+  if (refused) return refused
+  const { tree, binding, club: seen } = getTeamStore()
+  const show = (club = made) => teamStore.show(tree, { club, clubIsMissing: false })
+  const merge = ({ eq, igual }: ClubTeamList): ClubTeamList => ({
+    v: 1,
+    t: Date.now(),
+    eq: withChanges(eq, seen.eq, made.eq),
+    igual: withFields(igual, seen.igual, made.igual),
+  })
+  return reasonOf(
+    updateShown(
+      boundCloud(),
+      teamDocPath(adminTreePath(binding!.dk), 'eqclub'),
+      { seen, made, show },
+      stored => merge(normalizeClubTeamList(stored)),
+    ),
+  )
+}
+
+/** Switches a team off or on; `newSeason` begins an empty current season. */
+export async function setTeamHidden(id: string, hidden: boolean, newSeason = false): Promise<string> {
+  const refused = refusal()
+  if (refused) return refused
+  const { own } = getTeamStore()
+  const team = findOwnTeam(own, id)
+  if (!team) return TEAM_NOT_FOUND
+  if (!!team.hid === hidden && !newSeason) return ''
+  const { hid, off, ...rest } = team
+  const next: Team = {
+    ...rest,
+    ...(hidden && { hid: true }),
+    ...(newSeason ? normalizeTeamSeason({}) : off && { off }),
+  }
+  const replaced = (teams: Team[]) => teams.map(entry => (entry === team ? next : entry))
+  return saveOwnTeamList({ ...own, eq: replaced(own.eq), gr: replaced(own.gr) })
+}
+
+/** Takes over the list as it was edited on screen, which was filled with the teams of `seen`. */
+export async function saveOwnTeams(edited: readonly unknown[], seen = getTeamStore().own): Promise<string> {
+  const refused = refusal()
+  if (refused) return refused
+  const { club, tree, binding } = getTeamStore()
+  const { doc, removed } = applyTeamEdits(seen, club, edited)
+  if (sameTeams(doc, seen)) return ''
+  const failure = await saveOwnTeamList(doc, seen)
+  if (failure) return failure
+  for (const team of removed) {
+    // In the administrator's tree, a carried team has the club team's kits.
+    if (!binding?.root || !team.of) await deleteTeamDoc(teamDocPath(tree, `eqx_${team.id}`))
+  }
+  return ''
+}
+
+/** Answers the new team's id, or why there is none. */
+export async function addClubTeam(
+  name: string,
+  format: string,
+  colour?: number,
+): Promise<{ id: string } | string> {
+  const added = addClubTeamEntry(getTeamStore().club, name, format, colour)
+  if (typeof added === 'string') return clubRefusal() || added
+  return (await saveClubTeamList(added.doc)) || { id: added.id }
+}

@@ -1,0 +1,36 @@
+import { OFFLINE_NO_DATA_MSG } from '../cloud/cloud-error.ts'
+import { getTeamStore, readTeamStore, teamCloud, teamStoreIsAdmin } from './team-store.ts'
+
+/** Who may change the teams, and when. Each check returns an empty text, or the sentence that says why not. */
+
+export const NO_PROFILE = 'Sin perfil.'
+const ONLY_ADMIN = 'Solo el administrador puede cambiar la lista del club.'
+
+/** Why the shown profile's documents can't be changed now. What hasn't been read is read again for the next try. */
+export function refusal(): string {
+  const { binding, loaded } = getTeamStore()
+  if (!binding?.base || !teamCloud()) return NO_PROFILE
+  if (loaded) return ''
+  readTeamStore().catch(() => {})
+  return OFFLINE_NO_DATA_MSG
+}
+
+/** The same for the club's documents. */
+export function clubRefusal(): string {
+  return teamStoreIsAdmin() ? clubListRefusal() : ONLY_ADMIN
+}
+
+/** The same for whatever follows from the club's list: one that only the device believes to be missing may be there. */
+export function clubListRefusal(): string {
+  const { clubIsMissing, sure } = getTeamStore()
+  return refusal() || (clubIsMissing && !sure ? OFFLINE_NO_DATA_MSG : '')
+}
+
+/** A document that can't be read is told like every other refusal. */
+export async function told(change: () => Promise<string>): Promise<string> {
+  try {
+    return await change()
+  } catch {
+    return OFFLINE_NO_DATA_MSG
+  }
+}
