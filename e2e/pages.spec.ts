@@ -1,3 +1,4 @@
+import { gzipSync } from 'node:zlib'
 import { expect, holdBack, phone, test } from './harness.ts'
 
 const PAGES = [
@@ -57,3 +58,21 @@ for (const size of ['phone', 'desktop'] as const) {
     })
   })
 }
+
+test('the login waits for little code, and for none of the database or the screens behind it', async ({
+  page,
+  request,
+}) => {
+  const html = await (await request.get('')).text()
+  const scripts = html.match(/assets\/[^"]+\.js/g)!
+  const packed = await Promise.all(
+    scripts.map(async script => gzipSync(await (await request.get(script)).body()).length),
+  )
+  expect(packed.reduce((sum, size) => sum + size)).toBeLessThanOrEqual(220_000)
+
+  await page.route('**/*.js', route => {
+    if (scripts.some(script => route.request().url().endsWith(script))) void route.continue()
+  })
+  await page.goto('', { waitUntil: 'commit' })
+  await expect(page.getByLabel('Correo electrónico')).toBeEditable()
+})

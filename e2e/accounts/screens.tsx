@@ -67,7 +67,7 @@ function MadeUpApp() {
     async afterAuth(signup) {
       if (page.isCut) throw new CloudError('velmar/offline-no-data')
       page.signup = signup
-      openCloud()
+      await openCloud()
       page.set({ phase: 'welcome' })
     },
     async saveProfiles(list) {

@@ -126,7 +126,7 @@ test('a refused write is told, a closed cloud opens again, and pictures become s
           await planner.cloudStore.doc(path).set({ n: 1 })
           await planner.cloudStore.flush()
           await planner.closeCloud(clear)
-          planner.openCloud()
+          await planner.openCloud()
         },
         [path, clear] as const,
       )

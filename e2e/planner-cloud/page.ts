@@ -26,7 +26,7 @@ const tools = {
 
   async signIn(email: string, password: string): Promise<void> {
     await signInWithEmailAndPassword(session.cloudAuth, email, password)
-    session.openCloud()
+    await session.openCloud()
   },
 
   /** The outcome of a call and how long it took. */

@@ -4,7 +4,14 @@ import { handover, takeGoogleReturn } from '../accounts/sign-in/handover.ts'
 import { isSigningUp } from '../accounts/sign-in/unfinished-signup.ts'
 import { sleep } from '../core/base/pace.ts'
 import { isWithoutData } from '../core/cloud/cloud-error.ts'
-import { closeCloud, cloudStore, onCloudEvent, openCloud, readServerDoc } from '../core/cloud/session.ts'
+import {
+  closeCloud,
+  cloudStore,
+  fetchDatabaseCode,
+  onCloudEvent,
+  openCloud,
+  readServerDoc,
+} from '../core/cloud/session.ts'
 import { saveUiOptions } from '../core/lists/ui-options.ts'
 import { holdsNoProfile, markOnboarded, metaPath, profilesPath } from '../core/profile/account-docs.ts'
 import type { Account, PendingSignup } from '../core/profile/context.ts'
@@ -20,6 +27,7 @@ import { followOtherTabs, forgetAccount, hasLeft } from './sign-out.ts'
 /** From a cold start, or a sign-in, to a usable app. */
 
 export async function boot(): Promise<void> {
+  fetchDatabaseCode().catch(() => {})
   forgetLegacyDatabase()
   clubServices.setClubCloud(cloudStore)
   onCloudEvent('velmar-cloud-synced', ({ path }) => {
@@ -37,7 +45,11 @@ export async function boot(): Promise<void> {
   if (pending) return goOnSigningUp(pending, 2)
   if (!account) return setApp({ phase: 'login' })
 
-  openCloud()
+  try {
+    await openCloud()
+  } catch {
+    return setApp({ account, bootErr: LOAD_FAILED })
+  }
   if (await isAbandoned(account.uid)) {
     if (await isSigningUp()) return goOnSigningUp(account, 3)
     await authService.dropAbandoned()
@@ -57,6 +69,8 @@ function goOnSigningUp({ email }: Account, step: 2 | 3): void {
 export async function retryBoot(): Promise<void> {
   const { account } = getApp()
   if (!account) return
+  // A browser doesn't ask again for code that it failed to fetch, until the page is loaded anew.
+  await openCloud().catch(() => location.reload())
   try {
     await loadAccount(account)
   } catch (error) {
@@ -72,8 +86,8 @@ export async function afterAuth(signup?: PendingSignup): Promise<void> {
   const account = authService.current()
   if (!account) return
   setApp({ account })
-  openCloud()
   try {
+    await openCloud()
     await loadAccount(account, signup)
   } catch (error) {
     setApp(nobody)

@@ -28,8 +28,8 @@ test('the store works while somebody is signed in', async () => {
   expect(() => cloudStore.doc(DOC)).toThrow(closed)
   expect([cloudStore.persistent(), await cloudStore.pendingWrites()]).toEqual([false, false])
   await cloudStore.flush(1)
-  openCloud()
-  openCloud()
+  await openCloud()
+  await openCloud()
   expect(opened).toHaveLength(1)
   await cloudStore.doc(DOC).set({ onboarded: true })
   expect((await cloudStore.doc(DOC).get()).data()).toEqual({ onboarded: true })
@@ -39,7 +39,7 @@ test('the store works while somebody is signed in', async () => {
 
 test('only the server itself says that a document is missing', async () => {
   expect(await readServerDoc(DOC)).toBeUndefined()
-  openCloud()
+  await openCloud()
   await cloudStore.doc(DOC).set({ t: 1 })
   expect(await readServerDoc(DOC)).toEqual({ exists: true, data: { t: 1 } })
   expect(await readServerDoc(`${DOC}2`)).toEqual({ exists: false })
@@ -67,7 +67,7 @@ test('a refused write is told to the console once, and to the page', async () =>
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const heard = vi.fn()
   const stop = onCloudEvent('velmar-cloud-error', heard)
-  openCloud()
+  await openCloud()
   const refusal = Object.assign(new Error('no'), { code: 'permission-denied' })
   opened[0]!.set = () => Promise.reject(refusal)
   await cloudStore.doc(DOC).set({})

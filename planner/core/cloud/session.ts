@@ -12,7 +12,6 @@ import { settings } from '../../../common/settings.ts'
 import type { StoredRecord } from '../base/stored.ts'
 import { codeOf } from './cloud-error.ts'
 import type { DbClient } from './db-client.ts'
-import { openDatabase } from './firestore-client.ts'
 import { type CloudStore, createCloudStore, LARGE_COLLECTIONS } from './store.ts'
 import { SYNC_KEY_PREFIX } from './sync-marks.ts'
 
@@ -40,8 +39,12 @@ export interface CloudEvents {
 let database: DbClient | undefined
 let opened: CloudStore | undefined
 
-/** Once per signed-in session; a second call changes nothing. */
-export function openCloud(): void {
+/** The database's client is half of the start's code, and the login needs none of it: it arrives while people type. */
+export const fetchDatabaseCode = () => import('./firestore-client.ts')
+
+/** Once per signed-in session; a second call changes nothing. Fails when the client's code can't be fetched. */
+export async function openCloud(): Promise<void> {
+  const { openDatabase } = await fetchDatabaseCode()
   if (opened) return
   database = openDatabase(cloudApp, native ? 'one' : 'several', idToken, local)
   opened = createCloudStore(database, {
