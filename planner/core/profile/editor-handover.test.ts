@@ -23,3 +23,17 @@ test('unsaved work is kept for each editor and profile; what cannot be gone on w
     expect(local.size).toBe(1)
   }
 })
+
+test.each([
+  ['the device is full', 'poco', 1],
+  ['it is too large for any device, which is known without its text', 'x'.repeat(6_000_000), 0],
+])('no older snapshot stays behind when %s', (_, img, tries) => {
+  const setItem = vi.fn(() => {
+    throw new Error('QuotaExceededError')
+  })
+  const removeItem = vi.fn()
+  vi.stubGlobal('localStorage', { setItem, removeItem })
+  saveRecoverySnapshot('tr', TREE, { id: '', name: '', state: { blocks: [{ img }] }, at: 5 })
+  expect(setItem).toHaveBeenCalledTimes(tries)
+  expect(removeItem).toHaveBeenCalledWith(recoveryKey('tr', TREE))
+})

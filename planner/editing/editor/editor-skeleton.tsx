@@ -1,7 +1,8 @@
-import { useEffect, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import '../../shell/controls/placeholders.css'
 import '../widgets/block-columns.css'
 import './editor-skeleton.css'
+import { blockTypes } from '../../core/blocks/catalogues.ts'
 import type { EditorKind } from '../../core/profile/editor-handover.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { type HeaderSwitches, normaliseHeaderPrefs } from '../../shell/display/session-header-fields.ts'
@@ -24,7 +25,7 @@ export function EditorSkeleton({ kind, cab }: { kind: EditorKind; cab?: HeaderSw
   const isSession = kind === 'tr'
   return (
     <div className={classes('wsk', !isSession && 'kex')} role="status" aria-label="Cargando">
-      <EditorPage bar={<Pieces of={['leave', 'undo', 'save', isSession && 'icon', 'icon']} />}>
+      <EditorPage bar={<Pieces of={['wvolver', 'wundo', 'wguardar', isSession && 'wico', 'wico']} />}>
         {isSession ? <SessionSkeleton cab={normaliseHeaderPrefs(cab)} /> : <ExerciseSkeleton />}
       </EditorPage>
     </div>
@@ -32,62 +33,84 @@ export function EditorSkeleton({ kind, cab }: { kind: EditorKind; cab?: HeaderSw
 }
 
 function SessionSkeleton({ cab }: { cab: HeaderSwitches }) {
+  const fields = (...shown: boolean[]) => shown.map(isShown => isShown && 'wcampo')
   return (
     <>
       <div className="skeleton-header">
-        <Row of={[cab.crest && 'crest', cab.team && 'team']} />
-        <Row of={[cab.date && 'field', cab.time && 'field']} />
-        <Row of={[cab.season && 'field', cab.meso && 'field', cab.camp && 'field']} />
+        <Row of={[cab.crest && 'wescudo crest', cab.team && 'wcampo skeleton-team']} />
+        <Row of={fields(cab.date, cab.time)} />
+        <Row of={fields(cab.season, cab.meso, cab.camp)} />
       </div>
-      <Pieces of={['heading', 'title', 'part']} />
-      <BlockSkeleton />
-      <Pieces of={['part', 'folded']} />
+      <Pieces of={['wtitulo', 'wentrada']} />
+      <PartSkeleton>
+        <BlockSkeleton />
+      </PartSkeleton>
+      <PartSkeleton>
+        <Pieces of={['wplegado']} />
+      </PartSkeleton>
     </>
+  )
+}
+
+function PartSkeleton({ children }: { children: ReactNode }) {
+  return (
+    <div className="skeleton-part">
+      <Pieces of={['wsect', 'wlinea']} />
+      {children}
+    </div>
   )
 }
 
 function ExerciseSkeleton() {
   return (
     <>
-      <Pieces of={['title']} />
+      <Pieces of={['wtitulo']} />
       <div className="part-tiles">
-        <Pieces of={['field', 'field', 'field', 'field']} />
+        <Pieces of={blockTypes.map(() => 'wtipo')} />
       </div>
       <BlockSkeleton lib />
     </>
   )
 }
 
+/** With `lib` the exercise editor's block, which can't be folded, copied or deleted. */
 function BlockSkeleton({ lib = false }: { lib?: boolean }) {
-  const tool = !lib && 'icon'
+  const tool = !lib && 'wico'
   return (
     <div className="skeleton-block cols-box">
       <div className="skeleton-header">
-        <Row of={[tool, 'name']} />
-        <Row of={['field', 'minutes']} />
-        <Row of={['switch', 'full-screen', tool, tool]} />
+        <Row of={[!lib && 'wchv', 'wnom']} />
+        <Row of={['wcat', 'wdur']} />
+        <Row of={['wseg', 'wico wfs', tool, tool]} />
       </div>
       <div className="cols">
-        <Pieces of={['picture']} />
+        <Pieces of={['wimg']} />
         <div className="txt">
-          <Pieces of={['heading', 'text', 'heading', 'long-text', 'heading', 'text', 'heading']} />
-          <Row of={['field', 'field']} />
+          <SkeletonField />
+          <SkeletonField alto="wlarga" />
+          <SkeletonField />
+          <Pieces of={['wh3']} />
+          <Row of={['wgk', 'wgk']} />
         </div>
         <div className="cols-side">
-          <Pieces of={['heading']} />
+          <Pieces of={['wh3']} />
           {[1, 2, 3, 4].map(row => (
-            <Row key={row} of={['name', 'minutes']} />
+            <Row key={row} of={['wmn', 'wmq']} />
           ))}
-          <Pieces of={['field']} />
+          <Pieces of={['wadd']} />
         </div>
       </div>
     </div>
   )
 }
 
+function SkeletonField({ alto }: { alto?: string }) {
+  return <Pieces of={['wh3', classes('warea', alto)]} />
+}
+
 interface PiecesProps {
   /** The kind of each shape. */
-  of: readonly (string | false)[]
+  of: readonly (string | false | undefined)[]
 }
 
 function Row({ of }: PiecesProps) {
@@ -101,5 +124,5 @@ function Row({ of }: PiecesProps) {
 
 function Pieces({ of }: PiecesProps) {
   // biome-ignore lint/suspicious/noArrayIndexKey: shapes have nothing else to tell them apart
-  return of.map((kind, index) => kind && <i key={index} className={`ks skeleton-${kind}`} />)
+  return of.map((kind, index) => kind && <i key={index} className={`ks ${kind}`} />)
 }

@@ -29,16 +29,15 @@ export function AddBlock({ editor }: { editor: SessionController }) {
 
   function pickFromLibrary() {
     const have = copy.get().blocks.flatMap(block => block.xid ?? [])
-    const onPick = (picked: readonly Block[]) =>
-      updateBlocks(blocks =>
-        withBlocks(
-          blocks,
-          picked.map(block => ({ ...block, id: block.id || newBlockId() })),
-        ),
-      )
     setIsOpen(false)
     patchFolderStore({ fo: undefined })
-    patchExerciseStore({ xq: '', xas: '', xpick: { have, onPick } })
+    patchExerciseStore({ xq: '', xas: '', xpick: { have, onPick: addPicked } })
+  }
+
+  function addPicked(picked: readonly Block[]) {
+    const added = picked.map(block => ({ ...block, id: block.id || newBlockId() }))
+    updateBlocks(blocks => withBlocks(blocks, added))
+    if (added[0]) showNewCard(added[0].id, 'center')
   }
 
   return (

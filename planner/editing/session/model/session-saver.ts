@@ -10,7 +10,7 @@ import { copySessionToFolder } from '../../../library/filing/session-copies.ts'
 import { queueForTree } from '../../../shell/frame/follow-teams.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import { folderPathText, movesUnasked, placeSession, wantedTeamFolder } from './session-filing.ts'
-import { uniqueSessionTitle } from './session-names.ts'
+import { defaultSessionName, uniqueSessionTitle } from './session-names.ts'
 import { noSlot, type SessionEditorState, textFields } from './session-state.ts'
 import { assertStorable, linkNewExercises, writeSavedSession } from './write-session.ts'
 
@@ -78,7 +78,10 @@ export function createSessionSaver(host: EditorHost, loaded: SessionEditorState 
 
     const pid = await putOnCalendar({ ...linked, cur }, isPlaced)
     await fileExercises(cur, [...attempt.links.values()])
-    return { saved: { ...linked, cur, pid }, ...(choice === 'copy' && { copiedTo: folderPathText(wanted) }) }
+    const saved = { ...linked, cur, pid }
+    if (choice === 'move') return { saved }
+    // The copy was named after its team.
+    return { saved: { ...saved, title: defaultSessionName(cur) }, copiedTo: folderPathText(wanted) }
   }
 
   /** Returns the place that the session is linked to afterwards. */

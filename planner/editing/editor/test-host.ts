@@ -1,0 +1,64 @@
+import { afterEach, beforeEach, vi } from 'vitest'
+import type { View } from '../../core/profile/context.ts'
+import {
+  type EditorKind,
+  editorLeaveHook,
+  navMemory,
+  pendingRecovery,
+  readRecoverySnapshot,
+} from '../../core/profile/editor-handover.ts'
+import { resetListStores } from '../../core/shown-tree.ts'
+import { type MemoryLibrary, memoryLibrary, TREE } from '../../library/filing/memory-library.ts'
+import type { EditorHost } from './editor-host.ts'
+
+/** What surrounds an editor in tests: a profile in the in-memory cloud on 5 March 2026, with time standing still. */
+export let library: MemoryLibrary
+/** Where the editors have sent the app. */
+export let views: View[]
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 2, 5, 12) })
+  resetListStores()
+  library = memoryLibrary()
+  views = []
+  navMemory.from = 'dash'
+  editorLeaveHook.dest = undefined
+  vi.stubGlobal('localStorage', library.server.device().storage)
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+export async function enteredHost(fields: Partial<EditorHost> = {}): Promise<EditorHost> {
+  await library.enter()
+  const go = (view: View) => void views.push(view)
+  return { store: library.store, tree: TREE, readOnly: false, prefs: undefined, go, ...fields }
+}
+
+/** Lets time pass, and whatever can be done meanwhile be done. */
+export async function wait(milliseconds = 0): Promise<void> {
+  await vi.advanceTimersByTimeAsync(milliseconds)
+}
+
+/** Until the answer is called, the device refuses to write the documents whose paths match. */
+export function refuseWrites(paths: RegExp, reason = 'refused'): () => void {
+  const { store } = library
+  const doc = store.doc.bind(store)
+  const refusing = vi
+    .spyOn(store, 'doc')
+    .mockImplementation(path =>
+      paths.test(path) ? { ...doc(path), set: () => Promise.reject(new Error(reason)) } : doc(path),
+    )
+  return () => refusing.mockRestore()
+}
+
+export function snapshot(kind: EditorKind) {
+  return readRecoverySnapshot(kind, TREE)
+}
+
+/** As the prompt does after the page was killed. */
+export function recover(kind: EditorKind): void {
+  pendingRecovery[kind] = snapshot(kind)
+}

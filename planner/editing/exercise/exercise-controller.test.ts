@@ -1,0 +1,110 @@
+import { expect, test } from 'vitest'
+import type { Block } from '../../core/blocks/block.ts'
+import { patchExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { rememberNewItemFolder } from '../../core/folders/folder-store.ts'
+import { TREE } from '../../library/filing/memory-library.ts'
+import { enteredHost, library, recover, refuseWrites, snapshot, views, wait } from '../editor/test-host.ts'
+import { openExerciseEditor } from './exercise-controller.ts'
+
+async function editExercise(exId?: string) {
+  const host = await enteredHost({ prefs: { dur: '200' } })
+  patchExerciseStore({ exId })
+  const editor = await openExerciseEditor(host)
+  return {
+    ...editor,
+    close: editor.start(),
+    shown: editor.screen.getState,
+    change: (fields: Partial<Block>) => editor.copy.edit(block => ({ ...block, ...fields })),
+  }
+}
+
+/** As "folder: name". */
+async function storedExercises() {
+  await wait()
+  return library
+    .ids('ex')
+    .map(id => `${library.folderOf('ex', id)}: ${library.read(`ex/${id}`)!.name}`)
+    .sort()
+}
+
+test('naming a new exercise saves it in its folder; a copy is numbered, unfiled and edited from then on', async () => {
+  library.folder('Blocajes', 'ex')
+  rememberNewItemFolder('ex', 'Blocajes')
+  const editor = await editExercise()
+  expect(editor.copy.get()).toMatchObject({ type: 'principal', dur: 180 })
+  await editor.save()
+  expect(editor.shown().dialog?.k).toBe('name')
+  await editor.rename('')
+  expect(await storedExercises()).toEqual(['Blocajes: Ejercicio 1 05/03/2026'])
+
+  await editor.rename('Rondo')
+  expect(editor.isDirty()).toBe(true)
+  await editor.save()
+  await editor.save(true)
+  expect(await storedExercises()).toEqual([': Rondo (2)', 'Blocajes: Rondo'])
+  expect(library.read(`ex/${editor.shown().id}`)?.name).toBe('Rondo (2)')
+  expect(editor.isDirty()).toBe(false)
+})
+
+test('what is edited while a save runs stays, and so does everything when it fails', async () => {
+  library.exercise('Rondo')
+  const editor = await editExercise('Rondo')
+  editor.change({ dur: 5 })
+  const saving = editor.save()
+  editor.change({ text: 'Después' })
+  await saving
+  expect(editor.copy.get()).toMatchObject({ dur: 5, text: 'Después' })
+
+  refuseWrites(/exb/)
+  await editor.saveAndLeave()
+  expect(editor.shown()).toMatchObject({ note: 'No se pudo guardar el ejercicio.', saving: false })
+  expect([editor.isDirty(), views]).toEqual([true, []])
+})
+
+test.each([
+  ['wait for the question about the sessions that use it', false],
+  ['go on when those sessions cannot be read', true],
+])('saving on the way out does %s', async (_, isRefused) => {
+  library.exercise('Rondo')
+  library.session('Lunes', '', {}, { a: { xid: 'Rondo' } })
+  const editor = await editExercise('Rondo')
+  if (isRefused) library.server.rule({ path: `${TREE}/saved/Lunes/blocks`, refuse: 'permission-denied' })
+  editor.change({ text: 'Otro' })
+  await editor.saveAndLeave()
+
+  const { dialog } = editor.shown()
+  expect(!!dialog).toBe(!isRefused)
+  if (dialog?.k === 'sync') {
+    expect([dialog.items[0]?.sess, views]).toEqual([[{ tid: 'Lunes', tname: 'Lunes', bid: 'a' }], []])
+    dialog.onDone()
+  }
+  expect(views).toEqual(['exlist'])
+})
+
+test('undoing "Nuevo" brings the content back as an exercise of its own', async () => {
+  library.exercise('Rondo')
+  const editor = await editExercise('Rondo')
+  editor.resetToNewExercise()
+  expect(editor.isDirty()).toBe(false)
+  editor.copy.history.controls.getState().undo()
+  await editor.save()
+  expect(await storedExercises()).toEqual([': Rondo', ': Rondo (2)'])
+})
+
+test('unsaved work outlasts the page and a failed opening, until it is discarded', async () => {
+  library.exercise('Rondo')
+  const killed = await editExercise('Rondo')
+  killed.change({ text: 'Sin guardar' })
+  killed.recovery.flush()
+  killed.close()
+
+  await expect(editExercise('gone')).rejects.toThrow()
+  recover('ex')
+  const editor = await editExercise('Rondo')
+  expect(editor.copy.get().text).toBe('Sin guardar')
+  editor.requestLeave()
+  expect(editor.shown().dialog?.k).toBe('leave')
+  editor.discardAndLeave()
+  await wait(1000)
+  expect(snapshot('ex')).toBeUndefined()
+})

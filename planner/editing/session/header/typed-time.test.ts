@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import { timeBeingTyped, typedTime } from './typed-time.ts'
+
+test.each([
+  ['h', '', ''],
+  ['9', '9', '09:00'],
+  ['930', '93:0', '09:30'],
+  ['0930', '09:30', '09:30'],
+  ['23.59.1', '23:59', '23:59'],
+  ['24', '24', undefined],
+  ['1860', '18:60', undefined],
+])('%s shows as "%s" and means %s', (keys, shown, time) => {
+  expect(timeBeingTyped(keys)).toBe(shown)
+  expect(typedTime(shown)).toBe(time)
+})

@@ -1,0 +1,252 @@
+import { describe, expect, test, vi } from 'vitest'
+import { navMemory } from '../../../core/profile/editor-handover.ts'
+import { DAY, TREE } from '../../../library/filing/memory-library.ts'
+import { popToast } from '../../../shell/dialogs/toast.ts'
+import { library, refuseWrites, views, wait } from '../../editor/test-host.ts'
+import { editSession } from './test-session.ts'
+
+vi.mock('../../../shell/dialogs/toast.ts')
+
+const WINTER = 'Juvenil/2025-26/Invierno'
+
+async function exerciseNames() {
+  await library.client.uploaded()
+  return library
+    .ids('ex')
+    .map(id => library.read(`ex/${id}`)!.name)
+    .sort()
+}
+
+describe('what a save writes', () => {
+  test('filled blocks join the library once, and a session without a team has no day', async () => {
+    library.session('t0', '', { name: 'Entrenamiento 05/03/2026' })
+    library.exercise('Rondo')
+    const editor = await editSession()
+    await editor.save()
+    expect(editor.note()).toBe('No hay ejercicios que guardar.')
+
+    editor.set({ date: DAY.winter, ts: '18:00' })
+    editor.add('a', { name: 'Rondo' })
+    editor.add('b', { dur: 10, vars: '3 series' })
+    await editor.save()
+    await editor.saveNew((await editor.dialog('save')).form)
+    await editor.dialog(undefined)
+    const { cur, blocks, ...header } = editor.state()
+    expect(header).toMatchObject({ title: 'Entrenamiento 05/03/2026 (2)', date: '', ts: '' })
+    expect(blocks.map(({ name, xid }) => [name, !!xid])).toEqual([
+      ['Rondo', true],
+      ['', false],
+    ])
+    expect(library.read(`saved/${cur}`)).toMatchObject({ count: 2, total: 10, team: '', date: '', ses: '' })
+
+    editor.change('a', { dur: 5 })
+    await editor.save()
+    await editor.dialog(undefined)
+    expect(editor.isDirty()).toBe(false)
+    expect(await exerciseNames()).toEqual(['Rondo', 'Rondo (2)'])
+  })
+
+  test("saving again keeps the session's marks and the exercises that another device has added", async () => {
+    const marks = { fav: true, ccol: '#C62828', mo: 3, extra: true, hand: true }
+    library.session('Lunes', '', { ...marks, tcopy: 't0' }, { a: {}, b: {} })
+    const editor = await editSession('Lunes')
+    library.write('saved/Lunes/blocks/theirs', { name: 'De otro', ord: 2 })
+    editor.add('c')
+    await editor.save()
+    editor.remove('b')
+    editor.remove('c')
+    await editor.save()
+    await wait()
+    expect(library.ids('saved/Lunes/blocks')).toEqual(['a', 'theirs'])
+    expect(library.read('saved/Lunes')).toMatchObject({ name: 'Lunes', ...marks })
+    expect(library.read('saved/Lunes')).not.toHaveProperty('tcopy')
+  })
+
+  test('a copy has exercises of its own, takes the day along and is a favourite among favourites', async () => {
+    library.exercise('Rondo')
+    library.session('Lunes', WINTER, {}, { a: { name: 'Rondo', xid: 'Rondo' } })
+    library.place('Lunes', 'Juvenil', DAY.winter)
+    navMemory.from = 'favs'
+    const editor = await editSession('Lunes')
+    await editor.saveSession({ asCopy: true })
+    expect(await library.stored()).toMatchObject({
+      sessions: [`${WINTER}: Lunes`, `${WINTER}: Lunes (2)`],
+      days: [`Juvenil ${DAY.winter} Lunes (2)`],
+    })
+    expect(library.read(`saved/${editor.state().cur}`)?.fav).toBe(true)
+    expect(await exerciseNames()).toEqual(['Rondo', 'Rondo (2)'])
+  })
+
+  test('ten new exercises are saved within 3 s where a read takes 200 ms', async () => {
+    const editor = await editSession()
+    editor.set({ team: 'Juvenil', date: DAY.winter })
+    for (let i = 0; i < 10; i++) editor.add(`b${i}`, { name: `Rondo ${i}` })
+    library.server.rule({ only: 'read', delay: 200 })
+    const saving = editor.saveSession()
+    await wait(3000)
+    expect(await Promise.race([saving, 'still saving'])).toBe(true)
+  })
+})
+
+describe('where a session goes', () => {
+  test.each([
+    ["into its team's folders", '', undefined, [`${WINTER}: Lunes`]],
+    ['from another of them unasked', 'Juvenil/2025-26/Verano', undefined, [`${WINTER}: Lunes`]],
+    ['out of a plain folder when asked', 'Varios', 'move', [`${WINTER}: Lunes`]],
+    ['there as a copy', 'Varios', 'copy', [`${WINTER}: Lunes - Juvenil`, 'Varios: Lunes']],
+  ] as const)('%s', async (_, fid, choice, sessions) => {
+    library.folder(fid)
+    const calendar = { pre: { team: 'Juvenil', date: DAY.winter, sj: 0 }, newx: true }
+    const editor = await editSession(undefined, { calendar })
+    editor.add('a', { name: 'Rondo' })
+    const saving = editor.saveNew({ name: ' Lunes ', fid, leaving: false })
+    if (choice) (await editor.dialog('move')).answer(choice)
+    await saving
+
+    const { title, pid, cur } = editor.state()
+    expect(await library.stored()).toMatchObject({ sessions, days: [`Juvenil ${DAY.winter} ${title}`] })
+    expect(library.read(`cal/${pid}`)).toMatchObject({ tid: cur, sj: 0, extra: true })
+    expect(library.folderOf('ex', library.ids('ex')[0]!)).toBe(WINTER)
+    expect(editor.isDirty()).toBe(false)
+    if (choice === 'copy')
+      expect(popToast).toHaveBeenCalledWith('Copia creada en «Juvenil › 2025-26 › Invierno»')
+  })
+
+  test('nowhere when the question is cancelled', async () => {
+    library.folder('Varios')
+    const editor = await editSession()
+    editor.set({ team: 'Juvenil' })
+    editor.add('a', { name: 'Rondo' })
+    void editor.saveNew({ name: '', fid: 'Varios', leaving: true })
+    ;(await editor.dialog('move')).answer(undefined)
+    expect((await editor.dialog('save')).status).toBe('failed')
+    expect([library.ids('saved'), library.ids('ex'), views]).toEqual([[], [], []])
+  })
+
+  test('after its day, when that moves into another mesocycle', async () => {
+    library.session('Lunes', 'Juvenil/2025-26/Verano')
+    library.place('Lunes', 'Juvenil', DAY.summer)
+    const editor = await editSession('Lunes')
+    editor.set({ date: DAY.winter })
+    await editor.save()
+    expect(await library.stored()).toMatchObject({
+      sessions: [`${WINTER}: Lunes`],
+      days: [`Juvenil ${DAY.winter} Lunes`],
+    })
+  })
+})
+
+describe('nothing is lost or made twice', () => {
+  test('a block that is too large stops the save before its first write', async () => {
+    const editor = await editSession()
+    editor.add('a', { name: 'Rondo' })
+    editor.add('b', { text: 'ñ'.repeat(500_000) })
+    expect(await editor.saveSession()).toBe(false)
+    await wait()
+    expect(editor.note()).not.toBe('')
+    expect([library.ids('ex'), library.server.below(`${TREE}/saved`)]).toEqual([[], []])
+  })
+
+  test.each([
+    ['refused', 'No se pudo guardar el entrenamiento.'],
+    ['Quota exceeded', 'No queda espacio para guardar más.'],
+  ])('trying again after "%s" makes no twins', async (reason, note) => {
+    const editor = await editSession()
+    editor.add('a', { name: 'Rondo' })
+    const accept = refuseWrites(/saved/, reason)
+    expect(await editor.saveSession()).toBe(false)
+    expect(editor.note()).toBe(note)
+    accept()
+    editor.change('a', { text: 'Mejorado' })
+    expect(await editor.saveSession()).toBe(true)
+    await editor.dialog(undefined)
+    expect(await exerciseNames()).toEqual(['Rondo'])
+  })
+
+  test('what is edited while a save runs stays, still to be saved', async () => {
+    const editor = await editSession()
+    editor.add('a', { name: 'Rondo' })
+    const saving = editor.saveSession({ quiet: true })
+    expect(await editor.saveSession()).toBe(false)
+    editor.change('a', { text: 'Después' })
+    editor.set({ title: 'Martes' })
+    await saving
+    await wait()
+    const [cur] = library.ids('saved')
+    const [xid] = library.ids('ex')
+    expect(editor.state()).toMatchObject({ cur, title: 'Martes', blocks: [{ text: 'Después', xid }] })
+    expect(library.read(`saved/${cur}/blocks/a`)?.text).toBe('')
+    expect(editor.isDirty()).toBe(true)
+  })
+
+  test('undo after a save goes back within the same session, day and exercises', async () => {
+    const editor = await editSession()
+    editor.set({ team: 'Juvenil', date: DAY.winter })
+    editor.add('a', { name: 'Rondo', dur: 10 })
+    await wait(900)
+    editor.change('a', { dur: 20 })
+    await editor.saveNew({ name: 'Lunes', fid: '', leaving: false })
+    editor.undo()
+    expect(editor.state().blocks[0]?.dur).toBe(10)
+    await editor.save()
+    expect(await library.stored()).toMatchObject({
+      sessions: [`${WINTER}: Lunes`],
+      days: [`Juvenil ${DAY.winter} Lunes`],
+    })
+    expect(await exerciseNames()).toEqual(['Rondo'])
+  })
+
+  test('undoing "Nuevo" after a save brings back the earlier session as itself', async () => {
+    library.session('Lunes')
+    const editor = await editSession('Lunes')
+    editor.resetToNewSession()
+    editor.add('b1', { name: 'Otro' })
+    await editor.saveSession()
+    editor.undo()
+    expect(editor.state()).toMatchObject({ cur: 'Lunes', blocks: [{ name: 'Lunes b1' }] })
+    expect(editor.state().blocks[0]?.xid).toBeUndefined()
+  })
+})
+
+describe('the question about the library', () => {
+  async function linkedTo(name: string) {
+    library.exercise(name)
+    const block = { name, text: `Cómo se hace ${name}`, xid: name }
+    library.session('Lunes', '', {}, { a: block })
+    return editSession('Lunes')
+  }
+
+  test.each([
+    ['Rondo', { dur: 5, vars: 'Dos series' }, undefined],
+    ['Rondo (2)', { name: 'Rondo' }, undefined],
+    ['Rondo (3)', { name: 'Rondo (2)' }, undefined],
+    ['Rondo', { name: 'Rondo (2)' }, 'sync'],
+    ['Rondo', { name: 'Salidas' }, 'sync'],
+    ['Rondo', { gk: 2 }, 'sync'],
+  ] as const)('«%s» with %o: %s', async (name, fields, dialog) => {
+    const editor = await linkedTo(name)
+    editor.change('a', fields)
+    await editor.save()
+    await editor.dialog(dialog)
+  })
+
+  test('is not asked again until the block changes again; on the way out it comes before the save', async () => {
+    const editor = await linkedTo('Rondo')
+    editor.change('a', { text: 'Uno' })
+    await editor.save()
+    const question = await editor.dialog('sync')
+    question.onNo()
+    question.onDone()
+    editor.change('a', { dur: 5 })
+    await editor.save()
+    await editor.dialog(undefined)
+
+    editor.change('a', { text: 'Dos' })
+    await editor.saveAndLeave()
+    const { onDone } = await editor.dialog('sync')
+    expect([views, library.read('saved/Lunes/blocks/a')?.text]).toEqual([[], 'Uno'])
+    onDone()
+    await wait()
+    expect([views, library.read('saved/Lunes/blocks/a')?.text]).toEqual([['dash'], 'Dos'])
+  })
+})

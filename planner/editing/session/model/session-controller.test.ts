@@ -1,0 +1,218 @@
+import { describe, expect, test } from 'vitest'
+import { rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
+import { editorLeaveHook, navMemory, pendingRecovery } from '../../../core/profile/editor-handover.ts'
+import { editorReturn } from '../../../core/profile/editor-return.ts'
+import { TREE } from '../../../library/filing/memory-library.ts'
+import { library, recover, refuseWrites, snapshot, views, wait } from '../../editor/test-host.ts'
+import { editSession } from './test-session.ts'
+
+const placeId = (date: string) => `Lunes Juvenil ${date}`
+
+function sessionOnDays(...dates: string[]): void {
+  library.session('Lunes', 'Juvenil/2025-26', { title: 'Lunes' })
+  for (const date of dates) library.place('Lunes', 'Juvenil', date)
+}
+
+describe('opening', () => {
+  test.each([
+    ['the next day, today included', ['2026-03-01', '2026-03-12', '2026-03-05'], '', '2026-03-05'],
+    ['the last day when all have passed', ['2026-03-04', '2026-03-01'], '', '2026-03-04'],
+    ['the day pressed in the calendar', ['2026-03-01', '2026-03-12'], placeId('2026-03-01'), '2026-03-01'],
+    ["no day for another session's place", ['2026-03-12'], 'other', ''],
+  ])('a saved session takes %s', async (_, dates, pid, date) => {
+    sessionOnDays(...dates)
+    const editor = await editSession('Lunes', { calendar: { pid } })
+    const header = date ? { pid: placeId(date), ses: '' } : { pid: '', ses: '2025-26' }
+    expect(editor.state()).toMatchObject({ cur: 'Lunes', team: 'Juvenil', date, ...header })
+    expect(editor.isDirty()).toBe(false)
+  })
+
+  test.each([
+    [
+      { team: 'Alevín', date: '2026-03-09', sj: 1 },
+      'Juvenil',
+      { team: 'Alevín', date: '2026-03-09', sj: '1' },
+    ],
+    [undefined, 'Juvenil/2025-26/Verano', { team: 'Juvenil', ses: '2025-26', mes: 'Verano' }],
+    [undefined, 'Varios', { team: 'Cadete', ses: '' }],
+  ])('a new session takes its team from calendar, folder or preference: %#', async (pre, folder, header) => {
+    library.folder(folder)
+    rememberNewItemFolder('tr', folder)
+    const editor = await editSession(undefined, { prefs: { team: 'Cadete' }, calendar: { pre } })
+    expect(editor.state()).toMatchObject(header)
+  })
+
+  test('a session that is gone gives a note and an empty one', async () => {
+    const editor = await editSession('Lunes')
+    expect(editor.note()).toBe('No se pudo abrir el entrenamiento.')
+    expect(editor.state()).toMatchObject({ cur: '', blocks: [] })
+  })
+})
+
+describe('the working draft in the cloud', () => {
+  test('a change writes only what differs, once; discarding empties it', async () => {
+    library.session('Lunes', '', {}, { a: {}, b: {}, c: {} })
+    const editor = await editSession('Lunes')
+    await wait(2000)
+    const first = (await library.writes()).length
+    expect(first).toBe(4)
+
+    for (const dur of [1, 2, 3]) editor.change('b', { dur })
+    await wait(1000)
+    editor.remove('c')
+    await wait(1000)
+    expect((await library.writes()).slice(first)).toEqual(['write blocks/b', 'delete blocks/c'])
+
+    editor.discardAndLeave()
+    await wait()
+    expect(library.ids('blocks')).toEqual([])
+    expect(library.server.read(TREE)).toMatchObject({ cur: '', date: '2026-03-05' })
+  })
+
+  test('a refused write is told, and made up for with the next change', async () => {
+    library.write('blocks/old', { name: 'De otro día' })
+    const editor = await editSession()
+    const accept = refuseWrites(/blocks/)
+    editor.add('a')
+    await wait(1000)
+    expect(editor.note()).toBe('No se pudo guardar en tu cuenta.')
+    accept()
+    editor.set({ title: 'Lunes' })
+    await wait(1000)
+    expect(library.ids('blocks')).toEqual(['a'])
+  })
+
+  test("a guest changes and writes nothing, and leaves the owner's snapshot alone", async () => {
+    library.session('Lunes')
+    const owner = await editSession('Lunes')
+    owner.set({ title: 'Martes' })
+    await wait(300)
+    owner.close()
+
+    const guest = await editSession('Lunes', { readOnly: true })
+    guest.change('b1', { dur: 5 })
+    await wait(2000)
+    guest.requestLeave()
+    expect(views).toEqual(['dash'])
+    expect(await library.writes()).toEqual([])
+    expect(snapshot('tr')?.name).toBe('Martes')
+  })
+})
+
+describe('recovery', () => {
+  async function killedWhileEditing() {
+    sessionOnDays('2026-03-01', '2026-03-12')
+    const editor = await editSession('Lunes')
+    editor.pickPlaceDate(placeId('2026-03-01'))
+    editor.change('b1', { text: 'Sin guardar' })
+    await wait(300)
+    editor.close()
+    recover('tr')
+  }
+
+  test('work comes back as changed, on its own day, and its snapshot goes with the save', async () => {
+    await killedWhileEditing()
+    const editor = await editSession('Lunes')
+    expect(editor.state()).toMatchObject({ pid: placeId('2026-03-01'), blocks: [{ text: 'Sin guardar' }] })
+    expect(editor.isDirty()).toBe(true)
+    await editor.save()
+    expect(snapshot('tr')).toBeUndefined()
+    expect((await library.stored()).days).toEqual(['Juvenil 2026-03-01 Lunes', 'Juvenil 2026-03-12 Lunes'])
+  })
+
+  test.each([
+    [
+      'unreadable',
+      'Lunes',
+      () => library.server.rule({ path: `${TREE}/saved/Lunes/blocks`, refuse: 'denied' }),
+    ],
+    ['deleted', '', () => library.server.documents.delete(`${TREE}/saved/Lunes`)],
+  ])('work on a session that is %s by now is kept', async (_, cur, happen) => {
+    await killedWhileEditing()
+    happen()
+    const editor = await editSession('Lunes', { store: library.server.device().store })
+    await wait(2000)
+    expect(editor.state()).toMatchObject({ cur, blocks: [{ text: 'Sin guardar' }] })
+    expect(editor.isDirty()).toBe(true)
+    expect(snapshot('tr')).toBeDefined()
+  })
+
+  test('a broken snapshot is made sound and finds its day; that of another session is ignored', async () => {
+    sessionOnDays('2026-03-01', '2026-03-12')
+    const blocks = [{ type: 'calma', mats: 3, img: 'https://x.es/a.png' }, { type: 'calentamiento' }]
+    const state = { title: {}, team: 'Juvenil', date: '2026-03-01', blocks }
+    pendingRecovery.tr = { id: 'Lunes', state }
+    expect((await editSession('Lunes')).state()).toMatchObject({
+      title: '',
+      pid: placeId('2026-03-01'),
+      blocks: [{ type: 'calentamiento' }, { type: 'calma', mats: [], img: '' }],
+    })
+    pendingRecovery.tr = { id: 'Martes', state }
+    expect((await editSession('Lunes')).isDirty()).toBe(false)
+  })
+})
+
+describe('a session on several days', () => {
+  test('looking at another day is no change, and hides none', async () => {
+    sessionOnDays('2026-03-09', '2026-03-12')
+    const editor = await editSession('Lunes')
+    editor.pickPlaceDate(placeId('2026-03-12'))
+    expect(editor.state().date).toBe('2026-03-12')
+    expect(editor.isDirty()).toBe(false)
+    editor.change('b1', { dur: 20 })
+    editor.pickPlaceDate(placeId('2026-03-09'))
+    expect(editor.isDirty()).toBe(true)
+  })
+
+  test('neither an undone switch of day nor "Nuevo" moves a day that is not meant', async () => {
+    sessionOnDays('2026-03-09', '2026-03-12')
+    const editor = await editSession('Lunes')
+    editor.pickPlaceDate(placeId('2026-03-12'))
+    editor.undo()
+    await editor.saveSession()
+    editor.resetToNewSession()
+    editor.set({ title: 'Otra', team: 'Juvenil', date: '2026-03-20' })
+    editor.add('a')
+    await editor.saveSession()
+    expect((await library.stored()).days).toEqual([
+      'Juvenil 2026-03-09 Lunes',
+      'Juvenil 2026-03-12 Lunes',
+      'Juvenil 2026-03-20 Otra',
+    ])
+  })
+})
+
+describe('leaving', () => {
+  test.each([
+    ['dash', 'dash', undefined],
+    ['favs', 'favs', undefined],
+    ['cal', 'favs', 'cal'],
+  ] as const)('leads back to %s', async (view, from, efrom) => {
+    navMemory.from = from
+    const editor = await editSession(undefined, { calendar: { efrom } })
+    editor.add('a', { vars: '3 series', gk: 2 })
+    editor.requestLeave()
+    expect(views).toEqual([view])
+  })
+
+  test('a destination outlasts the save on the way out, but not a cancelled or failed one', async () => {
+    const editor = await editSession()
+    editor.add('a', { dur: 10 })
+    editor.openSettings()
+    editor.screen.cancelDialog()
+    expect(editorLeaveHook.dest).toBeUndefined()
+
+    editor.openSettings()
+    await editor.saveAndLeave()
+    await editor.saveNew((await editor.dialog('save')).form)
+    expect(views.at(-1)).toBe('setaj')
+    expect(editorReturn.editId).toBe(library.ids('saved')[0])
+
+    views.length = 0
+    editor.change('a', { dur: 20 })
+    refuseWrites(/saved/)
+    editor.openSettings()
+    await editor.saveAndLeave()
+    expect([views, editorLeaveHook.dest]).toEqual([[], undefined])
+  })
+})

@@ -1,0 +1,48 @@
+import { expect } from 'vitest'
+import { patchCalendarStore } from '../../../core/agenda/calendar-store.ts'
+import type { Block } from '../../../core/blocks/block.ts'
+import { patchSessionStore } from '../../../core/sessions/session-store.ts'
+import type { EditorHost } from '../../editor/editor-host.ts'
+import { enteredHost, wait } from '../../editor/test-host.ts'
+import { aBlock } from '../../widgets/test-blocks.ts'
+import { withBlocks } from './block-list.ts'
+import { openSessionEditor } from './session-controller.ts'
+import type { SessionDialog } from './session-screen.ts'
+import type { SessionEditorState } from './session-state.ts'
+
+interface Opening extends Partial<EditorHost> {
+  /** What the calendar hands over. */
+  readonly calendar?: Parameters<typeof patchCalendarStore>[0]
+}
+
+/** The editor on a saved session or a new one, with what a coach does in it. */
+export async function editSession(editId?: string, { calendar = {}, ...host }: Opening = {}) {
+  const entered = await enteredHost(host)
+  patchCalendarStore(calendar)
+  patchSessionStore({ editId })
+  const editor = await openSessionEditor(entered)
+  const close = editor.start()
+
+  return {
+    ...editor,
+    close,
+    state: editor.copy.get,
+    note: () => editor.screen.getState().note,
+    undo: editor.copy.history.controls.getState().undo,
+    set: (fields: Partial<SessionEditorState>) =>
+      editor.updateSessionState(state => ({ ...state, ...fields })),
+    add: (id: string, fields: Partial<Block> = {}) =>
+      editor.updateBlocks(blocks => withBlocks(blocks, [aBlock({ id, ...fields })])),
+    change: (id: string, fields: Partial<Block>) =>
+      editor.updateBlock(id, block => ({ ...block, ...fields })),
+    remove: (id: string) => editor.updateBlocks(blocks => blocks.filter(block => block.id !== id)),
+
+    /** The dialog that must be open by now. */
+    async dialog<K extends SessionDialog['k'] | undefined>(k: K) {
+      await wait()
+      const { dialog } = editor.screen.getState()
+      expect(dialog?.k).toBe(k)
+      return dialog as Extract<SessionDialog, { k: K }>
+    },
+  }
+}
