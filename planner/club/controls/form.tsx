@@ -25,6 +25,7 @@ export function ChipField({ label, options, value, onChange }: ChipFieldProps) {
             key={option}
             clase="chip"
             on={option === value}
+            title={option === value ? 'Tocar otra vez para dejarlo sin indicar' : undefined}
             onClick={() => onChange(option === value ? '' : option)}
           >
             {option}

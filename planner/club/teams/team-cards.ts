@@ -1,3 +1,4 @@
+import { serialQueue } from '../../core/teams/team-folders.ts'
 import { firstFreeTeamColour, TEAM_NOT_FOUND } from '../../core/teams/team-lists.ts'
 import { MAX_CARRIED, MAX_GROUPS, normalizeTeamSeason } from '../../core/teams/team-model.ts'
 import type { Season } from '../../core/time/seasons.ts'
@@ -70,7 +71,10 @@ export async function withRemoval(
   save: () => Promise<boolean>,
 ): Promise<void> {
   pendingTeamRemovals.set(name, choice)
-  if (!(await save())) pendingTeamRemovals.delete(name)
+  const forget = async () => void pendingTeamRemovals.delete(name)
+  // The folders have had their turn by then, even if it failed before they came to the choice.
+  if (await save()) void serialQueue(forget)
+  else await forget()
 }
 
 /** Makes a season the current one of a saved team, whose card stays open. Returns an empty text, or why not. */

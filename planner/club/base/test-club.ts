@@ -1,0 +1,44 @@
+import { sleep } from '../../core/base/pace.ts'
+import { MemoryServer } from '../../core/cloud/memory-client.ts'
+import type { OwnTeamList } from '../../core/teams/team-model.ts'
+import { clubScreen } from './club-screen.ts'
+import { loadClubForProfile, resetClubStore, setClubCloud } from './club-store.ts'
+
+const TREE = 'data/users/u1/a_u1_plan'
+
+/** For tests: the administrator at work on these teams, over a cloud in memory. Those with `of` are the club's. */
+export async function openTestClub(teams: readonly { id?: string; of?: string }[], archive: object = {}) {
+  resetClubStore()
+  const server = new MemoryServer()
+  const told: string[] = []
+  clubScreen.alert = text => void told.push(`! ${text}`)
+  clubScreen.toast = text => void told.push(text)
+
+  const path = (name: string) => `${TREE}/opts/${name}`
+  const eq = teams.filter(({ of }) => of)
+  server.write(path('eqclub'), { v: 1, t: 1, eq: eq.map(team => ({ ...team, id: team.of })), igual: {} })
+  server.write(path('equipos'), { v: 1, t: 1, eq, gr: teams.filter(({ of }) => !of), ap: [] })
+  server.write(path('temporadas'), { v: 1, t: 1, eq: archive, av: {} })
+  setClubCloud(server.device().store)
+  const rights = { root: true, admin: true, power: false, actorAdmin: true, canWrite: true }
+  await loadClubForProfile('u1', { base: TREE, ...rights })
+  await sleep(0)
+
+  return {
+    /** Toasts, and alerts with a "!". */
+    told,
+    /** Until what it returns is called, the document can't be read or changed. */
+    breakDown: (name: string) => server.rule({ path: path(name), refuse: 'permission-denied' }),
+    async storedTeams() {
+      await sleep(0)
+      const { eq, gr } = server.read(path('equipos')) as unknown as OwnTeamList
+      return [...eq, ...gr]
+    },
+    /** "Juvenil 2024-25" for each archived season. */
+    async storedSeasons() {
+      await sleep(0)
+      const { eq } = server.read(path('temporadas')) as { eq: Record<string, { t: string }[]> }
+      return Object.entries(eq).flatMap(([team, seasons]) => seasons.map(({ t }) => `${team} ${t}`))
+    },
+  }
+}
