@@ -1,4 +1,10 @@
-import { expect, type Page, type Planner } from '../planner/planner.ts'
+import type { LocalCloud } from '../../cloud/server.ts'
+import type { Team } from '../../planner/core/teams/team-model.ts'
+import { button, expect, field, openClub, type Page, type Planner, toast } from './club-page.ts'
+
+export * from './club-page.ts'
+
+/** Teams to start from, and the steps of a coach among them. */
 
 /** A Tuesday in the second half of the season 2025-26. */
 export const TODAY = new Date('2026-03-10T10:00:00+01:00')
@@ -28,15 +34,91 @@ export const CADETE = {
   s: [slot([0, 1], '19:00', '20:00', 'Campo 1')],
 }
 
-export async function openTeamsPage(page: Page, planner: Planner, who?: 'marta' | 'luis'): Promise<void> {
+/** Gives a profile its own groups. */
+export function writeGroups(cloud: LocalCloud, tree: string, gr: object[]): void {
+  cloud.write(`${tree}/opts/equipos`, { v: 1, t: 1, eq: [], gr, ap: [] })
+}
+
+export function writeFields(cloud: LocalCloud, { marta }: Planner, ...names: string[]): void {
+  cloud.write(`${marta}/opts/club`, { v: 3, t: 1, club: null, info: { cp: names.map(n => ({ n })) } })
+}
+
+/** A profile's teams and groups as the cloud has them. */
+export function storedTeams(cloud: LocalCloud, tree: string): Team[] {
+  const { eq = [], gr = [] } = (cloud.read(`${tree}/opts/equipos`) ?? {}) as Record<string, Team[]>
+  return [...eq, ...gr]
+}
+
+/** The labels of the archived seasons in the cloud, by team. */
+export function storedSeasons(cloud: LocalCloud, tree: string): Record<string, string[]> {
+  const teams = (cloud.read(`${tree}/opts/temporadas`)?.eq ?? {}) as Record<string, { t: string }[]>
+  return Object.fromEntries(Object.entries(teams).map(([name, seasons]) => [name, seasons.map(({ t }) => t)]))
+}
+
+/** Signs in on `TODAY`, and opens the teams on the club's page. */
+export async function openTeams(page: Page, planner: Planner, who?: 'marta' | 'luis'): Promise<void> {
   await page.clock.setSystemTime(TODAY)
   await planner.enter(page, who)
-  await page.getByRole('navigation').getByRole('button', { name: 'Configuración' }).click()
-  await page.getByRole('button', { name: /^Equipos y horarios/ }).click()
+  await goToTeams(page)
+}
+
+export async function goToTeams(page: Page): Promise<void> {
+  await openClub(page, 'Organización')
   await expect(page.getByRole('heading', { name: 'Horario de la semana' })).toBeVisible()
 }
 
 export async function openCard(page: Page, team: string, tab = 'Datos'): Promise<void> {
-  await page.getByRole('button', { name: `Editar ${team}`, exact: true }).click()
-  await page.getByRole('tab', { name: tab }).click()
+  await button(page, `Editar ${team}`).click()
+  await showCardTab(page, tab)
+}
+
+export const teamCard = (page: Page) => page.locator('.team-card')
+export const showCardTab = (page: Page, name: string) => teamCard(page).getByRole('tab', { name }).click()
+export const carrySwitch = (page: Page, team: string) =>
+  page.getByRole('switch', { name: `Llevar el equipo ${team}`, exact: true })
+
+/** Presses a button of the topmost dialog. */
+export const answer = (page: Page, name: string) =>
+  page.getByRole('dialog').last().getByRole('button', { name, exact: true }).click()
+
+export async function saveCard(page: Page): Promise<void> {
+  await button(page, /^(Guardar|Crear) equipo$/).click()
+  await expect(teamCard(page)).toHaveCount(0)
+  await expect(toast(page)).toHaveText('Guardado')
+}
+
+/** As the administrator, who carries it at once. */
+export async function addClubTeam(page: Page, name: string): Promise<void> {
+  await button(page, '+ Añadir equipo').click()
+  await field(page, 'Nombre del equipo').fill(name)
+  await button(page, 'Crear equipo').click()
+  await expect(button(page, `Editar ${name}`)).toBeVisible()
+}
+
+export const timetableGroup = (page: Page, name = 'Toda la temporada') =>
+  page.getByRole('region', { name, exact: true })
+
+/** Adds a session to an open group of the tab "Horarios"; the days are "LUN" to "DOM". */
+export async function addSlot(page: Page, days: string[], start: string, end: string, group?: string) {
+  await timetableGroup(page, group).getByRole('button', { name: '+ Añadir sesión' }).click()
+  const row = timetableGroup(page, group).locator('.slot-editor').last()
+  for (const name of days) await row.getByRole('button', { name, exact: true }).click()
+  await row.getByRole('textbox', { name: /^Inicio/ }).fill(start)
+  await row.getByRole('textbox', { name: /^Fin/ }).fill(end)
+  await page.keyboard.press('Enter')
+  return row
+}
+
+/** Adds a mesocycle by its proposed name in the tab "Mesociclos"; the first one takes that phase's dates. */
+export async function addMesocycle(page: Page, phase: string): Promise<void> {
+  await button(page, '+ Añadir mesociclo').click()
+  await button(page, phase).click()
+  await button(page, 'Guardar mesociclo').click()
+}
+
+/** Begins the proposed season in the tab "Temporada", as a copy of the current one. */
+export async function startNextSeason(page: Page): Promise<void> {
+  await button(page, '+ Empezar nueva temporada').click()
+  await answer(page, 'Crear temporada')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 }

@@ -1,0 +1,298 @@
+import type { LocalCloud } from '../../cloud/server.ts'
+import { sendTouch } from '../touch.ts'
+import {
+  addClubTeam,
+  addMesocycle,
+  addSlot,
+  answer,
+  button,
+  CADETE,
+  carrySwitch,
+  expect,
+  expectStored,
+  field,
+  goToView,
+  JUVENIL,
+  openCard,
+  openTeams,
+  type Page,
+  phone,
+  saveCard,
+  showCardTab,
+  startNextSeason,
+  storedSeasons,
+  storedTeams,
+  teamCard,
+  test,
+  timetableGroup,
+  toast,
+  writeClub,
+  writeFields,
+  writeGroups,
+} from './teams.ts'
+
+const slider = (page: Page, name: string) => page.getByRole('slider', { name, exact: true })
+const pressOutside = (page: Page) => page.getByRole('heading', { name: 'Horario de la semana' }).click()
+const weekday = (page: Page, name: string) => page.getByRole('list', { name }).getByRole('listitem')
+
+function folderNames(cloud: LocalCloud, tree: string): string[] {
+  const fold = cloud.read(`${tree}/opts/lists`)?.fold as { tr: { name: string }[] } | undefined
+  return fold?.tr.map(({ name }) => name) ?? []
+}
+
+/** A session on a day of Juvenil, which the planner files in the folder of that day's mesocycle. */
+function placeSession(cloud: LocalCloud, tree: string, id: string, date: string): void {
+  cloud.write(`${tree}/saved/${id}`, { name: `Blocaje ${id}`, savedAt: 1 })
+  cloud.write(`${tree}/cal/${id}`, { tid: id, date, team: 'Juvenil' })
+}
+
+const filed = (cloud: LocalCloud, tree: string) =>
+  Object.keys(cloud.read(`${tree}/opts/lists`)?.fmap ?? {}).length
+
+test.describe('on a phone', () => {
+  test.use(phone)
+
+  test('the administrator creates a team and lays out its season', async ({ page, cloud, planner }) => {
+    writeFields(cloud, planner, 'Campo 1')
+    await openTeams(page, planner)
+    await expect(page.getByText('Aún no has añadido ningún equipo.')).toBeVisible()
+    await addClubTeam(page, 'Juvenil')
+
+    await openCard(page, 'Juvenil', 'Horarios')
+    const row = await addSlot(page, ['LUN', 'MIÉ'], '930', '9')
+    const [start, end] = [/^Inicio/, /^Fin/].map(name => row.getByRole('textbox', { name }))
+    await expect(start!).toHaveValue('09:30')
+    await expect(end!).toHaveValue('09:00')
+    await showCardTab(page, 'Datos')
+    await button(page, 'Guardar equipo').click()
+    await expect(teamCard(page).getByRole('alert')).toHaveText(/La hora de fin debe ser posterior/)
+    await button(page, /^Duración/).click()
+    await page.getByRole('option', { name: '90 min' }).click()
+    await button(page, 'Elegir inicio de una lista').click()
+    await page.getByRole('listbox', { name: 'Horas' }).getByRole('option', { name: '18' }).click()
+    await page.getByRole('listbox', { name: 'Minutos' }).getByRole('option', { name: '00' }).click()
+    await expect(end!).toHaveValue('19:30')
+    await button(page, /^Campo/).click()
+    await page.getByRole('option', { name: 'Campo 1' }).click()
+
+    await showCardTab(page, 'Mesociclos')
+    await addMesocycle(page, '1ª vuelta')
+    await button(page, 'Editar 1ª vuelta').click()
+    const grip = slider(page, 'Fin de 1ª vuelta')
+    await grip.evaluate(handle => handle.scrollIntoView({ block: 'center' }))
+    const { x, y, width, height } = (await grip.boundingBox())!
+    for (const [type, at] of [
+      ['touchStart', x + width / 2],
+      ['touchMove', 300],
+      ['touchMove', 388],
+    ] as const)
+      await sendTouch(page, type, [{ x: at, y: y + height / 2 }])
+    await sendTouch(page, 'touchEnd', [])
+    await expect(grip).toHaveAttribute('aria-valuetext', '30 jun 2026')
+    await button(page, /^Fecha de fin/).click()
+    await button(page, '15 de junio de 2026').click()
+    await page.keyboard.press('Escape')
+    await button(page, 'Ver en Horarios ›').click()
+    await answer(page, 'Guardar')
+
+    const group = timetableGroup(page, '1ª vuelta')
+    await expect(group).toContainText('Como toda la temporada')
+    await group.getByRole('button', { name: 'MAR', exact: true }).click()
+    await expect(toast(page)).toHaveText('«1ª vuelta» ya tiene sus propias sesiones')
+
+    await showCardTab(page, 'Temporada')
+    await slider(page, 'Fin de la temporada').focus()
+    for (let week = 0; week < 3; week++) await page.keyboard.press('Shift+ArrowLeft')
+    await button(page, 'Guardar equipo').click()
+    await expect(page.getByRole('tabpanel', { name: 'Mesociclos' })).toBeVisible()
+    await expect(teamCard(page).getByRole('alert')).toHaveText(
+      'El mesociclo «1ª vuelta» queda fuera de la temporada (01/07–09/06). Ajusta sus fechas.',
+    )
+    await showCardTab(page, 'Temporada')
+    await slider(page, 'Fin de la temporada').press('Shift+ArrowRight')
+    await saveCard(page)
+
+    const times = { a: '18:00', b: '19:30', c: 'Campo 1' }
+    expect(storedTeams(cloud, planner.marta)).toMatchObject([
+      {
+        tb: '2026-06-16',
+        ms: [{ n: '1ª vuelta', a: '2025-09-01', b: '2026-06-15' }],
+        s: [
+          { ...times, d: [0, 2], m: [] },
+          { ...times, d: [0, 1, 2], m: [expect.any(String)] },
+        ],
+      },
+    ])
+    await expect(weekday(page, 'MAR')).toHaveText([/18:00–19:30 Juvenil Campo 1/])
+    await expect.poll(() => folderNames(cloud, planner.marta)).toEqual(['Juvenil', '2025-26', '1ª vuelta'])
+  })
+
+  test('a coach carries a club team, adds a group, and sees clashes', async ({ page, cloud, planner }) => {
+    writeClub(cloud, planner)
+    writeGroups(cloud, planner.luis, [
+      { ...JUVENIL, n: 'Porteros A' },
+      { ...CADETE, n: 'Porteros B' },
+    ])
+    await openTeams(page, planner, 'luis')
+    await expect(weekday(page, 'LUN')).toHaveText([/Coincide con Porteros B/, /Coincide con Porteros A/])
+    await expect(weekday(page, 'MAR')).toHaveText([/^19:00–20:00 Porteros B Campo 1$/])
+
+    await button(page, '+ Añadir equipo').click()
+    await expect(button(page, 'Crear equipo')).toBeVisible()
+    await pressOutside(page)
+    await expect(button(page, /^Editar /)).toHaveCount(2)
+    await button(page, '+ Añadir equipo').click()
+    await page.keyboard.type('Tecnificación')
+    await pressOutside(page)
+    await answer(page, 'Guardar')
+    await expect(toast(page)).toHaveText('Guardado')
+
+    await carrySwitch(page, 'Infantil').click()
+    await expect(toast(page)).toHaveText('Equipo añadido')
+    await openCard(page, 'Infantil')
+    await field(page, 'Nombre').fill('Infantil B')
+    await expect(teamCard(page)).toContainText('Del club: Infantil. Has cambiado el nombre.')
+    await button(page, 'Volver a lo del club').click()
+    await button(page, 'Dejar el equipo').click()
+    await answer(page, 'Dejar el equipo')
+    await expect(toast(page)).toHaveText('«Infantil» ya es un equipo tuyo, sin la etiqueta Admin')
+
+    await openCard(page, 'Porteros A', 'Temporada')
+    await button(page, 'Quitar el día libre 8 dic 2025').click()
+    await pressOutside(page)
+    await expect
+      .poll(() => storedTeams(cloud, planner.luis))
+      .toMatchObject([{ off: ['2026-01-06'] }, {}, { n: 'Tecnificación' }, { n: 'Infantil' }])
+
+    await openCard(page, 'Porteros B')
+    await button(page, 'Más porteros').click()
+    await button(page, /^Equipación/).click()
+    await answer(page, 'Guardar')
+    await expect(page.getByRole('tab', { name: /Porteros B/ })).toHaveAttribute('aria-selected', 'true')
+    await expect.poll(() => storedTeams(cloud, planner.luis)[1]).toMatchObject({ p: '1' })
+  })
+})
+
+test('seasons are begun, activated and deleted, and a failed save loses none', async ({
+  page,
+  cloud,
+  planner,
+  consoleErrors,
+}) => {
+  const tree = planner.marta
+  const seasons = () => storedSeasons(cloud, tree)
+  writeGroups(cloud, tree, [JUVENIL, CADETE])
+  await openTeams(page, planner)
+  await openCard(page, 'Juvenil', 'Temporada')
+  await startNextSeason(page)
+  await expect.poll(seasons).toEqual({ Juvenil: ['2025-26'] })
+  expect(storedTeams(cloud, tree)[0]).toMatchObject({ t: '2026-27', ms: [{ a: '2026-08-31' }, {}] })
+
+  consoleErrors.ignore(/403|permission/i)
+  const mend = cloud.levers.set({ path: `${tree}/opts/equipos`, refuse: 'PERMISSION_DENIED' })
+  await button(page, 'Activar').click()
+  await answer(page, 'Activar')
+  await expect(teamCard(page).getByRole('alert')).toHaveText('No se pudo guardar el equipo.')
+  await expect.poll(seasons).toEqual({ Juvenil: ['2025-26'] })
+  mend()
+
+  await button(page, 'Activar').click()
+  await answer(page, 'Activar')
+  await expect(toast(page)).toHaveText('Temporada 2025-26 activada')
+  await expect.poll(seasons).toEqual({ Juvenil: ['2026-27'] })
+
+  // The archive follows a new name.
+  await showCardTab(page, 'Datos')
+  await field(page, 'Nombre').fill('Juvenil A')
+  await saveCard(page)
+  await expect.poll(seasons).toEqual({ 'Juvenil A': ['2026-27'] })
+
+  await openCard(page, 'Juvenil A', 'Temporada')
+  await button(page, 'Eliminar la temporada 2026-27').click()
+  await expect(page.getByRole('dialog')).toContainText('Su carpeta, que está vacía, se borrará también.')
+  await answer(page, 'Sí, eliminar')
+  await expect.poll(seasons).toEqual({})
+  await expect.poll(() => folderNames(cloud, tree)).not.toContain('2026-27')
+
+  // The card is as it was saved, so leaving asks nothing.
+  await goToView(page, 'Configuración')
+  await expect(page.getByRole('heading', { name: 'Horario de la semana' })).toBeHidden()
+})
+
+test('what goes with a mesocycle or a team is what was chosen with that save', async ({
+  page,
+  cloud,
+  planner,
+}) => {
+  const tree = planner.marta
+  const isInTrash = (id: string) => !!cloud.read(`${tree}/saved/${id}`)?.delAt
+  writeGroups(cloud, tree, [JUVENIL, CADETE])
+  placeSession(cloud, tree, 's1', '2025-10-06')
+  placeSession(cloud, tree, 's2', '2026-03-09')
+  await openTeams(page, planner)
+  await expect.poll(() => filed(cloud, tree)).toBe(2)
+
+  async function deleteCycle(name: string, choice: string) {
+    await button(page, `Eliminar ${name}`).click()
+    await answer(page, choice)
+  }
+  await openCard(page, 'Juvenil', 'Mesociclos')
+  await deleteCycle('2ª vuelta', 'Borrar también los entrenamientos')
+  await pressOutside(page)
+  await answer(page, 'Descartar')
+  await openCard(page, 'Juvenil', 'Mesociclos')
+  await deleteCycle('1ª vuelta', 'Borrar también los entrenamientos')
+  await deleteCycle('2ª vuelta', 'Conservarlos en «2025-26»')
+  await saveCard(page)
+  await expect.poll(() => folderNames(cloud, tree).filter(name => name.includes('vuelta'))).toEqual([])
+  await expect.poll(() => ['s1', 's2'].map(isInTrash)).toEqual([true, false])
+
+  await carrySwitch(page, 'Juvenil').click()
+  await answer(page, 'Ocultar')
+  await expect(weekday(page, 'LUN')).toHaveText([/^19:00–20:00 Cadete Campo 1$/])
+  await carrySwitch(page, 'Juvenil').click()
+  await expect(toast(page)).toHaveText('«Juvenil» ya sale en el horario y en el calendario')
+  expect(cloud.read(`${tree}/cal/s2`)).toBeDefined()
+
+  await carrySwitch(page, 'Juvenil').click()
+  await answer(page, 'Eliminar lo relacionado')
+  await page.getByRole('radio', { name: 'Borrar todo' }).click()
+  await answer(page, 'Eliminar')
+  await answer(page, 'Sí, eliminar todo')
+  await expectStored(cloud, `${tree}/saved/s2`, { delAt: expect.anything() })
+  await expect.poll(() => cloud.read(`${tree}/cal/s2`)).toBeUndefined()
+  expect(storedTeams(cloud, tree)[0]).toMatchObject({ n: 'Juvenil', hid: true, s: [] })
+
+  await openCard(page, 'Cadete')
+  await button(page, 'Quitar el grupo').click()
+  await answer(page, 'Quitar equipo')
+  await expect.poll(() => folderNames(cloud, tree)).toEqual([])
+})
+
+test('going back with an open card asks, and leaves only once it is saved', async ({
+  page,
+  cloud,
+  planner,
+  consoleErrors,
+}) => {
+  const title = page.getByRole('heading', { name: 'Horario de la semana' })
+  writeGroups(cloud, planner.marta, [JUVENIL])
+  await openTeams(page, planner)
+  await openCard(page, 'Juvenil')
+  await field(page, 'Nombre').fill('Juvenil A')
+
+  consoleErrors.ignore(/403|permission/i)
+  const mend = cloud.levers.set({ path: `${planner.marta}/opts/equipos`, refuse: 'PERMISSION_DENIED' })
+  await page.goBack()
+  const alerted = page.waitForEvent('dialog').then(alert => alert.accept())
+  await answer(page, 'Guardar')
+  await alerted
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(field(page, 'Nombre')).toHaveValue('Juvenil A')
+  mend()
+
+  await page.goBack()
+  await answer(page, 'Guardar')
+  await expect(title).toBeHidden()
+  expect(storedTeams(cloud, planner.marta)).toMatchObject([{ n: 'Juvenil A' }])
+})

@@ -1,0 +1,92 @@
+import { expectSoonUnder } from '../speed.ts'
+import { workOf, workUntilShown } from '../work.ts'
+import {
+  button,
+  field,
+  openCard,
+  openTeams,
+  type Page,
+  showCardTab,
+  slot,
+  tab,
+  test,
+  writeFields,
+} from './teams.ts'
+
+const MONTHS = ['2025-09', '2025-10', '2025-11', '2025-12', '2026-01', '2026-02', '2026-03', '2026-04']
+
+/** At the limits: 8 mesocycles with 7 sessions each, and 4 for the rest of the season. */
+function fullTeam(k: number) {
+  const ms = MONTHS.map((month, i) => ({
+    id: `m${i}`,
+    n: `Bloque ${i + 1}`,
+    a: `${month}-01`,
+    b: `${month}-28`,
+  }))
+  const s = Array.from({ length: 60 }, (_, i) => {
+    const hour = 10 + ((i + k) % 11)
+    return slot([i % 7], `${hour}:00`, `${hour + 1}:30`, `Campo ${1 + (k % 3)}`, i < 56 ? [`m${i % 8}`] : [])
+  })
+  return { id: `q${k}`, n: `Equipo ${k + 1}`, k: k % 8, t: '2025-26', s, ms }
+}
+
+/** The page's work for each move of a drag, in which every move comes to another day. */
+async function drag(page: Page, name: string): Promise<number> {
+  const moves = 20
+  const handle = page.getByRole('slider', { name, exact: true })
+  await handle.hover()
+  const { x, y, width, height } = (await handle.boundingBox())!
+  const moveBy = (pixels: number, steps: number) =>
+    page.mouse.move(x + width / 2 + pixels, y + height / 2, { steps })
+  await page.mouse.down()
+  const work = await workOf(page, async () => {
+    await moveBy(-60, moves / 2)
+    await moveBy(0, moves / 2)
+  })
+  await page.mouse.up()
+  return work / moves
+}
+
+test('sixteen full teams hold up neither their page, nor a key, nor a drag', async ({
+  page,
+  cloud,
+  planner,
+}) => {
+  test.setTimeout(180_000)
+  const teams = Array.from({ length: 16 }, (_, k) => fullTeam(k))
+  const eq = teams.slice(0, 8).map(team => ({ ...team, of: `t${team.k}` }))
+  const club = eq.map(({ of, n, k }) => ({ id: of, n, k }))
+  cloud.write(`${planner.marta}/opts/eqclub`, { v: 1, t: 1, eq: club, igual: {} })
+  cloud.write(`${planner.marta}/opts/equipos`, { v: 1, t: 1, eq, gr: teams.slice(8), ap: [] })
+  writeFields(cloud, planner, 'Campo 1', 'Campo 2', 'Campo 3')
+  await openTeams(page, planner)
+
+  async function openAgain() {
+    await tab(page, 'Identidad').click()
+    const entry = await tab(page, 'Organización').elementHandle()
+    const work = await workUntilShown(page, () => entry!.evaluate(row => (row as HTMLElement).click()))
+    await button(page, 'Editar Equipo 16').waitFor()
+    return work
+  }
+  await expectSoonUnder(async () => [['opening the teams page', await openAgain(), 300]])
+
+  const key = (name: string) => workUntilShown(page, () => page.keyboard.press(name))
+  await openCard(page, 'Equipo 1')
+  await field(page, 'Nombre').focus()
+  await expectSoonUnder(async () => [['a key in the name', await key('x'), 50]])
+
+  await showCardTab(page, 'Horarios')
+  const closed = page.getByTitle('Abrir', { exact: true }).and(page.locator('.timetable-head'))
+  while (await closed.count()) await closed.first().click()
+  await button(page, 'DOM').first().focus()
+  await expectSoonUnder(async () => [['a key on a weekday, with 60 sessions shown', await key('Space'), 50]])
+
+  await showCardTab(page, 'Temporada')
+  await expectSoonUnder(async () => [
+    ["a move of the season's end", await drag(page, 'Fin de la temporada'), 8],
+  ])
+
+  await showCardTab(page, 'Mesociclos')
+  await button(page, 'Editar Bloque 4').click()
+  await expectSoonUnder(async () => [['a move of a mesocycle', await drag(page, 'Mover Bloque 4'), 8]])
+})
