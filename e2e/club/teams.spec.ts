@@ -113,16 +113,18 @@ test.describe('on a phone', () => {
     await saveCard(page)
 
     const times = { a: '18:00', b: '19:30', c: 'Campo 1' }
-    expect(storedTeams(cloud, planner.marta)).toMatchObject([
-      {
-        tb: '2026-06-16',
-        ms: [{ n: '1ª vuelta', a: '2025-09-01', b: '2026-06-15' }],
-        s: [
-          { ...times, d: [0, 2], m: [] },
-          { ...times, d: [0, 1, 2], m: [expect.any(String)] },
-        ],
-      },
-    ])
+    await expect
+      .poll(() => storedTeams(cloud, planner.marta))
+      .toMatchObject([
+        {
+          tb: '2026-06-16',
+          ms: [{ n: '1ª vuelta', a: '2025-09-01', b: '2026-06-15' }],
+          s: [
+            { ...times, d: [0, 2], m: [] },
+            { ...times, d: [0, 1, 2], m: [expect.any(String)] },
+          ],
+        },
+      ])
     await expect(weekday(page, 'MAR')).toHaveText([/18:00–19:30 Juvenil Campo 1/])
     await expect.poll(() => folderNames(cloud, planner.marta)).toEqual(['Juvenil', '2025-26', '1ª vuelta'])
   })
@@ -186,7 +188,9 @@ test('seasons are begun, activated and deleted, and a failed save loses none', a
   await openCard(page, 'Juvenil', 'Temporada')
   await startNextSeason(page)
   await expect.poll(seasons).toEqual({ Juvenil: ['2025-26'] })
-  expect(storedTeams(cloud, tree)[0]).toMatchObject({ t: '2026-27', ms: [{ a: '2026-08-31' }, {}] })
+  await expect
+    .poll(() => storedTeams(cloud, tree)[0])
+    .toMatchObject({ t: '2026-27', ms: [{ a: '2026-08-31' }, {}] })
 
   consoleErrors.ignore(/403|permission/i)
   const mend = cloud.levers.set({ path: `${tree}/opts/equipos`, refuse: 'PERMISSION_DENIED' })
@@ -261,7 +265,7 @@ test('what goes with a mesocycle or a team is what was chosen with that save', a
   await answer(page, 'Sí, eliminar todo')
   await expectStored(cloud, `${tree}/saved/s2`, { delAt: expect.anything() })
   await expect.poll(() => cloud.read(`${tree}/cal/s2`)).toBeUndefined()
-  expect(storedTeams(cloud, tree)[0]).toMatchObject({ n: 'Juvenil', hid: true, s: [] })
+  await expect.poll(() => storedTeams(cloud, tree)[0]).toMatchObject({ n: 'Juvenil', hid: true, s: [] })
 
   await openCard(page, 'Cadete')
   await button(page, 'Quitar el grupo').click()
@@ -294,5 +298,5 @@ test('going back with an open card asks, and leaves only once it is saved', asyn
   await page.goBack()
   await answer(page, 'Guardar')
   await expect(title).toBeHidden()
-  expect(storedTeams(cloud, planner.marta)).toMatchObject([{ n: 'Juvenil A' }])
+  await expect.poll(() => storedTeams(cloud, planner.marta)).toMatchObject([{ n: 'Juvenil A' }])
 })

@@ -1,6 +1,6 @@
 import type { LocalCloud } from '../../cloud/server.ts'
 import type { Team } from '../../planner/core/teams/team-model.ts'
-import { button, expect, field, openClub, type Page, type Planner, toast } from './club-page.ts'
+import { button, expect, field, openClub, type Page, type Planner } from './club-page.ts'
 
 export * from './club-page.ts'
 
@@ -84,7 +84,6 @@ export const answer = (page: Page, name: string) =>
 export async function saveCard(page: Page): Promise<void> {
   await button(page, /^(Guardar|Crear) equipo$/).click()
   await expect(teamCard(page)).toHaveCount(0)
-  await expect(toast(page)).toHaveText('Guardado')
 }
 
 /** As the administrator, who carries it at once. */

@@ -6,18 +6,18 @@ import { Icon } from '../../shell/pictures/icons.tsx'
 /** Small pieces that all tabs of a team's card share. */
 
 export function ColourDot({ colour }: { colour: string }) {
-  return <i className="colour-dot" style={{ background: colour }} />
+  return <i className="team-dot" style={{ background: colour }} />
 }
 
 export function Note({ children }: { children: ReactNode }) {
-  return <p className="card-note">{children}</p>
+  return <p className="team-note">{children}</p>
 }
 
 /** Something to look at that stops nothing; nothing without a text. */
 export function Warning({ children }: { children: ReactNode }) {
   if (!children) return null
   return (
-    <p className="card-warning" role="status">
+    <p className="team-warning" role="status">
       <Icon k="al" z={18} />
       <span>{children}</span>
     </p>
@@ -35,9 +35,9 @@ interface CardGroupProps {
 /** Controls under a caption. */
 export function CardGroup({ title, hint, className, children }: CardGroupProps) {
   return (
-    <div className={classes('card-group', className)}>
+    <div className={classes('team-group', className)}>
       <p>
-        {title} {hint && <small className="card-group-hint">{hint}</small>}
+        {title} {hint && <small className="team-group-hint">{hint}</small>}
       </p>
       {children}
     </div>

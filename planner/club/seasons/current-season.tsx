@@ -52,7 +52,7 @@ function DaysOff({ team, edit }: TeamEditing) {
 
   if (!team.off?.length) return <Note>Sin días libres. Se marcan desde el calendario, tocando un día.</Note>
   return (
-    <div className="card-chips">
+    <div className="team-chips">
       {team.off.map(date => (
         <button
           key={date}

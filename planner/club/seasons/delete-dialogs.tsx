@@ -85,7 +85,7 @@ function Choices({ folder, plain, onConfirm }: ChoicesProps) {
       </Button>
     )
   return (
-    <div className="card-buttons">
+    <div className="team-buttons">
       <Button peligro onClick={() => onConfirm('all')}>
         Borrar también los entrenamientos
       </Button>

@@ -87,7 +87,7 @@ export function MesocycleForm({
   useImperativeHandle(ref, () => salir)
 
   return (
-    <div ref={zona} className="card-stack mesocycle-form">
+    <div ref={zona} className="team-stack mesocycle-form">
       <div className="mesocycle-name">
         <TextField
           label="Nombre del mesociclo"
@@ -142,7 +142,7 @@ function ProposedNames({ names, current, onChoose }: ProposedNamesProps) {
   if (!names.length) return null
   return (
     <CardGroup title="Nombres propuestos">
-      <div className="card-chips">
+      <div className="team-chips">
         {names.map(name => (
           <button
             key={name}

@@ -114,14 +114,14 @@ function MesocycleList({ team, onEdit, onDelete }: MesocycleListProps) {
     )
   const today = todayIso()
   return (
-    <ul className="card-rows" aria-label="Lista de mesociclos">
+    <ul className="team-rows" aria-label="Lista de mesociclos">
       {byStart(team.ms).map(cycle => {
         const name = mesocycleName(cycle)
         const isDated = hasDates(cycle)
         return (
           <li key={cycle.id}>
             <ColourDot colour={cycle.c} />
-            <span className="card-row-text">
+            <span className="team-row-text">
               <b>{name}</b>
               {isDated && cycle.a <= today && today <= cycle.b && <Badge tono="accent">Ahora</Badge>}
               <small>

@@ -49,7 +49,7 @@ export function NewSeasonDialog({ team: shown, savedName, onCreate, onClose }: N
         Se crea la temporada <b>{label}</b> ({longSpan(first, last)}). La {team.t} se guarda y podrás
         consultarla.
       </p>
-      <div className="card-stack">
+      <div className="team-stack">
         <CardGroup title="Temporada">
           <Select
             label="Temporada nueva"

@@ -54,7 +54,7 @@ export function SeasonsSection({ team, edit, starting, onStarting, onSeason }: S
 
   return (
     <CardGroup title="Temporadas" className="seasons-section">
-      <ul className="card-rows">
+      <ul className="team-rows">
         {seasons.map(season =>
           season === team || !name ? (
             <li key="current">
@@ -97,7 +97,7 @@ export function SeasonsSection({ team, edit, starting, onStarting, onSeason }: S
 
 function SeasonText({ season: { t, ta, tb, s, ms }, mark }: { season: Season; mark: ReactNode }) {
   return (
-    <span className="card-row-text">
+    <span className="team-row-text">
       <b>{t}</b>
       {mark}
       <small>

@@ -86,7 +86,7 @@ function Teams({ teams }: { teams: readonly DraftTeam[] }) {
   }
 
   return (
-    <div className="card-stack">
+    <div className="team-stack">
       <TeamList
         teams={teams}
         others={uncarriedClubTeams()}

@@ -33,7 +33,7 @@ export function NewTeamForm({ onClose }: { onClose: (id?: string) => void }) {
   })
 
   return (
-    <div ref={zona} className="card-stack new-team-form">
+    <div ref={zona} className="team-stack new-team-form">
       <TeamFields
         team={team}
         nameLabel="Nombre del equipo"

@@ -26,7 +26,7 @@ export function UsageChips({ usage: { folders, items, days }, seasons = 0, all }
       </span>
     )
   return (
-    <div className="card-chips">
+    <div className="team-chips">
       {chip(folders.length, 'carpeta', 'carpetas', 'fo')}
       {chip(items.length, 'entrenamiento', 'entrenamientos', 'pf')}
       {chip(days, 'día', 'días', 'ca')}

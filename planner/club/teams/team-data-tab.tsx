@@ -32,7 +32,7 @@ export function TeamDataTab({ team, edit, leave }: TeamDataTabProps) {
         onClick={() => leave(() => openTeamKitsTab(part, shownTeam(team) ?? team, () => go('setclub')))}
       >
         <SvgIcon d={icon} size={23} />
-        <span className="card-row-text">
+        <span className="team-row-text">
           <b>{title}</b> <small>{text}</small>
         </span>
         <Icon k="cr" z={20} />
@@ -62,7 +62,7 @@ export function TeamDataTab({ team, edit, leave }: TeamDataTabProps) {
       </TeamFields>
       <ClubLink team={team} edit={edit} />
       <CardGroup title="Más de este equipo">
-        <ul className="card-rows team-links">
+        <ul className="team-rows team-links">
           {link('kits', Shirt, 'Equipación', 'Las camisetas de este equipo')}
           {link('ct', Users, 'Cuerpo técnico', 'Las personas de este equipo')}
         </ul>

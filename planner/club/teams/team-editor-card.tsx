@@ -111,7 +111,7 @@ export function TeamEditorCard({ team, index, fields, request }: TeamEditorCardP
         <RemoveTeamButton team={team} index={index} />
       </header>
       <Tabs etiqueta="Apartados del equipo" pestanas={tabLabels(team)} actual={tab} onCambia={showTab} />
-      <div className="team-card-panel card-stack" role="tabpanel" aria-label={TABS[tab].title}>
+      <div className="team-card-panel team-stack" role="tabpanel" aria-label={TABS[tab].title}>
         <div>
           <h4>{tab === 'datos' ? 'Datos del equipo' : TABS[tab].title}</h4>
           <Note>{TABS[tab].text}</Note>

@@ -25,7 +25,7 @@ interface TeamListProps {
 export function TeamList({ teams, others, carrying, onOpen, onSwitch, onCarry }: TeamListProps) {
   if (!teams.length && !others.length) return <EmptyBox k="sd">Aún no has añadido ningún equipo.</EmptyBox>
   return (
-    <ul className="card-rows team-list">
+    <ul className="team-rows team-list">
       {teams.map(team => (
         <li key={team.id ?? team.n} className={classes(team.hid && 'off')}>
           <button
@@ -86,7 +86,7 @@ function TeamText({ team, isClubs, goalkeepers, season, children }: TeamTextProp
   return (
     <>
       <i className="team-row-mark" style={{ color: teamColour(team) }} />
-      <span className="card-row-text">
+      <span className="team-row-text">
         <b>{team.n}</b>
         {isClubs && !teamStoreIsRoot() && <Badge>Admin</Badge>}
         <small>{details.filter(Boolean).join(' · ')}</small>

@@ -40,14 +40,14 @@ export function TurnOffTeamDialog({ team: { id, n }, onClose }: { team: Team; on
             que elige qué hacer con ellas:
           </p>
           <UsageChips usage={usage} seasons={archivedSeasonCount(n)} />
-          <div className="card-stack">
-            <div className="card-buttons">
+          <div className="team-stack">
+            <div className="team-buttons">
               <Button tipo="acento" disabled={busy} onClick={hide}>
                 Ocultar
               </Button>
               <Note>Lo guarda todo. Al volver a encenderlo, el equipo está igual que ahora.</Note>
             </div>
-            <div className="card-buttons">
+            <div className="team-buttons">
               <Button peligro disabled={busy} onClick={() => setStep('deletion')}>
                 Eliminar lo relacionado
               </Button>

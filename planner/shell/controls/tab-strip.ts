@@ -5,7 +5,7 @@ import { useLatest } from '../base/use-latest.ts'
 
 const PHONE_OR_TOUCH_QUERY = '(max-width:719px), (pointer:coarse)'
 const SWIPE_EXEMPT_SELECTOR =
-  '.ovl,.cfgp,.cfgbg,.srtbg,.ubg,.kmapw,.drov,.drpw,.kddx,.ktoast,.kn,.kt,input[type=range],.kflot-ok,.kflot-no'
+  '.ovl,.cfgp,.cfgbg,.srtbg,.ubg,.kmapw,.drov,.drpw,.kddx,.ktoast,.kn,.kt,input[type=range],[role=slider],.kflot-ok,.kflot-no'
 
 interface TabStripProps {
   /** Holds the tabs (`Tabs`). */
