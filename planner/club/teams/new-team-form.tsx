@@ -3,7 +3,6 @@ import { addClubTeam } from '../../core/teams/save-teams.ts'
 import { firstFreeTeamColour } from '../../core/teams/team-lists.ts'
 import { clubTeams } from '../../core/teams/team-store.ts'
 import { messageOf, useTask } from '../../shell/base/use-task.ts'
-import { ErrorLine } from '../../shell/controls/field.tsx'
 import { useUnsavedGuard } from '../../shell/dialogs/edit-guard.tsx'
 import { FloatingOkCancel } from '../../shell/dialogs/floating-ok-cancel.tsx'
 import { type TeamBasics, TeamFields } from './team-fields.tsx'
@@ -37,10 +36,10 @@ export function NewTeamForm({ onClose }: { onClose: (id?: string) => void }) {
       <TeamFields
         team={team}
         nameLabel="Nombre del equipo"
+        error={error}
         onChange={patch => setTeam({ ...team, ...patch })}
         onEnter={create}
       />
-      <ErrorLine>{error}</ErrorLine>
       <FloatingOkCancel ok="Crear equipo" cambiado={changed} onOk={create} onCancel={cancel} />
       {aviso}
     </div>

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { sleep } from '../../core/base/pace.ts'
-import { teamSync } from '../../core/teams/team-store.ts'
+import { teamSync } from '../../core/teams/save-teams.ts'
 import { pendingTeamRemovals } from '../../library/filing/removal-choices.ts'
 import { clubDraftInfo, type DraftTeam, openClubDraft } from '../base/club-draft.ts'
 import { saveClubTeams } from '../base/club-saving.ts'

@@ -89,12 +89,15 @@ export function TeamEditorCard({ team, index, fields, request }: TeamEditorCardP
     que: `«${name}»`,
   })
 
-  // It takes the place of the whole list, whose top may have been scrolled away.
+  // The card takes the place of the list, and a tab that of another, whose top may have been scrolled away.
   useEffect(() => {
-    const card = zona.current!
-    if (request || card.getBoundingClientRect().top < 0)
-      card.scrollIntoView({ block: 'start', behavior: glide() })
-  }, [zona, request])
+    const group =
+      tab === 'hor' && firstGroup && zona.current!.querySelector('.timetable-group:has(.slot-list)')
+    const shown = group || zona.current!
+    const isAskedFor = group || (request && tab === 'temp')
+    if (isAskedFor || shown.getBoundingClientRect().top < 0)
+      shown.scrollIntoView({ block: 'start', behavior: glide() })
+  }, [zona, request, tab, firstGroup])
 
   return (
     <article

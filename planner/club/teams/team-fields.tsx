@@ -10,6 +10,8 @@ export type TeamBasics = Omit<ClubTeam, 'id'>
 interface TeamFieldsProps {
   team: TeamBasics
   nameLabel: string
+  /** Stands below the name. */
+  error?: string
   colourHint?: string
   onChange: (patch: Partial<TeamBasics>) => void
   /** Enter was pressed in the name. */
@@ -19,11 +21,13 @@ interface TeamFieldsProps {
 }
 
 /** The name, format and colour of a team; one without a name begins there. */
-export function TeamFields({ team, nameLabel, colourHint, onChange, onEnter, children }: TeamFieldsProps) {
+export function TeamFields(props: TeamFieldsProps) {
+  const { team, nameLabel, error, colourHint, onChange, onEnter, children } = props
   return (
     <>
       <TextField
         label={nameLabel}
+        error={error}
         className="team-name-field"
         placeholder="Ej. Juvenil A"
         maxLength={TEAM_NAME_LENGTH}
