@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react'
 import { counted } from '../../core/base/text.ts'
-import { getFolderStore, itemNouns, trashItems } from '../../core/folders/folder-store.ts'
+import { getFolderStore, trashItems } from '../../core/folders/folder-store.ts'
 import type { FolderKind } from '../../core/folders/folder-tree.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
@@ -94,7 +94,7 @@ function useTwoTapDelete(w: FolderKind, onConfirmed: () => void, onFailure: (mes
     setAsked('')
     onConfirmed()
     const failures = await trashItems(store, dataPath(), w, [id])
-    if (failures) onFailure(`No se pudo eliminar el ${itemNouns(w)[0]}.`)
+    if (failures) onFailure(ITEM_KINDS[w].trashFailure)
   }
 
   return ({ id }: CardItem): DeleteEntry => {

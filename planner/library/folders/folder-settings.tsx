@@ -1,6 +1,11 @@
 import { type FormEvent, useState } from 'react'
 import './folder-settings.css'
-import { changeFolders, getFolderStore, patchFolderStore } from '../../core/folders/folder-store.ts'
+import {
+  changeFolders,
+  getFolderStore,
+  patchFolderStore,
+  showFolderNote,
+} from '../../core/folders/folder-store.ts'
 import {
   type Folder,
   type FolderKind,
@@ -26,6 +31,8 @@ import {
   tidyName,
 } from './folder-rules.ts'
 import { topLevelLabel } from './folder-texts.ts'
+
+const SAVE_FAILURE = 'No se pudo guardar la carpeta.'
 
 interface FolderProps {
   w: FolderKind
@@ -165,7 +172,9 @@ function useFolderForm(kind: FolderKind, folder: Folder, onSaved: () => void) {
         const own = findFolder(tree, kind, folder.id)
         return own ? putFolder(tree, kind, edited(own)) : tree
       })
-    if (await run(write, () => 'No se pudo guardar la carpeta.')) onSaved()
+    if (await run(write, () => SAVE_FAILURE)) onSaved()
+    // A card that moved elsewhere has taken this form with it.
+    else if (fields.parent !== first.parent) showFolderNote(SAVE_FAILURE)
   }
 
   return {

@@ -9,6 +9,7 @@ import { countItems } from './folder-rules.ts'
 /** Shows a folder's contents; without an id, the list's top level. */
 export function openFolder(kind: FolderKind, id: string | undefined): void {
   patchFolderStore({ fo: id ? { w: kind, id } : undefined })
+  window.scrollTo({ top: 0 })
 }
 
 export function useOpenFolder(kind: FolderKind): Folder | undefined {

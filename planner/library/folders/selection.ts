@@ -39,7 +39,7 @@ export async function favouriteSelection(store: CloudStore, tree: string): Promi
   const patch = msel.w === 'ex' ? patchExercise : patchSession
   const fav = items.some(item => msel.ids.has(item.id) && !item.fav)
   clearSelection()
-  let note = `${ids.length} ${fav ? 'añadidos a' : 'quitados de'} favoritos.`
+  let note = fav ? `${ids.length} añadidos a favoritos.` : `${ids.length} quitados de favoritos.`
   for (const id of ids)
     await patch(store, tree, id, { fav }).catch(() => {
       note = 'No se pudieron actualizar todos los favoritos.'

@@ -1,6 +1,4 @@
 import { foldText } from '../../../common/text.ts'
-import { itemNouns } from '../../core/folders/folder-store.ts'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
 
 /** Which items a list is asked for. */
 export interface ListScope {
@@ -33,27 +31,6 @@ function belongs(item: Findable, { favOnly, folderId, words }: ListScope): boole
   if (favOnly) return item.fav && !item.isHidden
   if (!folderId && words.length) return !item.isHidden
   return item.folderId === folderId
-}
-
-export const NEW_ITEM_LABELS: Readonly<Record<FolderKind, string>> = {
-  tr: 'Nuevo Entrenamiento',
-  ex: 'Nuevo Ejercicio',
-}
-
-/** Why nothing is listed, of `all` the items there are. */
-export function emptyText(
-  kind: FolderKind,
-  { favOnly, folderId, words }: ListScope,
-  all: readonly Findable[],
-): string {
-  const [one, several] = itemNouns(kind)
-  if (folderId)
-    return `Esta carpeta está vacía. Mantén pulsado un ${one} y arrástralo aquí, o elige la carpeta en sus ajustes.`
-  if (words.length)
-    return `Ningún ${favOnly && all.some(item => item.fav) ? 'favorito' : one} coincide con la búsqueda.`
-  if (favOnly) return `Aún no tienes ${several} favoritos. Toca el corazón de un ${one} para añadirlo aquí.`
-  if (all.length) return `Todos tus ${several} están dentro de carpetas.`
-  return `Aún no tienes ${several}. Pulsa "${NEW_ITEM_LABELS[kind]}" para crear el primero.`
 }
 
 /** Describes each item once, so that a card whose item stayed the same is not rendered again. */

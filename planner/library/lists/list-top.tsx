@@ -8,7 +8,7 @@ import { ErrorLine } from '../../shell/controls/field.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { FolderGroup } from '../folders/folder-group.tsx'
 import { FolderHeader } from '../folders/folder-header.tsx'
-import { NEW_ITEM_LABELS } from './list-scope.ts'
+import { LIST_TEXTS } from './list-texts.ts'
 
 interface ListTopProps {
   w: FolderKind
@@ -22,15 +22,16 @@ interface ListTopProps {
 /** What stands above a list's cards: the open folder, the buttons for new things, the message line, the folders. */
 export function ListTop({ w, favOnly, folder, showsFolders, message, onNew }: ListTopProps) {
   const canEdit = !isViewer(useApp().prof)
+  const { create } = LIST_TEXTS[w]
   const newFolder = folder ? 'Nueva subcarpeta' : 'Nueva carpeta'
   return (
     <>
       {folder && <FolderHeader key={folder.id} w={w} f={folder} canEdit={canEdit} />}
       {canEdit && !favOnly && (
         <div className="list-new">
-          <Button tipo="acento" onClick={onNew}>
+          <Button tipo="acento" aria-label={create} onClick={onNew}>
             <Icon k="pl" z={20} />
-            {NEW_ITEM_LABELS[w]}
+            {create.replace('+ ', '')}
           </Button>
           <Button
             tipo="contorno"

@@ -1,5 +1,5 @@
 import { useEffect, useMemo } from 'react'
-import { itemNouns, loadFolders, useFolderStore } from '../../core/folders/folder-store.ts'
+import { loadFolders, useFolderStore } from '../../core/folders/folder-store.ts'
 import type { FolderKind } from '../../core/folders/folder-tree.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
@@ -7,6 +7,7 @@ import { ITEM_KINDS } from '../cards/item-kinds.ts'
 import { useOpenFolder } from '../folders/open-folder.ts'
 import { listedCards } from '../folders/selection.ts'
 import { type Findable, itemsInScope, searchWords } from './list-scope.ts'
+import { LIST_TEXTS } from './list-texts.ts'
 
 /** Of `all` items in their order, those that the search, the open folder or the favourites leave. */
 export function useListed<T extends Findable & { readonly id: string }>(
@@ -50,7 +51,7 @@ export function useListUpkeep(
 
   useEffect(() => {
     say('')
-    if (!isLoaded) load(store, tree).catch(() => say(`No se pudieron cargar los ${itemNouns(kind)[1]}.`))
+    if (!isLoaded) load(store, tree).catch(() => say(LIST_TEXTS[kind].loadFailure))
   }, [store, tree, isLoaded, kind, load, say])
 
   const mayComplete = !isViewer(prof)

@@ -86,9 +86,10 @@ function placeBeside(
 ): { left: number; top: number } {
   const leftmost = Math.max(8, area.left + 8)
   const topmost = Math.max(8, area.top + 8)
-  const fitsBelow = button.bottom + 6 + menu.height <= screen.height - 8
+  const lowest = screen.height - 8 - menu.height
+  const above = Math.max(topmost, button.top - 6 - menu.height)
   return {
     left: clamp(button.left, leftmost, screen.width - 8 - menu.width),
-    top: fitsBelow ? button.bottom + 6 : Math.max(topmost, button.top - 6 - menu.height),
+    top: button.bottom + 6 <= lowest ? button.bottom + 6 : Math.max(8, Math.min(above, lowest)),
   }
 }

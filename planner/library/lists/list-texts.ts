@@ -1,0 +1,40 @@
+import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { Findable, ListScope } from './list-scope.ts'
+
+export const LIST_TEXTS = {
+  tr: {
+    create: '+ Nuevo Entrenamiento',
+    loadFailure: 'No se pudieron cargar los entrenamientos.',
+    emptyFolder:
+      'Esta carpeta está vacía. Mantén pulsado un entrenamiento y arrástralo aquí, o elige la carpeta en sus ajustes.',
+    noMatch: 'Ningún entrenamiento coincide con la búsqueda.',
+    noFavourites:
+      'Aún no tienes entrenamientos favoritos. Toca el corazón de un entrenamiento para añadirlo aquí.',
+    allFiled: 'Todos tus entrenamientos están dentro de carpetas.',
+    none: 'Aún no tienes entrenamientos. Pulsa "Nuevo Entrenamiento" para crear el primero.',
+  },
+  ex: {
+    create: '+ Nuevo Ejercicio',
+    loadFailure: 'No se pudieron cargar los ejercicios.',
+    emptyFolder:
+      'Esta carpeta está vacía. Mantén pulsado un ejercicio y arrástralo aquí, o elige la carpeta en sus ajustes.',
+    noMatch: 'Ningún ejercicio coincide con la búsqueda.',
+    noFavourites: 'Aún no tienes ejercicios favoritos. Toca el corazón de un ejercicio para añadirlo aquí.',
+    allFiled: 'Todos tus ejercicios están dentro de carpetas.',
+    none: 'Aún no tienes ejercicios. Pulsa "Nuevo Ejercicio" para crear el primero.',
+  },
+} as const
+
+/** Why nothing is listed, of `all` the items there are. */
+export function emptyText(
+  kind: FolderKind,
+  { favOnly, folderId, words }: ListScope,
+  all: readonly Findable[],
+): string {
+  const texts = LIST_TEXTS[kind]
+  if (folderId) return texts.emptyFolder
+  if (words.length)
+    return favOnly && all.some(item => item.fav) ? 'Ningún favorito coincide con la búsqueda.' : texts.noMatch
+  if (favOnly) return texts.noFavourites
+  return all.length ? texts.allFiled : texts.none
+}
