@@ -201,7 +201,10 @@ test.describe('on a phone', () => {
       const open = button(page, 'Mostrar el menú')
       await open.tap()
       await button(page, 'Entrenamientos').tap()
-      await button(page, 'Juvenil A').tap()
+      await page
+        .getByRole('navigation')
+        .getByRole('button', { name: /^Juvenil A/ })
+        .tap()
       await expect(open).toBeVisible()
       await open.tap()
       await button(page, 'Favoritos').tap()
