@@ -1,5 +1,6 @@
 import type { Locator } from '@playwright/test'
 import type { Profile } from '../../planner/core/profile/profile.ts'
+import { standInForShell } from '../native-shell.ts'
 import { type Finger, sendTouch } from '../touch.ts'
 import { expect, type Page, phone, type TestAccount, test } from './accounts.ts'
 
@@ -133,16 +134,7 @@ test('the fingerprint is offered after it was asked for, and then opens the prof
   open,
   context,
 }) => {
-  await context.addInitScript(() => {
-    const methods = ['disponible', 'verificar'].map(name => ({ name, rtype: 'promise' }))
-    Object.assign(window, {
-      androidBridge: {},
-      Capacitor: {
-        PluginHeaders: [{ name: 'Biometria', methods }],
-        nativePromise: async () => ({ ok: true }),
-      },
-    })
-  })
+  await standInForShell(context)
   const page = await open()
   await show(page, { phase: 'welcome', profs: [marta] })
   await button(page, 'Marta Ruiz').click()

@@ -1,7 +1,6 @@
 import { phone, phoneSideways } from '../harness.ts'
-import { expect, openApp, type Page, started, test } from './app.ts'
-
-declare const shell: { calls: string[]; pressBack: () => void }
+import { standInForShell } from '../native-shell.ts'
+import { expect, openApp, started, test } from './app.ts'
 
 test.describe('held upright', () => {
   test.use(phone)
@@ -39,40 +38,6 @@ test.describe('held upright', () => {
 
 test.describe('in the native app', () => {
   test.use(phoneSideways)
-
-  /** The shell around the web view, as Android makes itself known. */
-  async function standInForShell(page: Page) {
-    await page.addInitScript(() => {
-      const plugin = (name: string, promises: string[], callbacks: string[] = []) => ({
-        name,
-        methods: [
-          ...promises.map(name => ({ name, rtype: 'promise' })),
-          ...callbacks.map(name => ({ name, rtype: 'callback' })),
-        ],
-      })
-      const calls: string[] = []
-      let pressBack = () => {}
-      Object.assign(window, {
-        androidBridge: {},
-        shell: { calls, pressBack: () => pressBack() },
-        Capacitor: {
-          PluginHeaders: [
-            plugin('App', ['exitApp', 'removeListener'], ['addListener']),
-            plugin('SplashScreen', ['hide']),
-            plugin('Galeria', ['guardar', 'compartir']),
-          ],
-          nativePromise: async (name: string, method: string, options: { nombre?: string }) => {
-            calls.push([name, method, options?.nombre].filter(Boolean).join(' '))
-            return {}
-          },
-          nativeCallback: async (_name: string, _method: string, _options: object, heard: () => void) => {
-            pressBack = heard
-            return 'listener'
-          },
-        },
-      })
-    })
-  }
 
   test('pictures go to the gallery, and back leaves at the second press', async ({ page }) => {
     await standInForShell(page)

@@ -1,0 +1,61 @@
+import type { BrowserContext, Page } from '@playwright/test'
+
+declare global {
+  /** The stand-in for the native shell, inside a page. */
+  const shell: {
+    /** What the page has asked of it: plug-in, method, and a file's name. */
+    calls: string[]
+    /** By plug-in and method, the message with which it fails. */
+    refusals: Record<string, string>
+    pressBack(): void
+  }
+}
+
+/** The shell around the web view, as Android makes itself known. */
+export async function standInForShell(where: Page | BrowserContext): Promise<void> {
+  await where.addInitScript(() => {
+    const plugin = (name: string, promises: string[], callbacks: string[] = []) => ({
+      name,
+      methods: [
+        ...promises.map(name => ({ name, rtype: 'promise' })),
+        ...callbacks.map(name => ({ name, rtype: 'callback' })),
+      ],
+    })
+    const calls: string[] = []
+    const refusals: Record<string, string> = {}
+    const listeners = new Map<string, () => void>()
+    let added = 0
+    const pressBack = () => {
+      for (const heard of [...listeners.values()]) heard()
+    }
+    Object.assign(window, {
+      androidBridge: {},
+      shell: { calls, refusals, pressBack },
+      Capacitor: {
+        PluginHeaders: [
+          plugin('App', ['exitApp', 'removeListener'], ['addListener']),
+          plugin('SplashScreen', ['hide']),
+          plugin('ScreenOrientation', ['lock', 'unlock']),
+          plugin('Pantalla', ['ocultarBarras', 'mostrarBarras']),
+          plugin('Galeria', ['guardar', 'compartir']),
+          plugin('Biometria', ['disponible', 'verificar']),
+        ],
+        async nativePromise(
+          name: string,
+          method: string,
+          options?: { nombre?: string; callbackId?: string },
+        ) {
+          if (method === 'removeListener') return listeners.delete(options!.callbackId!)
+          calls.push([name, method, options?.nombre].filter(Boolean).join(' '))
+          const refusal = refusals[`${name} ${method}`]
+          if (refusal) throw new Error(refusal)
+          return { ok: true }
+        },
+        async nativeCallback(_name: string, _method: string, _options: object, heard: () => void) {
+          listeners.set(`listener ${++added}`, heard)
+          return `listener ${added}`
+        },
+      },
+    })
+  })
+}
