@@ -70,6 +70,8 @@ export const FOLDER_ORDER: Readonly<Record<string, readonly string[]>> = {
     'club/page',
 
     'calendar/actions',
+    'calendar/gestures',
+    'calendar/summaries',
     'calendar/views',
 
     'app',

@@ -21,6 +21,11 @@ Object.assign(frameScreens.views, {
   exlist: lazyScreen(async () => (await import('../library/lists/exercise-library.tsx')).ExerciseLibrary),
   edit: lazyScreen(async () => (await import('../editing/session/session-editor.tsx')).SessionEditor),
   exedit: lazyScreen(async () => (await import('../editing/exercise/exercise-editor.tsx')).ExerciseEditor),
+  cal: lazyScreen(async () => {
+    const { CalendarPage, calendarSearch } = await import('../calendar/views/calendar-page.tsx')
+    frameScreens.calendarSearch = calendarSearch
+    return CalendarPage
+  }),
   setme: lazyScreen(async () => (await import('../accounts/profiles/my-profile.tsx')).MyProfilePage),
   setclub: lazyScreen(async () => (await import('../club/page/club-page.tsx')).ClubPage),
   setusers: lazyScreen(async () => (await import('../accounts/profiles/users-page.tsx')).UsersPage),

@@ -15,6 +15,7 @@ import { popToast } from '../../shell/dialogs/toast.ts'
 import { recordTeamStep } from '../model/history.ts'
 import type { BoundaryMarker } from '../model/milestones.ts'
 import { quoted } from '../model/texts.ts'
+import { zoomIn } from '../model/view-stack.ts'
 import {
   type BoundaryMove,
   beginMove,
@@ -47,6 +48,13 @@ export async function applyBoundaryMove({ plan, label, iso }: BoundaryMove): Pro
     del.length && `${del.length === 1 ? 'Eliminado' : 'Eliminados'}: ${quoted(del)}`,
   ]
   popToast((await recordTeamStep(`«${label}» al ${date}`, plan.run)) || done.filter(Boolean).join('. '))
+}
+
+/** A day was chosen in a view: it ends the move that waits for one, or else is looked at more closely. */
+export function chooseDay(iso: string): void {
+  const { move } = getPageState()
+  if (move) finishMove(move, iso)
+  else zoomIn(iso)
 }
 
 /** A day was chosen while the move bar shows. */

@@ -13,7 +13,7 @@ interface SeasonTimelineProps {
   onDate: (date: string) => void
 }
 
-const ARROW_DAYS: Readonly<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 }
+export const ARROW_STEPS: Readonly<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 }
 
 /** The season with its mesocycles, and a pin on the day that is talked about. */
 export function SeasonTimeline({ team, date, onDate }: SeasonTimelineProps) {
@@ -34,7 +34,7 @@ export function SeasonTimeline({ team, date, onDate }: SeasonTimelineProps) {
   }
 
   function press(event: KeyboardEvent) {
-    const step = ARROW_DAYS[event.key]
+    const step = ARROW_STEPS[event.key]
     if (!step) return
     event.preventDefault()
     moveTo(addDays(date, step))

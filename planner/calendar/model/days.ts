@@ -59,6 +59,22 @@ export function slotMinutes({ x }: DaySlot): number {
   return durationOf(x)
 }
 
+/** Slots and loose sessions by their start: a slot without one comes first, a session without one last. */
+export function dayTimeline({ s, r }: DayContent): (DaySlot | CalendarSession)[] {
+  const startOf = (row: DaySlot | CalendarSession) =>
+    isSlot(row) ? (minutesOf(row.x.a) ?? 0) : (minutesOf(row.ts) ?? 24 * 60)
+  return [...s, ...r].sort((one, other) => startOf(one) - startOf(other))
+}
+
+export function isSlot(row: DaySlot | CalendarSession): row is DaySlot {
+  return !('tid' in row)
+}
+
+/** Tells it from the day's other slots. */
+export function slotKey({ q, j }: DaySlot): string {
+  return `${q.id}-${j}`
+}
+
 const DAYS_LOOKED_AHEAD = 200
 
 /** The first slot without a session that has not begun yet; `now` in minutes since midnight. */

@@ -7,6 +7,7 @@ import { type DaySlot, isPrepared, slotMinutes } from './days.ts'
 import type { TeamMesocycle } from './milestones.ts'
 import { datesOf, daysBetween, type Period } from './periods.ts'
 import type { CalendarSession } from './placed-sessions.ts'
+import { shortDayMonth } from './texts.ts'
 
 /** The figures of the summaries. Lists keep the order in which their entries first appear. */
 
@@ -87,11 +88,9 @@ export function mesocycleProgress(calendar: Calendar, { team, mesocycle }: TeamM
   const dates = datesOf(mesocycle)
   const elapsed = clamp(daysBetween(mesocycle.a, today) + 1, 0, dates.length)
   const slots = dates.flatMap(date => calendar.day(date).s.filter(slot => slot.q === team))
-  return {
-    /** 0 before it begins. */
-    week: Math.ceil(elapsed / 7),
-    timePercent: percentOf(elapsed, dates.length),
-    slots: slots.length,
-    prepared: slots.filter(isPrepared).length,
-  }
+  const timePercent = percentOf(elapsed, dates.length)
+  let timeText = `Semana ${Math.ceil(elapsed / 7)} de ${weeksOf(mesocycle)} · ${timePercent} %`
+  if (today < mesocycle.a) timeText = `Empieza el ${shortDayMonth(mesocycle.a)}`
+  if (today > mesocycle.b) timeText = 'Terminado'
+  return { timeText, timePercent, slots: slots.length, prepared: slots.filter(isPrepared).length }
 }

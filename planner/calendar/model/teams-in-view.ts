@@ -1,6 +1,7 @@
 import { ALL_TEAMS } from '../../core/agenda/calendar-store.ts'
-import type { Team } from '../../core/teams/team-model.ts'
-import type { ArchivedSeason } from '../../core/time/seasons.ts'
+import { type Team, teamColors } from '../../core/teams/team-model.ts'
+import { type ArchivedSeason, findTeamByName } from '../../core/time/seasons.ts'
+import { teamColour } from '../../shell/display/folder-look.ts'
 
 /** Whose calendar is shown. */
 export interface TeamsInView {
@@ -43,4 +44,10 @@ function inSeason(team: Team, { t, ta, tb, s, ms }: ArchivedSeason): Team {
 export function cycledFilter({ teams, filter }: TeamsInView, steps: number): string {
   const options = [ALL_TEAMS, ...teams.map(team => team.n)]
   return options.at((options.indexOf(filter) + steps) % options.length)!
+}
+
+/** Its team's, or the palette's grey. */
+export function sessionColour({ teams }: TeamsInView, session: { readonly team: string }): string {
+  const team = findTeamByName(teams, session.team)
+  return team ? teamColour(team) : teamColors.at(-1)!
 }

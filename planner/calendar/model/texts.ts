@@ -1,4 +1,4 @@
-import { monthNames, weekdayIndex, weekdayNames } from '../../core/time/dates.ts'
+import { capitalize, monthNames, weekdayIndex, weekdayNames } from '../../core/time/dates.ts'
 
 export function dayOfMonth(date: string): number {
   return Number(date.slice(8))
@@ -10,6 +10,11 @@ export function monthName(date: string): string {
 
 export function weekdayName(date: string): string {
   return weekdayNames[weekdayIndex(date)]!
+}
+
+/** "Jue" */
+export function shortWeekday(date: string): string {
+  return capitalize(weekdayName(date).slice(0, 3))
 }
 
 /** "16 abr" */

@@ -1,9 +1,12 @@
 import { getCalendarStore, patchCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { screenBack } from '../../core/profile/screen-back.ts'
 import { todayIso, weekStart } from '../../core/time/dates.ts'
 import type { CalendarView } from './periods.ts'
 
 /** The views that were left for another: back returns to them before it leaves the calendar. */
 const calendarViewStack: CalendarView[] = []
+
+screenBack.cal = popCalendarView
 
 export function popCalendarView(): boolean {
   const cv = calendarViewStack.pop()

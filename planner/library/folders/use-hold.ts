@@ -1,4 +1,5 @@
 import { type MouseEvent, type PointerEvent, useEffect, useState } from 'react'
+import { swallowEndingClick } from '../../shell/base/ending-click.ts'
 
 const HOLD_MS = 450
 
@@ -49,20 +50,4 @@ function longPress(slack: number) {
   })
 
   return { hold, cancel }
-}
-
-/**
- * By the time the finger lifts, what the press opened lies under it: its click would close a popover or take the focus
- * from a field. Some devices send none, so the next press or key ends the wait too.
- */
-function swallowEndingClick() {
-  const waiting = new AbortController()
-  const options = { capture: true, signal: waiting.signal }
-  const swallow = (event: Event) => {
-    event.preventDefault()
-    event.stopPropagation()
-  }
-  for (const type of ['mousedown', 'contextmenu', 'click']) window.addEventListener(type, swallow, options)
-  for (const type of ['click', 'pointerdown', 'keydown'])
-    window.addEventListener(type, () => waiting.abort(), options)
 }

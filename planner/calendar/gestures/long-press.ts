@@ -1,0 +1,63 @@
+import { swallowEndingClick } from '../../shell/base/ending-click.ts'
+import { isCoarse } from '../../shell/base/screen.ts'
+import { getPageState, openDialog } from '../actions/page-state.ts'
+import { currentCalendar } from '../model/calendar.ts'
+import { isCovered } from './covered.ts'
+
+const HOLD_MS = 500
+const SLACK = 8
+
+/** A day's heading and the chips that fill a month's cell are buttons too, but stand for their day. */
+const NO_HOLD = 'input, textarea, select, a, .boundary-chip, button:not(.week-day-head, .month-chip)'
+
+/** A long press on a day (`data-dd`) opens its menu. Returns what ends that. */
+export function dayLongPress(): () => void {
+  const listeners = new AbortController()
+  const { signal } = listeners
+  let hold: { day: HTMLElement; x: number; y: number; timer: ReturnType<typeof setTimeout> } | undefined
+
+  function press({ target, button, clientX: x, clientY: y }: PointerEvent) {
+    cancel()
+    const day = dayAround(target)
+    if (!day || button !== 0 || (target as Element).closest(NO_HOLD)) return
+    if (isCovered() || getPageState().move) return
+    day.toggleAttribute('data-held', true)
+    hold = { day, x, y, timer: setTimeout(() => openMenu(day.dataset.dd!), HOLD_MS) }
+  }
+
+  function move({ clientX, clientY }: PointerEvent) {
+    if (hold && Math.max(Math.abs(clientX - hold.x), Math.abs(clientY - hold.y)) > SLACK) cancel()
+  }
+
+  function openMenu(iso: string) {
+    cancel()
+    if (isCovered()) return
+    navigator.vibrate?.(25)
+    swallowEndingClick()
+    openDialog({ k: 'dayMenu', day: { iso, team: currentCalendar().selected?.n ?? '' } })
+  }
+
+  function cancel() {
+    clearTimeout(hold?.timer)
+    hold?.day.removeAttribute('data-held')
+    hold = undefined
+  }
+
+  function keepBrowserMenuAway(event: Event) {
+    if (dayAround(event.target) && (hold || isCoarse())) event.preventDefault()
+  }
+
+  document.addEventListener('pointerdown', press, { signal })
+  document.addEventListener('pointermove', move, { signal })
+  document.addEventListener('contextmenu', keepBrowserMenuAway, { signal })
+  for (const type of ['pointerup', 'pointercancel', 'scroll'])
+    document.addEventListener(type, cancel, { signal, capture: true })
+  return () => {
+    cancel()
+    listeners.abort()
+  }
+}
+
+function dayAround(target: EventTarget | null): HTMLElement | null {
+  return (target as Element).closest<HTMLElement>('[data-dd]')
+}

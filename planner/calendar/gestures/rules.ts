@@ -1,0 +1,72 @@
+/** When a movement of the hand counts, in pixels of the screen and milliseconds. */
+
+/** 1 for a swipe to the left, which goes on; -1 for one to the right; else 0. */
+export function swipeSteps(dx: number, dy: number, elapsed: number): number {
+  return Math.abs(dx) >= 70 && Math.abs(dx) > 2 * Math.abs(dy) && elapsed < 700 ? -Math.sign(dx) : 0
+}
+
+export type Pull = 'open' | 'close'
+
+/** What a pull on the summary's sheet could do from where the page stands. */
+type PossiblePull = () => Pull | undefined
+
+/** Follows a finger. A pull counts once, and only if it began where it can act: arriving there is not enough. */
+export function fingerPull(possible: PossiblePull) {
+  let from = 0
+  let armed: Pull | undefined
+  return {
+    start(y: number): void {
+      from = y
+      armed = possible()
+    },
+    move(y: number): Pull | undefined {
+      const pull = pullOf(from - y, 90)
+      if (!pull || pull !== armed) return
+      armed = undefined
+      return pull
+    },
+  }
+}
+
+/** The same for a wheel, whose pull begins anew after a pause and when it turns round. */
+export function wheelPull(possible: PossiblePull) {
+  let total = 0
+  let last = Number.NEGATIVE_INFINITY
+  let armed: Pull | undefined
+  return (distance: number, time: number): Pull | undefined => {
+    if (time - last > 220 || distance * total < 0) {
+      total = 0
+      armed = possible()
+    }
+    last = time
+    total += distance
+    const pull = pullOf(total, 180)
+    if (!pull || pull !== armed) return
+    armed = undefined
+    return pull
+  }
+}
+
+function pullOf(down: number, least: number): Pull | undefined {
+  if (Math.abs(down) > least) return down > 0 ? 'open' : 'close'
+}
+
+export interface Rest {
+  /** Where the page has come to rest, where the month fills the window, and the end of the page. */
+  readonly y: number
+  readonly target: number
+  readonly max: number
+  readonly wentUp: boolean
+  /** Of the window. */
+  readonly height: number
+  readonly isPhone: boolean
+}
+
+/** Whether the page goes on to the month's grid. Whoever scrolls up wants the header, and is held back less. */
+export function snapsToGrid({ y, target, max, wentUp, height, isPhone }: Rest): boolean {
+  const distance = Math.abs(target - y)
+  if (y <= 4 || distance <= 2) return false
+  if (!isPhone) return y < target && distance < height * (wentUp ? 0.25 : 0.8)
+  if (y > target && max > target + 8) return false
+  return distance < (wentUp ? 60 : height / 3)
+}

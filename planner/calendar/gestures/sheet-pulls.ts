@@ -1,0 +1,51 @@
+import { isCovered } from './covered.ts'
+import { isSnapped, maxScroll } from './grid-snapping.ts'
+import { fingerPull, type Pull, wheelPull } from './rules.ts'
+
+export interface Sheet {
+  readonly isOpen: boolean
+  /** Of its upper edge, in the window. */
+  top(): number
+  /** Both scroll the page as well. */
+  open(): void
+  close(): void
+  /** It has been scrolled out of sight. */
+  fold(): void
+}
+
+const LINE_HEIGHT = 33
+
+/** Pulling on at the end of the page opens the summary's sheet; pulling down at its top closes it. */
+export function summarySheetGestures(sheet: { readonly current: Sheet }): () => void {
+  const listeners = new AbortController()
+  const listen = <K extends keyof WindowEventMap>(type: K, heard: (event: WindowEventMap[K]) => void) =>
+    window.addEventListener(type, heard, { passive: true, signal: listeners.signal })
+
+  function possible(): Pull | undefined {
+    if (sheet.current.isOpen) return sheet.current.top() >= -6 ? 'close' : undefined
+    return window.scrollY >= maxScroll() - 6 || isSnapped() ? 'open' : undefined
+  }
+
+  function act(pull: Pull | undefined) {
+    if (pull && !isCovered()) sheet.current[pull]()
+  }
+
+  const finger = fingerPull(possible)
+  listen('touchstart', ({ touches }) => finger.start(touches[0]!.clientY))
+  listen('touchmove', ({ touches }) => act(finger.move(touches[0]!.clientY)))
+
+  // Not passive: the browser would scroll first, and the turn that reaches the end would count as a pull.
+  const wheel = wheelPull(possible)
+  window.addEventListener(
+    'wheel',
+    ({ deltaY, deltaMode, timeStamp }) =>
+      act(wheel(deltaY * (deltaMode === WheelEvent.DOM_DELTA_LINE ? LINE_HEIGHT : 1), timeStamp)),
+    { passive: false, signal: listeners.signal },
+  )
+
+  listen('scroll', () => {
+    const { isOpen, top, fold } = sheet.current
+    if (isOpen && !isCovered() && top() > window.innerHeight - 24) fold()
+  })
+  return () => listeners.abort()
+}

@@ -1,0 +1,79 @@
+import { useEffect, useState } from 'react'
+import '../../shell/controls/field.css'
+import { useCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { saveWeekGoal } from '../../core/agenda/week-goals.ts'
+import { useApp } from '../../core/profile/context.ts'
+import { useLatest } from '../../shell/base/use-latest.ts'
+import { popToast } from '../../shell/dialogs/toast.ts'
+import { useShownCalendar } from '../actions/shown-calendar.ts'
+
+interface NoteProps {
+  /** A `goalKey`. */
+  id: string
+  label: string
+  placeholder: string
+}
+
+/** A day's note, or the objective of a week or a month. */
+export function DayNoteBox(props: NoteProps) {
+  const { store } = useApp()
+  const { readOnly } = useShownCalendar()
+  const tree = useCalendarStore(state => state.tree)
+  const isLoaded = useCalendarStore(state => state.loaded)
+  const stored = useNote(props.id)
+  return (
+    <NoteField
+      // Another note is another field: what was typed goes where it was typed for.
+      key={`${tree} ${props.id}`}
+      {...props}
+      stored={stored}
+      disabled={readOnly || !isLoaded}
+      onSave={text =>
+        saveWeekGoal(store, tree, props.id, text).catch(() => popToast('No se pudo guardar el objetivo'))
+      }
+    />
+  )
+}
+
+export function useNote(key: string): string {
+  return useCalendarStore(state => state.wk.get(key) ?? '')
+}
+
+interface NoteFieldProps extends NoteProps {
+  stored: string
+  disabled: boolean
+  onSave: (text: string) => void
+}
+
+function NoteField({ label, placeholder, stored, disabled, onSave }: NoteFieldProps) {
+  const [draft, setDraft] = useState<{ over: string; text: string }>()
+  const typed = draft?.over === stored ? draft.text : undefined
+  const save = useLatest(() => {
+    if (typed !== undefined && typed.trim() !== stored) onSave(typed.trim())
+    setDraft(undefined)
+  })
+
+  // Neither a phone that is put away nor a swipe to the next week takes the focus from the field.
+  useEffect(() => {
+    const flush = () => save.current()
+    document.addEventListener('visibilitychange', flush)
+    return () => {
+      document.removeEventListener('visibilitychange', flush)
+      flush()
+    }
+  }, [save])
+
+  return (
+    <textarea
+      className="field-input summary-note"
+      aria-label={label}
+      placeholder={placeholder}
+      rows={3}
+      maxLength={600}
+      disabled={disabled}
+      value={typed ?? stored}
+      onChange={event => setDraft({ over: stored, text: event.target.value })}
+      onBlur={() => save.current()}
+    />
+  )
+}

@@ -1,0 +1,49 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import './summary-sheet.css'
+import { classes } from '../../shell/base/classes.ts'
+import { glide, isPhone } from '../../shell/base/screen.ts'
+import { useLatest } from '../../shell/base/use-latest.ts'
+import { gridSnapping } from '../gestures/grid-snapping.ts'
+import { type Sheet, summarySheetGestures } from '../gestures/sheet-pulls.ts'
+
+/** The navigation and the buttons that float over a phone's lower edge. */
+const PHONE_BARS = 132
+
+/** The summary under a grid that needs the whole window: a handle until it is pulled up. */
+export function SummarySheet({ children }: { children: ReactNode }) {
+  const element = useRef<HTMLElement>(null)
+  // Undefined until it is first opened: nothing is counted for a sheet that nobody looks at.
+  const [isOpen, setIsOpen] = useState<boolean>()
+  const top = () => element.current?.getBoundingClientRect().top ?? 0
+  const scrollSheetTo = (y: number) => window.scrollTo({ top: window.scrollY + top() - y, behavior: glide() })
+  const sheet = useLatest<Sheet>({
+    isOpen: !!isOpen,
+    top,
+    open() {
+      setIsOpen(true)
+      setTimeout(() => element.current && scrollSheetTo(8), 80)
+    },
+    close() {
+      setIsOpen(false)
+      scrollSheetTo(window.innerHeight - 48 - (isPhone() ? PHONE_BARS : 0))
+    },
+    fold: () => setIsOpen(false),
+  })
+  useEffect(() => summarySheetGestures(sheet), [sheet])
+  useEffect(gridSnapping, [])
+
+  return (
+    <section ref={element} className={classes('summary-sheet', isOpen && 'on')}>
+      <button
+        type="button"
+        className="summary-sheet-handle"
+        aria-label="Mostrar u ocultar el resumen"
+        aria-expanded={!!isOpen}
+        onClick={isOpen ? sheet.current.close : sheet.current.open}
+      />
+      <div className="summary-sheet-fold">
+        <div>{isOpen !== undefined && children}</div>
+      </div>
+    </section>
+  )
+}

@@ -1,0 +1,46 @@
+import './boundary-chips.css'
+import { classes } from '../../shell/base/classes.ts'
+import { colourStyle } from '../actions/colour-dot.tsx'
+import { beginMove } from '../actions/page-state.ts'
+import { useShownCalendar } from '../actions/shown-calendar.ts'
+import { boundaryMarkers, shortMarkName } from '../model/milestones.ts'
+import { periodOf } from '../model/periods.ts'
+
+/** What begins or ends on a day for the selected team. A tap on one moves it. */
+export function BoundaryChips({ date, short }: { date: string; short?: boolean }) {
+  const { calendar, readOnly } = useShownCalendar()
+  return boundaryMarkers(calendar.selected ? [calendar.selected] : [], periodOf('d', date)).map(marker => {
+    const key = `${marker.id} ${marker.w}`
+    const look = {
+      className: classes(
+        'boundary-chip',
+        'tint-chip',
+        marker.k === 'ms' && marker.c && 'pastel',
+        short && 'short',
+      ),
+      style: colourStyle(marker.c),
+    }
+    const text = short ? (
+      <>
+        <b>{marker.a}</b> {shortMarkName(marker.n)}
+      </>
+    ) : (
+      marker.t
+    )
+    return readOnly ? (
+      <span key={key} {...look} title={marker.t}>
+        {text}
+      </span>
+    ) : (
+      <button
+        key={key}
+        type="button"
+        {...look}
+        title={`${marker.t} · toca para cambiar la fecha`}
+        onClick={() => beginMove(marker)}
+      >
+        {text}
+      </button>
+    )
+  })
+}

@@ -1,0 +1,109 @@
+import { useEffect, useLayoutEffect, useMemo, useState } from 'react'
+import './calendar-page.css'
+import { getCalendarStore, patchCalendarStore, useCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { loadWeekGoals } from '../../core/agenda/week-goals.ts'
+import { useApp } from '../../core/profile/context.ts'
+import { isEditor } from '../../core/profile/roles.ts'
+import { useTeamStore } from '../../core/teams/team-store.ts'
+import { todayIso } from '../../core/time/dates.ts'
+import { useMedia } from '../../shell/base/use-media.ts'
+import { EmptyBox } from '../../shell/controls/placeholders.tsx'
+import { MoveBar } from '../actions/move-bar.tsx'
+import { OpenDialog } from '../actions/open-dialog.tsx'
+import { resetPageState } from '../actions/page-state.ts'
+import { SeasonEndPrompt } from '../actions/season-dialogs.tsx'
+import { ShownCalendar } from '../actions/shown-calendar.ts'
+import { staySnapped } from '../gestures/grid-snapping.ts'
+import { dayLongPress } from '../gestures/long-press.ts'
+import { calendarSwipe } from '../gestures/swipe.ts'
+import { useCalendar } from '../model/calendar.ts'
+import type { CalendarView } from '../model/periods.ts'
+import { calendarSuggestions } from '../model/search.ts'
+import { MonthSummary } from '../summaries/month-summary.tsx'
+import { SummarySheet } from '../summaries/summary-sheet.tsx'
+import { WeekSummary } from '../summaries/week-summary.tsx'
+import { ArchivedSeasonBanner } from './archived-season-banner.tsx'
+import { DayView } from './day-view.tsx'
+import { MonthView } from './month-view.tsx'
+import { PeriodHeader } from './period-header.tsx'
+import { CalendarSearchPopup } from './search-popup.tsx'
+import { TitleRow } from './title-row.tsx'
+import { WeekView } from './week-view.tsx'
+
+/** What the frame's search box uses while the calendar is shown. */
+export const calendarSearch = { suggestions: calendarSuggestions, Popup: CalendarSearchPopup }
+
+/** Every team's day, week or month: which sessions are prepared, and which are not. */
+export function CalendarPage() {
+  const { store, prof, dataPath } = useApp()
+  const tree = dataPath()
+  const calendar = useCalendar()
+  const today = todayIso()
+  const date = useCalendarStore(state => state.cd) || today
+  const view = useCalendarStore(state => state.cv)
+  const highlight = useCalendarStore(state => state.hl)
+  const lacksTeams = useTeamStore(state => state.loaded) && !calendar.teams.length
+  const readOnly = !isEditor(prof) || !!calendar.archived
+  const shown = useMemo(
+    () => ({ calendar, today, readOnly, highlight }),
+    [calendar, today, readOnly, highlight],
+  )
+
+  useVisit()
+  useEffect(() => void loadWeekGoals(store, tree), [store, tree])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what was begun is not for other data
+  useEffect(() => resetPageState, [tree, readOnly])
+  useEffect(calendarSwipe, [])
+  useEffect(() => (readOnly ? undefined : dayLongPress()), [readOnly])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each period has its own height
+  useLayoutEffect(staySnapped, [date, view])
+
+  return (
+    <ShownCalendar value={shown}>
+      <TitleRow />
+      <ArchivedSeasonBanner key={calendar.archived?.t} />
+      <PeriodHeader view={view} date={date} />
+      <MoveBar />
+      {lacksTeams && (
+        <EmptyBox k="sd">
+          Crea tus equipos en Configuración → Club → Equipos y horarios para ver aquí sus horarios.
+        </EmptyBox>
+      )}
+      <Period view={view} date={date} />
+      <SeasonEndPrompt />
+      <OpenDialog />
+    </ShownCalendar>
+  )
+}
+
+function Period({ view, date }: { view: CalendarView; date: string }) {
+  const isNarrow = useMedia('(max-width: 1000px)')
+  if (view === 'd') return <DayView date={date} />
+  const [Grid, Summary] = view === 'm' ? [MonthView, MonthSummary] : [WeekView, WeekSummary]
+  const summary = <Summary date={date} />
+  return (
+    <>
+      <Grid date={date} />
+      {view === 'm' || isNarrow ? <SummarySheet key={view}>{summary}</SummarySheet> : summary}
+    </>
+  )
+}
+
+let calendarMountCount = 0
+
+/** A visit begins today, unless it is a return from something that was opened here. It ends in the current season. */
+function useVisit(): void {
+  // Read in the first render: the frame forgets in an effect where the teams' page was opened from.
+  const [firstDate] = useState(() => {
+    const { keepCd, sfrom, cd } = getCalendarStore()
+    return ((keepCd || sfrom === 'cal') && cd) || todayIso()
+  })
+  useLayoutEffect(() => {
+    patchCalendarStore({ cd: firstDate, keepCd: false })
+    calendarMountCount++
+    return () => {
+      calendarMountCount--
+      setTimeout(() => calendarMountCount || patchCalendarStore({ sv: undefined }))
+    }
+  }, [firstDate])
+}
