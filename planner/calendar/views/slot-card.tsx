@@ -50,7 +50,9 @@ export function SlotCard({ slot }: { slot: DaySlot }) {
           key={session.id}
           session={session}
           detail={session.count ? counted(session.count, 'ejercicio', 'ejercicios') : ''}
-        />
+        >
+          <Icon k="ck" z={14} />
+        </PlacedSession>
       ))}
       {!isPrepared(slot) && !shown.readOnly && (
         <button

@@ -1,0 +1,126 @@
+import type { Locator } from '@playwright/test'
+import type { LocalCloud } from '../../cloud/server.ts'
+import { CADETE, JUVENIL, slot, TODAY, writeGroups } from '../club/teams.ts'
+import { goTo, stock } from '../library/stock.ts'
+import { expect, type Page, type Planner } from '../planner/planner.ts'
+import { sendTouch } from '../touch.ts'
+
+/** Steps on the calendar. Today is Tuesday, 10 March 2026. */
+
+export const TEAMS = [
+  { ...JUVENIL, k: 0, s: [slot([0, 3], '18:30', '20:00', 'Campo 2')] },
+  { ...CADETE, k: 1, s: [slot([1, 3], '17:30', '18:45', 'Campo 1')] },
+]
+
+/** Two teams with four slots a week. This week two are prepared, and Saturday has a loose session. */
+export async function stockCalendar(page: Page, cloud: LocalCloud, tree: string, teams: object[] = TEAMS) {
+  writeGroups(cloud, tree, teams)
+  const library = await stock(page, cloud, tree)
+  const figures = (count: number, total: number, cats: string[], matl: object) => ({
+    count,
+    total,
+    cats,
+    matl,
+  })
+  library.session('centros', 'Centros y blocaje alto', figures(6, 75, ['Técnica'], { Conos: 8, Balones: 10 }))
+  library.session(
+    'caidas',
+    'Caídas laterales',
+    figures(5, 70, ['Técnica', 'Físico'], { Conos: 4, Vallas: 6 }),
+  )
+  library.session('partido', 'Activación de partido', figures(3, 25, ['Táctica'], { Petos: 3 }))
+  // Of an earlier version: its material is only in its blocks.
+  library.session('pies', 'Juego de pies', { total: 40 }, [
+    { name: 'Rondo de salida', type: 'principal', dur: 40, mats: [{ name: 'Picas', n: 5 }] },
+  ])
+  const place = (id: string, tid: string, date: string, team: string, more: object = {}) =>
+    cloud.write(`${tree}/cal/${id}`, { tid, date, team, ...more })
+  place('monday', 'centros', '2026-03-09', 'Juvenil', { sj: 0, ses: '2025-26', mes: '2ª vuelta' })
+  place('thursday', 'caidas', '2026-03-12', 'Juvenil', { sj: 0 })
+  place('saturday', 'partido', '2026-03-14', 'Juvenil', { extra: true })
+  return { ...library, place }
+}
+
+export async function openCalendar(
+  page: Page,
+  planner: Planner,
+  who?: 'marta' | 'luis' | 'ana',
+): Promise<void> {
+  await page.clock.setSystemTime(TODAY)
+  await planner.enter(page, who)
+  await goToCalendar(page)
+}
+
+export async function goToCalendar(page: Page): Promise<void> {
+  await goTo(page, 'Calendario')
+  await expect(page.getByRole('status', { name: 'Cargando datos del calendario' })).toHaveCount(0)
+}
+
+export function button(within: Page | Locator, name: string | RegExp): Locator {
+  return within.getByRole('button', { name, exact: true })
+}
+
+export function day(page: Page, date: string): Locator {
+  return page.locator(`[data-dd="${date}"]`)
+}
+
+export function periodTitle(page: Page): Locator {
+  return page.locator('.period-header .period-title')
+}
+
+export function toast(page: Page): Locator {
+  return page.locator('.ktoast').last()
+}
+
+export async function showView(page: Page, view: 'Día' | 'Semana' | 'Mes'): Promise<void> {
+  await button(page.getByRole('group', { name: 'Vista' }), view).click()
+}
+
+export async function step(page: Page, to: 'Anterior' | 'Siguiente' | 'Hoy'): Promise<void> {
+  await button(page.locator('.period-header'), to).click()
+}
+
+/** Takes the search's best suggestion: a team, a session, a date. */
+export async function jumpTo(page: Page, query: string): Promise<void> {
+  await page.getByRole('searchbox').fill(query)
+  await page.keyboard.press('Enter')
+  await untilUncovered(page)
+}
+
+export async function answer(page: Page, name: string | RegExp): Promise<void> {
+  await button(page.getByRole('dialog').or(page.getByRole('alertdialog')), name).click()
+}
+
+/** The page takes gestures again a frame after the last dialog has gone. */
+export async function untilUncovered(page: Page): Promise<void> {
+  await expect(page.locator('.menu-abierto')).toHaveCount(0)
+}
+
+/** Holds a day's number until its menu is there. */
+export async function openDayMenu(page: Page, date: string): Promise<Locator> {
+  await untilUncovered(page)
+  await day(page, date).locator('b').first().hover()
+  await page.mouse.down()
+  const menu = page.locator('.day-menu')
+  await menu.waitFor()
+  await page.mouse.up()
+  return menu
+}
+
+/** Moves a finger across the screen and lifts it. */
+export async function drag(
+  page: Page,
+  from: { x: number; y: number },
+  dx: number,
+  dy: number,
+): Promise<void> {
+  await sendTouch(page, 'touchStart', [from])
+  for (const part of [0.5, 1])
+    await sendTouch(page, 'touchMove', [{ x: from.x + part * dx, y: from.y + part * dy }])
+  await sendTouch(page, 'touchEnd', [])
+}
+
+/** What the cloud holds, as "date session" in order. */
+export function storedPlaces(cloud: LocalCloud, tree: string): string[] {
+  return [...cloud.under(`${tree}/cal/`).values()].map(({ date, tid }) => `${date} ${tid}`).sort()
+}
