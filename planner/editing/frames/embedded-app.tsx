@@ -13,12 +13,14 @@ export type Frame = RefObject<HTMLIFrameElement | null>
 
 const APPS = {
   tesel: {
+    cls: 'teselfr',
     label: 'Pizarra',
     title: 'VELMAR Tesel',
     allow: 'fullscreen; web-share; clipboard-write',
     failure: 'No se pudo abrir la pizarra',
   },
   fisico: {
+    cls: 'fisfr',
     label: 'Preparación física',
     title: 'VELMAR Preparación física',
     allow: 'clipboard-write',
@@ -43,7 +45,7 @@ interface EmbeddedAppProps {
 
 /** One of the two other apps in a frame over the whole window. Back is passed on: the app says when it is done. */
 export function EmbeddedApp({ app, frame, onMessage, onClose, busy = false, children }: EmbeddedAppProps) {
-  const { label, title, allow, failure } = APPS[app]
+  const { cls, label, title, allow, failure } = APPS[app]
   const dialog = useRef<HTMLDivElement>(null)
   const phase = useMessages(frame, `velmar-${app}`, onMessage)
   const [backPresses, setBackPresses] = useState(0)
@@ -65,17 +67,17 @@ export function EmbeddedApp({ app, frame, onMessage, onClose, busy = false, chil
   return createPortal(
     <div
       ref={dialog}
-      className={classes('embedded-app', `embedded-${app}`, phase === 'ok' && 'ok')}
+      className={classes('embedded-app', cls, phase === 'ok' && 'ok')}
       role="dialog"
       aria-modal="true"
       aria-label={label}
       aria-busy={busy || phase === 'load'}
       tabIndex={-1}
     >
-      <iframe ref={frame} src={`${app}/index.html?embed=1`} title={title} allow={allow} inert={busy} />
+      <iframe ref={frame} className={`${cls}-if`} src={`${app}/index.html?embed=1`} title={title} allow={allow} inert={busy} />
       {(busy || phase === 'load') && <div className="embedded-app-wait" />}
       {phase === 'err' && (
-        <div className="embedded-app-failure" role="alert">
+        <div className={`embedded-app-failure ${cls}-msg`} role="alert">
           <h3>{failure}</h3>
           <Button tipo="acento" onClick={onClose}>
             Cerrar

@@ -17,6 +17,9 @@ export interface MaterialOffer {
   readonly groups: readonly string[]
   /** The catalogue's, then the own ones. */
   readonly names: readonly string[]
+  /** For a coach who has no usual ones yet. */
+  readonly basics: readonly string[]
+  /** One for each group, then the own ones. */
   readonly sections: readonly MaterialSection[]
 }
 
@@ -47,13 +50,7 @@ export function materialOffer(type: BlockType, lists: OwnLists): MaterialOffer {
   const { list, catalogue, groups, basics } = type === 'fisico' ? PHYSICAL : FIELD
   const own = lists[list]
   const all = [...catalogue, ...own.map(({ name, g }) => ({ name, group: g }))]
-  const names = namesOf(all)
-  const usual = usualMaterials(names)
   const sections = [
-    {
-      key: 'first',
-      ...(usual.length ? { title: 'Tus habituales', names: usual } : { title: 'Básicos', names: basics }),
-    },
     ...groups.map((title, group) => ({
       key: title,
       title,
@@ -61,7 +58,13 @@ export function materialOffer(type: BlockType, lists: OwnLists): MaterialOffer {
     })),
     { key: OWN_SECTION, title: 'Tus materiales', names: namesOf(own) },
   ]
-  return { list, own, groups, names, sections }
+  return { list, own, groups, names: namesOf(all), basics, sections }
+}
+
+export function firstSection({ names, basics }: MaterialOffer): MaterialSection {
+  const usual = usualMaterials(names)
+  const section = usual.length ? { title: 'Tus habituales', names: usual } : { title: 'Básicos', names: basics }
+  return { key: 'first', ...section }
 }
 
 function namesOf(materials: readonly { readonly name: string }[]): string[] {

@@ -1,4 +1,4 @@
-import { type DOMAttributes, useState } from 'react'
+import { type DOMAttributes, useMemo, useState } from 'react'
 import './material-picker.css'
 import { countMaterialUse } from '../../core/lists/ui-options.ts'
 import { classes } from '../../shell/base/classes.ts'
@@ -9,7 +9,7 @@ import { MaterialIcon } from '../../shell/pictures/material-icon.tsx'
 import { useLongPress } from '../widgets/long-press.ts'
 import { addUnits, unitsOf } from './block-materials.ts'
 import type { ListDialogProps } from './dialog-props.ts'
-import { materialOffer, OWN_SECTION } from './material-offer.ts'
+import { firstSection, materialOffer, OWN_SECTION } from './material-offer.ts'
 import type { OwnMaterial } from './own-lists.ts'
 import { EditMaterialDialog, NewMaterialDialog } from './own-material-dialogs.tsx'
 
@@ -20,7 +20,9 @@ export function MaterialPicker({ b, setB, mapAll, L, onClose }: ListDialogProps)
   const [folded, setFolded] = useState<readonly string[]>([])
   const [form, setForm] = useState<'new' | OwnMaterial>()
   const longPress = useLongPress(EDIT_PRESS_MS)
-  const offer = materialOffer(b.type, L.own)
+  const offer = useMemo(() => materialOffer(b.type, L.own), [b.type, L.own])
+  // Not sorted again at each tap: the next tap on the same spot has to find the same material.
+  const first = useMemo(() => firstSection(offer), [offer])
 
   function addUnit(name: string) {
     countMaterialUse(name)
@@ -51,7 +53,7 @@ export function MaterialPicker({ b, setB, mapAll, L, onClose }: ListDialogProps)
       <p className="svm">
         Toca un material para sumar una unidad; con el − quitas una. Mantén pulsado uno propio para editarlo.
       </p>
-      {offer.sections.map(({ key, title, names }) => {
+      {[first, ...offer.sections].map(({ key, title, names }) => {
         const isOpen = !folded.includes(key)
         return (
           <section key={key}>

@@ -35,7 +35,8 @@ export function useLongPress(ms: number, pointers: readonly string[] = ['touch',
     onPointerCancel: cancel,
     onContextMenu: event => event.preventDefault(),
     onClickCapture(event) {
-      if (hasFired.current) event.stopPropagation()
+      // A key's click has no count, and ends no press.
+      if (hasFired.current && event.detail) event.stopPropagation()
       hasFired.current = false
     },
   })
