@@ -1,4 +1,4 @@
-import type { CDPSession, Page } from '@playwright/test'
+import type { CDPSession, Locator, Page } from '@playwright/test'
 
 /** A finger on the screen, in pixels. */
 export interface Finger {
@@ -15,8 +15,45 @@ export async function sendTouch(
   page: Page,
   type: 'touchStart' | 'touchMove' | 'touchEnd',
   touchPoints: Finger[],
+  /** When the screen says it happened, for gestures that have to be quick on a slow machine too. */
+  time?: number,
 ): Promise<void> {
   const screen = screens.get(page) ?? page.context().newCDPSession(page)
   screens.set(page, screen)
-  await (await screen).send('Input.dispatchTouchEvent', { type, touchPoints })
+  await (await screen).send('Input.dispatchTouchEvent', {
+    type,
+    touchPoints,
+    ...(time && { timestamp: time / 1000 }),
+  })
+}
+
+/** Plays a gesture, a frame every 20 ms: each names where all fingers are then. At its end they are lifted. */
+export async function gesture(page: Page, ...frames: readonly (readonly Finger[])[]): Promise<void> {
+  const start = Date.now()
+  for (const [at, fingers] of [...frames, []].entries()) {
+    const change = fingers.length - (frames[at - 1]?.length ?? 0)
+    const type = change > 0 ? 'touchStart' : change < 0 ? 'touchEnd' : 'touchMove'
+    await sendTouch(
+      page,
+      type,
+      fingers.map((finger, id) => ({ id, ...finger })),
+      start + 20 * at,
+    )
+  }
+}
+
+/** Draws a finger from the middle of an element by so many pixels. */
+export async function swipeFrom(element: Locator, dx: number, dy = 0): Promise<void> {
+  const { x, y } = await middleOf(element)
+  // It rests before it lifts: after a fling the browser swallows the next tap.
+  const frames = [0, 0.25, 0.5, 0.75, 1, 1, 1, 1, 1, 1].map(share => [
+    { x: x + dx * share, y: y + dy * share },
+  ])
+  await gesture(element.page(), ...frames)
+}
+
+export async function middleOf(element: Locator): Promise<Finger> {
+  await element.scrollIntoViewIfNeeded()
+  const { x, y, width, height } = (await element.boundingBox())!
+  return { x: x + width / 2, y: y + height / 2 }
 }

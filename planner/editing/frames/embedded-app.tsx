@@ -74,7 +74,14 @@ export function EmbeddedApp({ app, frame, onMessage, onClose, busy = false, chil
       aria-busy={busy || phase === 'load'}
       tabIndex={-1}
     >
-      <iframe ref={frame} className={`${cls}-if`} src={`${app}/index.html?embed=1`} title={title} allow={allow} inert={busy} />
+      <iframe
+        ref={frame}
+        className={`${cls}-if`}
+        src={`${app}/index.html?embed=1`}
+        title={title}
+        allow={allow}
+        inert={busy}
+      />
       {(busy || phase === 'load') && <div className="embedded-app-wait" />}
       {phase === 'err' && (
         <div className={`embedded-app-failure ${cls}-msg`} role="alert">

@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import './categories-dialog.css'
-import { categorySeparator } from '../../core/blocks/catalogues.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
@@ -14,15 +13,9 @@ import {
   toggleCategory,
   untick,
 } from './block-categories.ts'
-import { type ListDialogProps, MAX_NAME_LENGTH } from './dialog-props.ts'
-import {
-  capitaliseFirst,
-  findName,
-  withCategory,
-  withoutCategory,
-  withoutSubcategory,
-  withSubcategory,
-} from './own-lists.ts'
+import type { ListDialogProps } from './dialog-props.ts'
+import { NewName, type Typed } from './new-name.tsx'
+import { findName, withCategory, withoutCategory, withoutSubcategory, withSubcategory } from './own-lists.ts'
 
 /** Ticks the categories of a Block. Field exercises may have categories of the coach's own. */
 export function CategoriesDialog(props: ListDialogProps) {
@@ -92,12 +85,6 @@ export function CategoriesDialog(props: ListDialogProps) {
       </Button>
     </Modal>
   )
-}
-
-/** The text of the one field that is open; the dialog asks before it is lost. */
-interface Typed {
-  typed: string
-  setTyped: (text: string) => void
 }
 
 interface SubcategoriesProps extends ListDialogProps, Typed {
@@ -171,60 +158,5 @@ function Tick({ name, on, onClick }: { name: string; on: boolean; onClick: () =>
     >
       <span>{on && <Icon k="ck" z={18} />}</span>
     </button>
-  )
-}
-
-interface NewNameProps extends Typed {
-  /** The button that opens the field. */
-  opener: string
-  heading?: string
-  placeholder: string
-  onAdd: (name: string) => void
-}
-
-/** A button that becomes a field for a name, until the field is left. */
-function NewName({ opener, heading, placeholder, onAdd, typed, setTyped }: NewNameProps) {
-  const [isOpen, setOpen] = useState(false)
-  if (!isOpen)
-    return (
-      <button type="button" className="category-action" aria-label={opener} onClick={() => setOpen(true)}>
-        <Icon k="pl" z={19} />
-        {opener.slice(2)}
-      </button>
-    )
-
-  return (
-    <form
-      className="new-name"
-      onSubmit={event => {
-        event.preventDefault()
-        const name = capitaliseFirst(typed)
-        if (!name || name.includes(categorySeparator)) return
-        onAdd(name)
-        setTyped('')
-      }}
-      onBlur={({ currentTarget, relatedTarget }) => {
-        if (currentTarget.contains(relatedTarget)) return
-        setOpen(false)
-        setTyped('')
-      }}
-    >
-      {heading && <h4>{heading}</h4>}
-      <input
-        className="field-input"
-        value={typed}
-        maxLength={MAX_NAME_LENGTH}
-        placeholder={placeholder}
-        aria-label={placeholder}
-        enterKeyHint="done"
-        // biome-ignore lint/a11y/noAutofocus: the field was just asked for
-        autoFocus
-        onChange={event => setTyped(event.target.value)}
-      />
-      {/* The field keeps the focus, or it would close before the click. */}
-      <Button type="submit" onMouseDown={event => event.preventDefault()}>
-        Añadir
-      </Button>
-    </form>
   )
 }

@@ -63,7 +63,9 @@ export function materialOffer(type: BlockType, lists: OwnLists): MaterialOffer {
 
 export function firstSection({ names, basics }: MaterialOffer): MaterialSection {
   const usual = usualMaterials(names)
-  const section = usual.length ? { title: 'Tus habituales', names: usual } : { title: 'Básicos', names: basics }
+  const section = usual.length
+    ? { title: 'Tus habituales', names: usual }
+    : { title: 'Básicos', names: basics }
   return { key: 'first', ...section }
 }
 

@@ -1,0 +1,251 @@
+import { goTo, stock } from '../library/stock.ts'
+import { expect, type Page, test } from '../planner/planner.ts'
+import { addBlock, button, leave, nameField, newSession, openItem, save } from './editor.ts'
+import {
+  boardApp,
+  boardShown,
+  drawBoard,
+  frameClosed,
+  onBoard,
+  openBoard,
+  physicalEditor,
+  pickSheet,
+  placeOnBoard,
+  saveBoard,
+  uploadPhoto,
+} from './frames.ts'
+
+const TOO_LARGE =
+  'Las pizarras son demasiado grandes para guardarlas. Quita algún elemento o dibujo a mano alzada.'
+
+const pictures = (page: Page) => page.getByAltText('Pizarra del ejercicio')
+const stepBack = (page: Page) => page.evaluate(() => history.back())
+
+test('boards are drawn in the board app, grow into phases and are there the next day', async ({
+  page,
+  planner,
+}) => {
+  await planner.enter(page)
+  await newSession(page)
+  const block = await addBlock(page, 'Parte principal', { text: 'Uno' })
+  const thumbs = block.locator('.phase-thumb')
+
+  await test.step('a board comes back as a picture, and its title names the exercise', async () => {
+    await drawBoard(block)
+    await expect(pictures(page)).toHaveJSProperty('naturalWidth', 1600)
+    const board = await openBoard(button(block, 'Abrir la pizarra para editarla'))
+    await expect(onBoard(page)).toHaveCount(4)
+    await board.locator('#title').fill('Caídas 1/2')
+    await page.keyboard.press('Enter')
+    await saveBoard(page)
+    await expect(nameField(block)).toHaveValue('Caídas 1/2')
+
+    const download = page.waitForEvent('download')
+    await button(block, 'Descargar imagen').click()
+    expect((await download).suggestedFilename()).toMatch(/^[\d-]{10}_VELMAR_Norba_Caidas-1-2\.jpg$/)
+    await expect(page.getByText('Imagen descargada')).toBeVisible()
+  })
+
+  await test.step('a photo is the second picture, and the first phase of a complex exercise', async () => {
+    await button(block, '+ Añadir pizarra').click()
+    await uploadPhoto(button(block, 'o subir una imagen'), Buffer.from('no es una foto'))
+    await expect(page.getByText('No se pudo leer la imagen.')).toBeVisible()
+    await uploadPhoto(button(block, 'o subir una imagen'))
+    await expect(pictures(page).nth(1)).toHaveJSProperty('naturalWidth', 640)
+
+    await button(block, 'Complejo').click()
+    await button(block, 'Fase siguiente').click()
+    await expect(block.getByLabel('Explicación de la Fase 1')).toHaveValue('Uno')
+    await expect(button(block, 'Quitar imagen')).toBeVisible()
+    await expect(button(block, 'Fase siguiente')).toBeDisabled()
+    await button(block, 'Normal').click()
+    await expect(block.getByRole('heading', { name: 'Pizarra 2' })).toBeVisible()
+    await button(block, 'Complejo').click()
+  })
+
+  await test.step('phases are added here and in the board app, each from the board before', async () => {
+    await button(block, 'Añadir fase').click()
+    const board = await openBoard(button(block, 'Dibujar pizarra · Fase 2'))
+    await expect(onBoard(page)).toHaveCount(4)
+    await placeOnBoard(page, 'Cono', [8, 12])
+    await board.getByRole('button', { name: 'Añadir fase' }).click()
+    await saveBoard(page)
+    await expect(thumbs.locator('img')).toHaveCount(4)
+    await expect(button(block, 'Añadir fase')).toBeHidden()
+  })
+
+  await test.step('steps are numbered on from phase to phase', async () => {
+    for (const [phase, text] of ['Sale. Bloca. Vuelve.', 'Salta. Cae.', 'Saca.'].entries()) {
+      await button(thumbs, `Fase ${phase + 1}`).click()
+      await block.getByLabel(`Explicación de la Fase ${phase + 1}`).fill(text)
+      await block.getByRole('switch', { name: 'Explicación por pasos numerados' }).click()
+    }
+    await expect(block.getByRole('textbox', { name: 'Paso 1' })).toHaveValue('Saca.')
+    await block.getByRole('switch', { name: 'Pasos correlativos entre fases' }).click()
+    await expect(block.getByRole('textbox', { name: 'Paso 6' })).toHaveValue('Saca.')
+  })
+
+  await test.step('a phase with something in it goes at the second press', async () => {
+    await button(block, 'Quitar Fase 3').dblclick()
+    await expect(thumbs).toHaveCount(3)
+    await expect(block.getByRole('textbox', { name: 'Paso 4' })).toHaveValue('Salta.')
+  })
+
+  await test.step('after a save and a new start the boards can be drawn on again', async () => {
+    await save(page, 'Martes')
+    await leave(page)
+    await page.reload()
+    await openItem(page, 'Martes')
+    await button(page.locator('.phase-thumb'), 'Fase 2').dblclick()
+    await boardShown(page)
+    await expect(onBoard(page)).toHaveCount(5)
+  })
+})
+
+test('a drawing that doesn’t fit stays open, and back always asks before it is lost', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  const library = await stock(page, cloud, planner.marta)
+  library.exercise('x', 'Rondo', { ph: [{ id: 'f', text: 'x'.repeat(790_000) }] })
+  await planner.enter(page)
+  await goTo(page, 'Ejercicios')
+  await openItem(page, 'Rondo')
+
+  const board = await openBoard(button(page, 'Dibujar pizarra'))
+  await placeOnBoard(page, 'Portero', [0, 2])
+  await board.locator('#bSave').click()
+  await expect(page.getByText(TOO_LARGE)).toBeVisible()
+  await button(page, 'Cerrar el aviso').click()
+  await placeOnBoard(page, 'Cono', [4, 8])
+  await expect(onBoard(page)).toHaveCount(2)
+
+  const pressEscape = () => page.locator('.teselfr').press('Escape')
+  for (const back of [pressEscape, pressEscape, () => stepBack(page)]) {
+    await back()
+    await expect(board.getByText('Vas a salir sin guardar')).toBeVisible()
+    await board.getByRole('button', { name: 'Cancelar' }).click()
+  }
+  await pressEscape()
+  await board.getByRole('button', { name: 'Descartar' }).click()
+  await frameClosed(page)
+  await expect(pictures(page)).toHaveCount(0)
+
+  // The frame has left no step behind: the next one leaves the editor.
+  await expect.poll(() => page.evaluate(() => history.state)).toEqual({ kl: 1 })
+  await stepBack(page)
+  await expect(page.getByRole('heading', { name: 'Editar ejercicio' })).toBeHidden()
+})
+
+test('a physical exercise takes a sheet from the physical editor, and has it changed there', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  await planner.enter(page)
+  await newSession(page)
+  const block = await addBlock(page, 'Preparación física')
+  const editor = physicalEditor(page)
+
+  await button(block, 'Añadir lámina').click()
+  await editor.getByRole('heading', { name: 'Preparación física' }).waitFor()
+  await stepBack(page)
+  await frameClosed(page)
+
+  await pickSheet(block)
+  await expect(nameField(block)).toHaveValue('Sentadilla')
+  const sheet = block.getByAltText('Lámina del ejercicio')
+  const first = await sheet.getAttribute('src')
+
+  await button(block, 'Modificar la lámina').click()
+  await expect(editor.getByLabel('Nombre de la lámina')).toHaveValue('Sentadilla')
+  await editor.getByLabel('Nombre de la lámina').fill('Zancada larga')
+  await editor.getByRole('button', { name: 'Zancada' }).click()
+  await editor.getByRole('button', { name: 'Guardar', exact: true }).click()
+  await expect(sheet).not.toHaveAttribute('src', first!)
+  await expect(nameField(block)).toHaveValue('Sentadilla')
+
+  for (const name of ['Más series', 'Más series', 'Menos reps', 'Más reps']) await button(block, name).click()
+  await button(block, 'Cómo se cuentan las repeticiones').click()
+  await page.getByRole('menuitemradio', { name: 'Por pierna' }).click()
+  await save(page, 'Fuerza')
+  const jpeg = expect.stringMatching(/^data:image\/jpeg/)
+  expect([...cloud.under(`${planner.marta}/exb/`).values()]).toMatchObject([
+    { ser: 2, rep: 1, por: 'pierna', img: jpeg, imgD: jpeg, lam: expect.stringContaining('Zancada larga') },
+  ])
+
+  await button(block, 'Quitar la lámina').click()
+  await uploadPhoto(button(block, 'o subir una imagen'))
+  await expect(sheet).toBeVisible()
+  await expect(button(block, 'Modificar la lámina')).toBeHidden()
+})
+
+declare const heard: object[]
+declare function __velmarKbNorba(px: number): void
+declare function __velmarSafeNorba(...insets: number[]): void
+
+test('the board’s frame keeps its preferences, and passes on keyboard and notches', async ({
+  page,
+  planner,
+  cloud,
+  consoleErrors,
+}) => {
+  consoleErrors.ignore(/status of 403|permission/i)
+  const path = `${planner.marta}/opts/tesel`
+  cloud.write(path, { defGrid: 2 })
+  const body = '<script>heard = []; onmessage = event => heard.push(event.data)</script>'
+  await page.route('**/tesel/index.html?embed=1', route => route.fulfill({ contentType: 'text/html', body }))
+  await page.clock.install()
+  await planner.enter(page)
+  await newSession(page)
+  const block = await addBlock(page, 'Parte principal')
+
+  const standIn = boardApp(page).locator('html')
+  const say = (message: object) =>
+    standIn.evaluate((_, message) => parent.postMessage({ source: 'velmar-tesel', ...message }, '*'), message)
+  const lastHeard = () => standIn.evaluate(() => heard.at(-1))
+
+  await test.step('an app that is late is given up on, until it comes', async () => {
+    await button(block, 'Dibujar pizarra').click()
+    await page.evaluate(() => postMessage({ source: 'velmar-tesel', type: 'ready' }, '*'))
+    await page.clock.fastForward(10_000)
+    await expect(page.getByText('No se pudo abrir la pizarra')).toBeVisible()
+  })
+
+  await test.step('preferences that could not be read are not overwritten', async () => {
+    const allow = cloud.levers.set({ path, only: 'read', refuse: 'PERMISSION_DENIED' })
+    await say({ type: 'ready' })
+    await expect.poll(lastHeard).toMatchObject({ type: 'init', title: 'Pizarra', max: 2, cur: 0 })
+    await expect(page.getByText('No se pudo abrir la pizarra')).toBeHidden()
+    expect(await lastHeard()).not.toHaveProperty('prefs')
+    await say({ type: 'prefs', prefs: { defGrid: 0 } })
+
+    allow()
+    await say({ type: 'ready' })
+    await expect.poll(lastHeard).toMatchObject({ prefs: { defGrid: 2 }, profile: { name: 'Marta Ruiz' } })
+    await say({
+      type: 'prefs',
+      prefs: Object.fromEntries(Array.from({ length: 25 }, (_, n) => [`p${n}`, n])),
+    })
+    await expect.poll(() => Object.keys(cloud.read(path)!).filter(key => /^p\d/.test(key))).toHaveLength(20)
+  })
+
+  await test.step('what the native shell tells reaches the app', async () => {
+    await page.evaluate(() => __velmarKbNorba(220))
+    await expect.poll(lastHeard).toMatchObject({ type: 'kb', px: 220 })
+    await page.evaluate(() => __velmarSafeNorba(30, 0, 0, 12))
+    await expect.poll(lastHeard).toMatchObject({ type: 'safe', l: 30, t: 0, r: 0, b: 12 })
+  })
+
+  await test.step('a close right behind a save waits for the picture', async () => {
+    await standIn.evaluate(() => {
+      const image = document.createElement('canvas').toDataURL()
+      for (const message of [{ type: 'save', board: { id: 'a' }, image, title: 'Rondo' }, { type: 'close' }])
+        parent.postMessage({ source: 'velmar-tesel', ...message }, '*')
+    })
+    await frameClosed(page)
+    expect(await nameField(block).inputValue()).toBe('Rondo')
+    expect(await page.evaluate(() => '__velmarKbTesel' in window)).toBe(false)
+  })
+})

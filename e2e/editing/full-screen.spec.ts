@@ -1,0 +1,155 @@
+import { goTo, stock } from '../library/stock.ts'
+import { expect, type Page, phone, test } from '../planner/planner.ts'
+import { gesture, middleOf, sendTouch, swipeFrom } from '../touch.ts'
+import { answer, button, openItem } from './editor.ts'
+import { boardApp, frameClosed, openBoard, saveBoard } from './frames.ts'
+
+declare function __velmarKbNorba(px: number): void
+
+test.use({ ...phone, viewport: { width: 400, height: 800 } })
+
+const img = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="400" height="200"/>')}`
+const CENTROS = {
+  cx: true,
+  img,
+  setup: 'Dos conos.',
+  vars: 'Tres series',
+  mats: ['Conos', 'Aros', 'Vallas'].map(name => ({ name, n: 1 })),
+  ph: [
+    { id: 'a', img, dmode: 'steps', text: 'Sale.\nBloca.' },
+    { id: 'b', text: 'Saca.' },
+  ],
+}
+
+async function openFullScreen(page: Page) {
+  await goTo(page, 'Ejercicios')
+  await openItem(page, 'Centros')
+  await button(page, 'Ver la imagen a pantalla completa').tap()
+  const view = page.getByRole('dialog', { name: 'Ejercicio a pantalla completa' })
+  return {
+    view,
+    pageName: view.locator('h2 small'),
+    section: view.getByRole('heading', { level: 3 }),
+    sheet: view.locator('.block-sheet'),
+    frame: view.locator('.carrs.on .zoomable'),
+  }
+}
+
+test('on the pitch an exercise is paged, zoomed and written in with one hand', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  const library = await stock(page, cloud, planner.marta)
+  library.exercise('x', 'Centros', CENTROS)
+  await planner.enter(page)
+  const { view, pageName, section, sheet, frame } = await openFullScreen(page)
+  const picture = frame.locator('img')
+
+  await test.step('a double tap and a pinch zoom, and a zoomed picture pans in place of turning', async () => {
+    const { x, y } = await middleOf(frame)
+    const spot = [{ x: x - 150, y }]
+    await gesture(page, spot, [], spot)
+    await expect(picture).toHaveCSS('transform', 'matrix(2.5, 0, 0, 2.5, 225, 0)')
+    await swipeFrom(frame, -160)
+    await expect(picture).toHaveCSS('transform', 'matrix(2.5, 0, 0, 2.5, 65, 0)')
+    await expect(pageName).toHaveText('Disposición inicial')
+    await gesture(page, spot, [], spot)
+    await expect(picture).toHaveCSS('transform', 'none')
+
+    const apart = (by: number) => [-by, by].map(dx => ({ x: x + dx, y }))
+    await gesture(page, apart(20), apart(60), apart(120))
+    await expect(picture).toHaveCSS('transform', 'matrix(4, 0, 0, 4, 0, 0)')
+    await gesture(page, apart(120), apart(60), apart(31))
+    await expect(picture).toHaveCSS('transform', 'none')
+    await swipeFrom(frame, -160)
+    await expect(pageName).toHaveText('Fase 1')
+    await expect(section).toHaveText('Fase 1 · Explicación')
+  })
+
+  await test.step('the sheet rests at three heights', async () => {
+    await expect(sheet).toHaveCSS('height', '368px')
+    for (const [pull, height] of [
+      [-200, 688],
+      [5, 62],
+      [-190, 368],
+    ]) {
+      await swipeFrom(section, 0, pull)
+      await expect(sheet).toHaveCSS('height', `${height}px`)
+    }
+  })
+
+  await test.step('with the keyboard up the picture stays in sight, and typing goes on', async () => {
+    await view.getByRole('textbox', { name: 'Paso 2' }).tap()
+    await expect(view.getByRole('textbox', { name: 'Paso 2' })).toBeFocused()
+    await page.evaluate(() => __velmarKbNorba(320))
+    await expect(frame).toHaveCSS('height', '200px')
+    await expect(sheet).toHaveCSS('height', '280px')
+    await button(view, 'Apartado siguiente').tap()
+    await expect(view.getByLabel('Repeticiones y variantes')).toBeFocused()
+    await page.keyboard.type(' de ocho')
+    await expect(view.getByLabel('Repeticiones y variantes')).toHaveValue('Tres series de ocho')
+    await button(view, 'Apartado siguiente').tap()
+    await expect(view).toBeFocused()
+    await page.evaluate(() => __velmarKbNorba(0))
+    await expect(sheet).toHaveCSS('height', '368px')
+  })
+
+  await test.step('materials are counted, added and put in order', async () => {
+    const materials = view.locator('.reorder-list > li')
+    await swipeFrom(view.getByText('Auxiliares'), -100)
+    await expect(section).toHaveText('Materiales')
+    const { x, y } = await middleOf(materials.getByText('Conos'))
+    await sendTouch(page, 'touchStart', [{ x, y }])
+    await view.locator('.mdrag').waitFor()
+    for (const by of [30, 70, 110]) await sendTouch(page, 'touchMove', [{ x: x + by, y: y + by }])
+    await sendTouch(page, 'touchEnd', [])
+    await button(materials.first(), 'Menos').tap()
+    await button(view, 'Añadir material').tap()
+    await button(page, 'Balones').first().tap()
+    await answer(page, 'Listo')
+    await expect(materials).toHaveText(['Aros1', 'Vallas1', 'Conos1', 'Balones1'])
+  })
+
+  await test.step('a page without a picture gets its board from here', async () => {
+    await button(view, 'Imagen siguiente').tap()
+    await openBoard(button(view, 'Dibujar pizarra'))
+    await boardApp(page).getByText('Seguir en vertical igualmente').tap()
+    await saveBoard(page)
+    await expect(view.getByAltText('Fase 2')).toBeVisible()
+    await openBoard(button(view, 'Editar la pizarra en Tesel'))
+    await page.locator('.teselfr').press('Escape')
+    await frameClosed(page)
+    await expect(pageName).toHaveText('Fase 2')
+  })
+
+  await test.step('the editor has it all', async () => {
+    await button(view, 'Salir de la pantalla completa').tap()
+    await expect.poll(() => page.evaluate(() => document.fullscreenElement)).toBeNull()
+    await expect(page.getByLabel('Repeticiones y variantes')).toHaveValue('Tres series de ocho')
+    await expect(page.locator('.phase-thumb img')).toHaveCount(3)
+  })
+})
+
+test('a guest turns pages and sections, and changes nothing', async ({ page, planner, cloud }) => {
+  const library = await stock(page, cloud, planner.luis)
+  library.exercise('x', 'Centros', CENTROS)
+  await planner.enter(page, 'ana')
+  const { view, section } = await openFullScreen(page)
+
+  await expect(view.getByLabel('Disposición inicial', { exact: true })).toBeDisabled()
+  await swipeFrom(view.getByLabel('Disposición inicial', { exact: true }), -150)
+  await expect(section).toHaveText('Repeticiones/Variantes')
+
+  // The browser's own way out of its full screen closes the view too.
+  await expect.poll(() => page.evaluate(() => !!document.fullscreenElement)).toBe(true)
+  await page.evaluate(() => document.exitFullscreen())
+  await expect(view).toBeHidden()
+
+  await swipeFrom(page.locator('.phase-stage .carrs.on img'), -150)
+  await expect(page.getByRole('textbox', { name: 'Paso 2' })).toHaveValue('Bloca.')
+  await expect(button(page, 'Descargar imagen')).toBeEnabled()
+  await expect(
+    page.getByRole('button', { name: /^(Quitar Fase|Quitar imagen|Añadir fase|Dibujar)/ }),
+  ).toHaveCount(0)
+})

@@ -1,0 +1,79 @@
+import { expect, phone, test } from '../planner/planner.ts'
+import { middleOf, sendTouch } from '../touch.ts'
+import { addBlock, answer, button, newSession } from './editor.ts'
+
+test.use(phone)
+
+test('a coach’s own categories and materials are kept, and follow through the session', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  const path = `${planner.marta}/opts/lists`
+  const others = { fmap: { 'ex:x': 'f' }, matsF: [{ name: 'Saco', e: '' }] }
+  cloud.write(path, others)
+  await planner.enter(page)
+  await newSession(page)
+  const first = await addBlock(page, 'Calentamiento')
+  const dialog = page.getByRole('dialog')
+  const tile = (name: string) => dialog.locator('.material-tile', { hasText: name }).first()
+
+  async function enter(placeholder: string, name: string) {
+    await dialog.getByPlaceholder(placeholder).fill(name)
+    await page.keyboard.press('Enter')
+  }
+
+  await test.step('a known name is ticked, a new one is stored', async () => {
+    await button(first, 'Elegir categorías').tap()
+    await button(dialog, '＋ Añadir categoría').tap()
+    await enter('Nombre de la categoría', '  juego   aéreo ')
+    await expect(button(dialog, 'Elegir Juego aéreo')).toHaveAttribute('aria-pressed', 'true')
+    await dialog.getByPlaceholder('Nombre de la categoría').fill('salida  rápida')
+    await button(dialog, 'Añadir').tap()
+    await button(dialog, 'Salida rápida').tap()
+    await button(dialog, '＋ Añadir subcategoría').tap()
+    await enter('Nombre de la subcategoría', 'al pie')
+    await answer(page, 'Listo')
+    await expect(button(first, 'Elegir categorías')).toHaveText('Juego aéreo +1')
+    await expect
+      .poll(() => cloud.read(path))
+      .toMatchObject({ ...others, cats: ['Salida rápida'], subs: { 'Salida rápida': ['Al pie'] } })
+  })
+
+  await test.step('taps on one spot count one material', async () => {
+    await button(first, 'Añadir material').tap()
+    await expect(button(dialog, 'Básicos')).toBeVisible()
+    const { x, y } = await middleOf(tile('Vallas'))
+    for (let taps = 0; taps < 3; taps++) await page.touchscreen.tap(x, y)
+    await button(dialog, 'Quitar una unidad de Vallas').first().tap()
+    await button(dialog, 'Añadir otro').tap()
+    await enter('Nombre del material', 'trineo')
+    await expect(button(dialog, 'Tus habituales')).toBeVisible()
+    await answer(page, 'Listo')
+    await expect(first.locator('.mats li')).toHaveText(['Vallas2', 'TTrineo1'])
+  })
+
+  const second = await addBlock(page, 'Parte principal')
+
+  await test.step('a long press edits an own material in every block, and adds none', async () => {
+    await button(second, 'Añadir material').tap()
+    await sendTouch(page, 'touchStart', [await middleOf(tile('Trineo'))])
+    await page.getByRole('heading', { name: 'Editar material' }).waitFor()
+    await sendTouch(page, 'touchEnd', [])
+    await enter('Nombre del material', 'CONOS')
+    await enter('Nombre del material', 'carro')
+    await answer(page, 'Listo')
+    await expect(second.locator('.mats li')).toHaveCount(0)
+    await expect.poll(() => cloud.read(path)?.mats).toEqual([{ name: 'Carro', e: '' }])
+  })
+
+  await test.step('a deleted category leaves every block', async () => {
+    await button(second, 'Elegir categorías').tap()
+    await button(dialog, 'Salida rápida').tap()
+    await button(dialog, 'Eliminar la categoría «Salida rápida»').tap()
+    await answer(page, 'Listo')
+    await expect(button(first, 'Elegir categorías')).toHaveText('Juego aéreo')
+    await expect(first.locator('.mats li')).toHaveText(['Vallas2', 'CCarro1'])
+    await expect.poll(() => cloud.read(path)?.cats).toEqual([])
+  })
+})

@@ -1,0 +1,80 @@
+import { useEffect, useRef, useState } from 'react'
+import { categorySeparator } from '../../core/blocks/catalogues.ts'
+import { Button } from '../../shell/controls/button.tsx'
+import { Icon } from '../../shell/pictures/icons.tsx'
+import { MAX_NAME_LENGTH } from './dialog-props.ts'
+import { capitaliseFirst } from './own-lists.ts'
+
+/** The text of the one field that is open; the dialog asks before it is lost. */
+export interface Typed {
+  typed: string
+  setTyped: (text: string) => void
+}
+
+interface NewNameProps extends Typed {
+  /** The button that opens the field. */
+  opener: string
+  heading?: string
+  placeholder: string
+  onAdd: (name: string) => void
+}
+
+/** A button of the categories dialog that becomes a field for a name, until the field is left. */
+export function NewName({ opener, heading, placeholder, onAdd, typed, setTyped }: NewNameProps) {
+  const [isOpen, setOpen] = useState(false)
+  const field = useRef<HTMLInputElement>(null)
+  useEffect(() => (isOpen ? leaveAtClick(field.current!) : undefined), [isOpen])
+
+  if (!isOpen)
+    return (
+      <button type="button" className="category-action" aria-label={opener} onClick={() => setOpen(true)}>
+        <Icon k="pl" z={19} />
+        {opener.slice(2)}
+      </button>
+    )
+
+  return (
+    <form
+      className="new-name"
+      onSubmit={event => {
+        event.preventDefault()
+        const name = capitaliseFirst(typed)
+        if (!name || name.includes(categorySeparator)) return
+        onAdd(name)
+        setTyped('')
+      }}
+      onBlur={({ currentTarget, relatedTarget }) => {
+        if (currentTarget.contains(relatedTarget)) return
+        setOpen(false)
+        setTyped('')
+      }}
+    >
+      {heading && <h4>{heading}</h4>}
+      <input
+        ref={field}
+        className="field-input"
+        value={typed}
+        maxLength={MAX_NAME_LENGTH}
+        placeholder={placeholder}
+        aria-label={placeholder}
+        enterKeyHint="done"
+        // biome-ignore lint/a11y/noAutofocus: the field was just asked for
+        autoFocus
+        onChange={event => setTyped(event.target.value)}
+      />
+      <Button type="submit">Añadir</Button>
+    </form>
+  )
+}
+
+/** A field that closed as soon as a press began would move the rows, and the click would hit another. */
+function leaveAtClick(field: HTMLInputElement): () => void {
+  const dialog = field.closest('[role=dialog]')!
+  const listening = new AbortController()
+  const { signal } = listening
+  dialog.addEventListener('mousedown', event => event.target !== field && event.preventDefault(), { signal })
+  dialog.addEventListener('click', ({ target }) => field.form!.contains(target as Node) || field.blur(), {
+    signal,
+  })
+  return () => listening.abort()
+}
