@@ -1,7 +1,10 @@
+import type { Locator } from '@playwright/test'
 import type { LocalCloud } from '../../cloud/server.ts'
-import { expect, type Page, type Planner } from '../planner/planner.ts'
+import { expect, greeted, type Page, type Planner } from '../planner/planner.ts'
 
 export * from '../planner/planner.ts'
+
+/** Steps on the club's page and through the set-up after a sign-up. */
 
 const SHIELD = `<svg xmlns="http://www.w3.org/2000/svg" width="300" height="340" viewBox="80 20 440 560">
   <path d="M100 80 300 40 500 80V320C500 440 400 520 300 560 200 520 100 440 100 320Z" fill="#fff"/>
@@ -47,4 +50,64 @@ export function expectStored(
   values: Record<string, unknown>,
 ): Promise<void> {
   return expect.poll(() => cloud.read(path)).toMatchObject(values)
+}
+
+/** Presses the button that asks the device for a picture, and hands it this drawing. */
+export async function pickPicture(opener: Locator, svg = SHIELD): Promise<void> {
+  const [chooser] = await Promise.all([opener.page().waitForEvent('filechooser'), opener.click()])
+  await chooser.setFiles({ name: 'imagen.svg', mimeType: 'image/svg+xml', buffer: Buffer.from(svg) })
+}
+
+/** Sets a colour in the picker that is open. */
+export async function applyColour(page: Page, hex: string): Promise<void> {
+  await field(page, 'HEX').fill(hex)
+  await button(page, 'Aplicar').click()
+}
+
+let signUps = 0
+
+/** Ana makes an account for C.D. Robledal, with its crest and the PIN 0042, and gets to the set-up's first step. */
+export async function signUpWithClub(page: Page, cloud: LocalCloud) {
+  const account = { email: `ana${++signUps}@robledal.es`, password: 'portero1' }
+  const fill = (label: string, text: string) => page.getByLabel(label, { exact: true }).fill(text)
+  await page.goto('')
+  await page.getByRole('button', { name: 'Crear cuenta' }).click()
+  await fill('Repite la contraseña', account.password)
+  await fill('Contraseña', account.password)
+  await fill('Correo electrónico', account.email)
+  await page.getByRole('checkbox').check()
+  await button(page, 'Continuar').click()
+  await expect(page.getByRole('heading', { name: 'Verifica tu correo' })).toBeVisible()
+
+  const mailbox = await page.context().newPage()
+  await mailbox.goto(cloud.mails.find(({ email }) => email === account.email)!.link)
+  await mailbox.close()
+  await fill('Tu nombre', 'Ana')
+  await fill('PIN de 4 dígitos', '0042')
+  await fill('Repite el PIN', '0042')
+  await button(page, /^Personalizar con tu club/).click()
+  await fill('Nombre del club o equipo', ROBLEDAL.name)
+  await pickPicture(button(page, 'Subir escudo'))
+  await expect(page.getByAltText('Escudo')).toBeVisible()
+  await page.getByRole('switch', { name: /Completar los datos del club ahora/ }).click()
+  await button(page, 'Siguiente').click()
+  await expectStep(page, 'Identidad')
+  return account
+}
+
+export function expectStep(page: Page, title: string): Promise<void> {
+  return expect(page.locator('[aria-current=step]')).toHaveAccessibleName(new RegExp(`: ${title}$`))
+}
+
+/** As the administrator, on "Organización". */
+export async function addClubTeam(page: Page, name: string): Promise<void> {
+  await button(page, '+ Añadir equipo').click()
+  await field(page, 'Nombre del equipo').fill(name)
+  await button(page, 'Crear equipo').click()
+  await expect(button(page, `Editar ${name}`)).toBeVisible()
+}
+
+export async function finishSetup(page: Page): Promise<void> {
+  await button(page, 'Terminar y entrar').click()
+  await greeted(page)
 }

@@ -1,6 +1,4 @@
-import { join } from 'node:path'
-import { bundlePage, servePage } from '../bundle.ts'
-import { expect, type Page, phone, test } from '../harness.ts'
+import { button, expect, openClub, type Page, phone, test } from './club-page.ts'
 
 test.use(phone)
 
@@ -25,18 +23,17 @@ function drawCrest(page: Page, background: string): Promise<string> {
 
 test('a crest loses its background, gives the page its colours, and can have the background back', async ({
   page,
-  context,
-  site,
+  planner,
 }) => {
-  await servePage(context, 'crest.html', await bundlePage(join(import.meta.dirname, 'crest-page.tsx')))
-  await page.goto(`${site}crest.html`)
+  await planner.enter(page)
+  await openClub(page)
   const upload = async (background: string) => {
     const buffer = Buffer.from(await drawCrest(page, background), 'base64')
     await page
-      .getByLabel('Escudo', { exact: true })
+      .locator('.club-data input[type=file]')
       .setInputFiles({ name: 'e.png', mimeType: 'image/png', buffer })
   }
-  const crest = page.getByAltText('Escudo del club')
+  const crest = page.getByRole('main').getByAltText('Escudo', { exact: true })
   const corner = () =>
     crest.evaluate(async (image: HTMLImageElement) => {
       await image.decode()
@@ -49,7 +46,7 @@ test('a crest loses its background, gives the page its colours, and can have the
   await upload('#FFFFFF')
   const without = page.getByRole('radio', { name: 'Sin fondo' })
   await expect(without).toBeChecked()
-  await expect(page.getByLabel('Colores')).toHaveText('#C8102E #0B3F8A #C8102E #0B3F8A')
+  await expect(button(page, /^Elegir otro color/)).toHaveText(['#C8102E', '#0B3F8A'])
   expect(await corner()).toBe('0,0,0,0')
   const accent = () => page.evaluate(() => document.documentElement.style.getPropertyValue('--accent'))
   expect(await accent()).toBe('#C8102E')
@@ -60,6 +57,7 @@ test('a crest loses its background, gives the page its colours, and can have the
 
   // One that stands free gets a white background to choose.
   await upload('transparent')
+  await expect(without).toBeChecked()
   await page.getByRole('radio', { name: 'Con fondo' }).click()
   await expect(without).not.toBeChecked()
   expect(await corner()).toBe('255,255,255,255')

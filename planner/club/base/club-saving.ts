@@ -312,6 +312,11 @@ export function savedWithUndo(undo: () => void): void {
   })
 }
 
+/** The same for an undo that has to be stored: it returns an empty text, or why it failed. */
+export function savedWithStoredUndo(undo: () => Promise<string>): void {
+  toastWithUndo(async () => clubScreen.toast((await undo()) || 'Deshecho'))
+}
+
 /** The offer outlives the page, but must not reach the club of whoever is in next. */
 function toastWithUndo(hacer: () => void): void {
   const view = clubView()

@@ -30,7 +30,7 @@ export function shownKits(kits: readonly Kit[]): readonly Kit[] {
 }
 
 export function kitName({ n }: Pick<Kit, 'n'>, position: number): string {
-  return n || (KIT_NAMES[position] ?? '')
+  return n.trim() || (KIT_NAMES[position] ?? '')
 }
 
 /** The name that its place gives a kit is not stored. */

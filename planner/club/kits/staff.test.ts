@@ -11,7 +11,6 @@ test.each([
   [{ r: 'Delegado' }, false],
   [{ r: 'Utillero' }, true],
   [{ r: '' }, false],
-  [{ r: '', ro: true }, true],
 ])('%j is a role of one’s own: %s', (member, isCustom) => expect(isCustomRole(member)).toBe(isCustom))
 
 test('links carry the number or the address and nothing else', () => {

@@ -19,9 +19,9 @@ export function initialsOf(name: string): string {
   return letters.filter(Boolean).join('').toUpperCase() || '?'
 }
 
-/** A role that people wrote themselves; `ro` marks one that they are about to write. */
-export function isCustomRole({ r, ro }: { readonly r: string; readonly ro?: boolean }): boolean {
-  return !!ro || (r !== '' && !STAFF_ROLES.some(role => role === r))
+/** A role that people wrote themselves. */
+export function isCustomRole({ r }: { readonly r: string }): boolean {
+  return r !== '' && !STAFF_ROLES.some(role => role === r)
 }
 
 export function phoneLink(phone: string): string {

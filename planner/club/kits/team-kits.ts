@@ -132,6 +132,11 @@ export async function replacesOtherKits(fromId: string): Promise<boolean | strin
   return (await afterFlush(() => inTurn(compare))) || replaces
 }
 
+/** Waits until every edit is stored. */
+export function flushTeamLists(): Promise<string> {
+  return afterFlush(() => inTurn(async () => ''))
+}
+
 async function afterFlush(then: () => Promise<string>): Promise<string> {
   const failures = await Promise.all([...shown].map(editor => editor.flush()))
   return failures.find(Boolean) ?? then()

@@ -1,9 +1,8 @@
 import { useEffect, useLayoutEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import type { KitsPart, StaffMember } from '../../core/teams/team-model.ts'
-import { popToast } from '../../shell/dialogs/toast.ts'
 import { closeOpenCard, clubPageState } from '../base/club-page-state.ts'
-import { savedWithUndo } from '../base/club-saving.ts'
+import { savedWithStoredUndo } from '../base/club-saving.ts'
 import { type EntryChange, withoutChange } from '../controls/entries.ts'
 import { KitList } from './kit-list.tsx'
 import { PART_WORDS } from './part-words.ts'
@@ -24,17 +23,17 @@ export function StaffPanel({ team }: { team: KitsTeam }) {
     <StaffList
       staff={list}
       onChange={replace}
-      onAccepted={change => savedWithUndo(() => undo(team, change))}
+      onAccepted={change => savedWithStoredUndo(() => undo(team, change))}
     />
   )
 }
 
 /** It may be pressed on another team's tab or on another page. */
-async function undo(team: KitsTeam, change: EntryChange<StaffMember>): Promise<void> {
+async function undo(team: KitsTeam, change: EntryChange<StaffMember>): Promise<string> {
   closeOpenCard()
   const failure = await changeTeamList('ct', team.id, staff => withoutChange(staff, change))
-  if (failure) popToast(failure)
-  else openTeamKitsTab('ct', team, clubPageState.getState().ir)
+  if (!failure) openTeamKitsTab('ct', team, clubPageState.getState().ir)
+  return failure
 }
 
 function useTeamList<P extends KitsPart>(part: P, teamId: string) {

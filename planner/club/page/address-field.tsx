@@ -1,5 +1,6 @@
 import { type ComponentProps, useEffect, useRef, useState } from 'react'
 import './address-field.css'
+import { glide } from '../../shell/base/screen.ts'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { InfoField } from './info-field.tsx'
 import { suggestAddresses } from './place-lookup.ts'
@@ -29,13 +30,18 @@ export function AddressField({ town, onPick, ...field }: AddressFieldProps) {
     return () => listeners.abort()
   }, [query])
 
+  const isOpen = !!answer
+  useEffect(() => {
+    if (isOpen) box.current!.scrollIntoView({ block: 'nearest', behavior: glide() })
+  }, [isOpen])
+
   function pick(suggestion: AddressSuggestion) {
     setQuery('')
     onPick(suggestion)
   }
 
   return (
-    <div ref={box}>
+    <div ref={box} className="address-field">
       <InfoField
         {...field}
         maxLength={120}

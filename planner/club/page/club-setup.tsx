@@ -95,7 +95,7 @@ function Steps({ draft }: { draft: Readonly<ClubDraft> }) {
 
 /** The current step and every way to another; the step after the last is the app. */
 function useSteps() {
-  const { endOnb, go } = useApp()
+  const { endOnb } = useApp()
   const [at, setAt] = useState(0)
   const [backs, setBacks] = useState(0)
   const task = useTask()
@@ -125,11 +125,11 @@ function useSteps() {
     if (wanted) void latest.current(CLUB_SETUP_STEPS.findIndex(({ k }) => k === wanted.what))
   }, [wanted, latest])
 
-  // An undo runs in place here; one that outlives the set-up goes to the club's page.
+  // An undo runs in place here.
   useEffect(() => {
     clubPageState.setState({ shown: true, ir: undefined })
-    return () => clubPageState.setState({ shown: false, ir: () => go('setclub') })
-  }, [go])
+    return () => clubPageState.setState({ shown: false })
+  }, [])
 
   return { at, busy: task.busy, goTo }
 }

@@ -5,6 +5,7 @@ import { closeOpenCard } from '../base/club-page-state.ts'
 import { clubDraftChanged, saveClub } from '../base/club-saving.ts'
 import { clubScreen } from '../base/club-screen.ts'
 import type { ClubTab } from '../base/club-texts.ts'
+import { flushTeamLists } from '../kits/team-kits.ts'
 
 export const CLUB_SETUP_STEPS = [
   {
@@ -47,5 +48,7 @@ export async function settleStep(): Promise<boolean> {
     clubScreen.toast('Acepta o descarta la ficha del equipo que tienes abierta')
     return false
   }
+  // The app reads the teams anew as it opens, and refuses what is still on its way then.
+  if (await flushTeamLists()) return false
   return !clubDraftChanged() || saveClub()
 }

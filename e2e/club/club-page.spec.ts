@@ -1,0 +1,221 @@
+import type { Route } from '@playwright/test'
+import {
+  applyColour,
+  button,
+  expect,
+  expectStored,
+  field,
+  goToView,
+  openClub,
+  phone,
+  tab,
+  test,
+  toast,
+  writeClub,
+} from './club-page.ts'
+
+test.use(phone)
+
+const answer = (route: Route, json: unknown, status = 200) =>
+  route.fulfill({ status, json, headers: { 'access-control-allow-origin': '*' } })
+
+test('the identity saves by itself, and its colours can be taken back from another page', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  const club = `${planner.marta}/opts/club`
+  writeClub(cloud, planner)
+  await planner.enter(page)
+  await openClub(page)
+
+  await test.step('texts and networks', async () => {
+    await field(page, 'Siglas').fill('cdr')
+    await field(page, 'Año de fundación').fill('a19545')
+    await button(page, 'Añadir Instagram').click()
+    await expect(field(page, 'Instagram')).toBeFocused()
+    await page.keyboard.type('@robledal')
+    await field(page, 'Instagram').blur()
+    await expect(toast(page)).toHaveText('Guardado')
+    await expectStored(cloud, club, { info: { sg: 'CDR', yr: '1954', ig: '@robledal' } })
+    await button(page, 'Quitar Instagram').click()
+    await expect(page.getByText('Pulsa una red para añadirla.')).toBeVisible()
+  })
+
+  const opener = button(page, 'Elegir otro color: Color principal')
+  await test.step('the colour picker', async () => {
+    const hue = page.getByRole('slider', { name: 'Tono' })
+    await opener.click()
+    await expect(page.getByRole('slider', { name: 'Brillo' })).toBeFocused()
+    await field(page, 'HEX').fill('f0a')
+    await field(page, 'Verde').fill('300')
+    await hue.focus()
+    await expect(field(page, 'HEX')).toHaveValue('#FFFFAA')
+    await page.keyboard.press('End')
+    await page.getByRole('dialog').getByRole('button', { name: '#FFFFFF' }).click()
+    await expect(hue).toHaveAttribute('aria-valuenow', '360')
+    await page.keyboard.press('Escape')
+    await expect(opener).toBeFocused()
+    await expect(opener).toHaveText('#C8102E')
+  })
+
+  await test.step('a colour, and its undo', async () => {
+    await opener.click()
+    await applyColour(page, '0b5fa5')
+    await expectStored(cloud, club, { club: { c1: '#0b5fa5' } })
+    await goToView(page, 'Ejercicios')
+    await button(page, 'Deshacer').click()
+    await expect(tab(page, 'Identidad')).toHaveAttribute('aria-selected', 'true')
+    await expect(toast(page)).toHaveText('Deshecho')
+    await expectStored(cloud, club, { club: { c1: '#C8102E' } })
+  })
+
+  await test.step('without the crest', async () => {
+    await button(page, 'Usar el logo de VELMAR').click()
+    await button(page, 'Aceptar').click()
+    await expectStored(cloud, club, { club: null })
+    await button(page, 'Deshacer').click()
+    await expect(field(page, 'Nombre del club')).toHaveValue('C.D. Robledal')
+  })
+})
+
+test('the stadium is found by its address, and the fields keep their names', async ({
+  page,
+  planner,
+  cloud,
+  context,
+  consoleErrors,
+}) => {
+  consoleErrors.ignore(/status of 500/)
+  const club = `${planner.marta}/opts/club`
+  const ground = {
+    name: 'La Vega',
+    street: 'Calle Mayor',
+    housenumber: '3',
+    city: 'Bilbao',
+    postcode: '48001',
+  }
+  const lookups: (string | null)[] = []
+  await context.route('**/photon.komoot.io/**', route =>
+    route.request().url().includes('Mayor')
+      ? answer(route, { features: [{ geometry: { coordinates: [-2.9494, 43.2641] }, properties: ground }] })
+      : answer(route, {}, 500),
+  )
+  await context.route('**/nominatim.openstreetmap.org/**', route => {
+    lookups.push(new URL(route.request().url()).searchParams.get('q'))
+    return answer(route, [])
+  })
+  await context.route('**/export/embed.html*', route => route.fulfill({ contentType: 'text/html', body: '' }))
+  writeClub(cloud, planner, { cp: [{ n: 'Campo 1', s: '', m: '', gk: false }] })
+  await planner.enter(page)
+  await openClub(page, 'Instalaciones')
+  const stadium = button(page, 'Rellenar los datos del estadio')
+  const map = page.getByTitle('Mapa del estadio')
+
+  await test.step('a suggestion fills in the rest', async () => {
+    await stadium.click()
+    await field(page, 'Dirección').pressSequentially('Mayor 3')
+    await button(page, 'La Vega · Calle Mayor 3, Bilbao, 48001').click()
+    await expect(map).toHaveAttribute('src', /marker=43.264100,-2.949400$/)
+    await field(page, 'Medidas (metros)').pressSequentially('10060')
+    await button(page, 'Guardar estadio').click()
+    await expectStored(cloud, club, { info: { en: 'La Vega', ec: 'Bilbao', em: '100 x 60' } })
+    await page.evaluate(() => {
+      window.open = address => {
+        document.title = String(address)
+        return null
+      }
+    })
+    await button(page, 'Abrir en Google Maps').click()
+    await expect(page).toHaveTitle(/query=43.264100%2C-2.949400$/)
+  })
+
+  await test.step('a typed address is looked up once; the undo works from another page', async () => {
+    await stadium.click()
+    await field(page, 'Código postal').pressSequentially('9')
+    await button(page, 'Guardar estadio').click()
+    await expect(page.getByText('No se ha encontrado esa dirección en el mapa.')).toBeVisible()
+    await expect.poll(() => JSON.stringify(cloud.read(club))).not.toContain('43.26')
+    await goToView(page, 'Ejercicios')
+    await button(page, 'Deshacer').click()
+    await expect(stadium).toContainText('Calle Mayor 3 · 48001 Bilbao')
+    await expectStored(cloud, club, { info: { ep: '48001', el: '43.264100,-2.949400' } })
+    expect(lookups).toHaveLength(1)
+  })
+
+  await test.step('a second seat, by hand', async () => {
+    await button(page, /Añadir sede/).click()
+    await page.getByPlaceholder('Calle, número, ciudad').fill('Lezama')
+    await expect(page.getByText('No se ha podido conectar con el buscador')).toBeVisible()
+    await button(page, 'Guardar sede').click()
+    await expectStored(cloud, club, { info: { sd: 'Lezama' } })
+  })
+
+  await test.step('a blank name takes no field away', async () => {
+    const rows = page.locator('.practice-field b')
+    const outside = page.getByRole('heading', { name: 'Campos de entrenamiento' })
+    await button(page, 'Editar campo').click()
+    await field(page, 'Nombre').clear()
+    await button(page, 'Guardar campo').click()
+    await expect(toast(page)).toHaveText('Escribe el nombre del campo')
+    await page.evaluate(() => window.dispatchEvent(new Event('pagehide')))
+    await outside.click()
+    await button(page, /Añadir campo/).click()
+    await outside.click()
+    await expect(rows).toHaveText(['Campo 1'])
+
+    // Back is no press outside, yet the card is kept.
+    await button(page, /Añadir campo/).click()
+    await field(page, 'Nombre').fill('Anexo ')
+    await page.goBack()
+    await expectStored(cloud, club, { info: { cp: [{ n: 'Campo 1' }, { n: 'Anexo' }] } })
+  })
+})
+
+test('a save that is refused keeps the page', async ({ page, planner, cloud }) => {
+  const alerts: string[] = []
+  page.on('dialog', dialog => {
+    alerts.push(dialog.message())
+    void dialog.accept()
+  })
+  writeClub(cloud, planner)
+  await planner.enter(page)
+  await openClub(page, 'Organización')
+  await button(page, 'Editar Cadete').click()
+  await field(page, 'Nombre').clear()
+  await page.goBack()
+  await button(page, 'Guardar').click()
+  await expect.poll(() => alerts).toEqual(['Escribe el nombre del equipo.'])
+
+  await field(page, 'Nombre').fill('Cadete B')
+  await page.goBack()
+  await button(page, 'Guardar').click()
+  await expect(tab(page, 'Organización')).toBeHidden()
+  await expectStored(cloud, `${planner.marta}/opts/eqclub`, { eq: [{}, { n: 'Cadete B' }, {}] })
+})
+
+test('a coach reads the club; with club rights he keeps values of his own', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  writeClub(cloud, planner, { sg: 'CDR' })
+  await planner.enter(page, 'luis')
+  await openClub(page)
+  await expect(field(page, 'Siglas')).toBeDisabled()
+  await button(page, 'Ayuda de este apartado').click()
+  await expect(page.getByRole('note')).toContainText('Estos datos solo los cambia el administrador.')
+
+  const path = `${planner.tree}/a_${planner.uid}_profiles`
+  const { json } = cloud.read(path) as { json: string }
+  cloud.write(path, { v: 2, json: json.replace('"role":"coach"', '"role":"coach","power":true') })
+  await page.reload()
+  await openClub(page)
+  await field(page, 'Siglas').fill('YO')
+  await field(page, 'Siglas').blur()
+  await button(page, 'Cambiado por mí').click()
+  await expect(page.getByRole('tooltip')).toContainText('Datos del club. Solo cambia para ti.')
+  await button(page, 'Volver a lo del club').click()
+  await expect(field(page, 'Siglas')).toHaveValue('CDR')
+  await expect.poll(() => cloud.read(`${planner.luis}/opts/inst`)).toBeFalsy()
+})

@@ -1,0 +1,119 @@
+import {
+  applyColour,
+  button,
+  expect,
+  expectStored,
+  field,
+  goToView,
+  openClub,
+  phone,
+  pickPicture,
+  tab,
+  test,
+  toast,
+  writeClub,
+} from './club-page.ts'
+
+test.use(phone)
+
+/** A green shirt and blue shorts; where the socks would be it is transparent. */
+const PHOTO = `<svg xmlns="http://www.w3.org/2000/svg" width="300" height="300">
+  <path d="M0 0H300V120H0Z" fill="#1f6b3f"/><path d="M0 120H300V210H0Z" fill="#0b5fa5"/></svg>`
+
+test('a kit takes its colours from a photo, is copied, and is shared by all teams', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  const lists = (team: string) => `${planner.marta}/opts/eqx_${team}`
+  const kit = { c1: '#1f6b3f', p: 'v', c2: '#1f6b3f', sh: '#0b5fa5', so: '#ffffff' }
+  writeClub(cloud, planner)
+  cloud.write(lists('t1'), { v: 1, t: 1, kits: [], ct: [{ n: 'Eva' }] })
+  await planner.enter(page)
+  await openClub(page, 'Equipación')
+
+  await test.step('the editor', async () => {
+    await button(page, 'Editar equipación').first().click()
+    await button(page, /^Estampado/).click()
+    await button(page, 'Rayas verticales').click()
+    await pickPicture(button(page, 'Subir imagen de la equipación'), PHOTO)
+    await page.getByRole('radio', { name: 'Estampado' }).click()
+    const photo = page.getByAltText('Imagen de la equipación')
+    await photo.click({ position: { x: (await photo.boundingBox())!.width / 2, y: 30 } })
+
+    // Back closes the picker alone.
+    await button(page, /^Medias/).click()
+    await page.goBack()
+    await expect(field(page, 'HEX')).toBeHidden()
+    await button(page, 'Listo').click()
+  })
+
+  await test.step('a copy has the last change, and leaves the staff alone', async () => {
+    await field(page, 'Nombre de la equipación').fill('Verde')
+    await button(page, 'Copiar a otros equipos').click()
+    await tab(page, 'Cadete').click()
+    await button(page, 'Copiar a «Cadete»').click()
+    await button(page, 'Copiar').click()
+    await expect(toast(page)).toHaveText('Copiado de «Juvenil» a «Cadete»')
+    await expectStored(cloud, lists('t1'), { kits: [{ ...kit, n: 'Verde' }], ct: [{ n: 'Eva' }] })
+  })
+
+  const sharing = page.getByRole('switch', { name: 'Misma equipación para todos los equipos' })
+  await test.step('shared kits outlive leaving the page', async () => {
+    await field(page, 'Nombre de la equipación').fill('Casa')
+    await sharing.click()
+    await button(page, 'Copiar a todos').click()
+    await expect(sharing).toBeChecked()
+    await goToView(page, 'Ejercicios')
+    await expect(sharing).toBeHidden()
+    await expectStored(cloud, lists('todos'), { kits: [{ ...kit, n: 'Casa' }] })
+  })
+
+  await test.step('a change ends the sharing, for that team alone', async () => {
+    await openClub(page, 'Equipación')
+    await tab(page, 'Infantil').click()
+    await button(page, 'Añadir equipación').click()
+    await button(page, /^Pantalón/).click()
+    await applyColour(page, 'fc0')
+    await button(page, 'Listo').click()
+    await expect(sharing).not.toBeChecked()
+    await expectStored(cloud, lists('t2'), { kits: [{ n: 'Casa' }, { c1: '#c8102e', sh: '#ffcc00' }] })
+    await expectStored(cloud, lists('t1'), { kits: [{ n: 'Casa' }] })
+  })
+})
+
+test('an undo of the staff reaches the list that shows, and a blank name takes nobody away', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  const lists = `${planner.marta}/opts/eqx_t0`
+  const people = page.locator('.staff-person b')
+  writeClub(cloud, planner)
+  cloud.write(lists, { v: 1, t: 1, kits: [], ct: [{ n: 'Eva', r: 'Utillera' }] })
+  await planner.enter(page)
+  await openClub(page, 'Cuerpo técnico')
+
+  await button(page, 'Editar a Eva').click()
+  await expect(field(page, 'Otro cargo')).toHaveValue('Utillera')
+  await field(page, 'Nombre').fill('Eva Sanz')
+  await button(page, 'Guardar persona').click()
+  await tab(page, 'Cadete').click()
+  await button(page, 'Deshacer').click()
+  await expect(people).toHaveText(['Eva'])
+
+  await button(page, '+ Añadir persona').click()
+  await field(page, 'Nombre').fill('Ana María López')
+  await page.getByRole('radio', { name: 'Entrenador de porteros' }).click()
+  await field(page, 'Teléfono').fill('+34 600 12 34 56')
+  await button(page, 'Guardar persona').click()
+  await expect(people).toHaveText(['Ana María López', 'Eva'])
+  await expect(page.getByRole('link', { name: /^Llamar a Ana/ })).toHaveAttribute('href', 'tel:+34600123456')
+
+  await button(page, 'Editar a Eva').click()
+  await field(page, 'Nombre').clear()
+  await expectStored(cloud, lists, { ct: [{ n: 'Eva' }, { n: 'Ana María López' }] })
+  await field(page, 'Nombre').fill('Eva Gil')
+  await page.goBack()
+  await expectStored(cloud, lists, { ct: [{ n: 'Eva Gil' }, { n: 'Ana María López' }] })
+})

@@ -1,0 +1,67 @@
+import {
+  addClubTeam,
+  button,
+  expect,
+  expectStep,
+  field,
+  finishSetup,
+  greeted,
+  openClub,
+  phone,
+  signUpWithClub,
+  tab,
+  test,
+  toast,
+} from './club-page.ts'
+
+test.use(phone)
+
+test('a new club is led through its five steps, and finds all of it in the app', async ({ page, cloud }) => {
+  await signUpWithClub(page, cloud)
+  await expect(field(page, 'Nombre del club')).toHaveValue('C.D. Robledal')
+  await field(page, 'Siglas').fill('cdr')
+  await button(page, 'Siguiente').click()
+
+  await expectStep(page, 'Instalaciones')
+  await expect(button(page, 'Saltar')).toBeVisible()
+  await button(page, /Añadir campo/).click()
+  await field(page, 'Nombre').fill('Campo 1')
+  await button(page, /^Paso 4 de 5/).click()
+  await expect(page.getByText('Todavía no hay equipos.')).toBeVisible()
+  await page.goBack()
+
+  await expectStep(page, 'Organización')
+  await addClubTeam(page, 'Juvenil')
+  await addClubTeam(page, 'Cadete')
+
+  await test.step('an open card holds back, which works again afterwards', async () => {
+    await button(page, 'Editar Cadete').click()
+    await page.goBack()
+    await expect(toast(page)).toHaveText('Acepta o descarta la ficha del equipo que tienes abierta')
+    await button(page, 'Cancelar').click()
+    await page.goBack()
+    await expectStep(page, 'Instalaciones')
+    await button(page, 'Siguiente').click()
+  })
+
+  await test.step("a team's card leads to its staff", async () => {
+    await button(page, 'Editar Cadete').click()
+    await button(page, /cuerpo técnico/i).click()
+    await expectStep(page, 'Equipo')
+    await expect(tab(page, 'Cadete')).toHaveAttribute('aria-selected', 'true')
+    await button(page, '+ Añadir persona').click()
+    await field(page, 'Nombre').fill('Eva')
+  })
+
+  await finishSetup(page)
+  await openClub(page, 'Cuerpo técnico')
+  await tab(page, 'Cadete').click()
+  await expect(button(page, 'Editar a Eva')).toBeVisible()
+
+  await page.reload()
+  await greeted(page)
+  await openClub(page)
+  await expect(field(page, 'Siglas')).toHaveValue('CDR')
+  await tab(page, 'Instalaciones').click()
+  await expect(page.getByText('Campo 1')).toBeVisible()
+})
