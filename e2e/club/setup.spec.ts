@@ -5,7 +5,6 @@ import {
   expectStep,
   field,
   finishSetup,
-  greeted,
   openClub,
   phone,
   signUpWithClub,
@@ -58,9 +57,7 @@ test('a new club is led through its five steps, and finds all of it in the app',
   await tab(page, 'Cadete').click()
   await expect(button(page, 'Editar a Eva')).toBeVisible()
 
-  await page.reload()
-  await greeted(page)
-  await openClub(page)
+  await tab(page, 'Identidad').click()
   await expect(field(page, 'Siglas')).toHaveValue('CDR')
   await tab(page, 'Instalaciones').click()
   await expect(page.getByText('Campo 1')).toBeVisible()

@@ -217,7 +217,7 @@ export async function saveClub(): Promise<boolean> {
   }
   void rememberClubCard()
   if (isSameEditing(edited)) openClubDraft()
-  clubScreen.toast(losesName(edited.draft) ? NAME_NEEDS_CREST : 'Guardado')
+  clubScreen.toast((await followInClubList()) || (losesName(edited.draft) ? NAME_NEEDS_CREST : 'Guardado'))
   return true
 }
 

@@ -99,7 +99,8 @@ function Teams({ teams }: { teams: readonly DraftTeam[] }) {
         <NewTeamForm
           onClose={id => {
             setCreating(false)
-            if (id) void carry(id)
+            // Not as a task: the team before this one may still be on its way.
+            if (id) void carryTeam(app, id)
           }}
         />
       ) : (

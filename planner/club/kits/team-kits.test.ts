@@ -1,0 +1,78 @@
+import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
+import { kitsAndStaffOfClubTeam } from '../../core/teams/kits-store.ts'
+import { sampleTeam } from '../base/sample-team.ts'
+import { openTestClub } from '../base/test-club.ts'
+import { defaultKit } from './kits.ts'
+import {
+  changeTeamList,
+  copyToTeams,
+  flushTeamLists,
+  replacesOtherKits,
+  sharePart,
+  teamListEditor,
+} from './team-kits.ts'
+
+const TEAMS = ['Juvenil', 'Cadete'].map((n, i) => sampleTeam({ id: `q${i}`, of: `t${i}`, n }))
+const person = (n: string) => ({ n, r: '', t: '', e: '' })
+const storedStaff = async (team: string) => (await kitsAndStaffOfClubTeam(team)).ct.map(({ n }) => n)
+
+let club: Awaited<ReturnType<typeof openTestClub>>
+beforeEach(async () => {
+  club = await openTestClub(TEAMS)
+})
+
+async function showStaff(team: string) {
+  const editor = teamListEditor('ct', team)
+  onTestFinished(editor.show())
+  await flushTeamLists()
+  return { ...editor, add: (n: string) => editor.change(staff => [...staff, person(n)]) }
+}
+
+test('a list that cannot be read says why', async () => {
+  club.breakDown('eqx_t0')
+  expect((await showStaff('t0')).state.getState()).toEqual({ failure: OFFLINE_NO_DATA_MSG })
+})
+
+test('a change that is refused is told, holds a copy back, and is saved by the next try', async () => {
+  await changeTeamList('ct', 't0', () => [person('Eva')])
+  await sharePart('ct', true, 't0')
+  const editor = await showStaff('t0')
+  // To end the sharing every team has to be read.
+  const mend = club.breakDown('eqx_t1')
+  editor.add('Jon')
+  expect(await copyToTeams('ct', 't0', ['t1'])).toBe(OFFLINE_NO_DATA_MSG)
+  expect(club.told).toEqual([OFFLINE_NO_DATA_MSG])
+
+  mend()
+  expect(await flushTeamLists()).toBe('')
+  expect([await storedStaff('t0'), await storedStaff('t1')]).toEqual([['Eva', 'Jon'], ['Eva']])
+})
+
+test('the list that shows follows a change made from elsewhere', async () => {
+  const editor = await showStaff('t0')
+  editor.add('Eva')
+  await changeTeamList('ct', 't0', staff => staff.slice(1))
+  editor.add('Jon')
+  await editor.flush()
+  expect(await storedStaff('t0')).toEqual(['Jon'])
+})
+
+test('a late save never reaches whoever is in next', async () => {
+  const editor = await showStaff('t0')
+  editor.add('Eva')
+  await openTestClub(TEAMS)
+  expect(await editor.flush()).not.toBe('')
+  expect(await storedStaff('t0')).toEqual([])
+})
+
+test.each([
+  [[], false],
+  [['Casa'], false],
+  [['Fuera'], true],
+])('sharing "Casa" with a team that has %j replaces something: %s', async (names, replaces) => {
+  const kits = (list: string[]) => () => list.map(n => ({ ...defaultKit(), n }))
+  await changeTeamList('kits', 't0', kits(['Casa']))
+  await changeTeamList('kits', 't1', kits(names))
+  expect(await replacesOtherKits('t0')).toBe(replaces)
+})
