@@ -31,7 +31,7 @@ export function CopyBar({ part, source, targets, onEnd }: CopyBarProps) {
       source.id,
       targets.map(({ id }) => id),
     )
-    popToast(failure || `Copiado de ${from} a ${teamsInWords(targets)}`)
+    popToast(failure || `Copiado de «${source.n}» a ${teamsInWords(targets)}`)
     if (!failure) onEnd()
   }
 
@@ -45,7 +45,7 @@ export function CopyBar({ part, source, targets, onEnd }: CopyBarProps) {
       {asking && (
         <CopyQuestion
           titulo={`¿Copiar ${withArticle} de ${from}?`}
-          texto={`Se sustituye ${withArticle} de ${names} por ${article} de ${from}. ${from} y lo demás de los otros equipos no cambia.`}
+          texto={`Se sustituye ${withArticle} de ${names} por ${article} de ${from}. «${source.n}» y lo demás de los otros equipos no cambia.`}
           ok="Copiar"
           busy={task.busy}
           onOk={() => task.run(copy, messageOf)}
