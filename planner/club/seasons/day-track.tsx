@@ -1,4 +1,4 @@
-import { type CSSProperties, type PointerEvent, type ReactNode, useRef } from 'react'
+import { type CSSProperties, memo, type PointerEvent, type ReactNode, useRef } from 'react'
 import './day-track.css'
 import { isShortcut } from '../../shell/base/arrow-keys.ts'
 import { classes } from '../../shell/base/classes.ts'
@@ -8,14 +8,16 @@ import { type Cell, type DayRange, dayCount, holdsDay, monthCells, placeOf } fro
 
 const ARROWS_HINT = 'Muévelo con las flechas ← → (con Mayúsculas, de semana en semana)'
 
-interface ScaleProps {
-  cells: readonly Cell[]
+interface ScaleProps extends DayRange {
+  cellsOf: (track: DayRange) => Cell[]
   /** A narrower cell, in percent, has no room for its label. */
   least: number
   today?: number
 }
 
-export function Scale({ cells, least, today }: ScaleProps) {
+/** The months or years over a track; they stand still during a drag. */
+export const Scale = memo(function Scale({ cellsOf, least, today, ...track }: ScaleProps) {
+  const cells = cellsOf(track)
   return (
     <div className={classes('day-scale', cells.length > 12 && 'day-scale-small')} aria-hidden="true">
       {cells.map(cell => (
@@ -29,7 +31,13 @@ export function Scale({ cells, least, today }: ScaleProps) {
       ))}
     </div>
   )
-}
+})
+
+const MonthLines = memo(function MonthLines(track: DayRange) {
+  return monthCells(track)
+    .slice(1)
+    .map(({ first, left }) => <i key={first} className="day-track-month" style={{ left: `${left}%` }} />)
+})
 
 interface DayTrackProps {
   track: DayRange
@@ -41,11 +49,7 @@ interface DayTrackProps {
 export function DayTrack({ track, today, height, children }: DayTrackProps) {
   return (
     <div className="day-track" style={{ height }}>
-      {monthCells(track)
-        .slice(1)
-        .map(({ first, left }) => (
-          <i key={first} className="day-track-month" style={{ left: `${left}%` }} />
-        ))}
+      <MonthLines {...track} />
       {children}
       {holdsDay(track, today) && (
         <i className="day-track-today" title="Hoy" style={{ left: `${placeOf(track, today)}%` }} />

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { serialQueue } from '../../core/teams/team-folders.ts'
 import { findOwnTeam } from '../../core/teams/team-lists.ts'
 import { teamStore } from '../../core/teams/team-store.ts'
 import { autoFolderKeys, type FolderRemoval, folderKey } from '../../library/filing/removal-choices.ts'
@@ -17,10 +18,16 @@ export function useFolderChoices(teamId = ''): (cycleId: string, choice: FolderR
         for (const { id, n } of old.ms) {
           const choice = choices.get(id)
           if (choice && !team.ms.some(cycle => cycle.id === id))
-            autoFolderKeys.set(folderKey(team.n, team.t, n), choice)
+            handOver(folderKey(team.n, team.t, n), choice)
         }
       }),
     [teamId, choices],
   )
   return (cycleId, choice) => choices.set(cycleId, choice)
+}
+
+/** The save queues the folders' upkeep as soon as it shows; whatever becomes of that, the choice ends after it. */
+function handOver(key: string, choice: FolderRemoval): void {
+  autoFolderKeys.set(key, choice)
+  queueMicrotask(() => serialQueue(async () => void autoFolderKeys.delete(key)))
 }

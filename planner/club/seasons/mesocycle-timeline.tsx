@@ -42,8 +42,8 @@ export function MesocycleTimeline({ start, end, cycles, open, onOpen, onMove }: 
 
   return (
     <div className="day-control timeline">
-      <Scale cells={yearCells(track)} least={7} />
-      <Scale cells={monthCells(track)} least={4} today={isRunning ? today : undefined} />
+      <Scale {...track} cellsOf={yearCells} least={7} />
+      <Scale {...track} cellsOf={monthCells} least={4} today={isRunning ? today : undefined} />
       <DayTrack track={track} today={today} height={LANE_HEIGHT * (Math.max(0, ...lanes) + 1) + 12}>
         {cycles.map((cycle, i) => {
           const style = barStyle(track, cycle, lanes[i]!)

@@ -78,8 +78,9 @@ export function MesocyclesTab({ team, edit, onTimetable, onFolderChoice }: Mesoc
       ) : (
         <MesocycleList team={team} onEdit={openForm} onDelete={setDeleting} />
       )}
-      {[...new Set(overlapNotes(team))].map(note => (
-        <Warning key={note}>{note}</Warning>
+      {overlapNotes(team).map((note, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a drag rewrites a note at every move, and it must stay in place
+        <Warning key={place}>{note}</Warning>
       ))}
       {!open && team.ms.length < MAX_MESOCYCLES && (
         <Button tipo="contorno" onClick={() => edit(addMesocycle)}>

@@ -38,7 +38,7 @@ export function SeasonRangeSlider({ start, end, onChange }: SeasonRangeSliderPro
 
   return (
     <div className="day-control">
-      <Scale cells={monthCells(track)} least={3} />
+      <Scale {...track} cellsOf={monthCells} least={3} />
       <DayTrack track={track} today={today} height={52}>
         <div className="season-slider-band" style={{ left: `${left}%`, width: `${right - left}%` }}>
           <span>{counted(weeks, 'semana', 'semanas')}</span>

@@ -20,7 +20,7 @@ function Overview({ teams }: { teams: readonly DraftTeam[] }) {
     return <EmptyBox k="ca">Cuando añadas equipos o grupos con horario, verás aquí la semana.</EmptyBox>
   const planned = teams.filter(({ ms }) => ms.length)
   return (
-    <div className="team-stack">
+    <div className="team-stack overview">
       <ul className="overview-legend">
         {teams.map(team => (
           <li key={keyOf(team)}>
