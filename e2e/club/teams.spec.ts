@@ -11,6 +11,8 @@ import {
   expect,
   expectStored,
   field,
+  goToTeams,
+  goToTeamsPage,
   goToView,
   JUVENIL,
   openCard,
@@ -279,9 +281,10 @@ test('going back with an open card asks, and leaves only once it is saved', asyn
   planner,
   consoleErrors,
 }) => {
-  const title = page.getByRole('heading', { name: 'Horario de la semana' })
+  const title = page.getByRole('heading', { name: 'Equipos y horarios' })
   writeGroups(cloud, planner.marta, [JUVENIL])
   await openTeams(page, planner)
+  await goToTeamsPage(page)
   await openCard(page, 'Juvenil')
   await field(page, 'Nombre').fill('Juvenil A')
 
@@ -299,4 +302,34 @@ test('going back with an open card asks, and leaves only once it is saved', asyn
   await answer(page, 'Guardar')
   await expect(title).toBeHidden()
   await expect.poll(() => storedTeams(cloud, planner.marta)).toMatchObject([{ n: 'Juvenil A' }])
+})
+
+test("a season's end leads from the calendar to the next, and the past one is looked at and left", async ({
+  page,
+  cloud,
+  planner,
+}) => {
+  writeGroups(cloud, planner.marta, [{ ...CADETE, t: '2024-25' }])
+  await openTeams(page, planner)
+  await goToView(page, 'Calendario')
+  await answer(page, 'Empezar nueva temporada')
+  await expect(page.getByRole('dialog')).toContainText('Se crea la temporada 2025-26')
+  await page.getByRole('radio', { name: /^Empezar en blanco/ }).click()
+  await answer(page, 'Crear temporada')
+  await expect.poll(() => storedTeams(cloud, planner.marta)).toMatchObject([{ t: '2025-26', s: [] }])
+
+  async function lookBack(heading: string) {
+    await button(page, 'Ver').click()
+    const banner = button(page, 'Temporada 2024-25 en solo lectura')
+    // Once it has been pressed it no longer folds by itself.
+    await banner.click()
+    if ((await banner.getAttribute('aria-expanded')) === 'false') await banner.click()
+    await button(page, '‹ Volver a Configuración').click()
+    await expect(page.getByRole('heading', { name: heading, exact: true })).toBeVisible()
+    await expect(page.getByRole('tabpanel', { name: 'Temporada' })).toBeInViewport()
+  }
+  await lookBack('Equipos y horarios')
+  await goToTeams(page)
+  await openCard(page, 'Cadete', 'Temporada')
+  await lookBack('Club')
 })

@@ -3,12 +3,13 @@ import { workOf, workUntilShown } from '../work.ts'
 import {
   button,
   field,
+  goToTeamsPage,
+  goToView,
   openCard,
   openTeams,
   type Page,
   showCardTab,
   slot,
-  tab,
   test,
   writeFields,
 } from './teams.ts'
@@ -60,10 +61,11 @@ test('sixteen full teams hold up neither their page, nor a key, nor a drag', asy
   cloud.write(`${planner.marta}/opts/equipos`, { v: 1, t: 1, eq, gr: teams.slice(8), ap: [] })
   writeFields(cloud, planner, 'Campo 1', 'Campo 2', 'Campo 3')
   await openTeams(page, planner)
+  await goToTeamsPage(page)
 
   async function openAgain() {
-    await tab(page, 'Identidad').click()
-    const entry = await tab(page, 'Organización').elementHandle()
+    await goToView(page, 'Calendario')
+    const entry = await button(page, 'Equipos y horarios').elementHandle()
     const work = await workUntilShown(page, () => entry!.evaluate(row => (row as HTMLElement).click()))
     await button(page, 'Editar Equipo 16').waitFor()
     return work

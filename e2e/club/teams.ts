@@ -1,6 +1,6 @@
 import type { LocalCloud } from '../../cloud/server.ts'
 import type { Team } from '../../planner/core/teams/team-model.ts'
-import { button, expect, field, openClub, type Page, type Planner } from './club-page.ts'
+import { button, expect, field, goToView, openClub, type Page, type Planner } from './club-page.ts'
 
 export * from './club-page.ts'
 
@@ -65,6 +65,13 @@ export async function openTeams(page: Page, planner: Planner, who?: 'marta' | 'l
 export async function goToTeams(page: Page): Promise<void> {
   await openClub(page, 'Organización')
   await expect(page.getByRole('heading', { name: 'Horario de la semana' })).toBeVisible()
+}
+
+/** The same teams on their own page, which the calendar leads to. */
+export async function goToTeamsPage(page: Page): Promise<void> {
+  await goToView(page, 'Calendario')
+  await button(page, 'Equipos y horarios').click()
+  await expect(page.getByRole('heading', { name: 'Equipos y horarios' })).toBeVisible()
 }
 
 export async function openCard(page: Page, team: string, tab = 'Datos'): Promise<void> {
