@@ -1,0 +1,153 @@
+import { line, material, token } from '../../planner/report/text/test-boards.ts'
+import { button, descriptionField, leave, nameField, openItem, save } from '../editing/editor.ts'
+import { openBoard, placeOnBoard, saveBoard } from '../editing/frames.ts'
+import { goTo, stock } from '../library/stock.ts'
+import { expect, phone, test } from '../planner/planner.ts'
+import { autoButton, decide, field, openReview, painted, pointAt, storedBoard } from './review.ts'
+
+test('a drawn board writes the exercise, as far as the coach agrees', async ({ page, planner, cloud }) => {
+  test.slow()
+  const setup = 'Material:\n- petos\n- conos a 1.5 m'
+  const library = await stock(page, cloud, planner.marta)
+  library.exercise('e', 'Tiros', { gk: 2, setup, text: 'L1 tira a P1.', mats: [{ name: 'Petos', n: 4 }] })
+  await page.clock.install()
+  await planner.enter(page)
+  await goTo(page, 'Ejercicios')
+  await openItem(page, 'Tiros')
+  await expect(autoButton(page)).toHaveCount(0)
+
+  await openBoard(button(page, 'Dibujar pizarra'))
+  await placeOnBoard(page, 'Portero', [0, 1])
+  await placeOnBoard(page, 'Lanzador', [0, 14])
+  await placeOnBoard(page, 'Cono', [-8, 8], [8, 8])
+  await placeOnBoard(page, 'Disparo', [0, 14], [0, 1])
+  await saveBoard(page)
+
+  const review = await openReview(page)
+  const description = descriptionField(review)
+  const counts = page.locator('.block .counter-value')
+
+  await test.step('deciding and typing', async () => {
+    await expect(description).toHaveValue('L1 tira dispara a P1.')
+    await expect(button(review, 'Aplicar marcados (0)')).toBeEnabled()
+    await decide(painted(description, 'y'), 'Aceptar')
+    await expect(await pointAt(painted(description, 'g'))).toContainText('Antes: tira')
+    await description.press('End')
+    await description.pressSequentially(' Manos firmes')
+    await expect(painted(description, 'b')).toHaveText('Manos')
+
+    await expect(button(review, 'antes 2').locator('s')).toHaveText('2')
+    await expect(button(review, 'se quitaría')).toBeVisible()
+    await button(review, 'Antes 4, propuesta quitar').hover()
+    await button(review, 'Aceptar').click()
+    await expect(button(review, 'Petos quitado: cambiar la respuesta')).toBeVisible()
+  })
+
+  await test.step('a list dialog closes alone, and a closed review goes on where it was', async () => {
+    await button(review, 'Añadir material').click()
+    await button(page, 'Aros').click()
+    await page.goBack()
+    await expect(button(review, 'Quitar Aros')).toBeVisible()
+    await button(review, 'Cerrar sin aplicar').click()
+    await expect(descriptionField(page)).toHaveValue('L1 tira a P1.')
+    await openReview(page)
+  })
+
+  await test.step('what is marked is applied, and the rest stays to the letter', async () => {
+    await page.clock.pauseAt(await page.evaluate(() => Date.now() + 60_000))
+    await button(review, 'Aplicar marcados (2)').click()
+    await expect(descriptionField(page)).toHaveValue('L1 dispara a P1. Manos firmes')
+    await expect(field(page, 'Disposición inicial')).toHaveValue(setup)
+    await expect(counts).toHaveText(['2', '1', '2', '1', '1'])
+    await page.clock.runFor(7900)
+    await button(page.getByRole('status').filter({ hasText: 'Datos aplicados' }), 'Deshacer').click()
+    await page.clock.resume()
+    await expect(descriptionField(page)).toHaveValue('L1 tira a P1.')
+    await expect(counts).toHaveText(['2', '0', '4'])
+  })
+
+  await test.step('everything is taken over; a later change of the board shows until it is discarded', async () => {
+    await button(await openReview(page), 'Actualizar todo').click()
+    await expect(field(page, 'Disposición inicial')).toHaveValue(
+      'El portero (P1) en el centro de la portería. El lanzador (L1) dentro del área, en el centro. ' +
+        'Dos conos dentro del área, a la izquierda y a la derecha.',
+    )
+    await expect(nameField(page)).toHaveValue('Tiros')
+    await save(page)
+    await leave(page)
+    await openItem(page, 'Tiros')
+    await expect(autoButton(page)).toHaveAccessibleName('Rellenar desde la pizarra')
+
+    await openBoard(button(page, 'Editar pizarra'))
+    await placeOnBoard(page, 'Portero', [12, 3])
+    await saveBoard(page)
+    await expect(autoButton(page)).toHaveAccessibleName(/la pizarra ha cambiado/)
+    await button(await openReview(page), 'Descartar propuesta').click()
+    await expect(autoButton(page)).toHaveAccessibleName('Rellenar desde la pizarra')
+    await expect(counts.first()).toHaveText('1')
+  })
+})
+
+test.describe('on a phone', () => {
+  test.use(phone)
+
+  test('the phases of a session’s exercise are reviewed step by step', async ({ page, planner, cloud }) => {
+    const [POR, LAN] = [token('gk', 'POR', 0, 1), token('aux', 'LAN', 0, 14)]
+    const shot = storedBoard([POR, LAN, line('shot', LAN, POR), line('dive', POR, [0, 1])])
+    const ph = [
+      { id: 'a', dmode: 'steps', text: 'Saludo\nAgua' },
+      { id: 'b', dmode: 'steps', text: 'Juego libre\nVuelta al sitio', note: 'Vieja', ...shot },
+    ]
+    const main = storedBoard([POR, LAN, material('cone', 9, 20)])
+    const library = await stock(page, cloud, planner.marta)
+    library.session('s', 'Martes', {}, [
+      { type: 'principal', name: 'Caídas', dur: 15, cx: true, ph, ...main },
+    ])
+    await planner.enter(page)
+    await openItem(page, 'Martes')
+    await button(page, 'Fase 2').last().tap()
+    const review = await openReview(page)
+    const step = (number: number) => field(review, `Paso ${number}`)
+
+    await test.step('a note written since the last review is the one that shows', async () => {
+      await expect(button(review, 'Fase 2, con cambios por decidir')).toHaveAttribute('aria-pressed', 'true')
+      await button(review, 'Cerrar sin aplicar').tap()
+      await field(page, 'Nota final (sin número)').fill('Nueva')
+      await openReview(page)
+      await expect(field(review, 'Nota final (sin número)')).toHaveValue('Nueva')
+    })
+
+    await test.step('a tap decides without the keyboard, and can be taken back', async () => {
+      await decide(painted(step(1), 'r'), 'Rechazar')
+      await expect(step(1)).not.toBeFocused()
+      await expect(step(2)).toHaveValue('Vuelta al sitio')
+      await decide(painted(step(1), 'k'), 'Rechazar')
+      await expect(step(2)).toHaveValue('LAN dispara a POR.')
+    })
+
+    await test.step('typing in a proposed step replaces the old one; removing it leaves the old one', async () => {
+      await step(2).press('Home')
+      await page.keyboard.press('Control+ArrowRight')
+      await page.keyboard.type(' nunca')
+      await expect(step(1)).toHaveValue('LAN nunca dispara a POR.')
+      await expect(step(1)).toBeFocused()
+      await button(review, 'Quitar paso 3').tap()
+      await expect(step(2)).toHaveValue('Vuelta al sitio')
+      await expect(button(review, 'Fase 2, con cambios por decidir')).toHaveCount(0)
+    })
+
+    await review.getByRole('switch', { name: 'Pasos correlativos entre fases' }).tap()
+    await expect(step(4)).toHaveValue('Vuelta al sitio')
+    await button(review, 'Fase anterior').tap()
+    await expect(review).toContainText('Sin propuesta: aquí no hay pizarra de Tesel con flechas.')
+    await decide(painted(field(review, 'Nombre del ejercicio'), 'y'), 'Aceptar')
+    await button(review, 'Aplicar').tap()
+
+    await expect(nameField(page)).toHaveValue('Caída tras disparo')
+    await expect(field(page, 'Paso 3')).toHaveValue('LAN nunca dispara a POR.')
+    await expect(field(page, 'Nota final (sin número)')).toHaveValue('Nueva')
+    // The offer to undo goes with the editor.
+    await leave(page, 'Descartar')
+    expect(await page.getByText('Datos rellenados desde la pizarra').count()).toBe(0)
+  })
+})

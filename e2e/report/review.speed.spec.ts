@@ -1,0 +1,60 @@
+import { exercise, line, material, phase, token } from '../../planner/report/text/test-boards.ts'
+import { bundlePage, servePage } from '../bundle.ts'
+import { descriptionField, openItem } from '../editing/editor.ts'
+import { goTo, stock } from '../library/stock.ts'
+import { expect, test } from '../planner/planner.ts'
+import { expectSoonUnder } from '../speed.ts'
+import { workOf, workUntilShown } from '../work.ts'
+import type {} from './proposal-page.ts'
+import { openReview, storedBoard } from './review.ts'
+
+/** As many people as materials and as arrows, scattered over the field. */
+function crowded(count: number, seed = 0) {
+  const spot = (i: number) => [(((i + seed) * 7.3) % 60) - 30, ((i + seed) * 3.7) % 31] as const
+  const people = Array.from({ length: count / 3 }, (_, i) =>
+    token(['gk', 'aux', 'pl', 'rv'][i % 4]!, `J${i}`, ...spot(i)),
+  )
+  return people.flatMap((person, i) => [
+    person,
+    material(['cone', 'pole', 'ring'][i % 3]!, ...spot(i + 500)),
+    line(['pass', 'shot', 'run'][i % 3]!, spot(i), i % 2 ? spot(i + 900) : people.at(i - 5)!),
+  ])
+}
+
+test('proposing from four full boards', async ({ page, context }) => {
+  await servePage(context, 'proposal.html', await bundlePage(`${import.meta.dirname}/proposal-page.ts`))
+  await page.goto('proposal.html')
+  const runs = 5
+  async function work(count: number) {
+    const ph = [1, 2, 3].map(seed => phase(`f${seed}`, crowded(count, seed)))
+    const block = await page.evaluateHandle(block => block, exercise(crowded(count), { cx: true, ph }))
+    const task = () =>
+      block.evaluate((block, length) => void Array.from({ length }, () => propose(block)), runs)
+    return (await workOf(page, task)) / runs
+  }
+
+  await expectSoonUnder(async () => {
+    const usual = await work(150)
+    return [
+      ['150 items on each', usual, 20],
+      ['300 items on each, against that', (await work(300)) / usual, 5, 'times'],
+    ]
+  })
+})
+
+test('a key in a marked text of 600 words', async ({ page, planner, cloud }) => {
+  const library = await stock(page, cloud, planner.marta)
+  const text = Array.from({ length: 50 }, (_, i) => `Luego, J${i} pasa fuerte a J${i + 1}.`).join(' ')
+  library.exercise('e', 'Largo', { text, ...storedBoard(crowded(150)) })
+  await planner.enter(page)
+  await goTo(page, 'Ejercicios')
+  await openItem(page, 'Largo')
+  const description = descriptionField(await openReview(page))
+  expect((await description.inputValue()).split(' ').length).toBeGreaterThan(600)
+  // At the beginning no common start shortens the comparison.
+  await description.press('Control+Home')
+
+  await expectSoonUnder(async () => [
+    ['a key', await workUntilShown(page, () => page.keyboard.press('x')), 50],
+  ])
+})
