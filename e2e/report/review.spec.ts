@@ -45,7 +45,7 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
 
   await test.step('a list dialog closes alone, and a closed review goes on where it was', async () => {
     await button(review, 'Añadir material').click()
-    await button(page, 'Aros').click()
+    await button(page, 'Aros').first().click()
     await page.goBack()
     await expect(button(review, 'Quitar Aros')).toBeVisible()
     await button(review, 'Cerrar sin aplicar').click()

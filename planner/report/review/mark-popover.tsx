@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
+import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react'
 import './mark-popover.css'
 import { clamp } from '../../../common/clamp.ts'
 import { classes } from '../../shell/base/classes.ts'
@@ -58,11 +58,18 @@ export function MarkPopover({ v, nota, elegir, estilo }: MarkPopoverProps) {
   )
 }
 
-/** A press or the focus anywhere else calls `close`. Not a step for back: a passing mouse opens popovers too. */
+let newest: { readonly current: () => void } | undefined
+
+/**
+ * Another popover, or a press or the focus anywhere else, calls `close`. It is no step for back: a passing mouse
+ * opens popovers too.
+ */
 export function useCloseElsewhere(owner: RefObject<HTMLElement | null>, isOpen: boolean, close: () => void) {
   const latest = useLatest(close)
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (!isOpen) return
+    if (newest !== latest) newest?.current()
+    newest = latest
     const listening = new AbortController()
     const notice = (event: Event) => owner.current && isOutside(event, owner.current) && latest.current()
     for (const type of ['pointerdown', 'focusin'])
