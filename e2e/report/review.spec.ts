@@ -25,7 +25,8 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
 
   const review = await openReview(page)
   const description = descriptionField(review)
-  const counts = page.locator('.block .counter-value')
+  const people = page.locator('.block .gk .count-row')
+  const materials = page.locator('.block .mats .count-row')
 
   await test.step('deciding and typing', async () => {
     await expect(description).toHaveValue('L1 tira dispara a P1.')
@@ -58,12 +59,13 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
     await button(review, 'Aplicar marcados (2)').click()
     await expect(descriptionField(page)).toHaveValue('L1 dispara a P1. Manos firmes')
     await expect(field(page, 'Disposición inicial')).toHaveValue(setup)
-    await expect(counts).toHaveText(['2', '1', '2', '1', '1'])
+    await expect(people).toHaveText(['Porteros2', 'Auxiliares1'])
+    await expect(materials).toHaveText(['Conos2', 'Balones1', 'Aros1'])
     await page.clock.runFor(7900)
     await button(page.getByRole('status').filter({ hasText: 'Datos aplicados' }), 'Deshacer').click()
     await page.clock.resume()
     await expect(descriptionField(page)).toHaveValue('L1 tira a P1.')
-    await expect(counts).toHaveText(['2', '0', '4'])
+    await expect(materials).toHaveText(['Petos4'])
   })
 
   await test.step('everything is taken over; a later change of the board shows until it is discarded', async () => {
@@ -84,7 +86,7 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
     await expect(autoButton(page)).toHaveAccessibleName(/la pizarra ha cambiado/)
     await button(await openReview(page), 'Descartar propuesta').click()
     await expect(autoButton(page)).toHaveAccessibleName('Rellenar desde la pizarra')
-    await expect(counts.first()).toHaveText('1')
+    await expect(people.first()).toHaveText('Porteros1')
   })
 })
 

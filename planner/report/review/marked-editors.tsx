@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useMemo, useState } from 'react'
 import '../../shell/controls/field.css'
 import { BlockHeading } from '../../editing/widgets/block-heading.tsx'
 import { NoteRow, StepRow, StepsBar } from '../../editing/widgets/steps-editor.tsx'
@@ -114,7 +114,8 @@ export function MarkedStepsEditor({
 function useTyping({ st, setSt }: MarkedTextProps) {
   const [typingCaret, setTypingCaret] = useState(-1)
   return {
-    runs: markRuns(st, typingCaret),
+    // A key in any text renders them all.
+    runs: useMemo(() => markRuns(st, typingCaret), [st, typingCaret]),
     /** Returns what then stands before the caret. */
     type(value: string, caret: number): string {
       const edited = editMarkedText(st, value, caret)
