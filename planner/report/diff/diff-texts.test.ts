@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { diffTexts } from './diff-texts.ts'
 import { editMarkedText } from './edit-marked-text.ts'
-import { lcsPairs } from './lcs.ts'
+import { equalPairs, lcsPairs } from './lcs.ts'
 import { type Decision, decideMark, type MarkedText, resolveMarkedText } from './marked-text.ts'
 
 /** The text with its marks in brackets. */
@@ -17,6 +17,12 @@ test('on a tie, pairs at once and skips the current text first', () => {
   const pairsOf = (a: string, b: string) => lcsPairs([...a], [...b], (x, y) => Number(x === y))
   expect(pairsOf('aa', 'a')).toEqual([[0, 0]])
   expect(pairsOf('ab', 'ba')).toEqual([[1, 0]])
+})
+
+test('the quick pairing of equal words agrees with the general one', () => {
+  const words = Array.from({ length: 40 }, (_, n) => [...(n * 7).toString(3)])
+  for (const a of words)
+    for (const b of words) expect(equalPairs(a, b)).toEqual(lcsPairs(a, b, (x, y) => Number(x === y)))
 })
 
 test.each([

@@ -5,7 +5,6 @@ export type Pair = readonly [a: number, b: number]
  * On a tie a pair is taken at once, and an element of `a` is skipped before one of `b`.
  */
 export function lcsPairs<T>(a: readonly T[], b: readonly T[], score: (x: T, y: T) => number): Pair[] {
-  // The cell of i and j holds the best sum for the lists from there on.
   const width = b.length + 1
   const best = new Float64Array((a.length + 1) * width)
   for (let i = a.length - 1; i >= 0; i--) {
@@ -15,7 +14,17 @@ export function lcsPairs<T>(a: readonly T[], b: readonly T[], score: (x: T, y: T
       best[cell] = points > 0 ? Math.max(skipping, best[cell + width + 1]! + points) : skipping
     }
   }
+  return bestPath(best, a, b, score)
+}
 
+/** In `best`, the cell of i and j holds the best sum for the lists from there on. */
+function bestPath<T>(
+  best: ArrayLike<number>,
+  a: readonly T[],
+  b: readonly T[],
+  score: (x: T, y: T) => number,
+): Pair[] {
+  const width = b.length + 1
   const pairs: Pair[] = []
   for (let i = 0, j = 0; i < a.length && j < b.length; ) {
     const cell = i * width + j
@@ -33,11 +42,25 @@ export function equalPairs(a: readonly string[], b: readonly string[]): Pair[] {
   let same = 0
   while (same < a.length && a[same] === b[same]) pairs.push([same, same++])
 
-  // This runs at every key, and numbers compare faster than texts.
   const ids = new Map([...a, ...b].map((word, id) => [word, id]))
   const idsOf = (words: readonly string[]) => words.slice(same).map(word => ids.get(word)!)
-  for (const [i, j] of lcsPairs(idsOf(a), idsOf(b), sameId)) pairs.push([same + i, same + j])
+  const [x, y] = [idsOf(a), idsOf(b)]
+  for (const [i, j] of bestPath(commonLengths(x, y), x, y, sameId)) pairs.push([same + i, same + j])
   return pairs
+}
+
+/** This runs at every key, over a million cells in a long text: hence numbers for words, small cells and no calls. */
+function commonLengths(a: readonly number[], b: readonly number[]): Uint16Array {
+  const width = b.length + 1
+  const best = new Uint16Array((a.length + 1) * width)
+  for (let i = a.length - 1; i >= 0; i--) {
+    const word = a[i]
+    for (let j = b.length - 1, cell = i * width + j, length = 0; j >= 0; j--, cell--) {
+      length = word === b[j] ? best[cell + width + 1]! + 1 : Math.max(length, best[cell + width]!)
+      best[cell] = length
+    }
+  }
+  return best
 }
 
 function sameId(x: number, y: number): number {
