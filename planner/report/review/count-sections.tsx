@@ -109,7 +109,7 @@ function MaterialLine({ row, update }: LineProps<MaterialRow>) {
     <li {...line}>
       <MaterialIcon n={name} z={22} />
       <CountName row={row} opener={opener}>
-        {isUnneeded && !decision ? <s>{name}</s> : name}
+        {isUnneeded && !decision ? <s className="count-unneeded">{name}</s> : name}
       </CountName>
       <Counter onStep={step => update(row => stepMaterial(row, step))}>
         <CountDisplay row={row} opener={opener} />
