@@ -29,7 +29,7 @@ export async function sendTouch(
 
 /** Plays a gesture, a frame every 20 ms: each names where all fingers are then. At its end they are lifted. */
 export async function gesture(page: Page, ...frames: readonly (readonly Finger[])[]): Promise<void> {
-  const start = Date.now()
+  const start = Date.now() - 20 * frames.length
   for (const [at, fingers] of [...frames, []].entries()) {
     const change = fingers.length - (frames[at - 1]?.length ?? 0)
     const type = change > 0 ? 'touchStart' : change < 0 ? 'touchEnd' : 'touchMove'
