@@ -1,8 +1,9 @@
 import { goTo, stock } from '../library/stock.ts'
+import { standInForShell } from '../native-shell.ts'
 import { expect, type Page, phone, test } from '../planner/planner.ts'
 import { gesture, middleOf, sendTouch, swipeFrom } from '../touch.ts'
 import { answer, button, openItem } from './editor.ts'
-import { boardApp, frameClosed, openBoard, saveBoard } from './frames.ts'
+import { boardApp, boardShown, frameClosed, openBoard, saveBoard } from './frames.ts'
 
 declare function __velmarKbNorba(px: number): void
 
@@ -129,6 +130,12 @@ test('on the pitch an exercise is paged, zoomed and written in with one hand', a
     await expect(page.getByLabel('Repeticiones y variantes')).toHaveValue('Tres series de ocho')
     await expect(page.locator('.phase-thumb img')).toHaveCount(3)
   })
+
+  await test.step('there a long press on a phase opens its board', async () => {
+    await sendTouch(page, 'touchStart', [await middleOf(page.locator('.phase-thumb img').last())])
+    await boardShown(page)
+    await sendTouch(page, 'touchEnd', [])
+  })
 })
 
 test('a guest turns pages and sections, and changes nothing', async ({ page, planner, cloud }) => {
@@ -152,4 +159,26 @@ test('a guest turns pages and sections, and changes nothing', async ({ page, pla
   await expect(
     page.getByRole('button', { name: /^(Quitar Fase|Quitar imagen|Añadir fase|Dibujar)/ }),
   ).toHaveCount(0)
+})
+
+test('in the native app the bars stay away until board and view are both closed', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  const library = await stock(page, cloud, planner.marta)
+  library.exercise('x', 'Centros')
+  await standInForShell(page)
+  await planner.enter(page)
+  await page.evaluate(() => shell.calls.splice(0))
+  const { view } = await openFullScreen(page)
+  const newCalls = () => page.evaluate(() => shell.calls.splice(0).map(call => call.split(' ')[1]))
+
+  await openBoard(button(view, 'Dibujar pizarra'))
+  expect(await newCalls()).toEqual(['ocultarBarras', 'ocultarBarras', 'lock'])
+  await page.evaluate(() => shell.pressBack())
+  await frameClosed(page)
+  await page.evaluate(() => shell.pressBack())
+  await expect(view).toBeHidden()
+  expect(await newCalls()).toEqual(['unlock', 'mostrarBarras'])
 })

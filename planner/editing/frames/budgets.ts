@@ -22,7 +22,7 @@ export function phaseTextsSize({ ph = [] }: Block): number {
 }
 
 /** What the phases leave for the Block's own picture and board; nothing to say without phases. */
-export function mainImageRoom(block: Block): number | undefined {
+function mainImageRoom(block: Block): number | undefined {
   return block.ph?.length ? Math.max(0, roomBeside(block, block)) : undefined
 }
 
