@@ -124,3 +124,8 @@ export async function leave(page: Page, choice?: 'Guardar' | 'Descartar'): Promi
   if (choice) await answer(page, choice)
   await expect(page.locator('.editor')).toHaveCount(0)
 }
+
+export async function middleOf(thing: Locator): Promise<{ x: number; y: number }> {
+  const { x, y, width, height } = (await thing.boundingBox())!
+  return { x: x + width / 2, y: y + height / 2 }
+}

@@ -104,7 +104,7 @@ test('an account without a single profile is asked for one, and dropped when the
 
 test('work that was cut off is offered again, and back leads home', async ({ page, planner }) => {
   const work = (kind: string, name: string) =>
-    [`velmar-norba-rec-${kind}-${planner.marta}`, JSON.stringify({ id: '', name, state: {}, at: 1 })] as const
+    [`velmar-norba-rec-${kind}-${planner.marta}`, JSON.stringify({ id: '', name, state: { name }, at: 1 })] as const
   await page.addInitScript(
     entries => {
       for (const [key, value] of entries)
@@ -121,11 +121,12 @@ test('work that was cut off is offered again, and back leads home', async ({ pag
   await dialog.getByRole('button', { name: 'Descartar' }).click()
   await expect(dialog).toContainText('sin guardar del ejercicio «Salida»')
   await dialog.getByRole('button', { name: 'Recuperar' }).click()
-  await expect(dialog).toBeHidden()
+  await expect(page.getByLabel('Nombre del ejercicio')).toHaveValue('Salida')
   expect(await page.evaluate(() => Object.keys(localStorage).filter(key => /-rec-/.test(key)))).toEqual([
     `velmar-norba-rec-ex-${planner.marta}`,
   ])
 
+  page.once('dialog', question => question.accept())
   await page.reload()
   await dialog.getByRole('button', { name: 'Descartar' }).click()
   await page.getByRole('button', { name: 'Configuración' }).click()

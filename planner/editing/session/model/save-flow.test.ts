@@ -77,6 +77,19 @@ describe('what a save writes', () => {
     expect(await exerciseNames()).toEqual(['Rondo', 'Rondo (2)'])
   })
 
+  test('offline it is all done on the device, and uploaded later', async () => {
+    const editor = await editSession()
+    library.client.online = false
+    editor.set({ title: 'Lunes', team: 'Juvenil', date: DAY.winter })
+    editor.add('a', { name: 'Rondo' })
+    expect(await editor.saveSession()).toBe(true)
+    library.client.online = true
+    expect(await library.stored()).toMatchObject({
+      sessions: [`${WINTER}: Lunes`],
+      days: [`Juvenil ${DAY.winter} Lunes`],
+    })
+  })
+
   test('ten new exercises are saved within 3 s where a read takes 200 ms', async () => {
     const editor = await editSession()
     editor.set({ team: 'Juvenil', date: DAY.winter })

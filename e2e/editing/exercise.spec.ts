@@ -1,0 +1,72 @@
+import { TODAY } from '../club/teams.ts'
+import { card, goTo, listedNames, stock } from '../library/stock.ts'
+import { expect, phone, test } from '../planner/planner.ts'
+import {
+  answer,
+  blockCards,
+  button,
+  chooseOption,
+  editorShown,
+  expectSaved,
+  leave,
+  nameField,
+  newExercise,
+  openItem,
+  write,
+} from './editor.ts'
+
+test.use(phone)
+
+test('an exercise is named on the way out, reopened and copied', async ({ page, cloud, planner }) => {
+  await page.clock.setSystemTime(TODAY)
+  cloud.write(`${planner.marta}/ex/x0`, { name: 'Sin cuerpo', savedAt: 1, thv: 3, cx: false })
+  await planner.enter(page)
+  await newExercise(page)
+  await button(page, 'Vuelta a la calma').click()
+  await write(blockCards(page), { minutes: -3, text: 'Estira despacio.' })
+
+  await button(page, 'Ejercicios').click()
+  await answer(page, 'Guardar')
+  await expect(page.getByRole('dialog')).toContainText('Ponle un nombre para guardarlo.')
+  await answer(page, 'Cancelar')
+  await expect(page.getByRole('dialog')).toContainText('Vas a salir sin guardar')
+  await answer(page, 'Guardar')
+  await answer(page, 'Guardar')
+
+  await openItem(page, 'Ejercicio 1 10/03/2026')
+  await expect(button(page, 'Vuelta a la calma')).toHaveAttribute('aria-pressed', 'true')
+  await chooseOption(page, 'Guardar copia')
+  await expect(nameField(page)).toHaveValue('Ejercicio 1 10/03/2026 (2)')
+  await expectSaved(page)
+  await write(blockCards(page), { name: 'Otro nombre' })
+  await leave(page, 'Descartar')
+  await expect(listedNames(page).filter({ hasText: 'Ejercicio 1' })).toHaveCount(2)
+
+  await card(page, 'Sin cuerpo').press('Enter')
+  await expect(page.locator('.editor-note')).toHaveText('No se pudo abrir el ejercicio.')
+  await leave(page)
+})
+
+test('the placeholder stays for 600 ms, however soon the data are there', async ({
+  page,
+  cloud,
+  planner,
+}) => {
+  const library = await stock(page, cloud, planner.marta)
+  library.exercise('x1', 'Rondo')
+  await page.clock.install({ time: TODAY })
+  await planner.enter(page)
+  // The editor's code is there from then on.
+  await newExercise(page)
+  await leave(page)
+  await goTo(page, 'Ejercicios')
+
+  await page.clock.pauseAt(TODAY.getTime() + 600_000)
+  await page.getByRole('button', { name: 'Nuevo Ejercicio' }).click()
+  const placeholder = page.getByRole('status', { name: 'Cargando' })
+  await expect(placeholder).toHaveClass('wsk kex')
+  await page.clock.runFor(599)
+  await expect(placeholder).toBeVisible()
+  await page.clock.runFor(1)
+  await editorShown(page)
+})

@@ -1,0 +1,318 @@
+import { CADETE, JUVENIL, slot, TODAY } from '../club/teams.ts'
+import { card, folderCard, goTo, listedNames, stock } from '../library/stock.ts'
+import { expect, greeted, type Page, phone, test } from '../planner/planner.ts'
+import { sendTouch } from '../touch.ts'
+import {
+  addBlock,
+  answer,
+  blockCards,
+  button,
+  chooseOption,
+  descriptionField,
+  editorShown,
+  expectSaved,
+  leave,
+  middleOf,
+  minutesField,
+  nameField,
+  newSession,
+  openItem,
+  save,
+  startPick,
+  write,
+} from './editor.ts'
+
+const THREE_BLOCKS = [
+  { type: 'calentamiento', name: 'Rondo', dur: 10 },
+  { type: 'principal', name: 'Blocajes', dur: 20 },
+  { type: 'principal', name: 'Salidas', dur: 15 },
+]
+
+/** The session's blocks as "part: name". */
+function order(page: Page): Promise<string[]> {
+  return blockCards(page).evaluateAll(cards =>
+    cards.map(card => `${card.dataset.bt}: ${card.querySelector('input')!.value}`),
+  )
+}
+
+test.beforeEach(({ page }) => page.clock.setSystemTime(TODAY))
+
+test('a session is written for a team, saved among its folders, reopened and taken away', async ({
+  page,
+  cloud,
+  planner,
+}) => {
+  const s = [slot([3], '18:00', '19:30', 'Campo 1'), slot([3], '20:00', '21:00', 'Anexo')]
+  cloud.write(`${planner.marta}/opts/equipos`, { gr: [{ ...JUVENIL, s }, CADETE] })
+  await planner.enter(page)
+  await newSession(page)
+  const time = page.getByRole('combobox', { name: 'Hora' })
+  const field = page.getByLabel('Campo del entrenamiento')
+
+  await test.step('time and field follow the timetable until they are typed', async () => {
+    await page.getByLabel('Nombre del equipo').fill('juv')
+    await expect(page.getByRole('option')).toHaveText(['Juvenil'])
+    await page.getByRole('option').click()
+    await page.locator('.header-date').getByRole('button').click()
+    await page.getByRole('button', { name: /\b12 de marzo/ }).click()
+    await expect(time).toHaveValue('18:00')
+    await expect(field).toHaveValue('Campo 1')
+    await button(page, 'Elegir sesión').click()
+    await page.getByRole('option', { name: /20:00/ }).click()
+    await expect(field).toHaveValue('Anexo')
+    for (const [keys, shown] of [
+      ['2500', '20:00'],
+      ['930', '09:30'],
+    ] as const) {
+      await time.fill(keys)
+      await time.press('Enter')
+      await expect(time).toHaveValue(shown)
+    }
+  })
+
+  await test.step('blocks are added by part, copied and deleted at the second press', async () => {
+    await button(page, 'Guardar').click()
+    await expect(page.locator('.editor-note')).toHaveText('No hay ejercicios que guardar.')
+    await addBlock(page, 'Parte principal', { name: 'Blocajes', minutes: 200, text: 'Bloca y devuelve.' })
+    const rondo = await addBlock(page, 'Calentamiento', { name: 'Rondo', minutes: 10 })
+    await button(rondo, 'Copiar ejercicio').click()
+    await expect(page.locator('.session-totals')).toContainText('200 min (3 h 20 min)')
+    await button(rondo, 'Borrar ejercicio').click()
+    await button(rondo, '¿Borrar?').click()
+    expect(await order(page)).toEqual(['calentamiento: Rondo', 'principal: Blocajes'])
+    await save(page, 'Jueves')
+    await expect(page.locator('.header-fixed')).toHaveText(['2025-26', '2ª vuelta'])
+  })
+
+  await test.step('a change is undone at once, and named in the list of changes', async () => {
+    const minutes = minutesField(page).first()
+    await minutes.fill('20')
+    await button(page, 'Deshacer').click()
+    await expect(minutes).toHaveValue('10')
+    await expectSaved(page)
+    await button(page, 'Rehacer').click()
+    await button(page, 'Últimos cambios').click()
+    await expect(page.getByRole('menuitem').first()).toHaveText('Minutos de «Rondo»: 10 → 20')
+    await page.keyboard.press('Escape')
+  })
+
+  await test.step('the settings come after a save, and lead back', async () => {
+    await button(page, 'Ajustes de la cabecera y del informe').click()
+    await answer(page, 'Guardar')
+    await page.getByRole('switch', { name: 'Mesociclo' }).first().click()
+    await page.goBack()
+    await editorShown(page)
+    await expect(page.locator('.header-fixed')).toHaveText(['2025-26'])
+    await expect(minutesField(page).first()).toHaveValue('20')
+    await expect(time).toHaveValue('09:30')
+    await expect(field).toHaveValue('Anexo')
+  })
+
+  await test.step('it goes out as a report and as a backup file', async () => {
+    await chooseOption(page, 'Generar informe PDF')
+    await answer(page, 'Descargar PDF')
+    const report = page.waitForEvent('download')
+    await answer(page, 'Descargar')
+    expect((await report).suggestedFilename()).toMatch(/Jueves.*\.pdf$/)
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    const backup = page.waitForEvent('download')
+    await chooseOption(page, 'Descargar entrenamiento')
+    expect((await backup).suggestedFilename()).toMatch(/jueves/i)
+  })
+
+  await chooseOption(page, 'Nuevo')
+  await page.getByRole('menuitem', { name: '¿Seguro? Se vacía el actual' }).click()
+  await expect(blockCards(page)).toHaveCount(0)
+  await leave(page)
+})
+
+test('a library exercise is picked, changed in a session, and carried into the others', async ({
+  page,
+  cloud,
+  planner,
+}) => {
+  const library = await stock(page, cloud, planner.marta)
+  library.exercise('x1', 'Rondo', { dur: 30, vars: 'Libre' })
+  const use = { type: 'principal', name: 'Rondo', xid: 'x1', dur: 15, vars: 'Dos series' }
+  library.session('s1', 'Lunes', {}, THREE_BLOCKS.slice(1))
+  library.session('s2', 'Martes', {}, [THREE_BLOCKS[1]!, use])
+  library.session('s3', 'Viernes', {}, [use])
+  const stored = (path: string) => expect.poll(() => cloud.read(`${planner.marta}/${path}`))
+  await planner.enter(page)
+  await openItem(page, 'Lunes')
+  await startPick(page)
+  await card(page, 'Rondo').getByRole('button', { name: 'Elegir' }).click()
+  const rondo = blockCards(page).last()
+  await expect(nameField(rondo)).toHaveValue('Rondo')
+  await expect(nameField(rondo)).toBeInViewport()
+
+  await write(rondo, { minutes: 10, text: 'A dos toques.' })
+  await save(page)
+  await answer(page, 'Sí, actualizar')
+  const dialog = page.getByRole('dialog')
+  await expect(dialog.locator('.exercise-sync-uses')).toHaveText('MartesViernes')
+  await stored('exb/x1').toMatchObject({ text: 'A dos toques.', dur: 30, vars: 'Libre' })
+  await dialog.getByText('Viernes').click()
+  await expect(dialog.getByRole('checkbox', { name: 'Todas las sesiones' })).not.toBeChecked()
+  await answer(page, 'Actualizar')
+  await stored('saved/s2/blocks/b1').toMatchObject({ ...use, text: 'A dos toques.', ord: 1 })
+  expect(cloud.read(`${planner.marta}/saved/s3/blocks/b0`)).not.toHaveProperty('text')
+  await leave(page)
+
+  await test.step('from the library itself it goes to every session', async () => {
+    await goTo(page, 'Ejercicios')
+    await openItem(page, 'Rondo')
+    await write(blockCards(page), { text: 'A un toque.', name: 'Rondo rápido' })
+    await page.goBack()
+    await answer(page, 'Guardar')
+    await answer(page, 'Actualizar')
+    await expect(card(page, 'Rondo rápido')).toBeVisible()
+    await stored('saved/s3/blocks/b0').toMatchObject({ name: 'Rondo rápido', text: 'A un toque.', dur: 15 })
+  })
+})
+
+test("unsaved work outlasts the page and a change of profile, and a guest can't touch it", async ({
+  page,
+  cloud,
+  planner,
+}) => {
+  const library = await stock(page, cloud, planner.luis)
+  library.session('s1', 'Lunes', {}, THREE_BLOCKS)
+  await planner.enter(page)
+  const lookAtLuis = async () => {
+    await page.getByRole('button', { name: /^Perfil/ }).click()
+    await page.getByTitle('Ver datos de Luis Vega').click()
+  }
+
+  await newSession(page)
+  await addBlock(page, 'Parte principal', { text: 'Sin guardar todavía.' })
+  const asked = page.waitForEvent('dialog').then(dialog => dialog.accept())
+  await page.reload()
+  await asked
+  await answer(page, 'Recuperar')
+  await expect(descriptionField(page)).toHaveValue('Sin guardar todavía.')
+
+  await startPick(page)
+  await lookAtLuis()
+  await answer(page, 'Guardar')
+  await page.getByRole('button', { name: /^Carpeta:/ }).click()
+  await page.getByRole('option', { name: '+ Nueva carpeta…' }).click()
+  await answer(page, 'Guardar')
+  await expect(page.getByRole('dialog')).toContainText('Crea la carpeta nueva o elige otra opción.')
+  await page.getByLabel('Nombre de la carpeta nueva').fill(' Mis   ideas ')
+  await answer(page, 'Crear')
+  await expect(page.getByRole('button', { name: /^Carpeta:/ })).toHaveText('Mis ideas')
+  await answer(page, 'Guardar')
+  await expect(listedNames(page)).toHaveText(['Lunes'])
+  await expect
+    .poll(() => JSON.stringify(cloud.read(`${planner.marta}/opts/lists`)?.fmap))
+    .toMatch(/"tr:t\w+"/)
+
+  await openItem(page, 'Lunes')
+  await minutesField(page).first().fill('5')
+  await page.getByRole('button', { name: 'Viendo los datos de otro perfil', expanded: false }).click()
+  await button(page, 'Volver a mi espacio').click()
+  await answer(page, 'Descartar')
+  await expect(folderCard(page, 'Mis ideas')).toBeVisible()
+
+  await page.evaluate(
+    key => localStorage.setItem(key, JSON.stringify({ on: true, pid: 'ana' })),
+    `velmar-norba-keep-${planner.uid}`,
+  )
+  await page.reload()
+  await greeted(page)
+  await openItem(page, 'Lunes')
+  await expect(page.locator('.keb button')).toHaveCount(1)
+  await expect(page.locator('.editor-sheet :is(input, textarea):enabled')).toHaveCount(0)
+  await button(page, 'Plegar todos los ejercicios de esta parte').last().click()
+  await expect(page.locator('.block.fold')).toHaveCount(2)
+  await leave(page)
+})
+
+test('a session on several days shows each, and takes another', async ({ page, cloud, planner }) => {
+  const library = await stock(page, cloud, planner.marta)
+  library.session('s1', 'Lunes', {}, THREE_BLOCKS)
+  for (const date of ['2026-03-02', '2026-03-16']) library.place('s1', date, 'Juvenil')
+  await planner.enter(page)
+  await openItem(page, 'Lunes')
+  const day = page.getByRole('button', { name: /^Fecha:/ })
+  await expect(day).toContainText('16 mar')
+  await day.click()
+  await page.getByRole('option').first().click()
+  await expect(day).toContainText('2 mar')
+  await expectSaved(page)
+
+  await day.click()
+  await page.getByRole('option', { name: 'Otra fecha…' }).click()
+  await button(page, '23 de marzo de 2026').click()
+  await save(page)
+  await day.click()
+  await expect(page.getByRole('option')).toHaveText([/2 mar/, /16 mar/, /23 mar/, 'Otra fecha…'])
+})
+
+test('the mouse drags minutes upwards and a block into an empty part', async ({ page, cloud, planner }) => {
+  const library = await stock(page, cloud, planner.marta)
+  library.session('s1', 'Lunes', {}, THREE_BLOCKS)
+  await planner.enter(page)
+  await openItem(page, 'Lunes')
+  const minutes = minutesField(page).first()
+  const { x, y } = await middleOf(minutes)
+  await page.mouse.move(x, y)
+  await page.mouse.down()
+  await page.mouse.move(x, y - 60)
+  await expect(minutes).toHaveValue('20')
+  await page.mouse.move(x, y - 2000)
+  await expect(minutes).toHaveValue('180')
+  await page.mouse.up()
+
+  await nameField(page).first().hover()
+  await page.mouse.down()
+  await expect(page.locator('.block.fold')).toHaveCount(3)
+  const zone = await middleOf(page.locator('.block-drop-zone[data-bt=calma]'))
+  await page.mouse.move(zone.x, zone.y, { steps: 4 })
+  await page.mouse.up()
+  await expect(page.locator('.block.fold, .ovl')).toHaveCount(0)
+  expect(await order(page)).toEqual(['principal: Blocajes', 'principal: Salidas', 'calma: Rondo'])
+  await expect(nameField(page).last()).toBeInViewport()
+})
+
+test.describe('on a phone', () => {
+  test.use(phone)
+
+  test('a finger drags minutes sideways, scrolls over them, and carries a block', async ({
+    page,
+    cloud,
+    planner,
+  }) => {
+    const library = await stock(page, cloud, planner.marta)
+    library.session('s1', 'Lunes', {}, THREE_BLOCKS)
+    await planner.enter(page)
+    await openItem(page, 'Lunes')
+    const minutes = minutesField(page).first()
+    const { x, y } = await middleOf(minutes)
+    const swipe = (right: number, down: number) =>
+      // All at once: a finger that rests would lift the block.
+      Promise.all([
+        sendTouch(page, 'touchStart', [{ x, y }]),
+        ...[1, 2, 3].map(i =>
+          sendTouch(page, 'touchMove', [{ x: x + (right * i) / 3, y: y + (down * i) / 3 }]),
+        ),
+        sendTouch(page, 'touchEnd', []),
+      ])
+    await swipe(60, 0)
+    await expect(minutes).toHaveValue('20')
+    await swipe(-20, -90)
+    await expect.poll(() => page.evaluate(() => scrollY)).toBeGreaterThan(0)
+    await expect(minutes).toHaveValue('20')
+
+    await nameField(page).first().tap({ trial: true })
+    await sendTouch(page, 'touchStart', [await middleOf(nameField(page).first())])
+    await expect(page.locator('.block.dragging')).toBeVisible()
+    const target = await middleOf(blockCards(page).nth(1))
+    for (const below of [-40, 10]) await sendTouch(page, 'touchMove', [{ x: target.x, y: target.y + below }])
+    await expect(blockCards(page).nth(1)).toHaveClass(/dropa/)
+    await sendTouch(page, 'touchEnd', [])
+    await expect(page.locator('.block.fold')).toHaveCount(0)
+    expect(await order(page)).toEqual(['principal: Blocajes', 'principal: Rondo', 'principal: Salidas'])
+  })
+})

@@ -1,0 +1,87 @@
+import { stock } from '../library/stock.ts'
+import { expect, type Page, test } from '../planner/planner.ts'
+import { expectSoonUnder, expectUnder } from '../speed.ts'
+import { workOf } from '../work.ts'
+import { descriptionField, leave, middleOf, minutesField, nameField, openItem } from './editor.ts'
+
+const BLOCKS = 12
+const TIMES = 30
+
+/** A picture that doesn't compress, of some 450,000 characters. */
+function paintNoise(): string {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 400, height: 240 })
+  const pixels = new ImageData(400, 240)
+  for (const index of pixels.data.keys()) pixels.data[index] = Math.random() * 256
+  canvas.getContext('2d')!.putImageData(pixels, 0, 0)
+  return canvas.toDataURL()
+}
+
+/** A block of 700,000 characters: that picture, and a board that takes the rest. */
+function heavyBlock(img: string) {
+  const cone = (index: number) => ({
+    id: `c${10_000 + index}`,
+    t: 'mat',
+    kind: 'cono',
+    x: index % 30,
+    y: 12.25,
+  })
+  const length = Math.ceil((700_000 - img.length) / JSON.stringify(cone(0)).length)
+  const json = JSON.stringify({ id: 'p', items: Array.from({ length }, (_, index) => cone(index)) })
+  return { type: 'principal', dur: 10, img, board: { v: 1, json } }
+}
+
+/** The work of one step of many, each shown before the next. */
+async function workOfEach(page: Page, step: (index: number) => Promise<unknown>): Promise<number> {
+  const work = await workOf(page, async () => {
+    for (let index = 0; index < TIMES; index++) {
+      await step(index)
+      await page.evaluate(() => new Promise(requestAnimationFrame))
+    }
+  })
+  return work / TIMES
+}
+
+test('typing and dragging stay quick in a session full of pictures', async ({ page, cloud, planner }) => {
+  test.slow()
+  const library = await stock(page, cloud, planner.marta)
+  library.session('s1', 'Vacía', {}, Array(BLOCKS).fill({ type: 'principal' }))
+  library.session('s2', 'Llena', {}, Array(BLOCKS).fill(heavyBlock(await page.evaluate(paintNoise))))
+  await planner.enter(page)
+
+  async function keyIn(name: string, id: string) {
+    await openItem(page, name)
+    // The first pass of the draft belongs to the opening.
+    const draft = () => [cloud.read(planner.marta)?.cur, cloud.read(`${planner.marta}/blocks/b11`)?.dur]
+    await expect.poll(draft, { timeout: 60_000 }).toEqual([id, id === 's1' ? 0 : 10])
+    await descriptionField(page).first().click()
+    const typing = () => workOfEach(page, () => page.keyboard.press('a'))
+    return Math.min(await typing(), await typing(), await typing())
+  }
+
+  const light = await keyIn('Vacía', 's1')
+  await leave(page, 'Descartar')
+  const heavy = await keyIn('Llena', 's2')
+  expectUnder('a key among 12 heavy blocks', heavy, 16)
+  expectUnder('the same against 12 empty ones', heavy / light, 2, 'times')
+
+  await expectSoonUnder(async () => {
+    await minutesField(page).first().hover()
+    const minutes = await middleOf(minutesField(page).first())
+    await page.mouse.down()
+    await page.mouse.move(minutes.x, minutes.y - 12)
+    const ofMinutes = await workOfEach(page, index =>
+      page.mouse.move(minutes.x, minutes.y - 18 - 6 * (index % 10)),
+    )
+    await page.mouse.up()
+
+    await nameField(page).first().hover()
+    await page.mouse.down()
+    await page.locator('.block.dragging').waitFor()
+    const ofBlock = await workOfEach(page, index => page.mouse.move(400, 200 + 12 * index))
+    await page.mouse.up()
+    return [
+      ['a move that drags minutes', ofMinutes, 8],
+      ['a move that drags a block', ofBlock, 8],
+    ]
+  }, 3)
+})
