@@ -48,23 +48,33 @@ test('typing and dragging stay quick in a session full of pictures', async ({ pa
   library.session('s2', 'Llena', {}, Array(BLOCKS).fill(heavyBlock(await page.evaluate(paintNoise))))
   await planner.enter(page)
 
-  async function keyIn(name: string, id: string) {
+  /** Storing the draft is work of its own, done in the pauses: a mark in the last block shows when it is over. */
+  async function draftWritten() {
+    const text = `Marca ${Date.now()}`
+    await descriptionField(page).last().fill(text)
+    const stored = () => cloud.read(`${planner.marta}/blocks/b${BLOCKS - 1}`)?.text
+    await expect.poll(stored, { timeout: 60_000 }).toBe(text)
+    await expect
+      .poll(() => workOf(page, () => page.waitForTimeout(1000)), { timeout: 60_000 })
+      .toBeLessThan(20)
+  }
+
+  async function keyIn(name: string) {
     await openItem(page, name)
-    // The first pass of the draft belongs to the opening.
-    const draft = () => [cloud.read(planner.marta)?.cur, cloud.read(`${planner.marta}/blocks/b11`)?.dur]
-    await expect.poll(draft, { timeout: 60_000 }).toEqual([id, id === 's1' ? 0 : 10])
+    await draftWritten()
     await descriptionField(page).first().click()
     const typing = () => workOfEach(page, () => page.keyboard.press('a'))
     return Math.min(await typing(), await typing(), await typing())
   }
 
-  const light = await keyIn('Vacía', 's1')
+  const light = await keyIn('Vacía')
   await leave(page, 'Descartar')
-  const heavy = await keyIn('Llena', 's2')
+  const heavy = await keyIn('Llena')
   expectUnder('a key among 12 heavy blocks', heavy, 16)
   expectUnder('the same against 12 empty ones', heavy / light, 2, 'times')
 
   await expectSoonUnder(async () => {
+    await draftWritten()
     await minutesField(page).first().hover()
     const minutes = await middleOf(minutesField(page).first())
     await page.mouse.down()
@@ -74,10 +84,11 @@ test('typing and dragging stay quick in a session full of pictures', async ({ pa
     )
     await page.mouse.up()
 
+    await draftWritten()
     await nameField(page).first().hover()
     await page.mouse.down()
     await page.locator('.block.dragging').waitFor()
-    const ofBlock = await workOfEach(page, index => page.mouse.move(400, 200 + 12 * index))
+    const ofBlock = await workOfEach(page, index => page.mouse.move(400, 200 + 6 * index))
     await page.mouse.up()
     return [
       ['a move that drags minutes', ofMinutes, 8],

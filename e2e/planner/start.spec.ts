@@ -104,7 +104,10 @@ test('an account without a single profile is asked for one, and dropped when the
 
 test('work that was cut off is offered again, and back leads home', async ({ page, planner }) => {
   const work = (kind: string, name: string) =>
-    [`velmar-norba-rec-${kind}-${planner.marta}`, JSON.stringify({ id: '', name, state: { name }, at: 1 })] as const
+    [
+      `velmar-norba-rec-${kind}-${planner.marta}`,
+      JSON.stringify({ id: '', name, state: { name }, at: 1 }),
+    ] as const
   await page.addInitScript(
     entries => {
       for (const [key, value] of entries)

@@ -42,7 +42,7 @@ export function EnterDialog({ pid }: { pid: string }) {
       </Modal>
     )
   return (
-    <Modal cls="pin-dialog" onClose={close}>
+    <Modal cls={pinNote ? 'pin-dialog with-note' : 'pin-dialog'} onClose={close}>
       <ProfileAvatar profile={profile} size={64} />
       <h3>{name}</h3>
       {pinNote && (

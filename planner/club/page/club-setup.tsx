@@ -66,7 +66,7 @@ function Steps({ draft }: { draft: Readonly<ClubDraft> }) {
         ))}
       </nav>
       {/* What is typed during a save would be lost with the draft that it replaces. */}
-      <div key={k} inert={busy}>
+      <div key={k} className="club-setup-content" inert={busy}>
         <ClubTabContent tab={k} draft={draft} alta />
       </div>
       <footer>

@@ -10,6 +10,7 @@ import { useShownClub } from '../../../core/teams/club-services.ts'
 import { useTeamStore, visibleTeams } from '../../../core/teams/team-store.ts'
 import { seasonBounds } from '../../../core/time/seasons.ts'
 import { teamFolderDateRange } from '../../../library/filing/chains.ts'
+import { classes } from '../../../shell/base/classes.ts'
 import { DateField, TeamDayPicker } from '../../../shell/dates/date-fields.tsx'
 import type { HeaderSwitches } from '../../../shell/display/session-header-fields.ts'
 import { clubFieldNames } from '../../../shell/display/session-texts.ts'
@@ -37,7 +38,10 @@ export function SessionHeaderFields({ editor, cab }: { editor: SessionController
   const slot = chosenSlot(header)
 
   return (
-    <fieldset className="editor-fields session-header" disabled={editor.host.readOnly}>
+    <fieldset
+      className={classes('editor-fields session-header', Object.values(cab).some(Boolean) && 'with-fields')}
+      disabled={editor.host.readOnly}
+    >
       <div className="session-header-row session-header-who">
         {cab.crest && <Crest />}
         {cab.team && <TeamField {...field} />}
