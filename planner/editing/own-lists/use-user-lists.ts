@@ -1,7 +1,5 @@
 import { useEffect, useMemo, useState } from 'react'
 import { useStore } from 'zustand'
-import { exerciseCategories } from '../../core/blocks/catalogues.ts'
-import { fieldMaterials } from '../../core/blocks/materials.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
 import type { ListsEdit, OwnLists } from './own-lists.ts'
@@ -10,9 +8,6 @@ import { editOwnLists, loadOwnLists, noOwnLists, ownListsStore } from './own-lis
 export interface UserLists {
   readonly own: OwnLists
   change(edit: ListsEdit): void
-  /** The catalogues of field exercises, followed by the profile's own entries. */
-  allCats(): string[]
-  allMats(): { readonly name: string }[]
 }
 
 /** The own categories and materials of the profile that was shown at mount; all users of the hook see the same. */
@@ -29,8 +24,6 @@ export function useUserLists(onError: (message: string) => void): UserLists {
       change(edit) {
         editOwnLists(store, tree, edit).catch(() => report.current('No se pudo guardar la lista.'))
       },
-      allCats: () => [...exerciseCategories, ...own.cats],
-      allMats: () => [...fieldMaterials, ...own.mats],
     }),
     [own, store, tree, report],
   )
