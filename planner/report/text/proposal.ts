@@ -80,17 +80,18 @@ export function proposalSignature(block: Block): string {
   return `${countsSignature(counts)}|${JSON.stringify(texts)}`
 }
 
-/** Editors ask at every key, and mostly about the same boards. */
-let lastSigned: { readonly sources: readonly unknown[]; readonly signature: string } | undefined
+/** Editors ask at every key, and mostly about the same boards. By an exercise's first board. */
+const signed = new WeakMap<object, { readonly sources: readonly unknown[]; readonly signature: string }>()
 
 /** Whether the boards now say something else than at the last review. */
 export function boardsChanged(block: Block): boolean {
   if (!block.rl) return false
   const slots = [block, ...phasesInUse(block)]
   const sources = [slots.length, block.cx, block.rl2, ...slots.flatMap(slot => [slot.board, slot.dmode])]
-  if (!lastSigned?.sources.every((source, at) => source === sources[at]))
-    lastSigned = { sources, signature: proposalSignature(block) }
-  return block.rl !== lastSigned.signature
+  const key = slots.find(slot => slot.board)?.board ?? block
+  if (!signed.get(key)?.sources.every((source, at) => source === sources[at]))
+    signed.set(key, { sources, signature: proposalSignature(block) })
+  return block.rl !== signed.get(key)?.signature
 }
 
 function countsSignature({ gk, aux, mats }: BoardCounts): string {
