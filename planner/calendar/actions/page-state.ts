@@ -6,7 +6,7 @@ import type { Mesocycle } from '../../core/time/seasons.ts'
 import type { DaySlot } from '../model/days.ts'
 import type { BoundaryMarker } from '../model/milestones.ts'
 
-/** What is under way on the calendar's page; it ends with the page. */
+/** What is under way on the calendar's page; each visit begins without it. */
 
 /** Where a session goes: a day, perhaps a slot of it, perhaps in place of another. */
 export type Spot = Omit<CalendarPick, 'busy'>

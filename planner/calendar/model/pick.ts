@@ -63,7 +63,7 @@ async function place(store: CloudStore, tree: string, pick: CalendarPick, sessio
   if (!session) throw new Error('el entrenamiento ya no existe')
   const { iso: date, sj, old } = pick
   const team = pick.team.trim()
-  const label = `${old ? 'Cambiado por' : 'Añadido'} «${sessionName(session)}» al ${formatDateDMY(date)}`
+  const label = `${old ? 'Cambiado por «' : 'Añadido «'}${sessionName(session)}» al ${formatDateDMY(date)}`
 
   await recordCalendarStep(label, async () => {
     const tid = team ? await placeIntoTeamFolders(store, tree, sessionId, team, date) : sessionId

@@ -51,8 +51,8 @@ export function CalendarPage() {
 
   useVisit()
   useEffect(() => void loadWeekGoals(store, tree), [store, tree])
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what was begun is not for other data
-  useEffect(() => resetPageState, [tree, readOnly])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what was begun is not for another visit or other data
+  useLayoutEffect(resetPageState, [tree, readOnly])
   useEffect(calendarSwipe, [])
   useEffect(() => (readOnly ? undefined : dayLongPress()), [readOnly])
   // biome-ignore lint/correctness/useExhaustiveDependencies: each period has its own height

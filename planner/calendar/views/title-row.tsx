@@ -13,7 +13,7 @@ import { cycleTeam } from '../gestures/swipe.ts'
 import { calendarHistory, redoCalendarStep, undoCalendarSteps } from '../model/history.ts'
 import { SeasonSelector } from './season-selector.tsx'
 
-/** Whose calendar it is, and the buttons that float on a phone. */
+/** Whose calendar it is, and the buttons that float on narrow screens. */
 export function TitleRow() {
   const { calendar, readOnly } = useShownCalendar()
   const { teams, selected } = calendar

@@ -1,0 +1,92 @@
+import { expect, type Page, phone, test } from '../planner/planner.ts'
+import { sendTouch } from '../touch.ts'
+import {
+  answer,
+  button,
+  day,
+  drag,
+  openCalendar,
+  periodTitle,
+  showView,
+  stockCalendar,
+  untilUncovered,
+} from './calendar.ts'
+
+const handle = (page: Page) => button(page, 'Mostrar u ocultar el resumen')
+const sheetTop = async (page: Page) => Math.round((await page.locator('.summary-sheet').boundingBox())!.y)
+
+test('the wheel opens the summary at the end of the page, and closes it at its top', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  await stockCalendar(page, cloud, planner.marta)
+  await openCalendar(page, planner)
+  await showView(page, 'Mes')
+  await day(page, '2026-03-18').click()
+  await expect(periodTitle(page)).toHaveText('Marzo')
+
+  await page.evaluate(() => window.scrollTo(0, 9999))
+  await page.mouse.wheel(0, 181)
+  await expect(page.getByRole('img', { name: 'Marzo: 17 sesiones, 12 % preparadas' })).toBeVisible()
+  await expect.poll(() => sheetTop(page)).toBe(8)
+  await page.mouse.wheel(0, -181)
+  await expect(handle(page)).toHaveAttribute('aria-expanded', 'false')
+  await expect(handle(page)).toBeInViewport()
+
+  await day(page, '2026-03-18').dblclick()
+  await expect(periodTitle(page)).toHaveText('Semana 12')
+})
+
+test.describe('on a phone', () => {
+  test.use(phone)
+
+  test('one finger steps, holds, pulls and taps its way through the calendar', async ({
+    page,
+    planner,
+    cloud,
+  }) => {
+    await stockCalendar(page, cloud, planner.marta)
+    await openCalendar(page, planner)
+    await showView(page, 'Mes')
+    await drag(page, { x: 300, y: 450 }, -150, 0)
+    await expect(periodTitle(page)).toHaveText('Abril')
+    await drag(page, { x: 150, y: 82 }, -100, 0)
+    await expect(page.getByRole('group', { name: 'Equipo' })).toHaveText('Juvenil')
+    await expect(periodTitle(page)).toHaveText('Marzo')
+
+    await test.step('the month snaps under the mini header, and stays there for the next', async () => {
+      const grid = page.locator('.month-grid')
+      const gridTop = async () => Math.round((await grid.boundingBox())!.y)
+      await page.evaluate(y => window.scrollTo(0, y), (await gridTop()) - 110)
+      await expect.poll(gridTop).toBe(64)
+      await expect(handle(page)).toBeInViewport()
+      await button(page.locator('.mini-header'), 'Anterior').tap()
+      await expect(page.locator('.mini-header .period-title')).toHaveText('Febrero')
+      await expect.poll(gridTop).toBe(64)
+    })
+
+    await test.step('a hold opens the menu, also on a chip, and lifting does nothing more', async () => {
+      const { x, y } = (await day(page, '2026-02-05').locator('.month-chip').boundingBox())!
+      await sendTouch(page, 'touchStart', [{ x: x + 15, y: y + 10 }])
+      await page.getByRole('heading', { name: 'Jueves 5 de febrero' }).waitFor()
+      await sendTouch(page, 'touchEnd', [])
+      await answer(page, 'Cancelar')
+      await untilUncovered(page)
+    })
+
+    await test.step('a pull opens the summary, whose cards fold', async () => {
+      await drag(page, { x: 200, y: 500 }, 0, -140)
+      await expect(handle(page)).toHaveAttribute('aria-expanded', 'true')
+      await button(page, /^Carga por semana/).tap()
+      await expect(page.getByRole('img', { name: 'Sesiones por semana' })).toBeHidden()
+      await handle(page).tap()
+      await expect(page.locator('.hero-card')).toBeHidden()
+    })
+
+    await day(page, '2026-02-11').tap()
+    await expect(periodTitle(page)).toHaveText('Semana 7')
+    await button(page, 'JUE 12').tap()
+    await expect(periodTitle(page)).toHaveText('Jue 12 feb')
+  })
+})

@@ -1,0 +1,165 @@
+import { slot, storedSeasons, storedTeams } from '../club/teams.ts'
+import { expect, greeted, type Page, test } from '../planner/planner.ts'
+import {
+  answer,
+  button,
+  day,
+  goToCalendar,
+  jumpTo,
+  openCalendar,
+  openDayMenu,
+  periodTitle,
+  showView,
+  stockCalendar,
+  TEAMS,
+  toast,
+} from './calendar.ts'
+
+const JUVENIL = TEAMS[0]!
+const LAST_SEASON = { t: '2024-25', s: [slot([2], '16:00', '17:00')], ms: [], cerrada: 1 }
+
+test('mesocycles are made, moved and renamed on the month, and a shorter season cuts them', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  await stockCalendar(page, cloud, planner.marta, [JUVENIL])
+  const mesocycles = () => storedTeams(cloud, planner.marta)[0]!.ms.map(({ n, a, b }) => `${n} ${a} ${b}`)
+  const bar = page.locator('.move-bar')
+  await openCalendar(page, planner)
+  await jumpTo(page, 'junio')
+
+  await test.step('a new one waits for a last day that can be', async () => {
+    await openDayMenu(page, '2026-06-03')
+    await page.getByRole('slider', { name: 'Día de la temporada' }).press('ArrowLeft')
+    await expect(page.getByRole('heading', { name: 'Martes 2 de junio' })).toBeVisible()
+    await answer(page, 'Nuevo')
+    await answer(page, 'Final de temporada')
+    await answer(page, 'Siguiente: elegir el día final')
+    await day(page, '2026-06-01').click()
+    await expect(toast(page)).toHaveText('El final no puede ser anterior al inicio del mesociclo.')
+    await day(page, '2026-06-19').click()
+    await expect(toast(page)).toHaveText('Mesociclo «Final de temporada» creado del 02/06/2026 al 19/06/2026')
+  })
+
+  await test.step('its chip moves it and renames it', async () => {
+    await button(day(page, '2026-06-19'), 'Fin Fina.').click()
+    await expect(bar).toContainText('Mover Fin Final de temporada (19/06/2026)')
+    await day(page, '2026-06-21').click()
+    await expect(toast(page)).toHaveText('«Fin Final de temporada» movido al 21/06/2026')
+    await button(day(page, '2026-06-21'), 'Fin Fina.').click()
+    await expect(button(bar, 'Confirmar cambio')).toBeDisabled()
+    await bar.getByTitle('Cambiar nombre').click()
+    await page.getByLabel('Nombre del mesociclo').fill('Torneos')
+    await page.keyboard.press('Enter')
+    await expect.poll(mesocycles).toContain('Torneos 2026-06-02 2026-06-21')
+  })
+
+  await test.step("the season's end asks before it deletes one", async () => {
+    await button(page, 'Fin Temp.').click()
+    await button(bar, 'Elegir día en el calendario').click()
+    await page.getByLabel('Fecha (día/mes/año)').fill('15/05/2026')
+    await expect(page.getByRole('heading', { name: 'Se eliminará un mesociclo' })).toBeVisible()
+    await answer(page, 'Aceptar y eliminar')
+    await expect(toast(page)).toHaveText(
+      '«Fin de temporada» movido al 15/05/2026. Se ha acortado el mesociclo «2ª vuelta». Eliminado: «Torneos»',
+    )
+    await button(page, 'Deshacer').click()
+    await expect.poll(mesocycles).toContain('2ª vuelta 2026-01-07 2026-05-31')
+  })
+
+  await test.step('one is deleted from its day', async () => {
+    await openDayMenu(page, '2026-06-10')
+    await answer(page, 'Editar')
+    await answer(page, 'Quitar mesociclo')
+    await answer(page, 'Sí, eliminar')
+    await expect(toast(page)).toHaveText('Mesociclo «Torneos» eliminado')
+    await expect.poll(mesocycles).toHaveLength(2)
+  })
+})
+
+/** With a week of one team shown. */
+async function expectReadOnly(page: Page, date: string) {
+  await expect(page.getByRole('textbox', { name: 'Objetivo de la semana' })).toBeDisabled()
+  await expect(button(page, /Próxima sesión|Añadir entrenamiento|de este día$/)).toHaveCount(0)
+  await expect(page.locator('button.boundary-chip')).toHaveCount(0)
+  await day(page, date).locator('b').first().hover()
+  await page.mouse.down()
+  await expect(page.locator('[data-held], .day-menu')).toHaveCount(0)
+  await page.mouse.up()
+}
+
+async function chooseSeason(page: Page, option: string) {
+  await button(page, 'Temporada').click()
+  await page.getByRole('option', { name: option }).click()
+}
+
+test('a past season is only read, until it is activated', async ({ page, planner, cloud }) => {
+  await stockCalendar(page, cloud, planner.marta, [JUVENIL])
+  cloud.write(`${planner.marta}/opts/temporadas`, { v: 1, eq: { Juvenil: [LAST_SEASON] } })
+  await openCalendar(page, planner)
+  await chooseSeason(page, '2024-25')
+  await jumpTo(page, '2/7/24')
+  await showView(page, 'Semana')
+  await expect(day(page, '2024-07-03')).toContainText('16:00–17:00')
+  await expect(page.locator('.boundary-chip')).toHaveText('Inicio de temporada')
+  await expectReadOnly(page, '2024-07-03')
+
+  await test.step('leaving the calendar ends the look; the date stays for the way back', async () => {
+    await button(page, 'Equipos y horarios').click()
+    await page.locator('.kback').click()
+    await expect(button(page, 'Temporada')).toContainText('2025-26')
+    await expect(periodTitle(page)).toHaveText('Semana 27')
+  })
+
+  await chooseSeason(page, '2024-25')
+  // Opened by hand, the banner stays.
+  const lock = button(page, 'Temporada 2024-25 en solo lectura')
+  await lock.click()
+  if ((await lock.getAttribute('aria-expanded')) === 'false') await lock.click()
+  await button(page, 'Activar esta').click()
+  await answer(page, 'Activar')
+  await expect(toast(page)).toHaveText('Temporada 2024-25 activada')
+  await expect.poll(() => storedSeasons(cloud, planner.marta)).toEqual({ Juvenil: ['2025-26'] })
+})
+
+test('a guest only reads, and is not asked about a season that has ended', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  await stockCalendar(page, cloud, planner.luis, [{ ...JUVENIL, ms: [], tb: '2026-03-09' }])
+  await openCalendar(page, planner, 'ana')
+  await expect(page.locator('.boundary-chip')).toHaveText('Fin de temporada')
+  await expectReadOnly(page, '2026-03-09')
+  await button(page, 'Temporada').click()
+  await expect(page.getByRole('option')).toHaveText(['2025-26 · actual'])
+})
+
+test('each team whose season is over is asked about once', async ({ page, planner, cloud }) => {
+  const archive = `${planner.marta}/opts/temporadas`
+  await stockCalendar(
+    page,
+    cloud,
+    planner.marta,
+    TEAMS.map(team => ({ ...team, ms: [], tb: '2026-02-28' })),
+  )
+  cloud.write(archive, { v: 1, eq: { Juvenil: [LAST_SEASON] } })
+  await openCalendar(page, planner)
+  const prompt = page.getByRole('dialog')
+  await expect(prompt).toContainText('La temporada 2025-26 de Juvenil ya ha terminado. ¿Empezar la 2026-27?')
+  await answer(page, 'Más tarde')
+  await expect(prompt).toContainText('de Cadete')
+  await expect.poll(() => cloud.read(archive)?.av).toEqual({ Juvenil: '2025-26' })
+  expect(storedSeasons(cloud, planner.marta)).toEqual({ Juvenil: ['2024-25'] })
+
+  // Were it asked before the archive has come, it would be about Juvenil again.
+  const mend = cloud.levers.set({ path: archive, only: 'read', delay: 2000 })
+  await page.reload()
+  await greeted(page)
+  await goToCalendar(page)
+  expect(await prompt.innerText()).toContain('de Cadete')
+  mend()
+  await answer(page, 'Empezar nueva temporada')
+  await expect(page.getByRole('heading', { name: /Nueva temporada/i })).toBeVisible()
+})

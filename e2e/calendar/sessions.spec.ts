@@ -1,0 +1,196 @@
+import { storedTeams } from '../club/teams.ts'
+import { addBlock, editorShown, leave, save } from '../editing/editor.ts'
+import { card, goTo } from '../library/stock.ts'
+import { expect, test } from '../planner/planner.ts'
+import {
+  answer,
+  button,
+  day,
+  goToCalendar,
+  jumpTo,
+  openCalendar,
+  openDayMenu,
+  periodTitle,
+  showView,
+  step,
+  stockCalendar,
+  storedPlaces,
+  toast,
+  untilUncovered,
+} from './calendar.ts'
+
+test('a coach sees what is unprepared, and fills it with a new and a prepared session', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  await stockCalendar(page, cloud, planner.marta)
+  await openCalendar(page, planner)
+  await expect(page.getByRole('img', { name: 'Semana: 4 sesiones, 50 % preparadas' })).toBeVisible()
+  await expect(page.locator('[data-sc=hero]')).toContainText('14 ejercicios')
+  await expect(page.locator('[data-sc=material] li')).toHaveText(
+    ['Balones 10', 'Conos 8', 'Vallas 6', 'Petos 3'],
+    { useInnerText: true },
+  )
+
+  await test.step('the alert leads to the day, and back to the week', async () => {
+    await button(page, '2 sesiones sin preparar esta semana La próxima: hoy · 17:30 · Cadete').click()
+    await expect(periodTitle(page)).toHaveText('Mar 10 mar')
+    await page.goBack()
+    await expect(periodTitle(page)).toHaveText('Semana 11')
+  })
+
+  await test.step('the next session is written anew', async () => {
+    await button(page, '+ Próxima sesión').click()
+    await expect(page.getByRole('dialog')).toContainText('Martes 10 de marzo · Cadete.')
+    await answer(page, 'Nuevo entrenamiento')
+    await editorShown(page)
+    await addBlock(page, 'Parte principal', { minutes: 20 })
+    await save(page, 'Salidas')
+    await leave(page)
+    await expect(day(page, '2026-03-10')).toContainText(/Preparada.*Salidas 1 ejercicio/)
+  })
+
+  await test.step('another is chosen in the list; an old one has its material counted', async () => {
+    await step(page, 'Siguiente')
+    await button(day(page, '2026-03-17'), '+ Añadir entrenamiento').click()
+    await answer(page, 'Uno ya preparado')
+    await expect(page.locator('.pick-banner')).toContainText('Para el martes 17 de marzo · Cadete.')
+    await button(card(page, 'Juego de pies'), /^Elegir/).click()
+    await expect(day(page, '2026-03-17')).toContainText(/Preparada.*Juego de pies/)
+    await expect(page.locator('[data-sc=material] li')).toHaveText(['Picas 5'])
+  })
+
+  await test.step('the editor returns to the date, the navigation to today', async () => {
+    await button(page, /^Juego de pies/).click()
+    await editorShown(page)
+    await leave(page)
+    await expect(periodTitle(page)).toHaveText('Semana 12')
+    await showView(page, 'Día')
+    await expect(periodTitle(page)).toHaveText('Lun 16 mar')
+    await goTo(page, 'Ejercicios')
+    await goToCalendar(page)
+    await expect(periodTitle(page)).toHaveText('Mar 10 mar')
+    await button(page, 'Deshacer').click()
+    await expect(toast(page)).toHaveText('Deshecho: Añadido «Juego de pies» al 17/03/2026')
+  })
+})
+
+test('sessions are changed, timed, copied and taken off, and all of it is undone', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  const tree = planner.marta
+  const { place } = await stockCalendar(page, cloud, tree)
+  const atFirst = storedPlaces(cloud, tree)
+  await openCalendar(page, planner)
+  await jumpTo(page, 'juvenil')
+  await showView(page, 'Mes')
+
+  await test.step('a change that is given up loses nothing', async () => {
+    const chip = button(page, 'Entrenamiento «Caídas laterales»: quitarlo o cambiarlo')
+    await chip.click()
+    await answer(page, 'Cambiar entrenamiento')
+    await answer(page, 'Cancelar')
+    await expect(toast(page)).toHaveText('No se ha cambiado nada')
+    await chip.click()
+    await answer(page, 'Cambiar entrenamiento')
+    await answer(page, 'Uno ya preparado')
+    await button(page.locator('.pick-banner'), 'Cancelar').click()
+    await chip.click()
+    await answer(page, 'Cambiar entrenamiento')
+    await answer(page, 'Nuevo entrenamiento')
+    await editorShown(page)
+    await leave(page)
+    await button(page, 'Deshacer').click()
+    await expect(toast(page)).toHaveText('Deshecho: Quitado «Caídas laterales»')
+    await expect(chip).toBeVisible()
+  })
+
+  await test.step('a loose session gets its time', async () => {
+    await jumpTo(page, 'activacion')
+    await expect(page.locator('.cbus-t')).toHaveText('Activación de partido')
+    await button(page, 'Poner hora').click()
+    const [start, end] = [page.getByLabel(/^Inicio \(/), page.getByLabel(/^Fin \(/)]
+    await start.fill('905')
+    await expect(start).toHaveValue('90:5')
+    await answer(page, 'Guardar')
+    await expect(page.getByRole('dialog')).toContainText('Hora no válida. Escribe 4 cifras')
+    await start.fill('1800')
+    await end.fill('1930')
+    await answer(page, 'Elegir inicio de una lista')
+    await page.getByLabel('Hora de inicio').getByText('20', { exact: true }).first().click()
+    await expect(end).toHaveValue('21:30')
+    await answer(page, 'Guardar')
+    await expect(day(page, '2026-03-14')).toContainText('20:00–21:30 · Activación de partido')
+  })
+
+  await test.step('it is copied to Thursday, which then becomes a day off in one step', async () => {
+    await button(page, 'Copiar a…').click()
+    await page.getByLabel('Fecha (día/mes/año)').fill('12/03/2026')
+    await expect(toast(page)).toHaveText('Entrenamiento copiado al 12/03/2026')
+    await showView(page, 'Semana')
+    await openDayMenu(page, '2026-03-12')
+    await answer(page, 'Día libre')
+    await expect(page.getByRole('dialog')).toContainText('hay 2 entrenamientos puestos para Juvenil')
+    await answer(page, 'Quitarlos y marcar día libre')
+    await expect(toast(page)).toHaveText('Día libre marcado y entrenamientos quitados')
+    await expect(day(page, '2026-03-12')).toHaveText('JUE 12Día libre')
+    await button(page, 'Deshacer').click()
+    await expect(day(page, '2026-03-12').locator('.placed-session')).toHaveCount(2)
+    await expect.poll(() => storedTeams(cloud, tree)[0]!.off).not.toContain('2026-03-12')
+  })
+
+  await test.step('what another device has changed is not undone; the rest is', async () => {
+    await button(page, 'Quitar «Centros y blocaje alto» de este día').click()
+    await expect.poll(() => cloud.read(`${tree}/cal/monday`)).toBeUndefined()
+    place('monday', 'centros', '2026-03-09', 'Juvenil', { ts: '10:00' })
+    await page.evaluate(() => window.dispatchEvent(new Event('online')))
+    await expect(day(page, '2026-03-09')).toContainText('Centros')
+    await button(page, 'Deshacer').click()
+    await expect(toast(page)).toContainText('Ese cambio ya no se puede deshacer')
+    await button(page, 'Últimos cambios').click()
+    await page.getByRole('menuitem', { name: 'Hora de «Activación de partido»' }).click()
+    await expect.poll(() => storedPlaces(cloud, tree)).toEqual(atFirst)
+    await expect(day(page, '2026-03-14')).not.toContainText('20:00')
+  })
+
+  await test.step('a note is kept even if its field never loses the focus', async () => {
+    await untilUncovered(page)
+    const objective = page.getByRole('textbox', { name: 'Objetivo de la semana' })
+    await objective.fill(' Salidas por alto ')
+    await page.keyboard.press('ArrowRight')
+    await expect(periodTitle(page)).toHaveText('Semana 11')
+    await button(page.locator('.period-header'), 'Siguiente').dispatchEvent('click')
+    await expect(objective).toHaveValue('')
+    await expect.poll(() => cloud.read(`${tree}/wk/Juvenil|2026-03-09`)?.goal).toBe('Salidas por alto')
+  })
+})
+
+test('the search suggests while it is typed, and finds exercises once their names have come', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  const { place } = await stockCalendar(page, cloud, planner.marta)
+  place('april', 'pies', '2026-04-07', 'Cadete')
+  await openCalendar(page, planner)
+  const mend = cloud.levers.set({ path: `${planner.marta}/saved/pies/blocks`, delay: 1500 })
+  const search = page.getByRole('searchbox')
+  await search.fill('5')
+  await expect(page.getByRole('option')).toHaveText([
+    'Jueves 5 marzo 2026 Día 5 de marzo',
+    'Semana 5 Desde el 26 enero 2026',
+    '2025-26 Temporada · desde el 09/03/2026',
+  ])
+  await search.fill('31/4')
+  await expect(page.getByRole('listbox')).toHaveText('Nada coincide con «31/4».')
+  await search.fill('rondo')
+  mend()
+  await page.getByRole('option', { name: /Cadete · 07\/04\/2026 · Ejercicio: Rondo de salida/ }).click()
+  await expect(page.locator('.cbus-s')).toContainText('Juego de pies')
+  await untilUncovered(page)
+  await page.keyboard.press('ArrowLeft')
+  await expect(periodTitle(page)).toHaveText('Lun 6 abr')
+})

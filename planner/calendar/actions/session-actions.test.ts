@@ -1,0 +1,30 @@
+import { expect, test, vi } from 'vitest'
+import { TREE } from '../../library/filing/memory-library.ts'
+import { popToast } from '../../shell/dialogs/toast.ts'
+import { MONDAY, THURSDAY, testCalendar } from '../model/test-calendar.ts'
+import { copyDayPlacements, dayPlaces } from './session-actions.ts'
+
+vi.mock('../../shell/dialogs/toast.ts')
+
+test('a copy keeps its slot where the day has it, is loose where not, and is made once', async () => {
+  const library = testCalendar()
+  for (const id of ['A', 'B']) library.session(id)
+  library.place('A', 'Juvenil', MONDAY, { sj: 0, ts: '19:00', fc: 'Campo 3' })
+  library.place('B', 'Juvenil', MONDAY, { sj: 1 })
+  library.place('B', 'Cadete', MONDAY)
+  await library.enter()
+  const app = { store: library.store, dataPath: () => TREE }
+  for (const iso of [MONDAY, MONDAY, '2026-03-11'])
+    await copyDayPlacements(app, { team: 'Juvenil', iso }, THURSDAY)
+
+  const day = { id: expect.any(String), date: THURSDAY, team: 'Juvenil' }
+  expect(dayPlaces({ team: 'Juvenil', iso: THURSDAY })).toEqual([
+    { ...day, tid: 'A', sj: 0 },
+    { ...day, tid: 'B', extra: true },
+  ])
+  expect(vi.mocked(popToast).mock.calls.flat()).toEqual([
+    '2 entrenamientos copiados al 12/03/2026',
+    'Ya estaban en ese día',
+    'Este día no tiene entrenamientos que copiar',
+  ])
+})

@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest'
+import { fingerPull, type Pull, snapsToGrid, swipeSteps, wheelPull } from './rules.ts'
+
+test.each([
+  [-70, 34, 699, 1],
+  [70, 0, 100, -1],
+  [69, 0, 100, 0],
+  [70, -35, 100, 0],
+  [200, 0, 700, 0],
+])('a swipe of %i by %i px in %i ms steps by %i', (dx, dy, elapsed, steps) => {
+  expect(swipeSteps(dx, dy, elapsed)).toBe(steps)
+})
+
+test.each<[string, Pull | undefined, number[], number, Pull[]]>([
+  ['one long turn', 'open', [181], 0, ['open']],
+  ['a turn just too short', 'open', [180], 0, []],
+  ['quick turns, once', 'open', [100, 100, 100], 220, ['open']],
+  ['slow turns', 'open', [100, 100], 300, []],
+  ['turning round', 'open', [170, -1, 170], 10, []],
+  ['upwards at the open top', 'close', [-181], 0, ['close']],
+  ['downwards at the open top', 'close', [181], 0, []],
+  ['in the middle of the page', undefined, [500], 0, []],
+])('the wheel: %s', (_, possible, turns, pause, pulls) => {
+  const turn = wheelPull(() => possible)
+  expect(turns.flatMap((distance, at) => turn(distance, at * pause) ?? [])).toEqual(pulls)
+})
+
+test('a finger pulls after 90 px, and only from where it came down', () => {
+  let possible: Pull | undefined
+  const finger = fingerPull(() => possible)
+  finger.start(500)
+  possible = 'open'
+  expect(finger.move(100)).toBeUndefined()
+  finger.start(500)
+  expect([410, 409, 300].map(finger.move)).toEqual([undefined, 'open', undefined])
+})
+
+test.each([
+  ['just before the grid', { y: 260 }, true],
+  ['just past it, at the end of the page', { y: 340, max: 308, wentUp: true }, true],
+  ['past it in a long month', { y: 340 }, false],
+  ['on the way up to the header', { y: 240, wentUp: true }, false],
+  ['at the top', { y: 4, target: 100 }, false],
+  ['a third of the window away', { y: 30 }, false],
+  ['as far on a wide screen', { y: 30, isPhone: false }, true],
+  ['past it on a wide screen', { y: 310, max: 305, isPhone: false }, false],
+])('resting %s', (_, rest, snaps) => {
+  expect(snapsToGrid({ target: 300, max: 600, wentUp: false, height: 800, isPhone: true, ...rest })).toBe(
+    snaps,
+  )
+})

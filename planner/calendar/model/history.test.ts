@@ -1,0 +1,161 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { toggleDayOff } from '../../club/base/team-edits.ts'
+import { getCalendarStore, patchCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { deletePlace, getSessionStore, loadSessions, savePlace } from '../../core/sessions/session-store.ts'
+import { allTeams } from '../../core/teams/team-store.ts'
+import { type MemoryLibrary, TREE } from '../../library/filing/memory-library.ts'
+import { popToast } from '../../shell/dialogs/toast.ts'
+import {
+  calendarHistory,
+  recordCalendarStep,
+  recordTeamStep,
+  redoCalendarStep,
+  undoCalendarSteps,
+} from './history.ts'
+import { placePickedSession } from './pick.ts'
+import { CADETE, JUVENIL, MONDAY, THURSDAY, testCalendar } from './test-calendar.ts'
+
+vi.mock('../../shell/dialogs/toast.ts')
+
+let library: MemoryLibrary
+
+beforeEach(async () => {
+  vi.stubGlobal('window', { scrollTo() {} })
+  library = testCalendar([JUVENIL, CADETE, { id: 'q3', n: 'Infantil', hid: true }])
+  library.session('Saques', 'Juvenil/2025-26/Liga')
+  library.session('Centros')
+  library.place('Saques', 'Juvenil', MONDAY, { sj: 0, ts: '18:00' })
+  await library.enter()
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+const PLACED = `Saques Juvenil ${MONDAY}`
+const TEAMS = `${TREE}/opts/equipos`
+
+const put = (id: string, date = THURSDAY) =>
+  savePlace(library.store, TREE, { id, tid: 'Centros', date, team: '' })
+const putAsStep = (id: string) => recordCalendarStep(id, () => put(id))
+const markDayOff = (first?: () => Promise<void>) =>
+  recordTeamStep('off', () => toggleDayOff('Juvenil', MONDAY), first)
+const takeOff = () => deletePlace(library.store, TREE, PLACED)
+const undo = (count?: number) => undoCalendarSteps(library.store, TREE, count)
+const redo = () => redoCalendarStep(library.store, TREE)
+const labels = () => calendarHistory.getState().undoSteps.map(step => step.label)
+const places = () => getSessionStore().places.map(place => place.id)
+const daysOff = () => allTeams()[0]!.off
+
+test('one step undoes and redoes placements and a team together, and no hidden team is lost', async () => {
+  await markDayOff(takeOff)
+  expect(await undo()).toBe('Deshecho: off')
+  expect([places(), daysOff()]).toEqual([[PLACED], undefined])
+  expect(await redo()).toBe('Rehecho: off')
+  expect([places(), daysOff()]).toEqual([[], [MONDAY]])
+  await library.enter()
+  expect(allTeams().map(team => team.n)).toEqual(['Juvenil', 'Cadete', 'Infantil'])
+})
+
+test('what changes nothing is no step; fifty are kept; a new one ends redoing', async () => {
+  await recordCalendarStep('nothing', () => put('a').then(() => deletePlace(library.store, TREE, 'a')))
+  expect(labels()).toEqual([])
+  for (let step = 0; step <= 50; step++) await putAsStep(`p${step}`)
+  expect([labels().length, labels()[0]]).toEqual([50, 'p1'])
+  await undo()
+  await putAsStep('other')
+  expect(await redo()).toBe('')
+})
+
+test('a jump stops at a step that was changed elsewhere, and the others still work', async () => {
+  for (const id of ['a', 'b', 'c']) await putAsStep(id)
+  await put('b', MONDAY)
+  expect(await undo(3)).toBe('Ese cambio ya no se puede deshacer: se ha modificado en otro sitio.')
+  expect(await undo()).toBe('Deshecho: a')
+  await put('a')
+  expect(await redo()).toBe('Ese cambio ya no se puede rehacer: se ha modificado en otro sitio.')
+  expect(await redo()).toBe('Rehecho: c')
+})
+
+test('undoing twice at once takes two steps in turn', async () => {
+  await markDayOff()
+  await markDayOff()
+  expect(await Promise.all([undo(), undo()])).toEqual(['Deshecho: off', 'Deshecho: off'])
+  expect([labels(), daysOff()]).toEqual([[], undefined])
+})
+
+test('an operation made while a team is being saved is a step of its own', async () => {
+  vi.useFakeTimers()
+  library.server.rule({ path: TEAMS, delay: 3000 })
+  const saving = markDayOff()
+  await putAsStep('a')
+  expect(labels()).toEqual(['off', 'a'])
+  await vi.runAllTimersAsync()
+  expect(await saving).toBe('')
+})
+
+test("a team's change that is refused is told, and leaves only its placements to undo", async () => {
+  library.server.rule({ path: TEAMS, refuse: 'permission-denied' })
+  expect(await markDayOff()).not.toBe('')
+  expect(labels()).toEqual([])
+  expect(await markDayOff(takeOff)).not.toBe('')
+  expect(await undo()).toBe('Deshecho: off')
+  expect(places()).toEqual([PLACED])
+})
+
+test('an undo that is refused says so and can be tried again', async () => {
+  await markDayOff()
+  const mend = library.server.rule({ path: TEAMS, refuse: 'permission-denied' })
+  expect(await undo()).toBe('No se pudo deshacer. Inténtalo otra vez.')
+  mend()
+  expect(await undo()).toBe('Deshecho: off')
+})
+
+test('entering a profile, even the same, ends the history and a jump under way', async () => {
+  for (const id of ['a', 'b']) await putAsStep(id)
+  const jump = undo(2)
+  await library.enter()
+  expect(await jump).toBe('')
+  expect(calendarHistory.getState()).toEqual({ undoSteps: [], redoSteps: [] })
+  expect(places()).toContain('a')
+})
+
+test('undo leaves alone a session that another device made during the step', async () => {
+  await recordCalendarStep('a', async () => {
+    library.session('Ajena')
+    await loadSessions(library.store, TREE)
+    await put('a')
+  })
+  await undo()
+  expect((await library.stored()).sessions).toContain(': Ajena')
+})
+
+async function pick(sessionId: string, old?: string) {
+  patchCalendarStore({ cpick: { iso: MONDAY, team: 'Juvenil', sj: 0, old } })
+  await placePickedSession(
+    { store: library.store, prof: undefined, dataPath: () => TREE, go() {} },
+    sessionId,
+  )
+  return vi.mocked(popToast).mock.lastCall?.[0]
+}
+
+test("a pick replaces in one step; undoing it brings the old session back and trashes the team's copy", async () => {
+  expect(await pick('Centros', PLACED)).toBe('Entrenamiento añadido al 09/03/2026')
+  const replaced = await library.stored()
+  expect(replaced.days).toEqual([`Juvenil ${MONDAY} Centros - Juvenil`])
+
+  expect(await undo()).toBe('Deshecho: Cambiado por «Centros» al 09/03/2026')
+  expect(getSessionStore().places).toMatchObject([{ id: PLACED, ts: '18:00' }])
+  expect((await library.stored()).sessions).toContain('trash: Centros - Juvenil')
+  await redo()
+  expect(await library.stored()).toEqual(replaced)
+})
+
+test('a pick places nothing twice, and after a failure stays open with nothing removed', async () => {
+  expect(await pick('Saques')).toBe('Ya estaba en ese día')
+  expect(getCalendarStore()).toMatchObject({ cpick: undefined, cd: MONDAY, keepCd: true })
+  expect(await pick('Borrada', PLACED)).toBe('No se pudo añadir (el entrenamiento ya no existe)')
+  expect(getCalendarStore().cpick).toEqual({ iso: MONDAY, team: 'Juvenil', sj: 0, old: PLACED })
+  expect([places(), labels()]).toEqual([[PLACED], []])
+})
