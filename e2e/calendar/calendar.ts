@@ -88,7 +88,7 @@ export async function jumpTo(page: Page, query: string): Promise<void> {
 }
 
 export async function answer(page: Page, name: string | RegExp): Promise<void> {
-  await button(page.getByRole('dialog').or(page.getByRole('alertdialog')), name).click()
+  await button(page.getByRole('dialog'), name).click()
 }
 
 /** The page takes gestures again a frame after the last dialog has gone. */

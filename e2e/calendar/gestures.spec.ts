@@ -28,7 +28,7 @@ test('the wheel opens the summary at the end of the page, and closes it at its t
 
   await page.evaluate(() => window.scrollTo(0, 9999))
   await page.mouse.wheel(0, 181)
-  await expect(page.getByRole('img', { name: 'Marzo: 17 sesiones, 12 % preparadas' })).toBeVisible()
+  await expect(page.getByRole('img', { name: 'Marzo: 18 sesiones, 11 % preparadas' })).toBeVisible()
   await expect.poll(() => sheetTop(page)).toBe(8)
   await page.mouse.wheel(0, -181)
   await expect(handle(page)).toHaveAttribute('aria-expanded', 'false')

@@ -34,7 +34,7 @@ test('mesocycles are made, moved and renamed on the month, and a shorter season 
     await page.getByRole('slider', { name: 'Día de la temporada' }).press('ArrowLeft')
     await expect(page.getByRole('heading', { name: 'Martes 2 de junio' })).toBeVisible()
     await answer(page, 'Nuevo')
-    await answer(page, 'Final de temporada')
+    await page.getByRole('radio', { name: 'Final de temporada' }).click()
     await answer(page, 'Siguiente: elegir el día final')
     await day(page, '2026-06-01').click()
     await expect(toast(page)).toHaveText('El final no puede ser anterior al inicio del mesociclo.')

@@ -3,33 +3,16 @@ import { workOf, workUntilShown } from '../work.ts'
 import {
   button,
   field,
+  fullTeam,
   goToTeamsPage,
   goToView,
   openCard,
   openTeams,
   type Page,
   showCardTab,
-  slot,
   test,
   writeFields,
 } from './teams.ts'
-
-const MONTHS = ['2025-09', '2025-10', '2025-11', '2025-12', '2026-01', '2026-02', '2026-03', '2026-04']
-
-/** At the limits: 8 mesocycles with 7 sessions each, and 4 for the rest of the season. */
-function fullTeam(k: number) {
-  const ms = MONTHS.map((month, i) => ({
-    id: `m${i}`,
-    n: `Bloque ${i + 1}`,
-    a: `${month}-01`,
-    b: `${month}-28`,
-  }))
-  const s = Array.from({ length: 60 }, (_, i) => {
-    const hour = 10 + ((i + k) % 11)
-    return slot([i % 7], `${hour}:00`, `${hour + 1}:30`, `Campo ${1 + (k % 3)}`, i < 56 ? [`m${i % 8}`] : [])
-  })
-  return { id: `q${k}`, n: `Equipo ${k + 1}`, k: k % 8, t: '2025-26', s, ms }
-}
 
 /** The page's work for each move of a drag, in which every move comes to another day. */
 async function drag(page: Page, name: string): Promise<number> {

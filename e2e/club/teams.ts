@@ -34,6 +34,23 @@ export const CADETE = {
   s: [slot([0, 1], '19:00', '20:00', 'Campo 1')],
 }
 
+const MONTHS = ['2025-09', '2025-10', '2025-11', '2025-12', '2026-01', '2026-02', '2026-03', '2026-04']
+
+/** At the limits: 8 mesocycles with 7 sessions each, and 4 for the rest of the season. */
+export function fullTeam(k: number) {
+  const ms = MONTHS.map((month, i) => ({
+    id: `m${i}`,
+    n: `Bloque ${i + 1}`,
+    a: `${month}-01`,
+    b: `${month}-28`,
+  }))
+  const s = Array.from({ length: 60 }, (_, i) => {
+    const hour = 10 + ((i + k) % 11)
+    return slot([i % 7], `${hour}:00`, `${hour + 1}:30`, `Campo ${1 + (k % 3)}`, i < 56 ? [`m${i % 8}`] : [])
+  })
+  return { id: `q${k}`, n: `Equipo ${k + 1}`, k: k % 8, t: '2025-26', s, ms }
+}
+
 /** Gives a profile its own groups. */
 export function writeGroups(cloud: LocalCloud, tree: string, gr: object[]): void {
   cloud.write(`${tree}/opts/equipos`, { v: 1, t: 1, eq: [], gr, ap: [] })

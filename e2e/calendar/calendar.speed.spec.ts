@@ -1,0 +1,98 @@
+import type { Locator } from '@playwright/test'
+import type { LocalCloud } from '../../cloud/server.ts'
+import { addDays } from '../../planner/core/time/dates.ts'
+import { fullTeam } from '../club/teams.ts'
+import { stock } from '../library/stock.ts'
+import { expect, type Page, type Planner, test } from '../planner/planner.ts'
+import { expectSoonUnder, expectUnder } from '../speed.ts'
+import { workUntilShown } from '../work.ts'
+import { button, openCalendar, showView, toast } from './calendar.ts'
+
+const TEAMS = Array.from({ length: 16 }, (_, k) => fullTeam(k))
+
+/** Sixteen full teams and 2,000 sessions; `place` spreads them over the season. */
+async function stockToTheLimits(page: Page, cloud: LocalCloud, { marta }: Planner, teams = TEAMS) {
+  const eq = teams.slice(0, 8).map(team => ({ ...team, of: `t${team.k}` }))
+  cloud.write(`${marta}/opts/eqclub`, {
+    v: 1,
+    t: 1,
+    eq: eq.map(({ of, n, k }) => ({ id: of, n, k })),
+    igual: {},
+  })
+  cloud.write(`${marta}/opts/equipos`, { v: 1, t: 1, eq, gr: teams.slice(8), ap: [] })
+  const library = await stock(page, cloud, marta)
+  for (let i = 0; i < 2000; i++)
+    library.session(`s${i}`, `Sesión ${i}`, {
+      total: 60,
+      cats: [`Tema ${i % 12}`],
+      matl: { [`Material ${i % 20}`]: 4 },
+    })
+  return (from: number, to: number) => {
+    for (let i = from; i < to; i++)
+      library.place(`s${i % 2000}`, addDays('2025-07-01', i % 365), TEAMS[i % 16]!.n)
+  }
+}
+
+/** Without the work of finding the button, which is the test tool's. */
+async function workOfPress(target: Locator): Promise<number> {
+  const element = await target.elementHandle()
+  return workUntilShown(target.page(), () => element!.evaluate(pressed => (pressed as HTMLElement).click()))
+}
+
+/** The mean of the steps back from March to September, each to a month not seen before, with the summary open. */
+async function stepMonths(page: Page): Promise<number> {
+  await showView(page, 'Mes')
+  await button(page, 'Mostrar u ocultar el resumen').click()
+  await page.locator('.hero-card').waitFor()
+  const back = page.locator('.period-header [aria-label=Anterior]')
+  await expect.poll(async () => Math.round((await page.locator('.summary-sheet').boundingBox())!.y)).toBe(8)
+  let work = 0
+  for (let month = 0; month < 6; month++) work += await workOfPress(back)
+  return work / 6
+}
+
+test('at the limits, neither a month nor a key holds the page up', async ({ page, cloud, planner }) => {
+  test.setTimeout(400_000)
+  const place = await stockToTheLimits(page, cloud, planner)
+  place(0, 500)
+  await openCalendar(page, planner)
+  const withFew = await stepMonths(page)
+
+  place(500, 5000)
+  await page.reload()
+  await button(page.getByRole('navigation'), 'Calendario').click({ timeout: 120_000 })
+  await page.locator('.placed-session').nth(60).waitFor()
+  const withAll = await stepMonths(page)
+  expectUnder('stepping the month', withAll, 300)
+  expectUnder('5,000 placements against 500', withAll / withFew, 1.5, 'times')
+
+  await page.getByRole('searchbox').fill('sesion 19')
+  await page.locator('.calendar-search').waitFor()
+  await expectSoonUnder(async () => {
+    const work = await workUntilShown(page, () => page.keyboard.press('x'))
+    await page.keyboard.press('Backspace')
+    return [['a key in the search', work, 50]]
+  })
+})
+
+test('two hundred days without a free slot are searched at once', async ({ page, cloud, planner }) => {
+  test.setTimeout(400_000)
+  // The seasons last beyond the search, and every slot is on a Monday that the placements below fill.
+  const teams = TEAMS.map(team => ({
+    ...team,
+    tb: '2026-12-31',
+    s: team.s.map((slot, j) => (j === 56 ? { ...slot, d: [0] } : { ...slot, m: ['m0'] })),
+  }))
+  await stockToTheLimits(page, cloud, planner, teams)
+  for (let i = 0; i < 5000; i++) {
+    const date = addDays('2026-03-16', 7 * (i % 31))
+    cloud.write(`${planner.marta}/cal/p${i}`, { tid: `s${i % 2000}`, date, team: teams[i % 16]!.n })
+  }
+  await openCalendar(page, planner)
+  expectUnder(
+    '"+ Próxima sesión" with nothing free',
+    await workOfPress(button(page, '+ Próxima sesión')),
+    200,
+  )
+  await expect(toast(page)).toHaveText('No hay sesiones sin preparar en los próximos meses')
+})
