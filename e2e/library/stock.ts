@@ -48,3 +48,9 @@ export async function goTo(page: Page, place: string): Promise<void> {
   await page.getByRole('navigation').getByRole('button', { name: place, exact: true }).click()
   await page.getByRole('heading', { level: 2, name: place }).waitFor()
 }
+
+export async function openSettings(page: Page, section: string): Promise<void> {
+  await page.getByRole('button', { name: /^Perfil: / }).click()
+  await page.getByRole('menuitem', { name: 'Configuración', exact: true }).click()
+  await page.getByRole('button', { name: new RegExp(`^${section}`) }).click()
+}

@@ -1,0 +1,154 @@
+import { readFileSync } from 'node:fs'
+import { expect, type Page, phone, test } from '../planner/planner.ts'
+import { folderCard, goTo, listedNames, openSettings, stock } from './stock.ts'
+
+test.use(phone)
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last()
+
+async function downloadBy(page: Page, name: string) {
+  const [download] = await Promise.all([page.waitForEvent('download'), button(page, name).click()])
+  return { name: download.suggestedFilename(), buffer: readFileSync(await download.path()) }
+}
+
+async function choose(page: Page, file: { name: string; buffer: Buffer }): Promise<void> {
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Elegir archivo…').click()])
+  await chooser.setFiles({ ...file, mimeType: 'application/json' })
+}
+
+async function fill(...where: Parameters<typeof stock>): Promise<void> {
+  const library = await stock(...where)
+  library.session('a', 'Saques', { total: 60, tag: 'Base', ccol: '#1565C0' }, [{ name: 'Volea', xid: 'x' }])
+  library.session('b', 'Blocajes', {}, [{ name: 'Raso' }])
+  library.place('a', '2026-03-05', '')
+  library.exercise('x', 'Volea', { cats: ['Bajo palos'], mats: ['Conos', 'Balón'] })
+  library.exercise('y', 'Carrera', { type: 'calentamiento' })
+  library.folders({ tr: [{ id: 'plan', name: 'Plan' }] }, { 'tr:a': 'plan' })
+}
+
+test('what is picked is exported, and comes back by an import', async ({ page, planner, cloud }) => {
+  await fill(page, cloud, planner.luis)
+  await planner.enter(page, 'luis')
+  await openSettings(page, 'Copia de seguridad')
+  //SHOT
+  await button(page, 'Exportar').click()
+  await expect(button(page, 'Exportar (4)')).toBeVisible()
+  //SHOT
+
+  await page.getByRole('searchbox').fill('bloca')
+  await expect(page.locator('.backup-card')).toHaveCount(1)
+  await button(page, 'Vista previa').click()
+  await page.getByRole('dialog').getByText('Raso').waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByText('Blocajes').click()
+  await page.getByRole('searchbox').fill('')
+  await page.getByRole('tab', { name: 'Ejercicios 2/2' }).click()
+  await page.getByText('Seleccionar todo').click()
+  //SHOT
+  await button(page, 'Exportar (1)').click()
+  await page.getByLabel('Nombre del archivo').fill('mi/copia')
+  //SHOT
+  const file = await downloadBy(page, 'Descargar')
+  expect(file.name).toBe('mi_copia.json')
+  await page.getByText('Copia guardada: 1 entrenamientos y 1 ejercicios · 1 carpetas.').waitFor()
+
+  await choose(page, { name: 'notas.json', buffer: Buffer.from('hola') })
+  await expect(page.getByRole('alert')).toHaveText('Ese archivo no es una copia de VELMAR Norba.')
+  //SHOT
+  await choose(page, file)
+  await page.getByText('1 entrenamientos · 1 ejercicios · 1 carpetas · de «Luis Vega»').waitFor()
+  //SHOT
+  await button(page, 'Importar').click()
+  await page.getByRole('heading', { name: 'Ya existe «Volea»' }).waitFor()
+  await page.getByText('Aplicar a todos los demás').click()
+  await page.keyboard.press('Escape')
+  //SHOT
+  await button(page, 'Saltar').click()
+  await expect(page.getByRole('dialog')).toContainText('Importado: 0 entrenamientos y 0 ejercicios · 2 omitidos.')
+  //SHOT
+  await button(page, 'Aceptar').click()
+
+  await choose(page, file)
+  await button(page, 'Importar').click()
+  await button(page, 'Reemplazar el existente').click()
+  await page.getByRole('heading', { name: 'Ya existe «Saques»' }).waitFor()
+  await button(page, 'Conservar ambos').click()
+  await button(page, 'Aceptar').click()
+  await goTo(page, 'Entrenamientos')
+  await folderCard(page, 'Plan').getByRole('button', { name: 'Plan', exact: true }).click()
+  await expect(listedNames(page)).toHaveCount(2)
+  await expect(listedNames(page).getByText('Saques (2)')).toBeVisible()
+  await expect.poll(() => cloud.under(`${planner.luis}/cal`).size).toBe(2)
+})
+
+test('a profile is reset only once its backup is saved', async ({ page, planner, cloud, consoleErrors }) => {
+  consoleErrors.ignore(/Failed to load resource|Firestore/)
+  await fill(page, cloud, planner.luis)
+  await planner.enter(page, 'luis')
+  await openSettings(page, 'Mi perfil')
+  await button(page, 'Reiniciar mi perfil').click()
+  const setOnline = (value: boolean) =>
+    page.evaluate(value => void Object.defineProperty(navigator, 'onLine', { configurable: true, value }), value)
+
+  await setOnline(false)
+  await button(page, 'Reiniciar').click()
+  await page.getByText('No se pudo guardar la copia. No se ha reiniciado nada.').waitFor()
+  //SHOT
+  await setOnline(true)
+  await button(page, 'Reintentar').click()
+  await expect(page.getByRole('dialog')).toContainText(
+    'Se guardará una copia de: Luis Vega (2 entrenamientos, 2 ejercicios). Después se reiniciará.',
+  )
+  //SHOT
+  await button(page, 'Volver').click()
+  await expect(page.getByRole('heading', { name: '¿Reiniciar mi perfil?' })).toBeVisible()
+  expect(cloud.read(`${planner.luis}/saved/a`)).toBeDefined()
+
+  await button(page, 'Reiniciar').click()
+  const file = await downloadBy(page, 'Descargar copia y reiniciar')
+  expect(file.name).toMatch(/^VELMAR_copia_Luis_Vega_[\d-]{10}\.json$/)
+  await expect.poll(() => cloud.under(`${planner.luis}/saved`).size).toBe(0)
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  await openSettings(page, 'Copia de seguridad')
+  await page.getByText('No hay nada que exportar aquí.').waitFor()
+  //SHOT
+  await choose(page, file)
+  await button(page, 'Importar').click()
+  await expect(page.getByRole('dialog')).toContainText('Importado: 2 entrenamientos y 2 ejercicios · 1 carpetas nuevas.')
+})
+
+test('a cancelled share is no backup', async ({ page, planner, cloud }) => {
+  await page.addInitScript(() => {
+    const plugin = (name: string, ...methods: string[]) => ({
+      name,
+      methods: methods.map(name => ({ name, rtype: name === 'addListener' ? 'callback' : 'promise' })),
+    })
+    Object.assign(window, {
+      androidBridge: {},
+      Capacitor: {
+        PluginHeaders: [plugin('App', 'addListener', 'removeListener'), plugin('SplashScreen', 'hide'), plugin('Galeria', 'compartir')],
+        nativeCallback: async () => 'listener',
+        async nativePromise(_plugin: string, method: string) {
+          if (method === 'compartir') throw new Error('Share canceled')
+          return {}
+        },
+      },
+    })
+  })
+  await fill(page, cloud, planner.luis)
+  await planner.enter(page, 'luis')
+  await openSettings(page, 'Copia de seguridad')
+  await button(page, 'Exportar').click()
+  await button(page, 'Exportar (4)').click()
+  await button(page, 'Descargar').click()
+  await expect(button(page, 'Elegir archivo…')).toBeVisible()
+  await expect(page.getByText(/Copia guardada|No se pudo/)).toBeHidden()
+
+  await openSettings(page, 'Mi perfil')
+  await button(page, 'Reiniciar mi perfil').click()
+  await button(page, 'Reiniciar').click()
+  await button(page, 'Descargar copia y reiniciar').click()
+  await page.getByText('No se pudo guardar la copia. No se ha reiniciado nada.').waitFor()
+  expect(cloud.read(`${planner.luis}/saved/a`)).toBeDefined()
+})

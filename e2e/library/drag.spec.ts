@@ -1,0 +1,123 @@
+import { expect, type Page, phone, test } from '../planner/planner.ts'
+import { hand } from './hand.ts'
+import { card, folderCard, goTo, listedNames, stock } from './stock.ts'
+
+const MARKUP = '<img src=x onerror=alert(1)>'
+
+const selection = (page: Page) => page.getByRole('toolbar', { name: 'Selección' })
+const folderNames = (page: Page) => page.locator('.folder-card-name')
+
+for (const by of ['touch', 'mouse'] as const)
+  test.describe(`by ${by}`, () => {
+    if (by === 'touch') test.use(phone)
+
+    test('sessions are selected, reordered and filed', async ({ page, planner, cloud }) => {
+      const library = await stock(page, cloud, planner.luis)
+      library.session('a', 'Saques', { total: 60 }, [{ name: 'Volea' }])
+      library.session('b"]', MARKUP)
+      library.session('c', 'Blocajes')
+      library.place('a', '2026-03-05', 'Juvenil')
+      library.folders({ tr: [{ id: 'plan', name: 'Plan' }] })
+      await planner.enter(page, 'luis')
+      const { hold, carryTo, release } = hand(page, by)
+
+      await test.step('a card moved down takes its place in "Mi orden"', async () => {
+        await hold(card(page, MARKUP))
+        await carryTo(card(page, 'Blocajes'), 0.5, 0.7)
+        await expect(page.locator('.drag-ghost b')).toHaveText(MARKUP)
+        //SHOT
+        await release()
+        await expect(listedNames(page)).toHaveText(['Saques', 'Blocajes', MARKUP])
+        await expect(selection(page)).toBeHidden()
+        await expect.poll(() => cloud.read(`${planner.luis}/saved/b"]`)?.mo).toBe(2)
+      })
+
+      await test.step('a hold selects, a tap adds, and both go into a folder', async () => {
+        await hold(card(page, 'Saques'))
+        await release()
+        await expect(selection(page)).toContainText('1 seleccionado')
+        await listedNames(page).nth(1)[by === 'touch' ? 'tap' : 'click']()
+        await expect(selection(page)).toContainText('2 seleccionados')
+        await hold(card(page, 'Saques'))
+        await carryTo(folderCard(page, 'Plan'))
+        await expect(page.getByRole('img', { name: '2 entrenamientos', exact: true })).toBeVisible()
+        //SHOT
+        await release()
+        await page.getByText('2 movidos a «Plan». Estaba en una sesión: se queda allí y se ha creado una copia.').waitFor()
+        await expect(listedNames(page)).toHaveText(['Saques', MARKUP])
+      })
+
+      await test.step('the drop zone takes a card one level up', async () => {
+        await folderNames(page).click()
+        await expect(listedNames(page)).toHaveCount(2)
+        await hold(card(page, 'Blocajes'))
+        await carryTo(page.locator('.kfout'))
+        //SHOT
+        await release()
+        await expect(listedNames(page)).toHaveText(['Saques (2)'])
+      })
+    })
+
+    test('folders change places and go into each other', async ({ page, planner, cloud }) => {
+      const library = await stock(page, cloud, planner.luis)
+      library.folders({ tr: [...'ABC'].map(name => ({ id: name, name })) })
+      await planner.enter(page, 'luis')
+      const { hold, carryTo, release } = hand(page, by)
+
+      await hold(folderCard(page, 'B'), 0.3, 0.5)
+      await carryTo(folderCard(page, 'A'), 0.2)
+      //SHOT
+      await release()
+      await expect(folderNames(page)).toHaveText(['B', 'A', 'C'])
+
+      await hold(folderCard(page, 'B'), 0.5, 0.5)
+      await carryTo(folderCard(page, 'A'))
+      //SHOT
+      await release()
+      await expect(folderNames(page)).toHaveText(['A', 'C'])
+      await expect
+        .poll(() => cloud.read(`${planner.luis}/opts/lists`))
+        .toMatchObject({ fold: { tr: [{ id: 'B', parent: 'A' }, { id: 'A' }, { id: 'C' }] } })
+    })
+
+    test('an exercise changes its place and its part', async ({ page, planner, cloud }) => {
+      const library = await stock(page, cloud, planner.luis)
+      for (const name of ['Centros', 'Mano a mano']) library.exercise(name, name)
+      library.exercise('Carrera', 'Carrera', { type: 'calentamiento' })
+      await planner.enter(page, 'luis')
+      await goTo(page, 'Ejercicios')
+      const { hold, carryTo, release } = hand(page, by)
+
+      await hold(card(page, 'Mano a mano'), 0.2, 0.3)
+      await carryTo(card(page, 'Centros'), 0.3, 0.3)
+      //SHOT
+      await release()
+      await expect(listedNames(page)).toHaveText(['Carrera', 'Mano a mano', 'Centros'])
+
+      const warmUp = page.locator('.kg[data-bt="calentamiento"]')
+      await hold(card(page, 'Centros'), 0.2, 0.3)
+      await carryTo(warmUp, 0.5, 0.7)
+      await expect(warmUp.getByText('Suelta aquí para meterlo en esta parte')).toBeVisible()
+      //SHOT
+      await release()
+      await expect(warmUp.locator('.card-name')).toHaveText(['Carrera', 'Centros'])
+      for (const collection of ['ex', 'exb'])
+        await expect.poll(() => cloud.read(`${planner.luis}/${collection}/Centros`)?.type).toBe('calentamiento')
+    })
+
+    test('the page scrolls under a card held at its edge', async ({ page, planner, cloud }) => {
+      const library = await stock(page, cloud, planner.luis)
+      for (let i = 0; i < 25; i++) library.session(`t${i}`, `Sesión ${i}`)
+      await planner.enter(page, 'luis')
+      const { hold, carryTo, moveTo, release } = hand(page, by)
+
+      await hold(card(page, 'Sesión 0'))
+      await carryTo(card(page, 'Sesión 1'))
+      await moveTo({ x: 300, y: page.viewportSize()!.height - 20 })
+      await page.waitForFunction(() => scrollY + innerHeight >= document.documentElement.scrollHeight - 2, undefined, { timeout: 40_000 })
+      //SHOT
+      await moveTo({ x: 300, y: page.viewportSize()!.height - 25 })
+      await release()
+      await expect(page.getByRole('article').last()).toHaveAccessibleName('Sesión 0')
+    })
+  })

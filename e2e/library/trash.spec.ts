@@ -1,0 +1,43 @@
+import { expect, phone, test } from '../planner/planner.ts'
+import { goTo, listedNames, openSettings, stock } from './stock.ts'
+
+const HOUR = 3_600_000
+
+test.use(phone)
+
+test('the trash keeps things for thirty days, gives them back and is emptied', async ({ page, planner, cloud }) => {
+  const library = await stock(page, cloud, planner.luis)
+  const ago = (hours: number) => ({ delAt: Date.now() - hours * HOUR })
+  library.session('old', 'Caducado', ago(31 * 24), [{}])
+  library.session('last', 'Último día', ago(29 * 24 + 1), [{}])
+  library.session('new', 'Salidas por alto con oposición y segunda jugada', ago(1), [{}])
+  library.exercise('x', 'Volea', ago(2))
+  library.exercise('y', 'Volea')
+  await planner.enter(page, 'luis')
+  await openSettings(page, 'Papelera')
+  const rows = page.locator('.trash-row')
+  const press = (row: number, name: string) => rows.nth(row).getByRole('button', { name }).click()
+  await expect(rows).toHaveText([/^Salidas.*en 30 días/, /^Último día.*en 1 díaR/, /^Volea/])
+
+  // Asking again is for one row at a time, and ends by itself.
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 60_000)
+  await press(0, 'Eliminar')
+  await press(1, 'Eliminar')
+  await expect(rows).toHaveText([/Eliminar$/, /¿Seguro\?$/, /Eliminar$/])
+  //SHOT
+  await page.clock.runFor(4000)
+  await press(1, 'Eliminar')
+  await press(1, '¿Seguro?')
+  await page.clock.resume()
+  await expect(rows).toHaveCount(2)
+
+  await press(1, 'Restaurar')
+  await expect(rows).toHaveCount(1)
+  await page.getByRole('button', { name: 'Vaciar papelera' }).dblclick()
+  await page.getByText('La papelera está vacía.').waitFor()
+  //SHOT
+  await expect.poll(() => cloud.under(`${planner.luis}/saved`).size).toBe(0)
+  await goTo(page, 'Ejercicios')
+  await expect(listedNames(page)).toHaveText(['Volea (2)', 'Volea'])
+})
