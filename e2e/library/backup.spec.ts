@@ -12,8 +12,12 @@ async function downloadBy(page: Page, name: string) {
 }
 
 async function choose(page: Page, file: { name: string; buffer: Buffer }): Promise<void> {
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Elegir archivo…').click()])
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    button(page, 'Elegir archivo…').click(),
+  ])
   await chooser.setFiles({ ...file, mimeType: 'application/json' })
+  await page.locator('.backup-file').or(page.getByRole('alert')).waitFor()
 }
 
 async function fill(...where: Parameters<typeof stock>): Promise<void> {
@@ -33,6 +37,7 @@ test('what is picked is exported, and comes back by an import', async ({ page, p
   //SHOT
   await button(page, 'Exportar').click()
   await expect(button(page, 'Exportar (4)')).toBeVisible()
+  await expect(button(page, 'Elegir archivo…')).toBeHidden()
   //SHOT
 
   await page.getByRole('searchbox').fill('bloca')
@@ -64,7 +69,9 @@ test('what is picked is exported, and comes back by an import', async ({ page, p
   await page.keyboard.press('Escape')
   //SHOT
   await button(page, 'Saltar').click()
-  await expect(page.getByRole('dialog')).toContainText('Importado: 0 entrenamientos y 0 ejercicios · 2 omitidos.')
+  await expect(page.getByRole('dialog')).toContainText(
+    'Importado: 0 entrenamientos y 0 ejercicios · 2 omitidos.',
+  )
   //SHOT
   await button(page, 'Aceptar').click()
 
@@ -88,7 +95,10 @@ test('a profile is reset only once its backup is saved', async ({ page, planner,
   await openSettings(page, 'Mi perfil')
   await button(page, 'Reiniciar mi perfil').click()
   const setOnline = (value: boolean) =>
-    page.evaluate(value => void Object.defineProperty(navigator, 'onLine', { configurable: true, value }), value)
+    page.evaluate(
+      value => void Object.defineProperty(navigator, 'onLine', { configurable: true, value }),
+      value,
+    )
 
   await setOnline(false)
   await button(page, 'Reiniciar').click()
@@ -115,7 +125,9 @@ test('a profile is reset only once its backup is saved', async ({ page, planner,
   //SHOT
   await choose(page, file)
   await button(page, 'Importar').click()
-  await expect(page.getByRole('dialog')).toContainText('Importado: 2 entrenamientos y 2 ejercicios · 1 carpetas nuevas.')
+  await expect(page.getByRole('dialog')).toContainText(
+    'Importado: 2 entrenamientos y 2 ejercicios · 1 carpetas nuevas.',
+  )
 })
 
 test('a cancelled share is no backup', async ({ page, planner, cloud }) => {
@@ -127,7 +139,11 @@ test('a cancelled share is no backup', async ({ page, planner, cloud }) => {
     Object.assign(window, {
       androidBridge: {},
       Capacitor: {
-        PluginHeaders: [plugin('App', 'addListener', 'removeListener'), plugin('SplashScreen', 'hide'), plugin('Galeria', 'compartir')],
+        PluginHeaders: [
+          plugin('App', 'addListener', 'removeListener'),
+          plugin('SplashScreen', 'hide'),
+          plugin('Galeria', 'compartir'),
+        ],
         nativeCallback: async () => 'listener',
         async nativePromise(_plugin: string, method: string) {
           if (method === 'compartir') throw new Error('Share canceled')

@@ -7,6 +7,13 @@ const MARKUP = '<img src=x onerror=alert(1)>'
 const selection = (page: Page) => page.getByRole('toolbar', { name: 'Selección' })
 const folderNames = (page: Page) => page.locator('.folder-card-name')
 
+/** React tells its developer tools of every render, also in the built app. */
+async function countRenders(page: Page): Promise<() => Promise<number>> {
+  await page.addInitScript(`globalThis.renders = 0
+    globalThis.__REACT_DEVTOOLS_GLOBAL_HOOK__ = { supportsFiber: true, inject: () => 1, onCommitFiberRoot: () => renders++ }`)
+  return () => page.evaluate<number>('renders')
+}
+
 for (const by of ['touch', 'mouse'] as const)
   test.describe(`by ${by}`, () => {
     if (by === 'touch') test.use(phone)
@@ -18,13 +25,17 @@ for (const by of ['touch', 'mouse'] as const)
       library.session('c', 'Blocajes')
       library.place('a', '2026-03-05', 'Juvenil')
       library.folders({ tr: [{ id: 'plan', name: 'Plan' }] })
+      const renders = await countRenders(page)
       await planner.enter(page, 'luis')
       const { hold, carryTo, release } = hand(page, by)
 
       await test.step('a card moved down takes its place in "Mi orden"', async () => {
         await hold(card(page, MARKUP))
+        const rendersAtLift = await renders()
         await carryTo(card(page, 'Blocajes'), 0.5, 0.7)
         await expect(page.locator('.drag-ghost b')).toHaveText(MARKUP)
+        expect(rendersAtLift).toBeGreaterThan(0)
+        expect(await renders()).toBe(rendersAtLift)
         //SHOT
         await release()
         await expect(listedNames(page)).toHaveText(['Saques', 'Blocajes', MARKUP])
@@ -43,7 +54,9 @@ for (const by of ['touch', 'mouse'] as const)
         await expect(page.getByRole('img', { name: '2 entrenamientos', exact: true })).toBeVisible()
         //SHOT
         await release()
-        await page.getByText('2 movidos a «Plan». Estaba en una sesión: se queda allí y se ha creado una copia.').waitFor()
+        await page
+          .getByText('2 movidos a «Plan». Estaba en una sesión: se queda allí y se ha creado una copia.')
+          .waitFor()
         await expect(listedNames(page)).toHaveText(['Saques', MARKUP])
       })
 
@@ -66,6 +79,7 @@ for (const by of ['touch', 'mouse'] as const)
 
       await hold(folderCard(page, 'B'), 0.3, 0.5)
       await carryTo(folderCard(page, 'A'), 0.2)
+      await expect(page.locator('.fdrag')).toBeInViewport({ ratio: 0.5 })
       //SHOT
       await release()
       await expect(folderNames(page)).toHaveText(['B', 'A', 'C'])
@@ -102,7 +116,9 @@ for (const by of ['touch', 'mouse'] as const)
       await release()
       await expect(warmUp.locator('.card-name')).toHaveText(['Carrera', 'Centros'])
       for (const collection of ['ex', 'exb'])
-        await expect.poll(() => cloud.read(`${planner.luis}/${collection}/Centros`)?.type).toBe('calentamiento')
+        await expect
+          .poll(() => cloud.read(`${planner.luis}/${collection}/Centros`)?.type)
+          .toBe('calentamiento')
     })
 
     test('the page scrolls under a card held at its edge', async ({ page, planner, cloud }) => {
@@ -114,7 +130,11 @@ for (const by of ['touch', 'mouse'] as const)
       await hold(card(page, 'Sesión 0'))
       await carryTo(card(page, 'Sesión 1'))
       await moveTo({ x: 300, y: page.viewportSize()!.height - 20 })
-      await page.waitForFunction(() => scrollY + innerHeight >= document.documentElement.scrollHeight - 2, undefined, { timeout: 40_000 })
+      await page.waitForFunction(
+        () => scrollY + innerHeight >= document.documentElement.scrollHeight - 2,
+        undefined,
+        { timeout: 40_000 },
+      )
       //SHOT
       await moveTo({ x: 300, y: page.viewportSize()!.height - 25 })
       await release()

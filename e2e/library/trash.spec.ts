@@ -5,7 +5,11 @@ const HOUR = 3_600_000
 
 test.use(phone)
 
-test('the trash keeps things for thirty days, gives them back and is emptied', async ({ page, planner, cloud }) => {
+test('the trash keeps things for thirty days, gives them back and is emptied', async ({
+  page,
+  planner,
+  cloud,
+}) => {
   const library = await stock(page, cloud, planner.luis)
   const ago = (hours: number) => ({ delAt: Date.now() - hours * HOUR })
   library.session('old', 'Caducado', ago(31 * 24), [{}])

@@ -2,6 +2,18 @@ export function sleep(milliseconds: number): Promise<void> {
   return new Promise(resolve => setTimeout(resolve, milliseconds))
 }
 
+/** Lets the page render and hear the user. It is no timer: a tab in the background gets only one a second. */
+export function nextTask(): Promise<void> {
+  const { port1, port2 } = new MessageChannel()
+  return new Promise(resolve => {
+    port1.onmessage = () => {
+      port1.close()
+      resolve()
+    }
+    port2.postMessage(undefined)
+  })
+}
+
 /**
  * Work that brings old documents up to date behind the screens: one item after the other with a pause after each,
  * and one run at a time. Items that fail are skipped; it ends early once `goesOn` says no.

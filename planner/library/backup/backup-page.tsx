@@ -8,7 +8,7 @@ import { CollapsibleSection } from '../../shell/controls/section.tsx'
 import { SettingsHeader } from '../../shell/settings/settings-header.tsx'
 import { backupStore, useBackupStore } from '../../shell/views/backup-picker.ts'
 import { BackupPicker } from './backup-picker.tsx'
-import { ImportCard } from './import-card.tsx'
+import { ImportCard, type LoadedFile } from './import-card.tsx'
 import { type Outcome, OutcomeLine } from './outcome-line.tsx'
 
 export function BackupPage() {
@@ -16,6 +16,7 @@ export function BackupPage() {
   const sessions = useSessionStore(state => (state.loaded ? state.saved.length : undefined))
   const exercises = useExerciseStore(state => (state.loaded ? state.exs.length : undefined))
   const [outcome, setOutcome] = useState<Outcome>()
+  const [loaded, setLoaded] = useState<LoadedFile>()
   useEffect(() => closePicker, [])
 
   function endPick(outcome?: Outcome) {
@@ -23,11 +24,16 @@ export function BackupPage() {
     closePicker()
   }
 
+  function load(file?: LoadedFile) {
+    setOutcome(undefined)
+    setLoaded(file)
+  }
+
+  if (isPicking) return <BackupPicker onEnd={endPick} />
   return (
     <>
-      {isPicking ? <BackupPicker onEnd={endPick} /> : <SettingsHeader t="Copia de seguridad" />}
-      {/* It stays mounted: a file that was chosen for import outlasts an export. */}
-      <div className="settings-page" hidden={isPicking}>
+      <SettingsHeader t="Copia de seguridad" />
+      <div className="settings-page">
         <CollapsibleSection cls="kcard" t="Exportar">
           <p className="backup-muted">
             Guarda en este dispositivo un archivo con los entrenamientos y ejercicios que elijas. Exportar no
@@ -36,7 +42,7 @@ export function BackupPage() {
           </p>
           <div className="backup-buttons">
             <Button
-              tipo="acento"
+              tipo={loaded ? 'contorno' : 'acento'}
               disabled={!sessions && !exercises}
               onClick={() => {
                 setOutcome(undefined)
@@ -51,7 +57,7 @@ export function BackupPage() {
           )}
           {outcome && <OutcomeLine {...outcome} />}
         </CollapsibleSection>
-        <ImportCard />
+        <ImportCard loaded={loaded} onLoad={load} />
       </div>
     </>
   )

@@ -1,3 +1,4 @@
+import { nextTask } from '../../core/base/pace.ts'
 import { listOf } from '../../core/base/stored.ts'
 import { exerciseCategories } from '../../core/blocks/catalogues.ts'
 import { fieldMaterials } from '../../core/blocks/materials.ts'
@@ -58,6 +59,7 @@ export async function importBackup(
       dialogue.progress(`Importando ${done + 1} de ${total}…`)
       await write()
       done++
+      // Writes are only queued: without a pause the progress would never show, nor "Cancelar" be heard.
       await nextTask()
     }
     await addOwnLists(store, tree, backup.lists)
@@ -73,21 +75,6 @@ export async function importBackup(
       : `La importación se interrumpió. ${kept} Puedes volver a intentarlo.`
     return { ok: false, text }
   }
-}
-
-/**
- * Writes are only queued, so without a pause the progress would never show nor "Cancelar" be heard. No timer: a tab in
- * the background gets one a second.
- */
-function nextTask(): Promise<void> {
-  const { port1, port2 } = new MessageChannel()
-  return new Promise(resolve => {
-    port1.onmessage = () => {
-      port1.close()
-      resolve()
-    }
-    port2.postMessage(undefined)
-  })
 }
 
 async function addExercise(store: CloudStore, tree: string, { summary, body }: PlannedExercise) {

@@ -8,27 +8,32 @@ import { ImportResultDialog, ImportRunDialog } from './import-dialogs.tsx'
 import { type Outcome, OutcomeLine } from './outcome-line.tsx'
 import { useImport } from './use-import.ts'
 
-interface LoadedFile {
+export interface LoadedFile {
   readonly name: string
   readonly backup: PlannerBackup
 }
 
-export function ImportCard() {
+export function ImportCard({
+  loaded,
+  onLoad,
+}: {
+  loaded: LoadedFile | undefined
+  onLoad: (file?: LoadedFile) => void
+}) {
   const chooser = useRef<HTMLInputElement>(null)
-  const [loaded, setLoaded] = useState<LoadedFile>()
   const [outcome, setOutcome] = useState<Outcome>()
   const [result, setResult] = useState<ImportResult>()
   const { run, start } = useImport()
 
   function clear() {
-    setLoaded(undefined)
+    onLoad()
     setOutcome(undefined)
   }
 
   async function readFile(file: File) {
     clear()
     try {
-      setLoaded({ name: file.name, backup: parseBackup(await file.text()) })
+      onLoad({ name: file.name, backup: parseBackup(await file.text()) })
     } catch (error) {
       setOutcome({ ok: false, text: (error instanceof BackupError ? error : new BackupError()).message })
     }
@@ -38,7 +43,7 @@ export function ImportCard() {
     setOutcome(undefined)
     const result = await start(backup)
     // After a failure the file stays for another try.
-    if (result.ok) setLoaded(undefined)
+    if (result.ok) onLoad()
     setOutcome(result)
     setResult(result)
   }

@@ -1,4 +1,4 @@
-import { eachOf } from '../../core/base/pace.ts'
+import { eachOf, nextTask, taskQueue } from '../../core/base/pace.ts'
 import { recordOf, type StoredRecord, textOf } from '../../core/base/stored.ts'
 import type { CloudStore, CollectionSnapshot, DocSnapshot } from '../../core/cloud/store.ts'
 import { getExerciseStore } from '../../core/exercises/exercise-store.ts'
@@ -8,6 +8,8 @@ import { readSessionBlocks } from '../../core/sessions/session-blocks.ts'
 import { type CalendarPlace, getSessionStore, normalizePlace } from '../../core/sessions/session-store.ts'
 import { listsPath, readListsDoc } from '../../core/trees/lists-doc.ts'
 import {
+  type BackupExercise,
+  type BackupSession,
   backupBlob,
   exportFolders,
   folderCount,
@@ -129,11 +131,11 @@ async function writeBackup(
     const blocks = (await library.readBlocks(id)).docs.map(doc => ({ id: doc.id, data: doc.data() }))
     for (const { data } of blocks) wantedExercises.add(textOf(recordOf(data).xid))
     const cal = library.places.filter(place => place.tid === id).map(({ id, tid, ...day }) => day)
-    return packEntry({ id, meta: { ...summary, cal: cal.length ? cal : undefined }, blocks })
+    return { id, meta: { ...summary, cal: cal.length ? cal : undefined }, blocks }
   })
   const exercises = await packEach(library.exercises, wantedExercises, async ({ id, ...ex }) => {
     const body = await library.readBody(id)
-    return body.exists ? packEntry({ id, ex, exb: recordOf(body.data()) }) : undefined
+    return body.exists ? { id, ex, exb: recordOf(body.data()) } : undefined
   })
 
   const { profile, lists } = library
@@ -152,13 +154,16 @@ async function writeBackup(
 async function packEach(
   items: readonly Item[],
   wanted: ReadonlySet<string>,
-  pack: (item: Item) => Promise<Blob | undefined>,
+  read: (item: Item) => Promise<BackupSession | BackupExercise | undefined>,
 ): Promise<Map<string, Blob>> {
   const listed = items.filter(item => wanted.has(item.id))
   const entries = new Map(listed.map(item => [item.id, new Blob()]))
+  const inTurn = taskQueue()
   await eachOf(listed, READS_AT_ONCE, async item => {
-    const entry = await pack(item)
-    if (entry) entries.set(item.id, entry)
+    const entry = await read(item)
+    // An entry may be megabytes: the page gets a turn before each.
+    await inTurn(nextTask)
+    if (entry) entries.set(item.id, packEntry(entry))
     else entries.delete(item.id)
   })
   return entries

@@ -24,7 +24,7 @@ export function startFolderRowDrag(pressed: HTMLElement, start: Point): Drag {
   const clone = document.body.appendChild(cloneOf(pressed))
   translate(clone, origin.x, origin.y)
   pressed.classList.add('fho')
-  row.classList.add('drag-container')
+  for (const card of cards) card.classList.add('fshift')
   let slot = from
   let folder: HTMLElement | undefined
 
@@ -49,7 +49,7 @@ export function startFolderRowDrag(pressed: HTMLElement, start: Point): Drag {
     move(pointer) {
       folder = targetUnder(above, pointer) ?? pointAlongRow(pointer)
       markFolder(folder)
-      clone.classList.toggle('drag-ghost-over', !!folder)
+      clone.classList.toggle('drag-over', !!folder)
       translate(clone, origin.x + pointer.x - start.x, origin.y + pointer.y - start.y)
     },
 
@@ -60,7 +60,7 @@ export function startFolderRowDrag(pressed: HTMLElement, start: Point): Drag {
 
     end() {
       const [before, hasMoved] = [siblings[slot], slot !== from]
-      row.classList.remove('drag-container')
+      for (const card of cards) card.classList.remove('fshift')
       showSlot(from)
       pressed.classList.remove('fho')
       clone.remove()
@@ -71,11 +71,11 @@ export function startFolderRowDrag(pressed: HTMLElement, start: Point): Drag {
   }
 }
 
-/** Without its data attributes it is neither a card nor a target. */
+/** Without its class and its data attributes it is neither a card nor a target. */
 function cloneOf(card: HTMLElement): HTMLElement {
   const clone = card.cloneNode(true) as HTMLElement
   for (const key of Object.keys(clone.dataset)) delete clone.dataset[key]
-  clone.classList.add('fdrag')
-  clone.inert = true
+  clone.classList.replace('kc', 'fdrag')
+  clone.ariaHidden = 'true'
   return clone
 }

@@ -46,7 +46,7 @@ export function startGhostDrag(
       part = folder ? undefined : targetUnder(parts, pointer)
       shift?.follow(folder || part ? undefined : pointer)
       translate(ghost, pointer.x - GRIP.x, pointer.y - GRIP.y)
-      ghost.classList.toggle('drag-ghost-over', !!(folder || part))
+      ghost.classList.toggle('drag-over', !!(folder || part))
       markFolder(folder)
       markPart(part)
     },

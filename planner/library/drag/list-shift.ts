@@ -2,21 +2,19 @@ import { pageZoom } from '../../shell/base/screen.ts'
 import { idOf, siblingCards } from './card-markup.ts'
 import { type Box, boxesAfter, type Point, reordered, slotAt } from './drag-geometry.ts'
 
-/** Shows where dragged items would land among their siblings: those slide aside, and a hole marks the place. */
+/** Shows where dragged items would land among their siblings: those slide aside, and the pressed card marks the place. */
 export function startListShift(pressed: HTMLElement, group: readonly HTMLElement[]) {
   const container = pressed.parentElement!
   const cards = siblingCards(pressed)
   const dragged = new Set(group.map(card => cards.indexOf(card)))
-  const hole = Object.assign(document.createElement('div'), { className: 'tflhueco', hidden: true })
-  container.classList.add('drag-container')
-  container.append(hole)
+  const shifted = new Set<HTMLElement>()
 
   // In the container's own pixels, which neither scrolling nor the shifts change.
-  let boxes = cards.map(layoutBox)
+  let boxes = measure(cards, container)
   let slot: number | undefined
   // Cards far from the screen have an estimated height until they come near.
   const resizes = new ResizeObserver(() => {
-    boxes = cards.map(layoutBox)
+    boxes = measure(cards, container)
     show()
   })
   resizes.observe(container)
@@ -25,11 +23,13 @@ export function startListShift(pressed: HTMLElement, group: readonly HTMLElement
     const after = slot === undefined ? boxes : boxesAfter(boxes, dragged, slot)
     cards.forEach((card, index) => {
       const [x, y] = [after[index]!.x - boxes[index]!.x, after[index]!.y - boxes[index]!.y]
-      card.style.translate = x || y ? `${x}px ${y}px` : ''
+      // Of a long list only the few cards that move are touched.
+      if (!x && !y && !shifted.has(card)) return
+      shifted.add(card)
+      card.classList.add('tflsh')
+      card.style.translate = `${x}px ${y}px`
     })
-    const { x, y, width, height } = after[cards.indexOf(pressed)]!
-    hole.hidden = slot === undefined
-    Object.assign(hole.style, { translate: `${x}px ${y}px`, width: `${width}px`, height: `${height}px` })
+    pressed.classList.toggle('tflhueco', slot !== undefined)
   }
 
   function inContainer({ x, y }: Point): Point {
@@ -58,13 +58,22 @@ export function startListShift(pressed: HTMLElement, group: readonly HTMLElement
 
     end() {
       resizes.disconnect()
-      hole.remove()
-      container.classList.remove('drag-container')
-      for (const card of cards) card.style.translate = ''
+      pressed.classList.remove('tflhueco')
+      for (const card of shifted) {
+        card.classList.remove('tflsh')
+        card.style.translate = ''
+      }
     },
   }
 }
 
-function layoutBox({ offsetLeft, offsetTop, offsetWidth, offsetHeight }: HTMLElement): Box {
-  return { x: offsetLeft, y: offsetTop, width: offsetWidth, height: offsetHeight }
+function measure(cards: readonly HTMLElement[], container: HTMLElement): Box[] {
+  const [left, top] =
+    cards[0]!.offsetParent === container ? [0, 0] : [container.offsetLeft, container.offsetTop]
+  return cards.map(card => ({
+    x: card.offsetLeft - left,
+    y: card.offsetTop - top,
+    width: card.offsetWidth,
+    height: card.offsetHeight,
+  }))
 }
