@@ -34,11 +34,9 @@ test('what is picked is exported, and comes back by an import', async ({ page, p
   await fill(page, cloud, planner.luis)
   await planner.enter(page, 'luis')
   await openSettings(page, 'Copia de seguridad')
-  //SHOT
   await button(page, 'Exportar').click()
   await expect(button(page, 'Exportar (4)')).toBeVisible()
   await expect(button(page, 'Elegir archivo…')).toBeHidden()
-  //SHOT
 
   await page.getByRole('searchbox').fill('bloca')
   await expect(page.locator('.backup-card')).toHaveCount(1)
@@ -49,30 +47,24 @@ test('what is picked is exported, and comes back by an import', async ({ page, p
   await page.getByRole('searchbox').fill('')
   await page.getByRole('tab', { name: 'Ejercicios 2/2' }).click()
   await page.getByText('Seleccionar todo').click()
-  //SHOT
   await button(page, 'Exportar (1)').click()
   await page.getByLabel('Nombre del archivo').fill('mi/copia')
-  //SHOT
   const file = await downloadBy(page, 'Descargar')
   expect(file.name).toBe('mi_copia.json')
   await page.getByText('Copia guardada: 1 entrenamientos y 1 ejercicios · 1 carpetas.').waitFor()
 
   await choose(page, { name: 'notas.json', buffer: Buffer.from('hola') })
   await expect(page.getByRole('alert')).toHaveText('Ese archivo no es una copia de VELMAR Norba.')
-  //SHOT
   await choose(page, file)
   await page.getByText('1 entrenamientos · 1 ejercicios · 1 carpetas · de «Luis Vega»').waitFor()
-  //SHOT
   await button(page, 'Importar').click()
   await page.getByRole('heading', { name: 'Ya existe «Volea»' }).waitFor()
   await page.getByText('Aplicar a todos los demás').click()
   await page.keyboard.press('Escape')
-  //SHOT
   await button(page, 'Saltar').click()
   await expect(page.getByRole('dialog')).toContainText(
     'Importado: 0 entrenamientos y 0 ejercicios · 2 omitidos.',
   )
-  //SHOT
   await button(page, 'Aceptar').click()
 
   await choose(page, file)
@@ -103,13 +95,11 @@ test('a profile is reset only once its backup is saved', async ({ page, planner,
   await setOnline(false)
   await button(page, 'Reiniciar').click()
   await page.getByText('No se pudo guardar la copia. No se ha reiniciado nada.').waitFor()
-  //SHOT
   await setOnline(true)
   await button(page, 'Reintentar').click()
   await expect(page.getByRole('dialog')).toContainText(
     'Se guardará una copia de: Luis Vega (2 entrenamientos, 2 ejercicios). Después se reiniciará.',
   )
-  //SHOT
   await button(page, 'Volver').click()
   await expect(page.getByRole('heading', { name: '¿Reiniciar mi perfil?' })).toBeVisible()
   expect(cloud.read(`${planner.luis}/saved/a`)).toBeDefined()
@@ -122,7 +112,6 @@ test('a profile is reset only once its backup is saved', async ({ page, planner,
 
   await openSettings(page, 'Copia de seguridad')
   await page.getByText('No hay nada que exportar aquí.').waitFor()
-  //SHOT
   await choose(page, file)
   await button(page, 'Importar').click()
   await expect(page.getByRole('dialog')).toContainText(

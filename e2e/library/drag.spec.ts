@@ -36,7 +36,6 @@ for (const by of ['touch', 'mouse'] as const)
         await expect(page.locator('.drag-ghost b')).toHaveText(MARKUP)
         expect(rendersAtLift).toBeGreaterThan(0)
         expect(await renders()).toBe(rendersAtLift)
-        //SHOT
         await release()
         await expect(listedNames(page)).toHaveText(['Saques', 'Blocajes', MARKUP])
         await expect(selection(page)).toBeHidden()
@@ -52,7 +51,6 @@ for (const by of ['touch', 'mouse'] as const)
         await hold(card(page, 'Saques'))
         await carryTo(folderCard(page, 'Plan'))
         await expect(page.getByRole('img', { name: '2 entrenamientos', exact: true })).toBeVisible()
-        //SHOT
         await release()
         await page
           .getByText('2 movidos a «Plan». Estaba en una sesión: se queda allí y se ha creado una copia.')
@@ -65,7 +63,6 @@ for (const by of ['touch', 'mouse'] as const)
         await expect(listedNames(page)).toHaveCount(2)
         await hold(card(page, 'Blocajes'))
         await carryTo(page.locator('.kfout'))
-        //SHOT
         await release()
         await expect(listedNames(page)).toHaveText(['Saques (2)'])
       })
@@ -80,13 +77,11 @@ for (const by of ['touch', 'mouse'] as const)
       await hold(folderCard(page, 'B'), 0.3, 0.5)
       await carryTo(folderCard(page, 'A'), 0.2)
       await expect(page.locator('.fdrag')).toBeInViewport({ ratio: 0.5 })
-      //SHOT
       await release()
       await expect(folderNames(page)).toHaveText(['B', 'A', 'C'])
 
       await hold(folderCard(page, 'B'), 0.5, 0.5)
       await carryTo(folderCard(page, 'A'))
-      //SHOT
       await release()
       await expect(folderNames(page)).toHaveText(['A', 'C'])
       await expect
@@ -104,7 +99,6 @@ for (const by of ['touch', 'mouse'] as const)
 
       await hold(card(page, 'Mano a mano'), 0.2, 0.3)
       await carryTo(card(page, 'Centros'), 0.3, 0.3)
-      //SHOT
       await release()
       await expect(listedNames(page)).toHaveText(['Carrera', 'Mano a mano', 'Centros'])
 
@@ -112,7 +106,6 @@ for (const by of ['touch', 'mouse'] as const)
       await hold(card(page, 'Centros'), 0.2, 0.3)
       await carryTo(warmUp, 0.5, 0.7)
       await expect(warmUp.getByText('Suelta aquí para meterlo en esta parte')).toBeVisible()
-      //SHOT
       await release()
       await expect(warmUp.locator('.card-name')).toHaveText(['Carrera', 'Centros'])
       for (const collection of ['ex', 'exb'])
@@ -135,7 +128,6 @@ for (const by of ['touch', 'mouse'] as const)
         undefined,
         { timeout: 40_000 },
       )
-      //SHOT
       await moveTo({ x: 300, y: page.viewportSize()!.height - 25 })
       await release()
       await expect(page.getByRole('article').last()).toHaveAccessibleName('Sesión 0')

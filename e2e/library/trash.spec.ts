@@ -29,7 +29,6 @@ test('the trash keeps things for thirty days, gives them back and is emptied', a
   await press(0, 'Eliminar')
   await press(1, 'Eliminar')
   await expect(rows).toHaveText([/Eliminar$/, /¿Seguro\?$/, /Eliminar$/])
-  //SHOT
   await page.clock.runFor(4000)
   await press(1, 'Eliminar')
   await press(1, '¿Seguro?')
@@ -40,7 +39,6 @@ test('the trash keeps things for thirty days, gives them back and is emptied', a
   await expect(rows).toHaveCount(1)
   await page.getByRole('button', { name: 'Vaciar papelera' }).dblclick()
   await page.getByText('La papelera está vacía.').waitFor()
-  //SHOT
   await expect.poll(() => cloud.under(`${planner.luis}/saved`).size).toBe(0)
   await goTo(page, 'Ejercicios')
   await expect(listedNames(page)).toHaveText(['Volea (2)', 'Volea'])
