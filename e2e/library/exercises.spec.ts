@@ -1,0 +1,108 @@
+import { answer, blockCards, button, openItem, save, startPick, write } from '../editing/editor.ts'
+import { expect, test } from '../planner/planner.ts'
+import { downloadReport, fromCardMenu, openFolder, pressOn } from './cards.ts'
+import { card, goTo, listedNames, stock } from './stock.ts'
+
+test('exercises stand by parts, in the layout that there is room for', async ({ page, planner, cloud }) => {
+  const library = await stock(page, cloud, planner.luis)
+  library.exercise('a', 'Rondo', { dur: 20 })
+  library.exercise('b', 'Centros', { type: 'unknown' })
+  library.exercise('c', 'Trote', { type: 'calentamiento' })
+  await planner.enter(page, 'luis')
+  await goTo(page, 'Ejercicios')
+  await expect(listedNames(page)).toHaveText(['Trote', 'Rondo', 'Centros'])
+
+  await test.step('a folded part stays so, except during a search', async () => {
+    await button(page, 'Calentamiento 1').click()
+    await page.getByRole('searchbox').fill('trote')
+    await expect(listedNames(page)).toHaveText(['Trote'])
+    await page.getByRole('searchbox').clear()
+    await goTo(page, 'Favoritos')
+    await goTo(page, 'Ejercicios')
+    await expect(listedNames(page)).toHaveText(['Rondo', 'Centros'])
+  })
+
+  await test.step('the table needs 761 px', async () => {
+    await button(page, 'Ver en lista').click()
+    await button(page, 'Min').click()
+    await expect(listedNames(page)).toHaveText(['Centros', 'Rondo'])
+    await page.setViewportSize({ width: 760, height: 800 })
+    await expect(page.locator('.exercise-card')).toHaveCount(2)
+    await page.setViewportSize({ width: 761, height: 800 })
+    await expect(page.locator('.exercise-row')).toHaveCount(2)
+  })
+
+  await test.step('one is copied, thrown away, and printed from its preview', async () => {
+    await fromCardMenu(page, 'Rondo', 'Duplicar')
+    await card(page, 'Rondo (copia)').waitFor()
+    await fromCardMenu(page, 'Rondo', 'Eliminar', '¿Seguro?')
+    await expect(listedNames(page)).toHaveText(['Centros', 'Rondo (copia)'])
+    await pressOn(page, 'Rondo (copia)', 'Vista previa')
+    await expect(page.getByRole('dialog').getByRole('article')).toHaveText('Parte principal20 min')
+    await answer(page, 'Vista previa del informe PDF')
+    expect(await downloadReport(page)).toMatch(/Rondo.*\.pdf$/)
+  })
+})
+
+test('exercises are chosen for a session: linked, again, and as another part', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  const library = await stock(page, cloud, planner.luis)
+  library.session('s', 'Lunes', {}, [{ type: 'calma', name: 'Estirar', dur: 5 }])
+  library.exercise('rondo', 'Rondo')
+  library.exercise('centros', 'Centros')
+  library.exercise('lost', 'Perdido')
+  cloud.delete(`${planner.luis}/exb/lost`)
+  library.folders({ ex: [{ id: 'f', name: 'Aéreo' }] }, { 'ex:centros': 'f' })
+  await planner.enter(page, 'luis')
+  await openItem(page, 'Lunes')
+  const asWarmUp = page.getByRole('radio', { name: 'Calentamiento' })
+
+  await test.step('one that cannot be read leaves the choice open', async () => {
+    await startPick(page)
+    await expect(card(page, 'Rondo').getByRole('button')).toHaveCount(2)
+    await pressOn(page, 'Perdido', 'Elegir')
+    await expect(page.getByText('No se pudo añadir.')).toBeVisible()
+    await pressOn(page, 'Rondo', 'Elegir')
+    await expect(blockCards(page)).toHaveCount(2)
+  })
+
+  await test.step('a second copy is asked about, and so is another part', async () => {
+    await startPick(page)
+    await expect(card(page, 'Rondo')).toContainText('Ya está en la sesión')
+    await asWarmUp.click()
+    await pressOn(page, 'Rondo', 'Elegir')
+    await answer(page, 'Sí, añadir otra')
+    await answer(page, 'Solo en este entrenamiento')
+    await startPick(page)
+    await asWarmUp.click()
+    await openFolder(page, 'Aéreo')
+    await card(page, 'Centros').dblclick()
+    await answer(page, 'Guardar también como Calentamiento')
+    await expect(blockCards(page)).toHaveCount(4)
+  })
+
+  await test.step('the originals keep their part', async () => {
+    const exercises = () =>
+      [...cloud.under(`${planner.luis}/ex/`).values()].map(({ name, type }) => `${name} ${type}`)
+    await expect
+      .poll(() => exercises().sort())
+      .toEqual(['Centros calentamiento', 'Centros principal', 'Perdido principal', 'Rondo principal'])
+    await save(page)
+    const blocks = () => [...cloud.under(`${planner.luis}/saved/s/blocks/`).values()]
+    await expect.poll(blocks).toHaveLength(4)
+    const links = blocks().filter(({ xid }) => xid === 'rondo' || xid === 'centros')
+    expect(links).toMatchObject([{ name: 'Rondo', type: 'principal' }])
+  })
+
+  await test.step('a new exercise in the middle of it lets the editor ask first', async () => {
+    await write(blockCards(page).last(), { minutes: 9 })
+    await startPick(page)
+    await page.getByRole('button', { name: 'Nuevo Ejercicio' }).click()
+    await answer(page, 'Guardar')
+    await expect(page.getByRole('heading', { name: 'Nuevo ejercicio' })).toBeVisible()
+    await expect.poll(() => cloud.read(`${planner.luis}/saved/s`)?.total).toBe(39)
+  })
+})

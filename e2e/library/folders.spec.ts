@@ -1,0 +1,133 @@
+import { answer, button } from '../editing/editor.ts'
+import { expect, phone, test } from '../planner/planner.ts'
+import { createFolder, folderNames, fromCardMenu, menuEntry, openFolder, touchUntil } from './cards.ts'
+import { hand } from './hand.ts'
+import { card, folderCard, listedNames, stock } from './stock.ts'
+
+test.use(phone)
+
+test('folders are made, entered, changed and deleted, with and without a network', async ({
+  page,
+  planner,
+  cloud,
+  consoleErrors,
+}) => {
+  const library = await stock(page, cloud, planner.luis)
+  library.session('a', 'Caídas')
+  await planner.enter(page, 'luis')
+  const dialog = page.getByRole('dialog')
+  const heading = page.locator('.folder-header h3')
+  const settings = button(page.locator('.folder-header'), 'Ajustes de la carpeta')
+  const stored = expect.poll(() => cloud.read(`${planner.luis}/opts/lists`)?.fold)
+
+  await test.step('a name is needed once in each place', async () => {
+    await createFolder(page, '  Técnica   base ')
+    await button(page, 'Nueva carpeta').tap()
+    await dialog.getByRole('textbox').fill('TECNICA BASE')
+    await answer(page, 'Crear carpeta')
+    await expect(dialog).toContainText('Ya hay una carpeta con ese nombre en este sitio.')
+    await answer(page, 'Cancelar')
+    await openFolder(page, 'Técnica base')
+    await createFolder(page, 'Pies')
+    await openFolder(page, 'Pies')
+    await expect(page.getByText('Esta carpeta está vacía.')).toBeVisible()
+  })
+
+  await test.step('the route, the back key and the sheet of the navigation lead through them', async () => {
+    await touchUntil(page.locator('.kback'), page.getByRole('menu', { name: 'Ruta de la carpeta' }))
+    await menuEntry(page, 'Entrenamientos').tap()
+    await fromCardMenu(page, 'Caídas', 'Mover a', 'Abrir Técnica base', 'Pies')
+    await expect(page.getByText('Todos tus entrenamientos están dentro de carpetas.')).toBeVisible()
+    await expect(page.getByRole('menu')).toBeHidden()
+    await button(page.getByRole('navigation'), 'Entrenamientos').tap()
+    await menuEntry(page, 'Abrir las subcarpetas de Técnica base').tap()
+    await menuEntry(page, 'Pies 1').tap()
+    await expect(listedNames(page)).toHaveText(['Caídas'])
+    await page.goBack()
+    await expect(heading).toHaveText('Técnica base')
+  })
+
+  await test.step('changed settings are asked about', async () => {
+    await settings.tap()
+    await dialog.getByRole('textbox').fill('Base')
+    await dialog.getByRole('radio').last().tap()
+    await page.goBack()
+    await button(page.getByRole('dialog', { name: 'Hay cambios sin guardar' }), 'Guardar').tap()
+    await expect(dialog).toHaveCount(0)
+    await stored.toMatchObject({ tr: [{ name: 'Base', col: '#455A64' }, { name: 'Pies' }] })
+  })
+
+  await test.step('deleting a folder alone lifts what it held, also offline', async () => {
+    consoleErrors.ignore(/ERR_INTERNET_DISCONNECTED|Could not reach/)
+    await page.context().setOffline(true)
+    await settings.tap()
+    await answer(page, 'Eliminar')
+    await expect(dialog).toContainText('Dentro hay 1 entrenamiento y 1 subcarpeta.')
+    await answer(page, 'Eliminar solo la carpeta')
+    await createFolder(page, 'Manos')
+    await expect(folderNames(page)).toHaveText(['Pies', 'Manos'])
+    await page.context().setOffline(false)
+    await stored.toMatchObject({ tr: [{ name: 'Pies' }, { name: 'Manos' }] })
+  })
+
+  await test.step('with its contents, these go to the trash', async () => {
+    await button(folderCard(page, 'Pies'), 'Ajustes de la carpeta').tap()
+    await answer(page, 'Eliminar')
+    await answer(page, 'Eliminar también el contenido')
+    await expect(page.getByText('Aún no tienes entrenamientos.')).toBeVisible()
+    await expect.poll(() => cloud.read(`${planner.luis}/saved/a`)).toHaveProperty('delAt')
+  })
+})
+
+test('several cards are moved, liked and deleted at once', async ({ page, planner, cloud }) => {
+  const library = await stock(page, cloud, planner.luis)
+  for (const name of ['Caídas', 'Saques', 'Centros']) library.session(name, name)
+  library.place('Centros', '2026-03-05', '')
+  library.folders({
+    tr: [...[...'XYB'].map(name => ({ id: name, name })), { id: 'x', name: 'X', parent: 'B' }],
+  })
+  await planner.enter(page, 'luis')
+  const toolbar = page.getByRole('toolbar', { name: 'Selección' })
+  const { hold, release } = hand(page, 'touch')
+  async function select(name: string) {
+    await expect(page.getByRole('dialog')).toBeHidden()
+    await hold(card(page, name)).then(release)
+  }
+
+  await test.step('a folder stays where its name is taken', async () => {
+    await hold(folderCard(page, 'X'), 0.5, 0.5).then(release)
+    await folderCard(page, 'Y').tap()
+    await expect(toolbar).toContainText('2 seleccionados')
+    await button(toolbar, 'Mover').tap()
+    await expect(page.getByRole('dialog').getByRole('button')).toHaveText(['B', 'X', 'Cancelar'])
+    await answer(page, 'B')
+    await page
+      .getByText('1 carpeta movida a «B». Una no se ha movido: allí ya hay una carpeta con ese nombre.')
+      .waitFor()
+    await expect(folderNames(page)).toHaveText(['X', 'B'])
+  })
+
+  await test.step('all become favourites, and one is filed', async () => {
+    await select('Caídas')
+    await button(toolbar, 'Todos').tap()
+    await button(toolbar, 'Favorito').tap()
+    await expect(button(page, 'Quitar de favoritos')).toHaveCount(3)
+    await select('Caídas')
+    await button(toolbar, 'Mover').tap()
+    await answer(page, 'Y')
+    await expect(listedNames(page)).toHaveText(['Saques', 'Centros'])
+  })
+
+  await test.step('the others go to the trash, and off the calendar', async () => {
+    await select('Saques')
+    await card(page, 'Centros').tap()
+    await button(toolbar, 'Eliminar').tap()
+    await expect(page.getByRole('dialog')).toContainText(
+      'Están en 1 sesión del calendario y se quitarán de ella.',
+    )
+    await answer(page, 'Eliminar')
+    await page.getByText('2 eliminados. Están en la papelera.').waitFor()
+    await expect(listedNames(page)).toHaveCount(0)
+    await expect(toolbar).toBeHidden()
+  })
+})
