@@ -1,9 +1,10 @@
 import type { LocalCloud } from '../../cloud/server.ts'
-import { expect, type Page, phone, test } from '../planner/planner.ts'
+import { expect, type Page, type Planner, phone, test } from '../planner/planner.ts'
 import { expectSoonUnder } from '../speed.ts'
 import { workUntilShown } from '../work.ts'
 import { goTo, stock } from './stock.ts'
 
+const LISTS = ['Ejercicios', 'Entrenamientos']
 const SUBJECTS = ['Blocaje', 'Salidas por alto', 'Caídas laterales', 'Saques', 'Juego de pies']
 const PARTS = ['calentamiento', 'fisico', 'principal', 'calma']
 
@@ -63,27 +64,35 @@ async function opening(page: Page, list: string): Promise<number> {
   })
 }
 
+/** Opens the planner anew as the profile that has `share` of the work, and waits for all its cards. */
+async function enterWith(page: Page, planner: Planner, pid: string, share: number) {
+  const kept = [`velmar-norba-keep-${planner.uid}`, JSON.stringify({ on: true, pid })] as const
+  await page.evaluate(([key, value]) => localStorage.setItem(key, value), kept)
+  await page.reload()
+  const patient = expect.configure({ timeout: 90_000 })
+  await patient(page.locator('.item-card')).toHaveCount(1000 * share)
+  await goTo(page, 'Ejercicios')
+  await patient(page.locator('.item-card')).toHaveCount(600 * share)
+}
+
 for (const [device, options] of Object.entries({ phone, desktop: {} }))
   test.describe(device, () => {
     test.use(options)
 
     test('years of work are opened and searched at once', async ({ page, planner, cloud }) => {
       test.setTimeout(300_000)
-      await stockYears(page, cloud, planner.luis, 0.5)
-      await planner.enter(page, 'luis')
-      await expect(page.locator('#khn')).toHaveText('500', { timeout: 60_000 })
+      await stockYears(page, cloud, planner.marta, 0.5)
+      await stockYears(page, cloud, planner.luis, 1)
+      await planner.enter(page, 'marta')
+      await enterWith(page, planner, 'marta', 0.5)
       const halves = new Map<string, number>()
-      for (const list of ['Ejercicios', 'Entrenamientos']) {
+      for (const list of LISTS) {
         await opening(page, list)
         halves.set(list, Math.min(await costliestKey(page), await costliestKey(page)))
       }
 
-      await stockYears(page, cloud, planner.luis, 1)
-      await page.reload()
-      await expect(page.locator('#khn')).toHaveText('1000', { timeout: 60_000 })
-      for (const [list, cards] of Object.entries({ Ejercicios: 600, Entrenamientos: 1000 })) {
-        await goTo(page, list)
-        await expect(page.locator('.item-card')).toHaveCount(cards, { timeout: 60_000 })
+      await enterWith(page, planner, 'luis', 1)
+      for (const list of LISTS) {
         await expectSoonUnder(async () => [[`${list}: opening`, await opening(page, list), 300]], 3)
         await expectSoonUnder(async () => {
           const key = await costliestKey(page)
