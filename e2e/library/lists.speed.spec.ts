@@ -48,9 +48,12 @@ function noisyPictures(): string[] {
 /** The costliest key of a word that is typed, narrowing the list to a fifth, and deleted again. */
 async function costliestKey(page: Page): Promise<number> {
   await page.getByRole('searchbox').focus()
+  const cards = await page.locator('.item-card').count()
   const work: number[] = []
   for (const key of [...'sal', ...Array(3).fill('Backspace')])
     work.push(await workUntilShown(page, () => page.keyboard.press(key)))
+  // What lies below the screen follows when the typing pauses.
+  await expect(page.locator('.item-card')).toHaveCount(cards)
   return Math.max(...work)
 }
 

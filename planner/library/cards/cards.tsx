@@ -1,12 +1,13 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react'
 import { counted } from '../../core/base/text.ts'
-import { getFolderStore, trashItems } from '../../core/folders/folder-store.ts'
+import { getFolderStore, itemsOfKind, trashItems } from '../../core/folders/folder-store.ts'
 import type { FolderKind } from '../../core/folders/folder-tree.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
 import { placesOfSession } from '../../core/sessions/session-store.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
 import { CardLayer, type OpenLayer } from './card-layer.tsx'
+import { CardLimit, useCardLimit } from './card-limit.ts'
 import {
   type CardItem,
   type CardList,
@@ -39,6 +40,7 @@ export function Cards({ w, words, pick, onOpen, onFailure, children }: CardsProp
   const canEdit = !isViewer(prof)
   const [layer, setLayer] = useState<OpenLayer>()
   const [renaming, setRenaming] = useState('')
+  const limit = useCardLimit(words, itemsOfKind(w).length)
   const owner = useLatest({ onOpen, onFailure })
   const gesture = useCardGesture(() => !!pick || !!getFolderStore().msel)
   const close = () => setLayer(undefined)
@@ -73,7 +75,9 @@ export function Cards({ w, words, pick, onOpen, onFailure, children }: CardsProp
   return (
     <CardListContext value={list}>
       <SearchWords value={words}>
-        <Renaming value={renaming}>{children}</Renaming>
+        <CardLimit value={limit}>
+          <Renaming value={renaming}>{children}</Renaming>
+        </CardLimit>
       </SearchWords>
       {layer && <CardLayer {...layer} borrar={pick ? undefined : deleteEntry(layer.item)} onClose={close} />}
     </CardListContext>

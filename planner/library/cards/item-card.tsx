@@ -1,10 +1,11 @@
-import { type ComponentType, type CSSProperties, memo, useRef } from 'react'
+import { type ComponentType, type CSSProperties, memo, useContext, useRef, useState } from 'react'
 import './item-card.css'
 import { useFolderStore } from '../../core/folders/folder-store.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { isCoarse } from '../../shell/base/screen.ts'
 import { openByClick } from '../folders/card-press.ts'
 import { isSelected } from '../folders/selection.ts'
+import { CardLimit, screenfulOfCards } from './card-limit.ts'
 import { type CardItem, useCardList } from './card-list.ts'
 import { useSeen } from './use-seen.ts'
 
@@ -14,22 +15,30 @@ export interface CardLook<T> {
   readonly Body: ComponentType<{ item: T }>
 }
 
-/** About a screenful is there with the list's first frame. */
-const FIRST_CARDS = 12
+interface ItemCardsProps<T> {
+  items: readonly T[]
+  look: CardLook<T>
+  /** How many cards the list has above these. */
+  above?: number
+}
 
-/** The cards of these items, straight into their container. */
-export function ItemCards<T extends CardItem>({ items, look }: { items: readonly T[]; look: CardLook<T> }) {
+/** The cards of these items, straight into their container. The list's first screenful is there at once. */
+export function ItemCards<T extends CardItem>({ items, look, above = 0 }: ItemCardsProps<T>) {
+  const room = Math.max(0, useContext(CardLimit) - above)
+  const [screenful] = useState(screenfulOfCards)
   const { w } = useCardList()
   const selection = useFolderStore(({ msel }) => (msel?.f ? undefined : msel))
-  return items.map((item, place) => (
-    <ItemCard
-      key={item.id}
-      item={item}
-      look={look as CardLook<CardItem>}
-      selected={isSelected(selection, w, item.id)}
-      atOnce={place < FIRST_CARDS}
-    />
-  ))
+  return items
+    .slice(0, room)
+    .map((item, place) => (
+      <ItemCard
+        key={item.id}
+        item={item}
+        look={look as CardLook<CardItem>}
+        selected={isSelected(selection, w, item.id)}
+        atOnce={above + place < screenful}
+      />
+    ))
 }
 
 interface ItemCardProps {

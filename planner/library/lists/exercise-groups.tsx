@@ -22,9 +22,12 @@ export function ExerciseGroups({
   isSearching: boolean
 }) {
   const [folded, setFolded] = useState(foldedGroups)
+  let cards = 0
   return blockTypes.map(type => {
     const own = exercises.filter(exercise => exercise.type === type)
     const isOpen = isSearching || !folded[type]
+    const above = cards
+    if (isOpen) cards += own.length
     const toggle = () => {
       const next = { ...folded, [type]: !folded[type] }
       saveFoldedGroups(next)
@@ -49,14 +52,21 @@ export function ExerciseGroups({
           <PartSwatch />
           Suelta aquí para meterlo en esta parte
         </p>
-        {isOpen && own.length > 0 && <Exercises exercises={own} list="ex" />}
+        {isOpen && own.length > 0 && <Exercises exercises={own} list="ex" above={above} />}
       </section>
     )
   })
 }
 
+interface ExercisesProps {
+  exercises: readonly ListedExercise[]
+  list: SortedList
+  /** How many cards stand above these. */
+  above?: number
+}
+
 /** As a grid, a table or a column of cards: what was chosen, as far as the window has room for it. */
-export function Exercises({ exercises, list }: { exercises: readonly ListedExercise[]; list: SortedList }) {
+export function Exercises({ exercises, list, above }: ExercisesProps) {
   const wantsGrid = useExerciseStore(state => state.xv === 'grid')
   const isGrid = useMedia('(min-width: 720px)') && wantsGrid
   const isTable = useMedia('(min-width: 761px)') && !isGrid
@@ -64,12 +74,12 @@ export function Exercises({ exercises, list }: { exercises: readonly ListedExerc
     return (
       <div className="kgb card-table exercise-table">
         <TableHeader list={list} columns={EXERCISE_COLUMNS} />
-        <ItemCards items={exercises} look={EXERCISE_ROW} />
+        <ItemCards items={exercises} look={EXERCISE_ROW} above={above} />
       </div>
     )
   return (
     <div className={isGrid ? 'kgb card-tiles exg' : 'kgb card-stack'}>
-      <ItemCards items={exercises} look={EXERCISE_CARD} />
+      <ItemCards items={exercises} look={EXERCISE_CARD} above={above} />
     </div>
   )
 }

@@ -87,7 +87,7 @@ function Sessions({ sessions, list }: { sessions: readonly ListedSession[]; list
               <h3 className="session-section">
                 {label} <small>{section.length}</small>
               </h3>
-              <ItemCards items={section} look={SESSION_ROW} />
+              <ItemCards items={section} look={SESSION_ROW} above={sessions.indexOf(section[0]!)} />
             </Fragment>
           ))
         ) : (
