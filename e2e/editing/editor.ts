@@ -33,6 +33,8 @@ export async function newExercise(page: Page): Promise<void> {
 
 /** Opens a session or an exercise of the list that is shown. */
 export async function openItem(page: Page, name: string): Promise<void> {
+  // Unlike a click, a key doesn't wait until nothing covers the card.
+  await card(page, name).hover()
   await card(page, name).press('Enter')
   await editorShown(page)
 }

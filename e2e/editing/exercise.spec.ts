@@ -1,5 +1,5 @@
 import { TODAY } from '../club/teams.ts'
-import { card, goTo, listedNames, stock } from '../library/stock.ts'
+import { card, listedNames } from '../library/stock.ts'
 import { expect, phone, test } from '../planner/planner.ts'
 import {
   answer,
@@ -47,19 +47,12 @@ test('an exercise is named on the way out, reopened and copied', async ({ page, 
   await leave(page)
 })
 
-test('the placeholder stays for 600 ms, however soon the data are there', async ({
-  page,
-  cloud,
-  planner,
-}) => {
-  const library = await stock(page, cloud, planner.marta)
-  library.exercise('x1', 'Rondo')
+test('the placeholder stays for 600 ms, however soon the data are there', async ({ page, planner }) => {
   await page.clock.install({ time: TODAY })
   await planner.enter(page)
   // The editor's code is there from then on.
   await newExercise(page)
   await leave(page)
-  await goTo(page, 'Ejercicios')
 
   await page.clock.pauseAt(TODAY.getTime() + 600_000)
   await page.getByRole('button', { name: 'Nuevo Ejercicio' }).click()

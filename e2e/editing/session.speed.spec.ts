@@ -30,13 +30,10 @@ function heavyBlock(img: string) {
   return { type: 'principal', dur: 10, img, board: { v: 1, json } }
 }
 
-/** The work of one step of many, each shown before the next. */
+/** The work of one step of many. A pointer's move ends with its frame. */
 async function workOfEach(page: Page, step: (index: number) => Promise<unknown>): Promise<number> {
   const work = await workOf(page, async () => {
-    for (let index = 0; index < TIMES; index++) {
-      await step(index)
-      await page.evaluate(() => new Promise(requestAnimationFrame))
-    }
+    for (let index = 0; index < TIMES; index++) await step(index)
   })
   return work / TIMES
 }
@@ -63,7 +60,11 @@ test('typing and dragging stay quick in a session full of pictures', async ({ pa
     await openItem(page, name)
     await draftWritten()
     await descriptionField(page).first().click()
-    const typing = () => workOfEach(page, () => page.keyboard.press('a'))
+    const typing = () =>
+      workOfEach(page, async () => {
+        await page.keyboard.press('a')
+        await page.evaluate(() => new Promise(requestAnimationFrame))
+      })
     return Math.min(await typing(), await typing(), await typing())
   }
 
