@@ -28,7 +28,7 @@ export function SummaryCard({ title, note, place, wide, closed = false, children
   )
   return (
     <section
-      className={classes('kcard', 'summary-card', wide && 'mcw')}
+      className={classes('kcard', 'summary-card', wide && 'mcw', isFolded && 'folded')}
       data-sc={place?.[0]}
       data-sl={place?.[1]}
     >

@@ -1,0 +1,16 @@
+import { globSync, readFileSync } from 'node:fs'
+import { expect, test } from 'vitest'
+
+/**
+ * The browser pools what all `:has()` rules look for and what they style. One that names no class or tag on either
+ * side has it restyle much of every page, some 5 ms, whenever an element comes or goes anywhere.
+ */
+const LOOKS_FOR_ANYTHING = /:has\([^)]*[*[]/
+const STYLES_ANYTHING = /:has\(.*\)( [>+~])? (\*|:[a-z-]+(\([^.]*\))?)(,| \{)$/
+
+test('no :has() rule slows down the pages that it has nothing to do with', () => {
+  const sheets = globSync('{planner,common,public}/**/*.css')
+  const selectors = sheets.flatMap(sheet => readFileSync(sheet, 'utf8').match(/^.*:has\(.*[,{]$/gm) ?? [])
+  expect(selectors).not.toEqual([])
+  expect(selectors.filter(line => LOOKS_FOR_ANYTHING.test(line) || STYLES_ANYTHING.test(line))).toEqual([])
+})
