@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import './hero-card.css'
+import { ColourDot } from '../../shell/controls/colour-dot.tsx'
 import { teamColour } from '../../shell/display/folder-look.ts'
-import { ColourDot } from '../actions/colour-dot.tsx'
 import { percentOf, sum, type Tally } from '../model/tallies.ts'
 import { dotted } from '../model/texts.ts'
 import { ProgressBar } from './summary-card.tsx'

@@ -1,7 +1,7 @@
 import { goalKey } from '../../core/agenda/week-goals.ts'
 import { DAY_LETTERS } from '../../core/time/dates.ts'
 import { CardGrid } from '../../shell/card-grid/card-grid.tsx'
-import { colourStyle } from '../actions/colour-dot.tsx'
+import { colourStyle } from '../../shell/controls/colour-dot.tsx'
 import { useShownCalendar } from '../actions/shown-calendar.ts'
 import { useMaterialTotals } from '../model/materials.ts'
 import { boundaryMarkers, mesocyclesIn } from '../model/milestones.ts'

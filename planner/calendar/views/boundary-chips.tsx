@@ -1,6 +1,6 @@
 import './boundary-chips.css'
 import { classes } from '../../shell/base/classes.ts'
-import { colourStyle } from '../actions/colour-dot.tsx'
+import { colourStyle } from '../../shell/controls/colour-dot.tsx'
 import { beginMove } from '../actions/page-state.ts'
 import { useShownCalendar } from '../actions/shown-calendar.ts'
 import { boundaryMarkers, shortMarkName } from '../model/milestones.ts'

@@ -5,10 +5,6 @@ import { Icon } from '../../shell/pictures/icons.tsx'
 
 /** Small pieces that all tabs of a team's card share. */
 
-export function ColourDot({ colour }: { colour: string }) {
-  return <i className="team-dot" style={{ background: colour }} />
-}
-
 export function Note({ children }: { children: ReactNode }) {
   return <p className="team-note">{children}</p>
 }

@@ -4,8 +4,8 @@ import { dayLabel, todayIso } from '../../core/time/dates.ts'
 import { dayNumber, dayToIso } from '../../core/time/day-numbers.ts'
 import type { Mesocycle } from '../../core/time/seasons.ts'
 import { classes } from '../../shell/base/classes.ts'
+import { ColourDot } from '../../shell/controls/colour-dot.tsx'
 import { mesocycleName } from '../base/season-rules.ts'
-import { ColourDot } from './card-parts.tsx'
 import {
   type DayRange,
   holdsDay,

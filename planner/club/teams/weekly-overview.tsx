@@ -4,12 +4,12 @@ import './weekly-overview.css'
 import { DAY_NAMES_SHORT, formatDayMonth, slotTimeText } from '../../core/time/dates.ts'
 import { mesocycleAt } from '../../core/time/seasons.ts'
 import { classes } from '../../shell/base/classes.ts'
+import { ColourDot } from '../../shell/controls/colour-dot.tsx'
 import { EmptyBox } from '../../shell/controls/placeholders.tsx'
 import { teamColour } from '../../shell/display/folder-look.ts'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import type { DraftTeam } from '../base/club-draft.ts'
 import { seasonToday } from '../base/season-rules.ts'
-import { ColourDot } from '../seasons/card-parts.tsx'
 import { type WeekBlock, weekBlocks } from './week-blocks.ts'
 
 /** The current timetables of some teams side by side. It stands still while another team's card is edited. */

@@ -6,7 +6,7 @@ export function colourStyle(colour: string | undefined): CSSProperties {
   return { '--tint': colour || 'var(--accent)' } as CSSProperties
 }
 
-/** The mark beside the name of a team or a category. */
+/** The mark beside the name of a team, a mesocycle or a category. */
 export function ColourDot({ colour }: { colour: string }) {
   return <i className="colour-dot" style={{ background: colour }} />
 }
