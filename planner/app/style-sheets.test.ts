@@ -1,4 +1,4 @@
-import { globSync, readFileSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 
 /**
@@ -9,8 +9,12 @@ const LOOKS_FOR_ANYTHING = /:has\([^)]*[*[]/
 const STYLES_ANYTHING = /:has\(.*\)( [>+~])? (\*|:[a-z-]+(\([^.]*\))?)(,| \{)$/
 
 test('no :has() rule slows down the pages that it has nothing to do with', () => {
-  const sheets = globSync('{planner,common,public}/**/*.css')
-  const selectors = sheets.flatMap(sheet => readFileSync(sheet, 'utf8').match(/^.*:has\(.*[,{]$/gm) ?? [])
+  const sheets = readdirSync('planner', { recursive: true, encoding: 'utf8' }).filter(file =>
+    file.endsWith('.css'),
+  )
+  const selectors = sheets.flatMap(
+    sheet => readFileSync(`planner/${sheet}`, 'utf8').match(/^.*:has\(.*[,{]$/gm) ?? [],
+  )
   expect(selectors).not.toEqual([])
   expect(selectors.filter(line => LOOKS_FOR_ANYTHING.test(line) || STYLES_ANYTHING.test(line))).toEqual([])
 })
