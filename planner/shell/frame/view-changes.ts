@@ -14,6 +14,7 @@ import { setSettingsQuery } from '../settings/settings-search.ts'
 import { pathToOpenFolder } from '../views/nav-lists.ts'
 import { listKindOf } from '../views/views.ts'
 import { showBars } from './bar-auto-hide.ts'
+import { forgetTap } from './double-tap.ts'
 
 /** Ends what belongs to the view that was left: its search, selection, sheets and what it was opened for. */
 export function useViewChanges(view: View): void {
@@ -21,6 +22,8 @@ export function useViewChanges(view: View): void {
   const folder = useFolderStore(state => state.fo)
 
   useEffect(() => {
+    // A tap on the navigation that still waits for a second one would lead away again.
+    forgetTap()
     if (view !== 'settings') setSettingsQuery('')
     const { navf } = getFolderStore()
     patchFolderStore({
