@@ -129,6 +129,25 @@ test.describe('on a phone', () => {
       ])
     await expect(weekday(page, 'MAR')).toHaveText([/18:00–19:30 Juvenil Campo 1/])
     await expect.poll(() => folderNames(cloud, planner.marta)).toEqual(['Juvenil', '2025-26', '1ª vuelta'])
+    await expect(button(page, 'Editar Juvenil')).toBeFocused()
+
+    await openCard(page, 'Juvenil', 'Mesociclos')
+    await button(page, 'Editar 1ª vuelta').click()
+    await page.getByRole('checkbox', { name: /^Usar las sesiones/ }).click()
+    await answer(page, 'Usar las generales')
+    await button(page, 'Guardar mesociclo').click()
+    await saveCard(page)
+    await expect(weekday(page, 'MAR')).toHaveCount(0)
+
+    await openCard(page, 'Juvenil')
+    await button(page, 'Quitar del club').click()
+    await answer(page, 'Quitar del club')
+    await expect(toast(page)).toHaveText('«Juvenil» ya no es del club')
+    await expectStored(cloud, `${planner.marta}/opts/eqclub`, { eq: [] })
+    await expectStored(cloud, `${planner.marta}/opts/equipos`, {
+      eq: [],
+      gr: [{ n: 'Juvenil', s: [{ d: [0, 2] }], ms: [{ gen: true }] }],
+    })
   })
 
   test('a coach carries a club team, adds a group, and sees clashes', async ({ page, cloud, planner }) => {
@@ -264,6 +283,8 @@ test('what goes with a mesocycle or a team is what was chosen with that save', a
   await answer(page, 'Eliminar lo relacionado')
   await page.getByRole('radio', { name: 'Borrar todo' }).click()
   await answer(page, 'Eliminar')
+  // The second half of a double tap answers no question.
+  await button(page, 'Volver').dispatchEvent('click', { detail: 2 })
   await answer(page, 'Sí, eliminar todo')
   await expectStored(cloud, `${tree}/saved/s2`, { delAt: expect.anything() })
   await expect.poll(() => cloud.read(`${tree}/cal/s2`)).toBeUndefined()

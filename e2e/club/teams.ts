@@ -1,6 +1,6 @@
 import type { LocalCloud } from '../../cloud/server.ts'
 import type { Team } from '../../planner/core/teams/team-model.ts'
-import { button, expect, field, goToView, openClub, type Page, type Planner } from './club-page.ts'
+import { button, expect, goToView, openClub, type Page, type Planner } from './club-page.ts'
 
 export * from './club-page.ts'
 
@@ -108,14 +108,6 @@ export const answer = (page: Page, name: string) =>
 export async function saveCard(page: Page): Promise<void> {
   await button(page, /^(Guardar|Crear) equipo$/).click()
   await expect(teamCard(page)).toHaveCount(0)
-}
-
-/** As the administrator, who carries it at once. */
-export async function addClubTeam(page: Page, name: string): Promise<void> {
-  await button(page, '+ Añadir equipo').click()
-  await field(page, 'Nombre del equipo').fill(name)
-  await button(page, 'Crear equipo').click()
-  await expect(button(page, `Editar ${name}`)).toBeVisible()
 }
 
 export const timetableGroup = (page: Page, name = 'Toda la temporada') =>

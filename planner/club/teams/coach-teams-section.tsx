@@ -1,9 +1,10 @@
-import { useLayoutEffect, useState } from 'react'
+import { useEffect, useLayoutEffect, useState } from 'react'
 import './coach-teams-section.css'
 import { useApp } from '../../core/profile/context.ts'
 import { TEAM_NOT_FOUND } from '../../core/teams/team-lists.ts'
 import type { Team } from '../../core/teams/team-model.ts'
 import { allTeams, uncarriedClubTeams, useTeamStore } from '../../core/teams/team-store.ts'
+import { useStrayTapGuard } from '../../shell/base/use-stray-tap-guard.ts'
 import { messageOf, useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { SectionCard } from '../../shell/controls/section.tsx'
@@ -15,7 +16,7 @@ import { carryTeam, hideEmptyTeam, keepsClubList, showTeam, teamHasContent } fro
 import { NewTeamForm } from './new-team-form.tsx'
 import { addOwnGroup, openTeamCard } from './team-cards.ts'
 import { TeamEditorCard } from './team-editor-card.tsx'
-import { TeamList } from './team-list.tsx'
+import { focusTeamRow, TeamList } from './team-list.tsx'
 import { TurnOffTeamDialog } from './turn-off-team-dialog.tsx'
 import { WeeklyOverview } from './weekly-overview.tsx'
 
@@ -27,6 +28,9 @@ export function CoachTeamsSection() {
   const open = teams[index]
   const request = useRequestedCard(!!open)
   const hasRows = !open && (teams.length > 0 || hasClubTeams)
+  const openId = open?.id
+  useStrayTapGuard()
+  useEffect(() => () => focusTeamRow(openId), [openId])
 
   return (
     <div className="teams-section">

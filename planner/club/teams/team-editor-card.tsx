@@ -46,6 +46,9 @@ const TABS: Record<TeamTab, { icon: IconNode; title: string; text: string }> = {
   },
 }
 
+/** For the card's title, its tabs and the first field, above the floating buttons. */
+const LEAST_ROOM = 480
+
 interface TeamEditorCardProps {
   team: DraftTeam
   index: number
@@ -90,13 +93,20 @@ export function TeamEditorCard({ team, index, fields, request }: TeamEditorCardP
     que: `«${name}»`,
   })
 
-  // The card takes the place of the list, and a tab that of another, whose top may have been scrolled away.
+  // The row that had the focus is gone; a nameless team's field has taken it already.
+  useEffect(() => {
+    if (document.activeElement === document.body) zona.current!.focus({ preventScroll: true })
+  }, [zona])
+
+  // The card takes the place of the list, and a tab that of another: its top may have been scrolled away, or lie so
+  // low on a small screen that the floating buttons cover the little that shows.
   useEffect(() => {
     const group =
       tab === 'hor' && firstGroup && zona.current!.querySelector('.timetable-group:has(.slot-list)')
     const shown = group || zona.current!
     const isAskedFor = group || (request && tab === 'temp')
-    if (isAskedFor || shown.getBoundingClientRect().top < 0)
+    const { top } = shown.getBoundingClientRect()
+    if (isAskedFor || top < 0 || window.innerHeight - top < LEAST_ROOM)
       shown.scrollIntoView({ block: 'start', behavior: glide() })
   }, [zona, request, tab, firstGroup])
 
@@ -104,6 +114,7 @@ export function TeamEditorCard({ team, index, fields, request }: TeamEditorCardP
     <article
       ref={zona}
       className="team-card"
+      tabIndex={-1}
       aria-label={name}
       style={{ '--team': teamColour(team) } as CSSProperties}
     >

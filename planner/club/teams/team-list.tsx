@@ -31,6 +31,7 @@ export function TeamList({ teams, others, carrying, onOpen, onSwitch, onCarry }:
           <button
             type="button"
             className="team-row"
+            data-team={team.id}
             aria-label={`Editar ${team.n}`}
             onClick={() => onOpen(team)}
           >
@@ -70,6 +71,12 @@ export function TeamList({ teams, others, carrying, onOpen, onSwitch, onCarry }:
       ))}
     </ul>
   )
+}
+
+/** Whoever closes a team's card is back at its row, unless they closed it by pressing something else. */
+export function focusTeamRow(id: string | undefined): void {
+  if (id && document.activeElement === document.body)
+    document.querySelector<HTMLElement>(`.team-row[data-team="${CSS.escape(id)}"]`)?.focus()
 }
 
 interface TeamTextProps {
