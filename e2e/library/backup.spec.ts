@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import { standInForShell } from '../native-shell.ts'
 import { expect, type Page, phone, test } from '../planner/planner.ts'
 import { folderCard, goTo, listedNames, openSettings, stock } from './stock.ts'
 
@@ -120,29 +121,10 @@ test('a profile is reset only once its backup is saved', async ({ page, planner,
 })
 
 test('a cancelled share is no backup', async ({ page, planner, cloud }) => {
-  await page.addInitScript(() => {
-    const plugin = (name: string, ...methods: string[]) => ({
-      name,
-      methods: methods.map(name => ({ name, rtype: name === 'addListener' ? 'callback' : 'promise' })),
-    })
-    Object.assign(window, {
-      androidBridge: {},
-      Capacitor: {
-        PluginHeaders: [
-          plugin('App', 'addListener', 'removeListener'),
-          plugin('SplashScreen', 'hide'),
-          plugin('Galeria', 'compartir'),
-        ],
-        nativeCallback: async () => 'listener',
-        async nativePromise(_plugin: string, method: string) {
-          if (method === 'compartir') throw new Error('Share canceled')
-          return {}
-        },
-      },
-    })
-  })
+  await standInForShell(page)
   await fill(page, cloud, planner.luis)
   await planner.enter(page, 'luis')
+  await page.evaluate(() => Object.assign(shell.refusals, { 'Galeria compartir': 'Share canceled' }))
   await openSettings(page, 'Copia de seguridad')
   await button(page, 'Exportar').click()
   await button(page, 'Exportar (4)').click()

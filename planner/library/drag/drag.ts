@@ -3,7 +3,7 @@ import type { Drop } from './drops.ts'
 
 /** Dragged cards, from the first move after the lift until they are let go. */
 export interface Drag {
-  /** Called for every move, and again and again while the pointer rests: the page may scroll under it. */
+  /** Called for every move, and when the page has scrolled under a resting pointer. */
   move(pointer: Point): void
   /** Between two moves, for scrolling of its own. */
   tick?(pointer: Point): void

@@ -53,9 +53,10 @@ export function startFolderRowDrag(pressed: HTMLElement, start: Point): Drag {
       translate(clone, origin.x + pointer.x - start.x, origin.y + pointer.y - start.y)
     },
 
-    tick({ x }) {
+    tick(pointer) {
       const { left, right } = row.getBoundingClientRect()
-      row.scrollLeft += SCROLL.step * edgeDirection(x, left, right, SCROLL.margin)
+      row.scrollLeft += SCROLL.step * edgeDirection(pointer.x, left, right, SCROLL.margin)
+      this.move(pointer)
     },
 
     end() {

@@ -25,6 +25,12 @@ export function targetUnder(targets: readonly HTMLElement[], pointer: Point): HT
   return targets.findLast(target => holds(target.getBoundingClientRect(), pointer))
 }
 
+/** The same for the many cards of one row, which are measured only while the pointer is over that. */
+export function folderCardUnder(cards: readonly HTMLElement[], pointer: Point): HTMLElement | undefined {
+  const row = cards[0]?.parentElement
+  return row && holds(row.getBoundingClientRect(), pointer) ? targetUnder(cards, pointer) : undefined
+}
+
 /** Holds the open folder's drop zone below the bars at the top, however far the page is scrolled. */
 export function keepZoneInView() {
   const [zone] = all('.kfout')

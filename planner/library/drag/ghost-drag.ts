@@ -3,7 +3,14 @@ import { all, ITEM_CARD, idOf, isFolder, keepingInPlace, marker, translate } fro
 import type { Drag } from './drag.ts'
 import { buildDragGhost } from './drag-ghost.ts'
 import type { Drop } from './drops.ts'
-import { FOLDER_CARDS, folderIdOf, folderTargets, ONE_LEVEL_UP, targetUnder } from './folder-targets.ts'
+import {
+  FOLDER_CARDS,
+  folderCardUnder,
+  folderIdOf,
+  folderTargets,
+  ONE_LEVEL_UP,
+  targetUnder,
+} from './folder-targets.ts'
 import { startListShift } from './list-shift.ts'
 
 /** From the pointer to the ghost's top left corner. */
@@ -19,7 +26,8 @@ export function startGhostDrag(
   foldsParts: boolean,
 ): Drag {
   const ghost = document.body.appendChild(buildDragGhost(pressed, group.length))
-  const folders = folderTargets(group, `${FOLDER_CARDS}, ${ONE_LEVEL_UP}`)
+  const folders = folderTargets(group, FOLDER_CARDS)
+  const above = folderTargets(group, ONE_LEVEL_UP)
   const parts = isFolder(pressed) ? [] : all('.kg[data-bt]').filter(part => !part.contains(pressed))
   const [markFolder, markPart] = [marker('fdrop'), marker('kgdrop')]
   const setLifted = (isLifted: boolean) =>
@@ -42,7 +50,7 @@ export function startGhostDrag(
 
   return {
     move(pointer) {
-      folder = targetUnder(folders, pointer)
+      folder = targetUnder(above, pointer) ?? folderCardUnder(folders, pointer)
       part = folder ? undefined : targetUnder(parts, pointer)
       shift?.follow(folder || part ? undefined : pointer)
       translate(ghost, pointer.x - GRIP.x, pointer.y - GRIP.y)

@@ -29,13 +29,16 @@ export function lift(scene: DragScene, card: HTMLElement, start: Point) {
   let drag = isFolder(card) && group.length === 1 ? startFolderRowDrag(card, start) : undefined
   /** Unset while the pointer has not left its place. */
   let pointer: Point | undefined
+  let scrolled = window.scrollY
 
   const ticks = setInterval(() => {
     if (!pointer) return
     const direction = edgeDirection(pointer.y, 0, window.innerHeight, SCROLL.margin)
     if (direction) window.scrollBy({ top: direction * SCROLL.step, behavior: 'instant' })
-    zone.update()
     drag?.tick?.(pointer)
+    if (window.scrollY === scrolled) return
+    scrolled = window.scrollY
+    zone.update()
     drag?.move(pointer)
   }, TICK_MS)
 

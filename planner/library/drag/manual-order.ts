@@ -1,4 +1,4 @@
-import { eachOf } from '../../core/base/pace.ts'
+import { eachOf, sleep } from '../../core/base/pace.ts'
 import { isRecord } from '../../core/base/stored.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { updateDoc } from '../../core/cloud/update-doc.ts'
@@ -39,17 +39,21 @@ export function applyManualOrder(
   return writePlaces(store, `${tree}/${kind === 'ex' ? 'ex' : 'saved'}`, places)
 }
 
+/** The new order is painted before the writes begin. */
+const PAINT_MS = 150
+
 /** The newest place of each document still to be written: a second drop may overtake the writes of the first. */
 const unwritten = new Map<string, number>()
 
 /** Straight to the documents: a first reorder changes every item, and each patch would render the list twice. */
-function writePlaces(
+async function writePlaces(
   store: CloudStore,
   collection: string,
   places: ReadonlyMap<string, number>,
 ): Promise<void> {
   for (const [id, place] of places) unwritten.set(`${collection}/${id}`, place)
-  return eachOf([...places.keys()], 8, async id => {
+  await sleep(PAINT_MS)
+  await eachOf([...places.keys()], 8, async id => {
     const path = `${collection}/${id}`
     const mo = unwritten.get(path)
     if (!unwritten.delete(path)) return
