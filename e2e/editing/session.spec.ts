@@ -1,6 +1,6 @@
 import { CADETE, JUVENIL, slot, TODAY } from '../club/teams.ts'
 import { card, folderCard, goTo, listedNames, stock } from '../library/stock.ts'
-import { expect, greeted, type Page, phone, test } from '../planner/planner.ts'
+import { expect, type Page, phone, test } from '../planner/planner.ts'
 import { sendTouch } from '../touch.ts'
 import {
   addBlock,
@@ -171,11 +171,7 @@ test('a library exercise is picked, changed in a session, and carried into the o
   })
 })
 
-test("unsaved work outlasts the page and a change of profile, and a guest can't touch it", async ({
-  page,
-  cloud,
-  planner,
-}) => {
+test('unsaved work outlasts the page and a change of profile', async ({ page, cloud, planner }) => {
   const library = await stock(page, cloud, planner.luis)
   library.session('s1', 'Lunes', {}, THREE_BLOCKS)
   await planner.enter(page)
@@ -214,13 +210,12 @@ test("unsaved work outlasts the page and a change of profile, and a guest can't 
   await button(page, 'Volver a mi espacio').click()
   await answer(page, 'Descartar')
   await expect(folderCard(page, 'Mis ideas')).toBeVisible()
+})
 
-  await page.evaluate(
-    key => localStorage.setItem(key, JSON.stringify({ on: true, pid: 'ana' })),
-    `velmar-norba-keep-${planner.uid}`,
-  )
-  await page.reload()
-  await greeted(page)
+test('a guest reads and folds, and is never asked anything', async ({ page, cloud, planner }) => {
+  const library = await stock(page, cloud, planner.luis)
+  library.session('s1', 'Lunes', {}, THREE_BLOCKS)
+  await planner.enter(page, 'ana')
   await openItem(page, 'Lunes')
   await expect(page.locator('.keb button')).toHaveCount(1)
   await expect(page.locator('.editor-sheet :is(input, textarea):enabled')).toHaveCount(0)

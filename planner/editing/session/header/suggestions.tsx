@@ -4,7 +4,7 @@ import './suggestions.css'
 import { classes } from '../../../shell/base/classes.ts'
 import { useOutsideClose } from '../../../shell/base/outside-press.ts'
 
-export interface Suggestion {
+interface Suggestion {
   readonly text: string
   readonly isChosen: boolean
   choose(): void

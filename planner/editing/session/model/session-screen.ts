@@ -29,7 +29,7 @@ export type SessionDialog =
   | { readonly k: 'name' | 'cats' | 'mats'; readonly bid: string }
 
 /** What the session editor shows besides the session; none of it is stored or undone. */
-export interface SessionScreenState {
+interface SessionScreenState {
   readonly note: string
   readonly dialog: SessionDialog | undefined
   readonly saving: boolean
