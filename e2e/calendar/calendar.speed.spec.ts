@@ -33,6 +33,14 @@ async function stockToTheLimits(page: Page, cloud: LocalCloud, { marta }: Planne
   }
 }
 
+/** Reading thousands of documents takes longer than the usual steps wait. */
+async function reopen(page: Page): Promise<void> {
+  await page.reload()
+  await button(page.getByRole('navigation'), 'Calendario').click()
+  await page.locator('.week-grid').waitFor()
+  await page.locator('.period-loading').waitFor({ state: 'detached' })
+}
+
 /** Without the work of finding the button, which is the test tool's. */
 async function workOfPress(target: Locator): Promise<number> {
   const element = await target.elementHandle()
@@ -53,14 +61,14 @@ async function stepMonths(page: Page): Promise<number> {
 
 test('at the limits, neither a month nor a key holds the page up', async ({ page, cloud, planner }) => {
   test.setTimeout(400_000)
+  await openCalendar(page, planner)
   const place = await stockToTheLimits(page, cloud, planner)
   place(0, 500)
-  await openCalendar(page, planner)
+  await reopen(page)
   const withFew = await stepMonths(page)
 
   place(500, 5000)
-  await page.reload()
-  await button(page.getByRole('navigation'), 'Calendario').click({ timeout: 120_000 })
+  await reopen(page)
   await page.locator('.placed-session').nth(60).waitFor()
   const withAll = await stepMonths(page)
   expectUnder('stepping the month', withAll, 300)
@@ -83,12 +91,13 @@ test('two hundred days without a free slot are searched at once', async ({ page,
     tb: '2026-12-31',
     s: team.s.map((slot, j) => (j === 56 ? { ...slot, d: [0] } : { ...slot, m: ['m0'] })),
   }))
+  await openCalendar(page, planner)
   await stockToTheLimits(page, cloud, planner, teams)
   for (let i = 0; i < 5000; i++) {
     const date = addDays('2026-03-16', 7 * (i % 31))
     cloud.write(`${planner.marta}/cal/p${i}`, { tid: `s${i % 2000}`, date, team: teams[i % 16]!.n })
   }
-  await openCalendar(page, planner)
+  await reopen(page)
   expectUnder(
     '"+ Próxima sesión" with nothing free',
     await workOfPress(button(page, '+ Próxima sesión')),
