@@ -106,3 +106,22 @@ test('exercises are chosen for a session: linked, again, and as another part', a
     await expect.poll(() => cloud.read(`${planner.luis}/saved/s`)?.total).toBe(39)
   })
 })
+
+test('a long list shows pictures only near the screen, and is whole again after a search', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  const library = await stock(page, cloud, planner.luis)
+  const th = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
+  for (let n = 1; n <= 200; n++) library.exercise(`x${n}`, `Rondo ${n}`, { th })
+  await planner.enter(page, 'luis')
+  await goTo(page, 'Ejercicios')
+  await expect(page.getByRole('article')).toHaveCount(200)
+  expect(await page.locator('.card-thumb img').count()).toBeLessThan(60)
+
+  await page.getByRole('searchbox').fill('rondo 1')
+  await expect(page.getByRole('article')).toHaveCount(119)
+  await card(page, 'Rondo 199').scrollIntoViewIfNeeded()
+  await expect(card(page, 'Rondo 199').getByAltText('Pizarra')).toBeVisible()
+})

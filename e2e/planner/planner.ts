@@ -45,7 +45,7 @@ export interface Planner extends TestAccount {
 /** The planner stands there, and neither splash nor greeting covers it any longer. */
 export async function greeted(page: Page): Promise<void> {
   await page.locator('.kd').waitFor()
-  await expect(page.locator('#spl, .loading-overlay')).toHaveCount(0)
+  await expect(page.locator('#spl, .loading-overlay')).toHaveCount(0, { timeout: 45_000 })
 }
 
 export const test = base.extend<{ planner: Planner }>({

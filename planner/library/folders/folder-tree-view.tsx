@@ -10,7 +10,7 @@ import { AutoMark } from './auto-mark.tsx'
 import { useItemCounts, useOpenFolder } from './open-folder.ts'
 import { useHold } from './use-hold.ts'
 
-export interface Branch {
+interface Branch {
   readonly folder: Folder
   readonly depth: number
   readonly hasFolders: boolean

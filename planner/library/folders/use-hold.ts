@@ -14,7 +14,7 @@ export function useHold(slack: number): Hold {
 }
 
 /** `action` runs when the press has lasted; nothing begins unless `applies` says so at its start. */
-export type Hold = ReturnType<typeof longPress>['hold']
+type Hold = ReturnType<typeof longPress>['hold']
 
 function longPress(slack: number) {
   let press: { x: number; y: number; timer: ReturnType<typeof setTimeout> } | undefined

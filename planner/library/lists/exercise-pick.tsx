@@ -1,4 +1,5 @@
 import { type ReactNode, useMemo, useRef, useState } from 'react'
+import '../../calendar/model/pick-banner.css'
 import './exercise-pick.css'
 import type { Block } from '../../core/blocks/block.ts'
 import { type BlockType, blockTypeLabels, blockTypes } from '../../core/blocks/catalogues.ts'
@@ -27,7 +28,7 @@ export function ExercisePickBanner() {
     window.scrollTo({ top: 0 })
   }
   return (
-    <div className="exercise-pick" role="status">
+    <div className="pick-banner exercise-pick" role="status">
       <p>
         <b>Elige el ejercicio</b>
         Para añadirlo a la sesión. Toca «Elegir» en el que quieras; puedes entrar en las carpetas.

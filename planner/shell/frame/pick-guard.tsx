@@ -34,7 +34,9 @@ export function PickCancelDialog() {
   return (
     <ConfirmDialog
       onClose={close}
-      titulo={`¿Cancelar la elección del ${picksExercise ? 'ejercicio' : 'entrenamiento'}?`}
+      titulo={
+        picksExercise ? '¿Cancelar la elección del ejercicio?' : '¿Cancelar la elección del entrenamiento?'
+      }
       texto={`${
         picksExercise ? 'Estás añadiendo un ejercicio a un entrenamiento' : `Estás eligiendo ${pickedDay()}`
       }. Si cambias de pantalla, se cancelará esa operación.`}
