@@ -2,24 +2,24 @@ import { type DOMAttributes, useMemo, useState } from 'react'
 import './material-picker.css'
 import { countMaterialUse } from '../../core/lists/ui-options.ts'
 import { classes } from '../../shell/base/classes.ts'
+import { useHold } from '../../shell/base/use-hold.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { MaterialIcon } from '../../shell/pictures/material-icon.tsx'
-import { useLongPress } from '../widgets/long-press.ts'
 import { addUnits, unitsOf } from './block-materials.ts'
 import type { ListDialogProps } from './dialog-props.ts'
 import { firstSection, materialOffer, OWN_SECTION } from './material-offer.ts'
 import type { OwnMaterial } from './own-lists.ts'
 import { EditMaterialDialog, NewMaterialDialog } from './own-material-dialogs.tsx'
 
-const EDIT_PRESS_MS = 550
+const EDIT_PRESS = { ms: 550, slack: 8 }
 
 /** Adds materials to a Block, a unit a tap. The forms for own materials take its place for a while. */
 export function MaterialPicker({ b, setB, mapAll, L, onClose }: ListDialogProps) {
   const [folded, setFolded] = useState<readonly string[]>([])
   const [form, setForm] = useState<'new' | OwnMaterial>()
-  const longPress = useLongPress(EDIT_PRESS_MS)
+  const hold = useHold(EDIT_PRESS.slack, EDIT_PRESS.ms)
   const offer = useMemo(() => materialOffer(b.type, L.own), [b.type, L.own])
   // Not sorted again at each tap: the next tap on the same spot has to find the same material.
   const first = useMemo(() => firstSection(offer), [offer])
@@ -38,7 +38,7 @@ export function MaterialPicker({ b, setB, mapAll, L, onClose }: ListDialogProps)
         units={unitsOf(b, name)}
         onAdd={() => addUnit(name)}
         onTake={() => setB(block => addUnits(block, name, -1))}
-        press={own && longPress(() => setForm(own))}
+        press={own && hold(() => setForm(own))}
       />
     )
   }

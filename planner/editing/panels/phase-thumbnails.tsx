@@ -1,11 +1,11 @@
-import { type DOMAttributes, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import './phase-thumbnails.css'
 import { MAX_PHASES } from '../../core/blocks/block.ts'
 import { classes } from '../../shell/base/classes.ts'
+import { useHold } from '../../shell/base/use-hold.ts'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import type { BlockProps } from '../widgets/block-props.ts'
 import { Pressable } from '../widgets/icon-button.tsx'
-import { useLongPress } from '../widgets/long-press.ts'
 import {
   addPhase,
   complexPhaseLabel,
@@ -19,7 +19,7 @@ import {
 } from '../widgets/phases.ts'
 import { usePhotoPicker } from './picture-parts.tsx'
 
-const DRAW_PRESS_MS = 500
+const DRAW_PRESS = { ms: 500, slack: 8 }
 const ARMED_MS = 3000
 
 interface PhaseThumbnailsProps extends BlockProps {
@@ -119,17 +119,15 @@ function Thumbnail({
 }: ThumbnailProps) {
   const { img, board } = slotsOf(b)[n]!
   const label = complexPhaseLabel(n - 1)
-  const longPress = useLongPress(DRAW_PRESS_MS, ['touch', 'pen'])
+  const hold = useHold(DRAW_PRESS.slack, DRAW_PRESS.ms)
   const picker = usePhotoPicker(img => slotAsBlock(set, b, n)(slot => withPicture(slot, { img })), onNote)
 
   const opensBoard = !ro && (!img || !!board)
-  const opening: DOMAttributes<HTMLElement> = {
-    onDoubleClick: onDraw,
-    ...longPress(() => {
-      navigator.vibrate?.(15)
-      onDraw()
-    }),
+  const drawByHold = () => {
+    navigator.vibrate?.(15)
+    onDraw()
   }
+  const opening = { onDoubleClick: onDraw, ...hold(drawByHold, ({ pointerType }) => pointerType !== 'mouse') }
 
   return (
     <div className={classes('phase-thumb', isSelected && 'on')}>

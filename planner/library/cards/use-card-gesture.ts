@@ -1,7 +1,7 @@
 import { type MouseEvent, useCallback, useEffect, useRef } from 'react'
 import { isCoarse } from '../../shell/base/screen.ts'
+import { useHold } from '../../shell/base/use-hold.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
-import { useHold } from '../folders/use-hold.ts'
 
 /** A click on the name waits this long for the second one, which opens the card instead. */
 const DOUBLE_CLICK_MS = 300

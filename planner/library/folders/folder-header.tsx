@@ -4,6 +4,7 @@ import './folder-header.css'
 import { type Folder, type FolderKind, folderAncestry } from '../../core/folders/folder-tree.ts'
 import { IconButton } from '../../editing/widgets/icon-button.tsx'
 import { isPhone } from '../../shell/base/screen.ts'
+import { useHold } from '../../shell/base/use-hold.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { folderColourStyle } from '../../shell/display/folder-look.ts'
 import { Icon, SvgIcon } from '../../shell/pictures/icons.tsx'
@@ -13,7 +14,6 @@ import { Dropdown } from './dropdown.tsx'
 import { FolderSettings } from './folder-settings.tsx'
 import { LIST_NAMES } from './folder-texts.ts'
 import { openFolder } from './open-folder.ts'
-import { useHold } from './use-hold.ts'
 
 /** Stands above the list while a folder is open. Its back button and its drop zone take cards one level up. */
 export function FolderHeader({ w, f, canEdit }: { w: FolderKind; f: Folder; canEdit: boolean }) {

@@ -2,13 +2,13 @@ import { Fragment, type ReactNode, useEffect, useState } from 'react'
 import './folder-tree-view.css'
 import { type Folder, type FolderKind, subfolders } from '../../core/folders/folder-tree.ts'
 import { classes } from '../../shell/base/classes.ts'
+import { useHold } from '../../shell/base/use-hold.ts'
 import { folderColourStyle } from '../../shell/display/folder-look.ts'
 import { forgetTap, tapOrDoubleTap } from '../../shell/frame/double-tap.ts'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { pathToOpenFolder, useFolderTree } from '../../shell/views/nav-lists.ts'
 import { AutoMark } from './auto-mark.tsx'
 import { useItemCounts, useOpenFolder } from './open-folder.ts'
-import { useHold } from './use-hold.ts'
 
 interface Branch {
   readonly folder: Folder

@@ -1,14 +1,12 @@
 import { type MouseEvent, type PointerEvent, useEffect, useState } from 'react'
-import { swallowEndingClick } from '../../shell/base/ending-click.ts'
-
-const HOLD_MS = 450
+import { swallowEndingClick } from './ending-click.ts'
 
 /**
  * A long press, for any number of elements that can't be pressed at once. Returns a function that gives an element
  * its handlers; `slack` is how far the pointer may stray. The click that ends a long press goes nowhere.
  */
-export function useHold(slack: number): Hold {
-  const [{ hold, cancel }] = useState(() => longPress(slack))
+export function useHold(slack: number, ms = 450): Hold {
+  const [{ hold, cancel }] = useState(() => longPress(slack, ms))
   useEffect(() => cancel, [cancel])
   return hold
 }
@@ -16,7 +14,7 @@ export function useHold(slack: number): Hold {
 /** `action` runs when the press has lasted; nothing begins unless `applies` says so at its start. */
 type Hold = ReturnType<typeof longPress>['hold']
 
-function longPress(slack: number) {
+function longPress(slack: number, ms: number) {
   let press: { x: number; y: number; timer: ReturnType<typeof setTimeout> } | undefined
   let wasHeld = false
 
@@ -25,17 +23,18 @@ function longPress(slack: number) {
     press = undefined
   }
 
-  const hold = (action: (element: HTMLElement) => void, applies: () => boolean) => ({
-    onPointerDown({ button, clientX, clientY, currentTarget }: PointerEvent<HTMLElement>) {
+  const hold = (action: (element: HTMLElement) => void, applies = (_: PointerEvent) => true) => ({
+    onPointerDown(event: PointerEvent<HTMLElement>) {
+      const { button, clientX, clientY, currentTarget } = event
       cancel()
       wasHeld = false
-      if (button !== 0 || !applies()) return
+      if (button !== 0 || !applies(event)) return
       const timer = setTimeout(() => {
         press = undefined
         wasHeld = true
         swallowEndingClick()
         action(currentTarget)
-      }, HOLD_MS)
+      }, ms)
       press = { x: clientX, y: clientY, timer }
     },
     onPointerMove({ clientX, clientY }: PointerEvent) {
