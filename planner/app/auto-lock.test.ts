@@ -3,12 +3,14 @@ import { watchAutoLock } from './auto-lock.ts'
 
 const MINUTE = 60_000
 let page: EventTarget & { hidden: boolean }
+let frames: { contentDocument: EventTarget | null }[]
 const lock = vi.fn()
 
 beforeEach(() => {
   vi.useFakeTimers()
   lock.mockClear()
-  page = Object.assign(new EventTarget(), { hidden: false })
+  frames = []
+  page = Object.assign(new EventTarget(), { hidden: false, querySelectorAll: () => frames })
 })
 
 function watch(setting?: string): () => void {
@@ -36,6 +38,19 @@ test('after some minutes without a touch', () => {
   lock.mockClear()
   vi.advanceTimersByTime(MINUTE)
   expect(lock).not.toHaveBeenCalled()
+})
+
+test('drawing in an embedded app is no rest', () => {
+  const board = new EventTarget()
+  watch('1')
+  frames = [{ contentDocument: null }, { contentDocument: board }]
+  for (let strokes = 0; strokes < 4; strokes++) {
+    vi.advanceTimersByTime(0.5 * MINUTE)
+    board.dispatchEvent(new Event('pointerdown'))
+  }
+  expect(lock).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(MINUTE)
+  expect(lock).toHaveBeenCalled()
 })
 
 test.each([

@@ -12,12 +12,24 @@ export function watchAutoLock(setting: AutoLock, lock: () => void, page: Documen
   const restMs = (Number.parseInt(setting, 10) || Number.POSITIVE_INFINITY) * 60_000
   let lastActivity = Date.now()
   let hiddenAt = 0
+  const heard = new WeakSet<Document>()
+  const watching = new AbortController()
+  const { signal } = watching
 
   const look = () => {
+    // A coach who draws in the board app or the physical editor touches a page of its own.
+    for (const frame of page.querySelectorAll('iframe')) hear(frame.contentDocument)
     if (Date.now() - lastActivity >= restMs) lock()
   }
   const active = () => {
     lastActivity = Date.now()
+  }
+  // Before the page's own handlers, which may keep an event to themselves.
+  const hear = (source: Document | null) => {
+    if (!source || heard.has(source)) return
+    heard.add(source)
+    for (const type of ACTIVITY)
+      source.addEventListener(type, active, { capture: true, passive: true, signal })
   }
   const change = () => {
     if (page.hidden) hiddenAt = Date.now()
@@ -26,12 +38,10 @@ export function watchAutoLock(setting: AutoLock, lock: () => void, page: Documen
   }
 
   const timer = setInterval(look, LOOK_MS)
-  // Before the page's own handlers, which may keep an event to themselves.
-  for (const type of ACTIVITY) page.addEventListener(type, active, { capture: true, passive: true })
-  page.addEventListener('visibilitychange', change)
+  hear(page)
+  page.addEventListener('visibilitychange', change, { signal })
   return () => {
     clearInterval(timer)
-    for (const type of ACTIVITY) page.removeEventListener(type, active, { capture: true })
-    page.removeEventListener('visibilitychange', change)
+    watching.abort()
   }
 }
