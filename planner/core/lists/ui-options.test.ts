@@ -116,4 +116,6 @@ test('the usual materials are the six used most, of equals the latest', async ()
   expect(usualMaterials(used)).toEqual(['Conos', 'Escalera', 'Petos', 'Balones', 'Vallas', 'Picas'])
   // The seventh of all is the first of a catalogue that lacks the others.
   expect(usualMaterials(['Aros', 'Banco'])).toEqual(['Aros'])
+  patchUiOptions({ mr: ['Vallas', 'Aros'] })
+  expect(usualMaterials(['Aros', 'Picas', 'Vallas'])).toEqual(['Picas', 'Vallas', 'Aros'])
 })

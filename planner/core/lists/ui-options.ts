@@ -103,13 +103,12 @@ export function countMaterialUse(name: string): void {
   })
 }
 
-/** Of the available materials those used most, of equals the latest first. */
+/** Of the available materials those used most, of equals those no longer among the recent, then the latest. */
 export function usualMaterials(available: readonly string[]): string[] {
   const { mu = {}, mr = [] } = getUiOptions()
-  const age = (name: string) => (mr.includes(name) ? mr.indexOf(name) : mr.length)
   return Object.entries(mu)
     .filter(([name, uses]) => uses > 0 && available.includes(name))
-    .sort(([a, usesA], [b, usesB]) => usesB - usesA || age(a) - age(b))
+    .sort(([a, usesA], [b, usesB]) => usesB - usesA || mr.indexOf(a) - mr.indexOf(b))
     .slice(0, USUAL_MATERIALS)
     .map(([name]) => name)
 }
