@@ -29,6 +29,9 @@ test('a coach’s own categories and materials are kept, and follow through the 
     await enter('Nombre de la categoría', '  juego   aéreo ')
     await expect(button(dialog, 'Elegir Juego aéreo')).toHaveAttribute('aria-pressed', 'true')
     await dialog.getByPlaceholder('Nombre de la categoría').fill('salida  rápida')
+    // A slip of the finger asks first, and what was typed is still there.
+    await page.touchscreen.tap(5, 5)
+    await button(page, 'Seguir editando').tap()
     await button(dialog, 'Añadir').tap()
     await button(dialog, 'Salida rápida').tap()
     await button(dialog, '＋ Añadir subcategoría').tap()

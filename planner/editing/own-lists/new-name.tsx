@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { categorySeparator } from '../../core/blocks/catalogues.ts'
+import { useLatest } from '../../shell/base/use-latest.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { MAX_NAME_LENGTH } from './dialog-props.ts'
@@ -23,7 +24,11 @@ interface NewNameProps extends Typed {
 export function NewName({ opener, heading, placeholder, onAdd, typed, setTyped }: NewNameProps) {
   const [isOpen, setOpen] = useState(false)
   const field = useRef<HTMLInputElement>(null)
-  useEffect(() => (isOpen ? leaveAtClick(field.current!) : undefined), [isOpen])
+  const leave = useLatest(() => {
+    setOpen(false)
+    setTyped('')
+  })
+  useEffect(() => (isOpen ? watchLeaving(field.current!, () => leave.current()) : undefined), [isOpen, leave])
 
   if (!isOpen)
     return (
@@ -41,11 +46,6 @@ export function NewName({ opener, heading, placeholder, onAdd, typed, setTyped }
         const name = capitaliseFirst(typed)
         if (!name || name.includes(categorySeparator)) return
         onAdd(name)
-        setTyped('')
-      }}
-      onBlur={({ currentTarget, relatedTarget }) => {
-        if (currentTarget.contains(relatedTarget)) return
-        setOpen(false)
         setTyped('')
       }}
     >
@@ -67,14 +67,17 @@ export function NewName({ opener, heading, placeholder, onAdd, typed, setTyped }
   )
 }
 
-/** A field that closed as soon as a press began would move the rows, and the click would hit another. */
-function leaveAtClick(field: HTMLInputElement): () => void {
+/**
+ * A field is left for something else in its dialog. What is typed outlasts a focus that goes further: to the
+ * backdrop, to the question whether to discard it, to another app.
+ */
+function watchLeaving(field: HTMLInputElement, onLeave: () => void): () => void {
   const dialog = field.closest('[role=dialog]')!
   const listening = new AbortController()
   const { signal } = listening
+  const leaveFor = ({ target }: Event) => field.form!.contains(target as Node) || onLeave()
+  // At the click, not at the press: the rows would move, and the click would hit another.
   dialog.addEventListener('mousedown', event => event.target !== field && event.preventDefault(), { signal })
-  dialog.addEventListener('click', ({ target }) => field.form!.contains(target as Node) || field.blur(), {
-    signal,
-  })
+  for (const type of ['click', 'focusin']) dialog.addEventListener(type, leaveFor, { signal })
   return () => listening.abort()
 }
