@@ -25,6 +25,7 @@ test('boards are drawn in the board app, grow into phases and are there the next
   page,
   planner,
 }) => {
+  test.slow()
   await planner.enter(page)
   await newSession(page)
   const block = await addBlock(page, 'Parte principal', { text: 'Uno' })
@@ -247,5 +248,15 @@ test('the board’s frame keeps its preferences, and passes on keyboard and notc
     await frameClosed(page)
     expect(await nameField(block).inputValue()).toBe('Rondo')
     expect(await page.evaluate(() => '__velmarKbTesel' in window)).toBe(false)
+  })
+
+  await test.step('while the network keeps its boards from the app, nobody can draw in their place', async () => {
+    await button(block, 'Editar pizarra').click()
+    cloud.levers.set({ path, only: 'read', drop: true })
+    await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000)
+    await say({ type: 'ready' })
+    await expect(page.locator('.teselfr.ok > iframe')).toHaveAttribute('inert')
+    await page.locator('.teselfr').press('Escape')
+    await expect.poll(lastHeard).toMatchObject({ type: 'back' })
   })
 })

@@ -34,7 +34,7 @@ export function BoardFrame(props: BoardFrameProps) {
   const frame = useRef<HTMLIFrameElement>(null)
   const latest = useLatest({ ...props, name: useApp().prefProf?.name ?? '' })
   const prefs = useBoardPrefs()
-  const [busy, setBusy] = useState(false)
+  const [waitsFor, waitFor] = useState<'content' | 'storing'>()
   const [refusal, setRefusal] = useState<string>()
   /** A save whose `close` is still to come. */
   const saving = useRef<Refusal>(undefined)
@@ -44,12 +44,15 @@ export function BoardFrame(props: BoardFrameProps) {
   async function answerReady() {
     saving.current = undefined
     postKnownInsets(frame)
+    // On a slow network its blank board would be drawn on, and saved over the exercise's own.
+    waitFor('content')
     const stored = await prefs.read()
     postToFrame(frame, {
       type: 'init',
       ...initOf(latest.current),
       ...(isRecord(stored) && { prefs: stored }),
     })
+    waitFor(undefined)
   }
 
   async function save(message: StoredRecord) {
@@ -57,11 +60,11 @@ export function BoardFrame(props: BoardFrameProps) {
     if (!result) return
     saving.current = result
     setRefusal(undefined)
-    setBusy(true)
+    waitFor('storing')
     const refused = await result
     if (refused) postToFrame(frame, { type: 'refused' })
     setRefusal(refused)
-    setBusy(false)
+    waitFor(undefined)
   }
 
   async function close() {
@@ -78,7 +81,7 @@ export function BoardFrame(props: BoardFrameProps) {
   }
 
   return (
-    <EmbeddedApp app="tesel" frame={frame} busy={busy} onMessage={hear} onClose={props.onClose}>
+    <EmbeddedApp app="tesel" frame={frame} waitsFor={waitsFor} onMessage={hear} onClose={props.onClose}>
       {refusal && (
         <div className="board-refusal">
           <ErrorLine>{refusal}</ErrorLine>

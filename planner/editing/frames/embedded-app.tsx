@@ -37,22 +37,23 @@ interface EmbeddedAppProps {
   onMessage: (message: StoredRecord) => void
   /** For an app that never got ready. */
   onClose: () => void
-  /** Meanwhile nothing reaches the app, not even back. */
-  busy?: boolean
+  /** Meanwhile the app can't be used: it has yet to get its content, or what it saved is being stored. */
+  waitsFor?: 'content' | 'storing'
   /** Lies over the app. */
   children?: ReactNode
 }
 
 /** One of the two other apps in a frame over the whole window. Back is passed on: the app says when it is done. */
-export function EmbeddedApp({ app, frame, onMessage, onClose, busy = false, children }: EmbeddedAppProps) {
+export function EmbeddedApp({ app, frame, onMessage, onClose, waitsFor, children }: EmbeddedAppProps) {
   const { cls, label, title, allow, failure } = APPS[app]
   const dialog = useRef<HTMLDivElement>(null)
   const phase = useMessages(frame, `velmar-${app}`, onMessage)
   const [backPresses, setBackPresses] = useState(0)
+  const busy = !!waitsFor
 
   function passBackOn() {
     if (phase !== 'ok') return onClose()
-    if (!busy) postToFrame(frame, { type: 'back' })
+    if (waitsFor !== 'storing') postToFrame(frame, { type: 'back' })
     setBackPresses(presses => presses + 1)
   }
 
