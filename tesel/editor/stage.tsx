@@ -39,8 +39,8 @@ export function Stage() {
         <g id="gTemp" />
         <g id="gSel" />
       </svg>
-      <CornerPanels />
       <EmptyBoardHint />
+      <CornerPanels />
       <ZoomResetButton />
       <ToolChip />
       <PropertiesPopover />
