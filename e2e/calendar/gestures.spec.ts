@@ -58,6 +58,8 @@ test.describe('on a phone', () => {
     await test.step('the month snaps under the mini header, and stays there for the next', async () => {
       const grid = page.locator('.month-grid')
       const gridTop = async () => Math.round((await grid.boundingBox())!.y)
+      // Until somebody touches the page, the frame may take another team's calendar back to its top.
+      await page.keyboard.press('Shift')
       await page.evaluate(y => window.scrollTo(0, y), (await gridTop()) - 110)
       await expect.poll(gridTop).toBe(64)
       await expect(handle(page)).toBeInViewport()

@@ -16,7 +16,7 @@ export interface Calendar extends TeamsInView {
   day(date: string): DayContent
 }
 
-export function makeCalendar(view: TeamsInView, sessions: readonly CalendarSession[]): Calendar {
+function makeCalendar(view: TeamsInView, sessions: readonly CalendarSession[]): Calendar {
   const team = view.selected && teamNameKey(view.selected.n)
   const inView = team ? sessions.filter(session => teamNameKey(session.team) === team) : sessions
   const byDate = groupBy(inView, session => session.date)

@@ -3,7 +3,7 @@ import { capitalize, isoWeek, shortDateLabel, weekStart } from '../../core/time/
 import { type CalendarView, periodOf, weekInfo } from './periods.ts'
 import { dayOfMonth, dotted, monthName, shortDayMonth, shortWeekday } from './texts.ts'
 
-export interface PeriodTitle {
+interface PeriodTitle {
   /** The middle part is stressed. */
   readonly title: readonly [before: string, stressed: string, after: string]
   readonly subtitle: string

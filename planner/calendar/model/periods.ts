@@ -43,7 +43,7 @@ export function overlaps(one: Period, other: Period): boolean {
   return one.a <= other.b && one.b >= other.a
 }
 
-export interface WeekInfo {
+interface WeekInfo {
   /** The week of the year. */
   readonly w: number
   /** The week of the mesocycle, 0 without one. */

@@ -11,13 +11,13 @@ import { shortDayMonth } from './texts.ts'
 
 /** The figures of the summaries. Lists keep the order in which their entries first appear. */
 
-export interface SlotTally {
+interface SlotTally {
   readonly slots: number
   readonly prepared: number
   readonly minutes: number
 }
 
-export interface TeamTally extends SlotTally {
+interface TeamTally extends SlotTally {
   readonly team: Team
 }
 

@@ -8,7 +8,7 @@ export function monthName(date: string): string {
   return monthNames[Number(date.slice(5, 7)) - 1]!
 }
 
-export function weekdayName(date: string): string {
+function weekdayName(date: string): string {
   return weekdayNames[weekdayIndex(date)]!
 }
 

@@ -7,7 +7,7 @@ export function formatTypedTime(text: string): string {
 }
 
 /** HH:MM, an empty text for an empty field, or false. */
-export function parseTypedTime(text: string): string | false {
+function parseTypedTime(text: string): string | false {
   const time = text.trim()
   return time && /^([01]?\d|2[0-3]):[0-5]\d$/.test(time) && time.padStart(5, '0')
 }

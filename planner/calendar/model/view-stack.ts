@@ -8,7 +8,7 @@ const calendarViewStack: CalendarView[] = []
 
 screenBack.cal = popCalendarView
 
-export function popCalendarView(): boolean {
+function popCalendarView(): boolean {
   const cv = calendarViewStack.pop()
   if (cv) patchCalendarStore({ cv })
   return !!cv
