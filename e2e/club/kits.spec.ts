@@ -82,6 +82,50 @@ test('a kit takes its colours from a photo, is copied, and is shared by all team
   })
 })
 
+test('a photo that is read late reaches no other kit', async ({ page, planner, cloud }) => {
+  writeClub(cloud, planner)
+  await planner.enter(page)
+  await openClub(page, 'Equipación')
+  const reading = await page.evaluateHandle(() => {
+    const { readAsDataURL } = FileReader.prototype
+    const held = { finish: async () => {} }
+    FileReader.prototype.readAsDataURL = function (file) {
+      held.finish = async () => {
+        readAsDataURL.call(this, file)
+        await new Promise(resolve => this.addEventListener('loadend', resolve))
+        await Object.assign(new Image(), { src: this.result }).decode()
+      }
+    }
+    return held
+  })
+  await button(page, 'Editar equipación').first().click()
+  await pickPicture(button(page, 'Subir imagen de la equipación'), PHOTO)
+  await button(page, 'Cancelar').click()
+  await button(page, 'Añadir equipación').click()
+  await reading.evaluate(held => held.finish())
+  await button(page, 'Listo').click()
+  await expectStored(cloud, `${planner.marta}/opts/eqx_t0`, { kits: [{ c1: '#c8102e' }, { c1: '#c8102e' }] })
+})
+
+test('a staff that could not be read without a network comes with it', async ({
+  page,
+  planner,
+  cloud,
+  context,
+  consoleErrors,
+}) => {
+  consoleErrors.ignore(/Failed to load resource|net::ERR|Firestore/)
+  writeClub(cloud, planner)
+  cloud.write(`${planner.marta}/opts/eqx_t1`, { v: 1, t: 1, kits: [], ct: [{ n: 'Eva' }] })
+  await planner.enter(page)
+  await openClub(page, 'Cuerpo técnico')
+  await context.setOffline(true)
+  await tab(page, 'Cadete').click()
+  await expect(page.getByText('Conéctate a Internet la primera vez')).toBeVisible()
+  await context.setOffline(false)
+  await expect(button(page, 'Editar a Eva')).toBeVisible()
+})
+
 test('an undo of the staff reaches the list that shows, and a blank name takes nobody away', async ({
   page,
   planner,

@@ -27,6 +27,8 @@ export async function openTestClub(teams: readonly { id?: string; of?: string }[
   return {
     /** Toasts, and alerts with a "!". */
     told,
+    /** Replaces a document, as another device would. */
+    writeElsewhere: (name: string, document: Record<string, unknown>) => server.write(path(name), document),
     /** Until what it returns is called, the document can't be read or changed. */
     breakDown: (name: string) => server.rule({ path: path(name), refuse: 'permission-denied' }),
     async storedTeams() {

@@ -58,6 +58,16 @@ test('the list that shows follows a change made from elsewhere', async () => {
   expect(await storedStaff('t0')).toEqual(['Jon'])
 })
 
+test.each([
+  ['an edit', () => changeTeamList('kits', 't0', () => [defaultKit()])],
+  ['a copy', () => copyToTeams('kits', 't1', ['t0'])],
+])('%s of the kits leaves the staff that another device has stored meanwhile', async (_, change) => {
+  await showStaff('t0')
+  club.writeElsewhere('eqx_t0', { v: 1, t: 2, ct: [person('Eva')] })
+  expect(await change()).toBe('')
+  expect(await storedStaff('t0')).toEqual(['Eva'])
+})
+
 test('a late save never reaches whoever is in next', async () => {
   const editor = await showStaff('t0')
   editor.add('Eva')

@@ -32,6 +32,8 @@ const operations = () =>
     ? { load: kitsAndStaffOfClubTeam, save: saveClubTeamKits, copy: copyClubTeamKits }
     : { load: kitsAndStaffOf, save: saveKitsAndStaff, copy: copyKitsAndStaff }
 
+const only = (part: KitsPart) => ({ kits: part === 'kits', ct: part === 'ct' })
+
 /** One after the other: a tab that opens reads what the tab before it is still saving. */
 const queue = taskQueue()
 const inTurn = (change: () => Promise<string>) => queue(() => told(change))
@@ -86,7 +88,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
     }
   }
 
-  return { state, show, change, flush }
+  return { state, show, load, change, flush }
 }
 
 /** Changes what is stored, whether that team shows or not; the list on screen follows. */
@@ -107,9 +109,7 @@ export function changeTeamList<P extends KitsPart>(
 export function copyToTeams(part: KitsPart, fromId: string, toIds: readonly string[]): Promise<string> {
   return afterFlush(async () => {
     for (const id of toIds) {
-      const failure = await inTurn(() =>
-        operations().copy(fromId, id, { kits: part === 'kits', ct: part === 'ct' }),
-      )
+      const failure = await inTurn(() => operations().copy(fromId, id, only(part)))
       if (failure) return failure
     }
     return ''
@@ -142,7 +142,7 @@ async function afterFlush(then: () => Promise<string>): Promise<string> {
   return failures.find(Boolean) ?? then()
 }
 
-/** Reads the team again, so that the other part stays as it is stored. `view` is whose team it is. */
+/** `view` is whose team it is. */
 function storeChange<P extends KitsPart>(
   part: P,
   teamId: string,
@@ -152,6 +152,6 @@ function storeChange<P extends KitsPart>(
   return inTurn(async () => {
     const { load, save } = operations()
     const lists = await load(teamId)
-    return clubView() === view ? save(teamId, { ...lists, [part]: edit(lists[part]) }) : NO_PROFILE
+    return clubView() === view ? save(teamId, { [part]: edit(lists[part]) }, only(part)) : NO_PROFILE
   })
 }

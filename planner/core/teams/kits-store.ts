@@ -23,6 +23,7 @@ import { getTeamStore, teamStore } from './team-store.ts'
 type ChosenParts = Readonly<Record<KitsPart, boolean>>
 
 const PARTS: readonly KitsPart[] = ['kits', 'ct']
+const BOTH_PARTS: ChosenParts = { kits: true, ct: true }
 
 /** What a club team wears and who trains it. */
 export async function kitsAndStaffOfClubTeam(clubTeamId: string): Promise<KitsAndStaff> {
@@ -45,23 +46,23 @@ export async function kitsAndStaffOf(teamId: string): Promise<KitsAndStaff> {
   return clubTeamId ? kitsAndStaffOfClubTeam(clubTeamId) : known(teamPath(tree, teamId))
 }
 
-export async function saveKitsAndStaff(teamId: string, edited: unknown): Promise<string> {
+/** A part that isn't chosen stays as it is stored by now, perhaps by another device. */
+export async function saveKitsAndStaff(teamId: string, edited: unknown, parts = BOTH_PARTS): Promise<string> {
   const refused = refusal()
   if (refused) return refused
   const { own, tree } = getTeamStore()
   const team = findOwnTeam(own, teamId)
   if (!team) return TEAM_NOT_FOUND
   const clubTeamId = followedClubTeam(team)
-  return clubTeamId
-    ? saveClubTeamKits(clubTeamId, edited)
-    : write(teamPath(tree, teamId), normalizeKitsAndStaff(edited))
+  if (clubTeamId) return saveClubTeamKits(clubTeamId, edited, parts)
+  const path = teamPath(tree, teamId)
+  const next = normalizeKitsAndStaff(edited)
+  if (parts.kits && parts.ct) return write(path, next)
+  return told(async () => write(path, copyKitsParts(next, await read(path), parts)))
 }
 
 export function copyKitsAndStaff(fromTeamId: string, toTeamId: string, parts?: ChosenParts): Promise<string> {
-  return told(async () => {
-    const source = await kitsAndStaffOf(fromTeamId)
-    return saveKitsAndStaff(toTeamId, copyKitsParts(source, await kitsAndStaffOf(toTeamId), parts))
-  })
+  return told(async () => saveKitsAndStaff(toTeamId, await kitsAndStaffOf(fromTeamId), parts))
 }
 
 /** Kits and staff that the club page shows. */
@@ -70,21 +71,23 @@ export async function saveCommonKitsAndStaff(edited: unknown): Promise<string> {
 }
 
 /** Saves a club team's; a part that all share and that is changed for this team is shared no longer. */
-export function saveClubTeamKits(clubTeamId: string, edited: unknown): Promise<string> {
+export function saveClubTeamKits(clubTeamId: string, edited: unknown, parts = BOTH_PARTS): Promise<string> {
   return inTurn(async () => {
     const refused = clubRefusal()
     if (refused) return refused
     const next = normalizeKitsAndStaff(edited)
     const before = await kitsAndStaffOfClubTeam(clubTeamId)
     const changed = PARTS.filter(
-      part => getTeamStore().club.igual[part] && stableJson(next[part]) !== stableJson(before[part]),
+      part =>
+        parts[part] && getTeamStore().club.igual[part] && stableJson(next[part]) !== stableJson(before[part]),
     )
     const failure = changed.length && ((await handOut(changed)) || (await setShared(changed, false)))
     if (failure) return failure
 
     const { igual } = getTeamStore().club
     const path = teamPath(adminTree(), clubTeamId)
-    return write(path, copyKitsParts(next, await read(path), { kits: !igual.kits, ct: !igual.ct }))
+    const own = { kits: parts.kits && !igual.kits, ct: parts.ct && !igual.ct }
+    return write(path, copyKitsParts(next, await read(path), own))
   })
 }
 
@@ -93,11 +96,7 @@ export function copyClubTeamKits(
   toClubTeamId: string,
   parts?: ChosenParts,
 ): Promise<string> {
-  return told(async () => {
-    const source = await kitsAndStaffOfClubTeam(fromClubTeamId)
-    const target = await kitsAndStaffOfClubTeam(toClubTeamId)
-    return saveClubTeamKits(toClubTeamId, copyKitsParts(source, target, parts))
-  })
+  return told(async () => saveClubTeamKits(toClubTeamId, await kitsAndStaffOfClubTeam(fromClubTeamId), parts))
 }
 
 /**
