@@ -35,7 +35,7 @@ export interface ClubEditing {
   /** The same from opening to closing. */
   readonly id: symbol
   readonly draft: ClubDraft
-  /** What the draft said when it was last the same as the club, and what was last tried to save. */
+  /** What the draft said when it was last the same as the club, and what could last not be saved. */
   readonly baseline: string
   readonly tried: string
   /** The teams that its list was filled with. */

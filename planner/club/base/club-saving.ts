@@ -149,7 +149,7 @@ export function autosaveClub(): void {
     clubScreen.alert(failure)
     return
   }
-  setClubEditing({ draft: { ...draft, resetSecs: [] }, baseline: now })
+  setClubEditing({ draft: { ...draft, resetSecs: [] }, baseline: now, tried: '' })
   void rememberClubCard()
   if (losesName(draft)) {
     alignDraft()

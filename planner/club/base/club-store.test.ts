@@ -174,6 +174,11 @@ describe('the administrator', () => {
     expect([clubDraft()?.name, clubIdentity(), clubDraftChanged()]).toEqual(['', null, false])
     autosaveClub()
     expect(told).toEqual([{ text: 'El nombre se guarda junto al escudo.' }])
+
+    // Whoever tries the same again is told again.
+    updateClubDraft(draft => Object.assign(draft, { name: 'Nuevo' }))
+    autosaveClub()
+    expect([told.length, clubDraftChanged()]).toEqual([2, false])
   })
 
   test('a blank after the name holds nobody back, and the name returns with its crest', async () => {
