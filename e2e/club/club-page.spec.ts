@@ -1,4 +1,5 @@
 import type { Route } from '@playwright/test'
+import { swipeFrom } from '../touch.ts'
 import {
   applyColour,
   button,
@@ -170,6 +171,29 @@ test('the stadium is found by its address, and the fields keep their names', asy
     await page.goBack()
     await expectStored(cloud, club, { info: { cp: [{ n: 'Campo 1' }, { n: 'Anexo' }] } })
   })
+})
+
+test('on a small phone a tab and a card open at their top, and a double tap removes one field', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  await page.setViewportSize({ width: 360, height: 640 })
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  writeClub(cloud, planner, { cp: ['Norte', 'Sur', 'Anexo'].map(n => ({ n })) })
+  await planner.enter(page)
+  await openClub(page)
+  await button(page, 'Añadir LinkedIn').scrollIntoViewIfNeeded()
+  await tab(page, 'Instalaciones').click()
+  await expect(page.getByRole('heading', { name: 'Estadio y sede' })).toBeInViewport()
+
+  await button(page, 'Quitar campo').first().dblclick({ delay: 100 })
+  await expect(page.locator('.practice-field b')).toHaveText(['Sur', 'Anexo'])
+  await button(page, /Añadir campo/).click()
+  await expect(field(page, 'Medidas (metros)')).toBeInViewport()
+
+  await swipeFrom(page.getByText('Superficie', { exact: true }), -150)
+  await expect(tab(page, 'Equipación')).toHaveAttribute('aria-selected', 'true')
 })
 
 test('a save that is refused keeps the page', async ({ page, planner, cloud }) => {

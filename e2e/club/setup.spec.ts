@@ -19,7 +19,7 @@ test('a new club is led through its five steps, and finds all of it in the app',
   await signUpWithClub(page, cloud)
   await expect(field(page, 'Nombre del club')).toHaveValue('C.D. Robledal')
   await field(page, 'Siglas').fill('cdr')
-  await button(page, 'Siguiente').click()
+  await button(page, 'Siguiente').dblclick({ delay: 100 })
 
   await expectStep(page, 'Instalaciones')
   await expect(button(page, 'Saltar')).toBeVisible()

@@ -12,9 +12,17 @@ interface IconButtonProps extends Omit<ComponentProps<'button'>, 'className'> {
   label: string
 }
 
-export function IconButton({ k, label, ...rest }: IconButtonProps) {
+/** Takes no notice of a double tap's second tap: under a bin that has done its work lies the bin of the next row. */
+export function IconButton({ k, label, onClick, ...rest }: IconButtonProps) {
   return (
-    <button type="button" aria-label={label} title={label} {...rest} className="club-icon-button">
+    <button
+      type="button"
+      aria-label={label}
+      title={label}
+      {...rest}
+      className="club-icon-button"
+      onClick={event => event.detail < 2 && onClick?.(event)}
+    >
       <Icon k={k} z={20} />
     </button>
   )

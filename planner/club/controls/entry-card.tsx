@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { glide } from '../../shell/base/screen.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
 import { useUnsavedGuard } from '../../shell/dialogs/edit-guard.tsx'
 import { FloatingOkCancel } from '../../shell/dialogs/floating-ok-cancel.tsx'
@@ -24,9 +25,6 @@ export function useEntryCard<T extends Entry>({ opened, ok, nameMissing, onClose
   const [entry, setEntry] = useState(opened)
   const nameField = useRef<HTMLInputElement>(null)
   const isNew = !opened.n
-  useEffect(() => {
-    if (isNew) nameField.current?.focus()
-  }, [isNew])
 
   const hasName = !!entry.n.trim()
   const changed = () => JSON.stringify(trimmed(entry)) !== JSON.stringify(trimmed(opened))
@@ -47,6 +45,11 @@ export function useEntryCard<T extends Entry>({ opened, ok, nameMissing, onClose
     descartar: cancel,
     alCerrar: close,
   })
+  useEffect(() => {
+    if (isNew) nameField.current!.focus({ preventScroll: true })
+    zona.current!.scrollIntoView({ block: 'start', behavior: glide() })
+  }, [isNew, zona])
+
   return {
     entry,
     change: (fields: Partial<T>) => setEntry(shown => ({ ...shown, ...fields })),

@@ -85,7 +85,8 @@ function Steps({ draft }: { draft: Readonly<ClubDraft> }) {
             Terminar y entrar
           </Button>
         )}
-        <Button tipo="acento" disabled={busy} onClick={() => goTo(at + 1)}>
+        {/* A double tap would skip a step, or end the set-up for good. */}
+        <Button tipo="acento" disabled={busy} onClick={event => event.detail < 2 && goTo(at + 1)}>
           {isLast ? 'Terminar y entrar' : isEmptyStep(k, draft) ? 'Saltar' : 'Siguiente'}
         </Button>
       </footer>

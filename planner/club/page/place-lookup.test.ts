@@ -4,6 +4,7 @@ import { geocodeAddress, geocodeCache } from './place-lookup.ts'
 afterEach(() => {
   vi.useRealTimers()
   vi.unstubAllGlobals()
+  vi.restoreAllMocks()
 })
 
 test('each address is looked up once, a second after the one before, whatever its answer', async () => {
@@ -26,4 +27,27 @@ test('each address is looked up once, a second after the one before, whatever it
 
   expect(fetch).toHaveBeenCalledTimes(3)
   expect([...geocodeCache.getState().values()]).toEqual([{ lat: 43.2, lon: -2.9 }, 'unknown', 'failed'])
+})
+
+test('a service that stays silent is given up after ten seconds, and the next address has its turn', async () => {
+  vi.useFakeTimers()
+  // Node's own runs on the real clock.
+  vi.spyOn(AbortSignal, 'timeout').mockImplementation(milliseconds => {
+    const limit = new AbortController()
+    setTimeout(() => limit.abort(), milliseconds)
+    return limit.signal
+  })
+  const silence = (_: string, { signal }: RequestInit) =>
+    new Promise((_, reject) => signal?.addEventListener('abort', reject))
+  vi.stubGlobal('fetch', vi.fn().mockImplementationOnce(silence).mockResolvedValue(Response.json([])))
+  const addresses = ['Lezama', 'Zubieta']
+  const lookups = () => addresses.map(address => geocodeCache.getState().get(address))
+
+  addresses.forEach(geocodeAddress)
+  await vi.advanceTimersByTimeAsync(9999)
+  expect(lookups()).toEqual(['searching', 'searching'])
+  await vi.advanceTimersByTimeAsync(1)
+  expect(lookups()).toEqual(['failed', 'searching'])
+  await vi.runAllTimersAsync()
+  expect(lookups()).toEqual(['failed', 'unknown'])
 })

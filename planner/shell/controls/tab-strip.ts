@@ -1,5 +1,4 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
-import { flushSync } from 'react-dom'
 import { glide, pageZoom, prefersReducedMotion } from '../base/screen.ts'
 import { useLatest } from '../base/use-latest.ts'
 
@@ -35,8 +34,11 @@ export function useTabStrip({ barra, actual, ids, pista, activo, cambiar }: TabS
 
     const place = (slides: boolean) => placeLine(strip, order.indexOf(actual), slides)
     place(changed)
-    if (changed && pista.current && !prefersReducedMotion())
-      slideIn(pista.current, order.indexOf(actual) > order.indexOf(before) ? 28 : -28)
+    if (changed && pista.current) {
+      scrollToTabTop(barra.current!, pista.current)
+      if (!prefersReducedMotion())
+        slideIn(pista.current, order.indexOf(actual) > order.indexOf(before) ? 28 : -28)
+    }
 
     // Fonts and late content may still move the tabs.
     const late = setTimeout(() => place(false), 350)
@@ -53,6 +55,13 @@ export function useTabStrip({ barra, actual, ids, pista, activo, cambiar }: TabS
 
   const latest = useLatest({ barra, actual, ids, pista, cambiar })
   useEffect(() => (activo ? swipeTabs(latest) : undefined), [activo, latest])
+}
+
+/** Brings back what has scrolled under a bar that sticks, so that a tab is read from its beginning. */
+function scrollToTabTop(bar: HTMLElement, content: HTMLElement) {
+  const gap = Number.parseFloat(getComputedStyle(bar).marginBottom) * pageZoom()
+  const hidden = content.getBoundingClientRect().top - bar.getBoundingClientRect().bottom
+  if (hidden < 0) window.scrollBy({ top: hidden - gap, behavior: 'instant' })
 }
 
 function placeLine(strip: HTMLElement, at: number, slides: boolean) {
@@ -130,15 +139,12 @@ function swipeTabs(strip: {
   }
 
   function change(next: string) {
-    const { barra, pista, cambiar } = strip.current
+    const { barra, cambiar } = strip.current
     // Whatever is being edited hears a press outside it, and may hold it back to ask about its changes.
     const press = new MouseEvent('click', { bubbles: true, cancelable: true })
     if (barra.current && !barra.current.dispatchEvent(press)) return
     ;(document.activeElement as HTMLElement | null)?.blur()
-    const hidden =
-      (pista.current?.getBoundingClientRect().top ?? 0) - (barra.current?.getBoundingClientRect().bottom ?? 0)
-    flushSync(() => cambiar(next))
-    if (hidden < 0) window.scrollBy({ top: hidden, behavior: 'instant' })
+    cambiar(next)
   }
 
   document.addEventListener('touchstart', start, { passive: true, signal })
