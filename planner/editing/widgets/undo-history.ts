@@ -2,11 +2,11 @@ import { createStore, type StoreApi } from 'zustand/vanilla'
 import { sameJson } from '../../core/base/same-json.ts'
 
 /** How many steps are kept. */
-export const editorUndoLimit = 50
+const editorUndoLimit = 50
 /** A pause of so many milliseconds turns a burst of edits into one step. */
-export const editorUndoDelay = 900
+const editorUndoDelay = 900
 /** How many steps the menu offers. */
-export const recentChangesShown = 5
+const recentChangesShown = 5
 
 export interface UndoControls {
   readonly canUndo: boolean

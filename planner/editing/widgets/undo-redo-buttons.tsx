@@ -75,7 +75,7 @@ export function UndoRedoButtons({ u }: { u: UndoControls }) {
 }
 
 /** The arrow of undo; with `r`, of redo. */
-export function UndoIcon({ r = false }: { r?: boolean }) {
+function UndoIcon({ r = false }: { r?: boolean }) {
   return (
     <svg
       width={18}
