@@ -15,5 +15,5 @@ test('300 MB are exported while the page goes on answering', async ({ page, cont
     expect(file.end).toContain('"folders":{"tr":[],"ex":[]}}')
     answers = file.answers
   })
-  expectUnder('work between two answers, on average', work / answers, 200)
+  expectUnder('work between two answers, on average', work / answers, 100)
 })
