@@ -61,9 +61,10 @@ async function loadReportImage(source: string): Promise<ReportImage | undefined>
   return { d: jpegOnWhite(canvas, 0.88), w: canvas.width, h: canvas.height }
 }
 
-/** A vector picture may have no size of its own. */
+/** A vector picture is painted large, in its own proportions where it has any. */
 function rastered(image: HTMLImageElement): HTMLCanvasElement {
-  const [canvas, pen] = newCanvas(1200, 900)
+  const aspect = image.naturalWidth / image.naturalHeight || 4 / 3
+  const [canvas, pen] = newCanvas(1200 * Math.min(1, aspect), 1200 / Math.max(1, aspect))
   pen.drawImage(image, 0, 0, canvas.width, canvas.height)
   return canvas
 }

@@ -149,17 +149,13 @@ function rowsOf(
     text.trim() ? pen.wrap(text.trimEnd(), font, width).map(line => lineRow(report, line, x, font)) : []
   const after = (gap: Row, rows: Row[]) => (rows.length ? [gap, ...rows] : [])
 
+  // Any larger, and two digits would stick out of their disc.
+  const numberFont: Font = { size: Math.min(7.5 * scale, 9), bold: true, colour: WHITE }
   const step = (text: string, i: number): Row[] => {
     const [first, ...others] = pen.wrap(text, font, width - 8).map(line => lineRow(report, line, x + 7, font))
     const paint = (y: number) => {
       pen.disc(x + 2.6, y + 1, 2.5, palette.acc)
-      pen.text(
-        String(firstStep + i),
-        x + 2.6,
-        y + 2,
-        { size: 7.5 * scale, bold: true, colour: WHITE },
-        'center',
-      )
+      pen.text(String(firstStep + i), x + 2.6, y + 2, numberFont, 'center')
       first!.paint!(y)
     }
     // Small type must not push the numbers' discs into each other.
@@ -167,7 +163,7 @@ function rowsOf(
     return [{ ...first!, paint }, ...others, { height: gap }]
   }
   const heading: Row = {
-    height: 7.2,
+    height: 2.6 + 4.6 * Math.max(1, scale),
     paint: y => sectionHeading(report, REPETITIONS, x, y + 5, width, 9 * scale),
   }
 

@@ -38,7 +38,7 @@ export function titleStrip(report: Report, block: Block, number: number, width: 
   const meta = wrapItems(pen, metaItems(report, block), metaFont, width - 2)
   const strip = 7.5 * s
   return {
-    height: strip + (meta.length ? 4.6 * s + 2.4 + (meta.length - 1) * pitchOf(metaFont) : 2),
+    height: strip + (meta.length ? 4.6 * s + 2.4 * fontScale + (meta.length - 1) * pitchOf(metaFont) : 2),
     paint(x, y) {
       const stroke = palette.frame ? { colour: BLACK, width: 0.5 } : undefined
       pen.box({ x, y, width, height: strip }, { fill: palette.box, stroke })
@@ -98,6 +98,7 @@ export function materialsBox(report: Report, lines: readonly string[], width: nu
     cutLines(pen.wrap(column.join('\n'), font, columnWidth), mostRows),
   )
   const height = 5.5 + Math.max(...columns.map(column => column.length)) * pitchOf(font) + 1.8
+  const firstBaseline = 5.2 * Math.max(1, font.size / 10)
   return {
     height,
     isCut: columns.some(column => column.at(-1) === CUT_MARK),
@@ -110,7 +111,7 @@ export function materialsBox(report: Report, lines: readonly string[], width: nu
       pen.box(patch, { fill: WHITE })
       pen.text('Materiales', x + 3.9, top + 1.1, label)
       for (const [i, column] of columns.entries())
-        paintLines(pen, column, x + 3 + i * (columnWidth + 3), top + Math.max(5.2, pitchOf(font)), font)
+        paintLines(pen, column, x + 3 + i * (columnWidth + 3), top + firstBaseline, font)
     },
   }
 }

@@ -111,12 +111,12 @@ function picturePiece(
   const size = fitPicture(image, maxWidth * sizes.picture, maxHeight * sizes.picture)
   return {
     width: size.width,
-    height: size.height + (caption ? 4 : 0),
+    height: size.height + (caption ? 4 * fontScale : 0),
     paint(x, y) {
       pen.picture(image, { x, y, ...size })
       pen.box({ x, y, ...size }, { stroke: { colour: '#C8D0C4', width: 0.2 } })
       if (caption)
-        pen.text(caption, x, y + size.height + 3.4, {
+        pen.text(caption, x, y + size.height + 3.4 * fontScale, {
           size: 8.5 * fontScale,
           bold: true,
           colour: palette.mut,
@@ -199,7 +199,7 @@ function textColumn(
 /** Painted from the baseline of its heading. */
 function sectionPiece(report: Report, [heading, text]: Section, width: number, sizes: Sizes): Piece {
   const { font, headingSize, mostRows } = sizes
-  const lines = cutLines(report.pen.wrap(text, font, width), mostRows)
+  const lines = cutLines(report.pen.wrap(text.trimEnd(), font, width), mostRows)
   const belowHeading = (4.4 * headingSize) / 8.5
   return {
     height: belowHeading + lines.length * pitchOf(font) + 2.5,

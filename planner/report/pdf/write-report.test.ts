@@ -98,7 +98,9 @@ test.each([
   ['all in landscape for a complex one', [block(), complex('a'), block()], { cxh: true }, 'hhhh'],
   ['pairs', [block(), block(), block()], { orient: 'h' }, 'hhh'],
   ['pairs without a summary', [block(), block()], { orient: 'h', sm: { on: false } }, 'h'],
-  ['one too long for the first page', [block({ text: sentences(46) })], {}, 'vvv'],
+  ['one that shrinks to stay under the header', [block({ text: sentences(46) })], {}, 'vv'],
+  ['one that would be cut under the header', [block({ text: sentences(60) })], {}, 'vvv'],
+  ['one that ends in blank lines', [block({ text: `Hola.${'\n'.repeat(80)}` })], {}, 'v'],
 ])('the pages of %s', async (_, blocks, options, pages) => {
   expect((await printed({ blocks }, options)).layout.pages.join('')).toBe(pages)
 })

@@ -104,8 +104,13 @@ class Flow {
   placeUpright(exercise: Exercise): void {
     const { contentWidth, bottom } = SHEETS.v
     const bar = this.barRoom(exercise)
-    const piece = this.normal(exercise, contentWidth, bottom - MARGIN - bar)
-    const isFull = this.y > MARGIN + 1 && this.y + bar + piece.height + 6 > bottom
+    // The first exercise shrinks rather than leave the header alone on its sheet.
+    const underHeader = this.firstExercise
+      ? undefined
+      : this.normal(exercise, contentWidth, bottom - this.y - bar)
+    const stays = underHeader && !underHeader.isCut
+    const piece = stays ? underHeader : this.normal(exercise, contentWidth, bottom - MARGIN - bar)
+    const isFull = !stays && this.y + bar + piece.height + 6 > bottom
     if (isFull || this.sheet !== SHEETS.v) this.newPage('v')
     this.paintBar(exercise, MARGIN, contentWidth)
     this.paint(exercise, piece, MARGIN, this.y + bar)
