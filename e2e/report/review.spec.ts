@@ -105,6 +105,7 @@ test.describe('on a phone', () => {
     library.session('s', 'Martes', {}, [
       { type: 'principal', name: 'Caídas', dur: 15, cx: true, ph, ...main },
     ])
+    await page.clock.install()
     await planner.enter(page)
     await openItem(page, 'Martes')
     await button(page, 'Fase 2').last().tap()
@@ -143,7 +144,13 @@ test.describe('on a phone', () => {
     await button(review, 'Fase anterior').tap()
     await expect(review).toContainText('Sin propuesta: aquí no hay pizarra de Tesel con flechas.')
     await decide(painted(field(review, 'Nombre del ejercicio'), 'y'), 'Aceptar')
+    await page.clock.pauseAt(await page.evaluate(() => Date.now() + 60_000))
     await button(review, 'Aplicar').tap()
+    // "Deshacer" comes up about where that button was: the second half of a double tap must not press it.
+    await button(page.locator('.ktoast'), 'Deshacer').hover()
+    await page.mouse.down({ clickCount: 2 })
+    await page.mouse.up({ clickCount: 2 })
+    await page.clock.resume()
 
     await expect(nameField(page)).toHaveValue('Caída tras disparo')
     await expect(field(page, 'Paso 3')).toHaveValue('LAN nunca dispara a POR.')

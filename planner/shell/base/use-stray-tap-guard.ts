@@ -8,12 +8,26 @@ export function useStrayTapGuard(): void {
   useEffect(() => {
     let tapped: Node | undefined
     const click = (event: MouseEvent) => {
-      if (event.detail > 1 && tapped && !tapped.isConnected) {
-        event.preventDefault()
-        event.stopImmediatePropagation()
-      } else tapped = event.target as Node
+      if (event.detail > 1 && tapped && !tapped.isConnected) drop(event)
+      else tapped = event.target as Node
     }
     window.addEventListener('click', click, true)
     return () => window.removeEventListener('click', click, true)
   }, [])
+}
+
+/** The same, once, for a dialog that has just closed: the second tap would also focus a field that lay below it. */
+export function dropStrayTap(): void {
+  const listening = new AbortController()
+  const hear = (event: MouseEvent) => {
+    if (event.detail > 1) drop(event)
+    if (event.detail < 2 || event.type === 'click') listening.abort()
+  }
+  for (const type of ['mousedown', 'click'] as const)
+    window.addEventListener(type, hear, { capture: true, signal: listening.signal })
+}
+
+function drop(event: Event): void {
+  event.preventDefault()
+  event.stopImmediatePropagation()
 }

@@ -6,6 +6,7 @@ import { classes } from '../base/classes.ts'
 import { useFocusScope } from '../base/focus-scope.ts'
 import { useBackStep } from '../base/use-back-step.ts'
 import { useLatest } from '../base/use-latest.ts'
+import { dropStrayTap } from '../base/use-stray-tap-guard.ts'
 import { Button } from '../controls/button.tsx'
 import { markMoreBelow, stickFooter } from './dialog-footer.ts'
 import { swipeDownToClose } from './dialog-swipe.ts'
@@ -43,6 +44,7 @@ export function Modal({ onClose, fixed = false, cls, label, avisa, children }: M
   // leaves where it is.
   useBackStep(true, requestClose, timesStayed)
   useFocusScope(box)
+  useLayoutEffect(() => dropStrayTap, [])
 
   useLayoutEffect(() => {
     const title = box.current!.querySelector('h1, h2, h3, h4')
