@@ -1,0 +1,21 @@
+import AxeBuilder from '@axe-core/playwright'
+import { expect, type Page } from './harness.ts'
+
+/** Fails when axe finds something serious or critical on the screen as it is now, frames included. */
+export async function expectAccessible(page: Page): Promise<void> {
+  // Half faded in, any text lacks contrast.
+  await page.evaluate(() => {
+    const ending = document
+      .getAnimations()
+      .filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity)
+    return Promise.race([
+      Promise.allSettled(ending.map(({ finished }) => finished)),
+      new Promise(done => setTimeout(done, 1000)),
+    ])
+  })
+  const { violations } = await new AxeBuilder({ page }).options({ resultTypes: ['violations'] }).analyze()
+  const found = violations
+    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .flatMap(({ id, nodes }) => nodes.map(({ target }) => `${id}: ${target.join(' ')}`))
+  expect(found, 'what axe finds').toEqual([])
+}
