@@ -5,6 +5,7 @@ import { ProfileDialogs } from '../../planner/accounts/profile-dialogs.tsx'
 import { FingerprintOfferDialog } from '../../planner/accounts/profiles/fingerprint-offer.tsx'
 import { LockScreen } from '../../planner/accounts/profiles/lock-screen.tsx'
 import { MyProfilePage } from '../../planner/accounts/profiles/my-profile.tsx'
+import { providePreWipeBackup } from '../../planner/accounts/profiles/pre-wipe-backup.tsx'
 import { UsersPage } from '../../planner/accounts/profiles/users-page.tsx'
 import { WelcomeScreen } from '../../planner/accounts/profiles/welcome.tsx'
 import { authService } from '../../planner/accounts/sign-in/auth.ts'
@@ -16,6 +17,10 @@ import { cloudStore, openCloud } from '../../planner/core/cloud/session.ts'
 import { treePath } from '../../planner/core/profile/account-docs.ts'
 import { type AppContext as App, AppContext, type PendingSignup } from '../../planner/core/profile/context.ts'
 import type { Profile } from '../../planner/core/profile/profile.ts'
+import { provideNoClub } from '../../planner/core/teams/test-club-services.ts'
+
+provideNoClub()
+providePreWipeBackup({ ask: async () => true })
 
 /**
  * The screens of the accounts without the rest of the app: the session around them is made up and lasts as long as

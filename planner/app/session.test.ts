@@ -25,6 +25,7 @@ import {
   setListSort,
 } from '../core/sessions/session-store.ts'
 import { resetListStores } from '../core/shown-tree.ts'
+import { provideNoClub } from '../core/teams/test-club-services.ts'
 import { dataPath, getApp, nobody, setApp } from './app-state.ts'
 import { afterAuth, boot, retryBoot } from './boot.ts'
 import { go, stepBack } from './navigation.ts'
@@ -92,6 +93,7 @@ async function done(work: Promise<unknown> | undefined): Promise<void> {
 
 beforeEach(async () => {
   vi.useFakeTimers()
+  provideNoClub()
   const kept = new Map<string, string>()
   vi.stubGlobal(
     'localStorage',

@@ -1,13 +1,11 @@
+import { provided } from '../../core/base/provided.ts'
 import type { Profile } from '../../core/profile/profile.ts'
 import { CheckBox } from '../../shell/controls/check-box.tsx'
 
-/**
- * Filled by the library's backups when the planner starts; until then no backup is offered anywhere.
- * `ask` answers false when whoever asked turned back.
- */
-export const preWipeBackup: {
-  ask?: (profiles: readonly Profile[], verb: 'eliminar' | 'reiniciar') => Promise<boolean>
-} = {}
+/** The library's backups. `ask` returns false when whoever asked turned back. */
+export const [preWipeBackup, providePreWipeBackup] = provided<{
+  ask(profiles: readonly Profile[], verb: 'eliminar' | 'reiniciar'): Promise<boolean>
+}>('the backup before a wipe')
 
 /** The answer is false when nothing may be deleted. */
 export async function backedUp(
@@ -15,7 +13,7 @@ export async function backedUp(
   profiles: readonly Profile[],
   verb: 'eliminar' | 'reiniciar',
 ): Promise<boolean> {
-  return !wanted || !preWipeBackup.ask || preWipeBackup.ask(profiles, verb)
+  return !wanted || preWipeBackup.ask(profiles, verb)
 }
 
 interface BackupFirstToggleProps {
@@ -25,7 +23,6 @@ interface BackupFirstToggleProps {
 }
 
 export function BackupFirstToggle({ on, onChange, disabled }: BackupFirstToggleProps) {
-  if (!preWipeBackup.ask) return null
   return (
     <CheckBox checked={on} disabled={disabled} onChange={onChange}>
       Hacer una copia de seguridad antes

@@ -18,7 +18,6 @@ import { dayLongPress } from '../gestures/long-press.ts'
 import { calendarSwipe } from '../gestures/swipe.ts'
 import { useCalendar } from '../model/calendar.ts'
 import type { CalendarView } from '../model/periods.ts'
-import { calendarSuggestions } from '../model/search.ts'
 import { MonthSummary } from '../summaries/month-summary.tsx'
 import { SummarySheet } from '../summaries/summary-sheet.tsx'
 import { WeekSummary } from '../summaries/week-summary.tsx'
@@ -26,12 +25,8 @@ import { ArchivedSeasonBanner } from './archived-season-banner.tsx'
 import { DayView } from './day-view.tsx'
 import { MonthView } from './month-view.tsx'
 import { PeriodHeader } from './period-header.tsx'
-import { CalendarSearchPopup } from './search-popup.tsx'
 import { TitleRow } from './title-row.tsx'
 import { WeekView } from './week-view.tsx'
-
-/** What the frame's search box uses while the calendar is shown. */
-export const calendarSearch = { suggestions: calendarSuggestions, Popup: CalendarSearchPopup }
 
 /** Every team's day, week or month: which sessions are prepared, and which are not. */
 export function CalendarPage() {

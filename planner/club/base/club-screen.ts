@@ -1,3 +1,4 @@
+import { provided } from '../../core/base/provided.ts'
 import type { ClubIdentity } from '../../core/teams/club-sections.ts'
 
 /** What the club's store tells people and paints: handed in, so that the store itself knows no page. */
@@ -10,12 +11,7 @@ export interface ClubScreen {
   keepCard(card: ClubCard | undefined): void
 }
 
-export const clubScreen: ClubScreen = {
-  alert() {},
-  toast() {},
-  theme() {},
-  keepCard() {},
-}
+export const [clubScreen, provideClubScreen] = provided<ClubScreen>('a screen for the club')
 
 /** What the login screen shows of a club. */
 export interface ClubCard {

@@ -24,11 +24,10 @@ import {
   saveClubTeams,
   takeBrandLogo,
 } from './club-saving.ts'
-import { type ClubScreen, clubScreen } from './club-screen.ts'
+import { provideClubScreen } from './club-screen.ts'
 import {
   clubIdentity,
   clubInfo,
-  clubName,
   forgetClubData,
   loadClubForProfile,
   overriddenSections,
@@ -59,16 +58,16 @@ let told: { text: string; undo?: (() => void) | undefined }[]
 watchClub()
 
 beforeEach(() => {
-  resetClubStore()
   clubPageState.setState({ auto: false })
   server = new MemoryServer()
   told = []
-  Object.assign(clubScreen, {
+  provideClubScreen({
     alert: text => told.unshift({ text: `! ${text}` }),
     toast: (text, action) => told.unshift({ text, undo: action?.hacer }),
     theme() {},
     keepCard() {},
-  } satisfies ClubScreen)
+  })
+  resetClubStore()
 })
 
 type Stored = Record<string, never>
@@ -98,14 +97,14 @@ describe('the administrator', () => {
   test('sees the club at once when it comes back, with teams', async () => {
     writeClub()
     const device = await enter(admin)
-    expect(clubName()).toBe('CD Norba')
+    expect(clubIdentity()?.name).toBe('CD Norba')
     expect(clubInfo()).toMatchObject({ sg: 'CDN', eq: [{ n: 'Juvenil', g: true }, { n: 'Cadete' }] })
     expect(clubInfo()).toBe(clubInfo())
     expect(shownClub.getState().identity?.name).toBe('CD Norba')
 
     server.rule({ delay: 50 })
     const again = enter({ ...admin }, device)
-    expect(clubName()).toBe('CD Norba')
+    expect(clubIdentity()?.name).toBe('CD Norba')
     await again
   })
 
@@ -390,11 +389,11 @@ test('a late answer never shows one account the club of another', async () => {
   const first = enter(admin, device)
   await loadClubForProfile('u2')
   await first
-  expect(clubName()).toBe('Otro')
+  expect(clubIdentity()?.name).toBe('Otro')
   lift()
 
   forgetClubData('u1')
-  expect(clubName()).toBe('Otro')
+  expect(clubIdentity()?.name).toBe('Otro')
   forgetClubData('u2')
-  expect(clubName()).toBe('')
+  expect(clubIdentity()).toBeNull()
 })

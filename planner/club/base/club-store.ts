@@ -140,10 +140,6 @@ export function clubInfo(): ClubInfo {
   return shownInfo(seenClub().info, allTeams(), commonKitsAndStaff())
 }
 
-export function clubName(): string {
-  return clubIdentity()?.name ?? ''
-}
-
 /** The sections that are the profile's own. */
 export function overriddenSections(): readonly ClubSection[] {
   return seenClub().own

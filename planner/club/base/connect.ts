@@ -1,8 +1,8 @@
-import { type ClubServices, clubServices } from '../../core/teams/club-services.ts'
+import { provideClubServices } from '../../core/teams/club-services.ts'
 import { popToast } from '../../shell/dialogs/toast.ts'
 import { rememberClubCard } from './club-card.ts'
 import { clubLeaveGuard, holdUnsavedPage } from './club-saving.ts'
-import { type ClubScreen, clubScreen } from './club-screen.ts'
+import { type ClubScreen, provideClubScreen } from './club-screen.ts'
 import { forgetClubData, loadClubForProfile, resetClubStore, setClubCloud } from './club-store.ts'
 import { archivedSeasonsOf } from './season-archive.ts'
 import { watchClub } from './shown-club.ts'
@@ -14,13 +14,13 @@ import { applyClubTheme, watchColourScheme } from './theme.ts'
  * page. Only the sign-in knows whose login screen `keepCard` is about.
  */
 export function connectClub({ keepCard }: Pick<ClubScreen, 'keepCard'>): void {
-  Object.assign(clubScreen, {
+  provideClubScreen({
     alert: message => alert(message),
     toast: popToast,
     theme: applyClubTheme,
     keepCard,
-  } satisfies ClubScreen)
-  Object.assign(clubServices, {
+  })
+  provideClubServices({
     setClubCloud,
     loadClubForProfile,
     saveSignupClub,
@@ -29,7 +29,7 @@ export function connectClub({ keepCard }: Pick<ClubScreen, 'keepCard'>): void {
     resetClubStore,
     clubLeaveGuard,
     archivedSeasonsOf,
-  } satisfies ClubServices)
+  })
   watchClub()
   watchColourScheme()
   window.addEventListener('beforeunload', holdUnsavedPage)

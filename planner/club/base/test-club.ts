@@ -1,18 +1,22 @@
 import { sleep } from '../../core/base/pace.ts'
 import { MemoryServer } from '../../core/cloud/memory-client.ts'
 import type { OwnTeamList } from '../../core/teams/team-model.ts'
-import { clubScreen } from './club-screen.ts'
+import { provideClubScreen } from './club-screen.ts'
 import { loadClubForProfile, resetClubStore, setClubCloud } from './club-store.ts'
 
 const TREE = 'data/users/u1/a_u1_plan'
 
 /** For tests: the administrator at work on these teams, over a cloud in memory. Those with `of` are the club's. */
 export async function openTestClub(teams: readonly { id?: string; of?: string }[], archive: object = {}) {
-  resetClubStore()
   const server = new MemoryServer()
   const told: string[] = []
-  clubScreen.alert = text => void told.push(`! ${text}`)
-  clubScreen.toast = text => void told.push(text)
+  provideClubScreen({
+    alert: text => void told.push(`! ${text}`),
+    toast: text => void told.push(text),
+    theme() {},
+    keepCard() {},
+  })
+  resetClubStore()
 
   const path = (name: string) => `${TREE}/opts/${name}`
   const eq = teams.filter(({ of }) => of)

@@ -8,7 +8,7 @@ import type { CloudStore, DocSnapshot } from '../cloud/store.ts'
 import { type CardMarks, cardMarksOf } from '../lists/card-marks.ts'
 import { type ItemLists, listItems } from '../lists/item-lists.ts'
 import { itemShelf } from '../lists/item-shelf.ts'
-import { type Sortable, type SortedList, type SortState, sortItems } from '../lists/sorting.ts'
+import type { SortState } from '../lists/sorting.ts'
 import { applyViewerMarks } from '../lists/viewer-marks.ts'
 import { getSessionStore, patchSessionStore, subscribeSessionStore } from '../sessions/session-store.ts'
 import { type TreeState, treeStore } from '../trees/tree-store.ts'
@@ -96,10 +96,6 @@ export function patchExerciseStore({ sort, ...patch }: Partial<ExerciseView>): v
   if (sort) patchSessionStore({ sort })
   if (patch.xv) writeLocal(VIEW_KEY, patch.xv)
   exerciseStore.setState(patch)
-}
-
-export function sortExercises<T extends Sortable>(items: readonly T[], list: SortedList = 'ex'): T[] {
-  return sortItems(getExerciseStore().sort[list], items)
 }
 
 /** Reads the shown profile's library; nothing happens when `tree` is no longer the one shown. */

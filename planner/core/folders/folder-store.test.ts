@@ -24,7 +24,6 @@ import {
   flattenFolders,
   folderAncestry,
   folderOfItem,
-  inHiddenTeamFolder,
   putFolder,
   readFolderTree,
   subfolders,
@@ -104,7 +103,6 @@ test('folders of a team that is switched off hide among the sessions only', asyn
   setHiddenTeamNames([' juvenil '])
   const tree = getFolderStore()
   expect([subfolders(tree, 'tr', ''), subfolders(tree, 'ex', '')].map(list => list.length)).toEqual([0, 1])
-  expect([inHiddenTeamFolder(tree, 'tr', 't1'), inHiddenTeamFolder(tree, 'ex', 't1')]).toEqual([true, false])
   setHiddenTeamNames([])
 })
 

@@ -160,11 +160,6 @@ export function isHiddenTeamFolder({ hidden }: FolderTree, folder: Folder): bool
   return folder.auto === 'team' && !!hidden?.has(teamNameKey(folder.team || folder.name))
 }
 
-export function inHiddenTeamFolder(tree: FolderTree, kind: FolderKind, itemId: string): boolean {
-  const path = folderAncestry(tree, kind, folderOfItem(tree, kind, itemId))
-  return kind === 'tr' && path.some(folder => isHiddenTeamFolder(tree, folder))
-}
-
 /** Folders that hold each other, as two devices can make them, go to the top level: nobody would find them. */
 export function untangled(tree: FolderTree): FolderTree {
   return { ...tree, fd: { tr: withoutCircles(tree.fd.tr), ex: withoutCircles(tree.fd.ex) } }

@@ -9,10 +9,8 @@ import {
   defaultSort,
   type ListSort,
   normalizeSort,
-  type Sortable,
   type SortedList,
   type SortState,
-  sortItems,
 } from '../lists/sorting.ts'
 import { patchUiOptions } from '../lists/ui-options.ts'
 import { applyViewerMarks } from '../lists/viewer-marks.ts'
@@ -105,10 +103,6 @@ export function setListSort(list: SortedList, patch: Partial<Pick<ListSort, 'k' 
 export function setFavouritesFilter(on: boolean): void {
   const { sort } = getSessionStore()
   patchSessionStore({ sort: { ...sort, tr: { ...sort.tr, f: on }, ex: { ...sort.ex, f: on } } })
-}
-
-export function sortSessions<T extends Sortable>(items: readonly T[], list: SortedList = 'tr'): T[] {
-  return sortItems(getSessionStore().sort[list], items)
 }
 
 /** Reads the shown profile's sessions and places; nothing happens when `tree` is no longer the one shown. */

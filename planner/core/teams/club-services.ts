@@ -1,5 +1,6 @@
 import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
+import { provided } from '../base/provided.ts'
 import type { CloudStore } from '../cloud/store.ts'
 import type { SignupClub } from '../profile/context.ts'
 import type { ArchivedSeason } from '../time/seasons.ts'
@@ -37,20 +38,8 @@ export interface ClubView {
   onTeams?(teams: readonly string[]): void
 }
 
-/**
- * What inner layers ask of the club, which lies further out: it fills this in when the app is put together.
- * Until then there is no club.
- */
-export const clubServices: ClubServices = {
-  setClubCloud() {},
-  async loadClubForProfile() {},
-  async saveSignupClub() {},
-  async rememberClubCard() {},
-  forgetClubData() {},
-  resetClubStore() {},
-  clubLeaveGuard: () => false,
-  archivedSeasonsOf: () => [],
-}
+/** What inner layers ask of the club, which lies further out. */
+export const [clubServices, provideClubServices] = provided<ClubServices>('the club')
 
 export interface ClubServices {
   /** Once, at the start. */

@@ -1,16 +1,10 @@
 import { taskQueue } from '../base/pace.ts'
+import { provided } from '../base/provided.ts'
 import type { CloudStore } from '../cloud/store.ts'
 import type { ListedTeam } from './team-lists.ts'
 
-/**
- * Folders that follow the teams, their seasons and mesocycles. The library fills these in; until then folders are only
- * what people make of them. To be run one after the other, through `serialQueue`.
- */
-export const teamFolderHooks: TeamFolderHooks = {
-  syncTeamFolders: async () => {},
-  migratePlacedSessions: async () => {},
-  applyClubTeamChanges: async () => {},
-}
+/** Folders that follow the teams, their seasons and mesocycles. To be run one after the other, through `serialQueue`. */
+export const [teamFolderHooks, provideTeamFolders] = provided<TeamFolderHooks>('the team folders')
 
 interface TeamFolderHooks {
   /** Makes the folders that the teams are to have, and removes empty ones whose season or mesocycle is gone. */

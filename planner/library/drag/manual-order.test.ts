@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { getSessionStore, setListSort, sortSessions } from '../../core/sessions/session-store.ts'
+import { sortItems } from '../../core/lists/sorting.ts'
+import { getSessionStore, setListSort } from '../../core/sessions/session-store.ts'
 import { memoryLibrary, TREE } from '../filing/memory-library.ts'
 import { applyManualOrder } from './manual-order.ts'
 
@@ -13,7 +14,7 @@ async function sortedByName() {
 }
 
 const shown = () =>
-  sortSessions(getSessionStore().saved)
+  sortItems(getSessionStore().sort.tr, getSessionStore().saved)
     .map(({ id }) => id)
     .join('')
 

@@ -50,12 +50,12 @@ export function AppFrame() {
     <>
       <ScreenGuard key={view}>
         <Suspense fallback={<LoadingRows />}>
-          {view === 'edit' && SessionEditor && (
+          {view === 'edit' && (
             <div hidden={isPicking}>
               <SessionEditor />
             </div>
           )}
-          {view === 'exedit' && ExerciseEditor && <ExerciseEditor />}
+          {view === 'exedit' && <ExerciseEditor />}
         </Suspense>
       </ScreenGuard>
       {!isEditorView(shown) && <FramedView view={shown} />}

@@ -6,7 +6,6 @@ import { EmptyBox, LoadingRows } from '../controls/placeholders.tsx'
 import { SettingsHeader } from '../settings/settings-header.tsx'
 import { SettingsRouter } from '../settings/settings-router.tsx'
 import { ScreenGuard } from '../views/screen-failure.tsx'
-import { ScreenToCome } from '../views/screen-to-come.tsx'
 import { frameScreens } from '../views/screens.ts'
 import { isListView, isSettingsPage, listKindOf, navViewOf, VIEW_TITLES } from '../views/views.ts'
 import { FavouritesHeader } from './favourites-header.tsx'
@@ -54,7 +53,7 @@ function ComingScreen({ view }: { view: View }) {
 function Screen({ view }: { view: View }) {
   // These bring their own heading.
   const { cal: Calendar } = frameScreens.views
-  if (view === 'cal' && Calendar) return <Calendar />
+  if (view === 'cal') return <Calendar />
   if (isSettingsPage(view)) return <SettingsRouter view={view} />
   return (
     <>
@@ -82,8 +81,7 @@ function Contents({ view }: { view: View }) {
   const { dash: Sessions, exlist: Exercises } = frameScreens.views
   const list = useFolderStore(state => listKindOf(view, state.favt))
   const List = list === 'ex' ? Exercises : Sessions
-  if (list && List) return <List favOnly={view === 'favs'} />
+  if (list) return <List favOnly={view === 'favs'} />
   if (view === 'settings') return <SettingsRouter view={view} />
-  if (view === 'pizarra') return <EmptyBox k="lp">Aquí irá la pizarra (Tesel).</EmptyBox>
-  return <ScreenToCome />
+  return view === 'pizarra' && <EmptyBox k="lp">Aquí irá la pizarra (Tesel).</EmptyBox>
 }

@@ -59,7 +59,7 @@ export function SearchBox({ view }: { view: View }) {
           blurring.current = setTimeout(() => setIsFocused(false), SUGGESTIONS_STAY_MS)
         }}
       />
-      {suggests && calendarSearch && (
+      {suggests && (
         <Suspense>
           <calendarSearch.Popup q={text} onElegir={() => setIsFocused(false)} />
         </Suspense>
@@ -96,7 +96,7 @@ function useSearchOf(view: View): ShownSearch {
       return {
         text: calendar,
         write: cq => patchCalendarStore({ cq }),
-        find: () => frameScreens.calendarSearch?.suggestions(calendar)[0]?.go(),
+        find: () => frameScreens.calendarSearch.goToBest(calendar),
       }
     case 'settings':
       return { text: settings, write: setSettingsQuery }

@@ -10,8 +10,8 @@ export function HeaderAndReportSettings() {
   const { cab, inf } = prefProf?.prefs ?? {}
   return (
     <Suspense fallback={<LoadingRows />}>
-      {HeaderSettings && <HeaderSettings value={cab} setPref={setPref} />}
-      {ReportSettings && <ReportSettings value={inf} setPref={setPref} />}
+      <HeaderSettings value={cab} setPref={setPref} />
+      <ReportSettings value={inf} setPref={setPref} />
     </Suspense>
   )
 }

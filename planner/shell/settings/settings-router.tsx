@@ -1,12 +1,9 @@
 import { useEffect } from 'react'
 import { useApp, type View } from '../../core/profile/context.ts'
-import { ScreenToCome } from '../views/screen-to-come.tsx'
-import { screenOf } from '../views/screens.ts'
-import { VIEW_TITLES } from '../views/views.ts'
+import { frameScreens } from '../views/screens.ts'
 import { AppSettingsPage } from './app-settings.tsx'
 import { EditorSettingsPage } from './editor-settings.tsx'
 import { HelpPage } from './help-page.tsx'
-import { SettingsHeader } from './settings-header.tsx'
 import { mayOpen, SettingsHome } from './settings-home.tsx'
 
 /** The settings page of a view; whoever may not see it is led to the settings' home. */
@@ -27,13 +24,14 @@ export function SettingsRouter({ view }: { view: View }) {
       return <EditorSettingsPage />
     case 'sethelp':
       return <HelpPage />
+    case 'setme':
+    case 'setusers':
+    case 'setclub':
+    case 'setteams':
+    case 'setbackup':
+    case 'settrash': {
+      const Page = frameScreens.views[view]
+      return <Page />
+    }
   }
-  const Page = screenOf(view)
-  if (Page) return <Page />
-  return (
-    <>
-      <SettingsHeader t={VIEW_TITLES[view] ?? 'Configuración'} />
-      <ScreenToCome />
-    </>
-  )
 }
