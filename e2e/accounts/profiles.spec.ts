@@ -167,7 +167,7 @@ test('profiles go, hand on the administration and are reset, each with its own d
     await button(page, 'Eliminar perfil').click()
     const dialog = page.getByRole('dialog')
     await expect(dialog).toContainText('Estos perfiles Invitado leen sus datos: G1.')
-    await expect(dialog).not.toContainText('copia de seguridad')
+    await expect(dialog).toContainText('Hacer una copia de seguridad antes')
     await dialog.getByRole('button', { name: 'Eliminar', exact: true }).click()
     await expect(dialog).toBeHidden()
     const { profs } = await stateOf(page)

@@ -61,6 +61,6 @@ export const QUESTIONS: readonly (readonly [question: string, answer: string])[]
   ],
   [
     '¿Se guarda todo solo?',
-    'Pulsa «Guardar» al terminar un entrenamiento o un ejercicio. Si la app se cierra mientras escribes, al volver te ofrece recuperar lo que llevabas. Aun así, haz una copia de seguridad de vez en cuando.',
+    'Mientras escribes un entrenamiento o un ejercicio, se guarda solo por si la app se cierra. Pulsa «Guardar» al terminar, y haz una copia de seguridad de vez en cuando.',
   ],
 ]
