@@ -4,8 +4,8 @@ import { HSV_SLIDERS, hexToRgb, inkColor, rgbOfHex, rgbToHex } from '../../core/
 import { teamColors } from '../../core/teams/team-model.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { TextField } from '../../shell/controls/field.tsx'
+import { DialogHeader } from '../../shell/dialogs/dialog-header.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
-import { Icon } from '../../shell/pictures/icons.tsx'
 import { type Hsv, hexOf, hsvOf, sliderMax, sliderValueAfter, sliderValueAt } from './colours.ts'
 import { Swatches } from './swatches.tsx'
 
@@ -36,12 +36,7 @@ export function ColourPicker({ title, orig, pal, onClose }: ColourPickerProps) {
 
   return (
     <Modal cls="colour-picker" onClose={() => onClose()}>
-      <header>
-        <h3>{title}</h3>
-        <button type="button" aria-label="Cerrar" onClick={() => onClose()}>
-          <Icon k="x" z={22} />
-        </button>
-      </header>
+      <DialogHeader title={title} onClose={onClose} />
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears Enter for the controls inside */}
       <div onKeyDown={applyOnEnter}>
         <div className="colour-picker-previews">

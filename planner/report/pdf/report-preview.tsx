@@ -6,6 +6,7 @@ import { saveOrShareFile } from '../../shell/base/save-file.ts'
 import { useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ErrorLine, TextField } from '../../shell/controls/field.tsx'
+import { DialogHeader } from '../../shell/dialogs/dialog-header.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { buildShownReport, type ShownReport } from './build-report.ts'
@@ -48,12 +49,7 @@ export function ReportPreview({ name, opts, onBack, onClose }: ReportPreviewProp
   return (
     <>
       <Modal cls="report-preview" onClose={onClose}>
-        <header>
-          <h3>Informe PDF</h3>
-          <button type="button" aria-label="Cerrar" onClick={onClose}>
-            <Icon k="x" z={22} />
-          </button>
-        </header>
+        <DialogHeader title="Informe PDF" onClose={onClose} />
         {report ? (
           <Pages pages={report.pages} />
         ) : (
