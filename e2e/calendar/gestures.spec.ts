@@ -91,4 +91,22 @@ test.describe('on a phone', () => {
     await button(page, 'JUE 12').tap()
     await expect(periodTitle(page)).toHaveText('Jue 12 feb')
   })
+
+  test("a tapped day's week opens at its top, wherever the last week was left", async ({
+    page,
+    planner,
+    cloud,
+  }) => {
+    await stockCalendar(page, cloud, planner.marta)
+    await openCalendar(page, planner)
+    await page.keyboard.press('Shift')
+    await page.evaluate(() => {
+      window.scrollTo(0, 80)
+      return new Promise(requestAnimationFrame)
+    })
+    await showView(page, 'Mes')
+    await day(page, '2026-03-11').tap()
+    await expect(periodTitle(page)).toHaveText('Semana 11')
+    expect(await page.evaluate(() => window.scrollY)).toBe(0)
+  })
 })

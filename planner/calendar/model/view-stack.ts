@@ -1,6 +1,7 @@
 import { getCalendarStore, patchCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { screenBack } from '../../core/profile/screen-back.ts'
 import { todayIso, weekStart } from '../../core/time/dates.ts'
+import { openAfresh } from '../../shell/views/scroll-memory.tsx'
 import type { CalendarView } from './periods.ts'
 
 /** The views that were left for another: back returns to them before it leaves the calendar. */
@@ -25,6 +26,7 @@ export function switchView(view: CalendarView): void {
 
 /** From the month to the date's week, from the week to the day; or straight to `view`. */
 export function zoomIn(date: string, view: CalendarView = getCalendarStore().cv === 'm' ? 'w' : 'd'): void {
+  openAfresh()
   show(view, date)
   window.scrollTo({ top: 0 })
 }

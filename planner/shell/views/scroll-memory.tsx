@@ -38,6 +38,13 @@ function usePlaceKey(): string {
   return parts.join('|')
 }
 
+/** The place that is entered next opens at its top, even if it has been visited on the way here. */
+export function openAfresh(): void {
+  navigatedAt = Date.now()
+}
+
+let navigatedAt = 0
+
 const NAVIGATION = '.kn, .knpop'
 /** Content arrives late: the page may be too short at first. */
 const ATTEMPTS_MS = [0, 60, 150, 300, 500, 800]
@@ -45,14 +52,13 @@ const ATTEMPTS_MS = [0, 60, 150, 300, 500, 800]
 class PageScroll {
   private readonly stack = new ScrollStack()
   private y = 0
-  private navigatedAt = 0
   private stopTrying: (() => void) | undefined
 
   enter(place: Parameters<ScrollStack['enter']>[0]): void {
-    const byNavigation = Date.now() - this.navigatedAt < 700
+    const byNavigation = Date.now() - navigatedAt < 700
     const target = this.stack.enter(place, this.y, byNavigation)
     if (target === undefined) return
-    this.navigatedAt = 0
+    navigatedAt = 0
     this.scrollTo(target)
   }
 
@@ -62,7 +68,7 @@ class PageScroll {
       this.y = window.scrollY
     }
     const click = (event: Event) => {
-      this.navigatedAt = (event.target as Element).closest(NAVIGATION) ? Date.now() : 0
+      navigatedAt = (event.target as Element).closest(NAVIGATION) ? Date.now() : 0
     }
     window.addEventListener('scroll', scroll, { passive: true })
     document.addEventListener('click', click, true)
