@@ -1,4 +1,4 @@
-import { slot, storedSeasons, storedTeams } from '../club/teams.ts'
+import { openCard, slot, storedSeasons, storedTeams, teamCard } from '../club/teams.ts'
 import { expect, greeted, type Page, test } from '../planner/planner.ts'
 import {
   answer,
@@ -38,6 +38,7 @@ test('mesocycles are made, moved and renamed on the month, and a shorter season 
     await answer(page, 'Siguiente: elegir el día final')
     await day(page, '2026-06-01').click()
     await expect(toast(page)).toHaveText('El final no puede ser anterior al inicio del mesociclo.')
+    await expect(toast(page)).toContainClass('ktoast-warning')
     await day(page, '2026-06-19').click()
     await expect(toast(page)).toHaveText('Mesociclo «Final de temporada» creado del 02/06/2026 al 19/06/2026')
   })
@@ -94,6 +95,13 @@ async function chooseSeason(page: Page, option: string) {
   await page.getByRole('option', { name: option }).click()
 }
 
+/** Opened by hand, the banner stays. */
+async function keepBannerOpen(page: Page) {
+  const lock = button(page, 'Temporada 2024-25 en solo lectura')
+  await lock.click()
+  if ((await lock.getAttribute('aria-expanded')) === 'false') await lock.click()
+}
+
 test('a past season is only read, until it is activated', async ({ page, planner, cloud }) => {
   await stockCalendar(page, cloud, planner.marta, [JUVENIL])
   cloud.write(`${planner.marta}/opts/temporadas`, { v: 1, eq: { Juvenil: [LAST_SEASON] } })
@@ -112,11 +120,19 @@ test('a past season is only read, until it is activated', async ({ page, planner
     await expect(periodTitle(page)).toHaveText('Semana 27')
   })
 
+  await test.step("opened from the team's card, its banner leads back there", async () => {
+    await button(page, 'Equipos y horarios').click()
+    await openCard(page, 'Juvenil', 'Temporada')
+    await button(teamCard(page), 'Ver').click()
+    await expect(periodTitle(page)).toHaveText('Julio')
+    await keepBannerOpen(page)
+    await button(page, '‹ Volver a Configuración').click()
+    await expect(teamCard(page)).toContainText('Juvenil')
+  })
+
+  await goToCalendar(page)
   await chooseSeason(page, '2024-25')
-  // Opened by hand, the banner stays.
-  const lock = button(page, 'Temporada 2024-25 en solo lectura')
-  await lock.click()
-  if ((await lock.getAttribute('aria-expanded')) === 'false') await lock.click()
+  await keepBannerOpen(page)
   await button(page, 'Activar esta').click()
   await answer(page, 'Activar')
   await expect(toast(page)).toHaveText('Temporada 2024-25 activada')

@@ -7,7 +7,7 @@ import { type Mesocycle, seasonPhases } from '../../core/time/seasons.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { RadioButton, RadioGroup } from '../../shell/controls/radio.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popOutcome } from '../../shell/dialogs/toast.ts'
 import { beginMove, closeDialog, closing, type TeamDay } from './page-state.ts'
 import { removeMesocycle, saveMesocycle } from './season-actions.ts'
 import { useShownCalendar } from './shown-calendar.ts'
@@ -62,7 +62,7 @@ export function EditMesocycleDialog({ team, mesocycle, del = false }: EditMesocy
   const [isDeleting, setIsDeleting] = useState(del)
 
   async function save() {
-    popToast((await saveMesocycle(team, { ...mesocycle, n: name.trim(), c: colour })) || 'Mesociclo guardado')
+    popOutcome(await saveMesocycle(team, { ...mesocycle, n: name.trim(), c: colour }), 'Mesociclo guardado')
   }
 
   if (isDeleting)

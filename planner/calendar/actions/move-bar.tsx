@@ -6,7 +6,7 @@ import type { Mesocycle } from '../../core/time/seasons.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ColourDot } from '../../shell/controls/colour-dot.tsx'
 import { DatePicker } from '../../shell/dates/date-picker.tsx'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popOutcome } from '../../shell/dialogs/toast.ts'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import type { BoundaryMarker } from '../model/milestones.ts'
 import { MesocycleName, mesocycleColour } from './mesocycle-dialogs.tsx'
@@ -72,7 +72,7 @@ function MesocycleTools({ marker, mesocycle }: { marker: BoundaryMarker; mesocyc
     endMove()
     const failure = await saveMesocycle(marker.team, { ...mesocycle, n: name, c: colour })
     if (failure) resume(marker)
-    popToast(failure || `Mesociclo «${name}» guardado`)
+    popOutcome(failure, `Mesociclo «${name}» guardado`)
   }
 
   function remove() {

@@ -11,7 +11,7 @@ import { patchCalendarStore } from '../../core/agenda/calendar-store.ts'
 import type { AppContext } from '../../core/profile/context.ts'
 import { formatDateDMY } from '../../core/time/dates.ts'
 import type { Mesocycle } from '../../core/time/seasons.ts'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popOutcome, popWarning } from '../../shell/dialogs/toast.ts'
 import { recordTeamStep } from '../model/history.ts'
 import type { BoundaryMarker } from '../model/milestones.ts'
 import { quoted } from '../model/texts.ts'
@@ -33,7 +33,7 @@ import { dayPlaces, deletePlaces, told, type Writer } from './session-actions.ts
 /** Asks first when mesocycles would be deleted. */
 export function requestBoundaryMove(marker: BoundaryMarker, iso: string): void {
   const move = { plan: planBoundaryMove(marker, iso), label: marker.t, iso }
-  if (move.plan.er) popToast(move.plan.er)
+  if (move.plan.er) popWarning(move.plan.er)
   else if (move.plan.del.length) openDialog({ k: 'boundary', move })
   else void applyBoundaryMove(move)
 }
@@ -47,7 +47,7 @@ export async function applyBoundaryMove({ plan, label, iso }: BoundaryMove): Pro
       `Se ${short.length === 1 ? 'ha acortado el mesociclo' : 'han acortado los mesociclos'} ${quoted(short)}`,
     del.length && `${del.length === 1 ? 'Eliminado' : 'Eliminados'}: ${quoted(del)}`,
   ]
-  popToast((await recordTeamStep(`«${label}» al ${date}`, plan.run)) || done.filter(Boolean).join('. '))
+  popOutcome(await recordTeamStep(`«${label}» al ${date}`, plan.run), done.filter(Boolean).join('. '))
 }
 
 /** A day was chosen in a view: it ends the move that waits for one, or else is looked at more closely. */
@@ -69,7 +69,7 @@ async function createMesocycle(pending: PendingMesocycle, end: string): Promise<
   const edit = () => createMesocycleOnCalendar(team, a, end, n, c)
   const failure = await recordTeamStep(`Nuevo mesociclo «${n}»`, edit)
   if (failure) resume(pending)
-  popToast(failure || `Mesociclo «${n}» creado del ${formatDateDMY(a)} al ${formatDateDMY(end)}`)
+  popOutcome(failure, `Mesociclo «${n}» creado del ${formatDateDMY(a)} al ${formatDateDMY(end)}`)
 }
 
 /**
@@ -90,12 +90,12 @@ export async function removeMesocycle(team: string, { id, n }: Mesocycle): Promi
   const failure = await recordTeamStep(`Eliminado el mesociclo «${n}»`, () =>
     deleteMesocycleOnCalendar(team, id),
   )
-  popToast(failure || `Mesociclo «${n}» eliminado`)
+  popOutcome(failure, `Mesociclo «${n}» eliminado`)
 }
 
 export async function unmarkDayOff({ team, iso }: TeamDay): Promise<void> {
   const label = `Quitado el día libre del ${formatDateDMY(iso)}`
-  popToast((await recordTeamStep(label, () => toggleDayOff(team, iso))) || 'Día con entrenamiento otra vez')
+  popOutcome(await recordTeamStep(label, () => toggleDayOff(team, iso)), 'Día con entrenamiento otra vez')
 }
 
 /** The team's sessions of that day are taken off it. */
@@ -107,9 +107,9 @@ export async function markDayOff(app: Writer, day: TeamDay): Promise<void> {
       () => toggleDayOff(day.team, day.iso),
       () => deletePlaces(app, ids),
     )
-    popToast(
-      failure ||
-        (ids.length ? 'Día libre marcado y entrenamientos quitados' : 'Día marcado sin entrenamiento'),
+    popOutcome(
+      failure,
+      ids.length ? 'Día libre marcado y entrenamientos quitados' : 'Día marcado sin entrenamiento',
     )
   })
 }
@@ -117,7 +117,7 @@ export async function markDayOff(app: Writer, day: TeamDay): Promise<void> {
 export async function activateSeason(team: string, label: string): Promise<void> {
   const failure = await activateSeasonFromCalendar(team, label)
   if (!failure) patchCalendarStore({ sv: undefined })
-  popToast(failure || `Temporada ${label} activada`)
+  popOutcome(failure, `Temporada ${label} activada`)
 }
 
 export function openTeamsPage({ go }: AppContext): void {

@@ -7,7 +7,7 @@ import { isEditor } from '../../core/profile/roles.ts'
 import type { Team } from '../../core/teams/team-model.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popWarning } from '../../shell/dialogs/toast.ts'
 import { useNamedTeams } from '../../shell/views/nav-lists.ts'
 import { closeDialog, closing, usePageState } from './page-state.ts'
 import { activateSeason, startNewSeason } from './season-actions.ts'
@@ -46,7 +46,7 @@ export function SeasonEndPrompt() {
   const dismiss = () => {
     setDismissed([...dismissed, keyOf(ended)])
     const failure = markSeasonEndHandled(ended.n, ended.t)
-    if (failure) popToast(failure)
+    if (failure) popWarning(failure)
   }
   return (
     <ConfirmDialog

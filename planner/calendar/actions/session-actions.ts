@@ -11,7 +11,7 @@ import {
 } from '../../core/sessions/session-store.ts'
 import { formatDateDMY, isoDate } from '../../core/time/dates.ts'
 import { messageOf } from '../../shell/base/use-task.ts'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popToast, popWarning } from '../../shell/dialogs/toast.ts'
 import { currentCalendar, placedSessionLabel } from '../model/calendar.ts'
 import { type DaySlot, nextUnpreparedSlot } from '../model/days.ts'
 import { recordCalendarStep } from '../model/history.ts'
@@ -142,7 +142,7 @@ export async function told(failed: string, work: () => Promise<unknown>): Promis
     await work()
     return true
   } catch (failure) {
-    popToast(failed + messageOf(failure))
+    popWarning(failed + messageOf(failure))
     return false
   }
 }

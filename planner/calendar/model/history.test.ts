@@ -4,7 +4,7 @@ import { getCalendarStore, patchCalendarStore } from '../../core/agenda/calendar
 import { deletePlace, getSessionStore, loadSessions, savePlace } from '../../core/sessions/session-store.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
 import { type MemoryLibrary, TREE } from '../../library/filing/memory-library.ts'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popToast, popWarning } from '../../shell/dialogs/toast.ts'
 import {
   calendarHistory,
   recordCalendarStep,
@@ -155,7 +155,8 @@ test("a pick replaces in one step; undoing it brings the old session back and tr
 test('a pick places nothing twice, and after a failure stays open with nothing removed', async () => {
   expect(await pick('Saques')).toBe('Ya estaba en ese día')
   expect(getCalendarStore()).toMatchObject({ cpick: undefined, cd: MONDAY, keepCd: true })
-  expect(await pick('Borrada', PLACED)).toBe('No se pudo añadir (el entrenamiento ya no existe)')
+  await pick('Borrada', PLACED)
+  expect(popWarning).toHaveBeenLastCalledWith('No se pudo añadir (el entrenamiento ya no existe)')
   expect(getCalendarStore().cpick).toEqual({ iso: MONDAY, team: 'Juvenil', sj: 0, old: PLACED })
   expect([places(), labels()]).toEqual([[PLACED], []])
 })

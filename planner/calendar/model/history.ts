@@ -140,6 +140,10 @@ export function redoCalendarStep(store: CloudStore, tree: string): Promise<strin
   return travel(store, tree, REDO, 1)
 }
 
+export function tellsOfSuccess(answer: string): boolean {
+  return [UNDO, REDO].some(({ done }) => answer.startsWith(done))
+}
+
 const inTurn = taskQueue()
 
 function travel(store: CloudStore, tree: string, direction: Direction, count: number): Promise<string> {

@@ -13,7 +13,7 @@ import {
 import { formatDateDMY } from '../../core/time/dates.ts'
 import { placeIntoTeamFolders } from '../../library/filing/session-copies.ts'
 import { messageOf } from '../../shell/base/use-task.ts'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popToast, popWarning } from '../../shell/dialogs/toast.ts'
 import { queueForTree } from '../../shell/frame/follow-teams.ts'
 import { recordCalendarStep } from './history.ts'
 import { sessionName } from './placed-sessions.ts'
@@ -54,7 +54,7 @@ export async function placePickedSession(
     endPick(app)
   } catch (failure) {
     if (isStillOpen()) patchCalendarStore({ cpick: pick })
-    popToast(`No se pudo añadir${messageOf(failure)}`)
+    popWarning(`No se pudo añadir${messageOf(failure)}`)
   }
 }
 

@@ -4,7 +4,7 @@ import { useCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { saveWeekGoal } from '../../core/agenda/week-goals.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popWarning } from '../../shell/dialogs/toast.ts'
 import { useShownCalendar } from '../actions/shown-calendar.ts'
 
 interface NoteProps {
@@ -29,7 +29,7 @@ export function DayNoteBox(props: NoteProps) {
       stored={stored}
       disabled={readOnly || !isLoaded}
       onSave={text =>
-        saveWeekGoal(store, tree, props.id, text).catch(() => popToast('No se pudo guardar el objetivo'))
+        saveWeekGoal(store, tree, props.id, text).catch(() => popWarning('No se pudo guardar el objetivo'))
       }
     />
   )

@@ -5,12 +5,12 @@ import { UndoRedoButtons } from '../../editing/widgets/undo-redo-buttons.tsx'
 import { classes } from '../../shell/base/classes.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { FittedName } from '../../shell/controls/fitted-name.tsx'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popToast, popWarning } from '../../shell/dialogs/toast.ts'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { nextUnpreparedSession } from '../actions/session-actions.ts'
 import { useShownCalendar } from '../actions/shown-calendar.ts'
 import { cycleTeam } from '../gestures/swipe.ts'
-import { calendarHistory, redoCalendarStep, undoCalendarSteps } from '../model/history.ts'
+import { calendarHistory, redoCalendarStep, tellsOfSuccess, undoCalendarSteps } from '../model/history.ts'
 import { SeasonSelector } from './season-selector.tsx'
 
 /** Whose calendar it is, and the buttons that float on narrow screens. */
@@ -100,5 +100,6 @@ function HistoryButtons() {
 
 async function tell(answer: Promise<string>): Promise<void> {
   const text = await answer.catch(() => 'No se pudo hacer')
-  if (text) popToast(text)
+  if (tellsOfSuccess(text)) popToast(text)
+  else if (text) popWarning(text)
 }

@@ -3,7 +3,7 @@ import { glide } from '../../shell/base/screen.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
 import { useUnsavedGuard } from '../../shell/dialogs/edit-guard.tsx'
 import { FloatingOkCancel } from '../../shell/dialogs/floating-ok-cancel.tsx'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popWarning } from '../../shell/dialogs/toast.ts'
 import { clubPageState } from '../base/club-page-state.ts'
 import type { Entry } from './entries.ts'
 
@@ -32,7 +32,7 @@ export function useEntryCard<T extends Entry>({ opened, ok, nameMissing, onClose
   const cancel = () => onClose()
   function accept() {
     if (hasName) return close()
-    popToast(nameMissing)
+    popWarning(nameMissing)
     nameField.current?.focus()
   }
 

@@ -5,7 +5,7 @@ import { messageOf, useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { SwitchRow } from '../../shell/controls/switch.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popOutcome, popWarning } from '../../shell/dialogs/toast.ts'
 import { LinkButton } from '../controls/buttons.tsx'
 import { PART_WORDS, teamsInWords } from './part-words.ts'
 import { copyToTeams, type KitsTeam, replacesOtherKits, sharePart } from './team-kits.ts'
@@ -31,7 +31,7 @@ export function CopyBar({ part, source, targets, onEnd }: CopyBarProps) {
       source.id,
       targets.map(({ id }) => id),
     )
-    popToast(failure || `Copiado de «${source.n}» a ${teamsInWords(targets)}`)
+    popOutcome(failure, `Copiado de «${source.n}» a ${teamsInWords(targets)}`)
     if (!failure) onEnd()
   }
 
@@ -65,13 +65,13 @@ export function SharingSwitch({ source }: { source: KitsTeam }) {
   async function share() {
     const failure = await sharePart('kits', true, source.id)
     setAsking(false)
-    popToast(failure || 'Equipación copiada a todos los equipos')
+    popOutcome(failure, 'Equipación copiada a todos los equipos')
   }
   async function toggle() {
     const outcome = isShared ? await sharePart('kits', false) : await replacesOtherKits(source.id)
     if (outcome === true) setAsking(true)
     else if (outcome === false) await share()
-    else if (outcome) popToast(outcome)
+    else if (outcome) popWarning(outcome)
   }
 
   return (

@@ -9,7 +9,7 @@ import { useOutsideClose } from '../../shell/base/outside-press.ts'
 import { glide } from '../../shell/base/screen.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { EmptyBox } from '../../shell/controls/placeholders.tsx'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popWarning } from '../../shell/dialogs/toast.ts'
 import { teamColour } from '../../shell/display/folder-look.ts'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { CopyBar, SharingSwitch } from './copying.tsx'
@@ -126,7 +126,7 @@ function TeamTabs({ label, teams, selected, picks, onPress }: TeamTabsProps) {
 function useUnsharedStaff(part: KitsPart): void {
   const isShared = useTeamStore(() => part === 'ct' && editsClubTeams() && sharedKitsFlags().ct)
   useEffect(() => {
-    if (isShared) void sharePart('ct', false).then(failure => failure && popToast(failure))
+    if (isShared) void sharePart('ct', false).then(failure => failure && popWarning(failure))
   }, [isShared])
 }
 

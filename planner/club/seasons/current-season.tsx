@@ -2,7 +2,7 @@ import './current-season.css'
 import { shortDateLabel } from '../../core/time/dates.ts'
 import { seasonBounds } from '../../core/time/seasons.ts'
 import { Badge } from '../../shell/controls/badge.tsx'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popWarning } from '../../shell/dialogs/toast.ts'
 import { changeTeam } from '../base/team-edits.ts'
 import { CardGroup, Note, Warning } from './card-parts.tsx'
 import { DateRangeFields } from './date-range-fields.tsx'
@@ -47,7 +47,7 @@ function DaysOff({ team, edit }: TeamEditing) {
     }
     edit(drop)
     const failure = await changeTeam(savedTeam(team)?.n ?? '', drop)
-    if (failure) popToast(failure)
+    if (failure) popWarning(failure)
   }
 
   if (!team.off?.length) return <Note>Sin días libres. Se marcan desde el calendario, tocando un día.</Note>

@@ -11,7 +11,7 @@ import { messageOf, useTask } from '../../shell/base/use-task.ts'
 import { Badge } from '../../shell/controls/badge.tsx'
 import { Button } from '../../shell/controls/button.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popOutcome, popToast, popWarning } from '../../shell/dialogs/toast.ts'
 import { queueForTree } from '../../shell/frame/follow-teams.ts'
 import { clubLeaveGuard } from '../base/club-saving.ts'
 import {
@@ -129,11 +129,11 @@ function ArchivedSeasonRow({ teamName, season, onActivate }: ArchivedSeasonRowPr
   function remove(choice: FolderRemoval) {
     setDeleting(false)
     const failure = deleteArchivedSeason(teamName, t)
-    popToast(failure || `Temporada ${t} eliminada`)
+    popOutcome(failure, `Temporada ${t} eliminada`)
     if (failure) return
     const { tree } = getTeamStore()
     queueForTree(store, tree, () => removeTeamFolder(store, tree, teamName, t, '', choice)).catch(error =>
-      popToast(`No se pudo quitar la carpeta de la temporada${messageOf(error)}`),
+      popWarning(`No se pudo quitar la carpeta de la temporada${messageOf(error)}`),
     )
   }
 
@@ -165,7 +165,7 @@ function ArchivedSeasonRow({ teamName, season, onActivate }: ArchivedSeasonRowPr
 
 function OrphanArchives({ teamName }: { teamName: string }) {
   const assign = (orphan: string) =>
-    popToast(renameArchiveTeam(orphan, teamName) || `Temporadas de «${orphan}» asignadas a «${teamName}»`)
+    popOutcome(renameArchiveTeam(orphan, teamName), `Temporadas de «${orphan}» asignadas a «${teamName}»`)
   return orphanArchiveTeams().map(orphan => (
     <Note key={orphan}>
       Hay temporadas guardadas de «{orphan}»:{' '}

@@ -4,7 +4,7 @@ import { MAX_CARRIED, type Team } from '../../core/teams/team-model.ts'
 import { carriedTeams, teamStoreIsAdmin, teamStoreIsRoot } from '../../core/teams/team-store.ts'
 import { carryClubTeam, dropClubTeam } from '../../core/teams/team-sync.ts'
 import { teamUsage } from '../../library/filing/team-usage.ts'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popOutcome, popWarning } from '../../shell/dialogs/toast.ts'
 import { archivedSeasonCount } from '../base/season-archive.ts'
 
 /** Which teams a profile carries, and which of them are switched on. */
@@ -18,9 +18,9 @@ export function keepsClubList(): boolean {
 
 export async function carryTeam(app: App, clubTeamId: string): Promise<void> {
   if (carriedTeams().length >= MAX_CARRIED)
-    return popToast(`Puedes llevar hasta ${MAX_CARRIED} equipos del club`)
+    return popWarning(`Puedes llevar hasta ${MAX_CARRIED} equipos del club`)
   const isCarried = await noteInProfile(app, carryClubTeam(clubTeamId))
-  popToast(isCarried ? 'Equipo añadido' : 'No se pudo añadir el equipo')
+  popOutcome(isCarried ? '' : 'No se pudo añadir el equipo', 'Equipo añadido')
 }
 
 /** The team becomes the profile's own. Returns an empty text, or why not. */
@@ -49,9 +49,9 @@ export function teamHasContent({ n, s, ms, off = [] }: Team): boolean {
 }
 
 export async function showTeam({ id, n }: Team): Promise<void> {
-  popToast((await setTeamHidden(id, false)) || `«${n}» ya sale en el horario y en el calendario`)
+  popOutcome(await setTeamHidden(id, false), `«${n}» ya sale en el horario y en el calendario`)
 }
 
 export async function hideEmptyTeam({ id, n }: Team): Promise<void> {
-  popToast((await setTeamHidden(id, true)) || `«${n}» apagado: ya no sale en el horario ni en el calendario`)
+  popOutcome(await setTeamHidden(id, true), `«${n}» apagado: ya no sale en el horario ni en el calendario`)
 }

@@ -8,7 +8,7 @@ import { useStrayTapGuard } from '../../shell/base/use-stray-tap-guard.ts'
 import { messageOf, useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { SectionCard } from '../../shell/controls/section.tsx'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popWarning } from '../../shell/dialogs/toast.ts'
 import { type DraftTeam, useDraftInfo } from '../base/club-draft.ts'
 import { type TeamCardRequest, takeTeamCardRequest } from '../base/team-card-request.ts'
 import { savedTeam } from '../seasons/saved-team.ts'
@@ -78,7 +78,7 @@ function Teams({ teams }: { teams: readonly DraftTeam[] }) {
 
   function toggle(listed: DraftTeam) {
     const team = savedTeam(listed)
-    if (!team) popToast(TEAM_NOT_FOUND)
+    if (!team) popWarning(TEAM_NOT_FOUND)
     else if (team.hid) void showTeam(team)
     else if (teamHasContent(team)) setTurningOff(team)
     else void hideEmptyTeam(team)
@@ -86,7 +86,7 @@ function Teams({ teams }: { teams: readonly DraftTeam[] }) {
 
   function add() {
     if (keepsClubList()) setCreating(true)
-    else if (!addOwnGroup()) popToast('No caben más equipos')
+    else if (!addOwnGroup()) popWarning('No caben más equipos')
   }
 
   return (

@@ -8,7 +8,7 @@ import { messageOf, useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popOutcome } from '../../shell/dialogs/toast.ts'
 import type { DraftTeam } from '../base/club-draft.ts'
 import { archivedSeasonCount } from '../base/season-archive.ts'
 import { IconButton } from '../controls/buttons.tsx'
@@ -77,7 +77,7 @@ function LeaveTeamDialog({ name, clubTeamId, leaving, onClose }: LeaveTeamDialog
 
   async function leave() {
     const failure = await (keepsClubList() ? removeClubTeam(clubTeamId) : dropTeam(app, clubTeamId))
-    popToast(failure || leaving.done(name))
+    popOutcome(failure, leaving.done(name))
     if (!failure) discardTeamCard()
   }
 

@@ -6,7 +6,7 @@ import { teamUsage } from '../../library/filing/team-usage.ts'
 import { messageOf, useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popOutcome } from '../../shell/dialogs/toast.ts'
 import { archivedSeasonCount } from '../base/season-archive.ts'
 import { Note } from '../seasons/card-parts.tsx'
 import { RemovalOptions, UsageChips } from './removal-options.tsx'
@@ -21,7 +21,7 @@ export function TurnOffTeamDialog({ team: { id, n }, onClose }: { team: Team; on
 
   async function turnOff(empties: boolean, done: string): Promise<boolean> {
     const failure = await setTeamHidden(id, true, empties)
-    popToast(failure || done)
+    popOutcome(failure, done)
     if (!failure) onClose()
     return !failure
   }

@@ -1,5 +1,5 @@
 import './toast.css'
-import { iconElement } from '../pictures/icons.tsx'
+import { type IconKey, iconElement } from '../pictures/icons.tsx'
 
 interface ToastAction {
   texto: string
@@ -9,20 +9,39 @@ interface ToastAction {
   signal?: AbortSignal
 }
 
+/** A word or two are seen at a glance; a sentence stays until it can have been read. */
+const GLANCE_MS = 1300
+const MS_PER_LETTER = 40
+const LONGEST_MS = 6000
+
 /**
  * Tells something for a moment, with a button when there is something to do about it ("Deshacer").
  * Screens and stores call it: it needs no screen of its own. Each message takes the place of the one before.
  */
 export function popToast(text: string, action?: ToastAction): void {
-  const shown = document.querySelector('body > .ktoast')
   // A plain confirmation never hides an offer to undo.
-  if (!action && text === 'Guardado' && shown?.matches('.ktoast-con')) return
-  shown?.remove()
+  if (!action && text === 'Guardado' && document.querySelector('body > .ktoast-con')) return
+  show('ck', text, action)
+}
+
+/** Tells what could not be done: under a tick it would pass for done. */
+export function popWarning(text: string): void {
+  show('al', text).classList.add('ktoast-warning')
+}
+
+/** For work that answers an empty text, or why it failed. */
+export function popOutcome(failure: string | undefined, done: string): void {
+  if (failure) popWarning(failure)
+  else popToast(done)
+}
+
+function show(icon: IconKey, text: string, action?: ToastAction): HTMLElement {
+  document.querySelector('body > .ktoast')?.remove()
 
   const toast = document.createElement('div')
   toast.className = action ? 'ktoast ktoast-con' : 'ktoast'
   toast.role = 'status'
-  toast.append(iconElement('ck', 22), text)
+  toast.append(iconElement(icon, 22), text)
   if (action) {
     const button = document.createElement('button')
     button.type = 'button'
@@ -36,7 +55,9 @@ export function popToast(text: string, action?: ToastAction): void {
     action.signal?.addEventListener('abort', () => toast.remove())
   }
   document.body.append(toast)
-  const ms = action ? (action.ms ?? 6000) : 1300
+  const readingMs = Math.min(Math.max(GLANCE_MS, text.length * MS_PER_LETTER), LONGEST_MS)
+  const ms = action ? (action.ms ?? LONGEST_MS) : readingMs
   setTimeout(() => toast.classList.add('out'), ms)
   setTimeout(() => toast.remove(), ms + 400)
+  return toast
 }

@@ -7,7 +7,7 @@ import { getSessionStore, loadSessions } from '../../core/sessions/session-store
 import { teamSync } from '../../core/teams/save-teams.ts'
 import { serialQueue, teamFolderHooks } from '../../core/teams/team-folders.ts'
 import { getTeamStore, useTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
-import { popToast } from '../dialogs/toast.ts'
+import { popWarning } from '../dialogs/toast.ts'
 
 /** Has the folders of sessions follow the teams: those that must be there, and whatever the club's pages change. */
 export function useTeamFolders(): void {
@@ -32,7 +32,7 @@ export function useTeamFolders(): void {
       queueForTree(store, tree, () => teamFolderHooks.applyClubTeamChanges(store, tree, before, after)).catch(
         error => {
           const reason = error instanceof Error && error.message ? ` (${error.message})` : ''
-          popToast(`No se pudieron actualizar las carpetas con los cambios de Club${reason}`)
+          popWarning(`No se pudieron actualizar las carpetas con los cambios de Club${reason}`)
         },
       )
     }
