@@ -13,6 +13,7 @@ import { Button } from '../../shell/controls/button.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
 import { popOutcome, popToast, popWarning } from '../../shell/dialogs/toast.ts'
 import { queueForTree } from '../../shell/frame/follow-teams.ts'
+import { openAfresh } from '../../shell/views/scroll-memory.tsx'
 import { clubLeaveGuard } from '../base/club-saving.ts'
 import {
   archivedSeasonsOf,
@@ -122,6 +123,7 @@ function ArchivedSeasonRow({ teamName, season, onActivate }: ArchivedSeasonRowPr
   function showInCalendar() {
     const ficha = view === 'setteams' ? view : 'setclub'
     patchCalendarStore({ ct: teamName, sv: { team: teamName, t, ficha }, cd: ta, cv: 'm', keepCd: true })
+    openAfresh()
     go('cal')
     window.scrollTo(0, 0)
   }
