@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { useApp } from '../../core/profile/context.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popOutcome } from '../../shell/dialogs/toast.ts'
 import { takeFingerprintOffer, verifyFingerprint } from './fingerprint.ts'
 
 /** After a PIN given by somebody who would rather have used the fingerprint: offers to turn that on. */
@@ -20,15 +20,16 @@ export function FingerprintOfferDialog() {
   const close = () => setOfferedTo(undefined)
   async function turnOn() {
     setBusy(true)
-    popToast(await turnedOn())
+    popOutcome(await tryTurningOn(), 'Desbloqueo con huella activado')
     setBusy(false)
     close()
   }
-  async function turnedOn(): Promise<string> {
+  /** Returns an empty text, or why it is still off. */
+  async function tryTurningOn(): Promise<string> {
     if (!(await verifyFingerprint('Activar huella', 'Comprueba que funciona')))
       return 'No se ha activado: la huella no se ha podido comprobar.'
     return patchSelf(profile => ({ ...profile, bio: true })).then(
-      () => 'Desbloqueo con huella activado',
+      () => '',
       () => 'No se pudo guardar el ajuste',
     )
   }

@@ -153,7 +153,7 @@ export function autosaveClub(): void {
   void rememberClubCard()
   if (losesName(draft)) {
     alignDraft()
-    clubScreen.toast(NAME_NEEDS_CREST)
+    clubScreen.warn(NAME_NEEDS_CREST)
   } else if (clubIdentityKey(crestOf(draft)) === clubIdentityKey(crestOf(before)))
     clubScreen.toast('Guardado')
   else
@@ -217,7 +217,7 @@ export async function saveClub(): Promise<boolean> {
   }
   void rememberClubCard()
   if (isSameEditing(edited)) openClubDraft()
-  clubScreen.toast((await followInClubList()) || (losesName(edited.draft) ? NAME_NEEDS_CREST : 'Guardado'))
+  tell((await followInClubList()) || (losesName(edited.draft) ? NAME_NEEDS_CREST : ''), 'Guardado')
   return true
 }
 
@@ -234,7 +234,7 @@ export async function saveClubTeams(after?: () => void): Promise<boolean> {
   // A card that was opened during the wait has not been saved.
   if (isSameEditing(edited)) syncDraftLists(openCards(clubEditing()!).every(id => open.includes(id)))
   after?.()
-  clubScreen.toast((await followInClubList()) || 'Guardado')
+  tell(await followInClubList(), 'Guardado')
   return true
 }
 
@@ -314,7 +314,12 @@ export function savedWithUndo(undo: () => void): void {
 
 /** The same for an undo that has to be stored: it returns an empty text, or why it failed. */
 export function savedWithStoredUndo(undo: () => Promise<string>): void {
-  toastWithUndo(async () => clubScreen.toast((await undo()) || 'Deshecho'))
+  toastWithUndo(async () => tell(await undo(), 'Deshecho'))
+}
+
+function tell(failure: string, done: string): void {
+  if (failure) clubScreen.warn(failure)
+  else clubScreen.toast(done)
 }
 
 /** The offer outlives the page, but must not reach the club of whoever is in next. */

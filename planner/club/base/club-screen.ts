@@ -5,6 +5,8 @@ import type { ClubIdentity } from '../../core/teams/club-sections.ts'
 export interface ClubScreen {
   alert(message: string): void
   toast(text: string, action?: { texto: string; hacer: () => void }): void
+  /** A toast about what could not be done. */
+  warn(text: string): void
   /** Gives the page the club's colours. */
   theme(club: ClubIdentity | null): void
   /** Remembers the club for the login screen of the account that is signed in, or forgets it. */

@@ -64,6 +64,7 @@ beforeEach(() => {
   provideClubScreen({
     alert: text => told.unshift({ text: `! ${text}` }),
     toast: (text, action) => told.unshift({ text, undo: action?.hacer }),
+    warn: text => told.unshift({ text }),
     theme() {},
     keepCard() {},
   })

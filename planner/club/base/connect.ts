@@ -1,5 +1,5 @@
 import { provideClubServices } from '../../core/teams/club-services.ts'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popToast, popWarning } from '../../shell/dialogs/toast.ts'
 import { rememberClubCard } from './club-card.ts'
 import { clubLeaveGuard, holdUnsavedPage } from './club-saving.ts'
 import { type ClubScreen, provideClubScreen } from './club-screen.ts'
@@ -17,6 +17,7 @@ export function connectClub({ keepCard }: Pick<ClubScreen, 'keepCard'>): void {
   provideClubScreen({
     alert: message => alert(message),
     toast: popToast,
+    warn: popWarning,
     theme: applyClubTheme,
     keepCard,
   })

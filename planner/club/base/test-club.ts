@@ -13,6 +13,7 @@ export async function openTestClub(teams: readonly { id?: string; of?: string }[
   provideClubScreen({
     alert: text => void told.push(`! ${text}`),
     toast: text => void told.push(text),
+    warn: text => void told.push(text),
     theme() {},
     keepCard() {},
   })

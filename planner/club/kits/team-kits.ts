@@ -72,7 +72,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
     const list = unsaved
     if (!list) return ''
     const failure = await storeChange(part, teamId, () => list, view)
-    if (failure) clubScreen.toast(failure)
+    if (failure) clubScreen.warn(failure)
     else if (unsaved === list) unsaved = undefined
     return failure
   }

@@ -45,7 +45,7 @@ export function takeSignupClub({ name, logo, c1 }: SignupClub): void {
 export async function settleStep(): Promise<boolean> {
   closeOpenCard()
   if (clubDraftInfo().eq?.some(team => team.ed)) {
-    clubScreen.toast('Acepta o descarta la ficha del equipo que tienes abierta')
+    clubScreen.warn('Acepta o descarta la ficha del equipo que tienes abierta')
     return false
   }
   // The app reads the teams anew as it opens, and refuses what is still on its way then.
