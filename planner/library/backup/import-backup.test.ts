@@ -126,7 +126,7 @@ describe('what a file may hold', () => {
     const blocks = ['../../../opts/lists', 'a/b/c', '', 'same', 'same', undefined].map(id =>
       block(id, { dur: 'x' }),
     )
-    const cal = [{ date: '20/02/2025' }, { date: 5 }, null, { date: DAY.autumn }]
+    const cal = [{ date: '20/02/2025' }, { date: '2025-02-30' }, { date: 5 }, null, { date: DAY.autumn }]
     await run({ trainings: [session('Raro', { cal, count: 99, tcopy: {}, delAt: 1, cats: 3 }, blocks)] })
     const path = `saved/${idOf('Raro')}`
     const { count, tcopy, delAt, cats, cal: days } = library.read(path)!

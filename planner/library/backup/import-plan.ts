@@ -7,7 +7,7 @@ import { type LibraryExercise, normalizeExerciseSummary } from '../../core/exerc
 import { type FolderKind, type FolderTree, MAX_FOLDER_LEVELS } from '../../core/folders/folder-tree.ts'
 import { type CalendarPlace, normalizePlace, type SavedSession } from '../../core/sessions/session-store.ts'
 import { normalizeSessionSummary } from '../../core/sessions/session-summary.ts'
-import { isIsoDate } from '../../core/time/dates.ts'
+import { addDays, isIsoDate } from '../../core/time/dates.ts'
 import { type FolderPath, hasPath, pathKey } from '../filing/folder-paths.ts'
 import type { BackupExercise, BackupFolder, BackupSession, PerKind, PlannerBackup } from './backup-file.ts'
 
@@ -167,7 +167,7 @@ function plannedSession(
   })
   const places = listOf(cal)
     .map(day => normalizePlace(makeId('p'), day))
-    .filter(place => isIsoDate(place.date))
+    .filter(place => isRealDay(place.date))
     .map(({ fc, ...place }) => ({ ...place, tid: id }))
   return {
     summary: { ...summary, id, name, title: name, count: blocks.length, tcopy: textOf(tcopy) || undefined },
@@ -175,6 +175,11 @@ function plannedSession(
     places,
     replaces: act === 'replace',
   }
+}
+
+/** The calendar has no 30 February on which a session could be seen, or taken off again. */
+function isRealDay(date: string): boolean {
+  return isIsoDate(date) && addDays(date, 0) === date
 }
 
 const FOLDER_NAME_LENGTH = 40
