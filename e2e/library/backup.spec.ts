@@ -1,25 +1,9 @@
-import { readFileSync } from 'node:fs'
 import { standInForShell } from '../native-shell.ts'
 import { expect, type Page, phone, test } from '../planner/planner.ts'
+import { button, choose, downloadBy } from './backups.ts'
 import { folderCard, goTo, listedNames, openSettings, stock } from './stock.ts'
 
 test.use(phone)
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last()
-
-async function downloadBy(page: Page, name: string) {
-  const [download] = await Promise.all([page.waitForEvent('download'), button(page, name).click()])
-  return { name: download.suggestedFilename(), buffer: readFileSync(await download.path()) }
-}
-
-async function choose(page: Page, file: { name: string; buffer: Buffer }): Promise<void> {
-  const [chooser] = await Promise.all([
-    page.waitForEvent('filechooser'),
-    button(page, 'Elegir archivo…').click(),
-  ])
-  await chooser.setFiles({ ...file, mimeType: 'application/json' })
-  await page.locator('.backup-file').or(page.getByRole('alert')).waitFor()
-}
 
 async function fill(...where: Parameters<typeof stock>): Promise<void> {
   const library = await stock(...where)

@@ -1,0 +1,171 @@
+import type { LocalCloud } from '../../cloud/server.ts'
+import { expectAccessible } from '../accessibility.ts'
+import { day, goToCalendar, TEAMS } from '../calendar/calendar.ts'
+import { TODAY, writeGroups } from '../club/teams.ts'
+import { addBlock, answer, editorShown, leave, openItem, save } from '../editing/editor.ts'
+import { drawBoard, frameClosed, onBoard, openBoard, pickSheet } from '../editing/frames.ts'
+import { button, choose, downloadBy } from '../library/backups.ts'
+import { createFolder, folderNames, fromCardMenu, openFolder } from '../library/cards.ts'
+import { card, goTo, openSettings } from '../library/stock.ts'
+import { expect, type Page, phone, phoneSideways, test } from '../planner/planner.ts'
+
+const THURSDAY = '2026-03-12'
+const MESOCYCLE = '2ª vuelta'
+const SESSION = 'Tiros y rechaces'
+const EXERCISE = 'Tres conos'
+/** The time of a write, and the session that an exercise was made in, which keeps the file's id. */
+const NOT_CARRIED = ['velmarAt', 'src']
+
+/** All that a profile's library holds. An import makes new ids, so names stand in their place; empty texts count as none. */
+function storedLibrary(cloud: LocalCloud, tree: string) {
+  const docs = (collection: string) =>
+    [...cloud.under(`${tree}/${collection}/`)].map(([path, data]) => ({
+      ...data,
+      id: path.slice(path.indexOf(`/${collection}/`) + collection.length + 2),
+    })) as { id: string; name?: string }[]
+  const { fold = {}, fmap } = (cloud.read(`${tree}/opts/lists`) ?? {}) as {
+    fold?: Record<string, { id: string; name: string }[]>
+    fmap?: object
+  }
+  const [sessions, exercises, folders] = [docs('saved'), docs('ex'), Object.values(fold).flat()]
+  const days = docs('cal').map(({ id, ...place }) => place)
+  let text = JSON.stringify({ sessions, exercises, bodies: docs('exb'), folders, days, fmap })
+  for (const { id, name } of [...sessions, ...exercises, ...folders])
+    if (!id.includes('/')) text = text.replaceAll(id, name!)
+  return JSON.parse(text, (key, value) => {
+    if (value === '' || NOT_CARRIED.includes(key)) return undefined
+    return Array.isArray(value) && value[0]?.id ? value.toSorted((a, b) => a.id.localeCompare(b.id)) : value
+  })
+}
+
+/** The board app wants a phone on its side. */
+async function sideways(page: Page, draw: () => Promise<void>): Promise<void> {
+  const held = page.viewportSize()!
+  if (held.width < held.height) await page.setViewportSize(phoneSideways.viewport)
+  await draw()
+  await page.setViewportSize(held)
+}
+
+async function openSessionFolder(page: Page): Promise<void> {
+  await goTo(page, 'Entrenamientos')
+  for (const folder of ['Juvenil', '2025-26', MESOCYCLE]) await openFolder(page, folder)
+}
+
+async function trash(page: Page, name: string): Promise<void> {
+  await fromCardMenu(page, name, 'Eliminar')
+  await page.getByRole('menuitem', { name: /^¿Seguro\?/ }).click()
+  await expect(card(page, name)).toBeHidden()
+}
+
+for (const [device, options] of Object.entries({ phone, desktop: {} }))
+  test.describe(`on a ${device}`, () => {
+    test.use(options)
+
+    test('a library goes out as a file and comes in again', async ({ page, planner, cloud }) => {
+      test.setTimeout(300_000)
+      page.setDefaultTimeout(25000) //DBG
+      const stored = () => storedLibrary(cloud, planner.luis)
+      writeGroups(cloud, planner.luis, TEAMS.slice(0, 1))
+      await page.clock.setSystemTime(TODAY)
+      await planner.enter(page, 'luis')
+
+      await test.step('a coach plans a day, with a board and a sheet', async () => {
+        await createFolder(page, 'Ideas')
+        await goToCalendar(page)
+        await day(page, THURSDAY).getByRole('button', { name: '+ Añadir entrenamiento' }).click()
+        await answer(page, 'Nuevo entrenamiento')
+        await editorShown(page)
+        const shots = await addBlock(page, 'Parte principal', { name: EXERCISE, minutes: 25, text: 'Raso.' })
+        await sideways(page, () => drawBoard(shots))
+        await pickSheet(await addBlock(page, 'Preparación física', { minutes: 15 }))
+        await save(page, SESSION)
+        await leave(page)
+        await expect(day(page, THURSDAY)).toContainText(SESSION)
+        await expect
+          .poll(stored)
+          .toMatchObject({
+            exercises: { length: 2 },
+            days: [{ tid: SESSION }],
+            fmap: { [`tr:${SESSION}`]: MESOCYCLE, [`ex:${EXERCISE}`]: MESOCYCLE, 'ex:Sentadilla': MESOCYCLE },
+          })
+      })
+
+      const file = await test.step('everything is exported', async () => {
+        await openSettings(page, 'Copia de seguridad')
+        await expectAccessible(page)
+        await button(page, 'Exportar').click()
+        await expectAccessible(page)
+        await page.getByRole('tab', { name: 'Ejercicios 2/2' }).click()
+        await expectAccessible(page)
+        await button(page, 'Exportar (3)').click()
+        await expectAccessible(page)
+        const file = await downloadBy(page, 'Descargar')
+        await page.getByText('Copia guardada: 1 entrenamientos y 2 ejercicios').waitFor()
+        return file
+      })
+      const before = stored()
+
+      await test.step('the profile is reset, and nothing is left', async () => {
+        await openSettings(page, 'Mi perfil')
+        await button(page, 'Reiniciar mi perfil').click()
+        await expectAccessible(page)
+        await button(page, 'Reiniciar').click()
+        await button(page, 'Descargar copia y reiniciar').waitFor()
+        await expectAccessible(page)
+        await downloadBy(page, 'Descargar copia y reiniciar')
+        await expect(page.getByRole('dialog')).toBeHidden()
+        await expect.poll(stored).toMatchObject({ sessions: [], exercises: [], bodies: [], days: [] })
+        await page.getByText('Aún no tienes entrenamientos').waitFor()
+        await expect(folderNames(page)).toHaveCount(0)
+        await expectAccessible(page)
+      })
+
+      await test.step('the import brings back what there was', async () => {
+        await openSettings(page, 'Copia de seguridad')
+        await choose(page, file)
+        await expectAccessible(page)
+        await button(page, 'Importar').click()
+        await expect(page.getByRole('dialog')).toContainText('Importado: 1 entrenamientos y 2 ejercicios')
+        await expectAccessible(page)
+        await button(page, 'Aceptar').click()
+        await expect.poll(stored).toEqual(before)
+      })
+
+      await test.step('the session is on its day and in its folder, and its board can be drawn on', async () => {
+        await goToCalendar(page)
+        await expect(day(page, THURSDAY)).toContainText(SESSION)
+        await openSessionFolder(page)
+        await expectAccessible(page)
+        await openItem(page, SESSION)
+        await expect(page.getByAltText('Lámina del ejercicio')).toBeVisible()
+        await sideways(page, async () => {
+          await openBoard(button(page, 'Abrir la pizarra para editarla'))
+          await expect(onBoard(page)).toHaveCount(4)
+          await page.goBack()
+          await frameClosed(page)
+        })
+        await leave(page)
+      })
+
+      await test.step('the trash gives the session back, in its folder but without its day', async () => {
+        await trash(page, SESSION)
+        await openSettings(page, 'Papelera')
+        await expect(page.locator('.trash-row')).toHaveText([/^Tiros y rechaces.*en 30 días/])
+        await expectAccessible(page)
+        await button(page, 'Restaurar').click()
+        await page.getByText('La papelera está vacía.').waitFor()
+        await expectAccessible(page)
+        await expect.poll(stored).toMatchObject({ sessions: before.sessions, fmap: before.fmap, days: [] })
+      })
+
+      await test.step('emptied, the trash takes an exercise for good, and leaves the session whole', async () => {
+        await goTo(page, 'Ejercicios')
+        await trash(page, EXERCISE)
+        await openSettings(page, 'Papelera')
+        await button(page, 'Vaciar papelera').dblclick()
+        await page.getByText('La papelera está vacía.').waitFor()
+        const left = [{ name: 'Sentadilla' }]
+        await expect.poll(stored).toMatchObject({ exercises: left, bodies: left, sessions: { length: 3 } })
+      })
+    })
+  })
