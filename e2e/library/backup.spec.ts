@@ -1,5 +1,5 @@
 import { standInForShell } from '../native-shell.ts'
-import { expect, type Page, phone, test } from '../planner/planner.ts'
+import { expect, phone, test } from '../planner/planner.ts'
 import { button, choose, downloadBy } from './backups.ts'
 import { folderCard, goTo, listedNames, openSettings, stock } from './stock.ts'
 
@@ -54,7 +54,8 @@ test('what is picked is exported, and comes back by an import', async ({ page, p
 
   await choose(page, file)
   await button(page, 'Importar').click()
-  await button(page, 'Reemplazar el existente').click()
+  // A double tap answers one question only.
+  await button(page, 'Reemplazar el existente').dblclick()
   await page.getByRole('heading', { name: 'Ya existe «Saques»' }).waitFor()
   await button(page, 'Conservar ambos').click()
   await button(page, 'Aceptar').click()
@@ -122,4 +123,24 @@ test('a cancelled share is no backup', async ({ page, planner, cloud }) => {
   await button(page, 'Descargar copia y reiniciar').click()
   await page.getByText('No se pudo guardar la copia. No se ha reiniciado nada.').waitFor()
   expect(cloud.read(`${planner.luis}/saved/a`)).toBeDefined()
+})
+
+test('before all profiles are wiped, each with data gets a file', async ({ page, planner, cloud }) => {
+  for (const tree of [planner.marta, planner.luis]) await fill(page, cloud, tree)
+  await planner.enter(page)
+  await openSettings(page, 'Gestión de Usuarios')
+  await button(page, 'Marta Ruiz Administrador').click()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /Eliminar/ })
+    .click()
+  await page.getByRole('radio', { name: 'Reiniciar del todo' }).click()
+  await button(page, 'Continuar').click()
+  await button(page, 'Confirmar y eliminar').click()
+  await page.getByText('Se descargará un archivo por perfil').waitFor()
+  const names: string[] = []
+  page.on('download', file => names.push(file.suggestedFilename().replace(/_[\d-]{10}/, '')))
+  await button(page, 'Descargar copia y eliminar').click()
+  await page.getByText('Crea tu perfil de administrador').waitFor()
+  await expect.poll(() => names).toEqual(['VELMAR_copia_Marta_Ruiz.json', 'VELMAR_copia_Luis_Vega.json'])
 })

@@ -46,8 +46,8 @@ async function sideways(page: Page, draw: () => Promise<void>): Promise<void> {
   await page.setViewportSize(held)
 }
 
-async function openSessionFolder(page: Page): Promise<void> {
-  await goTo(page, 'Entrenamientos')
+async function openMesocycle(page: Page, list: 'Entrenamientos' | 'Ejercicios'): Promise<void> {
+  await goTo(page, list)
   for (const folder of ['Juvenil', '2025-26', MESOCYCLE]) await openFolder(page, folder)
 }
 
@@ -63,7 +63,6 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
 
     test('a library goes out as a file and comes in again', async ({ page, planner, cloud }) => {
       test.setTimeout(300_000)
-      page.setDefaultTimeout(25000) //DBG
       const stored = () => storedLibrary(cloud, planner.luis)
       writeGroups(cloud, planner.luis, TEAMS.slice(0, 1))
       await page.clock.setSystemTime(TODAY)
@@ -81,13 +80,11 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await save(page, SESSION)
         await leave(page)
         await expect(day(page, THURSDAY)).toContainText(SESSION)
-        await expect
-          .poll(stored)
-          .toMatchObject({
-            exercises: { length: 2 },
-            days: [{ tid: SESSION }],
-            fmap: { [`tr:${SESSION}`]: MESOCYCLE, [`ex:${EXERCISE}`]: MESOCYCLE, 'ex:Sentadilla': MESOCYCLE },
-          })
+        await expect.poll(stored).toMatchObject({
+          exercises: { length: 2 },
+          days: [{ tid: SESSION }],
+          fmap: { [`tr:${SESSION}`]: MESOCYCLE, [`ex:${EXERCISE}`]: MESOCYCLE, 'ex:Sentadilla': MESOCYCLE },
+        })
       })
 
       const file = await test.step('everything is exported', async () => {
@@ -134,7 +131,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
       await test.step('the session is on its day and in its folder, and its board can be drawn on', async () => {
         await goToCalendar(page)
         await expect(day(page, THURSDAY)).toContainText(SESSION)
-        await openSessionFolder(page)
+        await openMesocycle(page, 'Entrenamientos')
         await expectAccessible(page)
         await openItem(page, SESSION)
         await expect(page.getByAltText('Lámina del ejercicio')).toBeVisible()
@@ -159,7 +156,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
       })
 
       await test.step('emptied, the trash takes an exercise for good, and leaves the session whole', async () => {
-        await goTo(page, 'Ejercicios')
+        await openMesocycle(page, 'Ejercicios')
         await trash(page, EXERCISE)
         await openSettings(page, 'Papelera')
         await button(page, 'Vaciar papelera').dblclick()
