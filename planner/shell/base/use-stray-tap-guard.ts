@@ -16,14 +16,14 @@ export function useStrayTapGuard(): void {
   }, [])
 }
 
-/** The same, once, for a dialog that has just closed: the second tap would also focus a field that lay below it. */
+/** The same, once, for a dialog or view that has just gone: the second tap would also focus a field below it. */
 export function dropStrayTap(): void {
   const listening = new AbortController()
   const hear = (event: MouseEvent) => {
     if (event.detail > 1) drop(event)
-    if (event.detail < 2 || event.type === 'click') listening.abort()
+    if (event.detail < 2 || event.type === 'dblclick') listening.abort()
   }
-  for (const type of ['mousedown', 'click'] as const)
+  for (const type of ['mousedown', 'click', 'dblclick'] as const)
     window.addEventListener(type, hear, { capture: true, signal: listening.signal })
 }
 
