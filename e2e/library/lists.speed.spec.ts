@@ -1,49 +1,10 @@
-import type { LocalCloud } from '../../cloud/server.ts'
 import { expect, type Page, type Planner, phone, test } from '../planner/planner.ts'
 import { expectSoonUnder } from '../speed.ts'
 import { workUntilShown } from '../work.ts'
-import { goTo, stock } from './stock.ts'
+import { goTo } from './stock.ts'
+import { stockYears } from './years.ts'
 
 const LISTS = ['Ejercicios', 'Entrenamientos']
-const SUBJECTS = ['Blocaje', 'Salidas por alto', 'Caídas laterales', 'Saques', 'Juego de pies']
-const PARTS = ['calentamiento', 'fisico', 'principal', 'calma']
-
-/** Years of work, all of it at the top level. `share` is the part of it that is written. */
-async function stockYears(page: Page, cloud: LocalCloud, tree: string, share: number) {
-  const library = await stock(page, cloud, tree)
-  const pictures = await page.evaluate(noisyPictures)
-  const name = (n: number) => `${SUBJECTS[n % SUBJECTS.length]} ${n}`
-  for (let n = 0; n < 1000 * share; n++) {
-    library.session(`t${n}`, name(n), { count: 6, total: 60, tmin: { calentamiento: 15, principal: 45 } })
-    for (const month of ['03', '04'])
-      library.place(`t${n}`, `2026-${month}-${10 + (n % 18)}`, `Equipo ${n % 6}`)
-  }
-  for (let n = 0; n < 600 * share; n++) {
-    const th = pictures[n % pictures.length]
-    cloud.write(`${tree}/ex/x${n}`, {
-      name: name(n),
-      type: PARTS[n % 4],
-      dur: 10,
-      th,
-      thv: 3,
-      cx: false,
-      savedAt: n,
-    })
-  }
-  const folders = Array.from({ length: 50 * share }, (_, n) => ({ id: `f${n}`, name: `Carpeta ${n}` }))
-  library.folders({ tr: folders, ex: folders })
-}
-
-/** Thumbnails of 40 to 120 KB. */
-function noisyPictures(): string[] {
-  return [260, 330, 400].map(width => {
-    const canvas = Object.assign(document.createElement('canvas'), { width, height: (width * 5) / 8 })
-    const pixels = new ImageData(canvas.width, canvas.height)
-    pixels.data.set(pixels.data.map((_, n) => (n % 4 === 3 ? 255 : 256 * Math.random())))
-    canvas.getContext('2d')!.putImageData(pixels, 0, 0)
-    return canvas.toDataURL('image/jpeg', 0.85)
-  })
-}
 
 /** The costliest key of a word that is typed, narrowing the list to a fifth, and deleted again. */
 async function costliestKey(page: Page): Promise<number> {

@@ -1,0 +1,125 @@
+import type { Locator } from '@playwright/test'
+import { button, showView } from '../calendar/calendar.ts'
+import { field, fullTeam, goToView, openClub, TODAY, writeClub } from '../club/teams.ts'
+import { descriptionField, leave, openItem } from '../editing/editor.ts'
+import { stockYears } from '../library/years.ts'
+import { expect, type Page, phone, test } from '../planner/planner.ts'
+import { expectSoonUnder } from '../speed.ts'
+import { workOf, workUntilShown } from '../work.ts'
+
+/**
+ * A mid-range phone takes four times as long. The browser's own throttling spins on the main thread by the wall clock,
+ * so other programs would show in the figures: the processor time is measured at full speed, and multiplied.
+ */
+const SLOWDOWN = 4
+const AT_ONCE_MS = 100
+const CHANGE_OF_VIEW_MS = 400
+
+const TEAMS = Array.from({ length: 8 }, (_, k) => ({ ...fullTeam(k), of: `t${k}` }))
+const BLOCKS = ['calentamiento', 'fisico', 'principal', 'principal', 'principal', 'calma'].map(type => ({
+  type,
+  name: 'Blocaje y caída',
+  dur: 10,
+  text: 'El portero bloca el balón, cae de lado y se levanta para el siguiente. '.repeat(6),
+}))
+
+/** Only the date: the test tool's clock would also take the place of the frames that are waited for. */
+function moveDate(by: number) {
+  const { now } = Date
+  Date.now = () => now() + by
+  globalThis.Date = new Proxy(Date, {
+    construct: (Real, parts) => Reflect.construct(Real, parts.length ? parts : [Date.now()]),
+  })
+}
+
+/** What the step before left to do is not the next one's. */
+async function untilIdle(page: Page): Promise<void> {
+  const work = () => workOf(page, () => page.waitForTimeout(400))
+  await expect.poll(work, { timeout: 90_000, intervals: [0] }).toBeLessThan(8)
+}
+
+/** Without the work of finding the button, which is the test tool's. */
+async function press(target: Locator): Promise<number> {
+  const element = await target.elementHandle()
+  await element!.evaluate(pressed => pressed.getBoundingClientRect())
+  await untilIdle(target.page())
+  return workUntilShown(target.page(), () => element!.evaluate(pressed => (pressed as HTMLElement).click()))
+}
+
+/** The costliest key of three that are typed and deleted again. */
+async function costliestKey(input: Locator): Promise<number> {
+  const page = input.page()
+  await input.focus()
+  await untilIdle(page)
+  const work: number[] = []
+  for (const key of [...'sal', ...Array(3).fill('Backspace')])
+    work.push(await workUntilShown(page, () => page.keyboard.press(key)))
+  await input.blur()
+  return Math.max(...work)
+}
+
+async function openMenu(opener: Locator): Promise<number> {
+  const menu = opener.page().getByRole('menu')
+  const work = await press(opener)
+  await expect(menu).toBeVisible()
+  await opener.page().keyboard.press('Escape')
+  await expect(menu).toBeHidden()
+  return work
+}
+
+function expectShown(what: string, work: () => Promise<number>, bound = AT_ONCE_MS): Promise<void> {
+  return expectSoonUnder(async () => [[what, SLOWDOWN * (await work()), bound]], 3)
+}
+
+test.use(phone)
+
+test('three seasons of work hold nothing up on a mid-range phone', async ({ page, planner, cloud }) => {
+  test.setTimeout(600_000)
+  const library = await stockYears(page, cloud, planner.marta, 1)
+  library.session('today', 'La de hoy', { savedAt: TODAY.getTime() }, BLOCKS)
+  writeClub(cloud, planner)
+  const eq = TEAMS.map(({ of, n, k }) => ({ id: of, n, k }))
+  cloud.write(`${planner.marta}/opts/eqclub`, { v: 1, t: 1, eq, igual: {} })
+  cloud.write(`${planner.marta}/opts/equipos`, { v: 1, t: 1, eq: TEAMS, gr: [], ap: [] })
+  await page.addInitScript(moveDate, TODAY.getTime() - Date.now())
+  await planner.enter(page)
+  await expect(page.locator('#khn')).toHaveText('1001', { timeout: 90_000 })
+
+  const search = page.locator('.ksearch input')
+  const change = (from: string, to: string, shown: string) => async () => {
+    await goToView(page, from)
+    const work = await press(button(page.locator('.kn'), to))
+    expect(await page.locator(shown).count()).toBeGreaterThan(0)
+    return work
+  }
+  for (const [from, to, shown] of [
+    ['Entrenamientos', 'Ejercicios', '.exercise-card .card-name'],
+    ['Ejercicios', 'Entrenamientos', '.session-row .card-name'],
+  ] as const) {
+    await expectShown(`from ${from} to ${to}`, change(from, to, shown), CHANGE_OF_VIEW_MS)
+    await expectShown(`${to}: a key in the search`, () => costliestKey(search))
+    await expectShown(`${to}: a card's menu`, () => openMenu(page.locator('.card-settings').first()))
+    await expectShown(`${to}: the order's menu`, () => openMenu(page.locator('.kt [aria-haspopup]').first()))
+    await expectShown(`${to}: the profile's menu`, () => openMenu(page.locator('.kt [aria-haspopup]').last()))
+  }
+
+  await search.fill('la de hoy')
+  await openItem(page, 'La de hoy')
+  await expectShown('the editor: a key in a description', () => costliestKey(descriptionField(page).first()))
+  await expectShown('the editor: its menu', () => openMenu(button(page, 'Más opciones')))
+  await descriptionField(page).first().fill('Otra cosa')
+  await leave(page, 'Descartar')
+  await search.fill('')
+
+  await expectShown('to Calendario', change('Entrenamientos', 'Calendario', '.week-grid'), CHANGE_OF_VIEW_MS)
+  for (const view of ['Día', 'Semana', 'Mes'] as const) {
+    await showView(page, view)
+    await expectShown(`${view}: a step back`, () => press(page.locator('.period-header [aria-label=Anterior]')))
+  }
+  await expectShown('Calendario: a key in the search', () => costliestKey(search))
+
+  await expectShown('to Configuración', change('Entrenamientos', 'Configuración', '.kcfg'), CHANGE_OF_VIEW_MS)
+  await expectShown('Configuración: a key in the search', () => costliestKey(search))
+  await openClub(page)
+  await expectShown("the club's page: a key in a field", () => costliestKey(field(page, 'Siglas')))
+})
