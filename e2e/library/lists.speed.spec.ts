@@ -9,12 +9,11 @@ const LISTS = ['Ejercicios', 'Entrenamientos']
 /** The costliest key of a word that is typed, narrowing the list to a fifth, and deleted again. */
 async function costliestKey(page: Page): Promise<number> {
   await page.getByRole('searchbox').focus()
-  const cards = await page.locator('.item-card').count()
   const work: number[] = []
   for (const key of [...'sal', ...Array(3).fill('Backspace')])
     work.push(await workUntilShown(page, () => page.keyboard.press(key)))
   // What lies below the screen follows when the typing pauses.
-  await expect(page.locator('.item-card')).toHaveCount(cards)
+  await page.locator('.item-card').nth(20).waitFor()
   return Math.max(...work)
 }
 
@@ -28,15 +27,15 @@ async function opening(page: Page, list: string): Promise<number> {
   })
 }
 
-/** Opens the planner anew as the profile that has `share` of the work, and waits for all its cards. */
+/** Opens the planner anew as the profile that has `share` of the work, and waits until both lists are read. */
 async function enterWith(page: Page, planner: Planner, pid: string, share: number) {
   const kept = [`velmar-norba-keep-${planner.uid}`, JSON.stringify({ on: true, pid })] as const
   await page.evaluate(([key, value]) => localStorage.setItem(key, value), kept)
   await page.reload()
   const patient = expect.configure({ timeout: 90_000 })
-  await patient(page.locator('.item-card')).toHaveCount(1000 * share)
+  await patient(page.locator('#khn')).toHaveText(String(1000 * share))
   await goTo(page, 'Ejercicios')
-  await patient(page.locator('.item-card')).toHaveCount(600 * share)
+  await patient(page.locator('.part-group .group-header').first()).toContainText(String(150 * share))
 }
 
 for (const [device, options] of Object.entries({ phone, desktop: {} }))

@@ -43,4 +43,3 @@ function noisyPictures(): string[] {
     return canvas.toDataURL('image/jpeg', 0.85)
   })
 }
-

@@ -38,12 +38,23 @@ async function untilIdle(page: Page): Promise<void> {
   await expect.poll(work, { timeout: 90_000, intervals: [0] }).toBeLessThan(8)
 }
 
-/** Without the work of finding the button, which is the test tool's. */
-async function press(target: Locator): Promise<number> {
+function pressUntil(pressed: HTMLElement, shown: string) {
+  return new Promise<void>(resolve => {
+    const changes = new MutationObserver(() => {
+      if (!document.querySelector(shown)) return
+      changes.disconnect()
+      resolve()
+    })
+    changes.observe(document.body, { childList: true, subtree: true })
+    pressed.click()
+  })
+}
+
+/** Until what the selector `shown` finds has been painted; without the test tool's work of finding the button. */
+async function press(target: Locator, shown: string): Promise<number> {
   const element = await target.elementHandle()
-  await element!.evaluate(pressed => pressed.getBoundingClientRect())
   await untilIdle(target.page())
-  return workUntilShown(target.page(), () => element!.evaluate(pressed => (pressed as HTMLElement).click()))
+  return workUntilShown(target.page(), () => element!.evaluate(pressUntil, shown))
 }
 
 /** The costliest key of three that are typed and deleted again. */
@@ -60,8 +71,7 @@ async function costliestKey(input: Locator): Promise<number> {
 
 async function openMenu(opener: Locator): Promise<number> {
   const menu = opener.page().getByRole('menu')
-  const work = await press(opener)
-  await expect(menu).toBeVisible()
+  const work = await press(opener, '[role=menu]')
   await opener.page().keyboard.press('Escape')
   await expect(menu).toBeHidden()
   return work
@@ -88,9 +98,7 @@ test('three seasons of work hold nothing up on a mid-range phone', async ({ page
   const search = page.locator('.ksearch input')
   const change = (from: string, to: string, shown: string) => async () => {
     await goToView(page, from)
-    const work = await press(button(page.locator('.kn'), to))
-    expect(await page.locator(shown).count()).toBeGreaterThan(0)
-    return work
+    return press(button(page.locator('.kn'), to), shown)
   }
   for (const [from, to, shown] of [
     ['Entrenamientos', 'Ejercicios', '.exercise-card .card-name'],
@@ -114,11 +122,17 @@ test('three seasons of work hold nothing up on a mid-range phone', async ({ page
   await expectShown('to Calendario', change('Entrenamientos', 'Calendario', '.week-grid'), CHANGE_OF_VIEW_MS)
   for (const view of ['Día', 'Semana', 'Mes'] as const) {
     await showView(page, view)
-    await expectShown(`${view}: a step back`, () => press(page.locator('.period-header [aria-label=Anterior]')))
+    await expectShown(`${view}: a step back`, () =>
+      press(page.locator('.period-header [aria-label=Anterior]'), '.period-title'),
+    )
   }
   await expectShown('Calendario: a key in the search', () => costliestKey(search))
 
-  await expectShown('to Configuración', change('Entrenamientos', 'Configuración', '.kcfg'), CHANGE_OF_VIEW_MS)
+  await expectShown(
+    'to Configuración',
+    change('Entrenamientos', 'Configuración', '.km > .kceja'),
+    CHANGE_OF_VIEW_MS,
+  )
   await expectShown('Configuración: a key in the search', () => costliestKey(search))
   await openClub(page)
   await expectShown("the club's page: a key in a field", () => costliestKey(field(page, 'Siglas')))

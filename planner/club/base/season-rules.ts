@@ -35,9 +35,13 @@ export function seasonSlotsOn(team: Season | undefined, date: string): SlotOnDat
   if (!team || clampDate(team, date) !== date) return []
   const cycles = mesocyclesAt(team, date)
   const isGeneral = !cycles.length || cycles.some(cycle => cycle.gen)
-  return team.s
-    .map((slot, _j) => ({ ...slot, _j }))
-    .filter(({ m }) => (m.length ? cycles.some(cycle => m.includes(cycle.id)) : isGeneral))
+  const applies = ({ m }: TimetableSlot) => (m.length ? cycles.some(({ id }) => m.includes(id)) : isGeneral)
+  const slots: SlotOnDate[] = []
+  // A month asks this for every team and day: only what applies is copied.
+  team.s.forEach((slot, _j) => {
+    if (applies(slot)) slots.push({ ...slot, _j })
+  })
+  return slots
 }
 
 /** Today, or the day of the season nearest to it. */

@@ -1,30 +1,47 @@
-import { createContext, useEffect, useState } from 'react'
+import { createContext, useEffect, useLayoutEffect, useState } from 'react'
+import { onLengthAsked } from '../../shell/views/page-length.ts'
+import { screenfulOfCards, TYPING_PAUSE_MS } from '../folders/screenful.ts'
 
 /** How many of a list's cards are on the page, counted from its top. */
 export const CardLimit = createContext(Number.POSITIVE_INFINITY)
 
-const TYPING_PAUSE_MS = 300
-const CARDS_PER_STEP = 100
-
-/** About as many cards as the window shows, in any layout. */
-export function screenfulOfCards(): number {
-  return Math.max(8, Math.ceil((window.innerWidth * window.innerHeight) / 70_000))
-}
+const CARDS_PER_STEP = 40
+const SCREENS_AHEAD = 4
 
 /**
- * A key in the search pays for one screenful. The rest of at most `total` cards follows once the typing pauses, in
- * steps short enough for the next key to get through.
+ * A list of `total` cards grows as its end comes near: however long it is, opening it, leaving it and every frame in
+ * between pay only for what has been scrolled to. A key in the search pays for one screenful.
  */
 export function useCardLimit(words: readonly string[], total: number): number {
   const query = words.join(' ')
-  const [state, setState] = useState({ query, limit: Number.POSITIVE_INFINITY, wait: 0 })
+  const [state, setState] = useState({ query, limit: CARDS_PER_STEP, wait: 0 })
   if (state.query !== query) setState({ query, limit: screenfulOfCards(), wait: TYPING_PAUSE_MS })
+
+  useLayoutEffect(
+    () =>
+      onLengthAsked(pixels => {
+        const needed = Math.ceil(pixels / window.innerHeight + SCREENS_AHEAD) * screenfulOfCards()
+        setState(now => (needed > now.limit ? { ...now, limit: needed } : now))
+      }),
+    [],
+  )
+
   useEffect(() => {
-    if (state.limit === Number.POSITIVE_INFINITY) return
-    const more = state.limit + CARDS_PER_STEP
-    const next = { query: state.query, limit: more < total ? more : Number.POSITIVE_INFINITY, wait: 0 }
-    const timer = setTimeout(setState, state.wait, next)
-    return () => clearTimeout(timer)
+    if (state.limit >= total) return
+    const grow = () => {
+      if (isEndNear())
+        setState(now => (now === state ? { ...now, limit: now.limit + CARDS_PER_STEP, wait: 0 } : now))
+    }
+    const timer = setTimeout(grow, state.wait)
+    window.addEventListener('scroll', grow, { passive: true })
+    return () => {
+      clearTimeout(timer)
+      window.removeEventListener('scroll', grow)
+    }
   }, [state, total])
   return state.limit
+}
+
+function isEndNear(): boolean {
+  return document.documentElement.scrollHeight - window.scrollY < (1 + SCREENS_AHEAD) * window.innerHeight
 }

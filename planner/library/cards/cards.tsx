@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react'
 import { counted } from '../../core/base/text.ts'
-import { getFolderStore, itemsOfKind, trashItems } from '../../core/folders/folder-store.ts'
+import { getFolderStore, trashItems } from '../../core/folders/folder-store.ts'
 import type { FolderKind } from '../../core/folders/folder-tree.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
@@ -23,6 +23,8 @@ import { useCardGesture } from './use-card-gesture.ts'
 interface CardsProps {
   w: FolderKind
   words: readonly string[]
+  /** How many items are listed. */
+  count: number
   /** The same object for as long as it says the same. */
   pick: CardPick | undefined
   onOpen: (id: string) => void
@@ -34,13 +36,13 @@ interface CardsProps {
 const SECOND_TAP_MS = 4000
 
 /** Gives the cards below it their actions, and shows what these open. */
-export function Cards({ w, words, pick, onOpen, onFailure, children }: CardsProps) {
+export function Cards({ w, words, count, pick, onOpen, onFailure, children }: CardsProps) {
   const { store, dataPath, prof } = useApp()
   const tree = dataPath()
   const canEdit = !isViewer(prof)
   const [layer, setLayer] = useState<OpenLayer>()
   const [renaming, setRenaming] = useState('')
-  const limit = useCardLimit(words, itemsOfKind(w).length)
+  const limit = useCardLimit(words, count)
   const owner = useLatest({ onOpen, onFailure })
   const gesture = useCardGesture(() => !!pick || !!getFolderStore().msel)
   const close = () => setLayer(undefined)

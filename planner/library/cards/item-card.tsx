@@ -4,8 +4,9 @@ import { useFolderStore } from '../../core/folders/folder-store.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { isCoarse } from '../../shell/base/screen.ts'
 import { openByClick } from '../folders/card-press.ts'
+import { screenfulOfCards } from '../folders/screenful.ts'
 import { isSelected } from '../folders/selection.ts'
-import { CardLimit, screenfulOfCards } from './card-limit.ts'
+import { CardLimit } from './card-limit.ts'
 import { type CardItem, useCardList } from './card-list.ts'
 import { useSeen } from './use-seen.ts'
 
@@ -48,10 +49,7 @@ interface ItemCardProps {
   atOnce: boolean
 }
 
-/**
- * Every listed item has its element, so that the page is as long as the list and cards can be dragged anywhere in it;
- * what it shows is rendered when it comes near the screen.
- */
+/** What a card shows is rendered when it comes near the screen: a drag needs the elements of the whole list. */
 const ItemCard = memo(({ item, look: { className, Body }, selected, atOnce }: ItemCardProps) => {
   const { w, open } = useCardList()
   const card = useRef<HTMLElement>(null)

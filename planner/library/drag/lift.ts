@@ -1,5 +1,6 @@
 import { flushSync } from 'react-dom'
 import { getFolderStore, listContextKey, startSelection } from '../../core/folders/folder-store.ts'
+import { askForLength } from '../../shell/views/page-length.ts'
 import { idOf, isAutomatic, isFolder, keepingInPlace, kindOf, siblingCards } from './card-markup.ts'
 import { distance, edgeDirection, type Point } from './drag-geometry.ts'
 import { carryOut, type DragScene } from './drops.ts'
@@ -17,7 +18,11 @@ export type Lift = ReturnType<typeof lift>
 /** Selects a card that has been held long enough. From here on it is dragged, or let go and stays selected. */
 export function lift(scene: DragScene, card: HTMLElement, start: Point) {
   keepingInPlace(card, () => {
-    flushSync(() => startSelection(kindOf(card), listContextKey(scene.view), idOf(card), isFolder(card)))
+    flushSync(() => {
+      // It can be dropped anywhere in the list, whose new order is read from the page.
+      if (!isFolder(card)) askForLength()
+      startSelection(kindOf(card), listContextKey(scene.view), idOf(card), isFolder(card))
+    })
     document.body.classList.add('kdrag')
   })
   window.getSelection()?.removeAllRanges()

@@ -7,6 +7,7 @@ import { useFolderTree } from '../../shell/views/nav-lists.ts'
 import { FolderCard } from './folder-card.tsx'
 import { GroupHeader } from './group-header.tsx'
 import { useItemCounts } from './open-folder.ts'
+import { useScreenfulFirst } from './screenful.ts'
 import { listedCards } from './selection.ts'
 
 interface FolderGroupProps {
@@ -30,14 +31,15 @@ export const FolderGroup = memo(({ w, parent, canEdit }: FolderGroupProps) => {
       listedCards.folders = []
     }
   }, [folders])
+  const shown = useScreenfulFirst(folders.toSorted((a, b) => Number(!a.auto) - Number(!b.auto)))
   if (!folders.length) return null
 
   const key = w + (parent ? 's' : 'f')
   const card = (f: Folder) => (
     <FolderCard key={f.id} w={w} f={f} count={total.get(f.id) ?? 0} canEdit={canEdit} />
   )
-  const automatic = folders.filter(folder => folder.auto)
-  const plain = folders.filter(folder => !folder.auto)
+  const automatic = shown.filter(folder => folder.auto)
+  const plain = shown.filter(folder => !folder.auto)
   return (
     <section className="folder-group">
       <GroupHeader

@@ -36,7 +36,7 @@ export function ExerciseLibrary({ favOnly = false }: { favOnly?: boolean }) {
   }
 
   return (
-    <Cards w="ex" words={scope.words} pick={pick} onOpen={edit} onFailure={say}>
+    <Cards w="ex" words={scope.words} count={listed.length} pick={pick} onOpen={edit} onFailure={say}>
       {pick && <ExercisePickBanner />}
       <ListTop
         w="ex"

@@ -47,7 +47,7 @@ export function SessionList({ favOnly = false }: { favOnly?: boolean }) {
   }
 
   return (
-    <Cards w="tr" words={scope.words} pick={pick} onOpen={edit} onFailure={setMessage}>
+    <Cards w="tr" words={scope.words} count={listed.length} pick={pick} onOpen={edit} onFailure={setMessage}>
       {pick && <CalendarPickBanner />}
       <ListTop
         w="tr"

@@ -3,6 +3,7 @@ import { useCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { useExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { useFolderStore } from '../../core/folders/folder-store.ts'
 import { useApp } from '../../core/profile/context.ts'
+import { askForLength } from './page-length.ts'
 import { ScrollStack } from './scroll-stack.ts'
 import { isListView } from './views.ts'
 
@@ -86,6 +87,11 @@ class PageScroll {
       this.y = target
     }
     jump()
+    if (target) {
+      askForLength(target)
+      // By then the list has grown, and nothing has been painted yet.
+      queueMicrotask(jump)
+    }
     const timers = (target ? ATTEMPTS_MS : [60]).map(delay =>
       setTimeout(() => {
         if (target && Math.abs(window.scrollY - target) <= 2) this.stopTrying?.()
