@@ -54,3 +54,11 @@ export async function downloadReport(page: Page): Promise<string> {
   await page.getByRole('button', { name: 'Descargar', exact: true }).click()
   return (await download).suggestedFilename()
 }
+
+/** A long list grows as it is scrolled, so a card near its end takes several goes. */
+export async function scrollDownTo(target: Locator): Promise<void> {
+  await expect(async () => {
+    await target.page().evaluate(() => window.scrollTo(0, document.documentElement.scrollHeight))
+    await expect(target).toBeInViewport({ timeout: 200 })
+  }).toPass({ intervals: [0] })
+}

@@ -1,6 +1,6 @@
 import { answer, blockCards, button, openItem, save, startPick, write } from '../editing/editor.ts'
 import { expect, test } from '../planner/planner.ts'
-import { downloadReport, fromCardMenu, openFolder, pressOn } from './cards.ts'
+import { downloadReport, fromCardMenu, openFolder, pressOn, scrollDownTo } from './cards.ts'
 import { card, goTo, listedNames, stock } from './stock.ts'
 
 test('exercises stand by parts, in the layout that there is room for', async ({ page, planner, cloud }) => {
@@ -117,11 +117,11 @@ test('a long list shows pictures only near the screen, and is whole again after 
   for (let n = 1; n <= 200; n++) library.exercise(`x${n}`, `Rondo ${n}`, { th })
   await planner.enter(page, 'luis')
   await goTo(page, 'Ejercicios')
-  await expect(page.getByRole('article')).toHaveCount(200)
+  await page.getByRole('article').nth(60).waitFor()
   expect(await page.locator('.card-thumb img').count()).toBeLessThan(60)
 
   await page.getByRole('searchbox').fill('rondo 1')
+  await scrollDownTo(card(page, 'Rondo 199'))
   await expect(page.getByRole('article')).toHaveCount(119)
-  await card(page, 'Rondo 199').scrollIntoViewIfNeeded()
   await expect(card(page, 'Rondo 199').getByAltText('Pizarra')).toBeVisible()
 })

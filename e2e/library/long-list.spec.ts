@@ -1,0 +1,37 @@
+import { editorShown, leave } from '../editing/editor.ts'
+import { expect, phone, test } from '../planner/planner.ts'
+import { scrollDownTo } from './cards.ts'
+import { hand } from './hand.ts'
+import { card, stock } from './stock.ts'
+
+const SESSIONS = 150
+
+test.use(phone)
+
+test.beforeEach(async ({ page, planner, cloud }) => {
+  const library = await stock(page, cloud, planner.luis)
+  for (let n = 1; n <= SESSIONS; n++) library.session(`t${n}`, `Sesión ${n}`)
+  await planner.enter(page, 'luis')
+  await card(page, 'Sesión 1').waitFor()
+})
+
+test('a long list grows to its end, and is found there again after the editor', async ({ page }) => {
+  const last = card(page, `Sesión ${SESSIONS}`)
+  await expect(last).toHaveCount(0)
+  await scrollDownTo(last)
+
+  await last.press('Enter')
+  await editorShown(page)
+  await leave(page)
+  await expect(card(page, `Sesión ${SESSIONS - 2}`)).toBeInViewport()
+})
+
+test('a card dragged near the top orders the whole list', async ({ page, planner, cloud }) => {
+  const { hold, carryTo, release } = hand(page, 'touch')
+  await hold(card(page, 'Sesión 4'))
+  await carryTo(card(page, 'Sesión 5'), 0.5, 0.7)
+  await release()
+  await expect
+    .poll(() => cloud.read(`${planner.luis}/saved/t${SESSIONS}`)?.mo)
+    .toBeGreaterThanOrEqual(SESSIONS - 1)
+})
