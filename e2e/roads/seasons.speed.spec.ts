@@ -8,8 +8,8 @@ import { expectSoonUnder } from '../speed.ts'
 import { workOf, workUntilShown } from '../work.ts'
 
 /**
- * A mid-range phone takes four times as long. The browser's own throttling spins on the main thread by the wall clock,
- * so other programs would show in the figures: the processor time is measured at full speed, and multiplied.
+ * A mid-range phone takes four times as long. The browser's own throttling shows as the main thread's processor time,
+ * but it spins by the wall clock, which other programs stretch: work is measured at full speed, and multiplied.
  */
 const SLOWDOWN = 4
 const AT_ONCE_MS = 100

@@ -19,7 +19,7 @@ export type Lift = ReturnType<typeof lift>
 export function lift(scene: DragScene, card: HTMLElement, start: Point) {
   keepingInPlace(card, () => {
     flushSync(() => {
-      // It can be dropped anywhere in the list, whose new order is read from the page.
+      // It can be dropped anywhere in the list, and nothing is rendered on the way.
       if (!isFolder(card)) askForLength()
       startSelection(kindOf(card), listContextKey(scene.view), idOf(card), isFolder(card))
     })
