@@ -8,7 +8,8 @@ const HOLD_MS = 500
 const SLACK = 8
 
 /** A day's heading and the chips that fill a month's cell are buttons too, but stand for their day. */
-const NO_HOLD = 'input, textarea, select, a, .boundary-chip, button:not(.week-day-head, .month-chip)'
+const NO_HOLD =
+  'input, textarea, select, a, .boundary-chip, button:not(.week-day-head, .month-day-number, .month-chip)'
 
 /** A long press on a day (`data-dd`) opens its menu. Returns what ends that. */
 export function dayLongPress(): () => void {

@@ -1,4 +1,4 @@
-import type { KeyboardEvent, MouseEvent, ReactNode } from 'react'
+import type { MouseEvent, ReactNode } from 'react'
 import './month-view.css'
 import { DAY_LETTERS, weekdayIndex } from '../../core/time/dates.ts'
 import { classes } from '../../shell/base/classes.ts'
@@ -47,28 +47,26 @@ function MonthDay({ date, isOutside }: { date: string; isOutside: boolean }) {
 
   // A mouse needs two clicks, unless a move waits for its day.
   function click(event: MouseEvent) {
-    if (isOnDay(event) && (getPageState().move || isCoarse() || event.detail !== 1)) chooseDay(date)
-  }
-
-  function press(event: KeyboardEvent) {
-    if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return
-    event.preventDefault()
-    chooseDay(date)
+    if (getPageState().move || isCoarse() || event.detail !== 1) chooseDay(date)
   }
 
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a button element can't hold the chips, which are buttons
+    // biome-ignore lint/a11y/noStaticElementInteractions: a larger place for what the number's button does
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the same
     <div
       {...dayMarks(shown, date, 'month-day', isOutside && 'outside', isMonday && 'monday')}
-      role="button"
-      tabIndex={0}
       title="Doble clic para ver la semana"
-      aria-label={dayAndMonth(date) + (slots.length ? `, ${slots.length} sesiones` : '')}
-      onClick={click}
-      onKeyDown={press}
+      onClick={event => isOnDay(event) && click(event)}
     >
       <div className="month-day-top">
-        <b>{dayOfMonth(date)}</b>
+        <button
+          type="button"
+          className="month-day-number"
+          aria-label={dayAndMonth(date) + (slots.length ? `, ${slots.length} sesiones` : '')}
+          onClick={click}
+        >
+          <b>{dayOfMonth(date)}</b>
+        </button>
         {isMonday && <WeekBadge monday={date} />}
       </div>
       <BoundaryChips date={date} short />
