@@ -42,13 +42,18 @@ export function useTabStrip({ barra, actual, ids, pista, activo, cambiar }: TabS
 
     // Fonts and late content may still move the tabs.
     const late = setTimeout(() => place(false), 350)
-    const resize = () => place(false)
+    // The window's width is not all: a bar that sticks makes room for a crest.
+    let width = strip.clientWidth
+    const resize = new ResizeObserver(() => {
+      if (strip.clientWidth !== width) place(false)
+      width = strip.clientWidth
+    })
     const scroll = () => markEdges(strip)
-    window.addEventListener('resize', resize)
+    resize.observe(strip)
     strip.addEventListener('scroll', scroll)
     return () => {
       clearTimeout(late)
-      window.removeEventListener('resize', resize)
+      resize.disconnect()
       strip.removeEventListener('scroll', scroll)
     }
   }, [barra, pista, actual, list])
