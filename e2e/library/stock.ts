@@ -6,7 +6,8 @@ interface Cloud {
 
 /** Fills a profile's library before the planner opens, as sessions that were filed long ago. */
 export async function stock(page: Page, cloud: Cloud, tree: string) {
-  await page.addInitScript(key => localStorage.setItem(key, '1'), `velmar-fijos-v1-${tree}`)
+  // A frame that failed to load has no storage.
+  await page.addInitScript(key => window === top && localStorage.setItem(key, '1'), `velmar-fijos-v1-${tree}`)
   let saves = 0
   // Each is older than the one before: a list shows them in the order they were made.
   const savedAt = () => Date.now() - 3_600_000 * ++saves

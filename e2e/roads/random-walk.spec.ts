@@ -1,0 +1,152 @@
+import type { LocalCloud } from '../../cloud/server.ts'
+import { stockCalendar } from '../calendar/calendar.ts'
+import { TODAY } from '../club/teams.ts'
+import { addBlock, newSession, save } from '../editing/editor.ts'
+import { standInForShell } from '../native-shell.ts'
+import { expect, type Page, phone, test } from '../planner/planner.ts'
+import { Walker } from './walker.ts'
+
+/**
+ * Whatever somebody taps and types, with or without a network, the planner shows something, reports no error and
+ * stores nothing broken. More walks: `VELMAR_SEEDS=7,8,9`; odd seeds hold a phone.
+ */
+const SEEDS = (process.env.VELMAR_SEEDS ?? '1,2').split(',').map(Number)
+const STEPS_PER_LEG = Number(process.env.VELMAR_STEPS ?? 15)
+
+/** Where a leg begins: what shows there, and the controls that lead to it, the nearest first. */
+interface Place {
+  readonly sign: string
+  readonly way: readonly RegExp[]
+}
+
+const view = (name: string): Place => ({ sign: `main[aria-label="${name}"]`, way: [new RegExp(`^${name}$`)] })
+const settingsPage = (name: string): Place => ({
+  sign: `main[aria-label="${name}"]`,
+  way: [new RegExp(`^${name}[A-Z]`), /^Configuración$/],
+})
+const profile = (name: string): Place => ({
+  sign: `.kd:not(:has([aria-label^="Viendo los datos"])) [aria-label="Perfil: ${name}"]`,
+  way: [new RegExp(`^Entrar como ${name}`), /^Volver a mi espacio/, /^Perfil: /, new RegExp(`^\\w*${name}`)],
+})
+
+const SESSIONS = view('Entrenamientos')
+const MARTA = profile('Marta Ruiz')
+const LUIS = profile('Luis Vega')
+const SESSION_EDITOR = { sign: '.editor .add-block', way: [/Nuevo Entrenamiento/i, ...SESSIONS.way] }
+const EXERCISE_EDITOR = {
+  sign: '.editor:not(:has(.add-block)) .block',
+  way: [/Nuevo Ejercicio/i, /^Ejercicios$/],
+}
+
+const LEGS: readonly (readonly [who: Place, where: Place, network?: 'offline'])[] = [
+  [MARTA, SESSION_EDITOR],
+  [MARTA, view('Calendario')],
+  [MARTA, settingsPage('Club')],
+  [MARTA, SESSIONS, 'offline'],
+  [MARTA, EXERCISE_EDITOR, 'offline'],
+  [LUIS, view('Ejercicios')],
+  [LUIS, SESSION_EDITOR, 'offline'],
+  [LUIS, view('Calendario'), 'offline'],
+  [profile('Ana Gil'), SESSIONS],
+  [MARTA, view('Configuración')],
+]
+
+for (const seed of SEEDS) {
+  test.describe(() => {
+    if (seed % 2) test.use(phone)
+
+    test(`random walk ${seed}`, async ({ page, context, cloud, planner, consoleErrors }) => {
+      test.setTimeout(300_000)
+      consoleErrors.ignore(/net::ERR_(INTERNET_DISCONNECTED|FAILED)|Could not reach/)
+      if (seed % 2) await standInForShell(context)
+      const trees = [planner.marta, planner.luis]
+      for (const tree of trees) await stockSessions(page, cloud, tree)
+      const stocked = trees.flatMap(tree => [...cloud.under(`${tree}/saved/`).keys()])
+      await page.clock.setSystemTime(TODAY)
+      await planner.enter(page)
+
+      const walker = new Walker(page, seed)
+      try {
+        for (const [who, where, network] of LEGS) {
+          await context.setOffline(false)
+          await leadTo(page, walker, who)
+          await leadTo(page, walker, where)
+          await context.setOffline(network === 'offline')
+          walker.trail.push(`at ${where.sign}, ${network ?? 'online'}`)
+          for (let step = 0; step < STEPS_PER_LEG; step++) await stepAtRandom(page, walker)
+        }
+        await leadTo(page, walker, MARTA)
+        await leadTo(page, walker, SESSIONS)
+      } finally {
+        await test.info().attach('steps', { body: walker.trail.join('\n') })
+      }
+      expect(walker.range, 'different controls used').toBeGreaterThan(40)
+
+      // Writes arrive in their order: with this one, all of the walk's are there.
+      await newSession(page)
+      await addBlock(page, 'Calentamiento')
+      await save(page, 'La última')
+      const names = () => [...cloud.under(`${planner.marta}/saved/`).values()].map(({ name }) => name)
+      await expect.poll(names, { timeout: 90_000 }).toContain('La última')
+
+      const written = cloud.levers.log.filter(({ kind }) => kind === 'write').map(({ path }) => path)
+      const everStored = new Set([...stocked, ...written])
+      await expect.poll(() => trees.flatMap(tree => flawsOf(cloud, tree, everStored))).toEqual([])
+    })
+  })
+}
+
+async function stepAtRandom(page: Page, walker: Walker): Promise<void> {
+  const controls = await somethingToUse(page, walker)
+  const asksForPin = await page.locator(PIN_PAD).count()
+  await (asksForPin || walker.random() < 0.1 ? walker.back() : walker.tapAny(controls))
+}
+
+/** No screen is empty or broken. */
+async function somethingToUse(page: Page, walker: Walker) {
+  let controls = await walker.controls()
+  if (!controls.length)
+    await expect(async () => {
+      controls = await walker.controls()
+      expect(controls, 'what can be used on the screen').not.toEqual([])
+    }).toPass({ timeout: 45_000, intervals: [100] })
+  expect(await page.locator('.screen-failure, main:empty').allTextContents()).toEqual([])
+  return controls
+}
+
+const PIN_PAD = '[aria-label$=" de 4 dígitos"][role=img]'
+const COVERS = '[role=dialog], [role=menu], .loading-overlay, iframe:visible'
+
+/** From wherever chance has left the walker; where no control leads on, it goes back or tries any. */
+async function leadTo(page: Page, walker: Walker, { sign, way }: Place): Promise<void> {
+  const leads = [/^(Descartar|Desbloquear)/, ...way]
+  for (let tries = 0; tries < 400; tries++) {
+    const controls = await somethingToUse(page, walker)
+    if ((await page.locator(sign).isVisible()) && !(await page.locator(COVERS).count())) return
+    const lead = leads.flatMap(lead => controls.filter(({ name }) => lead.test(name)))[0]
+    if (await page.locator(PIN_PAD).count()) await walker.type('0042')
+    else if (lead && walker.random() < 0.9) await walker.tap(lead)
+    else if (walker.random() < 0.7) await walker.back()
+    else await walker.tapAny(controls)
+    await walker.awaitChange(controls)
+  }
+  throw new Error(`No way leads to ${sign}`)
+}
+
+/** Sessions whose blocks are not those of their summary, and days with a session that never was. */
+function flawsOf(cloud: LocalCloud, tree: string, everStored: ReadonlySet<string>): string[] {
+  const sessions = [...cloud.under(`${tree}/saved/`)].filter(([path]) => !path.includes('/blocks/'))
+  const miscounted = sessions.filter(([path, { count }]) => cloud.under(`${path}/blocks/`).size !== count)
+  const days = [...cloud.under(`${tree}/cal/`)]
+  const dangling = days.filter(([, { tid }]) => tid && !everStored.has(`${tree}/saved/${tid}`))
+  return [...miscounted, ...dangling].map(flaw => JSON.stringify(flaw))
+}
+
+async function stockSessions(page: Page, cloud: LocalCloud, tree: string): Promise<void> {
+  const library = await stockCalendar(page, cloud, tree)
+  const blocks = ['Rondo', 'Blocajes'].map(name => ({ name, type: 'principal', dur: 10 }))
+  // The calendar's stock has summaries only.
+  for (const id of ['centros', 'caidas', 'partido'])
+    library.session(id, `Sesión de ${id}`, { total: 20 }, blocks)
+  for (const { name } of blocks) library.exercise(name, name)
+}
