@@ -91,6 +91,21 @@ test('undoing "Nuevo" brings the content back as an exercise of its own', async 
   expect(await storedExercises()).toEqual([': Rondo', ': Rondo (2)'])
 })
 
+test('what undo brings back is not saved over the exercise that was made after "Nuevo"', async () => {
+  library.exercise('Rondo')
+  const editor = await editExercise('Rondo')
+  editor.resetToNewExercise()
+  await editor.rename('Salidas')
+  const { id } = editor.shown()
+  const { undo, redo } = editor.copy.history.controls.getState()
+  undo()
+  redo()
+  expect([editor.shown().id, editor.isDirty()]).toEqual([id, false])
+  undo()
+  await editor.save()
+  expect(await storedExercises()).toEqual([': Rondo', ': Rondo (2)', ': Salidas'])
+})
+
 test('unsaved work outlasts the page and a failed opening, until it is discarded', async () => {
   library.exercise('Rondo')
   const killed = await editExercise('Rondo')

@@ -77,15 +77,19 @@ function createExerciseController(host: EditorHost, id: string, first: Versions<
   })
   /** Only the first exercise that is made here goes there. */
   let targetFolder = folder
+  /** Undo can bring back the exercise from before "Nuevo", which must not be saved over this one. */
+  let lastSaved = { blockId: first.state.id, id }
   let isOpen = true
 
   const isDirty = () => !host.readOnly && isExerciseDirty(copy.versions.getState())
   const openDialog = (dialog: ExerciseDialog | undefined) => screen.setState({ dialog })
 
-  function setExerciseId(id: string): void {
+  copy.versions.subscribe(({ state }) => {
+    const id = state.id === lastSaved.blockId ? lastSaved.id : ''
+    if (id === screen.getState().id) return
     screen.setState({ id })
     if (isOpen) patchExerciseStore({ exId: id || undefined })
-  }
+  })
 
   /** `goOn` follows a save that succeeded, once the sessions that use the exercise have been seen to. */
   async function save(asCopy = false, name = copy.get().name, goOn?: () => void): Promise<void> {
@@ -124,8 +128,8 @@ function createExerciseController(host: EditorHost, id: string, first: Versions<
     )
     // "Nuevo" has put another exercise in its place.
     if (copy.get().id !== before.id) return
+    lastSaved = { blockId: stored.id, id: xid }
     copy.setClean(stored)
-    setExerciseId(xid)
     recovery.flush()
   }
 
@@ -190,9 +194,9 @@ function createExerciseController(host: EditorHost, id: string, first: Versions<
     /** "Nuevo": undo brings back what was there, as a new exercise. */
     resetToNewExercise(): void {
       const fresh = newExercise(host)
+      lastSaved = { blockId: fresh.id, id: '' }
       copy.edit(() => fresh)
       copy.setClean(fresh)
-      setExerciseId('')
     },
   }
 }
