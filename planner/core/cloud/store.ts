@@ -374,7 +374,7 @@ function ageOf(time: number): number {
   return age < 0 ? Number.POSITIVE_INFINITY : age
 }
 
-async function inTime<T>(
+export async function inTime<T>(
   answer: Promise<T>,
   milliseconds: number,
   code: CloudErrorCode = 'velmar/timeout',

@@ -1,5 +1,4 @@
 import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
-import { sameJson } from '../../../core/base/same-json.ts'
 import { recordOf, textOf } from '../../../core/base/stored.ts'
 import { sortBlocksByPart } from '../../../core/blocks/block.ts'
 import { getFolderStore } from '../../../core/folders/folder-store.ts'
@@ -10,12 +9,8 @@ import { todayUtcIso } from '../../../core/time/dates.ts'
 import { teamOfFolder } from '../../../library/filing/chains.ts'
 import { type EditorHost, loadMissingLists, takeRecoveredState } from '../../editor/editor-host.ts'
 import type { Versions } from '../../editor/working-copy.ts'
-import {
-  emptySession,
-  headerOfPlace,
-  normalizeSessionState,
-  type SessionEditorState,
-} from './session-state.ts'
+import { recoveredOver, recoveredSession } from './recovered-work.ts'
+import { emptySession, headerOfPlace, type SessionEditorState } from './session-state.ts'
 
 export interface OpenedSession extends Versions<SessionEditorState> {
   readonly outcome: 'new' | 'loaded' | 'failed'
@@ -36,7 +31,7 @@ export async function openSession(host: EditorHost, id: string, folder: string):
     return { state, clean: undefined, outcome: id ? 'failed' : 'new' }
   }
   const clean = { ...emptySession, ...headerOfSession(id), ...stored, cur: id }
-  const state = recovered ? sharingBlocks(recoveredSession(recovered, id), clean) : clean
+  const state = recovered ? recoveredOver(recovered, clean) : clean
   return { state, clean, outcome: 'loaded' }
 }
 
@@ -68,19 +63,4 @@ function headerOfSession(id: string): Partial<SessionEditorState> | undefined {
 function nearestPlace(places: readonly CalendarPlace[]): CalendarPlace | undefined {
   const dated = places.filter(place => place.date).sort((one, other) => one.date.localeCompare(other.date))
   return dated.find(place => place.date >= todayUtcIso()) ?? dated.at(-1)
-}
-
-function recoveredSession(stored: object, cur: string): SessionEditorState {
-  const state = normalizeSessionState(stored, cur)
-  if (!cur) return { ...state, pid: '' }
-  const own = placesOfSession(cur).find(({ date, team }) => date === state.date && team === state.team)
-  return { ...state, pid: state.pid || own?.id || '' }
-}
-
-/** Unchanged blocks become the very ones that were loaded, so that no key compares them again. */
-function sharingBlocks(state: SessionEditorState, clean: SessionEditorState): SessionEditorState {
-  return {
-    ...state,
-    blocks: state.blocks.map(block => clean.blocks.find(own => sameJson(own, block)) ?? block),
-  }
 }

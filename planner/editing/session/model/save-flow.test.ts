@@ -48,9 +48,9 @@ describe('what a save writes', () => {
 
   test("saving again keeps the session's marks and the exercises that another device has added", async () => {
     const marks = { fav: true, ccol: '#C62828', mo: 3, extra: true, hand: true }
-    library.session('Lunes', '', { ...marks, tcopy: 't0' }, { a: {}, b: {} })
+    library.session('Lunes', '', { ...marks, tcopy: 't0' }, { a: { dur: 10 }, b: {} })
     const editor = await editSession('Lunes')
-    library.write('saved/Lunes/blocks/theirs', { name: 'De otro', ord: 2 })
+    library.write('saved/Lunes/blocks/theirs', { name: 'De otro', dur: 15, ord: 2 })
     editor.add('c')
     await editor.save()
     editor.remove('b')
@@ -58,7 +58,7 @@ describe('what a save writes', () => {
     await editor.save()
     await wait()
     expect(library.ids('saved/Lunes/blocks')).toEqual(['a', 'theirs'])
-    expect(library.read('saved/Lunes')).toMatchObject({ name: 'Lunes', ...marks })
+    expect(library.read('saved/Lunes')).toMatchObject({ name: 'Lunes', count: 2, total: 25, ...marks })
     expect(library.read('saved/Lunes')).not.toHaveProperty('tcopy')
   })
 
@@ -88,6 +88,19 @@ describe('what a save writes', () => {
       sessions: [`${WINTER}: Lunes`],
       days: [`Juvenil ${DAY.winter} Lunes`],
     })
+  })
+
+  test('on a line that hardly answers, saving on the way out says so and gets there', async () => {
+    library.exercise('Rondo')
+    library.session('Lunes', '', {}, { a: { name: 'Rondo', text: 'Cómo se hace Rondo', xid: 'Rondo' } })
+    const editor = await editSession('Lunes')
+    editor.change('a', { dur: 5 })
+    library.server.rule({ only: 'read', delay: 60_000 })
+    void editor.saveAndLeave()
+    await wait(1000)
+    expect(editor.screen.getState().saving).toBe(true)
+    await wait(11_000)
+    expect([views, library.read('saved/Lunes/blocks/a')?.dur]).toEqual([['dash'], 5])
   })
 
   test('ten new exercises are saved within 3 s where a read takes 200 ms', async () => {
@@ -174,6 +187,23 @@ describe('nothing is lost or made twice', () => {
     expect(await editor.saveSession()).toBe(true)
     await editor.dialog(undefined)
     expect(await exerciseNames()).toEqual(['Rondo'])
+  })
+
+  test("another device's words stay in a block until it is changed here", async () => {
+    library.session('Lunes', '', {}, { a: { text: 'Uno' }, b: { text: 'Dos' } })
+    const editor = await editSession('Lunes')
+    library.write('saved/Lunes/blocks/b', { ...library.read('saved/Lunes/blocks/b'), text: 'De otro' })
+    const textsAfterSave = async () => {
+      await editor.saveSession({ quiet: true })
+      await wait()
+      return ['a', 'b'].map(id => library.read(`saved/Lunes/blocks/${id}`)?.text)
+    }
+    for (const text of ['Mío', 'Uno']) {
+      editor.change('a', { text })
+      expect(await textsAfterSave()).toEqual([text, 'De otro'])
+    }
+    editor.change('b', { text: 'Mío' })
+    expect(await textsAfterSave()).toEqual(['Uno', 'Mío'])
   })
 
   test('what is edited while a save runs stays, still to be saved', async () => {

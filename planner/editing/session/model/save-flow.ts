@@ -29,6 +29,7 @@ export function createSaveFlow({
 }: SaveFlowParts) {
   const write = createSessionSaver(host, copy.versions.getState().clean)
   const library = createLibraryWatch(host)
+  const libraryChanges = () => library.changesOf(copy.get().blocks).catch(() => [])
 
   /** Returns whether the session was saved. `quiet` leaves out the question about the library. */
   async function saveSession({ asCopy = false, quiet = false, folder = '' } = {}): Promise<boolean> {
@@ -80,9 +81,13 @@ export function createSaveFlow({
    * Offers the library the exercises that have changed here, and then goes on: after the dialog, or at once when
    * there is nothing to ask. Closing the dialog without a choice goes no further.
    */
-  async function checkLibraryChanges(goOn?: () => unknown, onDiscard?: () => void): Promise<void> {
+  async function checkLibraryChanges(
+    goOn?: () => unknown,
+    onDiscard?: () => void,
+    changes = libraryChanges(),
+  ): Promise<void> {
     const dialogBefore = screen.getState().dialog
-    const items = await library.changesOf(copy.get().blocks).catch(() => [])
+    const items = await changes
     // Whoever has opened another dialog meanwhile is busy with something else.
     const { dialog } = screen.getState()
     if (dialog && (dialog !== dialogBefore || !goOn)) return dropDestination()
@@ -116,11 +121,15 @@ export function createSaveFlow({
     async saveAndLeave(): Promise<void> {
       if (refusesEmpty()) return
       if (!copy.get().cur) return openSaveDialog(true)
-      screen.openDialog(undefined)
-      await checkLibraryChanges(async () => {
+      if (screen.getState().saving) return screen.cancelDialog()
+      // On a slow network the library takes a while to answer: the bar shows that something is going on.
+      screen.setState({ dialog: undefined, saving: true })
+      const changes = libraryChanges().finally(() => screen.setState({ saving: false }))
+      const goOn = async () => {
         if (await saveSession({ quiet: true })) requestLeave()
         else dropDestination()
-      }, discardAndLeave)
+      }
+      await checkLibraryChanges(goOn, discardAndLeave, changes)
     },
 
     /** The button of the save dialog. */

@@ -137,6 +137,25 @@ describe('recovery', () => {
     expect(snapshot('tr')).toBeDefined()
   })
 
+  test('what another device has saved since joins the work', async () => {
+    library.session('Lunes', '', {}, { edited: {}, untouched: {}, removed: {} })
+    const killed = await editSession('Lunes')
+    killed.change('edited', { text: 'Sin guardar' })
+    killed.remove('removed')
+    await wait(300)
+    killed.close()
+    recover('tr')
+    for (const id of ['untouched', 'added'])
+      library.write(`saved/Lunes/blocks/${id}`, { text: 'De otro', ord: 1 })
+
+    const { blocks } = (await editSession('Lunes')).state()
+    expect(blocks.map(({ id, text }) => `${id}: ${text}`)).toEqual([
+      'edited: Sin guardar',
+      'untouched: De otro',
+      'added: De otro',
+    ])
+  })
+
   test('a broken snapshot is made sound and finds its day; that of another session is ignored', async () => {
     sessionOnDays('2026-03-01', '2026-03-12')
     const blocks = [{ type: 'calma', mats: 3, img: 'https://x.es/a.png' }, { type: 'calentamiento' }]

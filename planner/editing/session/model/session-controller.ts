@@ -9,6 +9,7 @@ import { createRecovery } from '../../editor/recovery.ts'
 import { createWorkingCopy } from '../../editor/working-copy.ts'
 import { createCloudDraft } from './cloud-draft.ts'
 import { initialSessionState, type OpenedSession, openSession } from './open-session.ts'
+import { workToRecover } from './recovered-work.ts'
 import { createSaveFlow } from './save-flow.ts'
 import { createSessionScreen } from './session-screen.ts'
 import { headerOfPlace, isSessionDirty, sessionChangeLabel } from './session-state.ts'
@@ -36,8 +37,13 @@ function createSessionController(
   })
   const draft = createCloudDraft(host, () => screen.setNote('No se pudo guardar en tu cuenta.'))
   const recovery = createRecovery('tr', host, () => {
-    const state = copy.get()
-    return isDirty() ? { id: state.cur, name: state.title || 'Entrenamiento sin nombre', state } : undefined
+    if (!isDirty()) return undefined
+    const { cur, title } = copy.get()
+    return {
+      id: cur,
+      name: title || 'Entrenamiento sin nombre',
+      state: workToRecover(copy.versions.getState()),
+    }
   })
   let sittings = first.state.sitting
   let isOpen = true

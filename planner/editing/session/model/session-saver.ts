@@ -12,7 +12,7 @@ import type { EditorHost } from '../../editor/editor-host.ts'
 import { folderPathText, movesUnasked, placeSession, wantedTeamFolder } from './session-filing.ts'
 import { defaultSessionName, uniqueSessionTitle } from './session-names.ts'
 import { noSlot, type SessionEditorState, textFields } from './session-state.ts'
-import { assertStorable, linkNewExercises, writeSavedSession } from './write-session.ts'
+import { assertStorable, type KnownBlocks, linkNewExercises, writeSavedSession } from './write-session.ts'
 
 /** What becomes of a session whose team has its folder elsewhere; nothing cancels the save. */
 export type MoveOrCopy = 'move' | 'copy' | undefined
@@ -36,8 +36,8 @@ interface SaveResult {
 /** Saves the sessions of one editor. `loaded` is the one that it has read, if any. */
 export function createSessionSaver(host: EditorHost, loaded: SessionEditorState | undefined) {
   const { store, tree } = host
-  const blockIdsOf = (state: SessionEditorState) => new Set(state.blocks.map(block => block.id))
-  const knownBlocks = new Map(loaded ? [[loaded.cur, blockIdsOf(loaded)]] : [])
+  const knownBlocks = new Map<string, KnownBlocks>()
+  if (loaded) knownBlocks.set(loaded.cur, new Map(loaded.blocks.map(block => [block.id, block])))
   /** What saves that failed have made already: trying again must not make it twice. */
   const unfinished = new Map<string, { id: string; links: Map<string, string> }>()
 
@@ -66,14 +66,15 @@ export function createSessionSaver(host: EditorHost, loaded: SessionEditorState 
 
     unfinished.set(attemptKey, attempt)
     const linked = { ...cleaned, blocks: await linkNewExercises(host, cleaned.blocks, id, attempt.links) }
-    if (!knownBlocks.has(id)) knownBlocks.set(id, new Set())
-    await writeSavedSession(host, linked, id, knownBlocks.get(id)!)
+    const known: KnownBlocks = knownBlocks.get(id) ?? new Map()
+    knownBlocks.set(id, known)
+    await writeSavedSession(host, linked, id, known)
 
     if (!overwrites && folder) await moveItemsToFolder(store, tree, 'tr', [id], folder).catch(ignore)
     if (asCopy && navMemory.from === 'favs') await patchSession(store, tree, id, { fav: true }).catch(ignore)
     if (wanted && choice === 'move') await moveItemsToFolder(store, tree, 'tr', [id], wanted)
     const cur = choice === 'copy' ? await copySessionToFolder(store, tree, id, wanted) : id
-    knownBlocks.set(cur, blockIdsOf(linked))
+    knownBlocks.set(cur, new Map(known))
     unfinished.delete(attemptKey)
 
     const pid = await putOnCalendar({ ...linked, cur }, isPlaced)

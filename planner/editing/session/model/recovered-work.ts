@@ -1,0 +1,40 @@
+import { sameJson } from '../../../core/base/same-json.ts'
+import { isRecord, recordOf, textsOf } from '../../../core/base/stored.ts'
+import { sortBlocksByPart } from '../../../core/blocks/block.ts'
+import { placesOfSession } from '../../../core/sessions/session-store.ts'
+import type { Versions } from '../../editor/working-copy.ts'
+import { normalizeSessionState, type SessionEditorState } from './session-state.ts'
+
+/** What a recovery snapshot keeps of a session, and how the editor goes on from it. */
+
+/** The state, with the ids of the saved blocks that it has removed or left untouched. */
+export function workToRecover({ state, clean }: Versions<SessionEditorState>): object {
+  if (clean?.cur !== state.cur) return state
+  const own = new Map(state.blocks.map(block => [block.id, block]))
+  const removed = clean.blocks.filter(block => !own.has(block.id)).map(({ id }) => id)
+  const untouched = clean.blocks.filter(block => sameJson(block, own.get(block.id))).map(({ id }) => id)
+  return { ...state, sinceSave: { removed, untouched } }
+}
+
+/** The work as the session `cur`, or as a new one. */
+export function recoveredSession(work: object, cur: string): SessionEditorState {
+  const state = normalizeSessionState(work, cur)
+  if (!cur) return { ...state, pid: '' }
+  const own = placesOfSession(cur).find(({ date, team }) => date === state.date && team === state.team)
+  return { ...state, pid: state.pid || own?.id || '' }
+}
+
+/** The work laid over the session as it is stored now: days may have passed, and another device may have saved it. */
+export function recoveredOver(work: object, stored: SessionEditorState): SessionEditorState {
+  const state = recoveredSession(work, stored.cur)
+  const { sinceSave } = recordOf(work)
+  const untouched = textsOf(recordOf(sinceSave).untouched)
+  const seen = [...state.blocks.map(({ id }) => id), ...textsOf(recordOf(sinceSave).removed)]
+  const added = isRecord(sinceSave) ? stored.blocks.filter(({ id }) => !seen.includes(id)) : []
+  // Equal blocks, too, become the very ones that were loaded, so that no key compares them again.
+  const blocks = state.blocks.map(own => {
+    const current = stored.blocks.find(({ id }) => id === own.id)
+    return current && (untouched.includes(own.id) || sameJson(current, own)) ? current : own
+  })
+  return { ...state, blocks: sortBlocksByPart([...blocks, ...added]) }
+}
