@@ -212,6 +212,43 @@ test('unsaved work outlasts the page and a change of profile', async ({ page, cl
   await expect(folderCard(page, 'Mis ideas')).toBeVisible()
 })
 
+test('back asks about a time that is still being typed', async ({ page, cloud, planner }) => {
+  const library = await stock(page, cloud, planner.marta)
+  library.session('s1', 'Lunes', {}, THREE_BLOCKS)
+  library.place('s1', '2026-03-16', 'Juvenil')
+  await planner.enter(page)
+  await openItem(page, 'Lunes')
+  await page.getByRole('combobox', { name: 'Hora' }).fill('930')
+  await page.goBack()
+  await answer(page, 'Guardar')
+  await expect.poll(() => cloud.read(`${planner.marta}/cal/s1-2026-03-16`)?.ts).toBe('09:30')
+})
+
+test('a sign-out in another tab ends the editor unasked, and its work waits for the coach', async ({
+  page,
+  context,
+  consoleErrors,
+  planner,
+}) => {
+  consoleErrors.ignore(/Failed to load resource|net::ERR|Firestore/)
+  await planner.enter(page)
+  const other = await context.newPage()
+  await other.goto('')
+  await other.getByRole('button', { name: /^Perfil: / }).click()
+  await other.getByRole('menuitem', { name: 'Salir' }).click()
+  await newSession(page)
+  await addBlock(page, 'Parte principal', { text: 'Sin guardar todavía.' })
+  // A question that is left open holds the page.
+  page.on('dialog', () => {})
+  await button(other, 'Cerrar sesión').click()
+  await expect(page.getByLabel('Correo electrónico')).toBeVisible()
+  await other.close()
+
+  await planner.enter(page)
+  await answer(page, 'Recuperar')
+  await expect(descriptionField(page)).toHaveValue('Sin guardar todavía.')
+})
+
 test('a guest reads and folds, and is never asked anything', async ({ page, cloud, planner }) => {
   const library = await stock(page, cloud, planner.luis)
   library.session('s1', 'Lunes', {}, THREE_BLOCKS)

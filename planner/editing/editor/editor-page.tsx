@@ -2,12 +2,15 @@ import { type ReactNode, useEffect, useRef } from 'react'
 import './editor-page.css'
 import { glide } from '../../shell/base/screen.ts'
 import { Icon } from '../../shell/pictures/icons.tsx'
+import { endTyping } from './end-typing.ts'
 
 /** An editor has the whole page: its bar, which stays at the top, and what is written below it. */
 export function EditorPage({ bar, children }: { bar: ReactNode; children: ReactNode }) {
   return (
     <div className="editor">
-      <header className="keb">{bar}</header>
+      <header className="keb" onPointerDown={endTyping}>
+        {bar}
+      </header>
       <main className="editor-sheet">{children}</main>
     </div>
   )

@@ -4,6 +4,7 @@ import { editorLeaveHook } from '../../core/profile/editor-handover.ts'
 import { isViewer } from '../../core/profile/roles.ts'
 import { clearReviewCache } from '../../report/review/review-cache.ts'
 import { dropDestination, type EditorHost } from './editor-host.ts'
+import { endTyping } from './end-typing.ts'
 import type { Recovery } from './recovery.ts'
 
 /** What the page needs of either editor. */
@@ -60,6 +61,9 @@ function tieToPage(editor: OpenEditor, signal: AbortSignal): void {
   // A phone may kill a page in the background without another word.
   window.addEventListener('pagehide', editor.recovery.flush, { signal })
   document.addEventListener('visibilitychange', editor.recovery.flush, { signal })
-  editorLeaveHook.leave = editor.requestLeave
+  editorLeaveHook.leave = () => {
+    endTyping()
+    editor.requestLeave()
+  }
   editorLeaveHook.release = () => window.removeEventListener('beforeunload', holdPage)
 }
