@@ -1,0 +1,170 @@
+import type { BrowserContext, Locator } from '@playwright/test'
+import { expectAccessible } from '../accessibility.ts'
+import { day, openCalendar, TEAMS } from '../calendar/calendar.ts'
+import { writeGroups } from '../club/teams.ts'
+import {
+  answer,
+  blockCards,
+  button,
+  chooseOption,
+  descriptionField,
+  editorShown,
+  leave,
+  minutesField,
+  save,
+  write,
+} from '../editing/editor.ts'
+import { expect, greeted, type Page, phone, test, useCloud } from '../planner/planner.ts'
+import { downloadReport, readReport } from '../report/pdf.ts'
+import { addShots, addSquats, addWarmUp, SESSION, startInEmptySlot, THURSDAY } from './thursday.ts'
+
+const PHASES = ['Fase 1', 'Fase 2', 'Fase 3']
+const ON_THE_PITCH = 'Bloca abajo y se levanta rápido.'
+const CUT_OFF = 'Trote suave y movilidad de hombros.'
+
+async function openThursday(page: Page): Promise<void> {
+  await day(page, THURSDAY)
+    .getByRole('button', { name: new RegExp(`^${SESSION}`) })
+    .click()
+  await editorShown(page)
+}
+
+async function goThroughInFullScreen(block: Locator): Promise<void> {
+  await button(block, 'Ver la imagen a pantalla completa').tap()
+  const view = block.page().getByRole('dialog', { name: 'Ejercicio a pantalla completa' })
+  await expect(view.locator('h2 small')).toHaveText('Disposición inicial')
+  for (const phase of PHASES) {
+    await button(view, 'Imagen siguiente').tap()
+    await expect(view.locator('h2 small')).toHaveText(phase)
+    await expect(view.getByAltText(phase)).toBeInViewport()
+  }
+  await view.getByRole('textbox', { name: 'Fase 3 · Explicación' }).fill(ON_THE_PITCH)
+  await expectAccessible(block.page())
+  await button(view, 'Salir de la pantalla completa').tap()
+}
+
+/** A desktop has no full-screen view: the card has room for picture and text. */
+async function goThroughInCard(block: Locator): Promise<void> {
+  for (const phase of PHASES) {
+    await button(block, 'Fase siguiente').click()
+    await expect(block.getByLabel(`Explicación de la ${phase}`)).toBeVisible()
+  }
+  await block.getByLabel('Explicación de la Fase 3').fill(ON_THE_PITCH)
+  await expectAccessible(block.page())
+}
+
+/** As when the system needs the memory: the page gets no time for last words. */
+async function kill(page: Page): Promise<void> {
+  const tab = await page.context().newCDPSession(page)
+  await Promise.all([page.waitForEvent('crash'), void tab.send('Page.crash').catch(() => {})])
+  await page.close()
+}
+
+/** The native app carries its own files, so it starts without a network. */
+async function keepFilesOnDevice(context: BrowserContext, site: string): Promise<void> {
+  await context.route(`${site}**`, async route => route.fulfill({ response: await route.fetch() }))
+  // The browser takes such a page for one of the Internet, and the tests' cloud is on this machine.
+  await context.grantPermissions(['local-network-access'])
+}
+
+for (const [device, options] of Object.entries({ phone, desktop: {} }))
+  test.describe(`on a ${device}`, () => {
+    test.use(options)
+
+    test('on the pitch a session is run and changed without a network, and nothing is lost', async ({
+      page: firstPage,
+      context,
+      browser,
+      site,
+      cloud,
+      planner,
+      consoleErrors,
+    }) => {
+      test.setTimeout(300_000)
+      consoleErrors.ignore(/ERR_INTERNET_DISCONNECTED|Could not reach/)
+      let page = firstPage
+      const stored = () =>
+        JSON.stringify([...cloud.under(`${planner.marta}/saved/`).values()], ['name', 'text', 'ph'])
+
+      await test.step('the session is planned at home', async () => {
+        writeGroups(cloud, planner.marta, TEAMS.slice(0, 1))
+        const reportCode = page.waitForResponse(/render-pages/, { timeout: 0 })
+        await openCalendar(page, planner)
+        await startInEmptySlot(page)
+        await addWarmUp(page)
+        await addSquats(page)
+        await addShots(page)
+        await save(page, SESSION)
+        await leave(page)
+        await expect.poll(stored).toContain('Doble tiro')
+        await (await reportCode).finished()
+      })
+
+      await test.step('offline it opens from its day, with its pictures', async () => {
+        await context.setOffline(true)
+        await openThursday(page)
+        await expect(blockCards(page)).toHaveCount(3)
+        await expect(page.getByAltText('Lámina del ejercicio')).toBeVisible()
+        await expect(page.locator('.phase-thumb img')).toHaveCount(4)
+        await expectAccessible(page)
+      })
+
+      await test.step('its phases are gone through, and the last one gets a text', async () => {
+        await (device === 'phone' ? goThroughInFullScreen : goThroughInCard)(blockCards(page).last())
+      })
+
+      await test.step('minutes are changed, the report has both changes, and the session is saved', async () => {
+        await write(blockCards(page).last(), { minutes: 35 })
+        await chooseOption(page, 'Generar informe PDF')
+        await expect(button(page, 'Descargar PDF')).toBeEnabled({ timeout: 60_000 })
+        await expectAccessible(page)
+        const { text, pictures } = await readReport(await downloadReport(page))
+        expect(text).toContain(ON_THE_PITCH)
+        expect(text).toContain('60 min')
+        expect(pictures).toBeGreaterThanOrEqual(5)
+        await save(page)
+        await answer(page, 'Sí, actualizar')
+        await expectAccessible(page)
+      })
+
+      await test.step('the page is killed in the middle of another edit, which is recovered', async () => {
+        await write(blockCards(page).first(), { text: CUT_OFF })
+        const kept = () => page.evaluate(key => localStorage[key], `velmar-norba-rec-tr-${planner.marta}`)
+        await expect.poll(kept).toContain(CUT_OFF)
+        await kill(page)
+
+        await keepFilesOnDevice(context, site)
+        page = await context.newPage()
+        await page.goto('')
+        await greeted(page)
+        await expect(page.getByRole('dialog')).toContainText(`sin guardar del entrenamiento «${SESSION}»`)
+        await expectAccessible(page)
+        await answer(page, 'Recuperar')
+        await expect(descriptionField(blockCards(page).first())).toHaveValue(CUT_OFF)
+        await expect(minutesField(page).last()).toHaveValue('35')
+        await expect(page.locator('.phase-thumb img')).toHaveCount(4)
+        await save(page)
+        await answer(page, 'Sí, actualizar')
+        await leave(page)
+        await expectAccessible(page)
+        expect(stored()).not.toContain(ON_THE_PITCH)
+      })
+
+      await test.step('back online, a second device shows the same', async () => {
+        await context.setOffline(false)
+        await expect.poll(stored, { timeout: 60_000 }).toContain(CUT_OFF)
+
+        await using tablet = await browser.newContext()
+        await useCloud(tablet, cloud.port)
+        const other = await tablet.newPage()
+        await openCalendar(other, planner)
+        await openThursday(other)
+        await expect(other.locator('.session-totals')).toContainText('60 min')
+        await expect(descriptionField(blockCards(other).first())).toHaveValue(CUT_OFF)
+        await expect(other.getByAltText('Lámina del ejercicio')).toBeVisible()
+        await expect(other.locator('.phase-thumb img')).toHaveCount(4)
+        await button(other.locator('.phase-thumb'), 'Fase 3').click()
+        await expect(other.getByLabel('Explicación de la Fase 3')).toHaveValue(ON_THE_PITCH)
+      })
+    })
+  })
