@@ -1,5 +1,5 @@
 import type { LocalCloud } from '../../cloud/server.ts'
-import { expect, type Page, phone, test, useCloud } from './planner.ts'
+import { expect, fromProfileMenu, type Page, phone, test, useCloud } from './planner.ts'
 
 /** What a coach does with the account, from the first tap to the last. */
 
@@ -13,11 +13,6 @@ const sessions = (page: Page) => page.getByRole('heading', { name: 'Entrenamient
 async function entered(page: Page, greeted: string | RegExp) {
   await expect(greeting(page)).toContainText(greeted)
   await expect(greeting(page)).toBeHidden()
-}
-
-async function chooseInMenu(page: Page, name: string) {
-  await page.getByRole('button', { name: /^Perfil: / }).click()
-  await page.getByRole('menuitem', { name, exact: true }).click()
 }
 
 /** As on a pitch without a network; the page itself still opens. */
@@ -84,23 +79,23 @@ test('a colleague comes, shows his data to the administrator and enters with his
 }) => {
   cloud.write(`${planner.marta}/saved/s1`, { name: 'Blocaje', savedAt: 1 })
   await planner.enter(page)
-  await chooseInMenu(page, 'Añadir')
+  await fromProfileMenu(page, 'Añadir')
   await field(page, 'Nombre del perfil').fill('Pedro')
   await field(page, 'PIN').fill('1234')
   await field(page, 'Repetir PIN').fill('1234')
   await button(page, 'Guardar').click()
-  await chooseInMenu(page, 'Ver datos de Pedro')
+  await fromProfileMenu(page, 'Ver datos de Pedro')
   await entered(page, /Datos de Pedro.*Cargando su espacio…/)
   await expect(sessions(page)).toContainText('0')
-  await chooseInMenu(page, 'Volver')
+  await fromProfileMenu(page, 'Volver')
   await entered(page, 'Hola, Marta')
   await expect(sessions(page)).toContainText('1')
 
   // Leaving ends the session that was kept open.
-  await chooseInMenu(page, 'Entrar como Pedro')
+  await fromProfileMenu(page, 'Entrar como Pedro')
   await page.keyboard.type('1234')
   await entered(page, 'Hola, Pedro')
-  await chooseInMenu(page, 'Salir')
+  await fromProfileMenu(page, 'Salir')
   await expect(page.getByRole('checkbox', { name: /^Mantener/ })).not.toBeChecked()
 })
 
@@ -116,11 +111,11 @@ test('who signs out offline is asked about what the cloud does not have yet', as
   await button(page, 'Ordenar').click()
   await page.getByRole('menuitemradio', { name: /^Nombre/ }).click()
   await page.keyboard.press('Escape')
-  await chooseInMenu(page, 'Configuración')
+  await fromProfileMenu(page, 'Configuración')
   await page.getByRole('button', { name: /Ajustes App/ }).click()
   await page.getByRole('radio', { name: 'Oscuro' }).click()
   await expect(page.locator('html')).toHaveAttribute('data-theme', 'dark')
-  await chooseInMenu(page, 'Salir')
+  await fromProfileMenu(page, 'Salir')
   await expect(page.locator('html')).not.toHaveAttribute('data-theme')
   const answers = [false, true]
   page.on('dialog', dialog => {
@@ -155,7 +150,7 @@ test('a deleted account leaves nothing, not even what another device has just ma
   for (let i = 0; i < 14; i++)
     for (const path of ['saved/s1/blocks', 'exb']) cloud.write(`${planner.luis}/${path}/b${i}`, picture)
   cloud.write(`${planner.marta}/opts/club`, { v: 3 })
-  await chooseInMenu(page, 'Configuración')
+  await fromProfileMenu(page, 'Configuración')
   await page.getByRole('button', { name: /Gestión de Usuarios/ }).click()
   await page.getByRole('button', { name: /Eliminar mi cuenta/ }).click()
   await field(page, 'Contraseña actual').fill(planner.password)

@@ -1,12 +1,16 @@
-import { expect, greeted, holdBack, type Page, type Planner, phone, test } from './planner.ts'
+import {
+  expect,
+  fromProfileMenu,
+  greeted,
+  holdBack,
+  type Page,
+  type Planner,
+  phone,
+  test,
+} from './planner.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const title = (page: Page, name: string) => page.getByRole('main').getByRole('heading', { name, level: 2 })
-
-async function fromProfileMenu(page: Page, name: string) {
-  await page.getByRole('button', { name: /^Perfil: / }).click()
-  await page.getByRole('menuitem', { name, exact: true }).click()
-}
 
 function writeFolders({ marta }: Planner, write: (path: string, data: Record<string, unknown>) => void) {
   const season = { id: 'f2', name: '2025-26', parent: 'f1' }

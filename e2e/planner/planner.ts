@@ -48,6 +48,11 @@ export async function greeted(page: Page): Promise<void> {
   await expect(page.locator('#spl, .loading-overlay')).toHaveCount(0, { timeout: 45_000 })
 }
 
+export async function fromProfileMenu(page: Page, name: string): Promise<void> {
+  await page.getByRole('button', { name: /^Perfil: / }).click()
+  await page.getByRole('menuitem', { name, exact: true }).click()
+}
+
 export const test = base.extend<{ planner: Planner }>({
   planner: async ({ newAccount, cloud }, use) => {
     const account = newAccount()

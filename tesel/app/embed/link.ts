@@ -1,7 +1,7 @@
 import { renderBoard } from '../../model/render-board.ts'
 import { session } from '../../model/session.ts'
 import { applyPlannerInit, type PlannerInit } from './init.ts'
-import { leaveToPlanner } from './leave.ts'
+import { followPlannerBack } from './leave.ts'
 import { postToPlanner } from './messages.ts'
 
 let isListening = false
@@ -21,7 +21,7 @@ export function listenToPlanner(): () => void {
 function hear({ source, origin, data }: MessageEvent): void {
   if (source !== window.parent || origin !== location.origin || data?.source !== 'velmar-norba') return
   if (data.type === 'init') applyPlannerInit(data as PlannerInit)
-  if (data.type === 'back') void leaveToPlanner()
+  if (data.type === 'back') followPlannerBack()
   if (data.type === 'refused') markUnsaved()
   if (data.type === 'safe') keepClearOf(data as Record<string, unknown>)
   if (data.type === 'kb') window.__velmarKb?.(pixels(data.px))

@@ -1,0 +1,187 @@
+import { expectAccessible } from '../accessibility.ts'
+import { day, goToCalendar, showView, step, TEAMS } from '../calendar/calendar.ts'
+import {
+  answer,
+  button,
+  field,
+  goToTeams,
+  goToView,
+  openCard,
+  saveCard,
+  storedSeasons,
+  storedTeams,
+  TODAY,
+  writeClub,
+} from '../club/teams.ts'
+import { addBlock, descriptionField, editorShown, leave, openItem, save } from '../editing/editor.ts'
+import { folderNames, openFolder, pressOn } from '../library/cards.ts'
+import { card, goTo, openSettings } from '../library/stock.ts'
+import { expect, fromProfileMenu, greeted, type Page, phone, test } from '../planner/planner.ts'
+
+const THURSDAY = '2026-03-12'
+const SESSION = 'Tiros y rechaces'
+
+async function enterAs(page: Page, name: string): Promise<void> {
+  await fromProfileMenu(page, `Entrar como ${name}`)
+  await typePin(page, name)
+}
+
+async function typePin(page: Page, name: string): Promise<void> {
+  await page.getByRole('dialog').waitFor()
+  await page.keyboard.type('0042')
+  await expect(page.getByRole('button', { name: new RegExp(`^Perfil: ${name}`) })).toBeVisible()
+  await greeted(page)
+}
+
+async function openMesocycle(page: Page, list: string, team: string): Promise<void> {
+  // Pressed while it is shown, a list's entry offers its folders instead.
+  await goTo(page, 'Configuración')
+  await goTo(page, list)
+  for (const folder of [team, '2025-26', '2ª vuelta']) await openFolder(page, folder)
+}
+
+for (const [device, options] of Object.entries({ phone, desktop: {} }))
+  test.describe(`on a ${device}`, () => {
+    test.use(options)
+
+    test('a club gives a coach a team, looks over his shoulder, and goes on into the next season', async ({
+      page,
+      planner,
+      cloud,
+    }) => {
+      test.setTimeout(300_000)
+      const { marta, luis } = planner
+      writeClub(cloud, planner)
+      cloud.write(`${marta}/opts/equipos`, {
+        v: 1,
+        t: 1,
+        eq: [{ ...TEAMS[0], id: 'own0', of: 't0' }],
+        gr: [],
+        ap: [],
+      })
+      await page.clock.setSystemTime(TODAY)
+      await planner.enter(page)
+
+      await test.step('the administrator gives him the team', async () => {
+        await openSettings(page, 'Gestión de Usuarios')
+        await expectAccessible(page)
+        await button(page, /Luis Vega Entrenador/).click()
+        await page.getByRole('dialog').getByText('Juvenil', { exact: true }).click()
+        await expectAccessible(page)
+        await answer(page, 'Guardar')
+        await expect(button(page, /Luis Vega.*Juvenil/)).toBeVisible()
+      })
+
+      await test.step('he finds it with her timetable, and plans', async () => {
+        await enterAs(page, 'Luis Vega')
+        await goToCalendar(page)
+        await expect(day(page, THURSDAY)).toContainText(/18:30–20:00.*Juvenil/)
+        await day(page, THURSDAY).getByRole('button', { name: '+ Añadir entrenamiento' }).click()
+        await answer(page, 'Nuevo entrenamiento')
+        await editorShown(page)
+        await addBlock(page, 'Parte principal', { name: 'Rechaces', minutes: 25, text: 'Raso.' })
+        await save(page, SESSION)
+        await leave(page)
+        await expect(day(page, THURSDAY)).toContainText(SESSION)
+        await expectAccessible(page)
+      })
+
+      await test.step('she sees his data, and her own stay hers', async () => {
+        await enterAs(page, 'Marta Ruiz')
+        await fromProfileMenu(page, 'Ver datos de Luis Vega')
+        await expect(page.getByText('Viendo y editando a Luis Vega')).toBeAttached()
+        await greeted(page)
+        await openMesocycle(page, 'Entrenamientos', 'Juvenil')
+        await expect(card(page, SESSION)).toBeVisible()
+        await expectAccessible(page)
+        await fromProfileMenu(page, 'Volver')
+        await greeted(page)
+        await goToCalendar(page)
+        await expect(day(page, THURSDAY)).toContainText('Añadir entrenamiento')
+        expect(cloud.under(`${marta}/saved/`).size).toBe(0)
+      })
+
+      await test.step('a guest reads all of it, and changes nothing', async () => {
+        await enterAs(page, 'Ana Gil')
+        const before = structuredClone([cloud.under(`${luis}/`), cloud.under(`${marta}/`)])
+        const expectReadOnly = async () => {
+          await expect(
+            page.getByRole('button', {
+              name: /Nuevo E|Nueva (sub)?carpeta|Añadir|Próxima sesión|Guardar|Eliminar|Quitar de este/,
+              disabled: false,
+            }),
+          ).toHaveCount(0)
+          await expect(page.locator(':is(input:not([type=search]), textarea):read-write')).toHaveCount(0)
+        }
+        for (const [list, item] of [
+          ['Entrenamientos', SESSION],
+          ['Ejercicios', 'Rechaces'],
+        ] as const) {
+          await openMesocycle(page, list, 'Juvenil')
+          await expectReadOnly()
+          await pressOn(page, item, 'Marcar como favorito')
+          await openItem(page, item)
+          await expect(descriptionField(page)).toHaveValue('Raso.')
+          await expectReadOnly()
+          await expectAccessible(page)
+          await leave(page)
+        }
+        await goToView(page, 'Favoritos')
+        await pressOn(page, SESSION, 'Descargar informe')
+        await expect(page.getByRole('img', { name: 'Página 1' })).toBeVisible({ timeout: 60_000 })
+        await answer(page, 'Volver')
+        await expectReadOnly()
+        await goToCalendar(page)
+        await expect(day(page, THURSDAY)).toContainText(SESSION)
+        for (const view of ['Día', 'Mes', 'Semana'] as const) {
+          await showView(page, view)
+          await expectReadOnly()
+        }
+        await goToView(page, 'Configuración')
+        await expect(button(page, /^Mi perfil/)).toBeVisible()
+        await expect(button(page, /^(Club|Gestión de Usuarios|Copia de seguridad|Papelera)/)).toHaveCount(0)
+        await expectAccessible(page)
+        for (const section of ['Mi perfil', 'Ajustes App', 'Ayuda']) await openSettings(page, section)
+        // A change of profile saves whatever still waits.
+        await fromProfileMenu(page, 'Salir')
+        await button(page, /Luis Vega/).waitFor()
+        expect([cloud.under(`${luis}/`), cloud.under(`${marta}/`)]).toEqual(before)
+      })
+
+      await test.step('the team is renamed, and folders, days, notes and archive follow', async () => {
+        cloud.write(`${luis}/wk/dn|Juvenil|${THURSDAY}`, { goal: 'Llevar petos' })
+        cloud.write(`${luis}/opts/temporadas`, { v: 1, t: 1, eq: { Juvenil: [{ t: '2024-25' }] }, av: {} })
+        await button(page, /Luis Vega/).click()
+        await typePin(page, 'Luis Vega')
+        await goToTeams(page)
+        await openCard(page, 'Juvenil')
+        await field(page, 'Nombre').fill('Juvenil A')
+        await expectAccessible(page)
+        await saveCard(page)
+        await expect.poll(() => storedSeasons(cloud, luis)).toEqual({ 'Juvenil A': ['2024-25'] })
+        await expect.poll(() => cloud.read(`${luis}/wk/dn|Juvenil A|${THURSDAY}`)?.goal).toBe('Llevar petos')
+        await goTo(page, 'Entrenamientos')
+        await expect(folderNames(page)).toHaveText(['Juvenil A'])
+        await goToCalendar(page)
+        await expect(day(page, THURSDAY)).toContainText(new RegExp(`Juvenil A.*${SESSION}`))
+        expect(storedTeams(cloud, marta)[0]).toMatchObject({ n: 'Juvenil' })
+      })
+
+      await test.step('the season ends, and the next begins beside it', async () => {
+        await goTo(page, 'Entrenamientos')
+        await page.clock.setSystemTime(new Date('2026-09-08T10:00:00+02:00'))
+        await goToView(page, 'Calendario')
+        await expectAccessible(page)
+        await answer(page, 'Empezar nueva temporada')
+        await answer(page, 'Crear temporada')
+        await expect
+          .poll(() => storedSeasons(cloud, luis)['Juvenil A']?.toSorted())
+          .toEqual(['2024-25', '2025-26'])
+        await goToCalendar(page)
+        await step(page, 'Siguiente')
+        await expect(day(page, '2026-09-17')).toContainText(/18:30–20:00.*Juvenil A/)
+        await openMesocycle(page, 'Entrenamientos', 'Juvenil A')
+        await expect(card(page, SESSION)).toBeVisible()
+      })
+    })
+  })
