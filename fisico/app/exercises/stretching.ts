@@ -19,7 +19,7 @@ export const STRETCHING: readonly PredefinedExercise[] = [
     n: 'Gemelo en la pared',
     cl: ['est', 'pie'],
     // The toes lean on the wall, and both heels stay down.
-    i: { ...S, t: -72, h: -78, aD: [62, -62], aI: [66, -58], lD: [68, 68], lI: [62, 104] },
+    i: { ...S, t: -72, h: -78, aD: [62, -62], aI: [66, -58], lD: [63, 63], lI: [54, 106] },
     it: ({ manoD }) => [{ t: 'e_pared', fx: -1, x: manoD[0] + 7 }],
   },
   {
