@@ -194,3 +194,20 @@ test('a person dropped beyond the edge stays in sight, and a pinch on the popove
   await coach.touch(...[15, 30, 50, 70, 90, 110].map(spread), [])
   expect(await page.evaluate(() => visualViewport!.scale)).toBe(1)
 })
+
+test("a line's end and its bend, let go beyond the edge, can be taken again", async ({ coach }) => {
+  const dropOutside = (from: Point) => coach.touch([from], ...steps(from, { x: 840, y: from.y + 40 }), [])
+  await coach.open([{ id: 'l', t: 'line', kind: 'pass', x1: 0, y1: 10, x2: 18, y2: 10 }])
+  await coach.touch([await coach.at(4, 10)], [])
+  const edge = await coach.at(26, 10)
+  for (const key of ['p2', 'mid']) {
+    await dropOutside(await coach.handle(key))
+    await expect.poll(async () => (await coach.handle(key)).x, key).toBeLessThan(edge.x)
+  }
+  expect(await coach.items()).toMatchObject([{ x2: 24.8, cx: expect.any(Number) }])
+
+  await coach.open([])
+  await coach.pick('line:pass')
+  await dropOutside(await coach.at(0, 10))
+  expect(await coach.items()).toMatchObject([{ x2: 24.8 }])
+})

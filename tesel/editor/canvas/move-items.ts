@@ -1,3 +1,4 @@
+import { clamp } from '../../../common/clamp.ts'
 import { type Markup, svg } from '../../../common/markup.ts'
 import { type Anchor, anchorKey, anchorPoints, anchorRef, findNearestAnchor } from '../../model/anchors.ts'
 import { boardContext, fieldView } from '../../model/context.ts'
@@ -66,6 +67,18 @@ export function moveItems(
   return guides ? { guides, found: alignment(guides) } : {}
 }
 
+/** How far inside the view's edge comes to lie what was dropped beyond it, in the view's units. */
+const MARGIN = 1.2
+
+/** Where a handle that was let go at `p` rests: there, or back inside the edge that it went over. */
+export function withinReach(p: Point): Point {
+  const { vb, u } = fieldView(boardContext.board?.view)
+  const [x, y, w, h] = vb
+  const inside = (at: number, from: number, to: number) =>
+    at < from || at > to ? clamp(at, from + MARGIN * u, to - MARGIN * u) : at
+  return { x: inside(p.x, x, x + w), y: inside(p.y, y, y + h) }
+}
+
 /** What was dropped beyond the view's edge could never be taken again: it comes back, the rest with it. */
 export function bringWithinReach(items: readonly BoardItem[]): void {
   const { vb, u } = fieldView(boardContext.board?.view)
@@ -76,7 +89,7 @@ export function bringWithinReach(items: readonly BoardItem[]): void {
   }
   const lost = boundsOf(items.filter(isLost).flatMap(item => itemsCentre([item]) ?? []))
   if (!lost) return
-  const margin = 1.2 * u
+  const margin = MARGIN * u
   const way = {
     x: Math.max(0, x + margin - lost.left) + Math.min(0, x + w - margin - lost.right),
     y: Math.max(0, y + margin - lost.top) + Math.min(0, y + h - margin - lost.bottom),

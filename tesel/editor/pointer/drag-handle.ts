@@ -16,6 +16,7 @@ import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
 import { renderGuides } from '../canvas/guides.ts'
 import { applyHandleDrag, moveLineEnd } from '../canvas/handles.ts'
 import { itemsUnder } from '../canvas/hit-test.ts'
+import { bringWithinReach, withinReach } from '../canvas/move-items.ts'
 import { multiRotateHandle, rotateMulti } from '../canvas/multi-rotate.ts'
 import { isConeTool } from '../canvas/tool-state.ts'
 import { expandToGroups, selectedItems, selectItems } from '../items/selection.ts'
@@ -28,12 +29,18 @@ export function dragHandleGesture(from: PointerPosition, item: BoardItem, key: s
   if (item.t === 'cone' && Object.hasOwn(CORNERS, key))
     return dragConeCorner(from, item, key as keyof typeof CORNERS)
   const drag = { copy: deepClone(item), press: from.field }
+  let at = from.field
   return dragGesture(from, {
     items: [item],
     follow({ field }) {
+      at = field
       const guides = applyHandleDrag(item, key, drag, field)
       if (guides) renderGuides(guides, 1 / boardContext.ppu())
       return null
+    },
+    drop() {
+      // Bends, numbers and labels lie where the finger is; the other handles only turn or size their item.
+      if (item.t === 'line' || key === 'lbl') applyHandleDrag(item, key, drag, withinReach(at))
     },
   })
 }
@@ -52,6 +59,7 @@ export function rotateSelectionGesture(from: PointerPosition): Gesture | null {
       rotateMulti(items, copies, handle, angleOf(field) - first)
       return null
     },
+    drop: () => bringWithinReach(items),
   })
 }
 
@@ -67,6 +75,10 @@ function dragLineEnd(from: PointerPosition, line: LineItem, end: '1' | '2'): Ges
       const anchor = moveLineEnd(line, end, field)
       snapFeedback('l', anchorKey(anchor))
       return anchor
+    },
+    drop() {
+      // Whoever it was tied to can be reached, and so can the end.
+      if (!line[`a${end}`]) moveLineEnd(line, end, withinReach(at))
     },
     // The handle covers whoever the line is tied to: a tap is for them.
     tap() {

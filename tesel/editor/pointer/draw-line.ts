@@ -12,6 +12,7 @@ import type { LineItem } from '../../model/types.ts'
 import { pushUndo } from '../../model/undo.ts'
 import { renderAnchorDots } from '../canvas/anchor-dots.ts'
 import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
+import { withinReach } from '../canvas/move-items.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
 import { startTwoTapLine } from '../canvas/two-tap.ts'
 import { toScreenPoint } from '../canvas/viewport.ts'
@@ -67,6 +68,7 @@ export function drawLineGesture(
         renderBoard()
         startTwoTapLine(start)
       } else {
+        if (!end.anchor) end = { ...end, at: withinReach(end.at) }
         if (!areTogether(start.at, end.at)) addLine(kind, start, end, bent())
         renderBoard()
       }
