@@ -1,5 +1,5 @@
 import { answer, button } from '../editing/editor.ts'
-import { expect, phone, test } from '../planner/planner.ts'
+import { expect, phone, phoneSideways, test } from '../planner/planner.ts'
 import { createFolder, folderNames, fromCardMenu, menuEntry, openFolder, touchUntil } from './cards.ts'
 import { hand } from './hand.ts'
 import { card, folderCard, listedNames, stock } from './stock.ts'
@@ -130,4 +130,29 @@ test('several cards are moved, liked and deleted at once', async ({ page, planne
     await expect(listedNames(page)).toHaveCount(0)
     await expect(toolbar).toBeHidden()
   })
+})
+
+test('held sideways, a folder shows all its settings and the whole question before it goes', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  const library = await stock(page, cloud, planner.luis)
+  const name = 'Planificación específica de porteros'
+  library.folders({
+    tr: [
+      { id: 'plan', name },
+      { id: 'feet', name: 'Pies', parent: 'plan' },
+      { id: 'hands', name: 'Manos' },
+    ],
+  })
+  await page.setViewportSize(phoneSideways.viewport)
+  await planner.enter(page, 'luis')
+  const hiddenHeight = () => page.getByRole('dialog').evaluate(box => box.scrollHeight - box.clientHeight)
+
+  await button(folderCard(page, name), 'Ajustes de la carpeta').tap()
+  await expect.poll(hiddenHeight).toBe(0)
+  await answer(page, 'Eliminar')
+  await page.getByText('Con la segunda va a la papelera 30 días.').waitFor()
+  await expect.poll(hiddenHeight).toBe(0)
 })

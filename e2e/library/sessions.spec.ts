@@ -177,3 +177,23 @@ test.describe('on a phone', () => {
     expect(cloud.read(`${planner.luis}/saved/a`)).not.toHaveProperty('fav')
   })
 })
+
+test('a list that cannot be read says so, is not called empty, and is read on the next visit', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  const library = await stock(page, cloud, planner.luis)
+  library.session('a', 'Caídas')
+  const allow = cloud.levers.set({ path: `${planner.luis}/saved`, only: 'read', refuse: 'PERMISSION_DENIED' })
+  await planner.enter(page, 'luis')
+  const failure = page.getByText('No se pudieron cargar los entrenamientos.')
+  await expect(failure).toBeVisible()
+  await expect(page.getByText('Aún no tienes entrenamientos.')).toBeHidden()
+
+  allow()
+  await goTo(page, 'Ejercicios')
+  await goTo(page, 'Entrenamientos')
+  await expect(listedNames(page)).toHaveText(['Caídas'])
+  await expect(failure).toBeHidden()
+})
