@@ -9,7 +9,8 @@ export default defineConfig({
   // A browser that a busy machine held up gets a second chance there, and the report says so.
   retries: process.env.CI ? 1 : 0,
   workers: process.env.VELMAR_WORKERS ? Number(process.env.VELMAR_WORKERS) : '75%',
-  timeout: 60_000,
+  // Only there to end a test that hangs: a busy machine must not decide one.
+  timeout: 180_000,
   expect: { timeout: 10_000 },
   reporter: [['list']],
   projects: [

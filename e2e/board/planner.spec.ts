@@ -167,9 +167,10 @@ test('leaving asks once, and what the planner cannot keep stays open', async ({ 
     const { board: frame } = planner
     await frame.locator('#title').fill('Otra')
     await frame.locator('#title').press('Enter')
-    await planner.tell({ type: 'back' })
-    await planner.tell({ type: 'back' })
-    await expect(frame.getByText('Vas a salir sin guardar')).toHaveCount(1)
+    for (const questions of [1, 0, 1]) {
+      await planner.tell({ type: 'back' })
+      await expect(frame.getByText('Vas a salir sin guardar')).toHaveCount(questions)
+    }
     await stepBack(page)
     await expect(frame.getByText('Vas a salir sin guardar')).toHaveCount(0)
     await stepBack(page)
