@@ -11,7 +11,7 @@ import { ServiceError } from './service-error.ts'
 import { Tokens } from './tokens.ts'
 import { fromFields, toFields } from './values.ts'
 
-export const LOCAL_PROJECT = 'demo-local'
+const LOCAL_PROJECT = 'demo-local'
 const SERVER = 'velmar-local-cloud'
 const ROOT = `projects/${LOCAL_PROJECT}/databases/(default)/documents/`
 

@@ -10,7 +10,7 @@ export function button(within: Page | Locator, name: string): Locator {
   return within.getByRole('button', { name, exact: true })
 }
 
-export function editorBar(page: Page): Locator {
+function editorBar(page: Page): Locator {
   return page.locator('.keb')
 }
 

@@ -233,7 +233,7 @@ export const MATERIALS: readonly (readonly [key: string, entry: EquipmentEntry])
 ]
 
 /** The football hurdle bars and cones of the scenes are the same pieces. */
-export function view(
+function view(
   facts: Omit<EquipmentView, 'd'>,
   paint: (k: MaterialColours, item: FigureItem) => Markup,
 ): EquipmentView {

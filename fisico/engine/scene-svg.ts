@@ -11,7 +11,7 @@ import type { FigureArrow, FigureItem, FigureSheet } from './sheet.ts'
 import { FLOOR, type Joint, type Pose, type View } from './skeleton.ts'
 
 /** The bones that a finger finds beside their joints. */
-export const BONES: readonly (readonly [Joint, Joint])[] = [
+const BONES: readonly (readonly [Joint, Joint])[] = [
   ['cuello', 'cadera'],
   ['cuello', 'codoD'],
   ['codoD', 'manoD'],

@@ -25,7 +25,7 @@ interface StrokedPath {
   dash?: string
 }
 
-export interface Lettering {
+interface Lettering {
   txt: string
   /** Centre of the text. */
   x: number

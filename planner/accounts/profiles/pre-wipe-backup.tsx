@@ -3,9 +3,11 @@ import type { Profile } from '../../core/profile/profile.ts'
 import { CheckBox } from '../../shell/controls/check-box.tsx'
 
 /** The library's backups. `ask` returns false when whoever asked turned back. */
-export const [preWipeBackup, providePreWipeBackup] = provided<{
+const [preWipeBackup, providePreWipeBackup] = provided<{
   ask(profiles: readonly Profile[], verb: 'eliminar' | 'reiniciar'): Promise<boolean>
 }>('the backup before a wipe')
+
+export { providePreWipeBackup }
 
 /** The answer is false when nothing may be deleted. */
 export async function backedUp(

@@ -16,7 +16,7 @@ export interface ClubScreen {
 export const [clubScreen, provideClubScreen] = provided<ClubScreen>('a screen for the club')
 
 /** What the login screen shows of a club. */
-export interface ClubCard {
+interface ClubCard {
   readonly name: string
   readonly logo: string
   readonly color: string

@@ -101,7 +101,7 @@ export function nextSeasonContent(team: Season, label: string, mode: SeasonCopy)
   return next
 }
 
-export function newMesocycleId(): string {
+function newMesocycleId(): string {
   return newId('m')
 }
 

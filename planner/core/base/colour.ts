@@ -53,7 +53,7 @@ export function rgbToHex(red: number, green: number, blue: number): string {
   return `#${hexByte(red)}${hexByte(green)}${hexByte(blue)}`
 }
 
-export function hexByte(channel: number): string {
+function hexByte(channel: number): string {
   const byte = clamp(Math.round(channel), 0, 255)
   return byte.toString(16).padStart(2, '0').toUpperCase()
 }

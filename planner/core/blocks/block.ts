@@ -188,7 +188,7 @@ function serializePhase(phase: BlockPhase): StoredRecord {
   return { id, img, text, dmode, ...filled({ board: board && packBoard(board) }), ...noteOf(phase) }
 }
 
-export function packBoard(attachment: BoardAttachment): StoredBoard {
+function packBoard(attachment: BoardAttachment): StoredBoard {
   return { v: 1, json: stableJson(attachment.board) }
 }
 

@@ -160,7 +160,7 @@ export const allMaterials: readonly CatalogueMaterial[] = [
 ]
 
 /** Names that earlier versions gave to materials, in lower case. */
-export const legacyMaterialNames: ReadonlyMap<string, string> = new Map([
+const legacyMaterialNames: ReadonlyMap<string, string> = new Map([
   ['picas verticales', 'Pica vertical'],
   ['picas vértices', 'Pica vertical'],
   ['picas horizontales', 'Pica horizontal'],

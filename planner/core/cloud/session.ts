@@ -18,7 +18,7 @@ import { SYNC_KEY_PREFIX } from './sync-marks.ts'
 /** The cloud's app, its sign-in client, and the database that is open while somebody is signed in. */
 const { local, ...project } = settings.cloud
 
-export const cloudApp = initializeApp(project, 'norba')
+const cloudApp = initializeApp(project, 'norba')
 
 /**
  * Without the helper for popups and redirects: on phones that one loads a foreign script before anything else, and a
@@ -100,7 +100,7 @@ export function onCloudEvent<K extends keyof CloudEvents>(
   return () => window.removeEventListener(name, listener)
 }
 
-export function onCloudWriteError(error: unknown, path: string): void {
+function onCloudWriteError(error: unknown, path: string): void {
   console.warn('[nube] No se pudo subir un cambio', path, error)
   tell('velmar-cloud-error', { path, code: codeOf(error) })
 }

@@ -33,7 +33,7 @@ export interface ExerciseSummary extends CardMarks {
 export type LibraryExercise = ExerciseSummary & { readonly id: string }
 
 /** The session editor's request for exercises of the library. */
-export interface ExercisePick {
+interface ExercisePick {
   /** Categories that the session has already. */
   readonly dest?: readonly string[]
   /** Exercises of the library that are already in the session. */

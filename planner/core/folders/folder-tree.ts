@@ -93,7 +93,7 @@ function below(tree: FolderTree, kind: FolderKind, parentId: string, depth: numb
 }
 
 /** 1 for a folder without folders. */
-export function folderHeight(tree: FolderTree, kind: FolderKind, id: string): number {
+function folderHeight(tree: FolderTree, kind: FolderKind, id: string): number {
   return 1 + Math.max(0, ...subfolders(tree, kind, id).map(folder => folderHeight(tree, kind, folder.id)))
 }
 

@@ -77,7 +77,7 @@ export function sortItems<T extends Sortable>(sort: Pick<ListSort, 'k' | 'd'>, i
 }
 
 /** What an item is sorted by. */
-export function sortValue(key: string, item: Sortable): string | number {
+function sortValue(key: string, item: Sortable): string | number {
   switch (key) {
     case 'name':
       return foldText(item.name ?? '')

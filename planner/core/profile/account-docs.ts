@@ -97,7 +97,7 @@ export async function markOnboarded(store: CloudStore, uid: string): Promise<voi
 }
 
 /** Documents of the administrator's options that belong to the whole club. */
-export function isClubOptsDoc(id: string): boolean {
+function isClubOptsDoc(id: string): boolean {
   return ['club', 'club_antes', 'eqclub', 'equipos'].includes(id) || id.startsWith('eqx_')
 }
 

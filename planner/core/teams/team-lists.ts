@@ -64,7 +64,7 @@ export function findOwnTeam(list: OwnTeamList, id: string): Team | undefined {
 }
 
 /** Whether another entry than `except` has the name. */
-export function teamNameTaken(list: OwnTeamList, name: string, except = ''): boolean {
+function teamNameTaken(list: OwnTeamList, name: string, except = ''): boolean {
   return entriesOf(list).some(team => team.id !== except && teamNameKey(team.n) === teamNameKey(name))
 }
 
@@ -144,7 +144,7 @@ export function turnIntoGroup(list: OwnTeamList, id: string): OwnTeamList {
   return { ...others, gr: [...list.gr, { ...own, n: uniqueTeamName(others, own.n) }] }
 }
 
-export function removeOwnTeam(list: OwnTeamList, id: string): OwnTeamList {
+function removeOwnTeam(list: OwnTeamList, id: string): OwnTeamList {
   const others = (teams: Team[]) => teams.filter(team => team.id !== id)
   return { ...list, eq: others(list.eq), gr: others(list.gr) }
 }

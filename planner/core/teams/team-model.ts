@@ -233,7 +233,7 @@ export function normalizeTeam(raw: unknown, position: number): TeamContent {
 }
 
 /** An entry of either part of a profile's list; nothing for one without a name. */
-export function normalizeOwnTeamEntry(
+function normalizeOwnTeamEntry(
   raw: unknown,
   position: number,
   carried: boolean,

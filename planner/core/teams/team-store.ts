@@ -175,7 +175,7 @@ function listsOf(own: OwnTeamList) {
   return lists
 }
 
-export function hiddenTeamNames(): string[] {
+function hiddenTeamNames(): string[] {
   return allTeams()
     .filter(team => team.hid)
     .map(team => team.n)

@@ -81,7 +81,7 @@ export function weekdayIndex(date: string): number {
 }
 
 /** 0 for Sunday to 6 for Saturday. */
-export function utcWeekday(date: string): number {
+function utcWeekday(date: string): number {
   return (weekdayIndex(date) + 1) % 7
 }
 
@@ -96,7 +96,7 @@ export function isoWeek(date: string): number {
   return 1 + Math.floor((dayNumber(thursday) - dayNumber(newYear)) / 7)
 }
 
-export function isLeapYear(year: number): boolean {
+function isLeapYear(year: number): boolean {
   return (year % 4 === 0 && year % 100 !== 0) || year % 400 === 0
 }
 

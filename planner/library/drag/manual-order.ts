@@ -13,7 +13,7 @@ type Ordered = Sortable & { readonly id: string }
  * The places in "Mi orden" that change when some of the sorted items take a new order among themselves. The others,
  * in other folders or hidden by a search, stay where the sort had put them.
  */
-export function manualPlaces(sorted: readonly Ordered[], order: readonly string[]): Map<string, number> {
+function manualPlaces(sorted: readonly Ordered[], order: readonly string[]): Map<string, number> {
   const before = new Map(sorted.map(item => [item.id, item.mo]))
   const moved = new Set(order.filter(id => before.has(id)))
   const next = moved.values()

@@ -30,7 +30,7 @@ export function ensureSeasonFolders(
   return ensureChains(store, tree, [{ team, ses: season, mes: mesocycle }])
 }
 
-export function ensureCurrentSeasonFolder(store: CloudStore, tree: string, team: string): Promise<string> {
+function ensureCurrentSeasonFolder(store: CloudStore, tree: string, team: string): Promise<string> {
   return ensureChains(store, tree, [{ team, ses: findTeamByName(visibleTeams(), team)?.t ?? '', mes: '' }])
 }
 

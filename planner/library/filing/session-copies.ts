@@ -20,7 +20,7 @@ import { ensureTeamFolders } from './ensure-folders.ts'
 /** A session lies in one folder only, so each further team or mesocycle that uses it gets a copy of its own. */
 
 /** The session that a team's copy was made from; empty for any other. */
-export function copyOrigin({ tcopy }: Pick<SessionSummary, 'tcopy'>): string {
+function copyOrigin({ tcopy }: Pick<SessionSummary, 'tcopy'>): string {
   return textOf(tcopy).split('|')[0]!
 }
 

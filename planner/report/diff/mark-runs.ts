@@ -3,7 +3,7 @@ import { type MarkedText, markParts, PLACEHOLDER, type Range } from './marked-te
 import { isLetterOrDigit, wordsOf } from './words.ts'
 
 /** How characters are painted; the values are classes of the style sheet. */
-export type Paint =
+type Paint =
   | 'y' // what a pending mark would add
   | 'r' // what it would remove
   | 'g' // accepted

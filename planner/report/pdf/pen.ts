@@ -27,7 +27,7 @@ export interface Frame {
   readonly height: number
 }
 
-export interface Stroke {
+interface Stroke {
   readonly colour: string
   readonly width: number
 }

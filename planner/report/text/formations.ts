@@ -27,7 +27,7 @@ export interface Starter extends Point {
 }
 
 /** People of one role who are lined up. */
-export type Formation = Rank | PairAcross
+type Formation = Rank | PairAcross
 
 export interface Rank {
   readonly shape: 'fila' | 'columna'

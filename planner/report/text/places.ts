@@ -43,7 +43,7 @@ function outerThird(fraction: number, first: string, last: string): string {
 }
 
 /** The side of the reference on which the subject is; the caller appends the reference. */
-export function relativeWords(subject: Point, reference: Point, view: View): string {
+function relativeWords(subject: Point, reference: Point, view: View): string {
   const dx = subject.x - reference.x
   const dy = subject.y - reference.y
   if (Math.abs(dx) >= 0.8 * Math.abs(dy)) return `${dx < 0 ? LEFT : RIGHT} de`

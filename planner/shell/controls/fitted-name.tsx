@@ -45,7 +45,7 @@ export function FittedName({ nombre, style, ...rest }: FittedNameProps) {
 }
 
 /** Whether the content is wider than its box, if only by a fraction of a pixel. */
-export function overflows(element: HTMLElement): boolean {
+function overflows(element: HTMLElement): boolean {
   if (element.scrollWidth > element.clientWidth) return true
   const content = document.createRange()
   content.selectNodeContents(element)

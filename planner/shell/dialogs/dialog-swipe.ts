@@ -6,7 +6,7 @@ interface Owner {
 }
 
 /** How a sheet answers a finger. */
-export interface SwipeRule {
+interface SwipeRule {
   /** Whether a touch so many pixels below the sheet's top edge may pull it. */
   grabs(depth: number): boolean
   /** Pixels that the finger travels before the sheet follows. */

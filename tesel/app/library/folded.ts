@@ -1,7 +1,7 @@
 import { readLocalJson, writeLocal } from '../../../common/local-storage.ts'
 
 /** Which parts of a list are folded, remembered on the device under a key of its own. */
-export class Folded {
+class Folded {
   readonly #folded: Map<string, boolean>
 
   constructor(readonly key: string) {
