@@ -26,6 +26,14 @@ test('a long list grows to its end, and is found there again after the editor', 
   await expect(card(page, `Sesión ${SESSIONS - 2}`)).toBeInViewport()
 })
 
+test('a search typed far down the list shows its first results', async ({ page }) => {
+  await scrollDownTo(card(page, `Sesión ${SESSIONS}`))
+  await page.getByPlaceholder(/^Buscar/).evaluate(field => field.focus({ preventScroll: true }))
+  await page.keyboard.type('sesion 1')
+  await expect(page.locator('#khn')).toHaveText('70')
+  await expect(card(page, 'Sesión 1')).toBeInViewport()
+})
+
 test('a card that is lifted can be carried to any place of the list', async ({ page }) => {
   await hand(page, 'touch').hold(card(page, 'Sesión 4'))
   await expect(page.getByRole('article')).toHaveCount(SESSIONS)

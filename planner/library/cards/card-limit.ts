@@ -1,4 +1,4 @@
-import { createContext, useEffect, useLayoutEffect, useState } from 'react'
+import { createContext, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { onLengthAsked } from '../../shell/views/page-length.ts'
 import { screenfulOfCards, TYPING_PAUSE_MS } from '../folders/screenful.ts'
 
@@ -16,6 +16,13 @@ export function useCardLimit(words: readonly string[], total: number): number {
   const query = words.join(' ')
   const [state, setState] = useState({ query, limit: CARDS_PER_STEP, wait: 0 })
   if (state.query !== query) setState({ query, limit: screenfulOfCards(), wait: TYPING_PAUSE_MS })
+
+  // Another search starts at its top: the browser would keep the page at the end of the shortened list.
+  const shownQuery = useRef(query)
+  useLayoutEffect(() => {
+    if (shownQuery.current !== query) window.scrollTo({ top: 0, behavior: 'instant' })
+    shownQuery.current = query
+  }, [query])
 
   useLayoutEffect(
     () =>
