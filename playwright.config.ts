@@ -10,7 +10,7 @@ export default defineConfig({
   retries: process.env.CI ? 1 : 0,
   workers: process.env.VELMAR_WORKERS ? Number(process.env.VELMAR_WORKERS) : '75%',
   // Only there to end a test that hangs: a busy machine must not decide one.
-  timeout: 180_000,
+  timeout: 420_000,
   expect: { timeout: 10_000 },
   reporter: [['list']],
   projects: [

@@ -52,7 +52,6 @@ for (const { name, options, isNative } of WAYS)
     })
 
     test.beforeEach(async ({ page, cloud, planner }) => {
-      test.setTimeout(180_000)
       if (isNative) await standInForShell(page)
       const library = await stockCalendar(page, cloud, planner.marta)
       library.session('saques', 'Saques', {}, [{ name: 'Largo', type: 'principal', dur: 10, img }])

@@ -49,7 +49,6 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
       planner,
       cloud,
     }) => {
-      test.setTimeout(300_000)
       const { marta, luis } = planner
       writeClub(cloud, planner)
       cloud.write(`${marta}/opts/equipos`, {

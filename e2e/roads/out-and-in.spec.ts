@@ -62,7 +62,6 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
     test.use(options)
 
     test('a library goes out as a file and comes in again', async ({ page, planner, cloud }) => {
-      test.setTimeout(300_000)
       const stored = () => storedLibrary(cloud, planner.luis)
       writeGroups(cloud, planner.luis, TEAMS.slice(0, 1))
       await page.clock.setSystemTime(TODAY)

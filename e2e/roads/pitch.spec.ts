@@ -80,7 +80,6 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
       planner,
       consoleErrors,
     }) => {
-      test.setTimeout(300_000)
       consoleErrors.ignore(/ERR_INTERNET_DISCONNECTED|Could not reach/)
       let page = firstPage
       const stored = () =>

@@ -56,7 +56,6 @@ for (const seed of SEEDS) {
     if (seed % 2) test.use(phone)
 
     test(`random walk ${seed}`, async ({ page, context, cloud, planner, consoleErrors }) => {
-      test.setTimeout(300_000)
       consoleErrors.ignore(/net::ERR_(INTERNET_DISCONNECTED|FAILED)|Could not reach/)
       if (seed % 2) await standInForShell(context)
       const trees = [planner.marta, planner.luis]

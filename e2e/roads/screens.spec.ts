@@ -44,7 +44,6 @@ for (const { name, device, colorScheme, club, isFull } of LOOKS) {
       cloud,
       planner,
     }) => {
-      test.setTimeout(240_000)
       const ofClub = isFull ? { ...club, name: CLUB } : club
       cloud.write(`${planner.marta}/opts/club`, { v: 3, t: 1, club: ofClub, info: {} })
       if (isFull) await stockLongNames(page, cloud, planner)

@@ -27,7 +27,6 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
     test.use(options)
 
     test('a week’s work, from signing up to the printed sheet', async ({ page, cloud }) => {
-      test.setTimeout(300_000)
       await page.clock.setSystemTime(TODAY)
 
       await test.step('a coach signs up with her crest, and sets up a field and a team', async () => {
