@@ -52,7 +52,7 @@ export async function removeTeamFolders(
   const usage = teamUsage(team)
   const days = getSessionStore().places.filter(place => place.team === team)
   for (const { id } of days) await deletePlace(store, tree, id)
-  if (choice === 'all') await trashItems(store, tree, 'tr', usage.items)
+  const untrashed = choice === 'all' ? await trashItems(store, tree, 'tr', usage.items) : 0
 
   await changeFolders(store, tree, folders => {
     const unlinked = mapFolders(folders, 'ex', folder =>
@@ -61,16 +61,18 @@ export async function removeTeamFolders(
     if (choice !== 'keep') return withoutFolders(unlinked, usage.folders)
     return mapFolders(unlinked, 'tr', folder => (usage.folders.includes(folder.id) ? plain(folder) : folder))
   })
-  popToast(`Equipo «${team}» quitado: ${removalText(usage, choice)}`)
+  popToast(`Equipo «${team}» quitado: ${removalText(usage, choice, untrashed)}`)
 }
 
-function removalText(usage: TeamUsage, choice: TeamRemoval): string {
+function removalText(usage: TeamUsage, choice: TeamRemoval, untrashed: number): string {
   const days = counted(usage.days, 'día', 'días')
   const { length } = usage.folders
   if (choice === 'keep')
     return `${days} eliminados; ${counted(length, 'carpeta se queda', 'carpetas se quedan')} como carpetas normales.`
-  const sessions =
-    choice === 'all' ? ', entrenamientos a la papelera.' : '; los entrenamientos quedan sueltos.'
+  const trashed = untrashed
+    ? `; ${counted(untrashed, 'entrenamiento no se pudo', 'entrenamientos no se pudieron')} enviar a la papelera.`
+    : ', entrenamientos a la papelera.'
+  const sessions = choice === 'all' ? trashed : '; los entrenamientos quedan sueltos.'
   return `${days} y ${counted(length, 'carpeta', 'carpetas')} eliminados${sessions}`
 }
 

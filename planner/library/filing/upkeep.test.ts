@@ -142,6 +142,17 @@ describe('renames', () => {
 })
 
 describe('removals', () => {
+  test('a session that could not be trashed with its team is told', async () => {
+    await library.enter()
+    const { doc } = library.store
+    vi.spyOn(library.store, 'doc').mockImplementation(path =>
+      path.endsWith('/saved/I') ? { ...doc(path), set: () => Promise.reject(new Error('No')) } : doc(path),
+    )
+    pendingTeamRemovals.set('Juvenil', 'all')
+    await save(CADETE)
+    expect(toasts().at(-1)).toMatch(/1 entrenamiento no se pudo enviar a la papelera\.$/)
+  })
+
   test.each([
     ['days', [': I', ': V'], 0, '1 día y 4 carpetas eliminados; los entrenamientos quedan sueltos.'],
     ['all', ['trash: I', 'trash: V'], 0, '1 día y 4 carpetas eliminados, entrenamientos a la papelera.'],
