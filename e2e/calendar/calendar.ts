@@ -1,6 +1,7 @@
 import type { Locator } from '@playwright/test'
 import type { LocalCloud } from '../../cloud/server.ts'
 import { CADETE, JUVENIL, slot, TODAY, writeGroups } from '../club/teams.ts'
+import { button } from '../controls.ts'
 import { goTo, stock } from '../library/stock.ts'
 import { expect, type Page, type Planner } from '../planner/planner.ts'
 import { sendTouch } from '../touch.ts'
@@ -56,9 +57,7 @@ export async function goToCalendar(page: Page): Promise<void> {
   await expect(page.getByRole('status', { name: 'Cargando datos del calendario' })).toHaveCount(0)
 }
 
-export function button(within: Page | Locator, name: string | RegExp): Locator {
-  return within.getByRole('button', { name, exact: true })
-}
+export { button }
 
 export function day(page: Page, date: string): Locator {
   return page.locator(`[data-dd="${date}"]`)

@@ -1,5 +1,6 @@
 import type { Locator } from '@playwright/test'
 import type { LocalCloud } from '../../cloud/server.ts'
+import { button } from '../controls.ts'
 import { expect, greeted, type Page, type Planner } from '../planner/planner.ts'
 
 export * from '../planner/planner.ts'
@@ -29,7 +30,7 @@ export function writeClub(cloud: LocalCloud, { marta }: Planner, info: object = 
   cloud.write(`${marta}/opts/equipos`, { v: 1, t: 1, eq: carried, gr: [], ap: [] })
 }
 
-export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+export { button }
 export const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
 export const toast = (page: Page) => page.locator('.ktoast')

@@ -1,4 +1,5 @@
 import type { Locator } from '@playwright/test'
+import { button } from '../controls.ts'
 import { card, goTo } from '../library/stock.ts'
 import { expect, type Page } from '../planner/planner.ts'
 
@@ -6,9 +7,7 @@ import { expect, type Page } from '../planner/planner.ts'
 
 type Part = 'Calentamiento' | 'Preparación física' | 'Parte principal' | 'Vuelta a la calma'
 
-export function button(within: Page | Locator, name: string): Locator {
-  return within.getByRole('button', { name, exact: true })
-}
+export { button }
 
 function editorBar(page: Page): Locator {
   return page.locator('.keb')

@@ -1,4 +1,5 @@
 import type { LocalCloud } from '../../cloud/server.ts'
+import { button } from '../controls.ts'
 import { expect, fromProfileMenu, type Page, phone, test, useCloud } from './planner.ts'
 
 /** What a coach does with the account, from the first tap to the last. */
@@ -6,7 +7,6 @@ import { expect, fromProfileMenu, type Page, phone, test, useCloud } from './pla
 test.use(phone)
 
 const field = (page: Page, name: string) => page.getByLabel(name, { exact: true })
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const greeting = (page: Page) => page.locator('.loading-overlay')
 const sessions = (page: Page) => page.getByRole('heading', { name: 'Entrenamientos' })
 

@@ -1,3 +1,4 @@
+import { button } from '../controls.ts'
 import {
   expect,
   fromProfileMenu,
@@ -9,7 +10,6 @@ import {
   test,
 } from './planner.ts'
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const title = (page: Page, name: string) => page.getByRole('main').getByRole('heading', { name, level: 2 })
 
 function writeFolders({ marta }: Planner, write: (path: string, data: Record<string, unknown>) => void) {
