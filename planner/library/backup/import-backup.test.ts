@@ -119,6 +119,36 @@ describe('names that are taken', () => {
   })
 })
 
+test('of several items or folders with one name, each is replaced by its own, and none twice', async () => {
+  library.exercise('X', '', { name: 'Rondo' })
+  library.exercise('Y', '', { name: 'Rondo', type: 'calentamiento' })
+  library.session('A', 'Plan', { name: 'Saques' })
+  library.session('B', 'Otra', { name: 'Saques' })
+  const { fold, fmap } = library.read('opts/lists') as { fold: { tr: object[] }; fmap: object }
+  library.write('opts/lists', { fmap, fold: { tr: fold.tr.map(folder => ({ ...folder, name: 'Plan' })) } })
+  await library.enter()
+
+  const twin = (id: string, type?: string) => ({ id, ex: { name: 'Rondo', type }, exb: { text: id } })
+  const folder = (item: string) => ({ name: 'Plan', items: [item] })
+  const session = (id: string) => ({ id, meta: { name: 'Saques' }, blocks: [block(id)] })
+  const file = {
+    exercises: [twin('new', 'calentamiento'), twin('Y', 'calentamiento'), twin('other')],
+    trainings: ['B', 'A'].map(session),
+    folders: { tr: ['A', 'B'].map(folder) },
+  }
+  expect(await run(file, ['replace all'])).toBe(
+    'Importado: 2 entrenamientos y 3 ejercicios · 4 reemplazados.',
+  )
+  const twins = library.ids('exb').map(id => library.read(`exb/${id}`)!)
+  expect(twins.map(({ name, text }) => `${name}: ${text}`).sort()).toEqual([
+    'Rondo (2): new',
+    'Rondo: Y',
+    'Rondo: other',
+  ])
+  expect(['A', 'B'].map(id => library.ids(`saved/${id}/blocks`))).toEqual([['A'], ['B']])
+  expect(library.read('opts/lists')!.fmap).toEqual(fmap)
+})
+
 describe('what a file may hold', () => {
   beforeEach(() => library.enter())
 

@@ -5,7 +5,7 @@ import { fieldMaterials } from '../../core/blocks/materials.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { exerciseStore, getExerciseStore, writeExercise } from '../../core/exercises/exercise-store.ts'
 import { changeFolders, folderStore, getFolderStore } from '../../core/folders/folder-store.ts'
-import { fileItems } from '../../core/folders/folder-tree.ts'
+import { fileItems, folderOfItem } from '../../core/folders/folder-tree.ts'
 import { readSessionBlocks } from '../../core/sessions/session-blocks.ts'
 import {
   getSessionStore,
@@ -23,6 +23,7 @@ import {
   type PlannedExercise,
   type PlannedFolder,
   type PlannedSession,
+  pathFinder,
   planBackupImport,
 } from './import-plan.ts'
 
@@ -111,10 +112,13 @@ async function addOwnLists(store: CloudStore, tree: string, lists: PlannerBackup
 async function addFolders(store: CloudStore, tree: string, planned: readonly PlannedFolder[]) {
   if (!planned.length) return
   const makePath = { tr: pathMaker('tr'), ex: pathMaker('ex') }
-  await changeFolders(store, tree, folders =>
-    planned.reduce((folders, { w, path, items }) => {
-      const made = makePath[w](folders, path)
-      return fileItems(made.tree, w, items, made.id)
-    }, folders),
-  )
+  await changeFolders(store, tree, stored => {
+    const foldersAt = { tr: pathFinder(stored, 'tr'), ex: pathFinder(stored, 'ex') }
+    return planned.reduce((folders, { w, path, items }) => {
+      const there = foldersAt[w](path).map(folder => folder.id)
+      const target = there[0] ? { tree: folders, id: there[0] } : makePath[w](folders, path)
+      const strangers = items.filter(item => !there.includes(folderOfItem(stored, w, item)))
+      return fileItems(target.tree, w, strangers, target.id)
+    }, stored)
+  })
 }

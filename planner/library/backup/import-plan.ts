@@ -1,14 +1,22 @@
 import { foldText, startOfText } from '../../../common/text.ts'
+import { groupBy } from '../../core/base/group-by.ts'
 import { newImportId } from '../../core/base/ids.ts'
 import { listOf, type StoredRecord, textOf } from '../../core/base/stored.ts'
 import { numberedName } from '../../core/base/text.ts'
 import { normalizeBlocks, serializeBlock } from '../../core/blocks/block.ts'
+import { type BlockType, blockTypeOf } from '../../core/blocks/catalogues.ts'
 import { type LibraryExercise, normalizeExerciseSummary } from '../../core/exercises/exercise-store.ts'
-import { type FolderKind, type FolderTree, MAX_FOLDER_LEVELS } from '../../core/folders/folder-tree.ts'
+import {
+  type Folder,
+  type FolderKind,
+  type FolderTree,
+  folderAncestry,
+  MAX_FOLDER_LEVELS,
+} from '../../core/folders/folder-tree.ts'
 import { type CalendarPlace, normalizePlace, type SavedSession } from '../../core/sessions/session-store.ts'
 import { normalizeSessionSummary } from '../../core/sessions/session-summary.ts'
 import { addDays, isIsoDate } from '../../core/time/dates.ts'
-import { type FolderPath, hasPath, pathKey } from '../filing/folder-paths.ts'
+import { type FolderPath, pathKey } from '../filing/folder-paths.ts'
 import type { BackupExercise, BackupFolder, BackupSession, PerKind, PlannerBackup } from './backup-file.ts'
 
 /** What an import is going to write, decided before the first write. Nothing in the file is trusted. */
@@ -50,8 +58,15 @@ export interface ImportDialogue {
 }
 
 /** What the profile has already. */
-interface Existing extends PerKind<readonly { readonly id: string; readonly name: string }[]> {
+interface Existing extends PerKind<readonly Item[]> {
   readonly folders: FolderTree
+}
+
+interface Item {
+  readonly id: string
+  readonly name: string
+  /** An exercise's part. */
+  readonly type?: BlockType
 }
 
 export async function planBackupImport(
@@ -60,15 +75,18 @@ export async function planBackupImport(
   { ask, progress }: ImportDialogue,
 ): Promise<ImportPlan> {
   const makeId = idMaker()
-  const { settle, counts } = clashSettler(existing, ask, makeId)
+  const exercises = backup.exercises.map(entry => ({ ...wantedExercise(entry), entry }))
+  const trainings = backup.trainings.map(entry => ({ ...wantedSession(entry), entry }))
+  const { settle, counts } = clashSettler(existing, { tr: trainings, ex: exercises }, ask, makeId)
   /** Local ids by the file's. Blocks link a skipped exercise's namesake, but no folder takes that in. */
   const imported = { tr: new Map<string, string>(), ex: new Map<string, string>() }
   const links = new Map<string, string>()
 
   const newExercises: PlannedExercise[] = []
-  for (const [index, entry] of backup.exercises.entries()) {
-    progress(`Ejercicios ${index + 1} de ${backup.exercises.length}`)
-    const item = await settle('ex', textOf(entry.ex.name).trim() || 'Ejercicio')
+  for (const [index, wanted] of exercises.entries()) {
+    const { entry } = wanted
+    progress(`Ejercicios ${index + 1} de ${exercises.length}`)
+    const item = await settle('ex', wanted)
     links.set(entry.id, item.id)
     if (item.act === 'skip') continue
     imported.ex.set(entry.id, item.id)
@@ -76,10 +94,10 @@ export async function planBackupImport(
   }
 
   const newTrainings: PlannedSession[] = []
-  for (const [index, entry] of backup.trainings.entries()) {
-    progress(`Entrenamientos ${index + 1} de ${backup.trainings.length}`)
-    const { name, title } = entry.meta
-    const item = await settle('tr', textOf(name).trim() || textOf(title).trim() || 'Entrenamiento')
+  for (const [index, wanted] of trainings.entries()) {
+    const { entry } = wanted
+    progress(`Entrenamientos ${index + 1} de ${trainings.length}`)
+    const item = await settle('tr', wanted)
     if (item.act === 'skip') continue
     imported.tr.set(entry.id, item.id)
     newTrainings.push(plannedSession(entry, item, links, makeId))
@@ -88,7 +106,8 @@ export async function planBackupImport(
   const folders = (['tr', 'ex'] as const).flatMap(w =>
     backup.folders[w].map(folder => plannedFolder(w, folder, imported[w])),
   )
-  const missing = folders.filter(({ w, path }) => !hasPath(existing.folders, w, path))
+  const foldersAt = { tr: pathFinder(existing.folders, 'tr'), ex: pathFinder(existing.folders, 'ex') }
+  const missing = folders.filter(({ w, path }) => !foldersAt[w](path).length)
   const extras = [
     [counts.skip, 'omitidos'],
     [counts.replace, 'reemplazados'],
@@ -116,27 +135,66 @@ interface Settled {
   readonly name: string
 }
 
-/** Items that it has settled count as existing: two of one name in the same file clash too. */
-function clashSettler(existing: Existing, ask: ImportDialogue['ask'], makeId: (kind: string) => string) {
+function wantedExercise({ id, ex }: BackupExercise): Item {
+  return { id, name: textOf(ex.name).trim() || 'Ejercicio', type: blockTypeOf(ex.type) }
+}
+
+function wantedSession({ id, meta }: BackupSession): Item {
+  return { id, name: textOf(meta.name).trim() || textOf(meta.title).trim() || 'Entrenamiento' }
+}
+
+/**
+ * Items that it has settled count as existing: two of one name in the same file clash too. But an item of the file
+ * never replaces another one of the file: one without a counterpart left is kept with a number.
+ */
+function clashSettler(
+  existing: Existing,
+  wanted: PerKind<readonly Item[]>,
+  ask: ImportDialogue['ask'],
+  makeId: (kind: string) => string,
+) {
   const idsByName = (kind: FolderKind) =>
     new Map(existing[kind].toReversed().map(({ id, name }) => [foldText(name), id]))
   const taken = { tr: idsByName('tr'), ex: idsByName('ex') }
+  const counterparts = new Map((['tr', 'ex'] as const).flatMap(kind => pairsOf(wanted[kind], existing[kind])))
   const counts = { both: 0, replace: 0, skip: 0 }
   let answer: ClashAnswer | undefined
 
-  async function settle(kind: FolderKind, wanted: string): Promise<Settled> {
-    const namesake = taken[kind].get(foldText(wanted))
+  async function settle(kind: FolderKind, item: Item): Promise<Settled> {
+    const namesake = taken[kind].get(foldText(item.name))
     if (namesake) {
-      if (!answer?.all) answer = await ask(kind, wanted)
-      counts[answer.act]++
-      if (answer.act !== 'both') return { act: answer.act, id: namesake, name: wanted }
+      if (!answer?.all) answer = await ask(kind, item.name)
+      const own = counterparts.get(item)
+      const act = answer.act === 'replace' && !own ? 'both' : answer.act
+      counts[act]++
+      if (act !== 'both') return { act, id: own ?? namesake, name: item.name }
     }
-    const name = numberedName(wanted, candidate => taken[kind].has(foldText(candidate)))
+    const name = numberedName(item.name, candidate => taken[kind].has(foldText(candidate)))
     const id = makeId(kind === 'ex' ? 'x' : 't')
     taken[kind].set(foldText(name), id)
     return { act: 'both', id, name }
   }
   return { settle, counts }
+}
+
+/** What makes two items of one name the same one, the surest first. */
+const LIKENESS: readonly ((one: Item, other: Item) => boolean)[] = [
+  (one, other) => one.id === other.id,
+  (one, other) => one.type === other.type,
+  () => true,
+]
+
+/** Pairs the items of the file with those of their names that are here already, each with one at most. */
+function pairsOf(wanted: readonly Item[], existing: readonly Item[]): [Item, string][] {
+  const free = groupBy(existing, item => foldText(item.name))
+  const pairs = new Map<Item, string>()
+  for (const isAlike of LIKENESS)
+    for (const item of wanted.filter(item => !pairs.has(item))) {
+      const namesakes: Item[] = free.get(foldText(item.name)) ?? []
+      const index = namesakes.findIndex(other => isAlike(item, other))
+      if (index >= 0) pairs.set(item, namesakes.splice(index, 1)[0]!.id)
+    }
+  return [...pairs]
 }
 
 function plannedExercise({ ex, exb }: BackupExercise, { id, name }: Settled): PlannedExercise {
@@ -196,6 +254,16 @@ function plannedFolder(
     w,
     path: [...steps.slice(0, -1), { ...steps.at(-1)!, auto, team }],
     items: items.flatMap(id => localIds.get(id) ?? []),
+  }
+}
+
+/** Finds the folders that a path may mean, of which several can lie side by side. */
+export function pathFinder(tree: FolderTree, w: FolderKind): (path: FolderPath) => readonly Folder[] {
+  const found = groupBy(tree.fd[w], folder => pathKey(folderAncestry(tree, w, folder.id)))
+  return path => {
+    const named = found.get(pathKey(path)) ?? []
+    const alike = named.filter(folder => folder.auto === path.at(-1)!.auto)
+    return alike.length ? alike : named
   }
 }
 

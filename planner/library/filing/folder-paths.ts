@@ -28,10 +28,6 @@ function childNamed(
   return named.find(folder => folder.auto === auto) ?? named[0]
 }
 
-export function hasPath(tree: FolderTree, kind: FolderKind, path: FolderPath): boolean {
-  return pathMaker(kind)(tree, path).tree === tree
-}
-
 /** Equal for paths that lead to the same folder. */
 export function pathKey(path: FolderPath): string {
   return JSON.stringify(path.map(step => foldText(step.name)))
