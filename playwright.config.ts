@@ -19,6 +19,9 @@ export default defineConfig({
     { name: 'speed', testMatch: '**/*.speed.spec.ts', retries: 0, workers: 1 },
   ],
   use: {
+    // A wait that can't end says so within a minute.
+    actionTimeout: 60_000,
+    navigationTimeout: 60_000,
     locale: 'es-ES',
     timezoneId: 'Europe/Madrid',
     viewport: { width: 1280, height: 800 },

@@ -95,10 +95,24 @@ export async function untilUncovered(page: Page): Promise<void> {
   await expect(page.locator('.menu-abierto')).toHaveCount(0)
 }
 
+/** A month's page glides on to its grid: a day that is held meanwhile slips away from under the pointer. */
+async function untilAtRest(page: Page): Promise<void> {
+  const moves = () =>
+    page.evaluate(async () => {
+      const before = scrollY
+      await new Promise(resolve => setTimeout(resolve, 300))
+      return scrollY !== before
+    })
+  await expect.poll(moves).toBe(false)
+}
+
 /** Holds a day's number until its menu is there. */
 export async function openDayMenu(page: Page, date: string): Promise<Locator> {
   await untilUncovered(page)
-  await day(page, date).locator('b').first().hover()
+  const heading = day(page, date).locator('b').first()
+  await heading.scrollIntoViewIfNeeded()
+  await untilAtRest(page)
+  await heading.hover()
   await page.mouse.down()
   const menu = page.locator('.day-menu')
   await menu.waitFor()

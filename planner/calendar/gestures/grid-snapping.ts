@@ -27,7 +27,7 @@ export function gridSnapping(): () => void {
 
   function snap() {
     const target = gridScrollTarget()
-    if (isTouched || isCovered() || target === undefined) return
+    if (isTouched || isCovered() || target === undefined || document.querySelector('[data-held]')) return
     const page = { y: window.scrollY, max: maxScroll(), height: window.innerHeight, isPhone: isPhone() }
     if (snapsToGrid({ ...page, target, wentUp })) window.scrollTo({ top: target, behavior: glide() })
   }

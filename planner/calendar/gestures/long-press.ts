@@ -15,7 +15,7 @@ const NO_HOLD =
 export function dayLongPress(): () => void {
   const listeners = new AbortController()
   const { signal } = listeners
-  let hold: { day: HTMLElement; x: number; y: number; timer: ReturnType<typeof setTimeout> } | undefined
+  let hold: Hold | undefined
 
   function press({ target, button, clientX: x, clientY: y }: PointerEvent) {
     cancel()
@@ -23,11 +23,16 @@ export function dayLongPress(): () => void {
     if (!day || button !== 0 || (target as Element).closest(NO_HOLD)) return
     if (isCovered() || getPageState().move) return
     day.toggleAttribute('data-held', true)
-    hold = { day, x, y, timer: setTimeout(() => openMenu(day.dataset.dd!), HOLD_MS) }
+    hold = { day, top: topOf(day), x, y, timer: setTimeout(() => openMenu(day.dataset.dd!), HOLD_MS) }
   }
 
   function move({ clientX, clientY }: PointerEvent) {
     if (hold && Math.max(Math.abs(clientX - hold.x), Math.abs(clientY - hold.y)) > SLACK) cancel()
+  }
+
+  /** A page that comes to rest may still move by a hair. */
+  function scroll() {
+    if (hold && Math.abs(topOf(hold.day) - hold.top) > SLACK) cancel()
   }
 
   function openMenu(iso: string) {
@@ -51,13 +56,25 @@ export function dayLongPress(): () => void {
   document.addEventListener('pointerdown', press, { signal })
   document.addEventListener('pointermove', move, { signal })
   document.addEventListener('contextmenu', keepBrowserMenuAway, { signal })
-  for (const type of ['pointerup', 'pointercancel', 'scroll'])
+  document.addEventListener('scroll', scroll, { signal, capture: true })
+  for (const type of ['pointerup', 'pointercancel'])
     document.addEventListener(type, cancel, { signal, capture: true })
   return () => {
     cancel()
     listeners.abort()
   }
 }
+
+interface Hold {
+  day: HTMLElement
+  /** Where the day was in the window. */
+  top: number
+  x: number
+  y: number
+  timer: ReturnType<typeof setTimeout>
+}
+
+const topOf = (day: HTMLElement) => day.getBoundingClientRect().top
 
 function dayAround(target: EventTarget | null): HTMLElement | null {
   return (target as Element).closest<HTMLElement>('[data-dd]')
