@@ -53,6 +53,8 @@ export interface CollectionHandle {
   get(): Promise<CollectionSnapshot>
   /** The server's own answer, or `velmar/offline-no-data`. */
   getFromServer(milliseconds?: number): Promise<CollectionSnapshot>
+  /** The device's copy, at once. */
+  getFromCache(): Promise<CollectionSnapshot>
   /** The server's own answer, or `velmar/offline-no-data`: which documents there are, without their content. */
   idsFromServer(): Promise<string[]>
 }
@@ -320,6 +322,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
         noteFullRead(path, docs)
         return collectionOf(docs, false)
       },
+      getFromCache: async () => collectionOf(await client.cache.collection(path), true),
       idsFromServer: () => readIds(path),
     }
   }

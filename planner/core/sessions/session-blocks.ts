@@ -1,7 +1,10 @@
 import { numberOf, recordOf } from '../base/stored.ts'
 import { type Block, normalizeBlocks } from '../blocks/block.ts'
 import { CloudError } from '../cloud/cloud-error.ts'
-import type { CloudStore, CollectionSnapshot, DocHandle } from '../cloud/store.ts'
+import { type CloudStore, type CollectionSnapshot, type DocHandle, inTime } from '../cloud/store.ts'
+
+/** As long as a screen waits for its data. */
+const LONGEST_WAIT_MS = 20_000
 
 /**
  * All exercises of a saved session, in their order. The device may know only some of them, or none; they are then
@@ -13,17 +16,24 @@ export async function loadSessionBlocks(
   tree: string,
   sessionId: string,
 ): Promise<Block[]> {
-  const { docs } = await readSessionBlocks(store, tree, sessionId)
+  return blocksOf((await readSessionBlocks(store, tree, sessionId)).docs)
+}
+
+export function blocksOf(docs: CollectionSnapshot['docs']): Block[] {
   return normalizeBlocks(docs.map(doc => ({ id: doc.id, data: doc.data() })))
 }
 
 /** The same as stored documents. */
-export async function readSessionBlocks(
+export function readSessionBlocks(
   store: CloudStore,
   tree: string,
   sessionId: string,
 ): Promise<CollectionSnapshot> {
   const session = store.doc(`${tree}/saved/${sessionId}`)
+  return inTime(allBlocks(session), LONGEST_WAIT_MS, 'velmar/offline-no-data')
+}
+
+async function allBlocks(session: DocHandle): Promise<CollectionSnapshot> {
   const blocks = await session.collection('blocks').get()
   if (!blocks.fromCache || blocks.size >= (await countOf(session))) return blocks
   const answer = await blocks.late?.catch(() => undefined)

@@ -1,10 +1,16 @@
 import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
-import { recordOf, textOf } from '../../../core/base/stored.ts'
-import { sortBlocksByPart } from '../../../core/blocks/block.ts'
+import { sameJson } from '../../../core/base/same-json.ts'
+import { textOf } from '../../../core/base/stored.ts'
+import { type Block, sortBlocksByPart } from '../../../core/blocks/block.ts'
 import { getFolderStore } from '../../../core/folders/folder-store.ts'
 import { folderOfItem } from '../../../core/folders/folder-tree.ts'
-import { loadSessionBlocks } from '../../../core/sessions/session-blocks.ts'
-import { type CalendarPlace, placesOfSession } from '../../../core/sessions/session-store.ts'
+import { blocksOf, readSessionBlocks } from '../../../core/sessions/session-blocks.ts'
+import { type CalendarPlace, placesOfSession, updateSession } from '../../../core/sessions/session-store.ts'
+import {
+  buildSessionSummary,
+  normalizeSessionSummary,
+  type SessionSummary,
+} from '../../../core/sessions/session-summary.ts'
 import { todayUtcIso } from '../../../core/time/dates.ts'
 import { teamOfFolder } from '../../../library/filing/chains.ts'
 import { type EditorHost, loadMissingLists, takeRecoveredState } from '../../editor/editor-host.ts'
@@ -42,14 +48,38 @@ export function initialSessionState({ prefs }: EditorHost, folder: string): Sess
   return { ...emptySession, team: textOf(prefs?.team).trim(), ...teamOfFolder(folder) }
 }
 
-async function readSession({ store, tree }: EditorHost, id: string) {
-  const [summary, blocks] = await Promise.allSettled([
+async function readSession(host: EditorHost, id: string) {
+  const { store, tree } = host
+  const [document, stored] = await Promise.allSettled([
     store.doc(`${tree}/saved/${id}`).get(),
-    loadSessionBlocks(store, tree, id),
+    readSessionBlocks(store, tree, id),
   ])
-  if (summary.status === 'fulfilled' && !summary.value.exists) return 'missing'
-  if (summary.status === 'rejected' || blocks.status === 'rejected') return 'unreadable'
-  return { title: textOf(recordOf(summary.value.data()).title), blocks: sortBlocksByPart(blocks.value) }
+  if (document.status === 'fulfilled' && !document.value.exists) return 'missing'
+  if (document.status === 'rejected' || stored.status === 'rejected') return 'unreadable'
+  const summary = normalizeSessionSummary(document.value.data())
+  const blocks = blocksOf(stored.value.docs)
+  if (!host.readOnly && !stored.value.fromCache) void mendSummary(host, id, summary, blocks)
+  return { title: summary.title, blocks: sortBlocksByPart(blocks) }
+}
+
+/**
+ * A device that saved the session without hearing of the others has counted what they had changed or deleted. With a
+ * count that is too high, nobody could open the session offline.
+ */
+async function mendSummary(
+  { store, tree }: EditorHost,
+  id: string,
+  read: SessionSummary,
+  blocks: readonly Block[],
+): Promise<void> {
+  const { count, total, matl } = buildSessionSummary(blocks, read)
+  if (read.count === count && read.total === total && (!read.matl || sameJson(read.matl, matl))) return
+  await updateSession(store, tree, id, session => {
+    // Whoever has saved the session since knows better.
+    if (session.savedAt !== read.savedAt) return session
+    const figures = buildSessionSummary(blocks, session, { now: session.savedAt })
+    return { ...session, ...figures, name: session.name }
+  }).catch(() => {})
 }
 
 function headerOfSession(id: string): Partial<SessionEditorState> | undefined {

@@ -3,6 +3,7 @@ import { navMemory } from '../../../core/profile/editor-handover.ts'
 import { DAY, TREE } from '../../../library/filing/memory-library.ts'
 import { popToast } from '../../../shell/dialogs/toast.ts'
 import { library, refuseWrites, views, wait } from '../../editor/test-host.ts'
+import { aBlock } from '../../widgets/test-blocks.ts'
 import { editSession } from './test-session.ts'
 
 vi.mock('../../../shell/dialogs/toast.ts')
@@ -204,6 +205,30 @@ describe('nothing is lost or made twice', () => {
     }
     editor.change('b', { text: 'Mío' })
     expect(await textsAfterSave()).toEqual(['Uno', 'Mío'])
+  })
+
+  test('without an answer only what was done here is written, and a count is mended once there is one', async () => {
+    const block = { dur: 10, xid: 'Rondo' }
+    library.session('Lunes', '', {}, { a: block, b: block, c: block, d: block })
+    const editor = await editSession('Lunes')
+    const stored = (id: string) => library.read(`saved/Lunes/blocks/${id}`)
+    library.write('saved/Lunes/blocks/b', { ...stored('b'), text: 'De otro', dur: 30 })
+    library.server.documents.delete(`${TREE}/saved/Lunes/blocks/c`)
+
+    library.client.online = false
+    editor.updateBlocks(([a, b, c, d]) => [d!, a!, aBlock({ id: 'new' }), b!, c!])
+    editor.change('a', { dur: 5 })
+    expect(await editor.saveSession({ quiet: true })).toBe(true)
+    library.client.online = true
+    const written = (await library.writes()).filter(write => write.includes('saved/Lunes/blocks'))
+    expect(written.map(write => write.split('/').at(-1))).toEqual(['d', 'a', 'new'])
+    expect(library.read('saved/Lunes')).toMatchObject({ count: 5, total: 35 })
+    editor.close()
+
+    const { state } = await editSession('Lunes')
+    await wait()
+    expect(state().blocks.map(({ id }) => id)).toEqual(['d', 'a', 'new', 'b'])
+    expect(library.read('saved/Lunes')).toMatchObject({ name: 'Lunes', count: 4, total: 45 })
   })
 
   test('what is edited while a save runs stays, still to be saved', async () => {

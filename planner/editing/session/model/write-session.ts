@@ -1,14 +1,16 @@
 import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import { sameJson } from '../../../core/base/same-json.ts'
+import { numberOf, recordOf } from '../../../core/base/stored.ts'
 import { uniqueName } from '../../../core/base/text.ts'
-import { type Block, normalizeBlocks, serializeBlock } from '../../../core/blocks/block.ts'
+import { type Block, serializeBlock } from '../../../core/blocks/block.ts'
 import { encodeCloudDoc } from '../../../core/cloud/encode.ts'
-import { inTime } from '../../../core/cloud/store.ts'
 import { saveBlockAsExercise } from '../../../core/exercises/exercise-library.ts'
 import { getExerciseStore } from '../../../core/exercises/exercise-store.ts'
+import { blocksOf } from '../../../core/sessions/session-blocks.ts'
 import { getSessionStore, writeSession } from '../../../core/sessions/session-store.ts'
 import { buildSessionSummary, normalizeSessionSummary } from '../../../core/sessions/session-summary.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
+import { placesInOrder } from './block-places.ts'
 import { defaultSessionName } from './session-names.ts'
 import type { SessionEditorState } from './session-state.ts'
 
@@ -47,15 +49,13 @@ function isFilled({ name, text, img, ph = [], mats }: Block): boolean {
   )
 }
 
-/**
- * The ids of a session's blocks that this editor has read or written. A block that it has never changed comes with
- * the version that was read.
- */
-export type KnownBlocks = Map<string, Block | undefined>
+/** The blocks of a session as this editor has last read or written them, by their ids. */
+export type KnownBlocks = Map<string, Block>
 
 /**
- * Writes the blocks and the summary of the session `id`, and keeps `known` up. Another device may have saved the
- * session meanwhile: the blocks that it has added stay, and so do its changes to blocks that weren't changed here.
+ * Writes what was changed, added, moved or linked of the blocks of the session `id`, then its summary, and keeps `known`
+ * up. Another device may have saved the session meanwhile: the blocks that it has added stay, and so do its changes to
+ * blocks that weren't changed here.
  */
 export async function writeSavedSession(
   host: EditorHost,
@@ -69,20 +69,28 @@ export async function writeSavedSession(
   const [marks, stored] =
     id === cur
       ? await Promise.all([keptOfSummary(host, id), storedBlocks(host, id)])
-      : [{ fav: false, ccol: '', tag: '' }, []]
-  const added = stored.filter(block => !known.has(block.id) && !isHere(block.id))
+      : [{ fav: false, ccol: '', tag: '' }, nothingStored]
+  const added = [...stored.blocks.values()].flatMap(({ block }) =>
+    known.has(block.id) || isHere(block.id) ? [] : [block],
+  )
+  const places = placesInOrder(blocks.map(block => stored.blocks.get(block.id)?.ord))
   const written: Block[] = []
 
-  for (const [ord, own] of blocks.entries()) {
+  async function write(own: Block, ord: number): Promise<void> {
     const read = known.get(own.id)
+    const theirs = stored.blocks.get(own.id)
     // A link to the library is the save's doing, not the coach's.
     const isUntouched = !!read && sameJson({ ...own, xid: read.xid }, read)
-    const theirs = isUntouched ? stored.find(block => block.id === own.id) : undefined
-    const block = theirs ? { ...theirs, xid: theirs.xid ?? own.xid } : own
-    await store.doc(blockPath(own.id)).set(serializeBlock(block, ord))
-    known.set(own.id, isUntouched ? read : undefined)
+    const block = isUntouched && theirs ? { ...theirs.block, xid: theirs.block.xid ?? own.xid } : own
     written.push(block)
+    const isStored = theirs?.ord === ord && sameJson(theirs.block, block)
+    // The device may have lost its copy of what the cloud still has.
+    const isOnlyThere = !theirs && !stored.isAnswered && isUntouched
+    if (!isStored && !isOnlyThere) await store.doc(blockPath(own.id)).set(serializeBlock(block, ord))
+    known.set(own.id, own)
   }
+
+  await Promise.all(blocks.map((own, at) => write(own, places[at]!)))
   const gone = [...known.keys()].filter(blockId => !isHere(blockId))
   await store.deleteDocs(gone.map(blockPath))
   for (const blockId of gone) known.delete(blockId)
@@ -92,14 +100,24 @@ export async function writeSavedSession(
   await writeSession(store, tree, { ...figures, name: title || defaultSessionName(cur), ...marks, id })
 }
 
+interface StoredBlocks {
+  readonly blocks: ReadonlyMap<string, { readonly block: Block; readonly ord: number }>
+  /** By the server; else the device's copy had to do. */
+  readonly isAnswered: boolean
+}
+
+const nothingStored: StoredBlocks = { blocks: new Map(), isAnswered: true }
+
 /** How long a save waits to hear of other devices. */
 const LOOK_MS = 3000
 
 /** As far as the device finds out soon: a save doesn't depend on the network. */
-async function storedBlocks({ store, tree }: EditorHost, id: string): Promise<Block[]> {
+async function storedBlocks({ store, tree }: EditorHost, id: string): Promise<StoredBlocks> {
   const blocks = store.doc(`${tree}/saved/${id}`).collection('blocks')
-  const { docs } = await inTime(blocks.get(), LOOK_MS).catch(() => ({ docs: [] }))
-  return normalizeBlocks(docs.map(doc => ({ id: doc.id, data: doc.data() })))
+  const { docs, fromCache } = await blocks.getFromServer(LOOK_MS).catch(() => blocks.getFromCache())
+  const ords = new Map(docs.map(doc => [doc.id, numberOf(recordOf(doc.data()).ord)]))
+  const stored = blocksOf(docs).map(block => [block.id, { block, ord: ords.get(block.id)! }] as const)
+  return { blocks: new Map(stored), isAnswered: !fromCache }
 }
 
 /** What stays of a summary when its session is saved again. The list may not have been read. */
