@@ -11,14 +11,17 @@ import { commit, WriteStream } from './write-stream.ts'
 
 /** Stands in for the document database: two streams and the few single requests that the web client makes. */
 export class DocumentService {
-  private readonly listen = new WebChannel(this.opener(ListenStream))
-  private readonly write = new WebChannel(this.opener(WriteStream))
+  private readonly listen: WebChannel
+  private readonly write: WebChannel
 
   constructor(
     private readonly documents: Documents,
     private readonly tokens: Tokens,
     private readonly levers: Levers,
-  ) {}
+  ) {
+    this.listen = new WebChannel(this.opener(ListenStream), levers)
+    this.write = new WebChannel(this.opener(WriteStream), levers)
+  }
 
   channel(path: string): WebChannel | undefined {
     if (path === '/google.firestore.v1.Firestore/Listen/channel') return this.listen

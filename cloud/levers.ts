@@ -5,6 +5,7 @@ import { ServiceError, type Status } from './service-error.ts'
 export class Levers {
   readonly log: LogEntry[] = []
   private readonly rules = new Set<Rule>()
+  private free = Promise.resolve()
 
   /** Puts a rule in force until the answer is called. */
   set(rule: Rule): () => void {
@@ -12,11 +13,28 @@ export class Levers {
     return () => this.rules.delete(rule)
   }
 
+  /**
+   * One bar of signal until the answer is called: connections stay open and new ones are accepted, but nothing gets
+   * through in either direction. What is still wanted by then goes on its way.
+   */
+  silence(): () => void {
+    let letGo = () => {}
+    this.free = new Promise(resolve => {
+      letGo = resolve
+    })
+    return letGo
+  }
+
+  /** Waits while the line is silent. */
+  line(): Promise<void> {
+    return this.free
+  }
+
   note(kind: LogEntry['kind'], path: string, documents: number): void {
     this.log.push({ kind, path, documents })
   }
 
-  /** Waits, refuses or never answers, as the rules for `path` say. */
+  /** Waits, refuses or never answers, as the line is and as the rules for `path` say. */
   async pass(path: string, kind: 'read' | 'write'): Promise<void> {
     for (const rule of this.rules) {
       if (rule.only && rule.only !== kind) continue
@@ -25,6 +43,7 @@ export class Levers {
       if (rule.drop) await new Promise(() => {})
       if (rule.refuse) throw new ServiceError(rule.refuse, 'Refused by a test.')
     }
+    await this.free
   }
 }
 

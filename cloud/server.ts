@@ -64,9 +64,12 @@ export async function startCloud({ port, folder, open, onMail }: CloudOptions): 
   async function answer(request: IncomingMessage, response: ServerResponse) {
     response.setHeader('Server', SERVER)
     allowOrigin(request, response)
-    if (request.method === 'OPTIONS') return void response.end()
     const { pathname, searchParams } = new URL(request.url ?? '/', 'http://local')
     const body = await readBody(request)
+    await levers.line()
+    // Whoever gave up meanwhile has sent nothing.
+    if (response.destroyed) return
+    if (request.method === 'OPTIONS') return void response.end()
     const channel = documentService.channel(pathname)
     if (channel) {
       response.setHeader('Content-Type', 'text/plain; charset=utf-8')

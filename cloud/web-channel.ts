@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Levers } from './levers.ts'
 import { ServiceError } from './service-error.ts'
 
 /** A stream of JSON messages in both directions. */
@@ -20,14 +21,17 @@ const ABANDONED_MS = 60_000
 export class WebChannel {
   private readonly sessions = new Map<string, Session>()
 
-  constructor(private readonly open: OpenStream) {}
+  constructor(
+    private readonly open: OpenStream,
+    private readonly levers: Levers,
+  ) {}
 
   handle(request: IncomingMessage, response: ServerResponse, query: URLSearchParams, body: string): void {
     const id = query.get('SID')
     const form = new URLSearchParams(body)
     const messages = readMessages(form)
     if (!id) {
-      const session: Session = new Session(this.open, readHeaders(form), () =>
+      const session: Session = new Session(this.open, readHeaders(form), this.levers, () =>
         this.sessions.delete(session.id),
       )
       this.sessions.set(session.id, session)
@@ -72,6 +76,7 @@ class Session {
   constructor(
     open: OpenStream,
     headers: Map<string, string>,
+    private readonly levers: Levers,
     private readonly ended: () => void,
   ) {
     this.stream = open(message => this.send(message), headers)
@@ -100,9 +105,10 @@ class Session {
     clearTimeout(this.abandoned)
     response.on('close', () => this.leave(response))
     response.flushHeaders()
-    this.write()
-    // A second chunk at once tells the client that nothing between here and there holds answers back.
-    if (!longPolling) this.send('noop')
+    void this.write().then(() => {
+      // A second chunk at once tells the client that nothing between here and there holds answers back.
+      if (!longPolling) this.send('noop')
+    })
   }
 
   state(): [number, number, number] {
@@ -124,7 +130,8 @@ class Session {
     this.writing ??= setImmediate(() => this.write())
   }
 
-  private write(): void {
+  private async write(): Promise<void> {
+    await this.levers.line()
     this.writing = undefined
     if (!this.back) return
     const fresh = this.waiting.filter(([number]) => number > this.lastWritten)

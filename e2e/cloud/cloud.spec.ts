@@ -194,6 +194,23 @@ test('documents are written, counted, kept offline and listened to', async ({
     expect(cloud.read(`data/users/${uid}/plan/saved/t1`)).toEqual({ n: 'sin red' })
   })
 
+  await test.step('a silent line answers nothing, and loses nothing of what is sent meanwhile', async () => {
+    const uid = await signedIn(page)
+    const kept = () => [...cloud.under(`data/users/${uid}/`).keys()].map(path => path.slice(-2))
+    await page.evaluate(() => sdk.setDoc(sdk.mine('plan/saved/t0'), { n: 'antes' }))
+    const speak = cloud.levers.silence()
+    const answer = page.evaluate(async () => {
+      const count = sdk.getCountFromServer(sdk.ours('plan/saved'))
+      await sdk.setDoc(sdk.mine('plan/saved/t1'), { n: 'en silencio' })
+      return count
+    })
+    expect(await Promise.race([answer, page.waitForTimeout(1000)])).toBeUndefined()
+    expect(kept()).toEqual(['t0'])
+    speak()
+    expect(await answer).toBeTruthy()
+    expect(kept()).toEqual(['t0', 't1'])
+  })
+
   await test.step('the database closes, forgets its cache and opens again', async () => {
     await signedIn(page)
     const size = await page.evaluate(async () => {
