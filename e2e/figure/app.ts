@@ -73,9 +73,22 @@ export class App extends Stage {
     return this.page.evaluate(key => JSON.parse(localStorage.getItem(key) ?? 'null'), key)
   }
 
-  /** The last message, which is gone in a moment. */
-  toast(text: string) {
-    return expect(this.page.locator('.toast')).toHaveText(text)
+  /** The last message, which nothing may lie over. It is gone in a moment, so it is shown again to look at it. */
+  async toast(text: string): Promise<void> {
+    const toast = this.page.locator('.toast')
+    await expect(toast).toHaveText(text)
+    const isSeen = await toast.evaluate((it: HTMLElement) => {
+      const { hidden } = it
+      it.hidden = false
+      it.style.pointerEvents = 'auto'
+      const { left, right, top, bottom } = it.getBoundingClientRect()
+      const at = (x: number) => document.elementFromPoint(x, (top + bottom) / 2) === it
+      const isSeen = at(left + 9) && at((left + right) / 2) && at(right - 9)
+      it.hidden = hidden
+      it.style.pointerEvents = ''
+      return isSeen
+    })
+    expect(isSeen, `"${text}" can be read`).toBe(true)
   }
 
   /** Drags a finger over the page, in pixels: after a `hold` in milliseconds, in steps that take so long each. */

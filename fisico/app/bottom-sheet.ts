@@ -7,6 +7,8 @@ import { commands, element, onPressBeside, part, write } from './dom.ts'
 import { exportSheet } from './export-sheet.ts'
 import { moreSheet } from './more-sheet.ts'
 import { pullDown } from './pull-down.ts'
+import { stageBox } from './stage-box.ts'
+import { showToastsIn } from './toast.ts'
 
 /** The sheet at the window's bottom with the less frequent commands: `editor.sheet` says which. */
 export const bottomSheet = element(
@@ -33,6 +35,7 @@ export function renderSheet(): void {
   if (!bottomSheet.hidden) return
   before = document.activeElement
   bottomSheet.hidden = false
+  showToastsIn(bottomSheet)
   bottomSheet.focus({ preventScroll: true })
 }
 
@@ -40,6 +43,7 @@ function hide(): void {
   if (bottomSheet.hidden) return
   const hadFocus = bottomSheet.contains(document.activeElement)
   bottomSheet.hidden = true
+  showToastsIn(stageBox)
   if (hadFocus) (before as HTMLElement | null)?.focus({ preventScroll: true })
 }
 
