@@ -1,7 +1,7 @@
 import './tracing-photo.css'
 import { readImageFile, scaleToCanvas } from '../../common/image.ts'
 import { svg } from '../../common/markup.ts'
-import { render } from '../engine/stage.ts'
+import { refit, render } from '../engine/stage.ts'
 import { editor } from '../engine/state.ts'
 import { commands, element, part } from './dom.ts'
 import { toast } from './toast.ts'
@@ -45,6 +45,9 @@ commands(photoBar, {
 /** Lays the photo whole into the middle of what the stage shows. A file that is no picture changes nothing. */
 async function trace(file: File): Promise<void> {
   const picture = await readImageFile(file)
+  // First: on a phone the bar takes some of the stage's height.
+  photoBar.hidden = false
+  refit()
   const { x, y, w, h } = editor.view
   const scale = Math.min(w / picture.width, h / picture.height)
   const [width, height] = [picture.width * scale, picture.height * scale]
@@ -57,7 +60,6 @@ async function trace(file: File): Promise<void> {
     op: OPACITY / 100,
   }
   slider.value = String(OPACITY)
-  photoBar.hidden = false
   render()
   toast('Coloca los puntos encima del cuerpo de la foto')
 }
