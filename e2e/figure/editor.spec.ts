@@ -82,7 +82,14 @@ test('a movement is drawn, traced and seen from every side, and comes back as it
     ] as Point[])
       expect(Math.min(...points.map(([px, py]) => Math.hypot(px! - x, py! - y)))).toBeLessThan(1)
 
+    // An angle on the joint is in nobody's way.
     const { frames } = await app.sheet()
+    await app.tool('Arco y grados')
+    await app.mouse(frames.fin!.rodillaD!)
+    await app.tool('Rastro del movimiento')
+    await app.mouse(frames.fin!.rodillaD!)
+    expect((await app.sheet()).trails).toEqual(['manoD', 'rodillaD'])
+
     await app.view('Frente')
     await app.toast('De frente')
     await app.view('Lado')

@@ -2,7 +2,7 @@ import { distance, type Point } from '../points.ts'
 import { isBack } from '../scene-svg.ts'
 import type { Joint } from '../skeleton.ts'
 import { sp, stage } from '../stage.ts'
-import { editor, poseOf } from '../state.ts'
+import { editor, poseOf, type Tool } from '../state.ts'
 
 /** The marks of what can be touched on the stage, the most important first: equals stand on one line. */
 const MARKS = [
@@ -20,19 +20,23 @@ const HITSEL = MARKS.flat()
   .map(mark => `[${mark}]`)
   .join()
 
+/** What a tool works on: all that lies over it lets the press through. */
+const WORKS_ON: Partial<Record<Tool, string>> = { ras: '[data-j]', arc: '[data-arc],[data-j]' }
+
 /** The element that a press means: the most important under the finger, the topmost of equals. */
 export function pickTarget(event: PointerEvent): Element | null {
   const { svg } = stage!
+  const marks = (editor.tool && WORKS_ON[editor.tool]) ?? HITSEL
   let best: Element | null = null
   let rank = MARKS.length
   for (const element of document.elementsFromPoint(event.clientX, event.clientY)) {
-    const marked = element.closest(HITSEL)
+    const marked = element.closest(marks)
     if (!marked || !svg.contains(marked) || rankOf(marked) >= rank) continue
     best = marked
     rank = rankOf(marked)
   }
   if (best?.hasAttribute('data-j')) return nearestJoint(sp(event)) ?? best
-  return best ?? (event.target as Element).closest(HITSEL)
+  return best ?? (event.target as Element).closest(marks)
 }
 
 function rankOf(element: Element): number {
