@@ -1,3 +1,4 @@
+import type { Point } from '../../fisico/engine/points.ts'
 import { phone } from '../harness.ts'
 import { expect, test } from './app.ts'
 
@@ -122,6 +123,12 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
     await open()
     await page.getByRole('heading', { name: 'Más opciones' }).tap()
     await expect(sheet).toBeVisible()
+    // What it answers is read above it.
+    await page.evaluate(() => {
+      navigator.clipboard.write = () => Promise.reject(new Error('refused'))
+    })
+    await app.button('Copiar imagen').tap()
+    await app.toast('No se pudo copiar: usa Descargar')
     await app.touch([[[199, 60]]])
     await expect(sheet).toBeHidden()
   })
@@ -133,6 +140,13 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
     const card = page.getByRole('button', { name: /^Sentadilla goblet/ })
     await card.scrollIntoViewIfNeeded()
     const menu = page.getByRole('dialog', { name: 'Opciones de la lámina' })
+    // Low on the screen the menu rises under the finger.
+    const low: Point = [100, page.viewportSize()!.height - 30]
+    await app.finger(low, low, { hold: 500, steps: 1 })
+    await page.waitForTimeout(300)
+    await expect(menu).toBeVisible()
+    await page.keyboard.press('Escape')
+    await page.waitForTimeout(400)
     const at = await app.middle(card)
     await app.finger(at, at, { hold: 500, steps: 1 })
     // A stray press that follows on the backdrop does not close it.
@@ -154,13 +168,15 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
     await expect(app.name).toHaveValue('Sentadilla goblet')
   })
 
-  await test.step('a text that is being written is saved too', async () => {
+  await test.step('a text opens at the edge, where the finger lifts beside its field, and is saved as it is written', async () => {
     await page.reload()
     await app.newSheet()
     await app.name.fill('Prueba')
     await app.name.press('Enter')
     await app.tool('Texto')
-    await app.touch([[[130, 100]]])
+    const { width } = page.viewportSize()!
+    await app.finger([width - 10, 430], [width - 10, 430], { hold: 100, steps: 1 })
+    await page.waitForTimeout(100)
     await page.getByPlaceholder('Escribe aquí').fill('Baja')
     await app.button('Guardar').tap()
     await app.toast('Guardado en Mis láminas')

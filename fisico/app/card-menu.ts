@@ -4,7 +4,7 @@ import { type Markup, svg } from '../../common/markup.ts'
 import type { Point } from '../engine/points.ts'
 import type { FigureSheet } from '../engine/sheet.ts'
 import type { Card } from './cards.ts'
-import { element, part, write } from './dom.ts'
+import { element, ignoreOpeningPress, part, write } from './dom.ts'
 import { icon } from './icons.ts'
 import { pullDown } from './pull-down.ts'
 
@@ -61,6 +61,7 @@ ${row('use', icon('arrow-right'), 'Meter en el ejercicio', 'accent')}${row('edit
 ${own && svg`${row('duplicate', icon('copy'), 'Duplicar')}<hr>${row('remove', icon('trash'), 'Borrar', 'danger')}`}`
 }
 
+ignoreOpeningPress(dialog)
 dialog.addEventListener('click', ({ target }) => {
   const chosen = (target as Element).closest<HTMLElement>('[data-do]')
   if (!chosen || performance.now() - pulledAt < 300) return

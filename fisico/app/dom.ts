@@ -35,6 +35,39 @@ export function onPressBeside(selector: string, run: () => void): void {
   )
 }
 
+/** What the last press began on, and when it ended. */
+let pressedOn: readonly EventTarget[] = []
+let liftedAt = -Infinity
+/** A finger's lift becomes a click within that many milliseconds. */
+const CLICK = 400
+
+document.addEventListener(
+  'pointerdown',
+  event => {
+    pressedOn = event.composedPath()
+  },
+  true,
+)
+onRelease(event => {
+  liftedAt = event.timeStamp
+})
+
+/** Whether the last press began on an element; what opens under a finger also hears its end. */
+export function beganOn(element: Element): boolean {
+  return pressedOn.includes(element)
+}
+
+/** For what opens under a finger: the lift of that finger presses none of its buttons. */
+export function ignoreOpeningPress(root: HTMLElement): void {
+  root.addEventListener(
+    'click',
+    event => {
+      if (event.detail && event.timeStamp - liftedAt < CLICK && !beganOn(root)) event.stopPropagation()
+    },
+    true,
+  )
+}
+
 /** Hears the end of a press wherever it happens: a mouse may have left what it pressed. */
 export function onRelease(run: (event: PointerEvent) => void): void {
   window.addEventListener('pointerup', run)

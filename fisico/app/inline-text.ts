@@ -4,12 +4,12 @@ import { svg } from '../../common/markup.ts'
 import type { Point } from '../engine/points.ts'
 import { render, stage } from '../engine/stage.ts'
 import { editor } from '../engine/state.ts'
-import { element, onPressBeside, part } from './dom.ts'
+import { beganOn, element, onPressBeside, part } from './dom.ts'
 import { icon } from './icons.ts'
 import { stageBox } from './stage-box.ts'
 
 /** The open field: there is only one. */
-let open: { end(isAccepted: boolean): void; place(): void } | null = null
+let open: { box: Element; end(isAccepted: boolean): void; place(): void } | null = null
 
 /** Keeps the field where its text stands; the stage moves when a keyboard opens. */
 export function placeText(): void {
@@ -38,6 +38,7 @@ export function askText(
   const field = part<HTMLInputElement>(box, 'input')
 
   const text = {
+    box,
     place() {
       field.style.width = `${Math.max(8, field.value.length || 11) + 1}ch`
       const { width, height, left, top } = stageBox.getBoundingClientRect()
@@ -84,3 +85,11 @@ export function askText(
 
 // The loss of focus comes too late for a finger: its click is ahead of it.
 onPressBeside('.inline-text', acceptText)
+// The touch that opened the field still ends as a mouse's press: it would take the focus away, or mark a word.
+document.addEventListener(
+  'mousedown',
+  event => {
+    if (open && !beganOn(open.box)) event.preventDefault()
+  },
+  true,
+)

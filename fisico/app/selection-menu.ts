@@ -5,7 +5,7 @@ import { minus, type Point } from '../engine/points.ts'
 import { stage, vibrate } from '../engine/stage.ts'
 import { editor, hooks } from '../engine/state.ts'
 import { store } from '../engine/store.ts'
-import { element, onRelease, write } from './dom.ts'
+import { element, ignoreOpeningPress, onRelease, write } from './dom.ts'
 import { icon } from './icons.ts'
 import { type MenuCommand, type SelectionMenu, selectionMenu } from './selection-commands.ts'
 import { stageBox } from './stage-box.ts'
@@ -47,6 +47,7 @@ function cardSvg({ title, held, question, rows }: SelectionMenu): Markup {
 ${rows.map(groups => svg`<div class="menu-row">${groups.filter(group => group.length).map(group => svg`<div>${group.map(button)}</div>`)}</div>`)}`
 }
 
+ignoreOpeningPress(menuCard)
 menuCard.addEventListener('click', ({ target, timeStamp }) => {
   const pressed = (target as Element).closest<HTMLElement>('[data-do]')
   if (!pressed || timeStamp - movedAt < 200) return

@@ -5,7 +5,7 @@ import { render } from '../engine/stage.ts'
 import { editor, hooks, type Tool } from '../engine/state.ts'
 import { store } from '../engine/store.ts'
 import { iconButton } from './controls.ts'
-import { commands, element, mark, onPressBeside, onRelease, part } from './dom.ts'
+import { commands, element, ignoreOpeningPress, mark, onPressBeside, onRelease, part } from './dom.ts'
 import { icon } from './icons.ts'
 import { screens } from './screens.ts'
 import { stageBox } from './stage-box.ts'
@@ -33,6 +33,7 @@ const FOLDED = 'velmar-fisico-vbarmini'
 let folded = store.get(FOLDED, false)
 editor.penDash = store.get('velmar-fisico-pendash', false)
 
+ignoreOpeningPress(toolbar)
 commands(toolbar, {
   tool({ dataset }) {
     closeViews()
