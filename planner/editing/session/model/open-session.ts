@@ -1,4 +1,5 @@
 import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
+import { newPlaceId } from '../../../core/base/ids.ts'
 import { sameJson } from '../../../core/base/same-json.ts'
 import { textOf } from '../../../core/base/stored.ts'
 import { type Block, sortBlocksByPart } from '../../../core/blocks/block.ts'
@@ -44,7 +45,8 @@ export async function openSession(host: EditorHost, id: string, folder: string):
 /** For the day that was pressed in the calendar, else for the team of the folder, else for the preferred team. */
 export function initialSessionState({ prefs }: EditorHost, folder: string): SessionEditorState {
   const { pre } = getCalendarStore()
-  if (pre) return { ...emptySession, team: pre.team, date: pre.date, sj: textOf(pre.sj) }
+  // The place is written by the first save. Linked to it from the start, the session keeps its day without a team too.
+  if (pre) return { ...emptySession, team: pre.team, date: pre.date, sj: textOf(pre.sj), pid: newPlaceId() }
   return { ...emptySession, team: textOf(prefs?.team).trim(), ...teamOfFolder(folder) }
 }
 

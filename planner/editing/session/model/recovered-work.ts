@@ -1,5 +1,5 @@
 import { sameJson } from '../../../core/base/same-json.ts'
-import { isRecord, recordOf, textsOf } from '../../../core/base/stored.ts'
+import { isRecord, recordOf, textOf, textsOf } from '../../../core/base/stored.ts'
 import { sortBlocksByPart } from '../../../core/blocks/block.ts'
 import { placesOfSession } from '../../../core/sessions/session-store.ts'
 import type { Versions } from '../../editor/working-copy.ts'
@@ -19,7 +19,8 @@ export function workToRecover({ state, clean }: Versions<SessionEditorState>): o
 /** The work as the session `cur`, or as a new one. */
 export function recoveredSession(work: object, cur: string): SessionEditorState {
   const state = normalizeSessionState(work, cur)
-  if (!cur) return { ...state, pid: '' }
+  // The place of a session that is gone is not the new one's; a new one's own place may not be written yet.
+  if (!cur) return textOf(recordOf(work).cur) ? { ...state, pid: '' } : state
   const own = placesOfSession(cur).find(({ date, team }) => date === state.date && team === state.team)
   return { ...state, pid: state.pid || own?.id || '' }
 }

@@ -2,7 +2,7 @@ import { describe, expect, test, vi } from 'vitest'
 import { navMemory } from '../../../core/profile/editor-handover.ts'
 import { DAY, TREE } from '../../../library/filing/memory-library.ts'
 import { popToast } from '../../../shell/dialogs/toast.ts'
-import { library, refuseWrites, views, wait } from '../../editor/test-host.ts'
+import { library, recover, refuseWrites, views, wait } from '../../editor/test-host.ts'
 import { aBlock } from '../../widgets/test-blocks.ts'
 import { editSession } from './test-session.ts'
 
@@ -137,6 +137,27 @@ describe('where a session goes', () => {
     expect(editor.isDirty()).toBe(false)
     if (choice === 'copy')
       expect(popToast).toHaveBeenCalledWith('Copia creada en «Juvenil › 2025-26 › Invierno»')
+  })
+
+  test('on the day it was begun from, without a team too, until that is changed or cleared', async () => {
+    const calendar = { pre: { team: '', date: DAY.winter } }
+    const killed = await editSession(undefined, { calendar })
+    killed.add('a', { name: 'Rondo' })
+    await wait(300)
+    killed.close()
+    recover('tr')
+
+    const editor = await editSession()
+    const daysOnceSaved = async (fields: Parameters<typeof editor.set>[0]) => {
+      editor.set(fields)
+      await editor.saveSession()
+      return (await library.stored()).days
+    }
+    expect(await daysOnceSaved({ title: 'Lunes' })).toEqual([` ${DAY.winter} Lunes`])
+    expect(await daysOnceSaved({ date: '' })).toEqual([])
+    editor.undo()
+    expect(await daysOnceSaved({ title: 'Martes' })).toEqual([` ${DAY.winter} Martes`])
+    expect(await daysOnceSaved({ team: 'Juvenil' })).toEqual([`Juvenil ${DAY.winter} Martes`])
   })
 
   test('nowhere when the question is cancelled', async () => {

@@ -2,7 +2,7 @@ import { newId } from '../../../core/base/ids.ts'
 import { getFolderStore, moveItemsToFolder } from '../../../core/folders/folder-store.ts'
 import { folderOfItem } from '../../../core/folders/folder-tree.ts'
 import { navMemory } from '../../../core/profile/editor-handover.ts'
-import { patchSession } from '../../../core/sessions/session-store.ts'
+import { deletePlace, patchSession, placesOfSession } from '../../../core/sessions/session-store.ts'
 import { hasTeamPlacement } from '../../../library/filing/chains.ts'
 import { mirrorExerciseFolders } from '../../../library/filing/ensure-folders.ts'
 import { reconcileTeamPlacements } from '../../../library/filing/placements.ts'
@@ -87,7 +87,13 @@ export function createSessionSaver(host: EditorHost, loaded: SessionEditorState 
 
   /** Returns the place that the session is linked to afterwards. */
   async function putOnCalendar(state: SessionEditorState, wasPlaced: boolean): Promise<string> {
-    if (!state.date || !(state.team.trim() || state.pid)) return state.pid
+    if (!state.date) {
+      // Its link stays: a date that is chosen later, or comes back by an undo, fills the same place.
+      const isThere = placesOfSession(state.cur).some(place => place.id === state.pid)
+      if (isThere) await deletePlace(store, tree, state.pid).catch(ignore)
+      return state.pid
+    }
+    if (!state.team.trim() && !state.pid) return state.pid
     const pid = await placeSession(host, state, state.cur).catch(() => state.pid)
     if (wasPlaced) await queueForTree(store, tree, () => reconcileTeamPlacements(store, tree)).catch(ignore)
     return pid
