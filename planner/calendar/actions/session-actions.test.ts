@@ -12,6 +12,7 @@ test('a copy keeps its slot where the day has it, is loose where not, and is mad
   library.place('A', 'Juvenil', MONDAY, { sj: 0, ts: '19:00', fc: 'Campo 3' })
   library.place('B', 'Juvenil', MONDAY, { sj: 1 })
   library.place('B', 'Cadete', MONDAY)
+  library.place('Borrada', 'Juvenil', MONDAY)
   await library.enter()
   const app = { store: library.store, dataPath: () => TREE }
   for (const iso of [MONDAY, MONDAY, '2026-03-11'])

@@ -53,8 +53,11 @@ export function nextUnpreparedSession(): void {
   openDialog({ k: 'add', spot: spotOf(slot) })
 }
 
+/** Without those of sessions that are gone, which nobody sees: another device may have left some. */
 export function dayPlaces({ iso, team }: TeamDay): CalendarPlace[] {
-  return getSessionStore().places.filter(place => place.date === iso && place.team === team)
+  const { saved, places } = getSessionStore()
+  const isLive = (place: CalendarPlace) => saved.some(({ id }) => id === place.tid)
+  return places.filter(place => place.date === iso && place.team === team && isLive(place))
 }
 
 export async function unassign(app: Writer, { id, date }: Pick<CalendarPlace, 'id' | 'date'>): Promise<void> {

@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { toggleDayOff } from '../../club/base/team-edits.ts'
+import { planBoundaryMove, toggleDayOff } from '../../club/base/team-edits.ts'
 import { getCalendarStore, patchCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { trashItems } from '../../core/folders/folder-store.ts'
 import { deletePlace, getSessionStore, loadSessions, savePlace } from '../../core/sessions/session-store.ts'
-import { allTeams } from '../../core/teams/team-store.ts'
+import { allTeams, readTeamStore } from '../../core/teams/team-store.ts'
 import { type MemoryLibrary, TREE } from '../../library/filing/memory-library.ts'
+import { reconcileTeamPlacements } from '../../library/filing/placements.ts'
 import { popToast, popWarning } from '../../shell/dialogs/toast.ts'
 import {
   calendarHistory,
@@ -34,6 +36,7 @@ afterEach(() => {
 })
 
 const PLACED = `Saques Juvenil ${MONDAY}`
+const AFTER_LEAGUE = '2026-05-04'
 const TEAMS = `${TREE}/opts/equipos`
 
 const put = (id: string, date = THURSDAY) =>
@@ -76,6 +79,41 @@ test('a jump stops at a step that was changed elsewhere, and the others still wo
   await put('a')
   expect(await redo()).toBe('Ese cambio ya no se puede rehacer: se ha modificado en otro sitio.')
   expect(await redo()).toBe('Rehecho: c')
+})
+
+test('the lists being read again, or the upkeep filing a day, is no change of it', async () => {
+  await recordCalendarStep('first', () =>
+    savePlace(library.store, TREE, {
+      id: 'a',
+      tid: 'Saques',
+      date: AFTER_LEAGUE,
+      team: 'Juvenil',
+      ses: '',
+      mes: '',
+    }),
+  )
+  await markDayOff()
+  await recordTeamStep('start', () =>
+    planBoundaryMove({ team: 'Juvenil', k: 'ms', w: 'a', id: 'm1' }, '2026-03-05').run(),
+  )
+  await reconcileTeamPlacements(library.store, TREE)
+  await Promise.all([loadSessions(library.store, TREE), readTeamStore()])
+  expect((await library.stored()).days).toEqual([
+    `Juvenil ${MONDAY} Saques`,
+    `Juvenil ${AFTER_LEAGUE} Saques - Juvenil`,
+  ])
+
+  expect(await undo(3)).toBe('Deshecho: first')
+  expect(places()).toEqual([PLACED])
+  expect((await library.stored()).sessions).toContain('trash: Saques - Juvenil')
+  expect(await redo()).toBe('Rehecho: first')
+})
+
+test('a session that is in the trash by now comes back to no day', async () => {
+  await recordCalendarStep('off', takeOff)
+  await trashItems(library.store, TREE, 'tr', ['Saques'])
+  expect(await undo()).toBe('Ese cambio ya no se puede deshacer: se ha modificado en otro sitio.')
+  expect(places()).toEqual([])
 })
 
 test('undoing twice at once takes two steps in turn', async () => {

@@ -4,13 +4,14 @@ import type { CloudStore } from '../../core/cloud/store.ts'
 import { sessionStore, setPlaceChangeHook } from '../../core/sessions/session-store.ts'
 import {
   type CalendarUndoStep,
+  canApply,
+  createdSessions,
   type OpenCalendarStep,
   openCalendarStep,
   restoreCreatedSessions,
   restoreTeams,
   type Side,
-  standsAt,
-  trashCreatedSessions,
+  trashUnplaced,
   writePlaces,
 } from './steps.ts'
 
@@ -154,10 +155,10 @@ function travel(store: CloudStore, tree: string, direction: Direction, count: nu
     for (let done = 0; done < count && generation === began; done++) {
       const step = calendarHistory.getState()[from].at(-1)
       if (!step) break
-      const canApply = standsAt(step, direction.stands)
-      const isApplied = canApply && (await applyCalendarStep(store, tree, step, direction.writes))
+      const isPossible = canApply(step, direction.stands, direction.writes)
+      const isApplied = isPossible && (await applyCalendarStep(store, tree, step, direction.writes))
       if (generation !== began) return ''
-      if (canApply && !isApplied) return direction.failed
+      if (isPossible && !isApplied) return direction.failed
       calendarHistory.setState(stacks => ({
         [from]: stacks[from].filter(other => other !== step),
         [to]: isApplied ? [...stacks[to], step] : stacks[to],
@@ -172,6 +173,7 @@ function travel(store: CloudStore, tree: string, direction: Direction, count: nu
 async function applyCalendarStep(store: CloudStore, tree: string, step: CalendarUndoStep, side: Side) {
   try {
     if (side === 'a') await restoreCreatedSessions(store, tree, step)
+    const created = createdSessions(step)
     applyingStep = true
     await writePlaces(store, tree, step, side).finally(() => {
       applyingStep = false
@@ -179,7 +181,7 @@ async function applyCalendarStep(store: CloudStore, tree: string, step: Calendar
     // The teams that are saved are those shown, whoever's they are by now.
     sessionStore.assertWritable(tree)
     if (await restoreTeams(step, side)) return false
-    if (side === 'b') await trashCreatedSessions(store, tree, step)
+    if (side === 'b') await trashUnplaced(store, tree, created)
     return true
   } catch {
     return false

@@ -5,12 +5,14 @@ import {
   deletePlace,
   getSessionStore,
   placesOfSession,
+  type SavedSession,
   savePlace,
   updateSession,
 } from '../../core/sessions/session-store.ts'
 import { saveOwnTeams } from '../../core/teams/save-teams.ts'
 import type { Team } from '../../core/teams/team-model.ts'
 import { allTeams, visibleTeams } from '../../core/teams/team-store.ts'
+import { originOf } from '../../library/filing/session-copies.ts'
 
 /** What one operation changed, with the state before (`b`) and after (`a`). */
 export interface CalendarUndoStep {
@@ -21,6 +23,8 @@ export interface CalendarUndoStep {
   readonly tm: readonly Change<TeamSnapshot>[]
   /** The sessions that it created. */
   readonly cp: readonly string[]
+  /** When it began. */
+  readonly at: number
 }
 
 interface Change<T> {
@@ -42,6 +46,7 @@ export interface OpenCalendarStep {
 }
 
 export function openCalendarStep(): OpenCalendarStep {
+  const at = Date.now()
   const places = new Map<string, CalendarPlace | undefined>()
   const teams = snapshotTeams()
   const { saved, trash } = getSessionStore()
@@ -57,23 +62,38 @@ export function openCalendarStep(): OpenCalendarStep {
         .filter(({ a, b }) => !same(a, b))
       // Not every session that has appeared meanwhile: a reload may have brought another device's.
       const cp = pl.flatMap(({ a, b }) => (a && !b && !sessions.has(a.tid) ? a.tid : []))
-      return pl.length || tm.length ? { label, pl, tm, cp } : undefined
+      return pl.length || tm.length ? { label, pl, tm, cp, at } : undefined
     },
   }
 }
 
-/** Whether everything that the step touches stands as on that side of it. */
-export function standsAt({ pl, tm }: CalendarUndoStep, side: Side): boolean {
+/** Whether everything that the step touches stands as on one side of it, and can be as on the other. */
+export function canApply({ pl, tm, cp }: CalendarUndoStep, stands: Side, writes: Side): boolean {
   const teams = snapshotTeams()
+  const { saved, trash } = getSessionStore()
+  const isThere = ({ tid }: CalendarPlace) =>
+    saved.some(({ id }) => id === tid) || (cp.includes(tid) && trash.some(({ id }) => id === tid))
   return (
-    pl.every(change => same(placeById(change.id), change[side])) &&
-    tm.every(change => same(teams.get(change.id), change[side]))
+    pl.every(change => same(placeById(change.id), filedAsNow(change[stands]))) &&
+    pl.every(({ [writes]: place }) => !place || isThere(filedAsNow(place))) &&
+    tm.every(change => same(teams.get(change.id), change[stands]))
   )
 }
 
 export async function writePlaces(store: CloudStore, tree: string, step: CalendarUndoStep, side: Side) {
   for (const { id, [side]: place } of step.pl)
-    await (place ? savePlace(store, tree, place) : deletePlace(store, tree, id))
+    await (place ? savePlace(store, tree, filedAsNow(place)) : deletePlace(store, tree, id))
+}
+
+/** The upkeep of folders hands a placement to its session's copy in another folder, which changes nothing of the day. */
+function filedAsNow<P extends CalendarPlace | undefined>(place: P): P {
+  const now = place && placeById(place.id)
+  return now && originById(now.tid) === originById(place.tid) ? { ...place, tid: now.tid } : place
+}
+
+function originById(sessionId: string): string {
+  const session = getSessionStore().saved.find(({ id }) => id === sessionId)
+  return session ? originOf(session) : sessionId
 }
 
 /** Returns an empty text, or why the teams were not saved. */
@@ -83,9 +103,24 @@ export async function restoreTeams({ tm }: CalendarUndoStep, side: Side): Promis
   return saveOwnTeams(allTeams().map(team => ({ ...team, ...tm.find(({ id }) => id === team.n)?.[side] })))
 }
 
+/** The sessions that the step created, or the upkeep since for the step's new placements. */
+export function createdSessions({ pl, cp, at }: CalendarUndoStep): string[] {
+  const handedTo = pl.flatMap(({ id, a, b }) => {
+    const now = b ? undefined : placeById(id)
+    return now && now.tid !== a?.tid ? now.tid : []
+  })
+  const isNew = ({ id, savedAt }: SavedSession) => handedTo.includes(id) && savedAt >= at
+  return [
+    ...cp,
+    ...getSessionStore()
+      .saved.filter(isNew)
+      .map(session => session.id),
+  ]
+}
+
 /** Those that another placement uses by now stay. */
-export async function trashCreatedSessions(store: CloudStore, tree: string, { cp }: CalendarUndoStep) {
-  for (const { id } of getSessionStore().saved.filter(session => cp.includes(session.id)))
+export async function trashUnplaced(store: CloudStore, tree: string, sessionIds: readonly string[]) {
+  for (const id of sessionIds)
     if (!placesOfSession(id).length)
       await updateSession(store, tree, id, session => ({ ...session, delAt: Date.now() }))
 }

@@ -201,7 +201,9 @@ export async function savePlace(store: CloudStore, tree: string, place: Calendar
   beforePlaceChange(place.id)
   const { id, ...document } = place
   await store.doc(`${tree}/cal/${id}`).set(document)
-  sessionStore.show(tree, ({ places }) => ({ places: [...places.filter(other => other.id !== id), place] }))
+  // As it will be read again: the calendar's undo history compares places.
+  const shown = normalizePlace(id, document)
+  sessionStore.show(tree, ({ places }) => ({ places: [...places.filter(other => other.id !== id), shown] }))
 }
 
 export async function deletePlace(store: CloudStore, tree: string, placeId: string): Promise<void> {

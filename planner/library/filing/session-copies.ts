@@ -24,7 +24,7 @@ function copyOrigin({ tcopy }: Pick<SessionSummary, 'tcopy'>): string {
   return textOf(tcopy).split('|')[0]!
 }
 
-function originOf(session: SavedSession): string {
+export function originOf(session: SavedSession): string {
   return copyOrigin(session) || session.id
 }
 
