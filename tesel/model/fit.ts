@@ -78,12 +78,12 @@ export function fitItemsToView(items: readonly BoardItem[], view: string): boole
   return true
 }
 
-interface Area extends Point {
+export interface Area extends Point {
   w: number
   h: number
 }
 
-function corners({ x, y, w, h }: Area): Point[] {
+export function corners({ x, y, w, h }: Area): Point[] {
   return [
     { x: x - w / 2, y: y - h / 2 },
     { x: x + w / 2, y: y + h / 2 },

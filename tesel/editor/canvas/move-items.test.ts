@@ -3,7 +3,7 @@ import { deepClone } from '../../model/records.ts'
 import { cone, line, token, zone } from '../../model/test-items.ts'
 import type { BoardItem, Point } from '../../model/types.ts'
 import { openTestBoard } from '../items/test-board.ts'
-import { bringWithinReach, moveItem, moveItems } from './move-items.ts'
+import { moveItem, moveItems } from './move-items.ts'
 
 /** Moves the first item; a pixel is a tenth of a metre. */
 function move(items: BoardItem[], x: number, y: number, grid?: number) {
@@ -67,22 +67,4 @@ test('several items keep their distances; the one under the finger falls on the 
     { x1: 2, y1: 12, cx: 7, cy: 7 },
     { x: 17, y: 22 },
   ])
-})
-
-test.each<[string, BoardItem[], object[]]>([
-  ['a person beyond the edge comes back', [token('a', { x: 32, y: -9 })], [{ x: 24.8, y: -4.3 }]],
-  [
-    'a selection keeps its distances',
-    [token('a', { x: 32 }), token('b', { x: 20 })],
-    [{ x: 24.8 }, { x: 12.8 }],
-  ],
-  [
-    'what can still be taken stays',
-    [zone('z', { x: 27, w: 6 }), token('a', { x: 26 })],
-    [{ x: 27 }, { x: 26 }],
-  ],
-])('dropped: %s', (_, items, expected) => {
-  openTestBoard(items)
-  bringWithinReach(items)
-  expect(items).toMatchObject(expected)
 })

@@ -1,8 +1,7 @@
-import { clamp } from '../../../common/clamp.ts'
 import { type Markup, svg } from '../../../common/markup.ts'
 import { type Anchor, anchorKey, anchorPoints, anchorRef, findNearestAnchor } from '../../model/anchors.ts'
-import { boardContext, fieldView } from '../../model/context.ts'
-import { boundsOf, itemPoints, itemsCentre } from '../../model/fit.ts'
+import { boardContext } from '../../model/context.ts'
+import { itemsCentre } from '../../model/fit.ts'
 import { polylinePathD } from '../../model/path-data.ts'
 import { pointDistance, round2 } from '../../model/points.ts'
 import { type Snapped, snapToConeBisector, snapToGrid, snapToGuides } from '../../model/snap.ts'
@@ -65,36 +64,6 @@ export function moveItems(
   }
   for (const [i, item] of items.entries()) shiftPoints(item, copies[i]!, way)
   return guides ? { guides, found: alignment(guides) } : {}
-}
-
-/** How far inside the view's edge comes to lie what was dropped beyond it, in the view's units. */
-const MARGIN = 1.2
-
-/** Where a handle that was let go at `p` rests: there, or back inside the edge that it went over. */
-export function withinReach(p: Point): Point {
-  const { vb, u } = fieldView(boardContext.board?.view)
-  const [x, y, w, h] = vb
-  const inside = (at: number, from: number, to: number) =>
-    at < from || at > to ? clamp(at, from + MARGIN * u, to - MARGIN * u) : at
-  return { x: inside(p.x, x, x + w), y: inside(p.y, y, y + h) }
-}
-
-/** What was dropped beyond the view's edge could never be taken again: it comes back, the rest with it. */
-export function bringWithinReach(items: readonly BoardItem[]): void {
-  const { vb, u } = fieldView(boardContext.board?.view)
-  const [x, y, w, h] = vb
-  const isLost = (item: BoardItem) => {
-    const area = boundsOf(itemPoints(item))
-    return area && (area.right < x || area.left > x + w || area.bottom < y || area.top > y + h)
-  }
-  const lost = boundsOf(items.filter(isLost).flatMap(item => itemsCentre([item]) ?? []))
-  if (!lost) return
-  const margin = MARGIN * u
-  const way = {
-    x: Math.max(0, x + margin - lost.left) + Math.min(0, x + w - margin - lost.right),
-    y: Math.max(0, y + margin - lost.top) + Math.min(0, y + h - margin - lost.bottom),
-  }
-  for (const item of items) shiftPoints(item, item, way)
 }
 
 /** Lets go of what the line was tied to; the end that comes nearest to an anchor decides where it rests. */

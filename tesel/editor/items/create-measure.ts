@@ -5,6 +5,7 @@ import type { MeasureItem, Point } from '../../model/types.ts'
 import { showToast } from '../../model/ui-store.ts'
 import { pushUndo } from '../../model/undo.ts'
 import { newMeasure, zoneAt } from './create.ts'
+import { bringWithinReach } from './within-reach.ts'
 
 /** Areas and diameters, of a zone or of a figure of their own. What cannot be measured is said, and nothing made. */
 
@@ -37,4 +38,5 @@ export function measureFigure(kind: Kind, a: Point, b: Point): void {
 function add(measure: MeasureItem): void {
   pushUndo()
   boardContext.board?.items.push(measure)
+  bringWithinReach([measure])
 }

@@ -1,12 +1,15 @@
 import { boardContext, viewUnit } from '../../model/context.ts'
+import { itemPoints } from '../../model/fit.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { session } from '../../model/session.ts'
-import type { BoardItem } from '../../model/types.ts'
+import type { BoardItem, Point } from '../../model/types.ts'
 import { pushUndo } from '../../model/undo.ts'
 import { copyItems } from './copies.ts'
+import { areTogether } from './create.ts'
 import { shiftPoints } from './item-points.ts'
 import { nextTokenNumber } from './numbering.ts'
 import { selectedItems, selectItems } from './selection.ts'
+import { bringWithinReach, withinReach } from './within-reach.ts'
 
 /** Puts a copy of what is selected beside it, and selects the copy. */
 export function duplicateSelection(): void {
@@ -14,11 +17,12 @@ export function duplicateSelection(): void {
   const { items } = copyItems(selectedItems())
   if (!board || !items.length) return
   pushUndo()
-  const aside = (session.multi.length ? 2 : 1.6) * viewUnit()
+  const aside = wayAside(items, (session.multi.length ? 2 : 1.6) * viewUnit())
   for (const item of items) {
     standAlone(item)
-    shiftPoints(item, item, { x: aside, y: aside })
+    shiftPoints(item, item, aside)
   }
+  bringWithinReach(items)
   if (session.multi.length) {
     const isZone = ({ t }: BoardItem) => t === 'zone'
     board.items = [...items.filter(isZone), ...board.items, ...items.filter(item => !isZone(item))]
@@ -28,6 +32,21 @@ export function duplicateSelection(): void {
   }
   selectItems(items.map(({ id }) => id))
   renderBoard()
+}
+
+/** Right and down; the other way where that leads out of the view, or onto the copy made before. */
+function wayAside(items: readonly BoardItem[], away: number): Point {
+  const points = items.flatMap(itemPoints)
+  const taken = boardContext.board!.items.flatMap(itemPoints)
+  const hasRoom = (by: number) => {
+    const moved = points.map(({ x, y }) => ({ x: x + by, y: y + by }))
+    return (
+      moved.every(p => areTogether(p, withinReach(p))) &&
+      !moved.every(p => taken.some(other => areTogether(p, other)))
+    )
+  }
+  const by = !hasRoom(away) && hasRoom(-away) ? -away : away
+  return { x: by, y: by }
 }
 
 /** A copied step is a person of its own, and a copied shot an ordinary arrow. */

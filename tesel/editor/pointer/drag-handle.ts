@@ -16,10 +16,10 @@ import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
 import { renderGuides } from '../canvas/guides.ts'
 import { applyHandleDrag, moveLineEnd } from '../canvas/handles.ts'
 import { itemsUnder } from '../canvas/hit-test.ts'
-import { bringWithinReach, withinReach } from '../canvas/move-items.ts'
 import { multiRotateHandle, rotateMulti } from '../canvas/multi-rotate.ts'
 import { isConeTool } from '../canvas/tool-state.ts'
 import { expandToGroups, selectedItems, selectItems } from '../items/selection.ts'
+import { withinReach } from '../items/within-reach.ts'
 import { dragGesture } from './drag.ts'
 
 /** Takes a handle of the selected item. */
@@ -59,7 +59,6 @@ export function rotateSelectionGesture(from: PointerPosition): Gesture | null {
       rotateMulti(items, copies, handle, angleOf(field) - first)
       return null
     },
-    drop: () => bringWithinReach(items),
   })
 }
 

@@ -10,6 +10,7 @@ import { pushUndo } from '../../model/undo.ts'
 import { cancelGesture, type Gesture, type PointerPosition } from '../canvas/gesture.ts'
 import { holdHandle } from '../canvas/selection-overlay.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
+import { bringWithinReach } from '../items/within-reach.ts'
 
 /** How far a pointer may tremble and still rest, in screen pixels. */
 export const TREMBLE = 4
@@ -43,6 +44,12 @@ export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false):
     if (moved) markDirty()
   }
 
+  /** However it ended, what was moved, sized, turned or put down can be taken again. */
+  function show(): void {
+    if (moved || hasStep) bringWithinReach(drag.items)
+    renderBoard()
+  }
+
   return {
     anchorsNear: drag.anchorsNear,
     lineEnd: drag.lineEnd,
@@ -64,11 +71,11 @@ export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false):
       letGo()
       if (moved) drag.drop?.()
       else drag.tap?.()
-      renderBoard()
+      show()
     },
     cancel() {
       letGo()
-      renderBoard()
+      show()
     },
   }
 }

@@ -15,6 +15,7 @@ import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
 import { newMeasure, newZone, snapEnd } from '../items/create.ts'
 import { measureFigure, measureZone } from '../items/create-measure.ts'
+import { bringWithinReach } from '../items/within-reach.ts'
 import { TAP } from './draw-line.ts'
 
 export function drawZoneGesture(from: PointerPosition, shape: ZoneShape): Gesture {
@@ -22,8 +23,10 @@ export function drawZoneGesture(from: PointerPosition, shape: ZoneShape): Gestur
     preview: (a, b) => renderItemSvg(newZone(shape, a, b), THEMES.dark, viewUnit()),
     // New zones lie under the others.
     draw(a, b) {
+      const zone = newZone(shape, a, b)
       pushUndo()
-      boardContext.board?.items.unshift(newZone(shape, a, b))
+      boardContext.board?.items.unshift(zone)
+      bringWithinReach([zone])
     },
   })
 }

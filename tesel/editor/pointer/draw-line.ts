@@ -8,17 +8,17 @@ import { renderItemSvg } from '../../model/render.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { selectItem } from '../../model/session.ts'
 import { snapFeedback } from '../../model/snap-feedback.ts'
-import type { LineItem } from '../../model/types.ts'
+import type { LineItem, Point } from '../../model/types.ts'
 import { pushUndo } from '../../model/undo.ts'
 import { renderAnchorDots } from '../canvas/anchor-dots.ts'
 import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
-import { withinReach } from '../canvas/move-items.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
 import { startTwoTapLine } from '../canvas/two-tap.ts'
 import { toScreenPoint } from '../canvas/viewport.ts'
 import { areTogether, type DrawnEnd, newLine, newLinePair, snapLineEnd } from '../items/create.ts'
 import { freeHand, isFreehandLineTool } from '../items/free-hand.ts'
 import { nextAutoNumber } from '../items/numbering.ts'
+import { areBeyond, bringWithinReach, withinReach } from '../items/within-reach.ts'
 
 /** A shorter drag than this, in screen pixels, is a tap. */
 export const TAP = 14
@@ -68,7 +68,6 @@ export function drawLineGesture(
         renderBoard()
         startTwoTapLine(start)
       } else {
-        if (!end.anchor) end = { ...end, at: withinReach(end.at) }
         if (!areTogether(start.at, end.at)) addLine(kind, start, end, bent())
         renderBoard()
       }
@@ -80,10 +79,17 @@ export function drawLineGesture(
   }
 }
 
-function addLine(kind: string, start: DrawnEnd, end: DrawnEnd, more: Partial<LineItem>): void {
+function addLine(kind: string, from: DrawnEnd, to: DrawnEnd, { pts }: Partial<LineItem>): void {
   const { items } = boardContext.board!
   const isPair = Object.hasOwn(LINE_PAIRS, kind)
-  const lines = isPair ? newLinePair(kind, start, end) : [newLine(kind as LineItem['kind'], start, end, more)]
+  // Drawn beside the view altogether, it comes back in its shape; else each point does that lies there.
+  const rest = areBeyond([from.at, to.at]) ? (p: Point) => p : withinReach
+  const [start, end] = [from, to].map(end => (end.anchor ? end : { ...end, at: rest(end.at) }))
+  const more = pts ? { pts: pts.map(rest) } : {}
+  const lines = isPair
+    ? newLinePair(kind, start!, end!)
+    : [newLine(kind as LineItem['kind'], start!, end!, more)]
+  bringWithinReach(lines)
   pushUndo()
   for (const line of lines) {
     const n = line.kind === 'plain' || line.kind === 'dim' ? undefined : nextAutoNumber()

@@ -7,7 +7,7 @@ import { snapFeedback } from '../../model/snap-feedback.ts'
 import type { BoardItem, Point } from '../../model/types.ts'
 import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
 import { renderGuides } from '../canvas/guides.ts'
-import { bringWithinReach, moveItem, moveItems, type Rest } from '../canvas/move-items.ts'
+import { moveItem, moveItems, type Rest } from '../canvas/move-items.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
 import { isPinned } from '../items/pins.ts'
 import { groupMemberIds, selectedItems } from '../items/selection.ts'
@@ -27,7 +27,6 @@ export function itemDrag(from: PointerPosition, item: BoardItem): Drag {
       moving = true
       return showRest(moveItem(item, copy, wayTo(from, at)))
     },
-    drop: () => bringWithinReach([item]),
     anchorsNear() {
       if (item.t === 'line') return endPoints(item)
       return item.t === 'zone' && moving ? anchorPoints(item) : []
@@ -42,7 +41,6 @@ export function moveSelectionGesture(from: PointerPosition, held: BoardItem): Ge
   return dragGesture(from, {
     items,
     follow: at => showRest(moveItems(items, copies, wayTo(from, at), items.indexOf(held))),
-    drop: () => bringWithinReach(items),
     tap() {
       const isGrouped = held.grp && groupMemberIds(held.grp).length > 1
       if (!isGrouped) selectItem(held.id)

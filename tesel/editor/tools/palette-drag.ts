@@ -4,6 +4,7 @@ import { selectItem, session } from '../../model/session.ts'
 import type { Point } from '../../model/types.ts'
 import { pickTool, setTrayCollapsed } from '../canvas/tool-state.ts'
 import { toFieldPoint } from '../canvas/viewport.ts'
+import { bringWithinReach } from '../items/within-reach.ts'
 import { paletteIconSvg } from './palette-icons.ts'
 import { placeItem } from './place-item.ts'
 import { toolInfo } from './tool-catalog.ts'
@@ -50,8 +51,10 @@ export function endPaletteDrag(event: PointerEvent): void {
   dropPaletteDrag()
   const at = { x: event.clientX, y: event.clientY }
   if (ghost) {
-    if (!document.elementFromPoint(at.x, at.y)?.closest('#svg') || !placeItem(tool, toFieldPoint(event)))
-      return
+    const isOnStage = document.elementFromPoint(at.x, at.y)?.closest('#svg')
+    const item = isOnStage && placeItem(tool, toFieldPoint(event))
+    if (!item) return
+    bringWithinReach([item])
     session.tool = 'select'
     selectItem(null)
     renderBoard()

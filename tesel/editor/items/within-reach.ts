@@ -1,0 +1,71 @@
+import { clamp } from '../../../common/clamp.ts'
+import { anchorPoints } from '../../model/anchors.ts'
+import { boardContext, fieldView } from '../../model/context.ts'
+import { type Area, type Bounds, boundsOf, corners, fitItemsToView, itemPoints } from '../../model/fit.ts'
+import type { BoardItem, Point } from '../../model/types.ts'
+import { shiftPoints } from './item-points.ts'
+
+/**
+ * The stage may show more than the view, the saved picture and a phone don't. Whatever is put down, drawn, copied or
+ * dragged there comes back inside, or nobody would see it again.
+ */
+
+/** How far inside the view's edge it comes to lie, in the view's units. */
+const MARGIN = 1.2
+
+/** Where a single point rests that was let go at `p`: there, or back inside the edge that it went over. */
+export function withinReach(p: Point): Point {
+  const { left, right, top, bottom } = view()
+  const margin = MARGIN * unit()
+  const inside = (at: number, from: number, to: number) =>
+    at < from || at > to ? clamp(at, from + margin, to - margin) : at
+  return { x: inside(p.x, left, right), y: inside(p.y, top, bottom) }
+}
+
+/** Items of which nothing is in the view come back, the others with them: they keep their distances if they can. */
+export function bringWithinReach(items: readonly BoardItem[]): void {
+  const lost = boundsOf(items.filter(isLost).flatMap(outline))
+  if (!lost) return
+  const { left, right, top, bottom } = view()
+  const margin = MARGIN * unit()
+  const way = {
+    x: Math.max(0, left + margin - lost.left) + Math.min(0, right - margin - lost.right),
+    y: Math.max(0, top + margin - lost.top) + Math.min(0, bottom - margin - lost.bottom),
+  }
+  for (const item of items) shiftPoints(item, item, way)
+  if (items.some(isLost)) fitItemsToView(items, boardContext.board!.view)
+}
+
+/** Whether none of the points' area is in the view. */
+export function areBeyond(points: readonly Point[], sliver = 0): boolean {
+  const area = boundsOf(points)
+  if (!area) return false
+  const { left, right, top, bottom } = view()
+  return (
+    area.right < left + sliver ||
+    area.left > right - sliver ||
+    area.bottom < top + sliver ||
+    area.top > bottom - sliver
+  )
+}
+
+/** Of a zone, a finger needs more than a sliver. */
+function isLost(item: BoardItem): boolean {
+  return areBeyond(outline(item), item.t === 'zone' ? unit() : 0)
+}
+
+/** A cone lies where its people are. */
+function outline(item: BoardItem): Point[] {
+  if (item.t === 'cone') return []
+  if (item.t === 'zone') return anchorPoints(item)
+  return item.t === 'meas' && !item.z ? corners(item as Area) : itemPoints(item)
+}
+
+function view(): Bounds {
+  const [left, top, width, height] = fieldView(boardContext.board?.view).vb
+  return { left, top, right: left + width, bottom: top + height }
+}
+
+function unit(): number {
+  return fieldView(boardContext.board?.view).u
+}
