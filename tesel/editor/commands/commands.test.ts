@@ -127,6 +127,17 @@ test.each([
   if (left.includes('l12') && left.includes('t3')) expect(findItem('l12')).toMatchObject({ a2: tied('t3') })
 })
 
+test.each([
+  ['back', 't2', 't1'],
+  ['the same way again', 't1', 't2'],
+  ['past a position', 't1', 't3'],
+])('a line that leads %s goes alone', (_, from, to) => {
+  openTestBoard([...way(), line('other', { a1: tied(from), a2: tied(to) })])
+  selectItem('other')
+  runMenuAction('del')
+  expect(ids()).toEqual(['t1', 't2', 't3', 'l12', 'l23'])
+})
+
 test('a cone takes its shot along', () => {
   const cone: ConeItem = { id: 'c', t: 'cone', color: 'auto', a: { post: 0 }, b: { post: 1 }, s: {} }
   openTestBoard([cone, line('shot', { cn: 'c' }), line('other')])

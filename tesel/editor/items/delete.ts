@@ -56,11 +56,12 @@ function leaveChain(item: BoardItem): BoardItem[] {
   return [token, after ? undefined : there, onwards].filter(gone => gone !== undefined)
 }
 
-/** The later position, when a line joins two positions of one person. */
-function stepAtEnd({ a1, a2 }: LineItem): TokenItem | undefined {
-  if (!a1 || !a2 || 'e' in a1 || 'e' in a2) return
-  const [from, to] = [findItem(a1.id), findItem(a2.id)]
-  return from?.t === 'tok' && to?.t === 'tok' && from.pg && from.pg === to.pg ? to : undefined
+/** The position that a line leads to from the one before it. A way back, or a second line, leads to none. */
+function stepAtEnd(line: LineItem): TokenItem | undefined {
+  const to = findItem(line.a2?.id)
+  if (to?.t !== 'tok' || !to.pg || to.lock) return
+  const steps = stepGroupMembers(to.pg)
+  return linkBetween(steps[steps.indexOf(to) - 1], to) === line ? to : undefined
 }
 
 function linkBetween(from: TokenItem | undefined, to: TokenItem | undefined): LineItem | undefined {
