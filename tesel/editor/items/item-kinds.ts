@@ -1,6 +1,7 @@
 import { isCurvedKind, lineKindInfo, tokenKindInfo } from '../../model/catalog.ts'
 import { endPoints, lineControlPoint } from '../../model/lines.ts'
 import { lerpPoint, round2 } from '../../model/points.ts'
+import { stepGroupMembers } from '../../model/steps.ts'
 import type { LineItem, LineKind, TokenItem, TokenKind } from '../../model/types.ts'
 import { nextRoleLabel, nextTokenNumber } from './numbering.ts'
 
@@ -8,11 +9,13 @@ import { nextRoleLabel, nextTokenNumber } from './numbering.ts'
 
 export function changeTokenKind(token: TokenItem, kind: TokenKind): void {
   const before = token.kind
+  // Another position of the same person, where that has been changed already.
+  const same = token.pg ? stepGroupMembers(token.pg).find(step => step !== token && step.kind === kind) : null
   token.kind = kind
   token.color = tokenKindInfo(kind).c
   if (kind === 'co') token.num = 'E'
-  else if (before === 'co' && token.num === 'E') token.num = nextTokenNumber(kind)
-  if (kind === 'gk' && !token.label) token.label = nextRoleLabel('P')
+  else if (before === 'co' && token.num === 'E') token.num = same?.num ?? nextTokenNumber(kind)
+  if (kind === 'gk' && !token.label) token.label = same?.label || nextRoleLabel('P')
   if (before === 'gk' && kind !== 'gk' && /^(POR|P\d+)$/.test(token.label ?? '')) token.label = ''
 }
 

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
-import { session } from '../../model/session.ts'
+import { selectItem, session } from '../../model/session.ts'
 import { line, token } from '../../model/test-items.ts'
 import type { LineKind, TokenItem, TokenKind } from '../../model/types.ts'
 import { changeLineKind, changeTokenKind } from './item-kinds.ts'
 import { nextAutoNumber, nextRoleLabel, nextTokenNumber } from './numbering.ts'
+import { applyToSelection } from './selection.ts'
 import { openTestBoard } from './test-board.ts'
 
 test.each<[TokenKind, TokenItem['num'][], string | number]>([
@@ -44,6 +45,14 @@ test.each<[Partial<TokenItem>, TokenKind, Partial<TokenItem>]>([
   openTestBoard([item])
   changeTokenKind(item, kind)
   expect(item).toMatchObject(after)
+})
+
+test('a person changes at all positions, and stays one person', () => {
+  const steps = ['a', 'b', 'c'].map((id, i) => token(id, { kind: 'co', num: 'E', pg: 'p', ps: i + 1 }))
+  openTestBoard([token('other', { kind: 'gk', num: 1, label: 'P1' }), ...steps])
+  selectItem('b')
+  applyToSelection(item => changeTokenKind(item as TokenItem, 'gk'))
+  expect(steps.map(({ num, label }) => [num, label])).toEqual(Array(3).fill([2, 'P2']))
 })
 
 test.each<[string, object, LineKind, object]>([
