@@ -60,7 +60,8 @@ test('a board becomes whole, and what is right in it stays', () => {
     thumb: 'data:',
   }
   expect(sanitizeBoard(board)).toEqual(board)
-  expect(sanitizeBoard({ id: 'b', title: 7, items: 'no', hidden: 'gk', grid: 0.001, sk: { s: 4 } })).toEqual({
+  const wrong = { title: 7, items: 'no', hidden: 'gk', grid: 0.001, updated: 1.7e18, sk: { s: 4 } }
+  expect(sanitizeBoard({ id: 'b', ...wrong })).toEqual({
     id: 'b',
     title: 'Pizarra',
     view: 'area',

@@ -46,6 +46,8 @@ const isText: Check = value => typeof value === 'string'
 const isBoolean: Check = value => typeof value === 'boolean'
 const isNumber: Check = value => Number.isFinite(value)
 const isColour: Check = value => value === 'auto' || isHexColour(value)
+/** Beyond this no calendar goes, and writing the date would throw. */
+const isInstant: Check = value => isNumber(value) && Math.abs(value as number) <= 8.64e15
 /** No field reaches this far; a line a million metres long would keep its painter busy for good. */
 const isMetres: Check = value => isNumber(value) && Math.abs(value as number) <= 1000
 const isSize: Check = value => isMetres(value) && (value as number) > 0
@@ -73,8 +75,8 @@ const BOARD_FIELDS: Fields = {
   legend: isBoolean,
   grid: is(1, 2, 5),
   hidden: listOf(isText),
-  created: isNumber,
-  updated: isNumber,
+  created: isInstant,
+  updated: isInstant,
   thumb: isText,
   exN: isNumber,
   expo: isRecord,
