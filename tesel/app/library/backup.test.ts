@@ -132,10 +132,12 @@ test('a full device is told of, not success', async () => {
 
 test('the open board is restored on the stage too, if its changes may go', async () => {
   const backup = { boards: [board('abierta', { title: 'Del archivo' })] }
-  const answering = async (answer: unknown) => {
+  const answering = async (...answers: unknown[]) => {
     const restoring = restore(backup)
-    await vi.waitUntil(topModal)
-    closeModal(topModal()!.id, answer)
+    for (const answer of answers) {
+      await vi.waitUntil(topModal)
+      closeModal(topModal()!.id, answer)
+    }
     await restoring
   }
   markDirty()
@@ -143,4 +145,12 @@ test('the open board is restored on the stage too, if its changes may go', async
   expect([session.saved.has('abierta'), boardContext.board!.title]).toEqual([false, 'abierta'])
   await answering('discard')
   expect([boardContext.board!.title, session.dirty]).toEqual(['Del archivo', false])
+
+  // What is saved first outlasts the file's board.
+  boardContext.board!.title = 'Mi trabajo'
+  markDirty()
+  await answering('save')
+  const { id, title } = boardContext.board!
+  expect([title, (await stored(id))?.title]).toEqual(['Mi trabajo (copia)', 'Mi trabajo (copia)'])
+  expect([toast(), (await stored('abierta'))?.title]).toEqual(['Copia restaurada: 1 pizarra', 'Del archivo'])
 })

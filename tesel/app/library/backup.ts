@@ -8,6 +8,7 @@ import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { saveFile, shareFile } from '../bridge/files.ts'
 import { changeProfile } from '../profile.ts'
 import { soundProfile } from '../sound-profile.ts'
+import { duplicateOf } from './copy-board.ts'
 import { counted } from './counted.ts'
 import { findFolder, saveBoardFolders, soundFolders } from './folders.ts'
 import { normalizeImportedBoard } from './import-board.ts'
@@ -65,7 +66,10 @@ async function writeBackup({ boards, ...rest }: BoardBackup): Promise<Blob> {
   return new Blob([begin, ',"boards":[', ...parts, ']}'], { type: 'application/json' })
 }
 
-/** Adds what a backup file holds to the library; of a board that is in both, the file's stays. */
+/**
+ * Adds what a backup file holds to the library; of a board that is in both, the file's stays. What the coach chose to
+ * save for this is no less wanted: it stays beside it as a copy, and on the stage.
+ */
 export async function restoreBackup(file: Blob): Promise<void> {
   const text = await file.text().catch(() => undefined)
   if (text === undefined) return
@@ -74,7 +78,9 @@ export async function restoreBackup(file: Blob): Promise<void> {
     const backup = parseBackup(text)
     const openId = boardContext.board?.id
     const holdsOpen = backup.boards.some(board => (board as Partial<Board> | null)?.id === openId)
+    const wasUnsaved = session.dirty
     if (holdsOpen && !(await confirmUnsaved())) return
+    const saved = wasUnsaved && !session.dirty ? session.saved.get(openId!) : undefined
 
     const filed = await addFolders(backup.folders)
     const boards: Board[] = []
@@ -83,10 +89,15 @@ export async function restoreBackup(file: Blob): Promise<void> {
       if (board) boards.push(board)
       await breathe()
     }
-    const stored = [filed, await storeBoards(boards), await takeProfile(backup.profile)]
+    const copy = saved && boards.some(({ id }) => id === openId) && duplicateOf(saved)
+    const stored = [
+      filed,
+      await storeBoards(copy ? [...boards, copy] : boards),
+      await takeProfile(backup.profile),
+    ]
 
     // The stage has a copy of its own: its next save would bring the old board back.
-    const open = holdsOpen && session.saved.get(openId!)
+    const open = copy || (holdsOpen && session.saved.get(openId!))
     if (open && boardContext.board?.id === openId) openFromLibrary(open)
     bumpRev()
     if (stored.every(Boolean)) showToast(`Copia restaurada: ${counted(boards.length, 'pizarra')}`)

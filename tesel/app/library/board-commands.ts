@@ -8,7 +8,7 @@ import { session } from '../../model/session.ts'
 import { boardStore } from '../../model/store.ts'
 import type { Board } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
-import { copyBoard } from './copy-board.ts'
+import { copyBoard, duplicateOf } from './copy-board.ts'
 import { boardFolderName, canMoveFolder, findFolder, saveBoardFolders } from './folders.ts'
 import { boardPhases } from './phases.ts'
 import { storeBoards } from './store-boards.ts'
@@ -16,9 +16,7 @@ import { storeBoards } from './store-boards.ts'
 /** What coaches do with the boards of their library. Whatever can't be stored says so instead of reporting success. */
 
 export async function duplicateBoards(boards: readonly Board[]): Promise<boolean> {
-  return storeBoards(
-    boards.map(board => ({ ...copyBoard(board, { conservarTpl: true }), title: `${board.title} (copia)` })),
-  )
+  return storeBoards(boards.map(duplicateOf))
 }
 
 export async function makeTemplate(board: Board, title: string): Promise<boolean> {

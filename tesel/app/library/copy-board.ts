@@ -25,3 +25,8 @@ export function copyBoard(board: Board, options: CopyOptions = {}): Board {
   if (options.folder !== undefined) copy.folder = options.folder
   return copy
 }
+
+/** A copy to lie beside its original. */
+export function duplicateOf(board: Board): Board {
+  return { ...copyBoard(board, { conservarTpl: true }), title: `${board.title} (copia)` }
+}
