@@ -35,7 +35,7 @@ export async function openCard({ close }: Panel, board: Board): Promise<void> {
 
 export async function startFromTemplate({ close }: Panel, template: Board): Promise<void> {
   if (!(await confirmUnsaved())) return
-  newBoardFromTemplate(template)
+  newBoardFromTemplate(asSaved(template))
   close()
 }
 
@@ -46,12 +46,17 @@ export async function startNewBoard(panel: Panel): Promise<void> {
   const template = kind === 'tpl' && (await chooseTemplate(templates))
   if (!(kind === 'blank' || template) || !(await confirmUnsaved())) return
   const folder = shownFolder(panel)
-  if (template) newBoardFromTemplate(template, folder)
+  if (template) newBoardFromTemplate(asSaved(template), folder)
   else {
     openBoard(folder ? { ...newBoard(), folder } : newBoard())
     focusTitle()
   }
   panel.close()
+}
+
+/** The question may have saved the very template, and with it put another record in the place of this one. */
+function asSaved(board: Board): Board {
+  return session.saved.get(board.id) ?? board
 }
 
 export function exportCard(_: Panel, board: Board): void {

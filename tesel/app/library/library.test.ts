@@ -21,6 +21,7 @@ import {
   newBoardFromTemplate,
 } from './board-commands.ts'
 import { duplicateMarked } from './bulk-actions.ts'
+import { startFromTemplate } from './card-actions.ts'
 import { createBoardFolder, deleteBoardFolder, editBoardFolder } from './folder-commands.ts'
 import {
   boardChildFolders,
@@ -201,6 +202,17 @@ test('a board from a template is a new one, unsaved, with a name to change', asy
   expect([tpl, thumb, title, folder, session.dirty]).toEqual([undefined, undefined, 'Salidas', 'f', true])
   expect(toast()).toBe('Nueva pizarra desde «Salidas»: cambia el título y guárdala')
   await vi.waitFor(async () => expect(await boardStore.get('draft')).toMatchObject({ dirty: true }))
+})
+
+test('a template that is saved on the way is used as it is now', async () => {
+  const template = board('p', { tpl: true })
+  await fill(template)
+  openBoard(template)
+  boardContext.board!.title = 'Cambiada'
+  markDirty()
+  const panel = createPanel(null, [], () => {})
+  await answering(startFromTemplate(panel, template), 'save')
+  expect(boardContext.board).toMatchObject({ title: 'Cambiada', id: expect.not.stringMatching(/^p$/) })
 })
 
 test('phases are badged by their order, whatever gaps their numbers have', async () => {
