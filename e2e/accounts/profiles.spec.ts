@@ -105,7 +105,11 @@ test('PINs open profiles and their administration, and a locked app opens to not
       dlg: { k: 'ppin', purpose: 'enter', pid: 'm' },
     })
     await expect(page.getByRole('dialog')).toBeVisible()
+    const isInFullScreen = () => page.evaluate(() => !!document.fullscreenElement)
+    await page.evaluate(() => document.getElementById('app')!.requestFullscreen())
+    expect(await isInFullScreen()).toBe(true)
     await show(page, { locked: true })
+    await expect.poll(isInFullScreen).toBe(false)
     await expect(button(page, 'Desbloquear: introducir PIN')).toBeFocused()
     await page.keyboard.type('0042')
     await page.goBack()

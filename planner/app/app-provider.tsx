@@ -10,8 +10,8 @@ import { type AppState, appStore, dataPath, getApp, setApp } from './app-state.t
 import { watchAutoLock } from './auto-lock.ts'
 import { afterAuth, retryBoot } from './boot.ts'
 import { gate, go } from './navigation.ts'
-import { enterProfile, setKeep, switchProfile, viewAs } from './profile-entry.ts'
-import { patchSelf, saveProfiles, setPref, setTeams, setTheme } from './profile-list.ts'
+import { actionsOf, lock, setKeep, switchProfile, unlock, viewAs } from './profile-entry.ts'
+import { saveProfiles, setPref, setTeams, setTheme } from './profile-list.ts'
 import { deleteAccount, signOut } from './sign-out.ts'
 
 /** Gives every screen below the planner's session, and has the page follow it. */
@@ -21,6 +21,7 @@ export function AppProvider({ children }: { children: ReactNode }) {
     () => ({
       ...state,
       ...operations,
+      ...actionsOf(state.prof),
       prefProf: prefsProfile(state.prof, state.datap),
       // Whoever saves a list has made it of the profiles that came with this very function.
       saveProfiles: (list, cats) => saveProfiles(state.profs, list, cats),
@@ -34,12 +35,15 @@ export function AppProvider({ children }: { children: ReactNode }) {
   const { prof, locked } = state
   const setting = locked ? undefined : prof?.prefs?.alock
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever has just come in is there
-  useEffect(() => watchAutoLock(setting, operations.lock), [setting, prof?.id])
+  useEffect(() => watchAutoLock(setting, lock), [setting, prof?.id])
 
   return <AppContext value={app}>{children}</AppContext>
 }
 
-const operations: Omit<AppContext, keyof AppState | 'prefProf' | 'saveProfiles'> = {
+const operations: Omit<
+  AppContext,
+  keyof AppState | keyof ReturnType<typeof actionsOf> | 'prefProf' | 'saveProfiles'
+> = {
   store: cloudStore,
   prefs: devicePrefsStore,
   identity: { uid: () => authService.dk() },
@@ -51,22 +55,17 @@ const operations: Omit<AppContext, keyof AppState | 'prefProf' | 'saveProfiles'>
   setDlg: dlg => setApp({ dlg }),
   go,
   gate,
-  lock() {
-    const { prof, phase } = getApp()
-    if (prof?.pin && phase === 'app') setApp({ locked: true })
-  },
-  unlock: () => setApp({ locked: false }),
+  lock,
+  unlock,
 
   afterAuth,
   retryBoot,
   signOut,
   deleteAccount,
-  enterProfile,
   switchProfile,
   viewAs,
   setKeep,
   setTeams,
   setTheme,
   setPref,
-  patchSelf,
 }

@@ -14,6 +14,7 @@ import { onNativeBack, rearmRootBack, registerRootBack } from '../shell/base/bac
 import { useMenuScrollLock } from '../shell/base/scroll-lock.ts'
 import { useTask } from '../shell/base/use-task.ts'
 import { Button } from '../shell/controls/button.tsx'
+import { withdrawOffer } from '../shell/dialogs/toast.ts'
 import { BrandLogo } from '../shell/pictures/brand-logo.tsx'
 import {
   isLoaded,
@@ -38,6 +39,8 @@ export function AppRoot() {
   useMenuScrollLock()
   useBodyClasses()
   useRootBack()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it was made to whoever leaves
+  useEffect(() => withdrawOffer, [prof?.id])
   useEffect(() => setSplashDone(!!bootErr || (phase !== 'boot' && !isWaiting)), [bootErr, phase, isWaiting])
 
   return (

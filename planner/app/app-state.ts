@@ -27,13 +27,14 @@ export type AppState = Pick<
 
 export const freshChooser: ChooserState = { adm: false, manage: false, busy: false }
 
-/** Nobody has a profile open. */
+/** Nobody has a profile open, and no dialog of whoever had one. */
 export const nobodyIn = {
   prof: undefined,
   datap: undefined,
   onb: undefined,
   loading: undefined,
   locked: false,
+  dlg: undefined,
   wel: freshChooser,
 } satisfies Partial<AppState>
 
@@ -46,7 +47,6 @@ export const nobody = {
   tcats: [],
   unsaved: [],
   keep: { on: false },
-  dlg: undefined,
 } satisfies Partial<AppState>
 
 export const appStore = createStore<AppState>(() => ({ ...nobody, phase: 'boot', view: 'dash', entries: 0 }))

@@ -19,7 +19,7 @@ import { reloadCollection, reloadLists } from '../core/shown-tree.ts'
 import { clubServices } from '../core/teams/club-services.ts'
 import { accountKey, freshChooser, getApp, nobody, setApp } from './app-state.ts'
 import { fetchScreens } from './lazy-screen.tsx'
-import { enterProfile, keptSession, openProfile } from './profile-entry.ts'
+import { enterProfile, keptSession, openProfile, resumeSession } from './profile-entry.ts'
 import { isPreference, loadProfiles, reloadProfiles, saveProfiles, unsavedOf } from './profile-list.ts'
 import { withinSignInLimit } from './sign-in-limit.ts'
 import { followOtherTabs, forgetAccount, hasLeft } from './sign-out.ts'
@@ -119,7 +119,7 @@ async function loadAccount(account: Account, signup?: PendingSignup): Promise<vo
   authService.setAdminName(email, admin.name)
   void markOnboarded(cloudStore, uid)
   const kept = keep.on && profs.find(({ id }) => id === keep.pid)
-  if (kept) await enterProfile(kept)
+  if (kept) await resumeSession(kept)
 }
 
 async function enterFirstProfile({ uid, email }: Account, signup: PendingSignup): Promise<void> {

@@ -6,7 +6,7 @@ import { blockGroupsState, setBlockGroupsState } from '../core/lists/block-group
 import { bindUiOptions } from '../core/lists/ui-options.ts'
 import { loadViewerMarks } from '../core/lists/viewer-marks.ts'
 import { applyProfilePrefs } from '../core/profile/apply-prefs.ts'
-import type { KeepSession } from '../core/profile/context.ts'
+import type { AppContext, KeepSession } from '../core/profile/context.ts'
 import { devicePrefsStore } from '../core/profile/device-prefs.ts'
 import { startViewOf } from '../core/profile/prefs.ts'
 import { type Profile, prefsProfile } from '../core/profile/profile.ts'
@@ -14,9 +14,10 @@ import { isViewer, viewableProfiles } from '../core/profile/roles.ts'
 import { getSessionStore, patchSessionStore, restoreSort } from '../core/sessions/session-store.ts'
 import { showTree } from '../core/shown-tree.ts'
 import { clubServices } from '../core/teams/club-services.ts'
+import { wipeRequest } from '../library/backup/wipe-request.ts'
 import { resetLoaded } from '../shell/views/loading-gate.ts'
 import { accountKey, dataPath, getApp, nobodyIn, setApp, showView } from './app-state.ts'
-import { asListed } from './profile-list.ts'
+import { asListed, patchSelf } from './profile-list.ts'
 
 /** Entering a profile and leaving it: one profile's data, options and marks at a time. */
 
@@ -30,6 +31,21 @@ export async function enterProfile(profile: Profile, viewed?: Profile): Promise<
   setApp({ loading: { p: profile, ...(viewed && { asP: viewed }) } })
   // Whoever was to be the first administrator may have become a coach while that was saved.
   await openProfile(asListed(profile), viewed, sleep(GREETING_MS))
+}
+
+/**
+ * The same for the screens of whoever is in, or of nobody. What somebody began may end after they have left: it must
+ * not let anybody in then, nor change whoever has come since.
+ */
+export function actionsOf(prof: Profile | undefined): Pick<AppContext, 'enterProfile' | 'patchSelf'> {
+  const hasLeft = () => getApp().prof?.id !== prof?.id
+  return {
+    enterProfile: async (...asked) => (hasLeft() ? undefined : enterProfile(...asked)),
+    async patchSelf(change) {
+      if (hasLeft()) throw new Error('sin perfil')
+      return patchSelf(change)
+    },
+  }
 }
 
 let latestEntry = 0
@@ -98,9 +114,29 @@ export function switchProfile(): void {
   clubServices.loadClubForProfile(accountKey()).catch(() => {})
 }
 
-/** Nobody is in any more, and an entry under way comes to nothing. */
+export function lock(): void {
+  const { prof, phase } = getApp()
+  if (!prof?.pin || phase !== 'app') return
+  devicePrefsStore.set(lockKey(), true)
+  setApp({ locked: true })
+}
+
+export function unlock(): void {
+  devicePrefsStore.del(lockKey())
+  setApp({ locked: false })
+}
+
+/** A device that keeps the session open goes on where it was, and so behind the lock if that was closed. */
+export function resumeSession(profile: Profile): Promise<void> {
+  setApp({ locked: !!profile.pin && devicePrefsStore.get(lockKey()) === true })
+  return enterProfile(profile)
+}
+
+/** Nobody is in any more, and an entry under way comes to nothing. Nor does anything wait for whoever was. */
 export function leaveProfile(): void {
   latestEntry++
+  unlock()
+  wipeRequest.getState()?.answer(false)
   showTree('')
   void loadViewerMarks(cloudStore, '', false)
   showView('dash')
@@ -145,4 +181,8 @@ export function setKeep(keep: KeepSession): void {
 
 function keepKey(): string {
   return `keep-${accountKey()}`
+}
+
+function lockKey(): string {
+  return `locked-${accountKey()}`
 }

@@ -29,7 +29,7 @@ import { provideNoClub } from '../core/teams/test-club-services.ts'
 import { dataPath, getApp, nobody, setApp } from './app-state.ts'
 import { afterAuth, boot, retryBoot } from './boot.ts'
 import { go, stepBack } from './navigation.ts'
-import { enterProfile, setKeep, switchProfile, viewAs } from './profile-entry.ts'
+import { actionsOf, enterProfile, lock, setKeep, switchProfile, viewAs } from './profile-entry.ts'
 import { patchSelf, profilesSaved, saveProfiles, setPref, setTeams, setTheme } from './profile-list.ts'
 import { deleteAccount, signOut } from './sign-out.ts'
 
@@ -184,6 +184,25 @@ test('a device that keeps the session open enters the profile, unless that is go
   devicePrefsStore.set('keep-u1', { on: true, pid: 'gone' })
   await done(boot())
   expect(getApp()).toMatchObject({ phase: 'welcome', prof: undefined })
+})
+
+test('a lock outlasts a new start, and who takes over finds nothing of whoever was in', async () => {
+  write(ana, luis)
+  await boot()
+  setKeep({ on: true, pid: 'a' })
+  await done(enterProfile(ana))
+  lock()
+  await done(boot())
+  expect(getApp()).toMatchObject({ phase: 'app', prof: { id: 'a' }, locked: true })
+
+  setApp({ dlg: { k: 'pform', mode: 'edit', pid: 'a', self: true } })
+  const hers = actionsOf(getApp().prof)
+  switchProfile()
+  expect(getApp()).toMatchObject({ phase: 'welcome', locked: false, dlg: undefined })
+  await done(hers.enterProfile(ana))
+  expect(getApp().phase).toBe('welcome')
+  await done(enterProfile(luis))
+  await expect(hers.patchSelf(profile => ({ ...profile, theme: 'dark' }))).rejects.toThrow('sin perfil')
 })
 
 test('what another device has changed of a profile arrives also while that is being entered', async () => {

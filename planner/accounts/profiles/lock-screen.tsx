@@ -1,6 +1,6 @@
 import './lock-screen.css'
 import { Lock } from 'lucide'
-import { type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react'
+import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { keepTabInside } from '../../../common/tab-order.ts'
 import { useApp } from '../../core/profile/context.ts'
@@ -36,6 +36,8 @@ export function LockScreen({ profile }: { profile: Profile }) {
 
   useOthersInert(screen)
   useLayoutEffect(() => circle.current!.focus(), [])
+  // The browser takes the focus away with the full screen.
+  useEffect(() => keepOutOfFullScreen(() => circle.current?.focus()), [])
   useFocusScope(screen)
 
   // Back and Escape do no more than close the panel, however often they are pressed.
@@ -124,6 +126,16 @@ function PinPanel({ onClose, children }: { onClose: () => void; children: ReactN
       </section>
     </div>
   )
+}
+
+/** What is in full screen, such as the board in its frame, lies above every other layer and could still be used. */
+function keepOutOfFullScreen(left: () => void): () => void {
+  const leave = () => {
+    if (document.fullscreenElement) document.exitFullscreen().then(left, () => {})
+  }
+  leave()
+  document.addEventListener('fullscreenchange', leave)
+  return () => document.removeEventListener('fullscreenchange', leave)
 }
 
 /** Nothing else on the page takes a key or a tap, nor what opens there later. */

@@ -35,6 +35,11 @@ export function popOutcome(failure: string | undefined, done: string): void {
   else popToast(done)
 }
 
+/** Takes back what is on offer: whoever it was made to has left. */
+export function withdrawOffer(): void {
+  document.querySelector('body > .ktoast-con')?.remove()
+}
+
 function show(icon: IconKey, text: string, action?: ToastAction): HTMLElement {
   document.querySelector('body > .ktoast')?.remove()
 

@@ -1,0 +1,59 @@
+import { button } from '../controls.ts'
+import { expect, fromProfileMenu, greeted, type Page, phone, test } from './planner.ts'
+
+/** Whoever finds a locked app gets no further than the chooser. */
+
+test.use(phone)
+
+const lockScreen = (page: Page) => page.getByRole('dialog', { name: 'App bloqueada' })
+const chooser = (page: Page) => page.getByRole('heading', { name: 'Bienvenido' })
+
+/** The app is left for a moment, whatever is open in it, and locks. */
+async function leaveAndReturn(page: Page): Promise<void> {
+  const hide = (hidden: boolean) => {
+    Object.defineProperty(document, 'hidden', { configurable: true, value: hidden })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+  await page.evaluate(hide, true)
+  await page.waitForTimeout(3100)
+  await page.evaluate(hide, false)
+  await expect(lockScreen(page)).toBeVisible()
+}
+
+test('a locked app keeps what was open for its owner, and nothing of it for the next', async ({
+  page,
+  cloud,
+  planner,
+}) => {
+  const profiles = `${planner.tree}/a_${planner.uid}_profiles`
+  const text = String(cloud.read(profiles)?.json)
+  cloud.write(profiles, {
+    v: 2,
+    json: text.replace('"id":"marta"', '"prefs":{"alock":"leave"},"id":"marta"'),
+  })
+  await planner.enter(page)
+
+  await test.step('its owner goes on where she was, also after a new start', async () => {
+    await fromProfileMenu(page, 'Editar')
+    await page.getByLabel('Nombre del perfil').fill('Marta R.')
+    await leaveAndReturn(page)
+    await button(page, 'Desbloquear: introducir PIN').click()
+    await page.keyboard.type('0042')
+    await expect(lockScreen(page)).toBeHidden()
+    await expect(page.getByLabel('Nombre del perfil')).toHaveValue('Marta R.')
+    await leaveAndReturn(page)
+    await page.reload()
+    await expect(lockScreen(page)).toBeVisible()
+    await button(page, 'Desbloquear: introducir PIN').click()
+    await page.keyboard.type('0042')
+    await greeted(page)
+  })
+
+  await test.step('who takes over finds no dialog of hers', async () => {
+    await fromProfileMenu(page, 'Editar')
+    await leaveAndReturn(page)
+    await button(page, 'Cambiar de perfil').click()
+    await expect(chooser(page)).toBeVisible()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  })
+})
