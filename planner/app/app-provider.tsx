@@ -24,7 +24,7 @@ export function AppProvider({ children }: { children: ReactNode }) {
       ...actionsOf(state.prof),
       prefProf: prefsProfile(state.prof, state.datap),
       // Whoever saves a list has made it of the profiles that came with this very function.
-      saveProfiles: (list, cats) => saveProfiles(state.profs, list, cats),
+      saveProfiles: (list, cats, seen = state.profs) => saveProfiles(seen, list, cats),
     }),
     [state],
   )

@@ -1,8 +1,26 @@
-import type { WipeOptions } from '../../core/profile/account-docs.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { readServerProfiles, type WipeOptions } from '../../core/profile/account-docs.ts'
 import { type Profile, profileDataKey } from '../../core/profile/profile.ts'
 import { isAdmin, isViewer, roleOf, viewableProfiles } from '../../core/profile/roles.ts'
 
 /** The account's list of profiles after somebody leaves it or hands the administration on. */
+
+/**
+ * The profiles as the server has them, for whoever is about to change who there is: another device may have made one,
+ * or handed the administration on. Fails without its answer, and where somebody else is the administrator by now.
+ */
+export async function latestProfiles(
+  store: CloudStore,
+  uid: string,
+  known: readonly Profile[],
+): Promise<readonly Profile[]> {
+  const latest = await readServerProfiles(store, uid)
+  const admin = latest.find(isAdmin)
+  if (admin && admin.id !== known.find(isAdmin)?.id)
+    throw new Error('Somebody else is the administrator by now.')
+  // A damaged list is repaired with what this device knows.
+  return latest.length ? latest : known
+}
 
 export function coachProfiles(profiles: readonly Profile[]): Profile[] {
   return profiles.filter(profile => roleOf(profile) === 'coach')
@@ -73,15 +91,20 @@ export function planAdminRemoval(
   removal: AdminRemoval,
   heirId = '',
 ): RemovalPlan {
+  // The main tree goes to the next administrator; nobody would ever see any other again.
+  const isAbandoned = (owner: Profile) => owner.id === admin.id && profileDataKey(owner) === 'pf'
   switch (removal) {
     case 'vaciar':
       return {
-        wipes: profiles.map(owner => ({ owner, options: { keepOpts: true, noMeta: owner.id !== admin.id } })),
+        wipes: profiles.map(owner => ({
+          owner,
+          options: isAbandoned(owner) ? { all: true } : { keepOpts: true, noMeta: owner.id !== admin.id },
+        })),
         list: withoutProfiles(profiles, [admin]),
       }
     case 'transfer':
       return {
-        wipes: [{ owner: admin, options: {} }],
+        wipes: [{ owner: admin, options: { all: isAbandoned(admin) } }],
         list: withoutProfiles(withNewAdmin(profiles, heirId), [admin]),
       }
     case 'reiniciar':

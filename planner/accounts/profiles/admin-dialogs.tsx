@@ -1,7 +1,6 @@
 import './choice-cards.css'
 import { useState } from 'react'
-import type { CloudStore } from '../../core/cloud/store.ts'
-import { readServerProfiles, wipeProfiles } from '../../core/profile/account-docs.ts'
+import { wipeProfiles } from '../../core/profile/account-docs.ts'
 import { useApp } from '../../core/profile/context.ts'
 import type { Profile } from '../../core/profile/profile.ts'
 import { isAdmin, isViewer } from '../../core/profile/roles.ts'
@@ -12,7 +11,13 @@ import { useTask } from '../../shell/base/use-task.ts'
 import { RadioButton, RadioGroup } from '../../shell/controls/radio.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { DialogEnd } from '../dialog-end.tsx'
-import { type AdminRemoval, coachProfiles, planAdminRemoval, withNewAdmin } from './admin-change.ts'
+import {
+  type AdminRemoval,
+  coachProfiles,
+  latestProfiles,
+  planAdminRemoval,
+  withNewAdmin,
+} from './admin-change.ts'
 import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
 import { ProfilePickerList } from './profile-picker.tsx'
 import { carriedTeamNames } from './profile-texts.ts'
@@ -29,12 +34,12 @@ export function TransferAdminDialog() {
     if (!isAdmin(prof)) return
     task.run(
       async () => {
-        const list = withNewAdmin(profs, heirId)
         // Offline, it could go to a second person.
-        await assertAdministers(store, identity.uid(), prof)
+        const latest = await latestProfiles(store, identity.uid(), profs)
+        const list = withNewAdmin(latest, heirId)
         // The page that this was opened from is the administrator's.
         go('dash')
-        await saveProfiles(list)
+        await saveProfiles(list, undefined, latest)
         close()
       },
       () => 'No se pudo transferir.',
@@ -158,17 +163,17 @@ function ConfirmRemoval({ removal, heir, onBack }: ConfirmRemovalProps) {
   const [, title, description] = DELETE_ADMIN_OPTIONS.find(([key]) => key === removal)!
 
   async function remove() {
-    const admin = profs.find(isAdmin) ?? prof!
-    await assertAdministers(store, identity.uid(), admin)
-    const saved = removal === 'transfer' ? [admin] : profs.filter(profile => !isViewer(profile))
+    const latest = await latestProfiles(store, identity.uid(), profs)
+    const admin = latest.find(isAdmin) ?? prof!
+    const saved = removal === 'transfer' ? [admin] : latest.filter(profile => !isViewer(profile))
     if (!(await backedUp(backup, saved, 'eliminar'))) return
-    const { wipes, list } = planAdminRemoval(profs, admin, removal, heir?.id)
+    const { wipes, list } = planAdminRemoval(latest, admin, removal, heir?.id)
     await wipeProfiles(
       store,
       wipes.map(wipe => ({ ...wipe, tree: dataPath(wipe.owner) })),
     )
     if (removal === 'reiniciar') clubServices.forgetClubData(identity.uid())
-    await saveProfiles(list, removal === 'reiniciar' ? [] : undefined)
+    await saveProfiles(list, removal === 'reiniciar' ? [] : undefined, latest)
     resetListStores()
     setKeep({ on: false })
     switchProfile()
@@ -219,14 +224,4 @@ function useCoaches(): Profile[] {
   const { profs } = useApp()
   const [coaches] = useState(() => coachProfiles(profs))
   return coaches
-}
-
-/** Refuses what a screen still offers whose owner has handed the administration on from another device. */
-async function assertAdministers(
-  store: CloudStore,
-  uid: string,
-  profile: Profile | undefined,
-): Promise<void> {
-  const admin = (await readServerProfiles(store, uid)).find(isAdmin)
-  if (admin && admin.id !== profile?.id) throw new Error('Somebody else is the administrator by now.')
 }

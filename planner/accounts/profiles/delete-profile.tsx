@@ -5,7 +5,7 @@ import { isViewer } from '../../core/profile/roles.ts'
 import { useTask } from '../../shell/base/use-task.ts'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { DialogEnd } from '../dialog-end.tsx'
-import { dependentGuests, heirsOf, withoutProfiles } from './admin-change.ts'
+import { dependentGuests, heirsOf, latestProfiles, withoutProfiles } from './admin-change.ts'
 import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
 import { ProfilePickerList } from './profile-picker.tsx'
 
@@ -13,7 +13,8 @@ import { ProfilePickerList } from './profile-picker.tsx'
 const GUESTS_TOO = 'guests'
 
 export function DeleteProfileDialog({ pid }: { pid: string }) {
-  const { profs, prof, datap, keep, store, dataPath, saveProfiles, setKeep, viewAs, setDlg } = useApp()
+  const { profs, prof, datap, keep, store, identity, dataPath, saveProfiles, setKeep, viewAs, setDlg } =
+    useApp()
   const [profiles] = useState(profs)
   const target = profiles.find(({ id }) => id === pid)
   const guests = target ? dependentGuests(profiles, target) : []
@@ -25,15 +26,21 @@ export function DeleteProfileDialog({ pid }: { pid: string }) {
 
   async function remove() {
     if (!target || target.admin) return close()
+    const latest = await latestProfiles(store, identity.uid(), profs)
     if (!isViewer(target) && !(await backedUp(backup, [target], 'eliminar'))) return
-    const gone = choice === GUESTS_TOO ? [target, ...guests] : [target]
+    // A guest may have got somebody else to see.
+    const dependent = dependentGuests(latest, target).filter(({ id }) =>
+      guests.some(guest => guest.id === id),
+    )
+    const gone = choice === GUESTS_TOO ? [target, ...dependent] : [target]
     await wipeProfiles(
       store,
       gone.map(owner => ({ tree: dataPath(owner), owner })),
     )
     const isGone = (id: string | undefined) => gone.some(profile => profile.id === id)
     if (isGone(keep.pid)) setKeep({ on: keep.on })
-    await saveProfiles(withoutProfiles(profs, gone, choice === GUESTS_TOO ? undefined : choice))
+    const heirId = choice === GUESTS_TOO ? undefined : choice
+    await saveProfiles(withoutProfiles(latest, gone, heirId), undefined, latest)
     close()
     // Whoever looked at the data of somebody who is gone goes back to their own.
     if (prof && isGone(datap?.id)) viewAs(prof.id)

@@ -1,6 +1,15 @@
 import { expect, test } from 'vitest'
+import { MemoryServer } from '../../core/cloud/memory-client.ts'
+import { profilesDocument, profilesPath } from '../../core/profile/account-docs.ts'
 import type { Profile } from '../../core/profile/profile.ts'
-import { dependentGuests, heirsOf, treeOwners, withNewAdmin, withoutProfiles } from './admin-change.ts'
+import {
+  dependentGuests,
+  heirsOf,
+  latestProfiles,
+  treeOwners,
+  withNewAdmin,
+  withoutProfiles,
+} from './admin-change.ts'
 import { checkPin } from './pin.ts'
 import {
   firstAdministrator,
@@ -130,6 +139,17 @@ test('the administration changes hands, the data stay', () => {
   expect(byId(list, 'marta')).toMatchObject({ dk: 'root', role: 'coach', admin: false })
   expect(byId(list, 'iker')).toBe(iker)
   expect(() => withNewAdmin(profiles, 'g1')).toThrow()
+})
+
+test('who wants to delete somebody hears first of new profiles and of a hand-over', async () => {
+  const server = new MemoryServer()
+  const { store } = server.device()
+  const write = (list: readonly Profile[]) =>
+    server.write(profilesPath('u1'), profilesDocument({ list, cats: [] }))
+  write(profiles)
+  expect(await latestProfiles(store, 'u1', [marta, iker])).toHaveLength(profiles.length)
+  write(withNewAdmin(profiles, 'iker'))
+  await expect(latestProfiles(store, 'u1', profiles)).rejects.toThrow()
 })
 
 test('guests of a deleted profile see an heir, or go too', () => {

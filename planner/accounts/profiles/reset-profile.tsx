@@ -1,8 +1,7 @@
 import { useState } from 'react'
 import { isWithoutData } from '../../core/cloud/cloud-error.ts'
-import { wipeProfileData } from '../../core/profile/account-docs.ts'
+import { keepsTeams, wipeProfileData } from '../../core/profile/account-docs.ts'
 import { useApp } from '../../core/profile/context.ts'
-import { profileDataKey } from '../../core/profile/profile.ts'
 import { isViewer } from '../../core/profile/roles.ts'
 import { showTree } from '../../core/shown-tree.ts'
 import { messageOf, useTask } from '../../shell/base/use-task.ts'
@@ -27,8 +26,8 @@ export function ResetMyProfileDialog({ onClose }: { onClose: () => void }) {
         .catch(() => {})
     else {
       await wipeProfileData(store, tree, prof, { noMeta: true })
-      // The main tree's own document stays as it is.
-      if (profileDataKey(prof) === 'pf')
+      // The administrator's own document, and the main tree's, stay as they are.
+      if (!keepsTeams(prof))
         await store
           .doc(tree)
           .set({})

@@ -21,7 +21,9 @@ import { readRecoverySnapshot, saveRecoverySnapshot } from './editor-handover.ts
 
 const ADMIN = adminTreePath('u1')
 const admin = { id: 'p1', name: 'Ana', admin: true }
-const coach = { id: 'p2', name: 'Luis', admin: true, dk: 'pf' as const }
+const coach = { id: 'p2', name: 'Luis', admin: false, dk: 'pf' as const }
+/** A coach to whom the administration was handed on. */
+const heir = { ...coach, admin: true }
 
 let server: MemoryServer
 
@@ -37,7 +39,7 @@ beforeEach(() => {
 
 test('a tree stays with its owner when roles change', () => {
   expect(treePath('u1', admin)).toBe('data/users/u1/a_u1_plan')
-  expect(treePath('u1', coach)).toBe('data/users/u1/a_u1_pf_p2')
+  expect(treePath('u1', heir)).toBe('data/users/u1/a_u1_pf_p2')
 })
 
 test('profiles come back as written, without what could do harm', () => {
@@ -90,6 +92,7 @@ const left = (tree: string) =>
 test.each([
   ["the administrator's tree", admin, {}, CLUB.map(id => `/opts/${id}`)],
   ['the same with the club', admin, { all: true }, []],
+  ["an heir's tree", heir, {}, CLUB.map(id => `/opts/${id}`)],
   ["a coach's tree", coach, {}, []],
   [
     'all but options and draft',

@@ -101,8 +101,16 @@ function isClubOptsDoc(id: string): boolean {
   return ['club', 'club_antes', 'eqclub', 'equipos'].includes(id) || id.startsWith('eqx_')
 }
 
+/**
+ * Whose teams, timetables, kits and staff outlive the rest of their data: the administrator's, and those in the main
+ * tree, where the club has its own.
+ */
+export function keepsTeams(owner: Pick<Profile, 'dk' | 'admin'>): boolean {
+  return owner.admin || profileDataKey(owner) === 'root'
+}
+
 export interface WipeOptions {
-  /** The club's documents go with the administrator's tree. */
+  /** The club's documents go too, and the administrator's own teams. */
   readonly all?: boolean
   /** Leaves all options. */
   readonly keepOpts?: boolean
@@ -158,7 +166,7 @@ async function otherPaths(store: CloudStore, { tree, owner, options = {} }: Wipe
   for (const collection of ['exb', 'ex', 'blocks', 'wk', 'cal'])
     found.push(...(await pathsIn(store, tree, collection)))
   if (keepOpts) return found
-  const keepsClub = profileDataKey(owner) === 'root' && !all
+  const keepsClub = keepsTeams(owner) && !all
   const opts = await pathsIn(store, tree, 'opts')
   return [...found, ...opts.filter(path => !keepsClub || !isClubOptsDoc(lastSegment(path)))]
 }

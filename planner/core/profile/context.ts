@@ -62,7 +62,8 @@ export interface AppContext {
   switchProfile(): void
   /** Looks at another profile's data, or at one's own again. */
   viewAs(profileId: string): void
-  saveProfiles(list: readonly Profile[], cats?: readonly string[]): Promise<void>
+  /** `seen` is what the list was made of, when that was not `profs`. */
+  saveProfiles(list: readonly Profile[], cats?: readonly string[], seen?: readonly Profile[]): Promise<void>
   setTeams(profileId: string, teams: readonly string[]): Promise<void>
   /** Runs `action` once the administrator's PIN has been given; until then its dialog goes on with `next`. */
   gate(next: GatedStep, profileId: string | undefined, action: () => void): void
