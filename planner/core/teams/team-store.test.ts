@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { sleep } from '../base/pace.ts'
 import { OFFLINE_NO_DATA_MSG } from '../cloud/cloud-error.ts'
 import { MemoryServer } from '../cloud/memory-client.ts'
+import { profilesDocument, profilesPath } from '../profile/account-docs.ts'
 import {
   copyKitsAndStaff,
   kitsAndStaffOf,
@@ -52,6 +53,15 @@ const team = (id: string, n: string, more = {}) => ({ id, n, m: '', k: 0, ...mor
 function writeClub(more: object = {}): void {
   const eq = [team('e1', 'Juvenil'), team('e2', 'Cadete')]
   server.write(`${ROOT}/opts/eqclub`, { v: 1, t: 1, eq, igual: { kits: false, ct: false }, ...more })
+}
+
+/** What the account's list says that the two carry. */
+function writeChoices(marta: readonly string[], luis: readonly string[]): void {
+  const list = [
+    { id: 'p1', name: 'Marta', admin: true, teams: marta },
+    { id: 'p2', name: 'Luis', admin: false, teams: luis },
+  ]
+  server.write(profilesPath('u1'), profilesDocument({ list, cats: [] }))
 }
 
 async function enter(binding: TeamBinding, device = server.device()) {
@@ -161,6 +171,7 @@ test('a coach carries a club team with its season and kits, follows its name, an
 
 test("a team that leaves the club stays the administrator's own, with the kits it had", async () => {
   writeClub()
+  writeChoices(['e1'], [])
   server.write(`${ROOT}/opts/eqx_e1`, kit('Verde'))
   const { store } = await enter({ ...admin, teams: ['e1'] })
   expect(await removeClubTeam('e1')).toBe('')
@@ -188,6 +199,18 @@ test("a device's older copy never replaces newer lists by itself", async () => {
   device.client.online = true
   await device.store.flush()
   expect(read(COACH, 'equipos').eq).toMatchObject([{ of: 'e1', p: '4' }])
+})
+
+test('a device that knows an older choice of teams leaves the lists that follow the newer one', async () => {
+  writeClub()
+  const own = { eq: [team('q1', 'Juvenil', { of: 'e1' })], gr: [], ap: ['e1'] }
+  server.write(`${COACH}/opts/equipos`, own)
+  writeChoices([], ['e1'])
+  const { store } = await enter({ ...coach, actorAdmin: true, teams: [] })
+  expect(await editClubTeam('e2', { n: 'Cadete A' })).toBe('')
+  await store.flush()
+  expect(read(COACH, 'equipos')).toEqual(own)
+  expect(await carryClubTeam('e2')).toEqual(['e1', 'e2'])
 })
 
 test('what was read before shows at once, until the account is dropped', async () => {

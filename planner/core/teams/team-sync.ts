@@ -1,10 +1,11 @@
 import { taskQueue } from '../base/pace.ts'
+import { stableJson } from '../base/stable-json.ts'
 import { recordOf, type StoredRecord } from '../base/stored.ts'
-import { adminTreePath } from '../profile/account-docs.ts'
+import { adminTreePath, readServerProfiles, treePath } from '../profile/account-docs.ts'
 import { kitsAndStaffOfClubTeam } from './kits-store.ts'
 import { splitLegacyClub } from './legacy-club.ts'
 import { saveClubTeamList, saveOwnTeamList } from './save-teams.ts'
-import { deleteTeamDoc, readServerTeamDoc, teamDocPath, writeTeamDoc } from './team-docs.ts'
+import { boundCloud, deleteTeamDoc, readServerTeamDoc, teamDocPath, writeTeamDoc } from './team-docs.ts'
 import {
   droppedCarriedTeams,
   editClubTeamEntry,
@@ -39,11 +40,25 @@ export async function loadTeamStore(): Promise<TeamLoad> {
   if (clubDoc) await readTeamStore()
   if (!isAtWork(binding)) return { clubDoc }
 
-  const { own, carried } = getTeamStore()
+  const { own, carried, club } = getTeamStore()
   const teams = binding.root && !carried && own.ap.length ? own.ap : undefined
+  const chosen = teams ?? carried
+  if (!chosen) return { clubDoc }
+  const moves = [...newlyCarriedIds(chosen, own, club), ...droppedCarriedTeams(chosen, own, club)]
+  if (moves.length && !(await isLatestChoice(binding))) {
+    if (getTeamStore().binding === binding) teamStore.setState({ carried: undefined })
+    return { clubDoc }
+  }
   // Nobody asked for it: what fails is done at the next entry.
-  if (teams ?? carried) await carry(carried => teams ?? carried)
+  await carry(carried => teams ?? carried)
   return { clubDoc, teams }
+}
+
+/** Another device may have chosen other teams for the profile, and its list of teams follows them already. */
+async function isLatestChoice({ dk, base, teams }: TeamBinding): Promise<boolean> {
+  const profiles = await readServerProfiles(boundCloud(), dk).catch(() => undefined)
+  const shown = profiles?.find(profile => treePath(dk, profile) === base)
+  return !!shown && stableJson([...(shown.teams ?? [])].sort()) === stableJson([...(teams ?? [])].sort())
 }
 
 /** Whether the profile is still the one shown, and its lists may be written without anybody asking. */
