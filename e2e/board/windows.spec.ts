@@ -1,4 +1,4 @@
-import { expect, openApp, type Page, place, storedBoards, test } from './app.ts'
+import { expect, onStage, openApp, type Page, place, started, storedBoards, test } from './app.ts'
 import { Coach } from './editor.ts'
 
 test('two windows share one library, and neither saves an older board over a newer one', async ({
@@ -25,4 +25,48 @@ test('two windows share one library, and neither saves an older board over a new
   await other.keyboard.press('Control+s')
   await saved(other)
   expect((await open())!.items).toHaveLength(before + 2)
+})
+
+test('what two windows have not saved outlasts both, in whatever order they go', async ({
+  page,
+  context,
+}) => {
+  const title = (page: Page) => page.locator('#title')
+  const drawn = async (page: Page, name: string) => {
+    await page.fill('#title', name)
+    await place(new Coach(page), 'tok:pl', [[-14, 6]])
+    // Changes gather for a moment.
+    await page.waitForTimeout(600)
+  }
+  const other = await context.newPage()
+  await openApp(page)
+  await openApp(other)
+  await drawn(page, 'Una')
+  const count = await onStage(page).count()
+  await other.click('#bBoards')
+  await other.getByRole('button', { name: 'Nueva pizarra', exact: true }).click()
+  await drawn(other, 'Otra')
+
+  await page.reload()
+  await started(page)
+  await expect(title(page)).toHaveValue('Una')
+  await expect(onStage(page)).toHaveCount(count)
+  await other.close()
+  await page.close()
+
+  // One after the other comes back, as soon as the one before is saved.
+  const names: string[] = []
+  for (let start = 0; start < 2; start++) {
+    const next = await context.newPage()
+    await openApp(next)
+    await expect(next.locator('#bSave .dot')).toBeVisible()
+    names.push(await title(next).inputValue())
+    await next.keyboard.press('Control+s')
+    const asPicture = next.getByRole('button', { name: 'Como pizarra' })
+    await expect(next.locator('#toast.show').or(asPicture)).toBeVisible()
+    if (await asPicture.isVisible()) await asPicture.click()
+    await expect(next.locator('#bSave .dot')).toHaveCount(0)
+    await next.close()
+  }
+  expect(names.sort()).toEqual(['Otra', 'Una'])
 })

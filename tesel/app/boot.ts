@@ -4,6 +4,7 @@ import { type BoardDraft, markDirty, readDraft, saveDraft } from '../model/draft
 import { session } from '../model/session.ts'
 import { boardStore } from '../model/store.ts'
 import type { Board } from '../model/types.ts'
+import { duplicateOf } from './library/copy-board.ts'
 import { examplesFolderId, saveBoardFolders, soundFolders } from './library/folders.ts'
 import { whileLoading } from './library/loading.ts'
 import { sampleBoards } from './library/samples.ts'
@@ -31,11 +32,20 @@ async function boot(): Promise<void> {
   const marks = await Promise.all(MARKS.map(mark => boardStore.get(mark)))
   const draft = marks.every(Boolean) && (await readDraft())
   const loading = whileLoading(loadLibrary())
-  if (draft && goesOnWith(draft)) return
+  if (draft && !draft.putBy && goesOnWith(draft)) return
   await loading
   const first = session.saved.get('ej-blocaje') ?? [...session.saved.values()][0]
-  const others = [await readDraft(), first && { board: first, dirty: false }]
+  const others = [await readUnsaved(), first && { board: first, dirty: false }]
   if (!others.some(other => other && goesOnWith(other))) openBoard(newBoard())
+}
+
+/** The draft; as a copy, where the board has been saved since by another window. */
+async function readUnsaved(): Promise<BoardDraft | undefined> {
+  const draft = await readDraft()
+  const saved = draft?.putBy && session.saved.get(draft.board.id)
+  return saved && saved.updated > draft.board.updated
+    ? { board: duplicateOf(draft.board), dirty: true }
+    : draft
 }
 
 /** Opens a board as it was left. One that can't be shown must not keep the app from starting, now and ever after. */
@@ -103,7 +113,7 @@ async function recolour(boards: readonly Board[], changed: Set<Board>): Promise<
   const draft = await readDraft()
   if (!draft || !wasRecoloured(draft.board)) return
   withoutThumb(draft.board)
-  await boardStore.set('draft', draft)
+  await boardStore.set('draft', { board: draft.board, dirty: draft.dirty } satisfies BoardDraft)
 }
 
 function wasRecoloured({ items }: Board): boolean {

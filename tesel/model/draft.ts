@@ -4,41 +4,120 @@ import { session } from './session.ts'
 import { boardStore } from './store.ts'
 import type { Board } from './types.ts'
 
-/** The open board as it was last seen, saved or not: the next start goes on from here. */
+/**
+ * The open board as it was last seen, saved or not: the next start goes on from here. Windows share the one draft:
+ * whichever is in use has it, and puts by what others have not saved.
+ */
 export interface BoardDraft {
   board: Board
   dirty: boolean
 }
 
-const QUIET = 700
+/** How long changes gather, in ms. They don't wait for a pause: who draws on and on makes none. */
+const GATHER = 300
 let waiting: ReturnType<typeof setTimeout> | undefined
 
-/** The board has changed: it can be saved, and its draft is written after a pause. */
+/** Whether the draft is this window's, as far as it has heard. */
+let isOurs = false
+
+/** The board with unsaved work of this window's own. */
+let unsaved: string | null = null
+
+/** The unsaved work of other windows, open or gone. */
+const PUT_BY = 'drafts'
+
+/** The board has changed: it can be saved, and its draft is written soon. */
 export function markDirty(): void {
   session.dirty = true
-  clearTimeout(waiting)
-  waiting = setTimeout(saveDraft, QUIET)
+  waiting ??= setTimeout(saveDraft, GATHER)
 }
 
 /** Writes the draft now. */
 export async function saveDraft(): Promise<void> {
+  if (!isOurs) await putOthersBy()
+  await writeDraft()
+}
+
+/**
+ * What this window goes on with: the board that it showed before it was loaded anew, else what nobody has saved, else
+ * what was seen last. `putBy` tells that the library may have gone on without it.
+ */
+export async function readDraft(): Promise<(BoardDraft & { putBy: boolean }) | undefined> {
+  const drafts = await readDrafts()
+  const shown = shownBoard.read()
+  const draft =
+    drafts.find(({ board }) => board.id === shown) ?? drafts.find(({ dirty }) => dirty) ?? drafts[0]
+  if (!draft) return
+  unsaved = draft.dirty ? draft.board.id : null
+  return { ...draft, putBy: draft !== drafts[0] }
+}
+
+/** Another window has written the draft. */
+export function loseDraft(): void {
+  isOurs = false
+}
+
+async function writeDraft(): Promise<void> {
   clearTimeout(waiting)
   waiting = undefined
   const { board } = boardContext
-  if (board) await boardStore.set('draft', { board, dirty: session.dirty } satisfies BoardDraft)
+  if (!board) return
+  isOurs = true
+  unsaved = session.dirty ? board.id : null
+  shownBoard.write(board.id)
+  await boardStore.set('draft', { board, dirty: session.dirty } satisfies BoardDraft)
 }
 
-export async function readDraft(): Promise<BoardDraft | undefined> {
-  const draft = (await boardStore.get('draft')) as Partial<BoardDraft> | undefined
-  if (!Array.isArray(draft?.board?.items)) return
-  return { board: sanitizeBoard(draft.board), dirty: draft.dirty === true }
+async function putOthersBy(): Promise<void> {
+  const drafts = await readDrafts()
+  const others = drafts.filter(
+    ({ board: { id }, dirty }, i) =>
+      dirty && id !== unsaved && drafts.findIndex(({ board }) => board.id === id) === i,
+  )
+  if (others.length || drafts.length > 1) void boardStore.set(PUT_BY, others)
+}
+
+/** The draft, and what was put by. */
+async function readDrafts(): Promise<BoardDraft[]> {
+  const [draft, others] = await Promise.all([boardStore.get('draft'), boardStore.get(PUT_BY)])
+  return [draft, ...(Array.isArray(others) ? others : [])].flatMap(
+    (entry: Partial<BoardDraft> | undefined) =>
+      Array.isArray(entry?.board?.items)
+        ? { board: sanitizeBoard(entry.board), dirty: entry.dirty === true }
+        : [],
+  )
+}
+
+/** Which board this window shows. It outlasts the page, not the window. */
+const shownBoard = {
+  read(): string | null {
+    try {
+      return sessionStorage.getItem('velmar-tesel-abierta')
+    } catch {
+      return null
+    }
+  },
+  write(id: string): void {
+    try {
+      if (!session.embed) sessionStorage.setItem('velmar-tesel-abierta', id)
+    } catch {}
+  },
 }
 
 // Phones end an app that is out of sight without asking: nothing may be waiting by then.
 function saveWaitingDraft(): void {
-  if (waiting !== undefined) void saveDraft()
+  if (waiting !== undefined) void writeDraft()
 }
+
+/** Back in use: this is what a next start goes on with. */
+function takeDraftBack(): void {
+  if (!isOurs && boardContext.board) void saveDraft()
+}
+
 globalThis.addEventListener?.('pagehide', saveWaitingDraft)
+globalThis.addEventListener?.('blur', saveWaitingDraft)
+globalThis.addEventListener?.('focus', takeDraftBack)
 globalThis.document?.addEventListener('visibilitychange', () => {
   if (document.hidden) saveWaitingDraft()
+  else takeDraftBack()
 })

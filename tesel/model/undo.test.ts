@@ -70,19 +70,17 @@ test('a hundred steps are kept, and nothing happens without any', () => {
   expect(board).toMatchObject({ title: 'untouched', legend: false })
 })
 
-test('the draft is written once, after a pause, as the board is then', async () => {
+test('the draft gathers changes, but waits for no pause', async () => {
   const set = vi.spyOn(boardStore, 'set')
   for (let i = 0; i < 5; i++) {
     pushUndo()
-    vi.advanceTimersByTime(100)
+    await vi.advanceTimersByTimeAsync(100)
   }
-  ;(board.items[0] as TokenItem).x = 7
-  vi.advanceTimersByTime(599)
-  expect(set).not.toHaveBeenCalled()
-  vi.advanceTimersByTime(1)
-  vi.runAllTimers()
   expect(set).toHaveBeenCalledTimes(1)
-  expect(await readDraft()).toEqual({ board, dirty: true })
+  ;(board.items[0] as TokenItem).x = 7
+  await vi.runAllTimersAsync()
+  expect(set).toHaveBeenCalledTimes(2)
+  expect(await readDraft()).toMatchObject({ board, dirty: true })
 
   session.dirty = false
   await saveDraft()

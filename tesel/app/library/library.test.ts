@@ -97,7 +97,9 @@ test('the first save asks what the board becomes; later ones only save', async (
 
   expect(await answering(saveCommand(), 'board')).toBe(true)
   expect([toast(), session.dirty]).toEqual(['Guardada en Mis pizarras', false])
-  expect(await boardStore.get('draft')).toMatchObject({ board: { id: 'abierta' }, dirty: false })
+  await vi.waitFor(async () =>
+    expect(await boardStore.get('draft')).toMatchObject({ board: { id: 'abierta' }, dirty: false }),
+  )
   expect(await boardStore.get('lastId')).toBe('abierta')
   expect(await saveCommand(false)).toBe(true)
 

@@ -1,5 +1,6 @@
 import { showBoard } from '../../editor/commands/open-board.ts'
 import { boardContext } from '../../model/context.ts'
+import { loseDraft } from '../../model/draft.ts'
 import { sanitizeBoard } from '../../model/sanitize.ts'
 import { session } from '../../model/session.ts'
 import { boardStore, type StoreNews } from '../../model/store.ts'
@@ -20,6 +21,7 @@ export function followOtherWindows(): void {
 }
 
 async function take(news: StoreNews): Promise<void> {
+  if ('key' in news && news.key === 'draft') return loseDraft()
   await libraryLoaded()
   if ('board' in news) takeBoard(sanitizeBoard(news.board))
   else if ('gone' in news) {
