@@ -174,6 +174,60 @@ test('a refused write is told, a closed cloud opens again, and pictures become s
   })
 })
 
+test('what is saved outlives the page, and a full device says so', async ({
+  open,
+  newAccount,
+  cloud,
+  context,
+  site,
+}) => {
+  const account = newAccount()
+  const page = await open(account)
+  const path = `${account.tree}/plan/saved/t1`
+  // The other two apps may have taken all of the local storage.
+  await page.evaluate(() => {
+    for (let size = 2 ** 23; size >= 1; size /= 2)
+      try {
+        localStorage.setItem(`tesel-${size}`, 'x'.repeat(size))
+      } catch {}
+  })
+  await page.reload()
+  await page.evaluate(([email, password]) => planner.signIn(email, password), [
+    account.email,
+    account.password,
+  ] as const)
+  const speak = cloud.levers.silence()
+  const reloaded = page.waitForEvent('load')
+  await page.evaluate(async path => {
+    const photo = 'x'.repeat(800_000)
+    const blocks = [1, 2, 3, 4].map(id => planner.cloudStore.doc(`${path}/blocks/b${id}`).set({ photo }))
+    await Promise.all([...blocks, planner.cloudStore.doc(path).set({ name: 'Lunes' })])
+    location.reload()
+  }, path)
+  await reloaded
+  speak()
+  await page.evaluate(async () => {
+    await planner.cloudAuth.authStateReady()
+    await planner.openCloud()
+    await planner.cloudStore.flush()
+  })
+  expect(cloud.under(path).size).toBe(5)
+
+  const browser = await context.newCDPSession(page)
+  await browser.send('Storage.overrideQuotaForOrigin', { origin: new URL(site).origin, quotaSize: 1000 })
+  // The browser looks at its quota only now and then.
+  const save = () =>
+    page.evaluate(
+      path =>
+        planner.cloudStore
+          .doc(path)
+          .set({})
+          .catch(error => error.message),
+      path,
+    )
+  await expect.poll(save, { timeout: 60_000 }).toBe('No queda espacio para guardar más.')
+})
+
 test('a phone asks no foreign address to know whether somebody is signed in', async ({
   browser,
   cloud,

@@ -2,6 +2,7 @@
 const MESSAGES = {
   'velmar/doc-too-large':
     'El contenido (por ejemplo una imagen) es demasiado grande para guardarlo en la nube. Usa una imagen más pequeña.',
+  'velmar/device-full': 'No queda espacio para guardar más.',
   'velmar/offline-no-data': 'Conéctate a Internet la primera vez para descargar tus datos en este aparato.',
   'velmar/timeout': 'tiempo agotado',
   'velmar/pending': 'No se pudieron subir los cambios. Comprueba la conexión a Internet.',

@@ -5,8 +5,8 @@ import type { StoredRecord } from '../base/stored.ts'
  * Reads see the device's own writes at once, also those that are still to be uploaded.
  */
 export interface DbClient {
-  /** Whether the copy and the waiting writes outlive the page. */
-  readonly persistent: boolean
+  /** Whether the copy and the waiting writes outlive the page, as far as is known by now. */
+  persistent(): boolean
   /** Fails with the code `unavailable` when the server can't be reached. */
   readonly server: DbReader
   /**
@@ -21,8 +21,11 @@ export interface DbClient {
   /** How many documents the collection has on the server. */
   count(collection: string): Promise<number>
 
-  /** Replaces the whole document and has it stamped. Settles when the server has taken the write or refused it. */
-  set(path: string, document: StoredRecord): Promise<void>
+  /**
+   * Replaces the whole document and has it stamped. Settles once the device has queued the write; fails with the code
+   * `velmar/device-full` when it has no room for that.
+   */
+  set(path: string, document: StoredRecord): Promise<QueuedWrite>
   /**
    * Reads a document on the server and replaces it, unless somebody wrote in between: then `change` runs again. It is
    * never queued, and the device's copy doesn't notice.
@@ -31,8 +34,8 @@ export interface DbClient {
     path: string,
     change: (stored: StoredRecord | undefined) => StoredRecord | undefined,
   ): Promise<void>
-  /** Queues one commit that deletes them all. */
-  delete(paths: readonly string[]): Promise<void>
+  /** The same for one commit that deletes them all. */
+  delete(paths: readonly string[]): Promise<QueuedWrite>
   /** The same commit, sent at once. The device's copy doesn't notice: for documents that it doesn't hold. */
   erase(paths: readonly string[]): Promise<void>
   /** Settles when the server has answered every write queued so far. */
@@ -41,6 +44,11 @@ export interface DbClient {
   close(): Promise<void>
   /** After closing: forgets the copy and the waiting writes. */
   clear(): Promise<void>
+}
+
+export interface QueuedWrite {
+  /** Settles when the server has taken the write or refused it. */
+  readonly uploaded: Promise<void>
 }
 
 export interface DbReader {

@@ -1,4 +1,4 @@
-import type { FirebaseApp } from 'firebase/app'
+import { type FirebaseApp, onLog } from 'firebase/app'
 import {
   CACHE_SIZE_UNLIMITED,
   clearIndexedDbPersistence,
@@ -30,7 +30,8 @@ import {
   writeBatch,
 } from 'firebase/firestore'
 import type { StoredRecord } from '../base/stored.ts'
-import type { DbClient, DbDoc } from './db-client.ts'
+import { CloudError, codeOf } from './cloud-error.ts'
+import type { DbClient, DbDoc, QueuedWrite } from './db-client.ts'
 import { directClient } from './direct-client.ts'
 import { STAMP_FIELD } from './encode.ts'
 
@@ -45,13 +46,36 @@ export function openDatabase(
   idToken: () => Promise<string>,
   localCloud?: string,
 ): DbClient {
-  const persistent = 'indexedDB' in globalThis
+  let persistent = 'indexedDB' in globalThis
+  // A device that refuses its storage, or has none left, shows only later. The client then only logs what it does.
+  onLog(({ message }) => {
+    if (message.includes('Falling back to memory cache')) persistent = false
+  })
   const db = initializeFirestore(app, { localCache: persistent ? deviceCache(tabs) : pageCache() })
   if (localCloud) {
     const { hostname, port } = new URL(localCloud)
     connectFirestoreEmulator(db, hostname, Number(port))
   }
-  return { ...clientOf(db, persistent), ...directClient(app.options, idToken, localCloud) }
+  return {
+    ...clientOf(db),
+    ...directClient(app.options, idToken, localCloud),
+    persistent: () => persistent,
+  }
+}
+
+/**
+ * The client tells other tabs of each write through the local storage, which all three apps fill, and breaks down when
+ * that refuses. It can do without: then another tab hears of a write only when it asks.
+ */
+if ('Storage' in globalThis) {
+  const { setItem } = Storage.prototype
+  Storage.prototype.setItem = function (key, text) {
+    try {
+      setItem.call(this, key, text)
+    } catch (error) {
+      if (!key.startsWith('firestore_')) throw error
+    }
+  }
 }
 
 function deviceCache(tabs: Tabs): FirestoreLocalCache {
@@ -66,13 +90,33 @@ function pageCache(): FirestoreLocalCache {
   return memoryLocalCache({ garbageCollector: memoryLruGarbageCollector() })
 }
 
-function clientOf(db: Firestore, persistent: boolean): Omit<DbClient, 'ids' | 'erase'> {
+function clientOf(db: Firestore): Omit<DbClient, 'ids' | 'erase' | 'persistent'> {
   const documentsOf = async (answer: Promise<{ docs: DocumentSnapshot[] }>) => (await answer).docs.map(docOf)
 
   const stamped = (document: StoredRecord) => ({ ...document, [STAMP_FIELD]: serverTimestamp() })
 
+  /**
+   * The client says when the server has a write, not when the device has. It does one thing after the other, though:
+   * what is read from the cache after a write is answered once that is queued. Writes made together share the read.
+   */
+  let reading: Promise<unknown> | undefined
+  function cacheRead(): Promise<unknown> {
+    reading ??= Promise.resolve().then(() => {
+      reading = undefined
+      return getDocFromCache(doc(db, 'none/none')).catch(() => {})
+    })
+    return reading
+  }
+
+  async function queued(uploaded: Promise<void>): Promise<QueuedWrite> {
+    await Promise.race([uploaded, cacheRead()]).catch(error => {
+      // No server's answer: the device could not store the write, and the client has given it up.
+      if (codeOf(error) === 'unavailable') throw new CloudError('velmar/device-full')
+    })
+    return { uploaded }
+  }
+
   return {
-    persistent,
     server: {
       doc: async path => docOf(await getDocFromServer(doc(db, path))),
       collection: path => documentsOf(getDocsFromServer(collection(db, path))),
@@ -89,7 +133,7 @@ function clientOf(db: Firestore, persistent: boolean): Omit<DbClient, 'ids' | 'e
       ),
     count: async path => (await getCountFromServer(collection(db, path))).data().count,
 
-    set: (path, document) => setDoc(doc(db, path), stamped(document)),
+    set: (path, document) => queued(setDoc(doc(db, path), stamped(document))),
     transact: (path, change) =>
       runTransaction(db, async transaction => {
         const next = change((await transaction.get(doc(db, path))).data())
@@ -98,7 +142,7 @@ function clientOf(db: Firestore, persistent: boolean): Omit<DbClient, 'ids' | 'e
     delete(paths) {
       const deletions = writeBatch(db)
       for (const path of paths) deletions.delete(doc(db, path))
-      return deletions.commit()
+      return queued(deletions.commit())
     },
     uploaded: () => waitForPendingWrites(db),
 

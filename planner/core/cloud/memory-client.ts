@@ -1,5 +1,7 @@
+import { sleep } from '../base/pace.ts'
 import { isRecord, type StoredRecord } from '../base/stored.ts'
-import type { DbClient, DbDoc, DbReader } from './db-client.ts'
+import { CloudError } from './cloud-error.ts'
+import type { DbClient, DbDoc, DbReader, QueuedWrite } from './db-client.ts'
 import { lastSegment, STAMP_FIELD } from './encode.ts'
 import { type CloudStore, type CloudStoreOptions, createCloudStore, LARGE_COLLECTIONS } from './store.ts'
 
@@ -91,18 +93,24 @@ export interface Rule {
   silent?: true
 }
 
-interface QueuedWrite {
+interface WaitingWrite {
   paths: readonly string[]
   /** Absent: the documents are deleted. */
   document?: StoredRecord
-  settled: Promise<void>
+  uploaded: Promise<void>
 }
 
 export class MemoryClient implements DbClient {
-  readonly persistent = true
+  /** Milliseconds that the device takes to queue a write. */
+  queueMs = 0
+  /** The device has no room for another write. */
+  isFull = false
+  /** Whether the queue outlives the page. */
+  isPersistent = true
   /** What was read here; `undefined` is a document known to be missing. */
   private known = new Map<string, StoredRecord | undefined>()
-  private queue: QueuedWrite[] = []
+  private queue: WaitingWrite[] = []
+  private queued = Promise.resolve()
   private reachable = Promise.resolve()
   private reconnect = () => {}
   private connected = true
@@ -122,6 +130,8 @@ export class MemoryClient implements DbClient {
         this.reconnect = resolve
       })
   }
+
+  persistent = () => this.isPersistent
 
   readonly server: DbReader = {
     doc: async path => {
@@ -169,7 +179,7 @@ export class MemoryClient implements DbClient {
     return [...this.remote.documents.keys()].filter(path => isIn(collection, path)).length
   }
 
-  set(path: string, document: StoredRecord): Promise<void> {
+  async set(path: string, document: StoredRecord): Promise<QueuedWrite> {
     assertStorable(document, false)
     return this.enqueue([path], document)
   }
@@ -185,7 +195,7 @@ export class MemoryClient implements DbClient {
     this.remote.write(path, next)
   }
 
-  delete(paths: readonly string[]): Promise<void> {
+  async delete(paths: readonly string[]): Promise<QueuedWrite> {
     return this.enqueue(paths)
   }
 
@@ -197,7 +207,7 @@ export class MemoryClient implements DbClient {
   }
 
   async uploaded(): Promise<void> {
-    await Promise.allSettled(this.queue.map(write => write.settled))
+    await Promise.allSettled(this.queue.map(write => write.uploaded))
   }
 
   async close(): Promise<void> {}
@@ -214,17 +224,27 @@ export class MemoryClient implements DbClient {
     if (!this.connected) throw failure('unavailable')
   }
 
-  private enqueue(paths: readonly string[], document?: StoredRecord): Promise<void> {
+  private async enqueue(paths: readonly string[], document?: StoredRecord): Promise<QueuedWrite> {
     for (const path of paths) assertPath(path, true)
-    const before = this.queue.at(-1)?.settled
-    const write: QueuedWrite = { paths, document, settled: Promise.resolve() }
-    write.settled = this.upload(write, before)
+    const { queueMs, isFull } = this
+    if (queueMs) this.queued = this.queued.then(() => sleep(queueMs))
+    const { queued } = this
+    if (isFull) {
+      await queued
+      throw new CloudError('velmar/device-full')
+    }
+    const before = this.queue.at(-1)?.uploaded
+    const write: WaitingWrite = { paths, document, uploaded: Promise.resolve() }
+    write.uploaded = this.upload(write, Promise.allSettled([before, queued]))
     this.queue.push(write)
-    return write.settled
+    // Whoever waits for it hears of a refusal.
+    write.uploaded.catch(() => {})
+    await queued
+    return write
   }
 
-  private async upload(write: QueuedWrite, before: Promise<void> | undefined): Promise<void> {
-    await before?.catch(() => {})
+  private async upload(write: WaitingWrite, before: Promise<unknown>): Promise<void> {
+    await before
     await this.reachable
     try {
       await this.remote.pass(write.document ? 'write' : 'delete', write.paths[0]!)

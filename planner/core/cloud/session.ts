@@ -49,9 +49,10 @@ export async function openCloud(): Promise<void> {
   database = openDatabase(cloudApp, native ? 'one' : 'several', idToken, local)
   opened = createCloudStore(database, {
     onWriteError: onCloudWriteError,
-    incrementalCollections: database.persistent ? LARGE_COLLECTIONS : [],
+    incrementalCollections: database.persistent() ? LARGE_COLLECTIONS : [],
     onChanged: path => tell('velmar-cloud-synced', { path }),
   })
+  window.addEventListener('beforeunload', holdPage)
 }
 
 /** With `clear` the device also forgets its copy, and with it the writes still waiting. */
@@ -73,6 +74,8 @@ export const cloudStore: CloudStore = {
   eraseDocs: async paths => openStore().eraseDocs(paths),
   emptyCollections: async paths => openStore().emptyCollections(paths),
   persistent: () => opened?.persistent() ?? false,
+  hold: change => opened?.hold(change) ?? change,
+  isSaving: () => opened?.isSaving() ?? false,
   pendingWrites: async () => (await opened?.pendingWrites()) ?? false,
   flush: async milliseconds => opened?.flush(milliseconds),
 }
@@ -103,6 +106,11 @@ export function onCloudEvent<K extends keyof CloudEvents>(
 function onCloudWriteError(error: unknown, path: string): void {
   console.warn('[nube] No se pudo subir un cambio', path, error)
   tell('velmar-cloud-error', { path, code: codeOf(error) })
+}
+
+/** Has the browser ask before it closes the page over changes that would go with it. */
+function holdPage(leaving: Event): void {
+  if (cloudStore.isSaving()) leaving.preventDefault()
 }
 
 async function idToken(): Promise<string> {

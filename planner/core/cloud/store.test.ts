@@ -3,6 +3,7 @@ import { randomNumbers } from '../../../common/random-numbers.ts'
 import { lastSegment } from './encode.ts'
 import { MemoryServer } from './memory-client.ts'
 import type { CollectionHandle, CollectionSnapshot } from './store.ts'
+import { updateDoc } from './update-doc.ts'
 
 const TREE = 'data/users/u1/a_u1_plan'
 const MINUTE = 60_000
@@ -98,6 +99,47 @@ test('writes are queued at once, uploaded in order, and a refused one is reporte
     `${TREE}/opts/ui`,
   )
   await expect(doc.set({ t: 'x'.repeat(900_000) })).rejects.toMatchObject({ code: 'velmar/doc-too-large' })
+})
+
+test('a write is saved once the device has queued it, which a full one never does', async () => {
+  const { store, client } = server.device()
+  client.online = false
+  client.queueMs = 2000
+  const { set } = store.doc(`${TREE}/saved/t1`)
+  expect((await timed(Promise.all([set({ n: 1 }), store.deleteDocs([`${TREE}/saved/t2`])]))).ms).toBe(4000)
+  const saving = set({ n: 2 })
+  expect(store.isSaving()).toBe(true)
+  await timed(saving)
+  expect(store.isSaving()).toBe(false)
+
+  client.isFull = true
+  expect(await timed(set({ n: 3 }))).toEqual({ ms: 2000, result: 'velmar/device-full' })
+  expect(await timed(store.deleteDocs([`${TREE}/saved/t1`]))).toMatchObject({ result: 'velmar/device-full' })
+  client.online = true
+  client.isFull = false
+  await timed(store.flush())
+  expect(server.read(`${TREE}/saved/t1`)).toEqual({ n: 2 })
+})
+
+test('what would go with the page counts as unsaved: a queue in memory, a change that still reads', async () => {
+  const { store, client } = server.device()
+  client.isPersistent = false
+  client.online = false
+  await store.doc(`${TREE}/opts/ui`).set({ n: 1 })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(store.isSaving()).toBe(true)
+  client.online = true
+  await store.flush()
+  expect(store.isSaving()).toBe(false)
+
+  client.isPersistent = true
+  server.rule({ only: 'read', silent: true })
+  const change = updateDoc(store, `${TREE}/opts/ui`, () => ({ n: 2 }))
+  expect(store.isSaving()).toBe(true)
+  expect((await timed(store.flush(6000))).result).toBe('velmar/pending')
+  await change
+  await store.flush()
+  expect(server.read(`${TREE}/opts/ui`)).toEqual({ n: 2 })
 })
 
 test('a late answer of a collection is handed on, and announced when it says something new', async () => {

@@ -1,16 +1,17 @@
 import { batchesOf, eachOf } from '../base/pace.ts'
 import { CloudError, type CloudErrorCode, codeOf } from './cloud-error.ts'
-import type { DbClient, DbDoc, DbReader } from './db-client.ts'
+import type { DbClient, DbDoc, DbReader, QueuedWrite } from './db-client.ts'
 import { decodeCloudDoc, encodeCloudDoc, lastSegment, MAX_DOC_BYTES, normaliseDocPath } from './encode.ts'
 import { deviceStorage, syncMarks } from './sync-marks.ts'
 
 /**
  * The planner's one way to its data: documents and collections by path, each document read and written whole.
- * Reads prefer the server and fall back on the device's copy; writes are queued and never waited for.
+ * Reads prefer the server and fall back on the device's copy. Writes wait for their place in the device's queue, never
+ * for the server, and fail with `velmar/device-full` when there is no room for them.
  */
 export interface CloudStore {
   doc(path: string): DocHandle
-  /** Queues the deletion of many documents at once. */
+  /** Queues the deletion of many documents at once. Settles once it is queued. */
   deleteDocs(paths: readonly string[]): Promise<void>
   /** Deletes documents and waits for the server. Fails on a refusal; on `velmar/pending` the rest is queued. */
   eraseDocs(paths: readonly string[]): Promise<void>
@@ -21,7 +22,11 @@ export interface CloudStore {
   emptyCollections(paths: readonly string[]): Promise<void>
   /** Whether the device's copy outlives the page. */
   persistent(): boolean
-  /** Whether writes still wait to be uploaded. */
+  /** Counts a change as unsaved until it settles. */
+  hold<T>(change: Promise<T>): Promise<T>
+  /** Whether anything would be lost with the page: it is not yet in the device's queue. */
+  isSaving(): boolean
+  /** Whether changes still wait to be uploaded. */
   pendingWrites(): Promise<boolean>
   /** Waits until everything is uploaded; fails with `velmar/pending` when that takes longer. */
   flush(milliseconds?: number): Promise<void>
@@ -36,7 +41,7 @@ export interface DocHandle {
   getFromServer(milliseconds?: number): Promise<DocSnapshot>
   /** The device's copy, at once, or `velmar/offline-no-data`. */
   getFromCache(): Promise<DocSnapshot>
-  /** Replaces the whole document. Settles once the write is queued; a document too large never is. */
+  /** Replaces the whole document. Settles once that is queued; a document too large never is. */
   set(document: object | undefined): Promise<void>
   /**
    * Reads and writes on the server in one step, which is never queued: `change` runs again when somebody else wrote in
@@ -125,6 +130,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   /** When each incremental collection was last compared with the server. */
   const checkedAt = new Map<string, number>()
   const marks = syncMarks(storage)
+  const unsaved = new Set<Promise<unknown>>()
 
   const isIncremental = (path: string) => incrementalCollections.includes(lastSegment(path))
 
@@ -242,14 +248,33 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   }
 
   const queueDeletions = (paths: readonly string[]) =>
-    batchesOf(paths.map(normaliseDocPath), DELETIONS_PER_COMMIT).map(batch => client.delete(batch))
+    batchesOf(paths.map(normaliseDocPath), DELETIONS_PER_COMMIT).map(batch => holdWrite(client.delete(batch)))
 
   async function deleteDocs(paths: readonly string[]): Promise<void> {
-    Promise.all(queueDeletions(paths)).catch(error => reportRefusal(error, paths[0]!))
+    await Promise.all(queueDeletions(paths).map(commit => report(commit, paths[0]!)))
+  }
+
+  /** Settles once a write is queued; what the server refuses later is reported. */
+  async function report(write: Promise<QueuedWrite>, path: string): Promise<void> {
+    const { uploaded } = await write
+    uploaded.catch(error => reportRefusal(error, path))
+  }
+
+  function holdWrite(write: Promise<QueuedWrite>): Promise<QueuedWrite> {
+    // A queue that goes with the page keeps nothing.
+    hold(write.then(({ uploaded }) => (client.persistent() ? undefined : uploaded))).catch(() => {})
+    return write
+  }
+
+  function hold<T>(change: Promise<T>): Promise<T> {
+    unsaved.add(change)
+    const end = () => void unsaved.delete(change)
+    change.then(end, end)
+    return change
   }
 
   async function eraseDocs(paths: readonly string[]): Promise<void> {
-    const commits = queueDeletions(paths)
+    const commits = queueDeletions(paths).map(async commit => (await commit).uploaded)
     // Only the first failure is passed on.
     void Promise.allSettled(commits)
     for (const commit of commits) await inTime(commit, COMMIT_WAIT_MS, 'velmar/pending')
@@ -302,9 +327,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       getFromServer: async (milliseconds = 10 * SECOND) =>
         snapshotOf(await readServer(reader => reader.doc(path), milliseconds), false),
       getFromCache: async () => snapshotOf(await client.cache.doc(path).catch(withoutData), true),
-      async set(document) {
-        client.set(path, encodeCloudDoc(document, maxBytes)).catch(error => reportRefusal(error, path))
-      },
+      set: async document => report(holdWrite(client.set(path, encodeCloudDoc(document, maxBytes))), path),
       transact: change => transact(path, change),
       delete: () => deleteDocs([path]),
       collection: name => collectionHandle(`${path}/${normaliseDocPath(name)}`),
@@ -332,17 +355,24 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   }
 
   const isUploaded = (milliseconds: number) =>
-    inTime(client.uploaded(), milliseconds).then(
+    inTime(uploaded(), milliseconds).then(
       () => true,
       () => false,
     )
+
+  async function uploaded(): Promise<void> {
+    while (unsaved.size) await Promise.allSettled(unsaved)
+    await client.uploaded()
+  }
 
   return {
     doc: path => docHandle(normaliseDocPath(path)),
     deleteDocs,
     eraseDocs,
     emptyCollections,
-    persistent: () => client.persistent,
+    persistent: () => client.persistent(),
+    hold,
+    isSaving: () => unsaved.size > 0,
     pendingWrites: async () => !(await isUploaded(400)),
     flush,
   }

@@ -27,7 +27,7 @@ export function updateDoc<T extends object>(
     if (stands) stands.document = next
     return next
   }
-  const turn = (underWay.get(path) ?? Promise.resolve()).then(update, update)
+  const turn = store.hold((underWay.get(path) ?? Promise.resolve()).then(update, update))
   underWay.set(path, turn)
   const end = () => {
     if (underWay.get(path) === turn) underWay.delete(path)
