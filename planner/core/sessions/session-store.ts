@@ -200,16 +200,33 @@ export function setPlaceChangeHook(hook: (placeId: string) => void): void {
 export async function savePlace(store: CloudStore, tree: string, place: CalendarPlace): Promise<void> {
   beforePlaceChange(place.id)
   const { id, ...document } = place
-  await store.doc(`${tree}/cal/${id}`).set(document)
   // As it will be read again: the calendar's undo history compares places.
   const shown = normalizePlace(id, document)
-  sessionStore.show(tree, ({ places }) => ({ places: [...places.filter(other => other.id !== id), shown] }))
+  await whileShown(tree, id, shown, store.doc(`${tree}/cal/${id}`).set(document))
 }
 
 export async function deletePlace(store: CloudStore, tree: string, placeId: string): Promise<void> {
   beforePlaceChange(placeId)
-  await store.doc(`${tree}/cal/${placeId}`).delete()
-  sessionStore.show(tree, ({ places }) => ({ places: places.filter(place => place.id !== placeId) }))
+  await whileShown(tree, placeId, undefined, store.doc(`${tree}/cal/${placeId}`).delete())
+}
+
+/** The calendar follows the hand, and the next change builds on this one: what can't be saved goes back. */
+async function whileShown(
+  tree: string,
+  id: string,
+  place: CalendarPlace | undefined,
+  saving: Promise<void>,
+): Promise<void> {
+  const before = getSessionStore().places.find(other => other.id === id)
+  const show = (shown: CalendarPlace | undefined) =>
+    sessionStore.show(tree, ({ places }) => ({
+      places: [...places.filter(other => other.id !== id), ...(shown ? [shown] : [])],
+    }))
+  show(place)
+  await saving.catch(error => {
+    show(before)
+    throw error
+  })
 }
 
 function sessionOf(doc: DocSnapshot): SavedSession {
