@@ -95,6 +95,7 @@ export function followOtherTabs(): void {
     // Unsaved changes of the club or an editor have nowhere to go any more: they must not hold the page.
     clubServices.resetClubStore()
     editorLeaveHook.release?.()
+    void closeCloud()
     location.reload()
   })
 }
