@@ -56,7 +56,7 @@ import {
   normalizeClubDoc,
   normalizeClubInfo,
 } from './documents.ts'
-import { queueDocument } from './queue-document.ts'
+import { type Outcome, outcomeOf, queueDocument } from './queue-document.ts'
 import { validateTeam } from './season-rules.ts'
 
 /** How the draft of the club reaches the cloud: by itself, on demand, and back again. */
@@ -78,9 +78,9 @@ export function clubDraftChanged(): boolean {
 
 /**
  * Saves what the shown profile may change: the administrator the club itself, a coach with club rights his own
- * values; nobody else anything. Answers an empty text, or why nothing was saved.
+ * values; nobody else anything. What is on its way to the device's queue shows already.
  */
-function persistClub(identity: ClubIdentity, info: ClubInfo): string {
+function persistClub(identity: ClubIdentity, info: ClubInfo): Outcome {
   if (!clubOverrideMode() && !actorIsAdmin()) return ''
   const cloud = clubCloud()
   if (!cloud || !isRead()) {
@@ -91,12 +91,12 @@ function persistClub(identity: ClubIdentity, info: ClubInfo): string {
   return clubOverrideMode() ? saveOwnValues(club, info) : saveClubDoc(club, info)
 }
 
-function saveClubDoc(club: ClubIdentity | null, info: ClubInfo): string {
+function saveClubDoc(club: ClubIdentity | null, info: ClubInfo): Outcome {
   const { tree, ...seen } = clubDoc.getState()
   if (clubKey(club, info) === clubKey(seen.club, seen.info)) return ''
   const isNewClub = clubIdentityKey(club) !== clubIdentityKey(seen.club)
   const document = { v: 3, club, info, t: Date.now() }
-  const failure = queueDocument(clubCloud()!, `${tree}/opts/club`, document, NOT_SAVED, stored => {
+  const saving = queueDocument(clubCloud()!, `${tree}/opts/club`, document, NOT_SAVED, stored => {
     const latest = normalizeClubDoc(stored)
     return {
       ...document,
@@ -104,11 +104,18 @@ function saveClubDoc(club: ClubIdentity | null, info: ClubInfo): string {
       info: withFields(latest.info, seen.info, info),
     }
   })
-  if (!failure) clubDoc.show(tree, { club, info })
+  if (typeof saving === 'string') return saving
+  clubDoc.show(tree, { club, info })
+  return orBack(saving, () => clubDoc.show(tree, { club: seen.club, info: seen.info }))
+}
+
+async function orBack(saving: Promise<string>, takeBack: () => void): Promise<string> {
+  const failure = await saving
+  if (failure) takeBack()
   return failure
 }
 
-function saveOwnValues(club: ClubIdentity | null, info: ClubInfo): string {
+function saveOwnValues(club: ClubIdentity | null, info: ClubInfo): Outcome {
   const saved = clubDoc.getState()
   const { tree, overrides } = ownClubDoc.getState()
   const given = clubDraft()?.resetSecs ?? []
@@ -116,19 +123,16 @@ function saveOwnValues(club: ClubIdentity | null, info: ClubInfo): string {
   const next = buildClubOverrides(saved.club, saved.info, kept, club, info)
   if (stableJson(next?.sec ?? null) === stableJson(overrides?.sec ?? null)) return ''
   const path = `${tree}/opts/inst`
-  const failure = next ? queueDocument(clubCloud()!, path, next, NOT_SAVED) : ''
-  if (failure) return failure
-  if (!next)
-    clubCloud()!
-      .doc(path)
-      .delete()
-      .catch(() => {})
+  const saving = next
+    ? queueDocument(clubCloud()!, path, next, NOT_SAVED)
+    : outcomeOf(clubCloud()!.doc(path).delete(), NOT_SAVED)
+  if (typeof saving === 'string') return saving
   ownClubDoc.show(tree, { overrides: next })
-  return ''
+  return orBack(saving, () => ownClubDoc.show(tree, { overrides }))
 }
 
 /** Saves identity and info as soon as they say something new, with a way back to the crest and colours of before. */
-export function autosaveClub(): void {
+export async function autosaveClub(): Promise<void> {
   const edited = clubEditing()
   if (!edited) return
   const { draft, baseline, tried } = edited
@@ -143,18 +147,24 @@ export function autosaveClub(): void {
   if (attempt === tried) return
   setClubEditing({ tried: attempt })
 
+  const view = clubView()
   const before = clubIdentity() ?? emptyClubIdentity()
-  const failure = persistClub(identityOf(draft), clubInfoOwnPart(draft.info))
-  if (failure) {
-    clubScreen.alert(failure)
+  const saving = persistClub(identityOf(draft), clubInfoOwnPart(draft.info))
+  if (saving && typeof saving === 'string') {
+    clubScreen.alert(saving)
     return
   }
   setClubEditing({ draft: { ...draft, resetSecs: [] }, baseline: now, tried: '' })
   void rememberClubCard()
-  if (losesName(draft)) {
-    alignDraft()
-    clubScreen.warn(NAME_NEEDS_CREST)
-  } else if (clubIdentityKey(crestOf(draft)) === clubIdentityKey(crestOf(before)))
+  if (losesName(draft)) alignDraft()
+
+  const failure = await saving
+  if (failure) {
+    // What is left of it in the draft is tried again with the next change.
+    if (isSameEditing(edited)) setClubEditing({ baseline, tried: attempt })
+    clubScreen.alert(failure)
+  } else if (losesName(draft)) clubScreen.warn(NAME_NEEDS_CREST)
+  else if (clubView() !== view || clubIdentityKey(crestOf(draft)) === clubIdentityKey(crestOf(before)))
     clubScreen.toast('Guardado')
   else
     toastWithUndo(() => {
@@ -178,13 +188,13 @@ function crestOf({ logo, c1, c2, pal, nobg }: ClubIdentity): Omit<ClubIdentity, 
 }
 
 /** A name that was lost with the crest comes back with it; one written since stays. */
-function restoreClubCrest(before: ClubIdentity): void {
+async function restoreClubCrest(before: ClubIdentity): Promise<void> {
   const draft = clubDraft()
   const name = (draft ?? clubIdentity())?.name.trim() || before.name
   const identity = { ...before, name: before.logo ? name : '' }
   updateClubDraft(shown => Object.assign(shown, identity))
   const info = clubInfoOwnPart(draft?.info ?? clubInfo())
-  const failure = persistClub(identity, info)
+  const failure = await persistClub(identity, info)
   if (failure) {
     clubScreen.alert(failure)
     return
@@ -210,7 +220,7 @@ export async function saveClub(): Promise<boolean> {
     refusal() ||
     (isNew && (await saveCommonKitsAndStaff({ kits, ct }))) ||
     refusal() ||
-    persistClub(identityOf(edited.draft), clubInfoOwnPart(info))
+    (await persistClub(identityOf(edited.draft), clubInfoOwnPart(info)))
   if (failure) {
     clubScreen.alert(failure)
     return false
@@ -294,7 +304,7 @@ export function takeBrandLogo(): void {
 /** Answers true when the change of view is held back: the page asks what to do with the changes. */
 export function clubLeaveGuard(go: () => void): boolean {
   closeOpenCard()
-  if (clubPageState.getState().auto) autosaveClub()
+  if (clubPageState.getState().auto) void autosaveClub()
   if (!clubDraftChanged()) return false
   setClubEditing({ leaveGo: go })
   return true

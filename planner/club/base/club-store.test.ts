@@ -131,9 +131,8 @@ describe('the administrator', () => {
     expect([clubDraft()?.c1, told[0]!.text]).toEqual(['#0B5FA5', 'Deshecho'])
 
     edit({ sg: 'NOR' })
-    autosaveClub()
+    await autosaveClub()
     expect(told[0]).toEqual({ text: 'Guardado' })
-    await sleep(0)
     expect(club()?.info).toEqual({ sg: 'NOR', en: 'La Vía' })
   })
 
@@ -148,6 +147,26 @@ describe('the administrator', () => {
     await sleep(0)
     expect(club()).toMatchObject({ club: newer, info: { sg: 'CDN', web: 'norba.es', yr: '1950' } })
     expect(club()?.info).not.toHaveProperty('en')
+  })
+
+  test('is told that it is saved once it is, and keeps on the page what a full device refuses', async () => {
+    writeClub()
+    const { client, store } = await enter(admin)
+    openClubDraft()
+    const lift = server.rule({ only: 'read', delay: 50 })
+    edit({ sg: 'NOR' })
+    const saving = autosaveClub()
+    expect([told, store.isSaving()]).toEqual([[], true])
+    lift()
+    await saving
+    expect([told, store.isSaving()]).toEqual([[{ text: 'Guardado' }], false])
+
+    client.isFull = true
+    edit({ sg: 'CDN' })
+    await autosaveClub()
+    await autosaveClub()
+    expect(told.map(({ text }) => text)).toEqual(['! No queda espacio para guardar más.', 'Guardado'])
+    expect([clubDraftInfo().sg, clubInfo().sg, clubDraftChanged()]).toEqual(['CDN', 'NOR', true])
   })
 
   test('writes nothing for what was typed and taken back', async () => {
@@ -170,14 +189,14 @@ describe('the administrator', () => {
     await enter(admin)
     openClubDraft()
     updateClubDraft(draft => Object.assign(draft, { name: 'Nuevo' }))
-    autosaveClub()
+    const saving = autosaveClub()
     expect([clubDraft()?.name, clubIdentity(), clubDraftChanged()]).toEqual(['', null, false])
-    autosaveClub()
+    await Promise.all([saving, autosaveClub()])
     expect(told).toEqual([{ text: 'El nombre se guarda junto al escudo.' }])
 
     // Whoever tries the same again is told again.
     updateClubDraft(draft => Object.assign(draft, { name: 'Nuevo' }))
-    autosaveClub()
+    await autosaveClub()
     expect([told.length, clubDraftChanged()]).toEqual([2, false])
   })
 
@@ -189,7 +208,7 @@ describe('the administrator', () => {
     expect(clubDraftChanged()).toBe(false)
 
     takeBrandLogo()
-    autosaveClub()
+    await autosaveClub()
     told[0]!.undo!()
     await sleep(0)
     expect(club()?.club).toEqual(CLUB)
@@ -361,7 +380,7 @@ describe('what a coach has begun never ends in the club itself', () => {
     updateClubDraft(draft => Object.assign(draft, { c1: '#C8102E' }))
     autosaveClub()
     updateClubDraft(draft => Object.assign(draft, { c1: '#111111' }))
-    autosaveClub()
+    await autosaveClub()
     await loadClubForProfile('u1')
     told[0]!.undo!()
     await sleep(0)

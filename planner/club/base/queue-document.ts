@@ -4,8 +4,14 @@ import type { CloudStore } from '../../core/cloud/store.ts'
 import { updateDoc } from '../../core/cloud/update-doc.ts'
 
 /**
- * Queues a document, or answers why it can't be stored. What fails on its way is the cloud's to report. `change` makes
- * the same of a document that another device may have changed meanwhile, as far as there is anything left to change.
+ * Why something was not saved; an empty text when nothing was wrong, or nothing had to be done. What can only be known
+ * once the device has it, or has no room for it, comes as a promise.
+ */
+export type Outcome = string | Promise<string>
+
+/**
+ * Queues a document, or answers why it can't be stored. `change` makes the same of a document that another device may
+ * have changed meanwhile, as far as there is anything left to change.
  */
 export function queueDocument(
   cloud: CloudStore,
@@ -13,14 +19,19 @@ export function queueDocument(
   document: object,
   otherwise: string,
   change?: (stored: unknown) => object | undefined,
-): string {
+): Outcome {
   try {
     encodeCloudDoc(document)
   } catch (error) {
     return sentenceOf(error, otherwise)
   }
   const write = () => cloud.doc(path).set(document)
-  const writing = change ? updateDoc(cloud, path, change).catch(write) : write()
-  writing.catch(() => {})
-  return ''
+  return outcomeOf(change ? updateDoc(cloud, path, change).catch(write) : write(), otherwise)
+}
+
+export function outcomeOf(saving: Promise<unknown>, otherwise: string): Promise<string> {
+  return saving.then(
+    () => '',
+    error => sentenceOf(error, otherwise),
+  )
 }

@@ -6,6 +6,7 @@ import { visibleTeams } from '../../core/teams/team-store.ts'
 import { type ArchivedSeason, findTeamByName, teamNameKey } from '../../core/time/seasons.ts'
 import { KnownTrees } from '../../core/trees/known-trees.ts'
 import { treeStore } from '../../core/trees/tree-store.ts'
+import { clubScreen } from './club-screen.ts'
 import { queueDocument } from './queue-document.ts'
 
 /**
@@ -158,7 +159,7 @@ function change(next: (archive: SeasonArchive) => SeasonArchive | string): strin
   }
   const archive = next({ eq, av })
   if (typeof archive === 'string') return archive
-  const failure = queueDocument(
+  const saving = queueDocument(
     cloud,
     pathOf(tree),
     documentOf(archive),
@@ -168,8 +169,10 @@ function change(next: (archive: SeasonArchive) => SeasonArchive | string): strin
       return typeof latest === 'string' ? undefined : documentOf(latest)
     },
   )
-  if (!failure) seasonArchive.show(tree, archive)
-  return failure
+  if (typeof saving === 'string') return saving
+  seasonArchive.show(tree, archive)
+  saving.then(failure => failure && clubScreen.warn(failure))
+  return ''
 }
 
 function documentOf({ eq, av }: SeasonArchive): object {
