@@ -1,6 +1,11 @@
 import { defineConfig } from 'vitest/config'
 
 export default defineConfig({
-  // Threads start faster than processes, and there is one for every test file.
-  test: { pool: 'threads', include: ['{common,cloud,planner,tesel,fisico,scripts}/**/*.test.{ts,tsx}'] },
+  test: {
+    include: ['{common,cloud,planner,tesel,fisico,scripts}/**/*.test.{ts,tsx}'],
+    // Threads start faster than processes, and there is one for every test file.
+    pool: 'threads',
+    // Only there to end a test that hangs: a busy machine must not decide one.
+    testTimeout: 60_000,
+  },
 })
