@@ -29,6 +29,10 @@ export function isWithoutData(error: unknown): error is CloudError {
   return error instanceof CloudError && error.code === 'velmar/offline-no-data'
 }
 
+export function isDeviceFull(error: unknown): error is CloudError {
+  return error instanceof CloudError && error.code === 'velmar/device-full'
+}
+
 export const OFFLINE_NO_DATA_MSG = MESSAGES['velmar/offline-no-data']
 
 /** What a screen says of a failure that may have no sentence of its own. */

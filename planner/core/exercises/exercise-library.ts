@@ -171,10 +171,8 @@ async function pushInto(store: CloudStore, tree: string, sessionId: string, edit
       .map(({ bid }) => ({ bid, document: adapted(b, xid, blocks.get(bid)) })),
   )
   if (!changed.length) return
-  for (const { bid, document } of changed) {
-    await session.collection('blocks').doc(bid).set(document)
-    blocks.set(bid, document)
-  }
+  await Promise.all(changed.map(({ bid, document }) => session.collection('blocks').doc(bid).set(document)))
+  for (const { bid, document } of changed) blocks.set(bid, document)
 
   const content = normalizeBlocks([...blocks].map(([id, data]) => ({ id, data })))
   await updateSession(store, tree, sessionId, summary => {

@@ -43,13 +43,13 @@ export async function wait(milliseconds = 0): Promise<void> {
 }
 
 /** Until the answer is called, the device refuses to write the documents whose paths match. */
-export function refuseWrites(paths: RegExp, reason = 'refused'): () => void {
+export function refuseWrites(paths: RegExp, reason = new Error('refused')): () => void {
   const { store } = library
   const doc = store.doc.bind(store)
   const refusing = vi
     .spyOn(store, 'doc')
     .mockImplementation(path =>
-      paths.test(path) ? { ...doc(path), set: () => Promise.reject(new Error(reason)) } : doc(path),
+      paths.test(path) ? { ...doc(path), set: () => Promise.reject(reason) } : doc(path),
     )
   return () => refusing.mockRestore()
 }

@@ -2,6 +2,7 @@ import { createStore } from 'zustand/vanilla'
 import { sameJson } from '../../core/base/same-json.ts'
 import { uniqueName } from '../../core/base/text.ts'
 import { type Block, newBlock, normalizeBlocks } from '../../core/blocks/block.ts'
+import { isDeviceFull } from '../../core/cloud/cloud-error.ts'
 import { loadExerciseBody, saveExercise } from '../../core/exercises/exercise-library.ts'
 import { getExerciseStore, patchExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { moveItemsToFolder, newItemFolder, rememberNewItemFolder } from '../../core/folders/folder-store.ts'
@@ -96,7 +97,10 @@ function createExerciseController(host: EditorHost, id: string, first: Versions<
     if (host.readOnly || screen.getState().saving) return dropDestination()
     if (!name.trim()) return openDialog({ k: 'name', asCopy })
     screen.setState({ saving: true, note: '', dialog: undefined })
-    const items = await write(name, asCopy ? '' : screen.getState().id).catch(() => undefined)
+    let note = ''
+    const items = await write(name, asCopy ? '' : screen.getState().id).catch(error => {
+      note = isDeviceFull(error) ? error.message : 'No se pudo guardar el ejercicio.'
+    })
     screen.setState({ saving: false })
 
     const onDone = () => {
@@ -105,7 +109,7 @@ function createExerciseController(host: EditorHost, id: string, first: Versions<
     }
     if (!items) {
       dropDestination()
-      screen.setState({ note: 'No se pudo guardar el ejercicio.' })
+      screen.setState({ note })
     } else if (items.length) openDialog({ k: 'sync', items, onDone })
     else goOn?.()
   }

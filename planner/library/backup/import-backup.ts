@@ -88,7 +88,7 @@ async function addSession(store: CloudStore, tree: string, session: PlannedSessi
   const { summary, blocks, places, replaces } = session
   const blockPath = ({ id }: { id: string }) => `${tree}/saved/${summary.id}/blocks/${id}`
   const old = replaces ? (await readSessionBlocks(store, tree, summary.id)).docs : []
-  for (const block of blocks) await store.doc(blockPath(block)).set(block.data)
+  await Promise.all(blocks.map(block => store.doc(blockPath(block)).set(block.data)))
   await writeSession(store, tree, summary)
   await store.deleteDocs(old.filter(({ id }) => !blocks.some(block => block.id === id)).map(blockPath))
 

@@ -131,8 +131,10 @@ export async function writeSessionCopy(
 ): Promise<string> {
   const blocks = await loadSessionBlocks(store, tree, sourceId)
   const id = newId('t')
-  for (const [position, block] of blocks.entries())
-    await store.doc(`${tree}/saved/${id}/blocks/${block.id}`).set(serializeBlock(block, position))
+  const copies = store.doc(`${tree}/saved/${id}`).collection('blocks')
+  await Promise.all(
+    blocks.map((block, position) => copies.doc(block.id).set(serializeBlock(block, position))),
+  )
   if (folderId) await moveItemsToFolder(store, tree, 'tr', [id], folderId)
   const name = uniqueName(summary.name, getSessionStore().saved)
   await writeSession(store, tree, { ...summary, id, name, title: name, savedAt: Date.now(), fav: false })

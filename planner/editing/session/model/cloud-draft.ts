@@ -8,7 +8,7 @@ import { emptySession, type SessionEditorState } from './session-state.ts'
 const DRAFT_DELAY = 700
 
 /** The working copy in the cloud: the header in the tree's own document, the blocks in its collection `blocks`. */
-export function createCloudDraft({ store, tree }: EditorHost, onRefused: () => void) {
+export function createCloudDraft({ store, tree }: EditorHost, onRefused: (error: unknown) => void) {
   const inTurn = taskQueue()
   const blockPath = (id: string) => `${tree}/blocks/${id}`
   /** Blocks carry pictures: only what differs from these is written. */
@@ -23,11 +23,13 @@ export function createCloudDraft({ store, tree }: EditorHost, onRefused: () => v
   }
 
   async function writeBlocks(blocks: readonly Block[]) {
-    for (const [ord, block] of blocks.entries()) {
-      if (!sameJson({ block, ord }, written.get(block.id)))
-        await store.doc(blockPath(block.id)).set(serializeBlock(block, ord))
-      written.set(block.id, { block, ord })
-    }
+    await Promise.all(
+      blocks.map(async (block, ord) => {
+        if (!sameJson({ block, ord }, written.get(block.id)))
+          await store.doc(blockPath(block.id)).set(serializeBlock(block, ord))
+        written.set(block.id, { block, ord })
+      }),
+    )
     const gone = [...written.keys()].filter(id => !blocks.some(block => block.id === id))
     await store.deleteDocs(gone.map(blockPath))
     for (const id of gone) written.delete(id)

@@ -1,4 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
+import { CloudError } from '../../../core/cloud/cloud-error.ts'
 import { navMemory } from '../../../core/profile/editor-handover.ts'
 import { DAY, TREE } from '../../../library/filing/memory-library.ts'
 import { popToast } from '../../../shell/dialogs/toast.ts'
@@ -196,9 +197,9 @@ describe('nothing is lost or made twice', () => {
   })
 
   test.each([
-    ['refused', 'No se pudo guardar el entrenamiento.'],
-    ['Quota exceeded', 'No queda espacio para guardar más.'],
-  ])('trying again after "%s" makes no twins', async (reason, note) => {
+    ['No se pudo guardar el entrenamiento.', new Error('refused')],
+    ['No queda espacio para guardar más.', new CloudError('velmar/device-full')],
+  ])('trying again after "%s" makes no twins', async (note, reason) => {
     const editor = await editSession()
     editor.add('a', { name: 'Rondo' })
     const accept = refuseWrites(/saved/, reason)

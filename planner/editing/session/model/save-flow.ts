@@ -1,3 +1,4 @@
+import { isDeviceFull } from '../../../core/cloud/cloud-error.ts'
 import { rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
 import { popToast } from '../../../shell/dialogs/toast.ts'
 import { dropDestination, type EditorHost } from '../../editor/editor-host.ts'
@@ -42,8 +43,7 @@ export function createSaveFlow({
       takeOver(before, result.saved)
       if (result.copiedTo) popToast(`Copia creada en «${result.copiedTo}»`)
     } catch (error) {
-      const isFull = /quota/i.test(String(error))
-      screen.setNote(isFull ? 'No queda espacio para guardar más.' : 'No se pudo guardar el entrenamiento.')
+      screen.setNote(isDeviceFull(error) ? error.message : 'No se pudo guardar el entrenamiento.')
       return false
     } finally {
       screen.setState({ saving: false })

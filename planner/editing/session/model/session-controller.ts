@@ -1,5 +1,6 @@
 import { getCalendarStore, patchCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import type { Block } from '../../../core/blocks/block.ts'
+import { isDeviceFull } from '../../../core/cloud/cloud-error.ts'
 import { newItemFolder, rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
 import { editorLeaveHook, navMemory } from '../../../core/profile/editor-handover.ts'
 import { editorReturn } from '../../../core/profile/editor-return.ts'
@@ -35,7 +36,9 @@ function createSessionController(
     targetFolder,
     addMenuOpen: outcome === 'new' || (outcome === 'loaded' && !first.state.blocks.length),
   })
-  const draft = createCloudDraft(host, () => screen.setNote('No se pudo guardar en tu cuenta.'))
+  const draft = createCloudDraft(host, error =>
+    screen.setNote(isDeviceFull(error) ? error.message : 'No se pudo guardar en tu cuenta.'),
+  )
   const recovery = createRecovery('tr', host, () => {
     if (!isDirty()) return undefined
     const { cur, title } = copy.get()
