@@ -81,8 +81,14 @@ test('on the pitch an exercise is paged, zoomed and written in with one hand', a
   })
 
   await test.step('with the keyboard up the picture stays in sight, and typing goes on', async () => {
-    await view.getByRole('textbox', { name: 'Paso 2' }).tap()
-    await expect(view.getByRole('textbox', { name: 'Paso 2' })).toBeFocused()
+    const step = view.getByRole('textbox', { name: 'Paso 2' })
+    await step.tap()
+    await expect(step).toBeFocused()
+    await page.keyboard.press('Home')
+    await page.keyboard.type('Sale')
+    await page.keyboard.press('Enter')
+    await page.keyboard.type('y ')
+    await expect(step).toHaveValue('Sale y Bloca.')
     await page.evaluate(() => __velmarKbNorba(320))
     await expect(frame).toHaveCSS('height', '200px')
     await expect(sheet).toHaveCSS('height', '280px')

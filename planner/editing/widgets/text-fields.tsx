@@ -2,6 +2,7 @@ import { useLayoutEffect, useRef } from 'react'
 import '../../shell/controls/field.css'
 import './text-fields.css'
 import type { Block } from '../../core/blocks/block.ts'
+import { useKeptCaret } from './kept-caret.ts'
 
 interface TextAreaProps {
   value: string
@@ -17,6 +18,7 @@ interface TextAreaProps {
 /** As high as its text, and corrected while it is typed. */
 export function TextArea({ value, onChange, label, placeholder, dataF, className }: TextAreaProps) {
   const area = useRef<HTMLTextAreaElement>(null)
+  const keepCaret = useKeptCaret()
   // biome-ignore lint/correctness/useExhaustiveDependencies: another text has another height
   useLayoutEffect(() => growByHand(area.current!), [value])
   return (
@@ -29,7 +31,10 @@ export function TextArea({ value, onChange, label, placeholder, dataF, className
       placeholder={placeholder}
       data-f={dataF}
       data-corr="1"
-      onChange={event => onChange(event.target.value)}
+      onChange={({ target }) => {
+        keepCaret(target, target.selectionStart)
+        onChange(target.value)
+      }}
     />
   )
 }

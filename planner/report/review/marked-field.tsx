@@ -1,6 +1,7 @@
-import { type ChangeEvent, type ReactNode, useLayoutEffect, useRef } from 'react'
+import { type ChangeEvent, type ReactNode, useRef } from 'react'
 import './marked-field.css'
 import './marks.css'
+import { useKeptCaret } from '../../editing/widgets/kept-caret.ts'
 import { classes } from '../../shell/base/classes.ts'
 import type { Run } from '../diff/mark-runs.ts'
 import { decideMark, type MarkedText, type TextMark } from '../diff/marked-text.ts'
@@ -33,18 +34,11 @@ export function MarkedField({ st, setSt, runs, className, input }: MarkedFieldPr
   const { pop, cerrar, oir } = useMarkPopover()
   const mark = pop && st.h[pop.index]
   const layer = useRef<HTMLDivElement>(null)
-  const placeCaret = useRef<() => void>(undefined)
-
-  // A text other than the one that was typed sends the caret to its end.
-  useLayoutEffect(() => {
-    placeCaret.current?.()
-    placeCaret.current = undefined
-  })
+  const keepCaret = useKeptCaret()
 
   function type({ target }: ChangeEvent<HTMLTextAreaElement>) {
     const { value, selectionStart } = target
-    const caret = input!.onType(input!.isLine ? value.replaceAll('\n', ' ') : value, selectionStart)
-    placeCaret.current = () => target.value !== value && target.setSelectionRange(caret, caret)
+    keepCaret(target, input!.onType(input!.isLine ? value.replaceAll('\n', ' ') : value, selectionStart))
     cerrar()
   }
 
