@@ -37,13 +37,19 @@ export function normalExerciseBlock(
 
 function fittedContent(report: Report, block: Block, width: number, maxHeight: number): Piece {
   for (const shrinking of SHRINKING) {
-    const content = contentOf(report, block, width, sizesOf(report, shrinking, Number.POSITIVE_INFINITY))
+    const content = contentOf(report, block, width, sizesOf(report, shrinking))
     if (content.height <= maxHeight) return content
   }
-  // The longest texts lose their ends first, so that short ones stay whole.
+  return contentOf(report, block, width, sizesOf(report, SHRINKING.at(-1)!), maxHeight)
+}
+
+/** A column that is too high: its longest texts lose their ends first, so that short ones stay whole. */
+function fittedColumn(column: (mostRows: number) => Piece, maxHeight: number): Piece {
+  const whole = column(Number.POSITIVE_INFINITY)
+  if (whole.height <= maxHeight) return whole
   for (let rows = Math.ceil(maxHeight / 3); ; rows--) {
-    const content = contentOf(report, block, width, sizesOf(report, SHRINKING.at(-1)!, rows))
-    if (content.height <= maxHeight || rows <= 1) return { ...content, isCut: true }
+    const cut = column(Math.max(rows, 1))
+    if (cut.height <= maxHeight || rows <= 1) return { ...cut, isCut: true }
   }
 }
 
@@ -51,24 +57,28 @@ interface Sizes {
   readonly picture: number
   readonly font: Font
   readonly headingSize: number
-  /** Of each text. */
-  readonly mostRows: number
 }
 
-function sizesOf({ palette, fontScale }: Report, { picture, text }: Shrinking, mostRows: number): Sizes {
+function sizesOf({ palette, fontScale }: Report, { picture, text }: Shrinking): Sizes {
   const scale = fontScale * text
-  return { picture, font: { size: 10 * scale, colour: palette.txt }, headingSize: 8.5 * scale, mostRows }
+  return { picture, font: { size: 10 * scale, colour: palette.txt }, headingSize: 8.5 * scale }
 }
 
-function contentOf(report: Report, block: Block, width: number, sizes: Sizes): Piece {
+function contentOf(
+  report: Report,
+  block: Block,
+  width: number,
+  sizes: Sizes,
+  maxHeight = Number.POSITIVE_INFINITY,
+): Piece {
   const images = [block.img, block.ph?.[0]?.img ?? ''].flatMap(source => report.pictures.get(source) ?? [])
   const pictures = images.map((image, i) =>
     picturePiece(report, image, width, sizes, images.length > 1 ? `Pizarra ${i + 1}` : ''),
   )
   const content = { sections: sectionsOf(report, block), materials: materialLines(report, block) }
-  if (!pictures.length) return textColumn(report, content, width, sizes)
+  if (!pictures.length) return textColumn(report, content, width, sizes, maxHeight)
   const layOut = report.options.img === 'l' ? picturesAbove : picturesBeside
-  return layOut(report, pictures, content, width, sizes)
+  return layOut(report, pictures, content, width, sizes, maxHeight)
 }
 
 interface Texts {
@@ -131,11 +141,13 @@ function picturesAbove(
   texts: Texts,
   width: number,
   sizes: Sizes,
+  maxHeight: number,
 ): Piece {
   const row = Math.max(...pictures.map(picture => picture.height)) + 3
-  const column = textColumn(report, texts, width, sizes)
+  const column = textColumn(report, texts, width, sizes, maxHeight - row)
   return {
     height: row + column.height,
+    isCut: column.isCut,
     paint(x, y) {
       for (const [i, picture] of pictures.entries()) picture.paint(i ? x + pictures[0]!.width + 3 : x, y)
       column.paint(x, y + row)
@@ -149,15 +161,20 @@ function picturesBeside(
   texts: Texts,
   width: number,
   sizes: Sizes,
+  maxHeight: number,
 ): Piece {
   const isBoxBelow = pictures.length === 1 && texts.materials.length > 0
   const leftWidth = Math.max(isBoxBelow ? 34 : 0, ...pictures.map(picture => picture.width))
-  const box = isBoxBelow ? [shifted(materialsBox(report, texts.materials, leftWidth, sizes), 2, 2.5)] : []
-  const left = stacked([...pictures, ...box])
+  const left = fittedColumn(mostRows => {
+    const look = { ...sizes, mostRows }
+    const box = isBoxBelow ? [shifted(materialsBox(report, texts.materials, leftWidth, look), 2, 2.5)] : []
+    return stacked([...pictures, ...box])
+  }, maxHeight)
   const rest = isBoxBelow ? { ...texts, materials: [] } : texts
-  const right = textColumn(report, rest, width - leftWidth - 6, sizes, left.height - 4)
+  const right = textColumn(report, rest, width - leftWidth - 6, sizes, maxHeight, left.height - 4)
   return {
     height: Math.max(left.height, right.height),
+    isCut: left.isCut || right.isCut,
     paint(x, y) {
       left.paint(x, y)
       right.paint(x + leftWidth + 6, y)
@@ -165,13 +182,32 @@ function picturesBeside(
   }
 }
 
-/** The materials go below the texts, or beside the repetitions when that would take more than the `free` height. */
 function textColumn(
+  report: Report,
+  texts: Texts,
+  width: number,
+  sizes: Sizes,
+  maxHeight: number,
+  free = 0,
+): Piece {
+  return fittedColumn(
+    mostRows => textsAndMaterials(report, texts, width, { ...sizes, mostRows }, free),
+    maxHeight,
+  )
+}
+
+interface CutSizes extends Sizes {
+  /** Of each text. */
+  readonly mostRows: number
+}
+
+/** The materials go below the texts, or beside the repetitions when that would take more than the `free` height. */
+function textsAndMaterials(
   report: Report,
   { sections, materials }: Texts,
   width: number,
-  sizes: Sizes,
-  free = 0,
+  sizes: CutSizes,
+  free: number,
 ): Piece {
   const pieces = sections.map(section => sectionPiece(report, section, width, sizes))
   if (!materials.length) return shifted(stacked(pieces), 3.6)
@@ -197,7 +233,7 @@ function textColumn(
 }
 
 /** Painted from the baseline of its heading. */
-function sectionPiece(report: Report, [heading, text]: Section, width: number, sizes: Sizes): Piece {
+function sectionPiece(report: Report, [heading, text]: Section, width: number, sizes: CutSizes): Piece {
   const { font, headingSize, mostRows } = sizes
   const lines = cutLines(report.pen.wrap(text.trimEnd(), font, width), mostRows)
   const belowHeading = (4.4 * headingSize) / 8.5

@@ -181,6 +181,14 @@ test.each([{}, { font: 'x', img: 'l' }, { font: 'x', img: 'm', orient: 'h', bar:
   },
 )
 
+test('a long text cuts nothing in the column beside it', async () => {
+  const mats = Array.from({ length: 40 }, (_, i) => ({ name: `Pica ${i}`, e: '' }))
+  const blocks = [block({ img: 'board', mats, text: sentences(50), vars: sentences(50) })]
+  const { words, cut } = await printed({ blocks }, { img: 's', sm: { on: false } })
+  expect(cut).toEqual(['Uno'])
+  expect(words).toContain('1 x Pica 39')
+})
+
 test('a complex page shrinks before it cuts', async () => {
   const { cut, words } = await printed({ blocks: [block(), complex(sentences(12), 'a', 'b')] })
   expect(cut).toEqual([])
@@ -192,6 +200,8 @@ test.each([
   ['a\u0301 \u2212 5\u202fm\tya', 'á - 5 m ya'],
   ['A → B ≥ 2 ← ≤', 'A -> B >= 2 <- <='],
   ['Łukasz Čech 🧤\u0007\r', 'Lukasz Cech '],
+  ['5′ 30″ al ﬁn, ﬂojo', `5' 30" al fin, flojo`],
+  ['● Uno ≠ dos … 1⅓ ½ 10⁶ H₂O ①', '• Uno =/= dos … 1 1/3 ½ 10 6 H2O 1'],
 ])('%j prints as %j', (text, expected) => {
   expect(latin1Only(text)).toBe(expected)
 })
