@@ -38,6 +38,7 @@ test.each([
   ],
   ['Juego libre. Fin. Agua.', 'POR bloca. Fin.', '[Juego libre. POR bloca.] Fin. [Agua.]'],
   ['A 1.5 m del cono.', 'A 1.5 m del aro.', 'A 1.5 m del [cono aro].'],
+  ['Sale 1.5 m, p. ej. al n.º 3. Fin.', 'POR bloca. Fin.', '[Sale 1.5 m, p. ej. al n.º 3. POR bloca.] Fin.'],
 ])('marks %j against %j', (current, proposal, shown) => {
   expect(bracketed(diffTexts(current, proposal, false))).toBe(shown)
 })

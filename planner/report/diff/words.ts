@@ -1,3 +1,5 @@
+import { FULL_STOP } from '../text/sentences.ts'
+
 /** A word, a sentence or a line, with the white space before it. */
 export interface SpacedWord {
   readonly sp: string
@@ -9,17 +11,24 @@ export function wordsOf(text: string): SpacedWord[] {
   return [...text.matchAll(/(\s*)([\p{L}\p{N}]+|\S)/gu)].map(([, sp, w]) => ({ sp: sp!, w: w! }))
 }
 
-/** The lines of numbered steps, or the sentences of running text. Any full stop ends one, also that of "1.5". */
+const SENTENCE_END = new RegExp(String.raw`${FULL_STOP.source}|[!?][.!?]*|\n|$`, FULL_STOP.flags)
+
+/** The lines of numbered steps, or the sentences of running text. */
 export function unitsOf(text: string, steps: boolean): SpacedWord[] {
   if (steps) return text.split('\n').flatMap(line => (line.trim() ? { sp: '\n', w: line.trim() } : []))
+  const units: SpacedWord[] = []
+  let start = 0
   let end = 0
-  return [...text.matchAll(/[^.!?\s][^.!?\n]*[.!?]*|[.!?]+/g)].map(({ 0: sentence, index }) => {
-    const gap = text.slice(end, index)
-    const w = sentence.trimEnd()
-    const sp = end === 0 || gap.includes('\n') ? ' ' : gap
-    end = index + w.length
-    return { sp, w }
-  })
+  for (const { 0: stop, index } of text.matchAll(SENTENCE_END)) {
+    const sentence = text.slice(start, index + stop.length)
+    start += sentence.length
+    const w = sentence.trim()
+    if (!w) continue
+    const gap = text.slice(end, start - sentence.trimStart().length)
+    units.push({ sp: end === 0 || gap.includes('\n') ? ' ' : gap, w })
+    end = start - (sentence.length - sentence.trimEnd().length)
+  }
+  return units
 }
 
 export function joinWords(words: readonly SpacedWord[]): string {

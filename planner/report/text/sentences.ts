@@ -1,4 +1,6 @@
-const ABBREVIATION = /(?:^|\s)(?:etc|p\.ej|ej|vs|aprox|máx|núm|nº|sr|sra|dr|art|pág)$/i
+/** Ends a sentence: a full stop before a blank, but not that of "p. ej." nor, as in "1.5" or "n.º", one inside a word. */
+export const FULL_STOP =
+  /(?<!(?<!\p{L})(?:etc|p\.ej|p(?=\.\s*ej)|ej|vs|aprox|máx|núm|nº|sr|sra|dr|art|pág))\.(?=\s|$)/giu
 
 /** Running text with one sentence on each line, as numbered steps want it. */
 export function splitSentences(text: string): string {
@@ -8,9 +10,9 @@ export function splitSentences(text: string): string {
 function sentencesOf(line: string): string[] {
   const sentences: string[] = []
   let start = 0
-  // A full stop before a blank: not one of an ellipsis, nor the point of "1.5".
-  for (const { index } of line.matchAll(/(?<!\.)\.(?=\s)/g)) {
-    if (ABBREVIATION.test(line.slice(start, index))) continue
+  for (const { index } of line.matchAll(FULL_STOP)) {
+    const isEllipsis = line[index - 1] === '.'
+    if (isEllipsis) continue
     sentences.push(line.slice(start, index + 1))
     start = index + 1
   }
