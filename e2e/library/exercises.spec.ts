@@ -97,6 +97,18 @@ test('exercises are chosen for a session: linked, again, and as another part', a
     expect(links).toMatchObject([{ name: 'Rondo', type: 'principal' }])
   })
 
+  await test.step('given up for another place, it leads there, with the search that holds there', async () => {
+    await startPick(page)
+    await page.getByRole('searchbox').fill('rondo')
+    await page.getByRole('navigation').getByRole('button', { name: 'Favoritos' }).click()
+    await answer(page, 'Cancelar elección')
+    await page.getByRole('tab', { name: /^Ejercicios/ }).click()
+    await expect(page.getByRole('searchbox')).toHaveValue('rondo')
+    await page.getByRole('searchbox').clear()
+    await goTo(page, 'Entrenamientos')
+    await openItem(page, 'Lunes')
+  })
+
   await test.step('a new exercise in the middle of it lets the editor ask first', async () => {
     await write(blockCards(page).last(), { minutes: 9 })
     await startPick(page)

@@ -64,20 +64,25 @@ function NavEntry({ item, view, isCollapsed, onChosen }: NavEntryProps) {
   const { hasItems, isUnfolded } = useNavList(item.list)
   const isActive = navViewOf(view) === item.v
 
+  // The lists begin at their outermost level, also when they were shown already.
+  function open() {
+    if (!isActive || item.list !== 'cal') patchFolderStore({ fo: undefined })
+    go(item.v)
+  }
+
   function press() {
-    const hasRoom = !isPhone() && !isCollapsed
-    if (!hasRoom && isActive && item.list && hasItems) return openNavSheet(item.list)
-    // The lists begin at their outermost level, also when they were shown already.
-    const open = () => {
-      if (!isActive || item.list !== 'cal') patchFolderStore({ fo: undefined })
-      go(item.v)
-    }
-    if (!hasRoom) return open()
-    const unfoldAndOpen = () => {
-      unfoldOnly(item.list)
-      open()
-      if (!hasItems) onChosen()
-    }
+    if (isPhone() || isCollapsed)
+      return guardPickLeave(item.v, () => {
+        if (isActive && item.list && hasItems) openNavSheet(item.list)
+        else open()
+      })
+    // Once a question has been answered, there is no second tap to wait for.
+    const unfoldAndOpen = () =>
+      guardPickLeave(item.v, () => {
+        unfoldOnly(item.list)
+        open()
+        if (!hasItems) onChosen()
+      })
     const fold = () => (item.list ? toggleNavList(item.list) : unfoldAndOpen())
     tapOrDoubleTap(item.v, true, unfoldAndOpen, fold)
   }
@@ -89,7 +94,7 @@ function NavEntry({ item, view, isCollapsed, onChosen }: NavEntryProps) {
         className="nav-button"
         aria-current={isActive ? 'page' : undefined}
         title={isCollapsed ? item.t : undefined}
-        onClick={() => guardPickLeave(item.v, press)}
+        onClick={press}
       >
         <SvgIcon d={item.d} size={22} />
         <span>{item.t}</span>

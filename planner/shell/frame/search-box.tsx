@@ -3,6 +3,7 @@ import { type KeyboardEvent, Suspense, useEffect, useRef, useState } from 'react
 import './search-box.css'
 import { patchCalendarStore, useCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { patchExerciseStore, useExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { useFolderStore } from '../../core/folders/folder-store.ts'
 import { useApp, type View } from '../../core/profile/context.ts'
 import { patchSessionStore, useSessionStore } from '../../core/sessions/session-store.ts'
 import { SvgIcon } from '../pictures/icons.tsx'
@@ -79,6 +80,7 @@ function useSearchOf(view: View): ShownSearch {
   const { go } = useApp()
   const sessions = useSessionStore(state => state.dq)
   const exercises = useExerciseStore(state => state.xq)
+  const tab = useFolderStore(state => state.favt)
   const calendar = useCalendarStore(state => state.cq)
   const settings = useSettingsQuery()
   const picker = useBackupStore(state => state)
@@ -91,7 +93,7 @@ function useSearchOf(view: View): ShownSearch {
     case 'exlist':
       return { text: exercises, write: xq => patchExerciseStore({ xq }) }
     case 'favs':
-      return { text: sessions, write: searchFavourites }
+      return { text: tab === 'ex' ? exercises : sessions, write: searchFavourites }
     case 'cal':
       return {
         text: calendar,
@@ -109,7 +111,7 @@ function useSearchOf(view: View): ShownSearch {
   return { text: elsewhere, write: setElsewhere, ...(elsewhere.trim() && { find: findSessions }) }
 }
 
-/** Sessions and exercises stand under one search. */
+/** Sessions and exercises stand under one search, until one of their own lists is searched alone. */
 function searchFavourites(text: string) {
   patchSessionStore({ dq: text })
   patchExerciseStore({ xq: text })
