@@ -195,6 +195,37 @@ test('a person dropped beyond the edge stays in sight, and a pinch on the popove
   expect(await page.evaluate(() => visualViewport!.scale)).toBe(1)
 })
 
+test('start, bend and number of a short arrow can each be taken', async ({ coach }) => {
+  for (const [key, moved] of [
+    ['p1', { x1: expect.closeTo(-2, 0) }],
+    ['mid', { cx: expect.any(Number) }],
+    ['num', { ndy: expect.any(Number) }],
+  ] as const) {
+    await coach.open([line('l', [0, 12], [4.5, 12], { kind: 'gk', n: 1 })])
+    await coach.touch([await coach.at(2.25, 12)], [])
+    const from = await coach.handle(key)
+    await coach.touch([from], ...steps(from, { x: from.x - 20, y: from.y + 30 }), [])
+    expect(await coach.item('l'), key).toMatchObject(moved)
+  }
+})
+
+test.describe('on a tablet', () => {
+  test.use({ viewport: { width: 1024, height: 768 } })
+
+  test('a finger moves what sits on a person, and still the person', async ({ coach }) => {
+    await coach.open([token('a', 0, 14, { pn: 1, act: 'catch', ball: true })])
+    await coach.touch([await coach.at(0, 14)], [])
+    const badge = await coach.handle('bact')
+    await coach.touch([badge], ...steps(badge, await coach.at(-1, 15)), [])
+    expect(await coach.item('a')).toMatchObject({ ac: 'bl', x: 0 })
+    const at = await coach.at(0, 14)
+    await coach.touch([{ x: at.x + 5, y: at.y - 5 }], ...steps(at, { x: at.x + 60, y: at.y }), [])
+    const moved = await coach.item<ReturnType<typeof token>>('a')
+    expect(moved).toMatchObject({ ac: 'bl' })
+    expect(moved.x).toBeGreaterThan(3)
+  })
+})
+
 test("a line's end and its bend, let go beyond the edge, can be taken again", async ({ coach }) => {
   const dropOutside = (from: Point) => coach.touch([from], ...steps(from, { x: 840, y: from.y + 40 }), [])
   await coach.open([{ id: 'l', t: 'line', kind: 'pass', x1: 0, y1: 10, x2: 18, y2: 10 }])

@@ -13,6 +13,7 @@ import { formatMetres } from '../../model/measures.ts'
 import { polylinePathD } from '../../model/path-data.ts'
 import { lerpPoint, pointDistance, quadPoint } from '../../model/points.ts'
 import { nearestFraction, pointAtLength, polylineLength } from '../../model/polyline.ts'
+import { isPhone } from '../../model/session.ts'
 import { badgeOffset, ballOffset, TOKEN_RADIUS, tokenLabelPosition } from '../../model/tokens.ts'
 import type { BoardItem, ConeItem, LineItem, Point, TokenItem } from '../../model/types.ts'
 import { direction, heading, shifted } from '../../model/vector.ts'
@@ -52,16 +53,19 @@ export function lineMarks(line: LineItem, scale: Scale): Markup {
   const { px, u } = scale
   const { pts } = buildLinePath(line, u)
   const [start, end] = endPoints(line)
-  const number =
-    line.n && ringSvg('num', lineNumberPosition(line, pts), lineNumberRadius(line, u), scale, 1.6, 14)
+  const number = line.n && numberRing(lineNumberPosition(line, pts), lineNumberRadius(line, u), scale)
   const ends = svg`${!line.cn && handleSvg('p1', start, 7 * px, scale)}${handleSvg('p2', end, 7 * px, scale)}`
   // Where handles meet, the number gives way: it can be moved from either side.
   return svg`${waySvg(line, scale)}${number}${ends}${isBendable(line) && bendMarks(line, pts, scale)}`
 }
 
+function numberRing(at: Point, r: number, scale: Scale): Markup {
+  return ringSvg('num', { ...at, r }, { ...at, r: r + 7 * scale.px }, scale, { width: 1.6, dash: 3 })
+}
+
 function bendMarks(line: LineItem, pts: readonly Point[], scale: Scale): Markup {
   const bend = (key: string, at: Point) => handleSvg(key, at, 5.95 * scale.px, scale, MINT)
-  if (!line.pts?.length || line.kind === 'bounce') return bend('mid', besideNumber(line, pts, scale))
+  if (!line.pts?.length || line.kind === 'bounce') return bend('mid', bendPlace(line, pts, scale))
   return svg`${line.pts.map((at, i) => bend(`q${i}`, at))}`
 }
 
@@ -73,12 +77,24 @@ export function lineMiddle(line: LineItem): Point {
   return quadPoint(start, control, end, 0.5)
 }
 
-/** New lines have their number in the middle: the handle there makes room, or a finger would never get hold of it. */
-function besideNumber(line: LineItem, pts: readonly Point[], { px, u }: Scale): Point {
+/**
+ * New lines have their number in the middle: the handle there makes room, or a finger would never get hold of it.
+ * A line too short for that has the handle beside it, so that none hides another.
+ */
+function bendPlace(line: LineItem, pts: readonly Point[], { px, u }: Scale): Point {
   const middle = lineMiddle(line)
+  const number = line.n ? lineNumberPosition(line, pts) : null
   const apart = lineNumberRadius(line, u) + 18 * px
-  if (!line.n || pointDistance(lineNumberPosition(line, pts), middle) >= apart) return middle
-  return pointAtLength(pts, nearestFraction(pts, middle) * polylineLength(pts) - apart)
+  const at =
+    number && pointDistance(number, middle) < apart
+      ? pointAtLength(pts, nearestFraction(pts, middle) * polylineLength(pts) - apart)
+      : middle
+  const [start, end] = endPoints(line)
+  if (Math.min(pointDistance(at, start), pointDistance(at, end)) > 20 * px) return at
+  const [left, right] = [-1, 1].map(side =>
+    shifted(middle, direction(start, end), 0, side * (apart + 4 * px)),
+  )
+  return number && pointDistance(number, left!) < pointDistance(number, right!) ? right! : left!
 }
 
 /** A line's own path, shining. */
@@ -121,17 +137,19 @@ export function frameMarks(item: BoardItem, frame: ItemFrame, scale: Scale): Mar
   const turned = rotateHandlePoint(item, frame, scale)
   const turn = handleSvg('rot', turned, 7 * px, scale, MINT)
   if (item.t === 'zone') return svg`${box}${size('size', lowerRight)}${turn}`
-  // Who looks to the lower right has the other handle there.
-  const free = [2, 3].map(corner => cornerHandlePoint(frame, corner, px))
+  const badges = item.t === 'tok' ? badgeMarks(item, scale) : undefined
+  // Beyond what a finger takes a badge by. Who looks to the lower right has the other handle there.
+  const least = boardContext.touchUI && badges?.text ? 42 : 24
+  const free = [2, 3].map(corner => cornerHandlePoint(frame, corner, px, least))
   const corner = free.find(at => pointDistance(at, turned) > 26 * px) ?? lowerRight
-  return svg`${box}${item.t === 'tok' && badgeMarks(item, scale)}${size('scale', corner)}${turn}`
+  return svg`${box}${badges}${size('scale', corner)}${turn}`
 }
 
 /** A corner; a point off it where the item is so small that a finger could only size it, never move it. */
-function cornerHandlePoint({ corners }: ItemFrame, corner: number, px: number): Point {
+function cornerHandlePoint({ corners }: ItemFrame, corner: number, px: number, least = 24): Point {
   const middle = lerpPoint(corners[0], corners[2], 0.5)
   const at = corners[corner]!
-  return shifted(middle, direction(middle, at), Math.max(24 * px, pointDistance(middle, at)))
+  return shifted(middle, direction(middle, at), Math.max(least * px, pointDistance(middle, at)))
 }
 
 /** Where a token looks; above anything else, whichever way that is turned. */
@@ -152,32 +170,50 @@ export function lockMarkSvg(item: BoardItem, frame: ItemFrame | null, { px }: Sc
   return svg`<g pointer-events="none"><circle cx="${x}" cy="${y}" r="${9 * px}" fill="#F2C230" stroke="${INK}" stroke-width="${1.3 * px}"/><g transform="translate(${x - 12 * size} ${y - 12 * size}) scale(${size.toFixed(5)})" fill="none" stroke="#14261B" stroke-width="2.4" stroke-linecap="round" stroke-linejoin="round">${ICON_SET.candado.drawing}</g></g>`
 }
 
+interface Disc extends Point {
+  r: number
+}
+
 /** A badge that can be dragged: a dashed ring that is seen, and a disc that is grabbed. */
 function ringSvg(
   key: string,
-  { x, y }: Point,
-  r: number,
+  ring: Disc,
+  grip: Disc,
   { px, held }: Scale,
-  width = 1.4,
-  grip = 0,
+  { width = 1.4, dash = 2.5 } = {},
 ): Markup {
   const colour = held === key ? '#FFC83D' : MINT
-  const dash = grip ? 3 * px : 2.5 * px
-  return svg`<circle data-mv="${key}" cx="${x}" cy="${y}" r="${r}" fill="none" stroke="${colour}" stroke-width="${width * px}" stroke-dasharray="${dash} ${dash}" pointer-events="none"/><circle class="mv" data-h="${key}" cx="${x}" cy="${y}" r="${r}" fill="${CLEAR}" stroke="${CLEAR}" stroke-width="${grip * px}" pointer-events="all"/>`
+  return svg`<circle data-mv="${key}" cx="${ring.x}" cy="${ring.y}" r="${ring.r}" fill="none" stroke="${colour}" stroke-width="${width * px}" stroke-dasharray="${dash * px} ${dash * px}" pointer-events="none"/>${gripSvg(key, grip)}`
 }
 
-/** A finger that means the person would get hold of whatever small thing sits on them. A closer view helps. */
-function isGraspable(radius: number, { px }: Scale): boolean {
-  return !boardContext.touchUI || radius >= 7 * px
+function gripSvg(key: string, { x, y, r }: Disc): Markup {
+  return svg`<circle class="mv" data-h="${key}" cx="${x}" cy="${y}" r="${r}" fill="${CLEAR}"/>`
+}
+
+/**
+ * Whether a person's badges can be taken: on a phone a finger that means the person would get hold of what sits on
+ * them, until one looks closer.
+ */
+function hasGrips(token: TokenItem, { px, u }: Scale): boolean {
+  return !boardContext.touchUI || !isPhone() || itemScale(token) * u >= 10 * px
+}
+
+/** Where a badge is grabbed. The middle is the person's own: a finger takes what sits on them from further out. */
+function gripOf(token: TokenItem, badge: Disc, { px }: Scale): Disc {
+  if (!boardContext.touchUI) return badge
+  const out = Math.max(20 * px, pointDistance(token, badge))
+  return { ...shifted(token, direction(token, badge), out), r: Math.max(10 * px, badge.r) }
 }
 
 /** Step, action, ball and role label of a person can each be put on another side. */
-function badgeMarks(token: TokenItem, scale: Scale): Markup {
+function badgeMarks(token: TokenItem, scale: Scale): Markup | undefined {
+  if (!hasGrips(token, scale)) return
   const { u } = scale
   const g = itemScale(token)
-  const beside = ({ x, y }: Point) => ({ x: token.x + x * g, y: token.y + y * g })
-  const ring = (key: string, at: Point, radius: number) =>
-    isGraspable(radius * u * g, scale) && ringSvg(key, beside(at), radius * u * g, scale)
+  const ring = (key: string, { x, y }: Point, radius: number) => {
+    const badge = { x: token.x + x * g, y: token.y + y * g, r: radius * u * g }
+    return ringSvg(key, badge, gripOf(token, badge, scale), scale)
+  }
   return svg`${(token.pg || token.pn) && ring('bstep', badgeOffset(token.sc ?? 'tl', u), 0.62)}${
     token.act &&
     Object.hasOwn(KEEPER_ACTIONS, token.act) &&
@@ -197,12 +233,12 @@ export function labelMiddle(token: TokenItem, u: number): Point {
   return { x: a === 'end' ? x - half : a === 'start' ? x + half : x, y }
 }
 
-function labelBox(token: TokenItem, scale: Scale): Markup | null {
+function labelBox(token: TokenItem, scale: Scale): Markup {
   const { px, u, held } = scale
   const g = itemScale(token)
   const { x, y } = labelMiddle(token, u)
   const [half, width] = [0.55 * u * g, labelWidth(String(token.label), u) * g + 0.4 * u]
-  if (!isGraspable(half, scale)) return null
+  const middle = { x: token.x + x * g, y: token.y + y * g, r: half }
   const colour = held === 'lbl' ? '#FFC83D' : MINT
-  return svg`<rect class="mv" data-h="lbl" x="${token.x + x * g - width / 2}" y="${token.y + y * g - half}" width="${width}" height="${2 * half}" rx="${0.6 * half}" fill="${CLEAR}" stroke="${colour}" stroke-width="${1.5 * px}" stroke-dasharray="${3 * px} ${3 * px}"/>`
+  return svg`${boardContext.touchUI && gripSvg('lbl', gripOf(token, middle, scale))}<rect class="mv" data-h="lbl" x="${middle.x - width / 2}" y="${middle.y - half}" width="${width}" height="${2 * half}" rx="${0.6 * half}" fill="${CLEAR}" stroke="${colour}" stroke-width="${1.5 * px}" stroke-dasharray="${3 * px} ${3 * px}"/>`
 }
