@@ -47,6 +47,11 @@ test('people, lines and zones are set in their popover, each in one step', async
     await page.click('[title="Con balón"]')
     await page.click('#pAct')
     await page.click('[data-ddl=pAct] >> text=Parada en cruz')
+    // A list that a change has closed doesn't come back when the person is again as it was.
+    await page.click('#pAct')
+    await page.click('[title="Quitar balón"]')
+    await page.click('[title="Con balón"]')
+    await expect(page.locator('#pop .list')).toHaveCount(0)
     await page.click('[aria-label="Subir el paso"]')
     expect(await coach.items()).toMatchObject([
       { id: 'a', label: 'PE', color: '#3FCB8E', ball: true, act: 'cross', pn: 2 },

@@ -1,6 +1,5 @@
 import { type ComponentProps, Fragment, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
-import { clamp } from '../../../common/clamp.ts'
 import type { Markup } from '../../../common/markup.ts'
 import { ITEM_PALETTE, LINE_PALETTE } from '../../model/catalog.ts'
 import { Chip } from '../controls/chip.tsx'
@@ -10,6 +9,7 @@ import { returnFocus } from '../controls/return-focus.ts'
 import { Swatch } from '../controls/swatch.tsx'
 import { applyToSelection } from '../items/selection.ts'
 import { ActionChip } from '../overlays/action-chip.tsx'
+import { listPlace } from './place.ts'
 
 /** The controls that the panels of the popover share. */
 
@@ -20,9 +20,14 @@ export interface OpenList {
 }
 
 export function useOpenList(selection: string): OpenList {
-  const [opened, setOpened] = useState<{ id: string; selection: string }>()
-  const open = opened?.selection === selection ? opened.id : null
-  return { open, toggle: id => setOpened(id === open ? undefined : { id, selection }) }
+  const [open, setOpen] = useState<string | null>(null)
+  const [shown, setShown] = useState(selection)
+  // For good: a list must not come back when the panel shows again what it showed before.
+  if (shown !== selection) {
+    setShown(selection)
+    setOpen(null)
+  }
+  return { open: shown === selection ? open : null, toggle: id => setOpen(id === open ? null : id) }
 }
 
 export function LockChip({ locked }: { locked: boolean }) {
@@ -179,18 +184,22 @@ function Floating({ id, role, children }: { id: string; role?: 'listbox'; childr
   )
 }
 
-/** Under its button, or above it where that has no room; the current option is in sight. */
+/** Beside its button, as high as the visible stage lets it be; the current option is in sight. */
 function placeList(list: HTMLElement, button: HTMLElement): void {
   const pop = list.parentElement!.getBoundingClientRect()
-  const stage = list.parentElement!.parentElement!.getBoundingClientRect()
+  const { left, top, width, bottom } = list.parentElement!.parentElement!.getBoundingClientRect()
   const at = button.getBoundingClientRect()
-  const [top, bottom] = [stage.top + 8, Math.min(stage.bottom, window.innerHeight) - 8]
-  const height = Math.min(list.offsetHeight, Math.max(110, bottom - top))
-  const under = at.bottom + 4
-  const fits = under + height <= bottom || at.top - 4 - height < top
+  const stage = { w: width, h: Math.min(bottom, window.innerHeight) - top }
+  const height = Math.min(list.offsetHeight, Math.max(110, stage.h - 16))
+  const place = listPlace({ w: list.offsetWidth, h: height }, stage, {
+    x: at.left - left,
+    y: at.top - top,
+    w: at.width,
+    h: at.height,
+  })
   list.style.maxHeight = `${height}px`
-  list.style.top = `${clamp(fits ? under : at.top - 4 - height, top, bottom - height) - pop.top}px`
-  list.style.left = `${clamp(at.left, stage.left + 8, stage.right - list.offsetWidth - 8) - pop.left}px`
+  list.style.top = `${place.y + top - pop.top}px`
+  list.style.left = `${place.x + left - pop.left}px`
   const current = list.querySelector<HTMLElement>('[aria-selected=true]')
   if (current) list.scrollTop = current.offsetTop - (height - current.offsetHeight) / 2
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bestPlace, fittedHeight } from './place.ts'
+import { bestPlace, fittedHeight, listPlace } from './place.ts'
 
 const stage = { w: 800, h: 500 }
 const popover = { w: 300, h: 200 }
@@ -12,6 +12,18 @@ test.each([
   ['in the first corner where everything is covered alike', { x: 0, y: 0, w: 800, h: 500 }, [250, 8]],
 ])('%s', (_, selection, [x, y]) => {
   expect(bestPlace(popover, stage, selection)).toEqual({ x, y })
+})
+
+const low = { w: 800, h: 340 }
+const list = { w: 180, h: 200 }
+
+test.each([
+  ['under its button', { x: 100, y: 60, w: 60, h: 40 }, [100, 104]],
+  ['above it, near the bottom', { x: 100, y: 290, w: 60, h: 40 }, [100, 86]],
+  ['beside it, where neither has room', { x: 100, y: 150, w: 60, h: 40 }, [164, 132]],
+  ['on its other side, near the edge', { x: 700, y: 150, w: 60, h: 40 }, [516, 132]],
+])('a list opens %s', (_, button, [x, y]) => {
+  expect(listPlace(list, low, button)).toEqual({ x, y })
 })
 
 test.each([

@@ -15,13 +15,13 @@ export interface Box extends Size {
 const EDGE = 8
 const GAP = 10
 
-/** The popover's place in the stage; all in stage pixels. Of equally good places the first wins. */
+/** The popover's place in the stage; all in stage pixels. */
 export function bestPlace(popover: Size, stage: Size, selection: Box): { x: number; y: number } {
   const { w, h } = popover
   const [right, bottom] = [stage.w - w - EDGE, stage.h - h - EDGE]
   const middleX = selection.x + selection.w / 2 - w / 2
   const middleY = selection.y + selection.h / 2 - h / 2
-  const places = [
+  return clearest(popover, stage, selection, [
     [middleX, selection.y - h - GAP],
     [middleX, selection.y + selection.h + GAP],
     [selection.x + selection.w + GAP, middleY],
@@ -30,10 +30,41 @@ export function bestPlace(popover: Size, stage: Size, selection: Box): { x: numb
     [right, EDGE],
     [EDGE, bottom],
     [right, bottom],
-  ].map(([x, y]) => ({ x: clamp(x!, EDGE, right), y: clamp(y!, EDGE, bottom), w, h }))
+  ])
+}
 
-  let best = places[0]!
-  for (const place of places) if (overlap(place, selection) < overlap(best, selection) - 1) best = place
+/**
+ * Where a list of the popover opens: under its button, above it, or beside it where the stage is low. Over the
+ * button, the tap that should close it would choose.
+ */
+export function listPlace(list: Size, stage: Size, button: Box): { x: number; y: number } {
+  const { x, y, w, h } = button
+  return clearest(list, stage, button, [
+    [x, y + h + LIST_GAP],
+    [x, y - list.h - LIST_GAP],
+    [x + w + LIST_GAP, y],
+    [x - list.w - LIST_GAP, y],
+  ])
+}
+
+const LIST_GAP = 4
+
+/** The place that covers least of what is to be seen. Of equally good ones the first wins. */
+function clearest(
+  { w, h }: Size,
+  stage: Size,
+  seen: Box,
+  places: readonly (readonly [x: number, y: number])[],
+): { x: number; y: number } {
+  const [right, bottom] = [stage.w - w - EDGE, stage.h - h - EDGE]
+  const [first, ...others] = places.map(([x, y]) => ({
+    x: clamp(x, EDGE, right),
+    y: clamp(y, EDGE, bottom),
+    w,
+    h,
+  }))
+  let best = first!
+  for (const place of others) if (overlap(place, seen) < overlap(best, seen) - 1) best = place
   return { x: best.x, y: best.y }
 }
 
