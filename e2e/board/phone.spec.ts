@@ -1,5 +1,6 @@
 import { phone, phoneSideways } from '../harness.ts'
 import { standInForShell } from '../native-shell.ts'
+import { middleOf } from '../touch.ts'
 import { expect, openApp, started, test } from './app.ts'
 
 test.describe('held upright', () => {
@@ -33,6 +34,32 @@ test.describe('held upright', () => {
     expect((await page.locator('#stage').boundingBox())!.width).toBe(phone.viewport.width)
     for (const button of await page.locator('.header button').all())
       await expect(button).toBeInViewport({ ratio: 1 })
+  })
+})
+
+test.describe('held sideways', () => {
+  test.use(phoneSideways)
+
+  test('texts are read from their beginning, and a card is marked by its name too', async ({ page }) => {
+    await page.addInitScript(() => localStorage.setItem('velmar-tesel-ver', '1.1.9'))
+    await openApp(page)
+    const news = page.getByRole('dialog', { name: 'Novedades' })
+    await expect(news.getByRole('heading')).toBeInViewport({ ratio: 1 })
+    await news.getByRole('button', { name: 'Entendido' }).click()
+
+    await page.tap('#bExport')
+    await page.getByRole('button', { name: 'Ayuda' }).tap()
+    await expect(page.getByText('Si no se descarga, mantén pulsada la imagen')).toBeInViewport({ ratio: 0.9 })
+    await page.keyboard.press('Escape')
+
+    await page.tap('#bBoards')
+    const library = page.getByRole('dialog', { name: 'Mis pizarras' })
+    await library.getByRole('button', { name: 'Ejemplos' }).tap()
+    await library.getByRole('button', { name: 'Seleccionar varias' }).tap()
+    const card = library.locator('.board-card').first()
+    const { x, y } = await middleOf(card.locator('b'))
+    await page.touchscreen.tap(x, y)
+    await expect(card.getByRole('button')).toHaveAttribute('aria-pressed', 'true')
   })
 })
 

@@ -30,6 +30,10 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
   const [canShare] = useState(canShareFiles)
   const dialog = useRef<HTMLDivElement>(null)
   useEffect(() => dialog.current!.focus({ preventScroll: true }), [])
+  const help = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (showsHelp) help.current!.scrollIntoView({ block: 'nearest' })
+  }, [showsHelp])
 
   const board = boards[index]!
   const several = boards.length > 1
@@ -81,7 +85,7 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
             onChange={setChoices}
             onBoardChange={changed}
           />
-          <div className={showsHelp ? 'note help open' : 'note help'}>
+          <div ref={help} className={showsHelp ? 'note help open' : 'note help'}>
             {several && (
               <p>Usa las flechas o las miniaturas para ver cada pizarra. Las opciones se aplican a todas.</p>
             )}

@@ -9,16 +9,15 @@ import type { Board } from '../../model/types.ts'
 import { showToast } from '../../model/ui-store.ts'
 import { oneAtATime } from '../one-at-a-time.ts'
 import { deleteBoards } from './board-commands.ts'
-import { addPhase, boardPhases, phaseBadge, phaseLabel } from './phases.ts'
+import { addPhase, openPhases, phaseBadge, phaseLabel } from './phases.ts'
 import { confirmUnsaved, saveBoard } from './save-board.ts'
 
 /** What the stage's panel shows and does with the phases of the open board's exercise. */
 export function libraryPhases(): Phases | null {
   const { board } = boardContext
   if (!board) return null
-  const phases = boardPhases(board)
-  const boards = phases.length ? phases : [board]
-  const place = Math.max(0, placeOf(board, phases))
+  const boards = openPhases(board)
+  const place = placeOf(board, boards)
   return {
     title: 'Fases',
     current: shortLabel(place),
@@ -64,7 +63,7 @@ const addPhaseFromEditor = oneAtATime(async () => {
 /** Deletes the open board; the phase before it takes its place, or the one after. */
 async function deletePhaseBoard(): Promise<void> {
   const board = boardContext.board!
-  const phases = boardPhases(board)
+  const phases = openPhases(board)
   const place = placeOf(board, phases)
   const next = phases[place - 1] ?? phases[place + 1]
   if (!next) return

@@ -37,6 +37,7 @@ import {
   boardPhases,
   exerciseCards,
   lastPhaseByExercise,
+  openPhases,
   phaseBadge,
 } from './phases.ts'
 import { sampleBoards } from './samples.ts'
@@ -235,6 +236,9 @@ test('phases are badged by their order, whatever gaps their numbers have', async
   expect(cards('f3')).toEqual(['f3', 'sola', 'plantilla'])
   lastPhaseByExercise.set('e', 'f7')
   expect(cards('f3')[0]).toBe('f7')
+
+  session.saved.delete(middle.id)
+  expect(openPhases(middle).map(({ id }) => id)).toEqual(['f1', 'f3', 'f7', expect.any(String)])
 })
 
 test('the first phase added makes an exercise of a board, on the stage too', async () => {

@@ -86,6 +86,12 @@ function groupByExercise(boards: Iterable<Board>): Exercises {
   return exercises
 }
 
+/** The same as the stage shows them: the open board is one of them, also when the library no longer has it. */
+export function openPhases(open: Board): readonly Board[] {
+  const phases = boardPhases(open)
+  return indexOf(open, phases) < 0 ? [...phases, open].sort(byPhase) : phases
+}
+
 function phaseNumber({ exN = 0 }: Board): number {
   return exN
 }

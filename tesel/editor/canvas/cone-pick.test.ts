@@ -21,14 +21,21 @@ test('three taps make a cone with its shot; what can’t be picked says what can
   expect([shot, session.sel, session.conePick]).toMatchObject([{ cn: cone!.id }, cone!.id, []])
 })
 
-test('a corner that has left the board is picked anew', () => {
+test('a corner that has left the board is picked anew, and without the tool none is kept', () => {
   const board = openTestBoard([token('a', { x: 8, y: 5 }), token('b', { x: 0, y: 15 })])
+  session.tool = 'cone:shot'
   pickConeTarget({ x: 8, y: 5 })
   pickConeTarget({ x: 3.6, y: 0 })
   board.items.shift()
   keepConePicks()
   expect(session.conePick).toEqual([{ post: 1 }])
   board.view = 'libre'
+  keepConePicks()
+  expect(session.conePick).toEqual([])
+
+  pickConeTarget({ x: 0, y: 15 })
+  expect(session.conePick).toHaveLength(1)
+  session.tool = 'select'
   keepConePicks()
   expect(session.conePick).toEqual([])
 })

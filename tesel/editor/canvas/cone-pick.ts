@@ -15,6 +15,7 @@ import { pushUndo } from '../../model/undo.ts'
 import { lastPointer } from './gesture.ts'
 import { INK } from './selection-marks.ts'
 import { paintLayer } from './stage-layers.ts'
+import { isConeTool } from './tool-state.ts'
 
 /** A shot cone is picked in three taps: two points on the goal's side, then who or what shoots. */
 
@@ -118,10 +119,10 @@ function addCone(a: ConeRef, b: ConeRef, s: ConeRef): void {
   renderBoard()
 }
 
-/** After a change of the board: what was picked may have gone. */
+/** After a change of the board: what was picked may have gone, or the tool put back. */
 export function keepConePicks(): void {
   if (!session.conePick.length) return
-  session.conePick = pickedTargets().map(({ ref }) => ref)
+  session.conePick = isConeTool() ? pickedTargets().map(({ ref }) => ref) : []
   renderConePicks()
 }
 

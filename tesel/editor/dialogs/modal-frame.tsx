@@ -27,7 +27,8 @@ export function ModalFrame({
 
   useEffect(() => {
     const before = document.activeElement
-    box.current!.querySelector<HTMLElement>('input, button:last-of-type')?.focus()
+    // A long text is read from its beginning.
+    box.current!.querySelector<HTMLElement>('input, button:last-of-type')?.focus({ preventScroll: true })
     // Not every browser takes a selection for a focus.
     box.current!.querySelector('input')?.select()
     return () => {

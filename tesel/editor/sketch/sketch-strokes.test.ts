@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { session } from '../../model/session.ts'
+import { uiStore } from '../../model/ui-store.ts'
 import { closeModal, topModal } from '../dialogs/modal-store.ts'
 import { openTestBoard } from '../items/test-board.ts'
 import { addSketchStroke, clearSketch, redoSketch, sketchStrokes, undoSketch } from './sketch-strokes.ts'
@@ -19,6 +21,17 @@ test('the sketch goes a hundred steps back, and leaves nothing on the board when
   draw(1)
   undoSketch()
   expect(board).not.toHaveProperty('sk')
+})
+
+test('an undone stroke is a change to save, and whoever looks at once sees that', () => {
+  openTestBoard([])
+  addSketchStroke({ id: 's', t: 'pen', c: 'auto', p: [0, 0] })
+  session.dirty = false
+  const seen: boolean[] = []
+  const stop = uiStore.subscribe(() => seen.push(session.dirty))
+  undoSketch()
+  stop()
+  expect(seen).toEqual([true])
 })
 
 test('a question about one sketch never clears another', async () => {

@@ -32,8 +32,8 @@ export function setSketchStrokes(strokes: SketchStroke[]): void {
 export function commitSketchStrokes(strokes: SketchStroke[], before = sketchStrokes()): void {
   keep(session.lapiz.undo, before)
   session.lapiz.redo = []
-  setSketchStrokes(strokes)
   markDirty()
+  setSketchStrokes(strokes)
 }
 
 export function addSketchStroke(stroke: SketchStroke): void {
@@ -76,8 +76,8 @@ function step(from: SketchStroke[][], to: SketchStroke[][]): void {
   const strokes = from.pop()
   if (!strokes) return
   keep(to, sketchStrokes())
-  setSketchStrokes(strokes)
   markDirty()
+  setSketchStrokes(strokes)
 }
 
 function keep(steps: SketchStroke[][], strokes: SketchStroke[]): void {
