@@ -18,6 +18,7 @@ function pageOf(overrides: object = {}) {
     isPhone: true,
     isCalendar: false,
     isParked: false,
+    isCovered: false,
     ...overrides,
   }
   let time = 10_000
@@ -57,6 +58,17 @@ test('down a list the bars go, up again they come back, with a way to the top fr
 
 test('a short page keeps its bars', () => {
   expect(pageOf({ max: 250 }).to(200)).toBe('')
+})
+
+test('a finger on an open sheet takes no bar away', () => {
+  const { to, page } = pageOf()
+  to(300)
+  page.isCovered = true
+  expect([to(200), to(500)]).toEqual(['fabh kth', 'fabh kth'])
+  page.isCovered = false
+  to(300)
+  page.isCovered = true
+  expect(to(500)).toBe('')
 })
 
 test('on the calendar of a phone only the buttons come back before the top', () => {

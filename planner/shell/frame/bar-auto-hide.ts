@@ -42,6 +42,8 @@ interface Page {
   readonly isCalendar: boolean
   /** The calendar stands at its resting place, where its buttons stay. */
   readonly isParked: boolean
+  /** A menu or dialog is open: whoever scrolls there leaves the bars alone, from which a sheet may hang. */
+  readonly isCovered: boolean
 }
 
 function measure(): Page {
@@ -53,6 +55,7 @@ function measure(): Page {
     isPhone: isPhone(),
     isCalendar: classList.contains('vcal'),
     isParked: classList.contains('calpt'),
+    isCovered: document.documentElement.classList.contains('menu-abierto'),
   }
 }
 
@@ -90,7 +93,8 @@ export class Bars {
   }
 
   down() {
-    const { y, max, isPhone, isCalendar, isParked } = this.look()
+    const { y, max, isPhone, isCalendar, isParked, isCovered } = this.look()
+    if (isCovered) return
     if (max < SHORT_PAGE) return this.set({ fabh: false, kth: false })
     if (y < max - 4) this.set({ kup: false })
     if (y > 4 && y < max - 4 && !isParked) this.set({ fabh: true })
@@ -98,7 +102,8 @@ export class Bars {
   }
 
   up() {
-    const { y, max, height, isPhone, isCalendar } = this.look()
+    const { y, max, height, isPhone, isCalendar, isCovered } = this.look()
+    if (isCovered) return
     if (max < SHORT_PAGE) return this.set({ fabh: false, kth: false })
     if (isCalendar && isPhone && y > 4) return this.set({ fabh: false })
     if (this.now() - this.resizedAt < RESIZE_MS) return
