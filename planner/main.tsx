@@ -5,6 +5,7 @@ import { App } from './app/app.tsx'
 import { boot } from './app/boot.ts'
 import { connectClub } from './club/base/connect.ts'
 import { setupHoverEffects } from './shell/base/hover.ts'
+import { installStrayTapGuard } from './shell/base/stray-tap-guard.ts'
 import { installSheetSwipe } from './shell/dialogs/sheet-swipe.ts'
 import { installCorrector } from './shell/typing/corrector.ts'
 import { installKeyboardBridge } from './shell/typing/keyboard-bridge.ts'
@@ -12,6 +13,7 @@ import { installKeyboardBridge } from './shell/typing/keyboard-bridge.ts'
 installKeyboardBridge()
 installCorrector()
 installSheetSwipe()
+installStrayTapGuard()
 setupHoverEffects({
   siempre: '.kn button, .kprof, .knt, .knmin',
   muestras: '.profile-field-colours button, .kfc button',

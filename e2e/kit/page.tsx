@@ -4,6 +4,7 @@ import { MemoryServer } from '../../planner/core/cloud/memory-client.ts'
 import { bindUiOptions } from '../../planner/core/lists/ui-options.ts'
 import { setupHoverEffects } from '../../planner/shell/base/hover.ts'
 import { useMenuScrollLock } from '../../planner/shell/base/scroll-lock.ts'
+import { installStrayTapGuard } from '../../planner/shell/base/stray-tap-guard.ts'
 import { installSheetSwipe } from '../../planner/shell/dialogs/sheet-swipe.ts'
 import { installCorrector, setAutocorrect } from '../../planner/shell/typing/corrector.ts'
 import { installKeyboardBridge } from '../../planner/shell/typing/keyboard-bridge.ts'
@@ -24,6 +25,7 @@ function Kit() {
 
 installKeyboardBridge()
 installSheetSwipe()
+installStrayTapGuard()
 installCorrector()
 setupHoverEffects()
 void bindUiOptions(new MemoryServer().device().store, 'data/users/u1/a_u1_plan')

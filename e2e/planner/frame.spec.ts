@@ -85,6 +85,23 @@ test('a mouse finds its way: the column with its folders, back, the order of a l
     await page.waitForTimeout(400)
     await button(page, 'Ordenar').dblclick()
     await expect(button(page, 'Ordenar')).not.toHaveClass(/\bon\b/)
+
+    // By a slower second tap the menu has opened, whose backdrop then takes it.
+    await openOrder()
+    await byName.click()
+    await page.keyboard.press('Escape')
+    await page.evaluate(async () => {
+      const { now } = Date
+      const start = now()
+      Date.now = () => start
+      const tap = (selector: string, detail: number) =>
+        document.querySelector(selector)!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail }))
+      tap('[title=Ordenar]', 1)
+      while (!document.querySelector('.srtbg')) await new Promise(requestAnimationFrame)
+      tap('.srtbg', 2)
+      Date.now = now
+    })
+    await expect(button(page, 'Ordenar')).not.toHaveClass(/\bon\b/)
   })
 
   await test.step('the keyboard goes on in the page that it opened', async () => {

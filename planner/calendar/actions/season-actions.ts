@@ -11,7 +11,6 @@ import { patchCalendarStore } from '../../core/agenda/calendar-store.ts'
 import type { AppContext } from '../../core/profile/context.ts'
 import { formatDateDMY } from '../../core/time/dates.ts'
 import type { Mesocycle } from '../../core/time/seasons.ts'
-import { dropStrayTap } from '../../shell/base/use-stray-tap-guard.ts'
 import { popOutcome, popWarning } from '../../shell/dialogs/toast.ts'
 import { recordTeamStep } from '../model/history.ts'
 import type { BoundaryMarker } from '../model/milestones.ts'
@@ -53,8 +52,6 @@ export async function applyBoundaryMove({ plan, label, iso }: BoundaryMove): Pro
 
 /** A day was chosen in a view: it ends the move that waits for one, or else is looked at more closely. */
 export function chooseDay(iso: string): void {
-  // Days ask for a double click: on a touch screen its second half would press what has come up under the finger.
-  dropStrayTap()
   const { move } = getPageState()
   if (move) finishMove(move, iso)
   else zoomIn(iso)

@@ -4,7 +4,6 @@ import { useApp } from '../../core/profile/context.ts'
 import { TEAM_NOT_FOUND } from '../../core/teams/team-lists.ts'
 import type { Team } from '../../core/teams/team-model.ts'
 import { allTeams, uncarriedClubTeams, useTeamStore } from '../../core/teams/team-store.ts'
-import { useStrayTapGuard } from '../../shell/base/use-stray-tap-guard.ts'
 import { messageOf, useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { SectionCard } from '../../shell/controls/section.tsx'
@@ -29,7 +28,6 @@ export function CoachTeamsSection() {
   const request = useRequestedCard(!!open)
   const hasRows = !open && (teams.length > 0 || hasClubTeams)
   const openId = open?.id
-  useStrayTapGuard()
   useEffect(() => () => focusTeamRow(openId), [openId])
 
   return (

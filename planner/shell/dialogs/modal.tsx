@@ -6,7 +6,6 @@ import { classes } from '../base/classes.ts'
 import { useFocusScope } from '../base/focus-scope.ts'
 import { useBackStep } from '../base/use-back-step.ts'
 import { useLatest } from '../base/use-latest.ts'
-import { dropStrayTap } from '../base/use-stray-tap-guard.ts'
 import { Button } from '../controls/button.tsx'
 import { markMoreBelow, stickFooter } from './dialog-footer.ts'
 import { swipeDownToClose } from './dialog-swipe.ts'
@@ -44,7 +43,6 @@ export function Modal({ onClose, fixed = false, cls, label, avisa, children }: M
   // leaves where it is.
   useBackStep(true, requestClose, timesStayed)
   useFocusScope(box)
-  useLayoutEffect(() => dropStrayTap, [])
 
   useLayoutEffect(() => {
     const title = box.current!.querySelector('h1, h2, h3, h4')
@@ -79,9 +77,7 @@ export function Modal({ onClose, fixed = false, cls, label, avisa, children }: M
           }}
           onClick={event => {
             event.stopPropagation()
-            // The second tap of a double tap was meant for what opened the dialog.
-            const isMeant = pressedBackdrop.current && event.detail < 2
-            if (!fixed && isMeant && event.target === event.currentTarget) requestClose()
+            if (!fixed && pressedBackdrop.current && event.target === event.currentTarget) requestClose()
           }}
         >
           <div

@@ -50,8 +50,7 @@ export function Popover({ onClose, fondo = 'cfgbg', clase, aparte = false, capa,
         onPointerMove={move}
         onClick={event => {
           event.stopPropagation()
-          // The second tap of a double tap was meant for the button below.
-          if (!press.current?.dragged && event.detail < 2) onClose()
+          if (!press.current?.dragged) onClose()
           press.current = undefined
         }}
       />
