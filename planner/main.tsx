@@ -5,11 +5,13 @@ import { App } from './app/app.tsx'
 import { boot } from './app/boot.ts'
 import { connectClub } from './club/base/connect.ts'
 import { setupHoverEffects } from './shell/base/hover.ts'
+import { zoomOnlyWhereMeasured } from './shell/base/screen.ts'
 import { installStrayTapGuard } from './shell/base/stray-tap-guard.ts'
 import { installSheetSwipe } from './shell/dialogs/sheet-swipe.ts'
 import { installCorrector } from './shell/typing/corrector.ts'
 import { installKeyboardBridge } from './shell/typing/keyboard-bridge.ts'
 
+zoomOnlyWhereMeasured()
 installKeyboardBridge()
 installCorrector()
 installSheetSwipe()

@@ -3,6 +3,7 @@ import '../../public/base.css'
 import { MemoryServer } from '../../planner/core/cloud/memory-client.ts'
 import { bindUiOptions } from '../../planner/core/lists/ui-options.ts'
 import { setupHoverEffects } from '../../planner/shell/base/hover.ts'
+import { zoomOnlyWhereMeasured } from '../../planner/shell/base/screen.ts'
 import { useMenuScrollLock } from '../../planner/shell/base/scroll-lock.ts'
 import { installStrayTapGuard } from '../../planner/shell/base/stray-tap-guard.ts'
 import { installSheetSwipe } from '../../planner/shell/dialogs/sheet-swipe.ts'
@@ -23,6 +24,7 @@ function Kit() {
   )
 }
 
+zoomOnlyWhereMeasured()
 installKeyboardBridge()
 installSheetSwipe()
 installStrayTapGuard()

@@ -15,3 +15,16 @@ export const glide = (): ScrollBehavior => (prefersReducedMotion() ? 'instant' :
  * styles and `offsetWidth` in pixels of the page: the screen's divided by this.
  */
 export const pageZoom = (): number => Number(getComputedStyle(document.body).zoom) || 1
+
+/**
+ * Some engines tell boxes in pixels of the zoomed page, and pointers in those of the screen: menus would open beside
+ * their buttons, and what is dropped would land elsewhere. There the page keeps its own size.
+ */
+export function zoomOnlyWhereMeasured(): void {
+  const probe = document.createElement('div')
+  probe.style.cssText = 'position: absolute; width: 10px; zoom: 2'
+  document.body.append(probe)
+  const { width } = probe.getBoundingClientRect()
+  probe.remove()
+  if (width < 15) document.documentElement.style.setProperty('--zoom', '1')
+}

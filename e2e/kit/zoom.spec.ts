@@ -1,0 +1,23 @@
+import { expect } from '../harness.ts'
+import { test } from './open-kit.ts'
+
+/** Some engines tell boxes in pixels of the zoomed page. */
+test.use({
+  launchOptions: async ({ launchOptions }, use) => {
+    const args = [...launchOptions.args!, '--disable-blink-features=StandardizedBrowserZoom']
+    await use({ ...launchOptions, args })
+  },
+})
+
+test('a menu opens by its button where boxes are measured without the zoom', async ({ kit }) => {
+  const place = (name: string) =>
+    kit.locator(name).evaluate(element => {
+      const { left, top, bottom } = element.getBoundingClientRect()
+      return { left, top, bottom }
+    })
+  await kit.getByRole('button', { name: 'Opciones' }).press('Enter')
+  const button = await place('.kq > [aria-label=Opciones]')
+  const menu = await place('.cfgp')
+  expect(menu.left).toBeCloseTo(button.left, 0)
+  expect(menu.bottom).toBeCloseTo(button.top - 6, 0)
+})
