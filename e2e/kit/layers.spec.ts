@@ -97,6 +97,13 @@ test('a dialog guards what was typed, and an edit in place can be taken back', a
     const name = (text: string) => kit.getByRole('button', { name: text, exact: true })
     await name('Campo Norte').click()
     await kit.getByLabel('Estadio').fill('Campo Sur')
+    // Selecting with the mouse may end beside the field; only a press that begins outside is one.
+    const { x, y, height } = (await kit.getByLabel('Estadio').boundingBox())!
+    await kit.mouse.move(x + 60, y + height / 2)
+    await kit.mouse.down()
+    await kit.mouse.move(x + 60, y + 2 * height, { steps: 4 })
+    await kit.mouse.up()
+    await expect(kit.getByLabel('Estadio')).toBeVisible()
     await kit.getByRole('heading', { name: 'Iconos' }).click()
     await expect(name('Campo Sur')).toBeVisible()
     await kit.getByRole('button', { name: 'Deshacer' }).click()
@@ -107,14 +114,21 @@ test('a dialog guards what was typed, and an edit in place can be taken back', a
     await expect(name('Campo Norte')).toBeVisible()
   })
 
+  const message = kit.locator('.ktoast')
   await test.step('a plain confirmation waits for an offer to undo, and shows again afterwards', async () => {
-    const message = kit.locator('.ktoast')
     await kit.getByRole('button', { name: 'Aviso con botón' }).click()
     await kit.getByRole('button', { name: 'Aviso', exact: true }).click()
     await message.getByRole('button', { name: 'Deshacer' }).click()
     await expect(message).toHaveText('Deshecho')
     await kit.getByRole('button', { name: 'Aviso', exact: true }).click()
     await expect(message).toHaveText('Guardado')
+  })
+
+  await test.step('what upkeep reports waits until a warning has been read', async () => {
+    await kit.getByRole('button', { name: 'Aviso e informe' }).click()
+    await expect(message).toHaveText('Ya existe')
+    await expect(message).toHaveText('Carpetas al día')
+    await expect(message).toHaveCount(0)
   })
 })
 

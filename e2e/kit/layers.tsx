@@ -9,7 +9,7 @@ import { InlineEditZone } from '../../planner/shell/dialogs/edit-guard.tsx'
 import { Modal } from '../../planner/shell/dialogs/modal.tsx'
 import { Popover } from '../../planner/shell/dialogs/popover.tsx'
 import { pressSortKey, SortPanel } from '../../planner/shell/dialogs/sort-menu.tsx'
-import { popToast } from '../../planner/shell/dialogs/toast.ts'
+import { popReport, popToast, popWarning } from '../../planner/shell/dialogs/toast.ts'
 import { LoadingSplash } from '../../planner/shell/frame/splash.tsx'
 import { headerLogoUrl } from '../../planner/shell/pictures/header-logo.ts'
 import { Icon } from '../../planner/shell/pictures/icons.tsx'
@@ -53,6 +53,14 @@ export function Layers() {
           onClick={() => popToast('Guardado', { texto: 'Deshacer', hacer: () => popToast('Deshecho') })}
         >
           Aviso con botón
+        </Button>
+        <Button
+          onClick={() => {
+            popWarning('Ya existe')
+            popReport('Carpetas al día')
+          }}
+        >
+          Aviso e informe
         </Button>
         <CardMenu onDelete={() => setLayer('confirm')} />
       </div>

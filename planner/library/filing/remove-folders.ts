@@ -3,7 +3,7 @@ import type { CloudStore } from '../../core/cloud/store.ts'
 import { changeFolders, folderStore, trashItems } from '../../core/folders/folder-store.ts'
 import { type Folder, type FolderTree, fileItems, folderOfItem } from '../../core/folders/folder-tree.ts'
 import { deletePlace, getSessionStore } from '../../core/sessions/session-store.ts'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popReport } from '../../shell/dialogs/toast.ts'
 import { mapFolders } from './folder-paths.ts'
 import type { FolderRemoval, TeamRemoval } from './removal-choices.ts'
 import { type FolderInfo, type TeamUsage, teamFolderInfo, teamUsage } from './team-usage.ts'
@@ -25,12 +25,12 @@ export async function removeTeamFolder(
   if (choice === 'keep' && (items.length || normales.length)) {
     await changeFolders(store, tree, folders => withContentMovedUp(folders, info))
     const kept = counted(items.length, 'entrenamiento se conserva', 'entrenamientos se conservan')
-    return popToast(`Carpeta «${name}» quitada: ${kept}${parentName && ` en «${parentName}»`}.`)
+    return popReport(`Carpeta «${name}» quitada: ${kept}${parentName && ` en «${parentName}»`}.`)
   }
   const trashed = items.length - (await trashItems(store, tree, 'tr', items))
   await changeFolders(store, tree, folders => withoutFolders(folders, [...autos, ...normales]))
   const along = trashed ? ` con ${counted(trashed, 'entrenamiento', 'entrenamientos')} (en la papelera)` : ''
-  popToast(`Carpeta «${name}» quitada${along}.`)
+  popReport(`Carpeta «${name}» quitada${along}.`)
 }
 
 function withContentMovedUp(tree: FolderTree, { autos, items, parent }: FolderInfo): FolderTree {
@@ -61,7 +61,7 @@ export async function removeTeamFolders(
     if (choice !== 'keep') return withoutFolders(unlinked, usage.folders)
     return mapFolders(unlinked, 'tr', folder => (usage.folders.includes(folder.id) ? plain(folder) : folder))
   })
-  popToast(`Equipo «${team}» quitado: ${removalText(usage, choice, untrashed)}`)
+  popReport(`Equipo «${team}» quitado: ${removalText(usage, choice, untrashed)}`)
 }
 
 function removalText(usage: TeamUsage, choice: TeamRemoval, untrashed: number): string {

@@ -5,7 +5,7 @@ import { saveOwnTeamList, teamSync } from '../../core/teams/save-teams.ts'
 import { serialQueue } from '../../core/teams/team-folders.ts'
 import { normalizeOwnTeamList } from '../../core/teams/team-model.ts'
 import { visibleTeams } from '../../core/teams/team-store.ts'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popReport } from '../../shell/dialogs/toast.ts'
 import { teamOfFolder } from './chains.ts'
 import { CADETE, DAY, JUVENIL, type MemoryLibrary, memoryLibrary, TREE } from './memory-library.ts'
 import { autoFolderKeys, folderKey, pendingTeamRemovals } from './removal-choices.ts'
@@ -19,7 +19,7 @@ const [SUMMER, WINTER] = JUVENIL.ms as [object, object]
 let library: MemoryLibrary
 
 beforeEach(() => {
-  vi.mocked(popToast).mockClear()
+  vi.mocked(popReport).mockClear()
   library = memoryLibrary()
   library.session('V', `${SEASON}/Verano`)
   library.session('I', `${SEASON}/Invierno`)
@@ -40,7 +40,7 @@ async function save(...teams: object[]) {
   return library.stored()
 }
 
-const toasts = () => vi.mocked(popToast).mock.calls.map(([text]) => text)
+const toasts = () => vi.mocked(popReport).mock.calls.map(([text]) => text)
 const archived = () =>
   vi.waitFor(async () => {
     await library.store.flush()

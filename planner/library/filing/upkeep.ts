@@ -10,7 +10,7 @@ import { getSessionStore, savePlace, sessionStore } from '../../core/sessions/se
 import { teamDocPath } from '../../core/teams/team-docs.ts'
 import { teamStore, visibleTeams } from '../../core/teams/team-store.ts'
 import { isIsoDate } from '../../core/time/dates.ts'
-import { popToast } from '../../shell/dialogs/toast.ts'
+import { popReport } from '../../shell/dialogs/toast.ts'
 import { knowPastSeasons } from './chains.ts'
 import { ensureChains } from './ensure-folders.ts'
 import { mapFolders } from './folder-paths.ts'
@@ -85,7 +85,7 @@ async function renameFolders(store: CloudStore, tree: string, changes: readonly 
   if (!names.size) return
   const renamed = (folder: Folder) => ({ ...folder, ...names.get(folder.id) })
   await changeFolders(store, tree, folders => mapFolders(mapFolders(folders, 'tr', renamed), 'ex', renamed))
-  popToast('Carpetas de equipo actualizadas con los cambios de Club')
+  popReport('Carpetas de equipo actualizadas con los cambios de Club')
 }
 
 async function renamePlaces(store: CloudStore, tree: string, renames: ReadonlyMap<string, string>) {

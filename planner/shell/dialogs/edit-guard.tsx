@@ -38,12 +38,22 @@ export function useUnsavedGuard<E extends HTMLElement = HTMLDivElement>(props: G
 
   useEffect(() => {
     if (!activo) return
+    const isInside = (target: Element) => {
+      const { tambien } = latest.current
+      const exempt = tambien ? `${GUARD_EXEMPT_SELECTOR},${tambien}` : GUARD_EXEMPT_SELECTOR
+      return !!zona.current?.contains(target) || !!target.closest(exempt)
+    }
+    // Whoever selects a text may let go of it outside.
+    let beganInside = false
+    const press = ({ target }: Event) => {
+      beganInside = isInside(target as Element)
+    }
     const click = (event: MouseEvent) => {
       const target = event.target as Element
-      const { tambien, alCerrar, cambiado, descartar } = latest.current
-      const exempt = tambien ? `${GUARD_EXEMPT_SELECTOR},${tambien}` : GUARD_EXEMPT_SELECTOR
+      const { alCerrar, cambiado, descartar } = latest.current
       if (!target.isConnected || isAsking.current || !zona.current) return
-      if (zona.current.contains(target) || target.closest(exempt)) return
+      // Keys and other code click without a press.
+      if (isInside(target) || (event.detail > 0 && beganInside)) return
       if (alCerrar) alCerrar(cambiado())
       else if (cambiado()) {
         event.preventDefault()
@@ -51,8 +61,10 @@ export function useUnsavedGuard<E extends HTMLElement = HTMLDivElement>(props: G
         setAsking({})
       } else descartar()
     }
+    window.addEventListener('pointerdown', press, true)
     window.addEventListener('click', click, true)
     return () => {
+      window.removeEventListener('pointerdown', press, true)
       window.removeEventListener('click', click, true)
       setAsking(undefined)
     }

@@ -29,6 +29,19 @@ export function popWarning(text: string): void {
   show('al', text).classList.add('ktoast-warning')
 }
 
+/** What upkeep did of itself, which nobody waits for: told once every other message has had its time. */
+let report = ''
+
+/** Tells of such upkeep. A newer report takes the place of one that has not been read. */
+export function popReport(text: string): void {
+  report = text
+  if (!document.querySelector('body > .ktoast:not(.ktoast-report)')) showReport()
+}
+
+function showReport() {
+  if (report) show('ck', report).classList.add('ktoast-report')
+}
+
 /** For work that answers an empty text, or why it failed. */
 export function popOutcome(failure: string | undefined, done: string): void {
   if (failure) popWarning(failure)
@@ -53,16 +66,23 @@ function show(icon: IconKey, text: string, action?: ToastAction): HTMLElement {
     button.className = 'ktoast-b'
     button.textContent = action.texto
     button.onclick = () => {
-      toast.remove()
+      end()
       action.hacer()
     }
     toast.append(button)
-    action.signal?.addEventListener('abort', () => toast.remove())
+    action.signal?.addEventListener('abort', end)
   }
   document.body.append(toast)
   const readingMs = Math.min(Math.max(GLANCE_MS, text.length * MS_PER_LETTER), LONGEST_MS)
   const ms = action ? (action.ms ?? LONGEST_MS) : readingMs
   setTimeout(() => toast.classList.add('out'), ms)
-  setTimeout(() => toast.remove(), ms + 400)
+  setTimeout(end, ms + 400)
   return toast
+
+  function end() {
+    if (!toast.isConnected) return
+    toast.remove()
+    if (toast.matches('.ktoast-report')) report = ''
+    showReport()
+  }
 }
