@@ -130,9 +130,11 @@ interface TimeListProps {
 }
 
 function TimeList({ label, time, onPick, onDone }: TimeListProps) {
+  const list = useRef<HTMLFieldSetElement>(null)
   const [hour, minute] = (time || DEFAULT_START).split(':')
+  useEffect(() => void list.current!.scrollIntoView({ block: 'nearest' }), [])
   return (
-    <fieldset className="time-list" aria-label={label}>
+    <fieldset ref={list} className="time-list" aria-label={label}>
       <Column label="Horas" values={HOURS} current={time && hour} onPick={to => onPick(`${to}:${minute}`)} />
       <Column
         label="Minutos"
