@@ -1,5 +1,6 @@
 import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
+import { keepTabInside } from '../../../common/tab-order.ts'
 import './embedded-app.css'
 import { recordOf, type StoredRecord } from '../../core/base/stored.ts'
 import { classes } from '../../shell/base/classes.ts'
@@ -50,6 +51,7 @@ export function EmbeddedApp({ app, frame, onMessage, onClose, waitsFor, children
   const phase = useMessages(frame, `velmar-${app}`, onMessage)
   const [backPresses, setBackPresses] = useState(0)
   const busy = !!waitsFor
+  const isUsable = phase === 'ok' && !busy
 
   function passBackOn() {
     if (phase !== 'ok') return onClose()
@@ -62,8 +64,15 @@ export function EmbeddedApp({ app, frame, onMessage, onClose, waitsFor, children
   useRootClass(`${app}-open`)
   useFocusScope(dialog)
   useEffect(() => {
-    if (phase === 'ok' && !busy) frame.current?.focus()
-  }, [phase, busy, frame])
+    if (isUsable) frame.current?.focus()
+  }, [isUsable, frame])
+
+  // Only the frame knows what in it has the focus: Tab leads out at either end, and from there back in.
+  const frameEdge = isUsable && (
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: it passes the focus on
+    // biome-ignore lint/a11y/noStaticElementInteractions: the same
+    <span tabIndex={0} onFocus={() => frame.current?.focus()} />
+  )
 
   return createPortal(
     <div
@@ -74,7 +83,9 @@ export function EmbeddedApp({ app, frame, onMessage, onClose, waitsFor, children
       aria-label={label}
       aria-busy={busy || phase === 'load'}
       tabIndex={-1}
+      onKeyDown={event => isUsable || keepTabInside(event)}
     >
+      {frameEdge}
       <iframe
         ref={frame}
         className={`${cls}-if`}
@@ -93,6 +104,7 @@ export function EmbeddedApp({ app, frame, onMessage, onClose, waitsFor, children
         </div>
       )}
       {children}
+      {frameEdge}
     </div>,
     document.body,
   )

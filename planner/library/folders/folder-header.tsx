@@ -106,10 +106,16 @@ function FolderRoute({ w, route, line, onClose }: FolderRouteProps) {
     >
       {step(LIST_NAMES[w])}
       {route.slice(0, -1).map(folder => step(folder.name, folder.id))}
-      <p className="button button-menu" aria-current="page">
+      <div
+        role="menuitem"
+        aria-disabled="true"
+        aria-current="page"
+        tabIndex={-1}
+        className="button button-menu"
+      >
         <i aria-hidden="true">›</i>
         {route.at(-1)?.name}
-      </p>
+      </div>
     </Dropdown>
   )
 }

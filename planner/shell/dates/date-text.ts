@@ -3,12 +3,12 @@ import { addMonthsToDay, dayNumber, dayToIso } from '../../core/time/day-numbers
 
 /** Dates as they are typed, dd/mm/yyyy. */
 
-/** The date that the text names, or nothing: it must be whole, real and not before 1900. */
+/** The date that the text names, or nothing: it must be whole, real and of a year that a calendar can go on from. */
 export function parseDmy(text: string): string {
   const [, day, month, year] = /^(\d\d)\/(\d\d)\/(\d{4})$/.exec(text) ?? []
   const date = `${year}-${month}-${day}`
   const real = isoDate(new Date(Number(year), Number(month) - 1, Number(day))) === date
-  return real && Number(year) >= 1900 ? date : ''
+  return real && Number(year) >= 1900 && Number(year) < 3000 ? date : ''
 }
 
 /** Sets the slashes while only digits are typed. */

@@ -36,7 +36,7 @@ export const GUIDE: readonly (readonly [task: string, steps: readonly string[]])
     'Hacer una copia de seguridad y recuperarla',
     [
       'En «Configuración», entra en «Copia de seguridad» y pulsa «Exportar».',
-      'Elige lo que quieres guardar y pulsa «Descargar». Guarda el archivo en un lugar seguro.',
+      'Elige lo que quieres guardar, pulsa «Exportar» y después «Descargar». Guarda el archivo en un lugar seguro.',
       'Para recuperarla, pulsa «Elegir archivo…» en la misma página y después «Importar».',
     ],
   ],
