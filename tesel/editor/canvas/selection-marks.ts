@@ -79,22 +79,21 @@ export function lineMiddle(line: LineItem): Point {
 
 /**
  * New lines have their number in the middle: the handle there makes room, or a finger would never get hold of it.
- * A line too short for that has the handle beside it, so that none hides another.
+ * Where the ends are too close for that it stands beside the line, so that none hides another; bending brings the
+ * ends no further apart, so it stays under the finger.
  */
 function bendPlace(line: LineItem, pts: readonly Point[], { px, u }: Scale): Point {
   const middle = lineMiddle(line)
   const number = line.n ? lineNumberPosition(line, pts) : null
   const apart = lineNumberRadius(line, u) + 18 * px
-  const at =
-    number && pointDistance(number, middle) < apart
-      ? pointAtLength(pts, nearestFraction(pts, middle) * polylineLength(pts) - apart)
-      : middle
+  const inTheWay = number && pointDistance(number, middle) < apart ? number : null
   const [start, end] = endPoints(line)
-  if (Math.min(pointDistance(at, start), pointDistance(at, end)) > 20 * px) return at
-  const [left, right] = [-1, 1].map(side =>
-    shifted(middle, direction(start, end), 0, side * (apart + 4 * px)),
-  )
-  return number && pointDistance(number, left!) < pointDistance(number, right!) ? right! : left!
+  if (pointDistance(start, end) / 2 > 20 * px + (inTheWay ? apart : 0))
+    return inTheWay
+      ? pointAtLength(pts, nearestFraction(pts, inTheWay) * polylineLength(pts) - apart)
+      : middle
+  const beside = (right: number) => shifted(middle, direction(start, end), 0, right * (apart + 4 * px))
+  return number && pointDistance(number, beside(-1)) < apart ? beside(1) : beside(-1)
 }
 
 /** A line's own path, shining. */
