@@ -90,7 +90,11 @@ export function createSaveFlow({
     const items = await changes
     // Whoever has opened another dialog meanwhile is busy with something else.
     const { dialog } = screen.getState()
-    if (dialog && (dialog !== dialogBefore || !goOn)) return dropDestination()
+    if (dialog && (dialog !== dialogBefore || !goOn)) {
+      // That of another leave is not for this one to drop.
+      if (goOn) dropDestination()
+      return
+    }
 
     const onDone = () => {
       screen.openDialog(undefined)

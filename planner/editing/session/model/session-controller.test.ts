@@ -234,4 +234,15 @@ describe('leaving', () => {
     await editor.saveAndLeave()
     expect([views, editorLeaveHook.dest]).toEqual([[], undefined])
   })
+
+  test('a destination outlasts the end of an earlier save', async () => {
+    sessionOnDays('2026-03-09')
+    const editor = await editSession('Lunes')
+    editor.change('b1', { dur: 20 })
+    const saving = editor.saveSession()
+    editor.change('b1', { dur: 30 })
+    editor.openSettings()
+    await saving
+    expect(editorLeaveHook.dest).toBeDefined()
+  })
 })
