@@ -131,20 +131,23 @@ function saveOwnValues(club: ClubIdentity | null, info: ClubInfo): Outcome {
   return orBack(saving, () => ownClubDoc.show(tree, { overrides }))
 }
 
-/** Saves identity and info as soon as they say something new, with a way back to the crest and colours of before. */
-export async function autosaveClub(): Promise<void> {
+/**
+ * Saves identity and info as soon as they say something new, with a way back to the crest and colours of before.
+ * Answers false, after telling why, when they could not be saved.
+ */
+export async function autosaveClub(): Promise<boolean> {
   const edited = clubEditing()
-  if (!edited) return
+  if (!edited) return true
   const { draft, baseline, tried } = edited
   const now = clubKey(identityOf(draft), draft.info)
   const saved = clubKey()
   if (!givesBack(draft) && (now === baseline || now === saved)) {
     if (now !== saved) alignDraft()
     if (baseline !== saved) setClubEditing({ baseline: saved })
-    return
+    return true
   }
   const attempt = JSON.stringify([now, draft.resetSecs])
-  if (attempt === tried) return
+  if (attempt === tried) return false
   setClubEditing({ tried: attempt })
 
   const view = clubView()
@@ -152,7 +155,7 @@ export async function autosaveClub(): Promise<void> {
   const saving = persistClub(identityOf(draft), clubInfoOwnPart(draft.info))
   if (saving && typeof saving === 'string') {
     clubScreen.alert(saving)
-    return
+    return false
   }
   setClubEditing({ draft: { ...draft, resetSecs: [] }, baseline: now, tried: '' })
   void rememberClubCard()
@@ -163,15 +166,17 @@ export async function autosaveClub(): Promise<void> {
     // What is left of it in the draft is tried again with the next change.
     if (isSameEditing(edited)) setClubEditing({ baseline, tried: attempt })
     clubScreen.alert(failure)
-  } else if (losesName(draft)) clubScreen.warn(NAME_NEEDS_CREST)
-  else if (clubView() !== view || clubIdentityKey(crestOf(draft)) === clubIdentityKey(crestOf(before)))
-    clubScreen.toast('Guardado')
+    return false
+  }
+  if (losesName(draft)) clubScreen.warn(NAME_NEEDS_CREST)
+  else if (clubIdentityKey(crestOf(draft)) === clubIdentityKey(crestOf(before))) clubScreen.toast('Guardado')
   else
     toastWithUndo(() => {
       restoreClubCrest(before)
       clubPageState.setState({ tab: 'ident' })
       clubPageState.getState().ir?.()
-    })
+    }, view)
+  return true
 }
 
 /** The club has changed under a draft that nobody edited. */
@@ -315,16 +320,26 @@ export function holdUnsavedPage(leaving: Event): void {
   if (clubDraftChanged()) leaving.preventDefault()
 }
 
-export function savedWithUndo(undo: () => void): void {
+/** Saves the draft without waiting until it has settled, and offers to take back what was last done to it. */
+export async function savedWithUndo(undo: () => void): Promise<void> {
+  const view = clubView()
+  if (!(await autosaveClub())) return
   toastWithUndo(() => {
     undo()
     clubScreen.toast('Deshecho')
-  })
+  }, view)
 }
 
-/** The same for an undo that has to be stored: it returns an empty text, or why it failed. */
-export function savedWithStoredUndo(undo: () => Promise<string>): void {
-  toastWithUndo(async () => tell(await undo(), 'Deshecho'))
+/**
+ * The same for what is being saved on its own, and has its undo stored: both return an empty text, or why they failed.
+ * Whoever saves tells that himself.
+ */
+export async function savedWithStoredUndo(
+  saving: Promise<string>,
+  undo: () => Promise<string>,
+): Promise<void> {
+  const view = clubView()
+  if (!(await saving)) toastWithUndo(async () => tell(await undo(), 'Deshecho'), view)
 }
 
 function tell(failure: string, done: string): void {
@@ -333,8 +348,7 @@ function tell(failure: string, done: string): void {
 }
 
 /** The offer outlives the page, but must not reach the club of whoever is in next. */
-function toastWithUndo(hacer: () => void): void {
-  const view = clubView()
+function toastWithUndo(hacer: () => void, view = clubView()): void {
   clubScreen.toast('Guardado', {
     texto: 'Deshacer',
     hacer: () => (clubView() === view ? hacer() : clubScreen.alert('Ya no se puede deshacer.')),

@@ -7,7 +7,7 @@ import { type ArchivedSeason, findTeamByName, teamNameKey } from '../../core/tim
 import { KnownTrees } from '../../core/trees/known-trees.ts'
 import { treeStore } from '../../core/trees/tree-store.ts'
 import { clubScreen } from './club-screen.ts'
-import { queueDocument } from './queue-document.ts'
+import { type Outcome, queueDocument } from './queue-document.ts'
 
 /**
  * The past seasons of a profile's teams, in the document "opts/temporadas". Teams are known by their names, as they
@@ -31,6 +31,8 @@ export const seasonArchive = treeStore<SeasonArchive, [CloudStore]>(nothing, asy
 const known = new KnownTrees<SeasonArchive>(seasonArchive)
 
 let cloud: CloudStore | undefined
+/** The last change: an empty text once the device has it, or why it has not. */
+let saving: Outcome = ''
 
 /** Shows the archive of a profile's tree, an empty text for none, and reads it; without an answer it stays as it is. */
 export async function loadSeasonArchive(store: CloudStore | undefined, tree: string): Promise<void> {
@@ -159,7 +161,7 @@ function change(next: (archive: SeasonArchive) => SeasonArchive | string): strin
   }
   const archive = next({ eq, av })
   if (typeof archive === 'string') return archive
-  const saving = queueDocument(
+  const outcome = queueDocument(
     cloud,
     pathOf(tree),
     documentOf(archive),
@@ -169,10 +171,16 @@ function change(next: (archive: SeasonArchive) => SeasonArchive | string): strin
       return typeof latest === 'string' ? undefined : documentOf(latest)
     },
   )
-  if (typeof saving === 'string') return saving
+  if (typeof outcome === 'string') return outcome
   seasonArchive.show(tree, archive)
-  saving.then(failure => failure && clubScreen.warn(failure))
+  saving = outcome
+  outcome.then(failure => failure && clubScreen.warn(failure))
   return ''
+}
+
+/** For the word that a change is done: it waits until the device has it. A failure has been told by then. */
+export async function tellOnceArchived(done: string): Promise<void> {
+  if (!(await saving)) clubScreen.toast(done)
 }
 
 function documentOf({ eq, av }: SeasonArchive): object {

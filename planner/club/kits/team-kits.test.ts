@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
 import { kitsAndStaffOfClubTeam } from '../../core/teams/kits-store.ts'
+import { clubCloud } from '../base/club-store.ts'
 import { sampleTeam } from '../base/sample-team.ts'
 import { openTestClub } from '../base/test-club.ts'
 import { defaultKit } from './kits.ts'
@@ -52,10 +53,13 @@ test('a change that is refused is told, holds a copy back, and is saved by the n
 test('the list that shows follows a change made from elsewhere', async () => {
   const editor = await showStaff('t0')
   editor.add('Eva')
+  // Until it is stored, it would go with the page.
+  expect(clubCloud()?.isSaving()).toBe(true)
   await changeTeamList('ct', 't0', staff => staff.slice(1))
   editor.add('Jon')
   await editor.flush()
   expect(await storedStaff('t0')).toEqual(['Jon'])
+  expect(clubCloud()?.isSaving()).toBe(false)
 })
 
 test.each([

@@ -14,7 +14,7 @@ import type { KitsAndStaff, KitsPart, Team } from '../../core/teams/team-model.t
 import { NO_PROFILE, told } from '../../core/teams/team-refusals.ts'
 import { clubTeams, teamStoreIsAdmin, teamStoreIsRoot, visibleTeams } from '../../core/teams/team-store.ts'
 import { clubScreen } from '../base/club-screen.ts'
-import { clubView } from '../base/club-store.ts'
+import { clubCloud, clubView } from '../base/club-store.ts'
 
 /** Edits of one team's kits or staff. Changes return an empty text, or the sentence that says why they failed. */
 
@@ -47,6 +47,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
   const state = createStore<{ list?: KitsAndStaff[P]; failure: string }>(() => ({ failure: '' }))
   let unsaved: KitsAndStaff[P] | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
+  let release = () => {}
 
   async function load(): Promise<void> {
     const failure = await inTurn(async () => {
@@ -60,6 +61,12 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
   function change(edit: ListChange<P>): void {
     const { list } = state.getState()
     if (!list) return
+    if (!unsaved)
+      clubCloud()?.hold(
+        new Promise<void>(resolve => {
+          release = resolve
+        }),
+      )
     unsaved = edit(list)
     state.setState({ list: unsaved })
     clearTimeout(timer)
@@ -73,7 +80,10 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
     if (!list) return ''
     const failure = await storeChange(part, teamId, () => list, view)
     if (failure) clubScreen.warn(failure)
-    else if (unsaved === list) unsaved = undefined
+    else if (unsaved === list) {
+      unsaved = undefined
+      release()
+    }
     return failure
   }
 
@@ -84,7 +94,8 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
     void load()
     return () => {
       shown.delete(editor)
-      void flush()
+      // Nobody tries again afterwards.
+      void flush().then(release)
     }
   }
 

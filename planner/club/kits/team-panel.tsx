@@ -17,13 +17,13 @@ export function KitsPanel({ team }: { team: KitsTeam }) {
 }
 
 export function StaffPanel({ team }: { team: KitsTeam }) {
-  const { list, failure, replace } = useTeamList('ct', team.id)
+  const { list, failure, replace, flush } = useTeamList('ct', team.id)
   if (!list) return <Waiting part="ct" failure={failure} />
   return (
     <StaffList
       staff={list}
       onChange={replace}
-      onAccepted={change => savedWithStoredUndo(() => undo(team, change))}
+      onAccepted={change => savedWithStoredUndo(flush(), () => undo(team, change))}
     />
   )
 }
@@ -49,7 +49,8 @@ function useTeamList<P extends KitsPart>(part: P, teamId: string) {
     return () => listeners.abort()
   }, [editor])
   const { list, failure } = useStore(editor.state)
-  return { list, failure, replace: (next: NonNullable<typeof list>) => editor.change(() => next) }
+  const replace = (next: NonNullable<typeof list>) => editor.change(() => next)
+  return { list, failure, replace, flush: editor.flush }
 }
 
 function Waiting({ part, failure }: { part: KitsPart; failure: string }) {

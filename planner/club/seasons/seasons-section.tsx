@@ -11,7 +11,7 @@ import { messageOf, useTask } from '../../shell/base/use-task.ts'
 import { Badge } from '../../shell/controls/badge.tsx'
 import { Button } from '../../shell/controls/button.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
-import { popOutcome, popToast, popWarning } from '../../shell/dialogs/toast.ts'
+import { popToast, popWarning } from '../../shell/dialogs/toast.ts'
 import { queueForTree } from '../../shell/frame/follow-teams.ts'
 import { openAfresh } from '../../shell/views/scroll-memory.tsx'
 import { clubLeaveGuard } from '../base/club-saving.ts'
@@ -20,6 +20,7 @@ import {
   deleteArchivedSeason,
   orphanArchiveTeams,
   renameArchiveTeam,
+  tellOnceArchived,
 } from '../base/season-archive.ts'
 import { useClubStore } from '../base/shown-club.ts'
 import { IconButton, LinkButton } from '../controls/buttons.tsx'
@@ -131,8 +132,8 @@ function ArchivedSeasonRow({ teamName, season, onActivate }: ArchivedSeasonRowPr
   function remove(choice: FolderRemoval) {
     setDeleting(false)
     const failure = deleteArchivedSeason(teamName, t)
-    popOutcome(failure, `Temporada ${t} eliminada`)
-    if (failure) return
+    if (failure) return popWarning(failure)
+    void tellOnceArchived(`Temporada ${t} eliminada`)
     const { tree } = getTeamStore()
     queueForTree(store, tree, () => removeTeamFolder(store, tree, teamName, t, '', choice)).catch(error =>
       popWarning(`No se pudo quitar la carpeta de la temporada${messageOf(error)}`),
@@ -166,8 +167,11 @@ function ArchivedSeasonRow({ teamName, season, onActivate }: ArchivedSeasonRowPr
 }
 
 function OrphanArchives({ teamName }: { teamName: string }) {
-  const assign = (orphan: string) =>
-    popOutcome(renameArchiveTeam(orphan, teamName), `Temporadas de «${orphan}» asignadas a «${teamName}»`)
+  function assign(orphan: string) {
+    const failure = renameArchiveTeam(orphan, teamName)
+    if (failure) popWarning(failure)
+    else void tellOnceArchived(`Temporadas de «${orphan}» asignadas a «${teamName}»`)
+  }
   return orphanArchiveTeams().map(orphan => (
     <Note key={orphan}>
       Hay temporadas guardadas de «{orphan}»:{' '}
