@@ -60,7 +60,7 @@ export async function importBackup(
       dialogue.progress(`Importando ${done + 1} de ${total}…`)
       await write()
       done++
-      // Writes are only queued: without a pause the progress would never show, nor "Cancelar" be heard.
+      // Where the queue is only in memory, the progress would else never show, nor "Cancelar" be heard.
       await nextTask()
     }
     await addOwnLists(store, tree, backup.lists)
