@@ -9,11 +9,24 @@ export function expectUnder(what: string, figure: number, bound: number, unit = 
 
 type Figure = Parameters<typeof expectUnder>
 
-/** The same for a measurement that can be repeated: a first run is cold, and other programs only add to a figure. */
-export async function expectSoonUnder(measure: () => Promise<Figure[]>, tries = 10): Promise<void> {
-  let figures = await measure()
-  let tried = 1
-  for (; tried < tries && figures.some(([, figure, bound]) => figure >= bound); tried++)
-    figures = await measure()
-  for (const [what, ...rest] of figures) expectUnder(tried > 1 ? `${what} (try ${tried})` : what, ...rest)
+/** The same for a measurement that can be repeated: the median of every figure counts. */
+export async function expectUsuallyUnder(measure: () => Promise<Figure[]>, tries = 5): Promise<void> {
+  const all: Figure[][] = []
+  for (let tried = 0; tried < tries; tried++) all.push(await measure())
+  for (const [place, [what, , , unit]] of all[0]!.entries()) {
+    const medianOf = (part: 1 | 2) => median(all.map(figures => figures[place]![part]))
+    expectUnder(what, medianOf(1), medianOf(2), unit)
+  }
+}
+
+/** The median of a measurement that others are compared with. */
+export async function usual(measure: () => Promise<number>, tries = 5): Promise<number> {
+  const figures: number[] = []
+  for (let tried = 0; tried < tries; tried++) figures.push(await measure())
+  return median(figures)
+}
+
+/** Of an odd number of figures. */
+export function median(figures: readonly number[]): number {
+  return figures.toSorted((a, b) => a - b)[Math.floor(figures.length / 2)]!
 }

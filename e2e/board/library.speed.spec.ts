@@ -1,4 +1,4 @@
-import { expectSoonUnder, expectUnder } from '../speed.ts'
+import { expectUnder, expectUsuallyUnder } from '../speed.ts'
 import { workOf, workUntilShown } from '../work.ts'
 import { expect, type Page, started, test } from './app.ts'
 
@@ -66,7 +66,7 @@ test('hundreds of boards hold up neither the start, nor the pointer, nor the lib
   // Bounds in seconds are for a machine that has nothing else to do; on a busy one a start without boards tells how busy.
   const alone = await start(page)
   await fill(page, 500)
-  await expectSoonUnder(async () => [
+  await expectUsuallyUnder(async () => [
     ['a start with 500 boards', await start(page), Math.max(1500, 1.5 * alone)],
   ])
 
@@ -84,7 +84,7 @@ test('hundreds of boards hold up neither the start, nor the pointer, nor the lib
     )
     return work / turns
   }
-  await expectSoonUnder(async () => [['a turn of the wheel', await turn(), 4]])
+  await expectUsuallyUnder(async () => [['a turn of the wheel', await turn(), 4]])
 
   const { saving, restoring, pause } = await copy(page)
   expectUnder('saving or restoring a copy', Math.max(saving, restoring), Math.max(5000, 10 * alone))
@@ -99,9 +99,9 @@ test('hundreds of boards hold up neither the start, nor the pointer, nor the lib
     await press(page, '.library [title="Cerrar"]')
     return press(page, '#bBoards')
   }
-  await expectSoonUnder(async () => [['opening a library of 1,000', await openAgain(), 200]])
+  await expectUsuallyUnder(async () => [['opening a library of 1,000', await openAgain(), 200]])
   await press(page, '[title="Filtrar y ordenar"]')
-  await expectSoonUnder(async () => [
+  await expectUsuallyUnder(async () => [
     ['sorting it', await press(page, '.filters [name="ord"]:not(:checked)'), 200],
   ])
 })

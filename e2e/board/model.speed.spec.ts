@@ -1,6 +1,6 @@
 import type { Board, SketchStroke } from '../../tesel/model/types.ts'
 import type { Page } from '../harness.ts'
-import { expectSoonUnder } from '../speed.ts'
+import { expectUsuallyUnder } from '../speed.ts'
 import { workOf } from '../work.ts'
 import { test } from './model.ts'
 import { crowd } from './pieces.ts'
@@ -11,7 +11,7 @@ function scribble(strokes: number): SketchStroke[] {
   return Array.from({ length: strokes }, (_, i) => ({ id: `s${i}`, t: 'pen', c: 'auto', p: wave(i) }))
 }
 
-/** What an editor does with a board, in milliseconds: the best of many runs, since others use the machine too. */
+/** What an editor does with a board, in milliseconds: the median of many runs. */
 async function measure(page: Page, board: Board) {
   return page.evaluate(board => {
     model.boardContext.board = board
@@ -26,20 +26,20 @@ async function measure(page: Page, board: Board) {
       model.resolveAnchors()
       show(markup())
     }
-    const best = (run: () => void) => {
-      const times = Array.from({ length: 10 }, () => {
+    const usual = (run: () => void) => {
+      const times = Array.from({ length: 11 }, () => {
         const start = performance.now()
         run()
         return performance.now() - start
       })
-      return Math.min(...times)
+      return times.sort((a, b) => a - b)[5]!
     }
     frame()
     const ready = markup()
     return {
-      floor: best(() => show(ready)),
-      frame: best(frame),
-      undo: best(() => {
+      floor: usual(() => show(ready)),
+      frame: usual(frame),
+      undo: usual(() => {
         model.pushUndo()
         model.undo()
         frame()
@@ -49,7 +49,7 @@ async function measure(page: Page, board: Board) {
 }
 
 test('a live frame costs at most twice what the browser takes to show it', async ({ modelPage }) => {
-  await expectSoonUnder(async () => {
+  await expectUsuallyUnder(async () => {
     const few = await measure(modelPage, crowd(35, 35, 30))
     const many = await measure(modelPage, crowd(105, 105, 90))
     return [
@@ -72,7 +72,7 @@ test('40 labels find their place among 60 lines in 30 ms', async ({ modelPage })
       },
       crowd(40, 60, 20),
     )
-  await expectSoonUnder(async () => [['placing 40 labels', await place(), 30]])
+  await expectUsuallyUnder(async () => [['placing 40 labels', await place(), 30]])
 })
 
 test('a picture takes less than 3 s; one of 300 items never blocks the page for long', async ({
@@ -94,14 +94,14 @@ test('a picture takes less than 3 s; one of 300 items never blocks the page for 
     }, board)
   const crowded = crowd(105, 105, 90)
   const scribbled = { ...crowd(10, 10, 10), sk: { v: 1 as const, s: scribble(1500) } }
-  await expectSoonUnder(async () => {
+  await expectUsuallyUnder(async () => {
     const { total, longest } = await paint(crowded)
     return [
       ['a picture of 300 items', total, 3000],
       ['its longest task', longest, 200],
     ]
   })
-  await expectSoonUnder(async () => [['a picture of 1,500 strokes', (await paint(scribbled)).total, 3000]])
+  await expectUsuallyUnder(async () => [['a picture of 1,500 strokes', (await paint(scribbled)).total, 3000]])
 })
 
 test('1,500 strokes are shown in 100 ms', async ({ modelPage }) => {
@@ -115,5 +115,5 @@ test('1,500 strokes are shown in 100 ms', async ({ modelPage }) => {
         layer.getBBox()
       }),
     )
-  await expectSoonUnder(async () => [['showing 1,500 strokes', await show(), 100]])
+  await expectUsuallyUnder(async () => [['showing 1,500 strokes', await show(), 100]])
 })

@@ -1,10 +1,10 @@
 import type { Board } from '../../tesel/model/types.ts'
 import type { Page } from '../harness.ts'
-import { expectSoonUnder, expectUnder } from '../speed.ts'
+import { expectUnder, expectUsuallyUnder, median } from '../speed.ts'
 import { test } from './editor.ts'
 import { crowd } from './pieces.ts'
 
-/** The best of many runs in milliseconds, since others use the machine too: `floor` only shows the same again. */
+/** The median of many runs in milliseconds: `floor` only shows the same again. */
 async function measure(page: Page, board: Board) {
   return page.evaluate(board => {
     editor.openBoard(board)
@@ -13,20 +13,20 @@ async function measure(page: Page, board: Board) {
     const layer = document.querySelector<SVGGElement>('#gItems')!
     const token = editor.boardContext.board!.items[3] as { x: number }
     const markup = layer.innerHTML
-    const best = (run: () => void) => {
-      const times = Array.from({ length: 10 }, () => {
+    const usual = (run: () => void) => {
+      const times = Array.from({ length: 11 }, () => {
         const start = performance.now()
         run()
         layer.getBBox()
         return performance.now() - start
       })
-      return Math.min(...times)
+      return times.sort((a, b) => a - b)[5]!
     }
-    const frame = best(() => {
+    const frame = usual(() => {
       token.x += 0.1
       editor.renderHooks.renderLive()
     })
-    const floor = best(() => {
+    const floor = usual(() => {
       layer.innerHTML = markup
     })
     return { frame, floor }
@@ -34,7 +34,7 @@ async function measure(page: Page, board: Board) {
 }
 
 test('a frame of a drag is shown in time, however much is on the board', async ({ coach }) => {
-  await expectSoonUnder(async () => {
+  await expectUsuallyUnder(async () => {
     const few = await measure(coach.page, crowd(35, 35, 30))
     const many = await measure(coach.page, crowd(105, 105, 90))
     return [
@@ -46,7 +46,7 @@ test('a frame of a drag is shown in time, however much is on the board', async (
 })
 
 test('a sketch of 1,500 strokes takes another one, and gives one away, at once', async ({ coach }) => {
-  const times = await coach.page.evaluate(() => {
+  const runs = await coach.page.evaluate(() => {
     const stroke = (i: number) => ({
       id: `s${i}`,
       t: 'pen' as const,
@@ -63,12 +63,12 @@ test('a sketch of 1,500 strokes takes another one, and gives one away, at once',
     }
     const strokes = Array.from({ length: 1500 }, (_, i) => stroke(i))
     show(strokes)
-    const runs = Array.from({ length: 5 }, (_, i) => {
+    return Array.from({ length: 5 }, (_, i) => {
       const more = [...strokes, stroke(2000 + i)]
       return [show(more), show(more.filter((_, place) => place !== 700 + i))]
     })
-    return [0, 1].map(which => Math.min(...runs.map(run => run[which]!)))
   })
-  expectUnder('one more stroke', times[0]!, 50)
-  expectUnder('one stroke less', times[1]!, 16)
+  const usually = (which: number) => median(runs.map(run => run[which]!))
+  expectUnder('one more stroke', usually(0), 50)
+  expectUnder('one stroke less', usually(1), 16)
 })

@@ -4,7 +4,7 @@ import { addDays } from '../../planner/core/time/dates.ts'
 import { fullTeam } from '../club/teams.ts'
 import { stock } from '../library/stock.ts'
 import { expect, type Page, type Planner, test } from '../planner/planner.ts'
-import { expectSoonUnder, expectUnder } from '../speed.ts'
+import { expectUnder, expectUsuallyUnder } from '../speed.ts'
 import { workUntilShown } from '../work.ts'
 import { button, openCalendar, showView, toast } from './calendar.ts'
 
@@ -76,7 +76,7 @@ test('at the limits, neither a month nor a key holds the page up', async ({ page
 
   await page.getByRole('searchbox').fill('sesion 19')
   await page.locator('.calendar-search').waitFor()
-  await expectSoonUnder(async () => {
+  await expectUsuallyUnder(async () => {
     const work = await workUntilShown(page, () => page.keyboard.press('x'))
     await page.keyboard.press('Backspace')
     return [['a key in the search', work, 50]]

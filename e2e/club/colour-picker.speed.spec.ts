@@ -1,4 +1,4 @@
-import { expectSoonUnder } from '../speed.ts'
+import { expectUsuallyUnder } from '../speed.ts'
 import { workUntilShown } from '../work.ts'
 import { button, expect, openClub, test, writeClub } from './club-page.ts'
 
@@ -11,7 +11,7 @@ test('dragging in the colour picker', async ({ page, planner, cloud }) => {
   await button(page, 'Elegir otro color: Color principal').click()
   const hue = page.getByRole('slider', { name: 'Tono' })
 
-  await expectSoonUnder(async () => {
+  await expectUsuallyUnder(async () => {
     await hue.hover({ position: { x: 2, y: 10 } })
     const { x, y, width } = (await hue.boundingBox())!
     await page.mouse.down()

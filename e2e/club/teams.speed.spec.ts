@@ -1,4 +1,4 @@
-import { expectSoonUnder } from '../speed.ts'
+import { expectUsuallyUnder } from '../speed.ts'
 import { workOf, workUntilShown } from '../work.ts'
 import {
   button,
@@ -53,25 +53,27 @@ test('sixteen full teams hold up neither their page, nor a key, nor a drag', asy
     await button(page, 'Editar Equipo 16').waitFor()
     return work
   }
-  await expectSoonUnder(async () => [['opening the teams page', await openAgain(), 300]])
+  await expectUsuallyUnder(async () => [['opening the teams page', await openAgain(), 300]])
 
   const key = (name: string) => workUntilShown(page, () => page.keyboard.press(name))
   await openCard(page, 'Equipo 1')
   await field(page, 'Nombre').focus()
-  await expectSoonUnder(async () => [['a key in the name', await key('x'), 50]])
+  await expectUsuallyUnder(async () => [['a key in the name', await key('x'), 50]])
 
   await showCardTab(page, 'Horarios')
   const closed = page.getByTitle('Abrir', { exact: true }).and(page.locator('.timetable-head'))
   while (await closed.count()) await closed.first().click()
   await button(page, 'DOM').first().focus()
-  await expectSoonUnder(async () => [['a key on a weekday, with 60 sessions shown', await key('Space'), 50]])
+  await expectUsuallyUnder(async () => [
+    ['a key on a weekday, with 60 sessions shown', await key('Space'), 50],
+  ])
 
   await showCardTab(page, 'Temporada')
-  await expectSoonUnder(async () => [
+  await expectUsuallyUnder(async () => [
     ["a move of the season's end", await drag(page, 'Fin de la temporada'), 8],
   ])
 
   await showCardTab(page, 'Mesociclos')
   await button(page, 'Editar Bloque 4').click()
-  await expectSoonUnder(async () => [['a move of a mesocycle', await drag(page, 'Mover Bloque 4'), 8]])
+  await expectUsuallyUnder(async () => [['a move of a mesocycle', await drag(page, 'Mover Bloque 4'), 8]])
 })

@@ -1,6 +1,6 @@
 import { stock } from '../library/stock.ts'
 import { expect, type Page, test } from '../planner/planner.ts'
-import { expectSoonUnder, expectUnder } from '../speed.ts'
+import { expectUnder, expectUsuallyUnder, usual } from '../speed.ts'
 import { workOf } from '../work.ts'
 import { descriptionField, leave, middleOf, minutesField, nameField, openItem } from './editor.ts'
 
@@ -65,7 +65,7 @@ test('typing and dragging stay quick in a session full of pictures', async ({ pa
         await page.keyboard.press('a')
         await page.evaluate(() => new Promise(requestAnimationFrame))
       })
-    return Math.min(await typing(), await typing(), await typing())
+    return usual(typing)
   }
 
   const light = await keyIn('Vacía')
@@ -74,7 +74,7 @@ test('typing and dragging stay quick in a session full of pictures', async ({ pa
   expectUnder('a key among 12 heavy blocks', heavy, 16)
   expectUnder('the same against 12 empty ones', heavy / light, 2, 'times')
 
-  await expectSoonUnder(async () => {
+  await expectUsuallyUnder(async () => {
     await draftWritten()
     await minutesField(page).first().hover()
     const minutes = await middleOf(minutesField(page).first())

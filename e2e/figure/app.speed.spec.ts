@@ -1,17 +1,10 @@
 import type { Locator } from '@playwright/test'
 import { blank } from '../../fisico/engine/sheet.ts'
 import { phone } from '../harness.ts'
-import { expectSoonUnder, expectUnder } from '../speed.ts'
+import { expectUnder, expectUsuallyUnder, usual } from '../speed.ts'
 import { workUntilShown } from '../work.ts'
 import { type App, expect, test } from './app.ts'
 import { test as planned } from './planner.ts'
-
-/** The least of a few rounds: other work on the machine only adds. */
-async function best(rounds: number, run: () => Promise<number>): Promise<number> {
-  let time = Infinity
-  for (let round = 0; round < rounds; round++) time = Math.min(time, await run())
-  return time
-}
 
 /** What the page works at a press. */
 function press(app: App, tab: Locator): Promise<number> {
@@ -54,7 +47,7 @@ test.describe('with 300 own sheets', () => {
   test.use({ ...phone, stored: { 'velmar-fisico-lib': sheets } })
 
   test('the library opens and searches quickly', async ({ app, page }) => {
-    const open = await best(3, async () => {
+    const open = await usual(async () => {
       // None of them is known from before.
       await page.evaluate(() => {
         const key = 'velmar-fisico-lib'
@@ -62,7 +55,7 @@ test.describe('with 300 own sheets', () => {
       })
       return press(app, app.tab('Mis láminas · 300'))
     })
-    const key = await best(10, async () => {
+    const key = await usual(async () => {
       await type(app, '')
       return type(app, '1')
     })
@@ -77,18 +70,18 @@ test('ready exercises open quickly, and quicker the second time', async ({ app, 
     await page.reload()
     return press(app, ready)
   }
-  await expectSoonUnder(async () => [['the first visit', await visitFirst(), 300]])
+  await expectUsuallyUnder(async () => [['the first visit', await visitFirst(), 300]])
   const visitAgain = async () => {
     await press(app, own)
     return press(app, ready)
   }
   // A tenth of what the first visit may take.
-  await expectSoonUnder(async () => [['a later visit', await visitAgain(), 30]])
+  await expectUsuallyUnder(async () => [['a later visit', await visitAgain(), 30]])
   const search = async () => {
     await type(app, '')
     return type(app, 's')
   }
-  await expectSoonUnder(async () => [['a search', await search(), 60]])
+  await expectUsuallyUnder(async () => [['a search', await search(), 60]])
 })
 
 planned('both pictures for the planner are made in a moment', async ({ planner }) => {
@@ -102,5 +95,5 @@ planned('both pictures for the planner are made in a moment', async ({ planner }
     await expect.poll(() => planner.types(), { intervals: [20] }).toHaveLength(sent + 1)
     return Date.now() - begun
   }
-  await expectSoonUnder(async () => [['both pictures', await send(), 1500]])
+  await expectUsuallyUnder(async () => [['both pictures', await send(), 1500]])
 })

@@ -1,5 +1,5 @@
 import type { FigureSheet } from '../../fisico/engine/sheet.ts'
-import { expectUnder } from '../speed.ts'
+import { expectUsuallyUnder } from '../speed.ts'
 import { type Stage, test } from './stage.ts'
 
 const TRAILS: FigureSheet['trails'] = [
@@ -39,7 +39,7 @@ const full = {
   trails: TRAILS.slice(0, 4),
 }
 
-/** How long the page takes, at best, for one move of a hand that is dragged with the mouse, in milliseconds. */
+/** How long the page usually takes for one move of a hand that is dragged with the mouse, in milliseconds. */
 async function moveTime(stage: Stage, more: Partial<FigureSheet> = {}, photo = ''): Promise<number> {
   const { page } = stage
   await page.evaluate(
@@ -72,9 +72,9 @@ async function moveTime(stage: Stage, more: Partial<FigureSheet> = {}, photo = '
         svg.getBoundingClientRect()
         return performance.now() - begun
       })
-      // Several of the quickest, since the browser's clock is coarse.
-      const quickest = times.sort((a, b) => a - b).slice(0, 10)
-      return quickest.reduce((sum, time) => sum + time) / quickest.length
+      // Several from the middle, since the browser's clock is coarse.
+      const middle = times.sort((a, b) => a - b).slice(35, 45)
+      return middle.reduce((sum, time) => sum + time) / middle.length
     },
     [x, y] as const,
   )
@@ -96,26 +96,18 @@ function photo({ page }: Stage): Promise<string> {
   })
 }
 
-/** Times of moves on differently filled stages, at best: other work on the machine only adds. */
-async function best<K extends string>(rounds: Record<K, () => Promise<number>>): Promise<Record<K, number>> {
-  const times = Object.fromEntries(Object.keys(rounds).map(name => [name, Infinity])) as Record<K, number>
-  for (let round = 0; round < 3; round++)
-    for (const name of Object.keys(rounds) as K[]) times[name] = Math.min(times[name], await rounds[name]())
-  return times
-}
-
 test('a full sheet, many trails and a photo under the figure hardly slow a drag', async ({ stage }) => {
   const picture = await photo(stage)
-  const times = await best({
-    empty: () => moveTime(stage),
-    full: () => moveTime(stage, full),
-    trail: () => moveTime(stage, { trails: ['manoD'] }),
-    trails: () => moveTime(stage, { trails: TRAILS }),
-    photo: () => moveTime(stage, {}, picture),
+  await expectUsuallyUnder(async () => {
+    const empty = await moveTime(stage)
+    const withAll = await moveTime(stage, full)
+    const oneTrail = await moveTime(stage, { trails: ['manoD'] })
+    return [
+      ['a move on a full sheet', withAll, 8],
+      ['full against empty', withAll / empty, 3, 'times'],
+      ['all trails against one', (await moveTime(stage, { trails: TRAILS })) / oneTrail, 2, 'times'],
+      // A photo that is painted anew at each move takes fifty times as long.
+      ['with a photo against without', (await moveTime(stage, {}, picture)) / empty, 1.5, 'times'],
+    ]
   })
-  expectUnder('a move on a full sheet', times.full, 8)
-  expectUnder('full against empty', times.full / times.empty, 3, 'times')
-  expectUnder('all trails against one', times.trails / times.trail, 2, 'times')
-  // A photo that is painted anew at each move takes fifty times as long.
-  expectUnder('with a photo against without', times.photo / times.empty, 1.5, 'times')
 })

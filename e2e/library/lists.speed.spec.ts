@@ -1,5 +1,5 @@
 import { expect, type Page, type Planner, phone, test } from '../planner/planner.ts'
-import { expectSoonUnder } from '../speed.ts'
+import { expectUsuallyUnder, usual } from '../speed.ts'
 import { workUntilShown } from '../work.ts'
 import { goTo } from './stock.ts'
 import { stockYears } from './years.ts'
@@ -51,13 +51,13 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
       const halves = new Map<string, number>()
       for (const list of LISTS) {
         await opening(page, list)
-        halves.set(list, Math.min(await costliestKey(page), await costliestKey(page)))
+        halves.set(list, await usual(() => costliestKey(page), 3))
       }
 
       await enterWith(page, planner, 'luis', 1)
       for (const list of LISTS) {
-        await expectSoonUnder(async () => [[`${list}: opening`, await opening(page, list), 300]], 3)
-        await expectSoonUnder(async () => {
+        await expectUsuallyUnder(async () => [[`${list}: opening`, await opening(page, list), 300]], 3)
+        await expectUsuallyUnder(async () => {
           const key = await costliestKey(page)
           return [
             [`${list}: a key in the search`, key, 50],

@@ -1,5 +1,5 @@
 import { expect, type Page } from '../harness.ts'
-import { expectSoonUnder, expectUnder } from '../speed.ts'
+import { expectUnder, expectUsuallyUnder } from '../speed.ts'
 import { workOf } from '../work.ts'
 import { test } from './pages.ts'
 
@@ -45,7 +45,7 @@ test('a large library is there at once at the second start, whatever the network
   const first = await start()
   // From now on the server leaves every question unanswered.
   cloud.levers.set({ path: `${tree}/ex`, drop: true })
-  await expectSoonUnder(async () => [['the second start', await start(), first / 5]])
+  await expectUsuallyUnder(async () => [['the second start', await start(), first / 5]])
 })
 
 test('sorting and encoding take no time that anybody feels', async ({ open, newAccount }) => {

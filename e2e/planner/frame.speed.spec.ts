@@ -1,4 +1,4 @@
-import { expectSoonUnder, expectUnder } from '../speed.ts'
+import { expectUnder, expectUsuallyUnder } from '../speed.ts'
 import { workOf } from '../work.ts'
 import { expect, type Page, test } from './planner.ts'
 
@@ -42,5 +42,5 @@ test('a thousand sessions and two hundred folders slow nobody down', async ({ pa
     await page.keyboard.press('Enter')
     return work
   }
-  await expectSoonUnder(async () => [['unfolding 200 folders', await unfold(), 50]])
+  await expectUsuallyUnder(async () => [['unfolding 200 folders', await unfold(), 50]])
 })

@@ -3,7 +3,7 @@ import { bundlePage, servePage } from '../bundle.ts'
 import { descriptionField, openItem } from '../editing/editor.ts'
 import { goTo, stock } from '../library/stock.ts'
 import { expect, test } from '../planner/planner.ts'
-import { expectSoonUnder } from '../speed.ts'
+import { expectUsuallyUnder } from '../speed.ts'
 import { workOf, workUntilShown } from '../work.ts'
 import type {} from './proposal-page.ts'
 import { openReview, storedBoard } from './review.ts'
@@ -35,7 +35,7 @@ test('proposing from four full boards', async ({ page, context }) => {
 
   // A cold first figure would flatter the ratio.
   await work(150)
-  await expectSoonUnder(async () => {
+  await expectUsuallyUnder(async () => {
     const usual = await work(150)
     return [
       ['150 items on each', usual, 20],
@@ -56,7 +56,7 @@ test('a key in a marked text of 600 words', async ({ page, planner, cloud }) => 
   // At the beginning no common start shortens the comparison.
   await description.press('Control+Home')
 
-  await expectSoonUnder(async () => [
+  await expectUsuallyUnder(async () => [
     ['a key', await workUntilShown(page, () => page.keyboard.press('x')), 50],
   ])
 })

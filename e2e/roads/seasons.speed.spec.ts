@@ -4,13 +4,10 @@ import { field, fullTeam, goToView, openClub, TODAY, writeClub } from '../club/t
 import { descriptionField, leave, openItem } from '../editing/editor.ts'
 import { stockYears } from '../library/years.ts'
 import { expect, type Page, phone, test } from '../planner/planner.ts'
-import { expectSoonUnder } from '../speed.ts'
-import { workOf, workUntilShown } from '../work.ts'
+import { expectUsuallyUnder, median } from '../speed.ts'
+import { workOf } from '../work.ts'
 
-/**
- * A mid-range phone takes four times as long. The browser's own throttling shows as the main thread's processor time,
- * but it spins by the wall clock, which other programs stretch: work is measured at full speed, and multiplied.
- */
+/** A mid-range phone takes four times as long. */
 const SLOWDOWN = 4
 const AT_ONCE_MS = 100
 const CHANGE_OF_VIEW_MS = 400
@@ -38,47 +35,69 @@ async function untilIdle(page: Page): Promise<void> {
   await expect.poll(work, { timeout: 90_000, intervals: [0] }).toBeLessThan(8)
 }
 
-function pressUntil(pressed: HTMLElement, shown: string) {
-  return new Promise<void>(resolve => {
-    const changes = new MutationObserver(() => {
-      if (!document.querySelector(shown)) return
-      changes.disconnect()
-      resolve()
-    })
-    changes.observe(document.body, { childList: true, subtree: true })
-    pressed.click()
+/** Takes the time from the next key or click until `shown` has changed and is painted. */
+function timeNextInput(shown: string) {
+  const painted = new Promise<number>(resolve => {
+    const begin = ({ timeStamp }: Event) => {
+      const changes = new MutationObserver(() => {
+        if (!document.querySelector(shown)) return
+        changes.disconnect()
+        requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - timeStamp)))
+      })
+      changes.observe(document.body, {
+        childList: true,
+        subtree: true,
+        characterData: true,
+        attributes: true,
+      })
+    }
+    for (const type of ['keydown', 'click'])
+      document.addEventListener(type, begin, { capture: true, once: true })
   })
+  return { painted }
 }
 
-/** Until what the selector `shown` finds has been painted; without the test tool's work of finding the button. */
+async function waitAfter(page: Page, input: () => Promise<unknown>, shown = 'body'): Promise<number> {
+  await untilIdle(page)
+  const next = await page.evaluateHandle(timeNextInput, shown)
+  const tools = await page.context().newCDPSession(page)
+  await tools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
+  await input()
+  const wait = await next.evaluate(({ painted }) => painted)
+  await tools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+  await tools.detach()
+  return wait
+}
+
+/** Without the test tool's work of finding the button. */
 async function press(target: Locator, shown: string): Promise<number> {
   const element = await target.elementHandle()
-  await untilIdle(target.page())
-  return workUntilShown(target.page(), () => element!.evaluate(pressUntil, shown))
+  const click = () => element!.evaluate(pressed => (pressed as HTMLElement).click())
+  return waitAfter(target.page(), click, shown)
 }
 
-/** The costliest key of three that are typed and deleted again. */
-async function costliestKey(input: Locator): Promise<number> {
+/** Of the keys that are typed and deleted again. */
+async function typing(input: Locator): Promise<number> {
   const page = input.page()
   await input.focus()
-  await untilIdle(page)
-  const work: number[] = []
-  for (const key of [...'sal', ...Array(3).fill('Backspace')])
-    work.push(await workUntilShown(page, () => page.keyboard.press(key)))
+  const waits: number[] = []
+  for (const key of [...'sal', ...Array(2).fill('Backspace')])
+    waits.push(await waitAfter(page, () => page.keyboard.press(key)))
+  await page.keyboard.press('Backspace')
   await input.blur()
-  return Math.max(...work)
+  return median(waits)
 }
 
 async function openMenu(opener: Locator): Promise<number> {
   const menu = opener.page().getByRole('menu')
-  const work = await press(opener, '[role=menu]')
+  const wait = await press(opener, '[role=menu]')
   await opener.page().keyboard.press('Escape')
   await expect(menu).toBeHidden()
-  return work
+  return wait
 }
 
-function expectShown(what: string, work: () => Promise<number>, bound = AT_ONCE_MS): Promise<void> {
-  return expectSoonUnder(async () => [[what, SLOWDOWN * (await work()), bound]], 3)
+function expectShown(what: string, wait: () => Promise<number>, bound = AT_ONCE_MS): Promise<void> {
+  return expectUsuallyUnder(async () => [[what, await wait(), bound]])
 }
 
 test.use(phone)
@@ -105,7 +124,7 @@ test('three seasons of work hold nothing up on a mid-range phone', async ({ page
     ['Ejercicios', 'Entrenamientos', '.session-row .card-name'],
   ] as const) {
     await expectShown(`from ${from} to ${to}`, change(from, to, shown), CHANGE_OF_VIEW_MS)
-    await expectShown(`${to}: a key in the search`, () => costliestKey(search))
+    await expectShown(`${to}: a key in the search`, () => typing(search))
     await expectShown(`${to}: a card's menu`, () => openMenu(page.locator('.card-settings').first()))
     await expectShown(`${to}: the order's menu`, () => openMenu(page.locator('.kt [aria-haspopup]').first()))
     await expectShown(`${to}: the profile's menu`, () => openMenu(page.locator('.kt [aria-haspopup]').last()))
@@ -113,7 +132,7 @@ test('three seasons of work hold nothing up on a mid-range phone', async ({ page
 
   await search.fill('la de hoy')
   await openItem(page, 'La de hoy')
-  await expectShown('the editor: a key in a description', () => costliestKey(descriptionField(page).first()))
+  await expectShown('the editor: a key in a description', () => typing(descriptionField(page).first()))
   await expectShown('the editor: its menu', () => openMenu(button(page, 'Más opciones')))
   await descriptionField(page).first().fill('Otra cosa')
   await leave(page, 'Descartar')
@@ -126,14 +145,14 @@ test('three seasons of work hold nothing up on a mid-range phone', async ({ page
       press(page.locator('.period-header [aria-label=Anterior]'), '.period-title'),
     )
   }
-  await expectShown('Calendario: a key in the search', () => costliestKey(search))
+  await expectShown('Calendario: a key in the search', () => typing(search))
 
   await expectShown(
     'to Configuración',
     change('Entrenamientos', 'Configuración', '.km > .kceja'),
     CHANGE_OF_VIEW_MS,
   )
-  await expectShown('Configuración: a key in the search', () => costliestKey(search))
+  await expectShown('Configuración: a key in the search', () => typing(search))
   await openClub(page)
-  await expectShown("the club's page: a key in a field", () => costliestKey(field(page, 'Siglas')))
+  await expectShown("the club's page: a key in a field", () => typing(field(page, 'Siglas')))
 })
