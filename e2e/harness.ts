@@ -10,6 +10,7 @@ import {
 } from '@playwright/test'
 import { GAPI_SCRIPT } from '../cloud/pages.ts'
 import { type LocalCloud, startCloud } from '../cloud/server.ts'
+import { keepToasts } from './toasts.ts'
 
 export { expect, type Page }
 
@@ -70,6 +71,7 @@ export const test = base.extend<TestThings, WorkerThings>({
 
   context: async ({ context, cloud }, use) => {
     await useCloud(context, cloud.port)
+    await context.addInitScript(keepToasts)
     // A test that needs a map service answers for it with a route of its own.
     await context.route(/^https:\/\/[^/]*(openstreetmap\.org|komoot\.io)\//, route => route.abort())
     await use(context)

@@ -5,8 +5,9 @@ import { fullTeam } from '../club/teams.ts'
 import { stock } from '../library/stock.ts'
 import { expect, type Page, type Planner, test } from '../planner/planner.ts'
 import { expectUnder, expectUsuallyUnder } from '../speed.ts'
+import { expectToast } from '../toasts.ts'
 import { workUntilShown } from '../work.ts'
-import { button, openCalendar, showView, toast } from './calendar.ts'
+import { button, openCalendar, showView } from './calendar.ts'
 
 const TEAMS = Array.from({ length: 16 }, (_, k) => fullTeam(k))
 
@@ -103,5 +104,5 @@ test('two hundred days without a free slot are searched at once', async ({ page,
     await workOfPress(button(page, '+ Próxima sesión')),
     200,
   )
-  await expect(toast(page)).toHaveText('No hay sesiones sin preparar en los próximos meses')
+  await expectToast(page, 'No hay sesiones sin preparar en los próximos meses')
 })

@@ -67,10 +67,6 @@ export function periodTitle(page: Page): Locator {
   return page.locator('.period-header .period-title')
 }
 
-export function toast(page: Page): Locator {
-  return page.locator('.ktoast').last()
-}
-
 export async function showView(page: Page, view: 'Día' | 'Semana' | 'Mes'): Promise<void> {
   await button(page.getByRole('group', { name: 'Vista' }), view).click()
 }

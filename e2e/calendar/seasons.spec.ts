@@ -1,5 +1,6 @@
 import { openCard, slot, storedSeasons, storedTeams, teamCard } from '../club/teams.ts'
 import { expect, greeted, type Page, test } from '../planner/planner.ts'
+import { expectToast } from '../toasts.ts'
 import {
   answer,
   button,
@@ -12,7 +13,6 @@ import {
   showView,
   stockCalendar,
   TEAMS,
-  toast,
 } from './calendar.ts'
 
 const JUVENIL = TEAMS[0]!
@@ -37,17 +37,16 @@ test('mesocycles are made, moved and renamed on the month, and a shorter season 
     await page.getByRole('radio', { name: 'Final de temporada' }).click()
     await answer(page, 'Siguiente: elegir el día final')
     await day(page, '2026-06-01').click()
-    await expect(toast(page)).toHaveText('El final no puede ser anterior al inicio del mesociclo.')
-    await expect(toast(page)).toContainClass('ktoast-warning')
+    await expectToast(page, '⚠ El final no puede ser anterior al inicio del mesociclo.')
     await day(page, '2026-06-19').click()
-    await expect(toast(page)).toHaveText('Mesociclo «Final de temporada» creado del 02/06/2026 al 19/06/2026')
+    await expectToast(page, 'Mesociclo «Final de temporada» creado del 02/06/2026 al 19/06/2026')
   })
 
   await test.step('its chip moves it and renames it', async () => {
     await button(day(page, '2026-06-19'), 'Fin Fina.').click()
     await expect(bar).toContainText('Mover Fin Final de temporada (19/06/2026)')
     await day(page, '2026-06-21').click()
-    await expect(toast(page)).toHaveText('«Fin Final de temporada» movido al 21/06/2026')
+    await expectToast(page, '«Fin Final de temporada» movido al 21/06/2026')
     await button(day(page, '2026-06-21'), 'Fin Fina.').click()
     await expect(button(bar, 'Confirmar cambio')).toBeDisabled()
     await bar.getByTitle('Cambiar nombre').click()
@@ -62,7 +61,8 @@ test('mesocycles are made, moved and renamed on the month, and a shorter season 
     await page.getByLabel('Fecha (día/mes/año)').fill('15/05/2026')
     await expect(page.getByRole('heading', { name: 'Se eliminará un mesociclo' })).toBeVisible()
     await answer(page, 'Aceptar y eliminar')
-    await expect(toast(page)).toHaveText(
+    await expectToast(
+      page,
       '«Fin de temporada» movido al 15/05/2026. Se ha acortado el mesociclo «2ª vuelta». Eliminado: «Torneos»',
     )
     await button(page, 'Deshacer').click()
@@ -74,7 +74,7 @@ test('mesocycles are made, moved and renamed on the month, and a shorter season 
     await answer(page, 'Editar')
     await answer(page, 'Quitar mesociclo')
     await answer(page, 'Sí, eliminar')
-    await expect(toast(page)).toHaveText('Mesociclo «Torneos» eliminado')
+    await expectToast(page, 'Mesociclo «Torneos» eliminado')
     await expect.poll(mesocycles).toHaveLength(2)
   })
 })
@@ -135,7 +135,7 @@ test('a past season is only read, until it is activated', async ({ page, planner
   await keepBannerOpen(page)
   await button(page, 'Activar esta').click()
   await answer(page, 'Activar')
-  await expect(toast(page)).toHaveText('Temporada 2024-25 activada')
+  await expectToast(page, 'Temporada 2024-25 activada')
   await expect.poll(() => storedSeasons(cloud, planner.marta)).toEqual({ Juvenil: ['2025-26'] })
 })
 

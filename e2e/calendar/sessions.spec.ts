@@ -2,6 +2,7 @@ import { storedTeams } from '../club/teams.ts'
 import { addBlock, editorShown, leave, save } from '../editing/editor.ts'
 import { card, goTo } from '../library/stock.ts'
 import { expect, test } from '../planner/planner.ts'
+import { expectToast } from '../toasts.ts'
 import {
   answer,
   button,
@@ -15,7 +16,6 @@ import {
   step,
   stockCalendar,
   storedPlaces,
-  toast,
   untilUncovered,
 } from './calendar.ts'
 
@@ -72,7 +72,7 @@ test('a coach sees what is unprepared, and fills it with a new and a prepared se
     await goToCalendar(page)
     await expect(periodTitle(page)).toHaveText('Mar 10 mar')
     await button(page, 'Deshacer').click()
-    await expect(toast(page)).toHaveText('Deshecho: Añadido «Juego de pies» al 17/03/2026')
+    await expectToast(page, 'Deshecho: Añadido «Juego de pies» al 17/03/2026')
   })
 })
 
@@ -93,7 +93,7 @@ test('sessions are changed, timed, copied and taken off, and all of it is undone
     await chip.click()
     await answer(page, 'Cambiar entrenamiento')
     await answer(page, 'Cancelar')
-    await expect(toast(page)).toHaveText('No se ha cambiado nada')
+    await expectToast(page, 'No se ha cambiado nada')
     await chip.click()
     await answer(page, 'Cambiar entrenamiento')
     await answer(page, 'Uno ya preparado')
@@ -104,7 +104,7 @@ test('sessions are changed, timed, copied and taken off, and all of it is undone
     await editorShown(page)
     await leave(page)
     await button(page, 'Deshacer').click()
-    await expect(toast(page)).toHaveText('Deshecho: Quitado «Caídas laterales»')
+    await expectToast(page, 'Deshecho: Quitado «Caídas laterales»')
     await expect(chip).toBeVisible()
   })
 
@@ -129,13 +129,13 @@ test('sessions are changed, timed, copied and taken off, and all of it is undone
   await test.step('it is copied to Thursday, which then becomes a day off in one step', async () => {
     await button(page, 'Copiar a…').click()
     await page.getByLabel('Fecha (día/mes/año)').fill('12/03/2026')
-    await expect(toast(page)).toHaveText('Entrenamiento copiado al 12/03/2026')
+    await expectToast(page, 'Entrenamiento copiado al 12/03/2026')
     await showView(page, 'Semana')
     await openDayMenu(page, '2026-03-12')
     await answer(page, 'Día libre')
     await expect(page.getByRole('dialog')).toContainText('hay 2 entrenamientos puestos para Juvenil')
     await answer(page, 'Quitarlos y marcar día libre')
-    await expect(toast(page)).toHaveText('Día libre marcado y entrenamientos quitados')
+    await expectToast(page, 'Día libre marcado y entrenamientos quitados')
     await expect(day(page, '2026-03-12')).toHaveText('JUE 12Día libre')
     await button(page, 'Deshacer').click()
     await expect(day(page, '2026-03-12').locator('.placed-session')).toHaveCount(2)
@@ -149,7 +149,7 @@ test('sessions are changed, timed, copied and taken off, and all of it is undone
     await page.evaluate(() => window.dispatchEvent(new Event('online')))
     await expect(day(page, '2026-03-09')).toContainText('Centros')
     await button(page, 'Deshacer').click()
-    await expect(toast(page)).toContainText('Ese cambio ya no se puede deshacer')
+    await expectToast(page, '⚠ Ese cambio ya no se puede deshacer: se ha modificado en otro sitio.')
     await button(page, 'Últimos cambios').click()
     await page.getByRole('menuitem', { name: 'Hora de «Activación de partido»' }).click()
     await expect.poll(() => storedPlaces(cloud, tree)).toEqual(atFirst)

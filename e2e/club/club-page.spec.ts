@@ -1,4 +1,5 @@
 import type { Route } from '@playwright/test'
+import { expectToast } from '../toasts.ts'
 import { swipeFrom } from '../touch.ts'
 import {
   applyColour,
@@ -11,7 +12,6 @@ import {
   phone,
   tab,
   test,
-  toast,
   writeClub,
 } from './club-page.ts'
 
@@ -37,7 +37,7 @@ test('the identity saves by itself, and its colours can be taken back from anoth
     await expect(field(page, 'Instagram')).toBeFocused()
     await page.keyboard.type('@robledal')
     await field(page, 'Instagram').blur()
-    await expect(toast(page)).toHaveText('Guardado')
+    await expectToast(page, 'Guardado')
     await expectStored(cloud, club, { info: { sg: 'CDR', yr: '1954', ig: '@robledal' } })
     await button(page, 'Quitar Instagram').click()
     await expect(page.getByText('Pulsa una red para añadirla.')).toBeVisible()
@@ -67,7 +67,7 @@ test('the identity saves by itself, and its colours can be taken back from anoth
     await goToView(page, 'Ejercicios')
     await button(page, 'Deshacer').click()
     await expect(tab(page, 'Identidad')).toHaveAttribute('aria-selected', 'true')
-    await expect(toast(page)).toHaveText('Deshecho')
+    await expectToast(page, 'Deshecho')
     await expectStored(cloud, club, { club: { c1: '#C8102E' } })
   })
 
@@ -158,7 +158,7 @@ test('the stadium is found by its address, and the fields keep their names', asy
     await button(page, 'Editar campo').click()
     await field(page, 'Nombre').clear()
     await button(page, 'Guardar campo').click()
-    await expect(toast(page)).toHaveText('Escribe el nombre del campo')
+    await expectToast(page, '⚠ Escribe el nombre del campo')
     await page.evaluate(() => window.dispatchEvent(new Event('pagehide')))
     await outside.click()
     await button(page, /Añadir campo/).click()

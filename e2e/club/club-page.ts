@@ -33,7 +33,6 @@ export function writeClub(cloud: LocalCloud, { marta }: Planner, info: object = 
 export { button }
 export const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
-export const toast = (page: Page) => page.locator('.ktoast')
 
 export const goToView = (page: Page, name: string) =>
   page.locator('.kn').getByRole('button', { name, exact: true }).click()

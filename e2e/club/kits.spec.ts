@@ -1,3 +1,4 @@
+import { expectToast } from '../toasts.ts'
 import {
   applyColour,
   button,
@@ -10,7 +11,6 @@ import {
   pickPicture,
   tab,
   test,
-  toast,
   writeClub,
 } from './club-page.ts'
 
@@ -54,7 +54,7 @@ test('a kit takes its colours from a photo, is copied, and is shared by all team
     await tab(page, 'Cadete').click()
     await button(page, 'Copiar a «Cadete»').click()
     await button(page, 'Copiar').click()
-    await expect(toast(page)).toHaveText('Copiado de «Juvenil» a «Cadete»')
+    await expectToast(page, 'Copiado de «Juvenil» a «Cadete»')
     await expectStored(cloud, lists('t1'), { kits: [{ ...kit, n: 'Verde' }], ct: [{ n: 'Eva' }] })
   })
 

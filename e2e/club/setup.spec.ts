@@ -1,3 +1,4 @@
+import { expectToast } from '../toasts.ts'
 import {
   addClubTeam,
   button,
@@ -10,7 +11,6 @@ import {
   signUpWithClub,
   tab,
   test,
-  toast,
 } from './club-page.ts'
 
 test.use(phone)
@@ -36,7 +36,7 @@ test('a new club is led through its five steps, and finds all of it in the app',
   await test.step('an open card holds back, which works again afterwards', async () => {
     await button(page, 'Editar Cadete').click()
     await page.goBack()
-    await expect(toast(page)).toHaveText('Acepta o descarta la ficha del equipo que tienes abierta')
+    await expectToast(page, '⚠ Acepta o descarta la ficha del equipo que tienes abierta')
     await button(page, 'Cancelar').click()
     await page.goBack()
     await expectStep(page, 'Instalaciones')

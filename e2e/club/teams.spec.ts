@@ -1,4 +1,5 @@
 import type { LocalCloud } from '../../cloud/server.ts'
+import { expectToast } from '../toasts.ts'
 import { sendTouch } from '../touch.ts'
 import {
   addClubTeam,
@@ -27,7 +28,6 @@ import {
   teamCard,
   test,
   timetableGroup,
-  toast,
   writeClub,
   writeFields,
   writeGroups,
@@ -100,7 +100,7 @@ test.describe('on a phone', () => {
     const group = timetableGroup(page, '1ª vuelta')
     await expect(group).toContainText('Como toda la temporada')
     await group.getByRole('button', { name: 'MAR', exact: true }).click()
-    await expect(toast(page)).toHaveText('«1ª vuelta» ya tiene sus propias sesiones')
+    await expectToast(page, '«1ª vuelta» ya tiene sus propias sesiones')
 
     await showCardTab(page, 'Temporada')
     await slider(page, 'Fin de la temporada').focus()
@@ -142,7 +142,7 @@ test.describe('on a phone', () => {
     await openCard(page, 'Juvenil')
     await button(page, 'Quitar del club').click()
     await answer(page, 'Quitar del club')
-    await expect(toast(page)).toHaveText('«Juvenil» ya no es del club')
+    await expectToast(page, '«Juvenil» ya no es del club')
     await expectStored(cloud, `${planner.marta}/opts/eqclub`, { eq: [] })
     await expectStored(cloud, `${planner.marta}/opts/equipos`, {
       eq: [],
@@ -168,17 +168,17 @@ test.describe('on a phone', () => {
     await page.keyboard.type('Tecnificación')
     await pressOutside(page)
     await answer(page, 'Guardar')
-    await expect(toast(page)).toHaveText('Guardado')
+    await expectToast(page, 'Guardado')
 
     await carrySwitch(page, 'Infantil').click()
-    await expect(toast(page)).toHaveText('Equipo añadido')
+    await expectToast(page, 'Equipo añadido')
     await openCard(page, 'Infantil')
     await field(page, 'Nombre').fill('Infantil B')
     await expect(teamCard(page)).toContainText('Del club: Infantil. Has cambiado el nombre.')
     await button(page, 'Volver a lo del club').click()
     await button(page, 'Dejar el equipo').click()
     await answer(page, 'Dejar el equipo')
-    await expect(toast(page)).toHaveText('«Infantil» ya es un equipo tuyo, sin la etiqueta Admin')
+    await expectToast(page, '«Infantil» ya es un equipo tuyo, sin la etiqueta Admin')
 
     await openCard(page, 'Porteros A', 'Temporada')
     await button(page, 'Quitar el día libre 8 dic 2025').click()
@@ -223,7 +223,7 @@ test('seasons are begun, activated and deleted, and a failed save loses none', a
 
   await button(page, 'Activar').click()
   await answer(page, 'Activar')
-  await expect(toast(page)).toHaveText('Temporada 2025-26 activada')
+  await expectToast(page, 'Temporada 2025-26 activada')
   await expect.poll(seasons).toEqual({ Juvenil: ['2026-27'] })
 
   // The archive follows a new name.
@@ -276,7 +276,7 @@ test('what goes with a mesocycle or a team is what was chosen with that save', a
   await answer(page, 'Ocultar')
   await expect(weekday(page, 'LUN')).toHaveText([/^19:00–20:00 Cadete Campo 1$/])
   await carrySwitch(page, 'Juvenil').click()
-  await expect(toast(page)).toHaveText('«Juvenil» ya sale en el horario y en el calendario')
+  await expectToast(page, '«Juvenil» ya sale en el horario y en el calendario')
   expect(cloud.read(`${tree}/cal/s2`)).toBeDefined()
 
   await carrySwitch(page, 'Juvenil').click()

@@ -1,0 +1,27 @@
+import { expect, type Page } from '@playwright/test'
+
+/** The planner's messages go after a second or two, when a busy machine may not have looked yet: the page keeps them. */
+export function keepToasts(): void {
+  const told: string[] = []
+  Object.assign(globalThis, { told })
+  const hear = (changes: MutationRecord[]) => {
+    for (const node of changes.flatMap(({ addedNodes }) => [...addedNodes])) {
+      if (!(node instanceof HTMLElement) || !node.matches('.ktoast')) continue
+      // Without the words on its button.
+      const text = [...node.childNodes].map(child => (child instanceof Text ? child.data : '')).join('')
+      told.push(node.matches('.ktoast-warning') ? `⚠ ${text}` : text)
+    }
+  }
+  new MutationObserver(hear).observe(document, { childList: true, subtree: true })
+}
+
+/** Waits until the planner has told this, after whatever was expected before. A warning begins with "⚠ ". */
+export async function expectToast(page: Page, text: string): Promise<void> {
+  const take = () =>
+    page.evaluate(text => {
+      const { told } = globalThis as unknown as { told: string[] }
+      const at = told.indexOf(text)
+      return at < 0 ? told : told.splice(0, at + 1).at(-1)
+    }, text)
+  await expect.poll(take).toBe(text)
+}
