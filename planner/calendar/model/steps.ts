@@ -109,13 +109,10 @@ export function createdSessions({ pl, cp, at }: CalendarUndoStep): string[] {
     const now = b ? undefined : placeById(id)
     return now && now.tid !== a?.tid ? now.tid : []
   })
-  const isNew = ({ id, savedAt }: SavedSession) => handedTo.includes(id) && savedAt >= at
-  return [
-    ...cp,
-    ...getSessionStore()
-      .saved.filter(isNew)
-      .map(session => session.id),
-  ]
+  const isCreated = ({ id, savedAt }: SavedSession) =>
+    cp.includes(id) || (handedTo.includes(id) && savedAt >= at)
+  const { saved } = getSessionStore()
+  return saved.filter(isCreated).map(session => session.id)
 }
 
 /** Those that another placement uses by now stay. */
