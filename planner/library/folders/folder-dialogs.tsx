@@ -1,5 +1,5 @@
 import './folder-dialogs.css'
-import { patchFolderStore, useFolderStore } from '../../core/folders/folder-store.ts'
+import { getFolderStore, patchFolderStore, useFolderStore } from '../../core/folders/folder-store.ts'
 import { DeleteFolderDialog } from './delete-folder-dialog.tsx'
 import { NewFolderDialog } from './new-folder-dialog.tsx'
 import { MoveSelectionDialog, TrashSelectionDialog } from './selection-dialogs.tsx'
@@ -9,13 +9,13 @@ export function FolderDialogs() {
   const request = useFolderStore(state => state.dlg)
   const selection = useFolderStore(state => state.msel)
   if (!request) return null
+  // A deleted folder takes its dialog along before the work is done: another may be open by then.
+  const close = () => {
+    if (getFolderStore().dlg === request) patchFolderStore({ dlg: undefined })
+  }
   const { k, w = 'tr', parent, fid = '' } = request
   if (k === 'new') return <NewFolderDialog w={w} parent={parent} onClose={close} />
   if (k === 'del') return <DeleteFolderDialog key={fid} w={w} id={fid} onClose={close} />
   const Dialog = k === 'selmove' ? MoveSelectionDialog : TrashSelectionDialog
   return selection && <Dialog selection={selection} onClose={close} />
-}
-
-function close() {
-  patchFolderStore({ dlg: undefined })
 }
