@@ -2,7 +2,7 @@ import { counted, sameName } from '../../core/base/text.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { changeFolders, folderStore, trashItems } from '../../core/folders/folder-store.ts'
 import { type Folder, type FolderTree, fileItems, folderOfItem } from '../../core/folders/folder-tree.ts'
-import { deletePlace, getSessionStore } from '../../core/sessions/session-store.ts'
+import { deletePlace, getSessionStore, sessionStore } from '../../core/sessions/session-store.ts'
 import { popReport } from '../../shell/dialogs/toast.ts'
 import { mapFolders } from './folder-paths.ts'
 import type { FolderRemoval, TeamRemoval } from './removal-choices.ts'
@@ -17,7 +17,7 @@ export async function removeTeamFolder(
   mesocycle: string,
   choice: FolderRemoval,
 ): Promise<void> {
-  folderStore.assertWritable(tree)
+  await readAnew(store, tree)
   const info = teamFolderInfo(team, season, mesocycle)
   if (!info) return
   const { name, parentName, autos, normales, items } = info
@@ -48,7 +48,7 @@ export async function removeTeamFolders(
   team: string,
   choice: TeamRemoval,
 ): Promise<void> {
-  folderStore.assertWritable(tree)
+  await readAnew(store, tree)
   const usage = teamUsage(team)
   const days = getSessionStore().places.filter(place => place.team === team)
   for (const { id } of days) await deletePlace(store, tree, id)
@@ -62,6 +62,12 @@ export async function removeTeamFolders(
     return mapFolders(unlinked, 'tr', folder => (usage.folders.includes(folder.id) ? plain(folder) : folder))
   })
   popReport(`Equipo «${team}» quitado: ${removalText(usage, choice, untrashed)}`)
+}
+
+/** Another device may have filed and planned since: only what is the team's by now may go. */
+async function readAnew(store: CloudStore, tree: string): Promise<void> {
+  await Promise.all([folderStore.refresh(tree, store), sessionStore.refresh(tree, store)])
+  folderStore.assertWritable(tree)
 }
 
 function removalText(usage: TeamUsage, choice: TeamRemoval, untrashed: number): string {
