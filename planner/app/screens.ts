@@ -56,6 +56,8 @@ providePreWipeBackup({ ask: (profiles, verb) => wipeDialog().then(() => askForBa
 const upkeep = () => import('../library/filing/upkeep.ts')
 
 provideTeamFolders({
+  followFormerNames: async (...args) =>
+    (await import('../library/filing/former-names.ts')).followFormerNames(...args),
   syncTeamFolders: async (...args) => (await upkeep()).syncTeamFolders(...args),
   applyClubTeamChanges: async (...args) => (await upkeep()).applyClubTeamChanges(...args),
   migratePlacedSessions: async (...args) =>

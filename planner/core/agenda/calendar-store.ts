@@ -1,6 +1,6 @@
 import { useStore } from 'zustand'
 import { recordOf, textOf } from '../base/stored.ts'
-import type { CloudStore } from '../cloud/store.ts'
+import type { CloudStore, CollectionSnapshot } from '../cloud/store.ts'
 import type { View } from '../profile/context.ts'
 import { addDays, isoDate, parseIsoDate, todayIso } from '../time/dates.ts'
 import { type TreeState, treeStore } from '../trees/tree-store.ts'
@@ -127,6 +127,9 @@ export function setCalendarTeam(team: string, toToday = false): void {
 }
 
 async function readGoals(tree: string, store: CloudStore): Promise<Partial<CalendarData>> {
-  const { docs } = await store.doc(tree).collection('wk').get()
-  return { wk: new Map(docs.map(doc => [doc.id, textOf(recordOf(doc.data()).goal)])) }
+  return { wk: goalsOf(await store.doc(tree).collection('wk').get()) }
+}
+
+export function goalsOf({ docs }: CollectionSnapshot): Map<string, string> {
+  return new Map(docs.map(doc => [doc.id, textOf(recordOf(doc.data()).goal)]))
 }

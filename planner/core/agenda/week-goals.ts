@@ -1,3 +1,4 @@
+import { idText } from '../base/text.ts'
 import type { CloudStore } from '../cloud/store.ts'
 import { calendarStore } from './calendar-store.ts'
 
@@ -8,8 +9,13 @@ import { calendarStore } from './calendar-store.ts'
  * goal of the month, "dn|" and a date the note of a day.
  */
 export function goalKey(first: string, date: string): string {
-  // Characters that the id of a document can't hold.
-  return `${first}|${date}`.replace(/[/.#$[\]]/g, '_')
+  return idText(`${first}|${date}`)
+}
+
+/** What a key says: `name` is the team's, as far as the id of a document can hold it. */
+export function noteOf(key: string): { kind: string; name: string; date: string } | undefined {
+  const [, kind = '', name = '', date = ''] = /^(om\||dn\||)(.*)\|(\d{4}-\d\d-\d\d)$/.exec(key) ?? []
+  return date ? { kind, name, date } : undefined
 }
 
 /** Reads the shown profile's goals; without an answer those that are known stay. */

@@ -26,6 +26,11 @@ export function numberedName(
   }
 }
 
+/** A text as part of a document's id, which can't hold every character. */
+export function idText(text: string): string {
+  return text.replace(/[/.#$[\]]/g, '_')
+}
+
 /** A number with its noun: "1 día", "3 días". */
 export function counted(count: number, one: string, several: string): string {
   return `${count} ${count === 1 ? one : several}`

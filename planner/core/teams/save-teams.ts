@@ -8,6 +8,7 @@ import {
   findOwnTeam,
   type ListedTeam,
   mergedTeamLists,
+  mergedTeams,
   sameTeams,
   TEAM_NOT_FOUND,
 } from './team-lists.ts'
@@ -19,12 +20,13 @@ import {
   type OwnTeamList,
   type Team,
 } from './team-model.ts'
+import { noteTeamNames } from './team-names.ts'
 import { clubRefusal, refusal } from './team-refusals.ts'
-import { getTeamStore, teamStore, visibleTeams } from './team-store.ts'
+import { allTeams, getTeamStore, teamStore } from './team-store.ts'
 
 /** Saving the lists of teams. Each change returns an empty text, or the sentence that says why nothing was changed. */
 
-/** Told of every change of the teams that show; the frame follows it with folders, places and archive. */
+/** Told of every change of the teams; the frame follows it with folders, places and archive. */
 export const teamSync: { sync?: (before: readonly ListedTeam[], after: readonly ListedTeam[]) => void } = {}
 
 /** `seen` is the list that `made` was made of: what came into the shown one since, stays. */
@@ -32,20 +34,23 @@ export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().o
   const refused = refusal()
   if (refused) return refused
   const { tree, own } = getTeamStore()
-  const before = visibleTeams()
+  const before = allTeams()
   const merge = (list: OwnTeamList) => mergedTeamLists(list, seen, made)
   const show = (list = own) => teamStore.show(tree, { own: list })
+  const next = merge(own)
+  // Without them everything still follows here and now.
+  noteTeamNames(boundCloud(), tree, before, mergedTeams(next)).catch(() => {})
   const saving = updateShown(
     boundCloud(),
     teamDocPath(tree, 'equipos'),
-    { seen: own, made: merge(own), show },
+    { seen: own, made: next, show },
     stored => ({ ...merge(normalizeOwnTeamList(stored)), t: Date.now() }),
   )
   // Told before a screen sees the new names: renamed folders are renamed then, and not made anew.
-  const after = visibleTeams()
+  const after = allTeams()
   teamSync.sync?.(before, after)
   const failure = await reasonOf(saving)
-  if (failure && getTeamStore().tree === tree) teamSync.sync?.(after, visibleTeams())
+  if (failure && getTeamStore().tree === tree) teamSync.sync?.(after, allTeams())
   return failure
 }
 

@@ -6,6 +6,7 @@ import {
   type Folder,
   type FolderKind,
   type FolderTree,
+  folderAncestry,
   parentIdOf,
   putFolder,
 } from '../../core/folders/folder-tree.ts'
@@ -61,6 +62,34 @@ export function pathMaker(kind: FolderKind, reuse = (found: Folder, _step: PathS
     })
     return { tree, id }
   }
+}
+
+/**
+ * Automatic folders of one name in one place, as two devices can make them, become one, with all that is in them. A tree
+ * without any is returned as it is.
+ */
+export function withoutTwins(tree: FolderTree): FolderTree {
+  return withoutTwinsOf(withoutTwinsOf(tree, 'tr'), 'ex')
+}
+
+function withoutTwinsOf(tree: FolderTree, kind: FolderKind): FolderTree {
+  const first = new Map<string, string>()
+  for (const { id, name, auto, parent = '' } of tree.fd[kind]) {
+    const key = JSON.stringify([parent, auto, foldText(name)])
+    const twin = first.get(key)
+    // Folders that people made stand inside the automatic ones.
+    if (twin && (auto || folderAncestry(tree, kind, parent).some(folder => folder.auto)))
+      return withoutTwinsOf(joined(tree, kind, id, twin), kind)
+    if (!twin) first.set(key, id)
+  }
+  return tree
+}
+
+function joined(tree: FolderTree, kind: FolderKind, from: string, into: string): FolderTree {
+  const folders = tree.fd[kind].filter(folder => folder.id !== from)
+  const fd = folders.map(folder => (folder.parent === from ? { ...folder, parent: into } : folder))
+  const fm = new Map([...tree.fm].map(([item, folder]) => [item, folder === from ? into : folder]))
+  return { ...tree, fd: { ...tree.fd, [kind]: fd }, fm }
 }
 
 /** Maps the folders of one kind; those for which `change` returns nothing are removed, and their items are in none. */

@@ -5,7 +5,7 @@ import { tidy } from './ensure-folders.ts'
 
 /** What a change of the team list renames. Everything is matched by its name before the change, so at most once. */
 
-export type NamedTeam = Pick<Team, 'id' | 'n' | 't' | 'ta'> & {
+export type NamedTeam = Pick<Team, 'id' | 'n' | 't' | 'ta' | 'hid'> & {
   readonly ms: readonly Pick<Mesocycle, 'id' | 'n'>[]
 }
 
@@ -20,6 +20,11 @@ export function matchTeams(before: readonly NamedTeam[], after: readonly NamedTe
     const was = before.find(team => team.id === is.id)
     return was ? [{ was, is }] : []
   })
+}
+
+/** Equal for teams whose folders have the same names. */
+export function namesOf(teams: readonly NamedTeam[]): string {
+  return JSON.stringify(teams.map(({ n, t, ms }) => [n, t, ms.map(mesocycle => mesocycle.n)]))
 }
 
 /** New names by the old ones. */

@@ -83,10 +83,9 @@ describe('renames', () => {
     expect(await archived()).toEqual(['Cadete 2023-24', 'Sub.19 2024-25'])
     expect(toasts()).toEqual(['Carpetas de equipo actualizadas con los cambios de Club'])
     for (const key of notes)
-      for (const name of ['Juvenil', 'Sub_19'])
-        expect(library.read(`wk/${key.replace('Juvenil', name)}`)).toEqual({ goal: key })
-    expect(library.read('wk/Sub_19|2025-08-25')).toEqual({ goal: 'suyo' })
-    expect(library.ids('wk')).toHaveLength(9)
+      expect(library.read(`wk/${key.replace('Juvenil', 'Sub_19')}`)).toEqual({ goal: key })
+    expect(library.read('wk/Sub_19|2025-08-25')).toEqual({ goal: 'suyo\nJuvenil|2025-08-25' })
+    expect(library.ids('wk')).toHaveLength(5)
   })
 
   test.each([
@@ -174,6 +173,14 @@ describe('removals', () => {
     expect(JSON.stringify(library.read('opts/lists'))).not.toContain('"team":"Juvenil"')
     expect(await archived()).toEqual(['Cadete 2023-24'])
     expect(toasts()).toEqual([`Equipo «Juvenil» quitado: ${toast}`])
+  })
+
+  test('a team takes along what it has by now, not what the screen still shows as its own', async () => {
+    await library.enter()
+    library.write(`cal/V Juvenil ${DAY.summer}`, { tid: 'V', team: 'Cadete', date: DAY.summer })
+    library.place('I', 'Juvenil', DAY.winter)
+    pendingTeamRemovals.set('Juvenil', 'days')
+    expect((await save(CADETE)).days).toEqual([`Cadete ${DAY.summer} V`, `Cadete ${DAY.autumn} C`])
   })
 
   test("a team that takes a removed one's name keeps only what is its own", async () => {

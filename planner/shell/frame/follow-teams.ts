@@ -1,11 +1,13 @@
 import { useEffect } from 'react'
+import { useCalendarStore } from '../../core/agenda/calendar-store.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { getFolderStore, loadFolders } from '../../core/folders/folder-store.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
-import { getSessionStore, loadSessions } from '../../core/sessions/session-store.ts'
+import { getSessionStore, loadSessions, useSessionStore } from '../../core/sessions/session-store.ts'
 import { teamSync } from '../../core/teams/save-teams.ts'
 import { serialQueue, teamFolderHooks } from '../../core/teams/team-folders.ts'
+import type { ListedTeam } from '../../core/teams/team-lists.ts'
 import { getTeamStore, useTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
 import { popWarning } from '../dialogs/toast.ts'
 
@@ -15,31 +17,44 @@ export function useTeamFolders(): void {
   const teams = useTeamStore(visibleTeams)
   const tree = useTeamStore(state => state.tree)
   const canWrite = !isViewer(prof)
+  // Another device may have written them under a name that the team had before.
+  const placed = useSessionStore(({ places }) => [...new Set(places.map(place => place.team))].sort().join())
+  const hasNotes = useCalendarStore(state => state.loaded)
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: days and notes that come later are looked through too
   useEffect(() => {
-    if (!canWrite || !tree || !teams.length) return
-    const isNewest = () => getTeamStore().tree === tree && visibleTeams() === teams
-    queueForTree(store, tree, async () => {
-      if (!isNewest()) return
-      await teamFolderHooks.syncTeamFolders(store, tree, teams)
-      await teamFolderHooks.migratePlacedSessions(store, tree)
-    }).catch(() => {})
-  }, [store, tree, teams, canWrite])
+    if (canWrite && tree && teams.length) followTeams(store, tree, teams).catch(() => {})
+  }, [store, tree, teams, canWrite, placed, hasNotes])
 
-  useEffect(() => {
-    teamSync.sync = (before, after) => {
-      const { tree } = getTeamStore()
-      queueForTree(store, tree, () => teamFolderHooks.applyClubTeamChanges(store, tree, before, after)).catch(
-        error => {
-          const reason = error instanceof Error && error.message ? ` (${error.message})` : ''
-          popWarning(`No se pudieron actualizar las carpetas con los cambios de Club${reason}`)
-        },
-      )
-    }
-    return () => {
-      teamSync.sync = undefined
-    }
-  }, [store])
+  useEffect(() => followTeamChanges(store), [store])
+}
+
+/** Looks after what the teams have, unless the list has changed again by the time it is their turn. */
+export function followTeams(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<void> {
+  const isNewest = () => getTeamStore().tree === tree && visibleTeams() === teams
+  return queueForTree(store, tree, async () => {
+    if (!isNewest()) return
+    await teamFolderHooks.followFormerNames(store, tree)
+    if (!isNewest()) return
+    await teamFolderHooks.syncTeamFolders(store, tree, teams)
+    await teamFolderHooks.migratePlacedSessions(store, tree)
+  })
+}
+
+/** Has everything that belongs to a team follow each change of the list, until the answer is called. */
+export function followTeamChanges(store: CloudStore): () => void {
+  teamSync.sync = (before, after) => {
+    const { tree } = getTeamStore()
+    queueForTree(store, tree, () => teamFolderHooks.applyClubTeamChanges(store, tree, before, after)).catch(
+      error => {
+        const reason = error instanceof Error && error.message ? ` (${error.message})` : ''
+        popWarning(`No se pudieron actualizar las carpetas con los cambios de Club${reason}`)
+      },
+    )
+  }
+  return () => {
+    teamSync.sync = undefined
+  }
 }
 
 /** Runs a change of a profile's folders once its lists are known; when another profile is shown by then, not at all. */

@@ -1,0 +1,150 @@
+import { renameArchiveTeam } from '../../club/base/season-archive.ts'
+import { calendarStore, getCalendarStore, goalsOf } from '../../core/agenda/calendar-store.ts'
+import { goalKey, noteOf } from '../../core/agenda/week-goals.ts'
+import type { CloudStore, CollectionSnapshot } from '../../core/cloud/store.ts'
+import { changeFolders, folderStore, getFolderStore } from '../../core/folders/folder-store.ts'
+import type { Folder } from '../../core/folders/folder-tree.ts'
+import {
+  type CalendarPlace,
+  getSessionStore,
+  normalizePlace,
+  sessionStore,
+} from '../../core/sessions/session-store.ts'
+import { allTeams } from '../../core/teams/team-store.ts'
+import { findTeamByName } from '../../core/time/seasons.ts'
+import { popReport } from '../../shell/dialogs/toast.ts'
+import { mapFolders } from './folder-paths.ts'
+import { folderRenames, inFreeOrder, namesOf, type TeamChange, teamRenames } from './renames.ts'
+
+/** New names of teams by the old ones. */
+type Renames = ReadonlyMap<string, string>
+
+/** Other changes of the folders queue behind this. */
+const SERVER_WAIT_MS = 10_000
+
+/** Carries new names to all that knows a team by its name. Answers why the archive could not follow, if it couldn't. */
+export async function followRenames(
+  store: CloudStore,
+  tree: string,
+  changes: readonly TeamChange[],
+): Promise<string[]> {
+  const renames = teamRenames(changes)
+  const failures = inFreeOrder(renames).map(([from, to]) => renameArchiveTeam(from, to))
+  showNewNames(tree, renames)
+  await Promise.all([
+    renamePlaces(store, tree, renames),
+    renameNotes(store, tree, renames),
+    renameFolders(store, tree, changes),
+  ])
+  return failures
+}
+
+async function renameFolders(store: CloudStore, tree: string, changes: readonly TeamChange[]): Promise<void> {
+  if (changes.every(({ was, is }) => namesOf([was]) === namesOf([is]))) return
+  // Another device may have made some since.
+  await folderStore.refresh(tree, store)
+  folderStore.assertWritable(tree)
+  const { fd } = getFolderStore()
+  const names = new Map([...folderRenames(fd.tr, changes), ...folderRenames(fd.ex, changes)])
+  if (!names.size) return
+  const renamed = (folder: Folder) => ({ ...folder, ...names.get(folder.id) })
+  await changeFolders(store, tree, folders => mapFolders(mapFolders(folders, 'tr', renamed), 'ex', renamed))
+  popReport('Carpetas de equipo actualizadas con los cambios de Club')
+}
+
+/** Days and notes under their new names, on the screen alone. */
+export function showNewNames(tree: string, renames: Renames): void {
+  if (!renames.size) return
+  const places = new Map(renamedPlaces(getSessionStore().places, renames).map(place => [place.id, place]))
+  sessionStore.show(tree, state => ({ places: state.places.map(place => places.get(place.id) ?? place) }))
+  showNotes(tree, movedNotes(getCalendarStore().wk, renames))
+}
+
+function showNotes(tree: string, moved: ReadonlyMap<string, string | undefined>) {
+  calendarStore.show(tree, ({ wk }) => ({
+    wk: new Map([...wk, ...moved].filter((entry): entry is [string, string] => entry[1] !== undefined)),
+  }))
+}
+
+async function renamePlaces(store: CloudStore, tree: string, renames: Renames): Promise<void> {
+  const days = await asStored(store, tree, 'cal', renames)
+  if (!days) return
+  const places = days.docs.map(doc => normalizePlace(doc.id, doc.data()))
+  const collection = store.doc(tree).collection('cal')
+  await Promise.all(
+    renamedPlaces(places, renames).map(({ id, ...document }) => collection.doc(id).set(document)),
+  )
+  await showAsStored(store, tree, places)
+}
+
+/** What others have planned since shows too, with the sessions that the device doesn't know yet. */
+async function showAsStored(
+  store: CloudStore,
+  tree: string,
+  places: readonly CalendarPlace[],
+): Promise<void> {
+  const { saved, trash } = getSessionStore()
+  const known = new Set([...saved, ...trash].map(session => session.id))
+  const others = new Set(places.map(place => place.tid).filter(id => id && !known.has(id)))
+  await Promise.allSettled([...others].map(id => store.doc(`${tree}/saved/${id}`).get()))
+  await sessionStore.refresh(tree, store)
+}
+
+async function renameNotes(store: CloudStore, tree: string, renames: Renames): Promise<void> {
+  const notes = await asStored(store, tree, 'wk', renames)
+  const moved = movedNotes(notes ? goalsOf(notes) : new Map(), renames)
+  const collection = store.doc(tree).collection('wk')
+  await Promise.all(
+    [...moved].map(([key, goal]) =>
+      goal === undefined ? collection.doc(key).delete() : collection.doc(key).set({ goal }),
+    ),
+  )
+  showNotes(tree, moved)
+}
+
+/**
+ * What the server holds by now: a device's copy would undo what others have changed since. What can't be asked keeps
+ * its old name and follows at a later start, unless another team has taken that name.
+ */
+async function asStored(
+  store: CloudStore,
+  tree: string,
+  name: string,
+  renames: Renames,
+): Promise<CollectionSnapshot | undefined> {
+  if (!renames.size) return undefined
+  const collection = store.doc(tree).collection(name)
+  const isTaken = [...renames.keys()].some(name => findTeamByName(allTeams(), name))
+  return collection.getFromServer(SERVER_WAIT_MS).catch(() => (isTaken ? collection.get() : undefined))
+}
+
+function renamedPlaces(places: readonly CalendarPlace[], renames: Renames): CalendarPlace[] {
+  return places.flatMap(place => {
+    const team = renames.get(place.team)
+    return team ? { ...place, team } : []
+  })
+}
+
+/** The new text of each note that gets one, and nothing for those that leave their place. */
+function movedNotes(notes: ReadonlyMap<string, string>, renames: Renames): Map<string, string | undefined> {
+  const newKey = (key: string) => {
+    const note = noteOf(key)
+    const to = [...renames].find(([from]) => note && goalKey(note.kind + from, note.date) === key)?.[1]
+    return note && to && goalKey(note.kind + to, note.date)
+  }
+  const moved = new Map<string, string | undefined>()
+  for (const [key, text] of notes) {
+    const to = newKey(key)
+    if (!to || to === key) continue
+    if (!moved.has(key)) moved.set(key, undefined)
+    const there = moved.get(to) ?? (newKey(to) ? '' : notes.get(to)) ?? ''
+    moved.set(to, joined(there, text))
+  }
+  return moved
+}
+
+/** Two devices may have written a note each. */
+function joined(one: string, other: string): string {
+  if (one.includes(other)) return one
+  return other.includes(one) ? other : `${one}\n${other}`
+}

@@ -1,0 +1,69 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { getSessionStore } from '../../core/sessions/session-store.ts'
+import { saveOwnTeams } from '../../core/teams/save-teams.ts'
+import { allTeams } from '../../core/teams/team-store.ts'
+import { followFormerNames } from './former-names.ts'
+import { CADETE, DAY, JUVENIL, type MemoryLibrary, memoryLibrary, TREE } from './memory-library.ts'
+
+vi.mock('../../shell/dialogs/toast.ts')
+
+let library: MemoryLibrary
+
+beforeEach(async () => {
+  library = memoryLibrary()
+  library.session('V')
+  await library.enter()
+})
+
+/** Renames a team, and nothing follows: the page is closed at once. */
+async function rename(id: string, n: string) {
+  await saveOwnTeams(allTeams().map(team => (team.id === id ? { ...team, n } : team)))
+  await library.client.uploaded()
+}
+
+async function follow() {
+  await followFormerNames(library.store, TREE)
+  return (await library.stored()).days
+}
+
+test.each([
+  ['twice', ['Sub-19', 'Sub-20'], 'Sub-20'],
+  ['and back', ['Sub-19', 'Juvenil'], 'Juvenil'],
+])('a team that is renamed %s has the days of all its names', async (_, names, last) => {
+  for (const name of names) await rename(JUVENIL.id, name)
+  library.place('V', 'Juvenil', DAY.summer)
+  library.place('V', 'Sub-19', DAY.autumn)
+  await library.enter()
+  expect(await follow()).toEqual([`${last} ${DAY.summer} V`, `${last} ${DAY.autumn} V`])
+})
+
+test('a name that another team has taken since is no longer a former one, even when that team has another by now', async () => {
+  await rename(JUVENIL.id, 'Sub-19')
+  await rename(CADETE.id, 'Juvenil')
+  library.place('V', 'Juvenil', DAY.summer)
+  await library.enter()
+  expect(await follow()).toEqual([`Juvenil ${DAY.summer} V`])
+  await rename(CADETE.id, 'Sub-16')
+  expect(await follow()).toEqual([`Sub-16 ${DAY.summer} V`])
+})
+
+test('a list of teams that is older than the days takes no days back', async () => {
+  const before = library.read('opts/equipos')!
+  await rename(JUVENIL.id, 'Sub-19')
+  const renamed = library.read('opts/equipos')!
+  library.place('V', 'Sub-19', DAY.summer)
+  library.write('opts/equipos', before)
+  await library.enter()
+  library.write('opts/equipos', renamed)
+  expect(await follow()).toEqual([`Sub-19 ${DAY.summer} V`])
+  expect(allTeams().map(({ n }) => n)).toContain('Sub-19')
+})
+
+test('without a former name nothing is read', async () => {
+  library.place('V', 'Juvenil', DAY.summer)
+  await library.enter()
+  library.server.log.length = 0
+  await follow()
+  expect(library.server.log).toEqual([])
+  expect(getSessionStore().places).toHaveLength(1)
+})

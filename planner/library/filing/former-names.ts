@@ -1,0 +1,63 @@
+import { seasonArchive } from '../../club/base/season-archive.ts'
+import { getCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { noteOf } from '../../core/agenda/week-goals.ts'
+import { idText } from '../../core/base/text.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { getFolderStore } from '../../core/folders/folder-store.ts'
+import { getSessionStore } from '../../core/sessions/session-store.ts'
+import { teamDocPath } from '../../core/teams/team-docs.ts'
+import { mergedTeams } from '../../core/teams/team-lists.ts'
+import { normalizeOwnTeamList } from '../../core/teams/team-model.ts'
+import { teamOnceNamed } from '../../core/teams/team-names.ts'
+import { allTeams, readTeamStore } from '../../core/teams/team-store.ts'
+import { teamNameKey } from '../../core/time/seasons.ts'
+import { knowPastSeasons } from './chains.ts'
+import { followRenames, showNewNames } from './follow-renames.ts'
+import { type TeamChange, teamRenames } from './renames.ts'
+
+/**
+ * Has whatever missed the rename of its team follow it: the page was closed too early, the team was switched off, or
+ * another device went on with the old name. Without such names nothing is read.
+ */
+export async function followFormerNames(store: CloudStore, tree: string): Promise<void> {
+  await knowPastSeasons(store, tree)
+  const changes = await missedRenames(store, tree)
+  if (!changes.length) return
+  const list = await store.doc(teamDocPath(tree, 'equipos')).get()
+  if (list.fromCache) return showNewNames(tree, teamRenames(changes))
+  const stored = mergedTeams(normalizeOwnTeamList(list.data()))
+  const isStored = ({ is }: TeamChange) => stored.some(({ id, n }) => id === is.id && n === is.n)
+  // The names may be newer than the list on the screen; with another list the frame comes back here.
+  if (!changes.every(isStored)) return readTeamStore()
+  await followRenames(store, tree, changes)
+}
+
+async function missedRenames(store: CloudStore, tree: string): Promise<TeamChange[]> {
+  const found = await Promise.all(
+    unknownNames().map(async n => {
+      const id = await teamOnceNamed(store, tree, n)
+      const is = allTeams().find(team => team.id === id)
+      return is ? [{ was: { ...is, n }, is }] : []
+    }),
+  )
+  return found.flat()
+}
+
+/** Names that days, notes, folders and past seasons bear, and no team. */
+function unknownNames(): string[] {
+  const { eq, av } = seasonArchive.getState()
+  const { fd } = getFolderStore()
+  const names = new Set([
+    ...getSessionStore().places.map(place => place.team),
+    ...[...fd.tr, ...fd.ex].map(folder => (folder.auto && folder.team) ?? ''),
+    ...eq.keys(),
+    ...av.keys(),
+  ])
+  const noted = new Set([...getCalendarStore().wk.keys()].map(key => noteOf(key)?.name ?? ''))
+  const known = new Set(allTeams().map(team => teamNameKey(team.n)))
+  const knownInNotes = new Set([...known].map(idText))
+  return [
+    ...[...names].filter(name => name.trim() && !known.has(teamNameKey(name))),
+    ...[...noted].filter(name => name.trim() && !names.has(name) && !knownInNotes.has(teamNameKey(name))),
+  ]
+}

@@ -1,0 +1,281 @@
+import { expect, test, vi } from 'vitest'
+import type { DbClient, DbReader } from '../../core/cloud/db-client.ts'
+import { type MemoryDevice, MemoryServer } from '../../core/cloud/memory-client.ts'
+import { type CloudStore, createCloudStore, LARGE_COLLECTIONS } from '../../core/cloud/store.ts'
+import { readFolderTree } from '../../core/folders/folder-tree.ts'
+import { normalizeSessionSummary } from '../../core/sessions/session-summary.ts'
+import { mergedTeams } from '../../core/teams/team-lists.ts'
+import { normalizeOwnTeamList } from '../../core/teams/team-model.ts'
+
+vi.mock('../../shell/dialogs/toast.ts')
+// Sessions of earlier versions have been filed.
+vi.stubGlobal('localStorage', { getItem: (key: string) => (key.startsWith('velmar-fijos') ? '1' : null) })
+
+const TREE = 'data/users/u1/a_u1_plan'
+const SEEDS = Array.from({ length: 12 }, (_, i) => i + 1)
+const STEPS = 20
+
+// Only there to end a test that hangs.
+vi.setConfig({ testTimeout: 120_000 })
+
+/** Two devices at work on one profile, each with whatever it has read and not yet uploaded. */
+test.each(SEEDS)('what belongs to a team stays with it, whatever two devices do (seed %i)', async seed => {
+  const random = randomNumbers(seed)
+  const below = (limit: number) => Math.floor(random() * limit)
+  const pick = <T>(list: readonly T[]) => list[below(list.length)]!
+
+  const server = new MemoryServer()
+  const teams = ['Alevín', 'Cadete', 'Juvenil'].map((n, i) => ({ id: `q${i}`, n, t: '2025-26' }))
+  server.write(`${TREE}/opts/equipos`, { gr: teams })
+  server.write(`${TREE}/opts/temporadas`, {
+    eq: Object.fromEntries(teams.map(({ id, n }, i) => [n, [{ t: `200${i}-0${i + 1}`, cerrada: id }]])),
+  })
+  /** The id of the team that each day and note was written for, and the day's date. */
+  const days = new Map<string, { team: string; date: string; by: number } | undefined>()
+  const notes = new Map<string, string>()
+  for (const [i, { id, n }] of [...teams, ...teams].entries()) {
+    const date = `2025-09-${10 + i}`
+    server.write(`${TREE}/cal/d${i}`, { tid: 'x', team: n, date })
+    days.set(`d${i}`, { team: id, date, by: i % 2 })
+  }
+  const devices = [server.device(), server.device()]
+  const pages = [await openPage(devices[0]!), await openPage(devices[1]!)]
+  const log: string[] = []
+  let count = 0
+
+  for (let step = 0; step < STEPS; step++) {
+    const at = below(2)
+    const page = pages[at]!
+    const { client } = devices[at]!
+    const team = pick(page.teams())
+    const name = `${++count}`
+    const date = `2025-${10 + below(3)}-${10 + below(20)}`
+    const own = [...days].filter(([, day]) => day?.by === at).map(([id]) => id)
+
+    const steps: Record<string, () => Promise<unknown>> = {
+      async rename() {
+        const shown = page.daysOf(team.id).filter(id => days.get(id))
+        const first = teams.find(({ id }) => id === team.id)!.n
+        await page.rename(team.id, pick([`Equipo ${name}`, `Equipo ${name}`, first]))
+        expect(page.daysOf(team.id), log.join('\n')).toEqual(expect.arrayContaining(shown))
+      },
+      hide: () => page.hide(team.id, !team.hid),
+      async plan() {
+        days.set(name, { team: team.id, date, by: at })
+        await page.plan(name, team.n, date)
+      },
+      async move() {
+        const id = pick(own)
+        if (id && (await page.moveDay(id, date))) days.get(id)!.date = date
+      },
+      async clear() {
+        const id = pick(own)
+        if (id && (await page.clearDay(id))) days.set(id, undefined)
+      },
+      async note() {
+        notes.set(name, team.id)
+        await page.note(team.n, `2026-01-${10 + count}`, name)
+      },
+      async network() {
+        client.online = !client.online
+        if (client.online) await page.catchUp()
+      },
+    }
+    const kind = pick(Object.keys(steps).concat('rename', 'plan', 'network'))
+    const dies = (kind === 'rename' || kind === 'hide') && random() < 0.4
+    log.push(
+      `${at ? 'laptop' : 'phone'} ${client.online ? '' : '(offline) '}${kind} ${team.n} ${dies ? 'dies' : ''}`,
+    )
+    const done = steps[kind]!()
+    if (dies) {
+      const moments = below(600)
+      for (let i = 0; i < moments; i++) await null
+      page.die()
+      pages[at] = await openPage(devices[at]!)
+    } else await done
+    if (client.online) await client.uploaded()
+  }
+
+  for (const { client } of devices) client.online = true
+  for (const { client } of devices) await client.uploaded()
+  for (const [at, device] of devices.entries()) {
+    pages[at]!.die()
+    pages[at] = await openPage(device)
+    await device.client.uploaded()
+  }
+
+  const listed = mergedTeams(normalizeOwnTeamList(server.read(`${TREE}/opts/equipos`)))
+  const idOf = (name: unknown) => listed.find(({ n }) => n === name)?.id ?? `nobody (${name})`
+  const story = [`seed ${seed}`, ...log].join('\n')
+
+  const stored = server.below(`${TREE}/cal`).map(path => {
+    const { team, date } = server.read(path)!
+    return [path.slice(`${TREE}/cal/`.length), idOf(team), date].join(' ')
+  })
+  const wanted = [...days].flatMap(([id, day]) => (day ? [[id, day.team, day.date].join(' ')] : []))
+  expect(stored.sort().join('\n'), story).toBe(wanted.sort().join('\n'))
+
+  const noted = server.below(`${TREE}/wk`).map(path => {
+    const [name] = path.slice(`${TREE}/wk/`.length).split('|')
+    return `${server.read(path)!.goal} ${idOf(name)}`
+  })
+  expect(noted.sort(), story).toEqual([...notes].map(entry => entry.join(' ')).sort())
+
+  const past = Object.entries(server.read(`${TREE}/opts/temporadas`)!.eq as Record<string, { t: string }[]>)
+  expect(past.map(([name, [season]]) => `${idOf(name)} ${season!.t}`).sort(), story).toEqual(
+    teams.map(({ id }, i) => `${id} 200${i}-0${i + 1}`),
+  )
+
+  const { fd } = readFolderTree(server.read(`${TREE}/opts/lists`))
+  const trees = fd.tr.filter(folder => folder.auto === 'team').map(folder => idOf(folder.team))
+  expect(trees.sort(), story).toEqual([...new Set(trees)])
+  for (const { id, hid } of listed) if (!hid) expect(trees, story).toContain(id)
+  expect(trees.join(), story).not.toContain('nobody')
+})
+
+/** The planner as it starts on a device, with memory of its own. */
+async function openPage(device: MemoryDevice) {
+  vi.resetModules()
+  const [
+    shown,
+    teams,
+    sync,
+    saving,
+    archive,
+    sessions,
+    goals,
+    folders,
+    ensure,
+    upkeep,
+    former,
+    frame,
+    hooks,
+  ] = await Promise.all([
+    import('../../core/shown-tree.ts'),
+    import('../../core/teams/team-store.ts'),
+    import('../../core/teams/team-sync.ts'),
+    import('../../core/teams/save-teams.ts'),
+    import('../../club/base/season-archive.ts'),
+    import('../../core/sessions/session-store.ts'),
+    import('../../core/agenda/week-goals.ts'),
+    import('../../core/folders/folder-store.ts'),
+    import('./ensure-folders.ts'),
+    import('./upkeep.ts'),
+    import('./former-names.ts'),
+    import('../../shell/frame/follow-teams.ts'),
+    import('../../core/teams/team-folders.ts'),
+  ])
+  const { client, die } = mortal(device.client)
+  const store: CloudStore = createCloudStore(client, {
+    storage: device.storage,
+    isOnline: () => device.client.online,
+    incrementalCollections: LARGE_COLLECTIONS,
+  })
+  const { loadSessions, savePlace, deletePlace, getSessionStore, writeSession } = sessions
+  /** As the frame does: again for each new list. */
+  const follow = async () => {
+    const list = teams.visibleTeams()
+    await frame.followTeams(store, TREE, list)
+    if (list !== teams.visibleTeams()) await follow()
+  }
+  const settled = () => hooks.serialQueue(async () => {})
+  const placeOf = (id: string) => getSessionStore().places.find(place => place.id === id)
+
+  hooks.provideTeamFolders({ ...upkeep, ...former, migratePlacedSessions: async () => {} })
+  frame.followTeamChanges(store)
+  shown.showTree(TREE)
+  teams.bindTeamStore(store)
+  teams.openTeamStore({ dk: 'u1', base: TREE, root: true, actorAdmin: true, canWrite: true })
+  await Promise.all([sync.loadTeamStore(), archive.loadSeasonArchive(store, TREE), loadSessions(store, TREE)])
+  await follow()
+  await goals.loadWeekGoals(store, TREE)
+  await follow()
+
+  return {
+    die,
+    teams: teams.allTeams,
+
+    daysOf(id: string) {
+      const name = teams.allTeams().find(team => team.id === id)?.n
+      return getSessionStore()
+        .places.filter(place => place.team === name)
+        .map(place => place.id)
+    },
+
+    async rename(id: string, n: string) {
+      await saving.saveOwnTeams(teams.allTeams().map(team => (team.id === id ? { ...team, n } : team)))
+      await settled()
+      await follow()
+    },
+
+    async hide(id: string, hidden: boolean) {
+      await saving.setTeamHidden(id, hidden)
+      await settled()
+      await follow()
+    },
+
+    async plan(id: string, team: string, date: string) {
+      await writeSession(store, TREE, { ...normalizeSessionSummary({ name: id }), id })
+      await frame.queueForTree(store, TREE, async () => {
+        const folder = await ensure.ensureTeamFolders(store, TREE, team, date)
+        await folders.moveItemsToFolder(store, TREE, 'tr', [id], folder)
+        await savePlace(store, TREE, { id, tid: id, team, date })
+      })
+    },
+
+    async moveDay(id: string, date: string) {
+      const place = placeOf(id)
+      if (place) await savePlace(store, TREE, { ...place, date })
+      return !!place
+    },
+
+    async clearDay(id: string) {
+      const place = placeOf(id)
+      if (place) await deletePlace(store, TREE, id)
+      return !!place
+    },
+
+    note: (team: string, date: string, text: string) =>
+      goals.saveWeekGoal(store, TREE, goals.goalKey(team, date), text),
+
+    async catchUp() {
+      await shown.reloadLists(store)
+      await follow()
+    },
+  }
+}
+
+/** A client as a page has it: once that is gone, nothing is asked or written any more, and no answer arrives. */
+function mortal(device: DbClient): { client: DbClient; die(): void } {
+  let isAlive = true
+  const wrapped = <T extends DbClient | DbReader>(target: T): T =>
+    new Proxy(target, {
+      get(_, name) {
+        if (name === 'server' || name === 'cache') return wrapped(device[name])
+        const member = Reflect.get(target, name) as (...args: unknown[]) => Promise<unknown>
+        if (name === 'persistent') return member.bind(target)
+        return (...args: unknown[]) =>
+          new Promise((resolve, reject) => {
+            if (!isAlive) return
+            member.apply(target, args).then(
+              answer => isAlive && resolve(answer),
+              error => isAlive && reject(error),
+            )
+          })
+      },
+    })
+  return {
+    client: wrapped(device),
+    die: () => {
+      isAlive = false
+    },
+  }
+}
+
+function randomNumbers(seed: number): () => number {
+  let state = seed
+  return () => {
+    state = (state * 1103515245 + 12345) % 2 ** 31
+    return state / 2 ** 31
+  }
+}
