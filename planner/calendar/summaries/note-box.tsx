@@ -48,17 +48,25 @@ interface NoteFieldProps extends NoteProps {
 function NoteField({ label, placeholder, stored, disabled, onSave }: NoteFieldProps) {
   const [draft, setDraft] = useState<{ over: string; text: string }>()
   const typed = draft?.over === stored ? draft.text : undefined
+  /** Returns whether there was anything to save. */
   const save = useLatest(() => {
-    if (typed !== undefined && typed.trim() !== stored) onSave(typed.trim())
+    const isChanged = typed !== undefined && typed.trim() !== stored
+    if (isChanged) onSave(typed.trim())
     setDraft(undefined)
+    return isChanged
   })
 
   // Neither a phone that is put away nor a swipe to the next week takes the focus from the field.
   useEffect(() => {
-    const flush = () => save.current()
+    const flush = () => void save.current()
+    const holdPage = (leaving: Event) => {
+      if (save.current()) leaving.preventDefault()
+    }
     document.addEventListener('visibilitychange', flush)
+    window.addEventListener('beforeunload', holdPage)
     return () => {
       document.removeEventListener('visibilitychange', flush)
+      window.removeEventListener('beforeunload', holdPage)
       flush()
     }
   }, [save])
