@@ -81,14 +81,16 @@ describe('names that are taken', () => {
     expect(library.read('ex/Blocaje')).not.toHaveProperty('mo')
   })
 
-  test('keeping both numbers them, also within the file', async () => {
-    await run({ exercises: ['Blocaje', 'Blocaje', 'Saque', 'Saque'].map(exercise) }, ['both all'])
+  test('keeping both numbers them; two of one name in the file are no clash', async () => {
+    await run({ exercises: ['Blocaje', 'Blocaje', 'Blocaje (2)', 'Saque', 'Saque'].map(exercise) }, [
+      'both all',
+    ])
     expect(
       library
         .ids('exb')
         .map(id => library.read(`exb/${id}`)!.name)
         .sort(),
-    ).toEqual(['Blocaje', 'Blocaje (2)', 'Blocaje (3)', 'Saque', 'Saque (2)'])
+    ).toEqual(['Blocaje', 'Blocaje (2)', 'Blocaje (3)', 'Blocaje (4)', 'Saque', 'Saque'])
   })
 
   test("one answer serves for all, and blocks link a skipped exercise's namesake", async () => {
@@ -141,8 +143,8 @@ test('of several items or folders with one name, each is replaced by its own, an
   )
   const twins = library.ids('exb').map(id => library.read(`exb/${id}`)!)
   expect(twins.map(({ name, text }) => `${name}: ${text}`).sort()).toEqual([
-    'Rondo (2): new',
     'Rondo: Y',
+    'Rondo: new',
     'Rondo: other',
   ])
   expect(['A', 'B'].map(id => library.ids(`saved/${id}/blocks`))).toEqual([['A'], ['B']])

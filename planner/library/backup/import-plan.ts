@@ -144,8 +144,8 @@ function wantedSession({ id, meta }: BackupSession): Item {
 }
 
 /**
- * Items that it has settled count as existing: two of one name in the same file clash too. But an item of the file
- * never replaces another one of the file: one without a counterpart left is kept with a number.
+ * Only what the profile had before the import clashes. Two items of one name in the file are both kept, as where they came
+ * from; with "replace", one that has no counterpart left joins its namesakes.
  */
 function clashSettler(
   existing: Existing,
@@ -155,24 +155,33 @@ function clashSettler(
 ) {
   const idsByName = (kind: FolderKind) =>
     new Map(existing[kind].toReversed().map(({ id, name }) => [foldText(name), id]))
-  const taken = { tr: idsByName('tr'), ex: idsByName('ex') }
+  const here = { tr: idsByName('tr'), ex: idsByName('ex') }
+  const namesOf = (kind: FolderKind) =>
+    new Set([...existing[kind], ...wanted[kind]].map(({ name }) => foldText(name)))
+  const taken = { tr: namesOf('tr'), ex: namesOf('ex') }
   const counterparts = new Map((['tr', 'ex'] as const).flatMap(kind => pairsOf(wanted[kind], existing[kind])))
-  const counts = { both: 0, replace: 0, skip: 0 }
+  const counts = { replace: 0, skip: 0 }
   let answer: ClashAnswer | undefined
 
+  function added(kind: FolderKind, name: string): Settled {
+    taken[kind].add(foldText(name))
+    return { act: 'both', id: makeId(kind === 'ex' ? 'x' : 't'), name }
+  }
+
   async function settle(kind: FolderKind, item: Item): Promise<Settled> {
-    const namesake = taken[kind].get(foldText(item.name))
-    if (namesake) {
-      if (!answer?.all) answer = await ask(kind, item.name)
-      const own = counterparts.get(item)
-      const act = answer.act === 'replace' && !own ? 'both' : answer.act
-      counts[act]++
-      if (act !== 'both') return { act, id: own ?? namesake, name: item.name }
-    }
-    const name = numberedName(item.name, candidate => taken[kind].has(foldText(candidate)))
-    const id = makeId(kind === 'ex' ? 'x' : 't')
-    taken[kind].set(foldText(name), id)
-    return { act: 'both', id, name }
+    const namesake = here[kind].get(foldText(item.name))
+    if (!namesake) return added(kind, item.name)
+    if (!answer?.all) answer = await ask(kind, item.name)
+    const { act } = answer
+    if (act === 'both')
+      return added(
+        kind,
+        numberedName(item.name, name => taken[kind].has(foldText(name))),
+      )
+    const own = counterparts.get(item)
+    if (act === 'replace' && !own) return added(kind, item.name)
+    counts[act]++
+    return { act, id: own ?? namesake, name: item.name }
   }
   return { settle, counts }
 }
