@@ -73,7 +73,8 @@ test('a coach’s own categories and materials are kept, and follow through the 
   await test.step('a deleted category leaves every block', async () => {
     await button(second, 'Elegir categorías').tap()
     await button(dialog, 'Salida rápida').tap()
-    await button(dialog, 'Eliminar la categoría «Salida rápida»').tap()
+    // It comes up under the finger: a second tap as quick as a test's would be none of its own.
+    await button(dialog, 'Eliminar la categoría «Salida rápida»').click()
     await answer(page, 'Listo')
     await expect(button(first, 'Elegir categorías')).toHaveText('Juego aéreo')
     await expect(first.locator('.mats li')).toHaveText(['Vallas2', 'CCarro1'])
