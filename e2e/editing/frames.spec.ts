@@ -122,6 +122,16 @@ test('a drawing that doesn’t fit stays open, and back always asks before it is
   await placeOnBoard(page, 'Cono', [4, 8])
   await expect(onBoard(page)).toHaveCount(2)
 
+  await board.getByTitle('Pantalla completa').click()
+  await page.waitForFunction(() => document.fullscreenElement)
+  await board.locator('body').press('Control+s')
+  await page.waitForFunction(() => !document.fullscreenElement)
+  await expect(page.getByText(TOO_LARGE)).toBeVisible()
+
+  const asked = page.waitForEvent('dialog')
+  await page.evaluate(() => void setTimeout(() => location.reload()))
+  await (await asked).dismiss()
+
   const pressEscape = () => page.locator('.teselfr').press('Escape')
   for (const back of [pressEscape, pressEscape, () => stepBack(page)]) {
     await back()

@@ -4,13 +4,19 @@ import { blank, type FigureSheet, slim } from '../engine/sheet.ts'
 import { EMBED, editor } from '../engine/state.ts'
 import { norbaImage } from './export-picture.ts'
 import { expo } from './export-settings.ts'
-import { goHome, openEx, screens } from './screens.ts'
+import { goHome, hasUnsavedChanges, openEx, screens } from './screens.ts'
 import { toast } from './toast.ts'
 
 /** The planner around the page: it opens a sheet of an exercise here and gets it back with two pictures. */
 export function listenToPlanner(): void {
   window.addEventListener('message', onHostMessage)
+  window.addEventListener('beforeunload', holdUnsaved)
   post({ type: 'ready' })
+}
+
+/** Embedded sheets have no draft: closing the page would lose them, so the browser asks. */
+function holdUnsaved(event: BeforeUnloadEvent): void {
+  if (sending || (!screens.home && hasUnsavedChanges())) event.preventDefault()
 }
 
 /** A sheet on its way would be lost with the frame, which the planner takes away itself once it has that. */

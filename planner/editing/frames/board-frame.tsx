@@ -16,8 +16,9 @@ import {
   readSavedSlots,
   type SavedBoard,
 } from './board-messages.ts'
+import { whileStoring } from './drawing.ts'
 import { EmbeddedApp, postToFrame } from './embedded-app.tsx'
-import { postKnownInsets, useBoardFrameRelay, useLandscapeLock } from './native-shell.ts'
+import { attempt, postKnownInsets, useBoardFrameRelay, useLandscapeLock } from './native-shell.ts'
 
 interface BoardFrameProps {
   /** Null for a new one. */
@@ -61,7 +62,9 @@ export function BoardFrame(props: BoardFrameProps) {
     saving.current = result
     setRefusal(undefined)
     waitFor('storing')
-    const refused = await result
+    const refused = await whileStoring(result)
+    // The browser shows nothing but the frame while that is in full screen.
+    if (refused && document.fullscreenElement === frame.current) attempt(() => document.exitFullscreen())
     if (refused) postToFrame(frame, { type: 'refused' })
     setRefusal(refused)
     waitFor(undefined)

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Block } from '../../core/blocks/block.ts'
 import { aBlock, aPhase } from '../widgets/test-blocks.ts'
-import { blockSize, imageRoom } from './budgets.ts'
+import { blockSize, imageRoom, photoRoom } from './budgets.ts'
 
 const long = (length: number) => 'x'.repeat(length)
 /** Ten characters when stored. */
@@ -21,4 +21,9 @@ test.each<[string, Partial<Block>, number, number | undefined]>([
   ['a phase beside a large one', { cx: true, img: long(719_200), ph: [aPhase('a', { board })] }, 1, 100_000],
 ])('room for %s', (_, fields, n, room) => {
   expect(imageRoom(aBlock(fields), n)).toBe(room)
+})
+
+test('a photo has the room that the other boards leave, also where a board would have its own rules', () => {
+  const block = aBlock({ img: long(800_000), board })
+  expect([photoRoom(block, 0), photoRoom(block, 1)]).toEqual([819_200, 19_190])
 })

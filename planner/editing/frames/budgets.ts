@@ -23,13 +23,18 @@ export function phaseTextsSize({ ph = [] }: Block): number {
 
 /** What the phases leave for the Block's own picture and board; nothing to say without phases. */
 function mainImageRoom(block: Block): number | undefined {
-  return block.ph?.length ? Math.max(0, roomBeside(block, block)) : undefined
+  return block.ph?.length ? photoRoom(block, 0) : undefined
 }
 
 /** How long the picture of slot `n` may be; nothing where only the Block's budget holds. */
 export function imageRoom(block: Block, n: number): number | undefined {
-  if (block.cx) return Math.min(complexImageBudget, roomBeside(block, slotsOf(block)[n] ?? { img: '' }))
+  if (block.cx) return Math.min(complexImageBudget, photoRoom(block, n))
   return n === 0 ? mainImageRoom(block) : undefined
+}
+
+/** How long a photo may be that takes the place of what slot `n` has. */
+export function photoRoom(block: Block, n: number): number {
+  return Math.max(0, roomBeside(block, slotsOf(block)[n] ?? { img: '' }))
 }
 
 export function sum(numbers: readonly number[]): number {

@@ -9,6 +9,7 @@ import { useBackStep } from '../../shell/base/use-back-step.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
 import { useRootClass } from '../../shell/base/use-root-class.ts'
 import { Button } from '../../shell/controls/button.tsx'
+import { beginDrawing } from './drawing.ts'
 
 export type Frame = RefObject<HTMLIFrameElement | null>
 
@@ -63,6 +64,7 @@ export function EmbeddedApp({ app, frame, onMessage, onClose, waitsFor, children
   useBackStep(true, passBackOn, backPresses)
   useRootClass(`${app}-open`)
   useFocusScope(dialog)
+  useEffect(beginDrawing, [])
   useEffect(() => {
     if (isUsable) frame.current?.focus()
   }, [isUsable, frame])

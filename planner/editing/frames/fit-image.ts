@@ -18,7 +18,11 @@ const LADDER: Ladder = [
 ]
 
 /** The best JPEG of a picture that is at most `limit` characters long; where none is, the smallest. */
-export async function fitImage(image: string, limit = complexImageBudget, ladder = LADDER): Promise<string> {
+export async function fitImage(
+  image: string | Blob,
+  limit = complexImageBudget,
+  ladder = LADDER,
+): Promise<string> {
   let fitted = ''
   for (const [side, quality] of ladder) {
     fitted = await compressImage(image, side, quality)

@@ -32,7 +32,7 @@ export function BoardImagePanel({ n, onDraw, empty, sinAuto, extra, ...block }: 
   if (!img && !board && !empty) {
     if (ro) return <p className="picture-empty">Sin pizarra</p>
     const takePhoto = (img: string) => setSlot(slot => withPicture(slot, { img }))
-    return <NoPicture make="Dibujar pizarra" onMake={draw} onPhoto={takePhoto} onNote={onNote} />
+    return <NoPicture b={b} n={n} make="Dibujar pizarra" onMake={draw} onPhoto={takePhoto} onNote={onNote} />
   }
 
   const offersAuto = !ro && !sinAuto && (board ? img : b.cx) && hasBoards(b)

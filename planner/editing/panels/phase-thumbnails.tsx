@@ -120,7 +120,8 @@ function Thumbnail({
   const { img, board } = slotsOf(b)[n]!
   const label = complexPhaseLabel(n - 1)
   const hold = useHold(DRAW_PRESS.slack, DRAW_PRESS.ms)
-  const picker = usePhotoPicker(img => slotAsBlock(set, b, n)(slot => withPicture(slot, { img })), onNote)
+  const takePhoto = (img: string) => slotAsBlock(set, b, n)(slot => withPicture(slot, { img }))
+  const picker = usePhotoPicker(b, n, takePhoto, onNote)
 
   const opensBoard = !ro && (!img || !!board)
   const drawByHold = () => {

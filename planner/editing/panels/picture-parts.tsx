@@ -1,10 +1,12 @@
 import { Download } from 'lucide'
 import type { ReactNode } from 'react'
 import './picture-parts.css'
-import { compressImage } from '../../core/exercises/compress-image.ts'
+import type { Block } from '../../core/blocks/block.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { Icon, SvgIcon } from '../../shell/pictures/icons.tsx'
 import { usePicturePicker } from '../../shell/pictures/use-picture-picker.tsx'
+import { photoRoom } from '../frames/budgets.ts'
+import { fitImage, type Ladder } from '../frames/fit-image.ts'
 import { Pressable } from '../widgets/icon-button.tsx'
 import { downloadBoardImage } from './download-image.ts'
 
@@ -12,15 +14,29 @@ import { downloadBoardImage } from './download-image.ts'
 
 type OnNote = (message: string) => void
 
-/** Asks the device for a photo and hands it on compressed. */
-export function usePhotoPicker(onPhoto: (img: string) => void, onNote: OnNote) {
+const PHOTO_LADDER: Ladder = [
+  [640, 0.65],
+  [560, 0.6],
+  [480, 0.55],
+]
+
+/** Asks the device for a photo for slot `n` of a Block, and hands it on compressed so far that it fits in there. */
+export function usePhotoPicker(b: Block, n: number, onPhoto: (img: string) => void, onNote: OnNote) {
   return usePicturePicker(
-    async file => onPhoto(await compressImage(file)),
+    async file => {
+      const room = photoRoom(b, n)
+      const img = await fitImage(file, room, PHOTO_LADDER)
+      if (img.length <= room) onPhoto(img)
+      else onNote('La imagen no cabe junto a las pizarras de este ejercicio.')
+    },
     error => error && onNote(error),
   )
 }
 
 interface NoPictureProps {
+  b: Block
+  /** The empty slot. */
+  n: number
   /** What the button that opens the app says. */
   make: string
   onMake: () => void
@@ -29,8 +45,8 @@ interface NoPictureProps {
 }
 
 /** The two ways to a first picture. */
-export function NoPicture({ make, onMake, onPhoto, onNote }: NoPictureProps) {
-  const picker = usePhotoPicker(onPhoto, onNote)
+export function NoPicture({ b, n, make, onMake, onPhoto, onNote }: NoPictureProps) {
+  const picker = usePhotoPicker(b, n, onPhoto, onNote)
   return (
     <div className="picture-empty">
       <Button type="button" onClick={onMake}>

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { Button } from '../../shell/controls/button.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
+import { whileStoring } from '../frames/drawing.ts'
 import { FigureFrame, type SavedSheet } from '../frames/figure-frame.tsx'
 import { saveSheet, sheetOf, withPhoto } from '../frames/save-sheet.ts'
 import type { BlockProps } from '../widgets/block-props.ts'
@@ -15,7 +16,7 @@ export function SheetImagePanel(props: BlockProps) {
 
   async function save(saved: SavedSheet) {
     setOpen(false)
-    const refusal = await saveSheet(saved, set)
+    const refusal = await whileStoring(saveSheet(saved, set))
     if (refusal) onNote(refusal)
   }
 
@@ -26,6 +27,8 @@ export function SheetImagePanel(props: BlockProps) {
         <Sheet {...props} onEdit={open} />
       ) : (
         <NoPicture
+          b={b}
+          n={0}
           make="Añadir lámina"
           onMake={open}
           onPhoto={img => set(block => withPhoto(block, img))}

@@ -11,11 +11,18 @@ export function listenToPlanner(): () => void {
   if (isListening) return () => {}
   isListening = true
   window.addEventListener('message', hear)
+  window.addEventListener('beforeunload', holdUnsaved)
   postToPlanner({ type: 'ready' })
   return () => {
     window.removeEventListener('message', hear)
+    window.removeEventListener('beforeunload', holdUnsaved)
     isListening = false
   }
+}
+
+/** Embedded boards have no draft: closing the page would lose them, so the browser asks. */
+function holdUnsaved(event: BeforeUnloadEvent): void {
+  if (session.dirty) event.preventDefault()
 }
 
 function hear({ source, origin, data }: MessageEvent): void {
