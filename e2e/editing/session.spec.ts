@@ -212,6 +212,19 @@ test('unsaved work outlasts the page and a change of profile', async ({ page, cl
   await expect(folderCard(page, 'Mis ideas')).toBeVisible()
 })
 
+test('back leaves a session that doesn’t come', async ({ page, cloud, planner }) => {
+  const library = await stock(page, cloud, planner.marta)
+  library.session('s1', 'Lunes', {}, THREE_BLOCKS)
+  await planner.enter(page)
+  await card(page, 'Lunes').waitFor()
+  const speakAgain = cloud.levers.silence()
+  await card(page, 'Lunes').press('Enter')
+  await page.locator('.wsk').waitFor()
+  await page.goBack()
+  await expect(card(page, 'Lunes')).toBeVisible()
+  speakAgain()
+})
+
 test('back asks about a time that is still being typed', async ({ page, cloud, planner }) => {
   const library = await stock(page, cloud, planner.marta)
   library.session('s1', 'Lunes', {}, THREE_BLOCKS)

@@ -155,7 +155,7 @@ export async function pushExerciseEdits(
   edits: readonly ExerciseEdit[],
 ): Promise<void> {
   const sessionIds = new Set(edits.flatMap(edit => edit.targets.map(target => target.tid)))
-  for (const sessionId of sessionIds) await pushInto(store, tree, sessionId, edits)
+  await eachOf([...sessionIds], 8, sessionId => pushInto(store, tree, sessionId, edits))
 }
 
 async function pushInto(store: CloudStore, tree: string, sessionId: string, edits: readonly ExerciseEdit[]) {

@@ -4,7 +4,7 @@ import { CloudError } from '../cloud/cloud-error.ts'
 import { type CloudStore, type CollectionSnapshot, type DocHandle, inTime } from '../cloud/store.ts'
 
 /** As long as a screen waits for its data. */
-const LONGEST_WAIT_MS = 20_000
+export const LONGEST_WAIT_MS = 20_000
 
 /**
  * All exercises of a saved session, in their order. The device may know only some of them, or none; they are then

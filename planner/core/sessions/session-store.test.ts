@@ -45,7 +45,7 @@ async function shown(tree: string, device = server.device()) {
   return device
 }
 
-test('a session opened on a slow network is waited for, and never half of it shown', async () => {
+test('a session opened on a slow network is waited for, but not for ever, and never half of it shown', async () => {
   writeSession(ANA, 't1')
   const { store, client } = await shown(ANA)
   server.rule({ path: `${ANA}/saved/t1/blocks`, delay: 12_000 })
@@ -53,6 +53,12 @@ test('a session opened on a slow network is waited for, and never half of it sho
   const opening = loadSessionBlocks(store, ANA, 't1')
   await vi.advanceTimersByTimeAsync(12_000)
   expect(await opening).toHaveLength(3)
+
+  writeSession(ANA, 't3')
+  server.rule({ path: `${ANA}/saved/t3/blocks`, silent: true })
+  const waiting = expect(loadSessionBlocks(store, ANA, 't3')).rejects.toMatchObject(refused)
+  await vi.advanceTimersByTimeAsync(20_000)
+  await waiting
 
   client.online = false
   expect(await loadSessionBlocks(store, ANA, 't1')).toHaveLength(3)

@@ -38,8 +38,10 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
 
   async function toLibrary() {
     const chosen = items.filter(libraryTicks.has)
-    await updateLibrary(store, tree, chosen)
-    const elsewhere = await withUses(store, tree, chosen, exclude)
+    const [elsewhere] = await Promise.all([
+      withUses(store, tree, chosen, exclude),
+      updateLibrary(store, tree, chosen),
+    ])
     if (elsewhere.length) setUsed(elsewhere)
     else onDone()
   }

@@ -1,5 +1,5 @@
 import type { Block } from '../../core/blocks/block.ts'
-import type { CloudStore } from '../../core/cloud/store.ts'
+import { type CloudStore, inTime } from '../../core/cloud/store.ts'
 import {
   type ExerciseUse,
   findExerciseUses,
@@ -8,6 +8,7 @@ import {
   saveExercise,
 } from '../../core/exercises/exercise-library.ts'
 import { getExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { LONGEST_WAIT_MS } from '../../core/sessions/session-blocks.ts'
 
 /** A session's block is a copy of its library exercise: a change goes further only where the coach sends it. */
 export interface SyncItem {
@@ -23,14 +24,20 @@ export interface SyncItem {
 
 /** Gives library exercises a session's version; their minutes and repetitions stay their own. */
 export async function updateLibrary(store: CloudStore, tree: string, items: readonly SyncItem[]) {
-  for (const { xid, b, nn } of items) {
-    const body = await loadExerciseBody(store, tree, xid).catch(() => b)
+  // Together: on a slow line each may take its time.
+  const bodies = await Promise.all(
+    items.map(({ xid, b }) => loadExerciseBody(store, tree, xid).catch(() => b)),
+  )
+  for (const [at, { xid, b, nn }] of items.entries()) {
     const { dur } = getExerciseStore().exs.find(exercise => exercise.id === xid) ?? b
-    await saveExercise(store, tree, { ...b, name: nn, xid: undefined, dur, vars: body.vars }, xid)
+    await saveExercise(store, tree, { ...b, name: nn, xid: undefined, dur, vars: bodies[at]!.vars }, xid)
   }
 }
 
-/** The items that sessions use, with those uses. A failed lookup finds none: the library has its change by then. */
+/**
+ * The items that sessions use, with those uses. A lookup that fails, or takes too long, finds none: the library gets its
+ * change all the same.
+ */
 export async function withUses(
   store: CloudStore,
   tree: string,
@@ -39,7 +46,8 @@ export async function withUses(
 ): Promise<SyncItem[]> {
   if (!items.length) return []
   const ids = items.map(item => item.xid)
-  const uses = await findExerciseUses(store, tree, ids, exceptSessionId).catch(() => undefined)
+  const search = findExerciseUses(store, tree, ids, exceptSessionId)
+  const uses = await inTime(search, LONGEST_WAIT_MS).catch(() => undefined)
   // Two blocks may link one exercise: each gets uses of its own, to be chosen apart.
   return items
     .map(item => ({ ...item, sess: structuredClone(uses?.get(item.xid) ?? []) }))

@@ -43,7 +43,7 @@ export async function wait(milliseconds = 0): Promise<void> {
 }
 
 /** Until the answer is called, the device refuses to write the documents whose paths match. */
-export function refuseWrites(paths: RegExp, reason = new Error('refused')): () => void {
+export function refuseWrites(paths: Pick<RegExp, 'test'>, reason = new Error('refused')): () => void {
   const { store } = library
   const doc = store.doc.bind(store)
   const refusing = vi

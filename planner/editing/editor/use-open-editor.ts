@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useApp } from '../../core/profile/context.ts'
-import { editorLeaveHook } from '../../core/profile/editor-handover.ts'
+import { editorLeaveHook, pendingRecovery } from '../../core/profile/editor-handover.ts'
 import { isViewer } from '../../core/profile/roles.ts'
 import { clearReviewCache } from '../../report/review/review-cache.ts'
 import { dropDestination, type EditorHost } from './editor-host.ts'
@@ -31,8 +31,13 @@ export function useOpenEditor<E extends OpenEditor>(
   useEffect(() => {
     const host = { store, tree: dataPath(), readOnly: isViewer(prof), prefs: prefProf?.prefs, go }
     const mounted = new AbortController()
+    const handedOver = { ...pendingRecovery }
     dropDestination()
-    editorLeaveHook.leave = () => leaveUnopened(host)
+    editorLeaveHook.leave = () => {
+      // Work that was to be recovered waits for the next try.
+      Object.assign(pendingRecovery, handedOver)
+      leaveUnopened(host)
+    }
 
     open(host).then(
       editor => {
@@ -65,5 +70,9 @@ function tieToPage(editor: OpenEditor, signal: AbortSignal): void {
     endTyping()
     editor.requestLeave()
   }
-  editorLeaveHook.release = () => window.removeEventListener('beforeunload', holdPage)
+  editorLeaveHook.release = () => {
+    window.removeEventListener('beforeunload', holdPage)
+    // What is drawn in a frame holds the page too.
+    for (const frame of document.querySelectorAll('iframe')) frame.remove()
+  }
 }

@@ -106,6 +106,22 @@ test('what undo brings back is not saved over the exercise that was made after "
   expect(await storedExercises()).toEqual([': Rondo', ': Rondo (2)', ': Salidas'])
 })
 
+test('a first save that the page was killed in is done again, not twice', async () => {
+  const killed = await editExercise()
+  killed.change({ text: 'Sin guardar' })
+  killed.recovery.flush()
+  recover('ex')
+  await killed.rename('Rondo')
+  killed.close()
+
+  const editor = await editExercise()
+  expect(editor.copy.get().text).toBe('Sin guardar')
+  await editor.rename('Rondo')
+  expect(await storedExercises()).toEqual([': Rondo'])
+  await editor.save(true)
+  expect(await storedExercises()).toEqual([': Rondo', ': Rondo (2)'])
+})
+
 test('unsaved work outlasts the page and a failed opening, until it is discarded', async () => {
   library.exercise('Rondo')
   const killed = await editExercise('Rondo')

@@ -1,9 +1,10 @@
 import { createStore } from 'zustand/vanilla'
+import { newExerciseId } from '../../core/base/ids.ts'
 import { sameJson } from '../../core/base/same-json.ts'
 import { uniqueName } from '../../core/base/text.ts'
 import { type Block, newBlock, normalizeBlocks } from '../../core/blocks/block.ts'
 import { isDeviceFull } from '../../core/cloud/cloud-error.ts'
-import { loadExerciseBody, saveExercise } from '../../core/exercises/exercise-library.ts'
+import { loadExerciseBody, saveBlockAsExercise, saveExercise } from '../../core/exercises/exercise-library.ts'
 import { getExerciseStore, patchExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { moveItemsToFolder, newItemFolder, rememberNewItemFolder } from '../../core/folders/folder-store.ts'
 import { navMemory } from '../../core/profile/editor-handover.ts'
@@ -20,6 +21,7 @@ import {
 import { type SyncItem, withUses } from '../editor/library-sync.ts'
 import { createRecovery } from '../editor/recovery.ts'
 import { createWorkingCopy, type Versions } from '../editor/working-copy.ts'
+import { drawingEnded } from '../frames/drawing.ts'
 
 /** The exercise editor without its looks: all that it holds and does. */
 export type ExerciseController = ReturnType<typeof createExerciseController>
@@ -62,8 +64,12 @@ export function isExerciseDirty({ state, clean }: Versions<Block>): boolean {
   return !sameJson(state, clean)
 }
 
+/**
+ * Until it is saved it carries the id that it will have in the library, in the recovery snapshot too: a first save that
+ * was cut off is done again, not twice.
+ */
 function newExercise(host: EditorHost): Block {
-  return newBlock('principal', defaultMinutes(host.prefs))
+  return { ...newBlock('principal', defaultMinutes(host.prefs)), xid: newExerciseId() }
 }
 
 function createExerciseController(host: EditorHost, id: string, first: Versions<Block>, folder: string) {
@@ -97,11 +103,13 @@ function createExerciseController(host: EditorHost, id: string, first: Versions<
     if (host.readOnly || screen.getState().saving) return dropDestination()
     if (!name.trim()) return openDialog({ k: 'name', asCopy })
     screen.setState({ saving: true, note: '', dialog: undefined })
+    recovery.flush()
     let note = ''
-    const items = await write(name, asCopy ? '' : screen.getState().id).catch(error => {
+    const items = await write(name, asCopy).catch(error => {
       note = isDeviceFull(error) ? error.message : 'No se pudo guardar el ejercicio.'
     })
     screen.setState({ saving: false })
+    await drawingEnded()
 
     const onDone = () => {
       openDialog(undefined)
@@ -114,11 +122,19 @@ function createExerciseController(host: EditorHost, id: string, first: Versions<
     else goOn?.()
   }
 
-  /** Writes over that exercise, or a new one. Returns what sessions could take over from it. */
-  async function write(name: string, overId: string): Promise<SyncItem[]> {
+  /** Writes over the exercise, or a new one. Returns what sessions could take over from it. */
+  async function write(name: string, asCopy: boolean): Promise<SyncItem[]> {
     const before = copy.get()
-    const stored = { ...before, name: uniqueName(name, getExerciseStore().exs, overId) }
-    const xid = await saveExercise(store, tree, stored, overId)
+    const overId = asCopy ? '' : screen.getState().id
+    const newId = asCopy ? undefined : before.xid
+    const stored = {
+      ...before,
+      name: uniqueName(name, getExerciseStore().exs, overId || newId),
+      xid: undefined,
+    }
+    const xid = overId
+      ? await saveExercise(store, tree, stored, overId)
+      : await saveBlockAsExercise(store, tree, { ...stored, xid: newId })
     takeOver(before, stored, xid)
     if (overId) return withUses(store, tree, [{ xid, b: stored, nn: stored.name, sess: [] }])
     await fileNewExercise(xid)
@@ -128,7 +144,9 @@ function createExerciseController(host: EditorHost, id: string, first: Versions<
   /** Whatever was edited while the save ran stays, and is still to be saved. */
   function takeOver(before: Block, stored: Block, xid: string): void {
     copy.history.amend(block =>
-      block.id === before.id && block.name === before.name ? { ...block, name: stored.name } : block,
+      block.id === before.id
+        ? { ...block, name: block.name === before.name ? stored.name : block.name, xid: undefined }
+        : block,
     )
     // "Nuevo" has put another exercise in its place.
     if (copy.get().id !== before.id) return

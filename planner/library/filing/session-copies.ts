@@ -70,6 +70,7 @@ export async function copySessionToFolder(
   tree: string,
   sessionId: string,
   folderId: string,
+  copyId?: string,
 ): Promise<string> {
   const source = liveSession(tree, sessionId)
   const oldTeams = [teamOfSession(sessionId), ...placesOfSession(sessionId).map(place => place.team)]
@@ -81,7 +82,7 @@ export async function copySessionToFolder(
     tcopy: team && originOf(source),
     ...{ hand: undefined, team: '', date: '', ses: '', mes: '' },
   }
-  return writeSessionCopy(store, tree, sessionId, summary, folderId)
+  return writeSessionCopy(store, tree, sessionId, summary, folderId, copyId)
 }
 
 function withoutTeam(name: string, teams: readonly string[]): string {
@@ -128,15 +129,15 @@ export async function writeSessionCopy(
   sourceId: string,
   { mo, delAt, ...summary }: SessionSummary,
   folderId: string,
+  id = newId('t'),
 ): Promise<string> {
   const blocks = await loadSessionBlocks(store, tree, sourceId)
-  const id = newId('t')
   const copies = store.doc(`${tree}/saved/${id}`).collection('blocks')
   await Promise.all(
     blocks.map((block, position) => copies.doc(block.id).set(serializeBlock(block, position))),
   )
   if (folderId) await moveItemsToFolder(store, tree, 'tr', [id], folderId)
-  const name = uniqueName(summary.name, getSessionStore().saved)
+  const name = uniqueName(summary.name, getSessionStore().saved, id)
   await writeSession(store, tree, { ...summary, id, name, title: name, savedAt: Date.now(), fav: false })
   return id
 }

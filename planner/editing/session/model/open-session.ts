@@ -1,7 +1,7 @@
 import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import { newPlaceId } from '../../../core/base/ids.ts'
 import { sameJson } from '../../../core/base/same-json.ts'
-import { textOf } from '../../../core/base/stored.ts'
+import { recordOf, textOf } from '../../../core/base/stored.ts'
 import { type Block, sortBlocksByPart } from '../../../core/blocks/block.ts'
 import { getFolderStore } from '../../../core/folders/folder-store.ts'
 import { folderOfItem } from '../../../core/folders/folder-tree.ts'
@@ -16,16 +16,22 @@ import { todayUtcIso } from '../../../core/time/dates.ts'
 import { teamOfFolder } from '../../../library/filing/chains.ts'
 import { type EditorHost, loadMissingLists, takeRecoveredState } from '../../editor/editor-host.ts'
 import type { Versions } from '../../editor/working-copy.ts'
-import { recoveredOver, recoveredSession } from './recovered-work.ts'
+import { recoveredOver, recoveredSession, untouchedBlocks } from './recovered-work.ts'
+import { normalizeSaveIds, type SaveIds } from './save-ids.ts'
 import { emptySession, headerOfPlace, type SessionEditorState } from './session-state.ts'
 
 export interface OpenedSession extends Versions<SessionEditorState> {
   readonly outcome: 'new' | 'loaded' | 'failed'
+  /** The blocks that are stored already, or may be since a save was cut off. */
+  readonly known: readonly Block[]
+  /** What that save has chosen. */
+  readonly saveIds: SaveIds
 }
 
 /** What the editor begins with: the saved session `id` or a new one in `folder`, or the unsaved work on either. */
 export async function openSession(host: EditorHost, id: string, folder: string): Promise<OpenedSession> {
   const recovered = takeRecoveredState('tr', id)
+  const saveIds = normalizeSaveIds(recordOf(recovered).saveIds)
   const [stored] = await Promise.all([
     id ? readSession(host, id) : ('missing' as const),
     loadMissingLists(host),
@@ -35,11 +41,12 @@ export async function openSession(host: EditorHost, id: string, folder: string):
     // Work on a session that only can't be read now is still that session's.
     const cur = stored === 'unreadable' ? id : ''
     const state = recovered ? recoveredSession(recovered, cur) : initialSessionState(host, folder)
-    return { state, clean: undefined, outcome: id ? 'failed' : 'new' }
+    const known = recovered && cur ? untouchedBlocks(recovered, state) : state.blocks
+    return { state, clean: undefined, outcome: id ? 'failed' : 'new', known, saveIds }
   }
   const clean = { ...emptySession, ...headerOfSession(id), ...stored, cur: id }
   const state = recovered ? recoveredOver(recovered, clean) : clean
-  return { state, clean, outcome: 'loaded' }
+  return { state, clean, outcome: 'loaded', known: clean.blocks, saveIds }
 }
 
 /** For the day that was pressed in the calendar, else for the team of the folder, else for the preferred team. */

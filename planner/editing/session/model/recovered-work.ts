@@ -1,19 +1,21 @@
 import { sameJson } from '../../../core/base/same-json.ts'
 import { isRecord, recordOf, textOf, textsOf } from '../../../core/base/stored.ts'
-import { sortBlocksByPart } from '../../../core/blocks/block.ts'
+import { type Block, sortBlocksByPart } from '../../../core/blocks/block.ts'
 import { placesOfSession } from '../../../core/sessions/session-store.ts'
 import type { Versions } from '../../editor/working-copy.ts'
+import type { SaveIds } from './save-ids.ts'
 import { normalizeSessionState, type SessionEditorState } from './session-state.ts'
 
 /** What a recovery snapshot keeps of a session, and how the editor goes on from it. */
 
-/** The state, with the ids of the saved blocks that it has removed or left untouched. */
-export function workToRecover({ state, clean }: Versions<SessionEditorState>): object {
-  if (clean?.cur !== state.cur) return state
+/** The state, with the ids that its next save will use and those of the saved blocks that it has removed or left untouched. */
+export function workToRecover({ state, clean }: Versions<SessionEditorState>, saveIds: SaveIds): object {
+  const work = { ...state, saveIds: [...saveIds] }
+  if (clean?.cur !== state.cur) return work
   const own = new Map(state.blocks.map(block => [block.id, block]))
   const removed = clean.blocks.filter(block => !own.has(block.id)).map(({ id }) => id)
   const untouched = clean.blocks.filter(block => sameJson(block, own.get(block.id))).map(({ id }) => id)
-  return { ...state, sinceSave: { removed, untouched } }
+  return { ...work, sinceSave: { removed, untouched } }
 }
 
 /** The work as the session `cur`, or as a new one. */
@@ -23,6 +25,12 @@ export function recoveredSession(work: object, cur: string): SessionEditorState 
   if (!cur) return textOf(recordOf(work).cur) ? { ...state, pid: '' } : state
   const own = placesOfSession(cur).find(({ date, team }) => date === state.date && team === state.team)
   return { ...state, pid: state.pid || own?.id || '' }
+}
+
+/** Of work on a session that can't be read, the blocks that are still as they were saved. */
+export function untouchedBlocks(work: object, { blocks }: SessionEditorState): Block[] {
+  const untouched = textsOf(recordOf(recordOf(work).sinceSave).untouched)
+  return blocks.filter(({ id }) => untouched.includes(id))
 }
 
 /** The work laid over the session as it is stored now: days may have passed, and another device may have saved it. */

@@ -4,6 +4,7 @@ import { navMemory } from '../../../core/profile/editor-handover.ts'
 import { DAY, TREE } from '../../../library/filing/memory-library.ts'
 import { popToast } from '../../../shell/dialogs/toast.ts'
 import { library, recover, refuseWrites, views, wait } from '../../editor/test-host.ts'
+import { beginDrawing } from '../../frames/drawing.ts'
 import { aBlock } from '../../widgets/test-blocks.ts'
 import { editSession } from './test-session.ts'
 
@@ -212,6 +213,33 @@ describe('nothing is lost or made twice', () => {
     expect(await exerciseNames()).toEqual(['Rondo'])
   })
 
+  test.each([4, 5, 6, 7, 8, 9, 10, 11])(
+    'nor does a first save that the page was killed in, at moment %i',
+    async moment => {
+      const editor = await editSession()
+      editor.set({ title: 'Lunes', team: 'Juvenil', date: DAY.winter })
+      for (const name of ['Rondo', 'Salidas', 'Centros']) editor.add(name, { name })
+      await wait(300)
+      let moments = 0
+      const revive = refuseWrites({ test: path => /saved|ex|cal|lists/.test(path) && ++moments > moment })
+      await editor.saveSession({ quiet: true })
+      editor.close()
+      revive()
+      recover('tr')
+
+      const recovered = await editSession()
+      recovered.remove('Salidas')
+      expect(await recovered.saveSession({ quiet: true })).toBe(true)
+      expect(await library.stored()).toMatchObject({
+        sessions: [`${WINTER}: Lunes`],
+        days: [`Juvenil ${DAY.winter} Lunes`],
+      })
+      expect(library.ids(`saved/${recovered.state().cur}/blocks`)).toEqual(['Centros', 'Rondo'])
+      expect(new Set(await exerciseNames()).size).toBe(library.ids('ex').length)
+      expect(library.ids('ex').length).toBeLessThanOrEqual(3)
+    },
+  )
+
   test("another device's words stay in a block until it is changed here", async () => {
     library.session('Lunes', '', {}, { a: { text: 'Uno' }, b: { text: 'Dos' } })
     const editor = await editSession('Lunes')
@@ -318,6 +346,27 @@ describe('the question about the library', () => {
     editor.change('a', fields)
     await editor.save()
     await editor.dialog(dialog)
+  })
+
+  test('waits until nothing is being drawn, and so does leaving', async () => {
+    const editor = await linkedTo('Rondo')
+    editor.change('a', { text: 'Uno' })
+    const endDrawing = beginDrawing()
+    void editor.save()
+    await editor.dialog(undefined)
+    endDrawing()
+    const question = await editor.dialog('sync')
+    question.onNo()
+    question.onDone()
+
+    editor.change('a', { dur: 5 })
+    const endNext = beginDrawing()
+    void editor.saveAndLeave()
+    await wait()
+    expect(views).toEqual([])
+    endNext()
+    await wait()
+    expect(views).toEqual(['dash'])
   })
 
   test('is not asked again until the block changes again; on the way out it comes before the save', async () => {

@@ -2,9 +2,11 @@ import { isDeviceFull } from '../../../core/cloud/cloud-error.ts'
 import { rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
 import { popToast } from '../../../shell/dialogs/toast.ts'
 import { dropDestination, type EditorHost } from '../../editor/editor-host.ts'
+import type { Recovery } from '../../editor/recovery.ts'
 import type { WorkingCopy } from '../../editor/working-copy.ts'
+import { drawingEnded } from '../../frames/drawing.ts'
 import { createLibraryWatch } from './library-changes.ts'
-import { createSessionSaver, type MoveOrCopy, withSaveResults } from './session-saver.ts'
+import { type MoveOrCopy, type SessionSaver, withSaveResults } from './session-saver.ts'
 import { type SaveForm, type SessionScreen, TEAM_FOLDER } from './session-screen.ts'
 import { isSessionDirty, type SessionEditorState } from './session-state.ts'
 
@@ -12,6 +14,8 @@ interface SaveFlowParts {
   readonly host: EditorHost
   readonly copy: WorkingCopy<SessionEditorState>
   readonly screen: SessionScreen
+  readonly write: SessionSaver
+  readonly recovery: Recovery
   /** Runs once the working copy has taken over what a save wrote. */
   onSaved(): void
   /** Asks again when something was edited while the save ran. */
@@ -24,11 +28,12 @@ export function createSaveFlow({
   host,
   copy,
   screen,
+  write,
+  recovery,
   onSaved,
   requestLeave,
   discardAndLeave,
 }: SaveFlowParts) {
-  const write = createSessionSaver(host, copy.versions.getState().clean)
   const library = createLibraryWatch(host)
   const libraryChanges = () => library.changesOf(copy.get().blocks).catch(() => [])
 
@@ -37,6 +42,7 @@ export function createSaveFlow({
     if (host.readOnly || screen.getState().saving || refusesEmpty()) return false
     const before = copy.get()
     screen.setState({ saving: true, note: '' })
+    recovery.flush()
     try {
       const result = await write(before, { asCopy, targetFolder: folder, askMoveOrCopy })
       if (!result) return false
@@ -59,7 +65,8 @@ export function createSaveFlow({
     return true
   }
 
-  function askMoveOrCopy(path: string): Promise<MoveOrCopy> {
+  async function askMoveOrCopy(path: string): Promise<MoveOrCopy> {
+    await drawingEnded()
     return new Promise(resolve => {
       const answer = (choice: MoveOrCopy) => {
         screen.openDialog(undefined)
@@ -88,6 +95,7 @@ export function createSaveFlow({
   ): Promise<void> {
     const dialogBefore = screen.getState().dialog
     const items = await changes
+    await drawingEnded()
     // Whoever has opened another dialog meanwhile is busy with something else.
     const { dialog } = screen.getState()
     if (dialog && (dialog !== dialogBefore || !goOn)) {
@@ -130,7 +138,9 @@ export function createSaveFlow({
       screen.setState({ dialog: undefined, saving: true })
       const changes = libraryChanges().finally(() => screen.setState({ saving: false }))
       const goOn = async () => {
-        if (await saveSession({ quiet: true })) requestLeave()
+        const isSaved = await saveSession({ quiet: true })
+        await drawingEnded()
+        if (isSaved) requestLeave()
         else dropDestination()
       }
       await checkLibraryChanges(goOn, discardAndLeave, changes)

@@ -12,6 +12,8 @@ import { createCloudDraft } from './cloud-draft.ts'
 import { initialSessionState, type OpenedSession, openSession } from './open-session.ts'
 import { workToRecover } from './recovered-work.ts'
 import { createSaveFlow } from './save-flow.ts'
+import { createSaveIdsBook } from './save-ids.ts'
+import { createSessionSaver } from './session-saver.ts'
 import { createSessionScreen } from './session-screen.ts'
 import { headerOfPlace, isSessionDirty, sessionChangeLabel } from './session-state.ts'
 
@@ -25,12 +27,17 @@ export async function openSessionEditor(host: EditorHost): Promise<SessionContro
   return createSessionController(host, await openSession(host, id, targetFolder), targetFolder)
 }
 
-function createSessionController(
-  host: EditorHost,
-  { outcome, ...first }: OpenedSession,
-  targetFolder: string,
-) {
+export function leaveSessionEditor(host: Pick<EditorHost, 'go'>): void {
+  const fromCalendar = getCalendarStore().efrom === 'cal'
+  patchSessionStore({ editId: undefined })
+  patchCalendarStore({ efrom: undefined, pre: undefined, newx: false, pid: '', keepCd: fromCalendar })
+  leaveFor(host, fromCalendar ? 'cal' : navMemory.from === 'favs' ? 'favs' : 'dash')
+}
+
+function createSessionController(host: EditorHost, opened: OpenedSession, targetFolder: string) {
+  const { outcome, ...first } = opened
   const copy = createWorkingCopy(first, sessionChangeLabel, host.readOnly)
+  const saveIds = createSaveIdsBook(opened.state, opened.saveIds)
   const screen = createSessionScreen({
     note: outcome === 'failed' ? 'No se pudo abrir el entrenamiento.' : '',
     targetFolder,
@@ -45,7 +52,7 @@ function createSessionController(
     return {
       id: cur,
       name: title || 'Entrenamiento sin nombre',
-      state: workToRecover(copy.versions.getState()),
+      state: workToRecover(copy.versions.getState(), saveIds.of(copy.get())),
     }
   })
   let sittings = first.state.sitting
@@ -81,10 +88,7 @@ function createSessionController(
     // A save may end after the editor was left some other way.
     if (!isOpen) return
     recovery.clear()
-    const fromCalendar = getCalendarStore().efrom === 'cal'
-    patchSessionStore({ editId: undefined })
-    patchCalendarStore({ efrom: undefined, pre: undefined, newx: false, pid: '', keepCd: fromCalendar })
-    leaveFor(host, fromCalendar ? 'cal' : navMemory.from === 'favs' ? 'favs' : 'dash')
+    leaveSessionEditor(host)
   }
 
   function updateBlocks(update: (blocks: readonly Block[]) => readonly Block[]): void {
@@ -92,7 +96,16 @@ function createSessionController(
   }
 
   return {
-    ...createSaveFlow({ host, copy, screen, onSaved, requestLeave, discardAndLeave }),
+    ...createSaveFlow({
+      host,
+      copy,
+      screen,
+      write: createSessionSaver(host, opened, saveIds),
+      recovery,
+      onSaved,
+      requestLeave,
+      discardAndLeave,
+    }),
     host,
     copy,
     screen,

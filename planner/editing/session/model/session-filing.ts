@@ -1,6 +1,5 @@
 import { foldText } from '../../../../common/text.ts'
 import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
-import { newPlaceId } from '../../../core/base/ids.ts'
 import { filled, flagOf, maybeNumberOf } from '../../../core/base/stored.ts'
 import { getFolderStore } from '../../../core/folders/folder-store.ts'
 import { folderAncestry } from '../../../core/folders/folder-tree.ts'
@@ -37,13 +36,18 @@ export function folderPathText(folder: string): string {
     .join(' › ')
 }
 
-/** Writes the header into its place on the calendar, or into a new one. Returns the place's id. */
-export async function placeSession({ store, tree }: EditorHost, header: SessionHeader, tid: string) {
+/** Writes the header into its place on the calendar, or into a new one of the given id. Returns the place's id. */
+export async function placeSession(
+  { store, tree }: EditorHost,
+  header: SessionHeader,
+  tid: string,
+  newPlace: string,
+) {
   const { pid, date, team, ses, mes, sj, ts, te, fc } = header
   const linked = getSessionStore().places.find(place => place.id === pid)
   const extra = linked ? linked.extra : flagOf(getCalendarStore().newx)
   // A place that is linked but couldn't be read keeps its id: there must not be two.
-  const id = pid || newPlaceId()
+  const id = pid || newPlace
   const place = { id, tid, date, team: team.trim(), ses, mes, sj: maybeNumberOf(sj) }
   await savePlace(store, tree, { ...place, ...filled({ ts, te, fc, extra }) })
   return id

@@ -1,4 +1,3 @@
-import { newId } from '../../../core/base/ids.ts'
 import { getFolderStore, moveItemsToFolder } from '../../../core/folders/folder-store.ts'
 import { folderOfItem } from '../../../core/folders/folder-tree.ts'
 import { navMemory } from '../../../core/profile/editor-handover.ts'
@@ -9,6 +8,8 @@ import { reconcileTeamPlacements } from '../../../library/filing/placements.ts'
 import { copySessionToFolder } from '../../../library/filing/session-copies.ts'
 import { queueForTree } from '../../../shell/frame/follow-teams.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
+import type { OpenedSession } from './open-session.ts'
+import type { SaveIdsBook } from './save-ids.ts'
 import { folderPathText, movesUnasked, placeSession, wantedTeamFolder } from './session-filing.ts'
 import { defaultSessionName, uniqueSessionTitle } from './session-names.ts'
 import { noSlot, type SessionEditorState, textFields } from './session-state.ts'
@@ -33,13 +34,19 @@ interface SaveResult {
   readonly copiedTo?: string
 }
 
-/** Saves the sessions of one editor. `loaded` is the one that it has read, if any. */
-export function createSessionSaver(host: EditorHost, loaded: SessionEditorState | undefined) {
+export type SessionSaver = ReturnType<typeof createSessionSaver>
+
+/** Saves the sessions of one editor, which begins with the one that was opened. */
+export function createSessionSaver(
+  host: EditorHost,
+  { state, known }: Pick<OpenedSession, 'state' | 'known'>,
+  saveIds: SaveIdsBook,
+) {
   const { store, tree } = host
-  const knownBlocks = new Map<string, KnownBlocks>()
-  if (loaded) knownBlocks.set(loaded.cur, new Map(loaded.blocks.map(block => [block.id, block])))
-  /** What saves that failed have made already: trying again must not make it twice. */
-  const unfinished = new Map<string, { id: string; links: Map<string, string> }>()
+  const firstId = state.cur || saveIds.of(state).get('session')!
+  const knownBlocks = new Map<string, KnownBlocks>([
+    [firstId, new Map(known.map(block => [block.id, block]))],
+  ])
 
   /** Returns nothing when the coach cancels; throws when the session could not be written. */
   return async function save(
@@ -48,12 +55,8 @@ export function createSessionSaver(host: EditorHost, loaded: SessionEditorState 
   ): Promise<SaveResult | undefined> {
     const { asCopy, targetFolder } = options
     const overwrites = !!state.cur && !asCopy
-    const attemptKey = `${state.sitting} ${asCopy}`
-    const attempt = unfinished.get(attemptKey) ?? {
-      id: overwrites ? state.cur : newId('t'),
-      links: new Map(),
-    }
-    const id = overwrites ? state.cur : attempt.id
+    const ids = saveIds.of(state, asCopy)
+    const id = overwrites ? state.cur : ids.get('session')!
     const isPlaced = overwrites && hasTeamPlacement(id)
     const folder = state.cur ? folderOfItem(getFolderStore(), 'tr', state.cur) : targetFolder
     const cleaned = { ...cleanedForSave(state, asCopy), title: uniqueSessionTitle(state, id) }
@@ -64,8 +67,7 @@ export function createSessionSaver(host: EditorHost, loaded: SessionEditorState 
     const choice = asks ? await options.askMoveOrCopy(folderPathText(wanted)) : 'move'
     if (!choice) return undefined
 
-    unfinished.set(attemptKey, attempt)
-    const linked = { ...cleaned, blocks: await linkNewExercises(host, cleaned.blocks, id, attempt.links) }
+    const linked = { ...cleaned, blocks: await linkNewExercises(host, cleaned.blocks, id, ids) }
     const known: KnownBlocks = knownBlocks.get(id) ?? new Map()
     knownBlocks.set(id, known)
     await writeSavedSession(host, linked, id, known)
@@ -73,12 +75,13 @@ export function createSessionSaver(host: EditorHost, loaded: SessionEditorState 
     if (!overwrites && folder) await moveItemsToFolder(store, tree, 'tr', [id], folder).catch(ignore)
     if (asCopy && navMemory.from === 'favs') await patchSession(store, tree, id, { fav: true }).catch(ignore)
     if (wanted && choice === 'move') await moveItemsToFolder(store, tree, 'tr', [id], wanted)
-    const cur = choice === 'copy' ? await copySessionToFolder(store, tree, id, wanted) : id
+    const cur = choice === 'copy' ? await copySessionToFolder(store, tree, id, wanted, ids.get('copy')) : id
     knownBlocks.set(cur, new Map(known))
-    unfinished.delete(attemptKey)
 
-    const pid = await putOnCalendar({ ...linked, cur }, isPlaced)
-    await fileExercises(cur, [...attempt.links.values()])
+    const pid = await putOnCalendar({ ...linked, cur }, ids.get('place')!, isPlaced)
+    const made = linked.blocks.flatMap(({ xid }, at) => (xid && !cleaned.blocks[at]!.xid ? [xid] : []))
+    await fileExercises(cur, made)
+    saveIds.close(state, asCopy)
     const saved = { ...linked, cur, pid }
     if (choice === 'move') return { saved }
     // The copy was named after its team.
@@ -86,7 +89,11 @@ export function createSessionSaver(host: EditorHost, loaded: SessionEditorState 
   }
 
   /** Returns the place that the session is linked to afterwards. */
-  async function putOnCalendar(state: SessionEditorState, wasPlaced: boolean): Promise<string> {
+  async function putOnCalendar(
+    state: SessionEditorState,
+    newPlace: string,
+    wasPlaced: boolean,
+  ): Promise<string> {
     if (!state.date) {
       // Its link stays: a date that is chosen later, or comes back by an undo, fills the same place.
       const isThere = placesOfSession(state.cur).some(place => place.id === state.pid)
@@ -94,7 +101,7 @@ export function createSessionSaver(host: EditorHost, loaded: SessionEditorState 
       return state.pid
     }
     if (!state.team.trim() && !state.pid) return state.pid
-    const pid = await placeSession(host, state, state.cur).catch(() => state.pid)
+    const pid = await placeSession(host, state, state.cur, newPlace).catch(() => state.pid)
     if (wasPlaced) await queueForTree(store, tree, () => reconcileTeamPlacements(store, tree)).catch(ignore)
     return pid
   }

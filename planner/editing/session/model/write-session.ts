@@ -11,6 +11,7 @@ import { getSessionStore, writeSession } from '../../../core/sessions/session-st
 import { buildSessionSummary, normalizeSessionSummary } from '../../../core/sessions/session-summary.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import { placesInOrder } from './block-places.ts'
+import type { SaveIds } from './save-ids.ts'
 import { defaultSessionName } from './session-names.ts'
 import type { SessionEditorState } from './session-state.ts'
 
@@ -23,24 +24,24 @@ export function assertStorable(blocks: readonly Block[]): void {
     encodeCloudDoc({ ...serializeBlock(block, ord), ...SAVE_ADDITIONS })
 }
 
-/**
- * Saves the filled blocks that aren't in the library yet as its exercises, and returns all with their links.
- * `made` gets each new link by the block's id; one that it has already, from a save that failed, is used again.
- */
+/** Saves the filled blocks that aren't in the library yet as its exercises, and returns all with their links. */
 export async function linkNewExercises(
   { store, tree }: EditorHost,
   blocks: readonly Block[],
   sessionId: string,
-  made: Map<string, string>,
+  ids: SaveIds,
 ): Promise<Block[]> {
-  for (const block of blocks.filter(block => !block.xid && isFilled(block))) {
-    const xid = made.get(block.id)
+  const linked: Block[] = []
+  for (const block of blocks) {
+    if (block.xid || !isFilled(block)) {
+      linked.push(block)
+      continue
+    }
+    const xid = ids.get(block.id)
     const name = uniqueName(block.name.trim() || 'Ejercicio', getExerciseStore().exs, xid)
-    made.set(block.id, await saveBlockAsExercise(store, tree, { ...block, name, xid }, sessionId))
+    linked.push({ ...block, xid: await saveBlockAsExercise(store, tree, { ...block, name, xid }, sessionId) })
   }
-  return blocks.map(block =>
-    !block.xid && made.has(block.id) ? { ...block, xid: made.get(block.id) } : block,
-  )
+  return linked
 }
 
 function isFilled({ name, text, img, ph = [], mats }: Block): boolean {
