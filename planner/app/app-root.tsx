@@ -28,6 +28,7 @@ import { ScrollMemory } from '../shell/views/scroll-memory.tsx'
 import { appStore } from './app-state.ts'
 import { LoadingOverlay } from './loading-overlay.tsx'
 import { isHome, stepBack } from './navigation.ts'
+import { OutDialog } from './out-dialog.tsx'
 import { RecoveryPrompt } from './recovery-prompt.tsx'
 import { AppFrame, BackupBeforeWipeDialog, ClubSetup, SignupWizard } from './screens.ts'
 
@@ -54,6 +55,7 @@ export function AppRoot() {
       <WipeBackup />
       <ScrollMemory />
       <FingerprintOfferDialog />
+      <OutDialog />
       {locked && prof && <LockScreen profile={prof} />}
       {arriving && <LoadingOverlay profile={arriving.p} viewed={arriving.asP} />}
     </>

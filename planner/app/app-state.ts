@@ -21,6 +21,8 @@ export type AppState = Pick<
 > & {
   /** Counts the entries into a profile: screens begin anew with each. */
   readonly entries: number
+  /** Whoever is in may no longer be where they are, and has unsaved work there. */
+  readonly isOut: boolean
   /** What shows of the profiles already and is still to be written. */
   readonly unsaved: readonly ProfilesEdit[]
 }
@@ -34,6 +36,7 @@ export const nobodyIn = {
   onb: undefined,
   loading: undefined,
   locked: false,
+  isOut: false,
   dlg: undefined,
   wel: freshChooser,
 } satisfies Partial<AppState>

@@ -18,6 +18,7 @@ import type { Account, PendingSignup } from '../core/profile/context.ts'
 import { reloadCollection, reloadLists } from '../core/shown-tree.ts'
 import { clubServices } from '../core/teams/club-services.ts'
 import { accountKey, freshChooser, getApp, nobody, setApp } from './app-state.ts'
+import { followProfiles } from './follow-profiles.ts'
 import { fetchScreens } from './lazy-screen.tsx'
 import { enterProfile, keptSession, openProfile, resumeSession } from './profile-entry.ts'
 import { isPreference, loadProfiles, reloadProfiles, saveProfiles, unsavedOf } from './profile-list.ts'
@@ -35,6 +36,7 @@ export async function boot(): Promise<void> {
   })
   followOtherTabs()
   followPauses()
+  followProfiles()
   await withinSignInLimit(() => authService.ready()).catch(() => {})
   // While people type their password, and before the network is lost.
   void fetchScreens()

@@ -10,7 +10,7 @@ import type { AppContext, KeepSession } from '../core/profile/context.ts'
 import { devicePrefsStore } from '../core/profile/device-prefs.ts'
 import { startViewOf } from '../core/profile/prefs.ts'
 import { type Profile, prefsProfile } from '../core/profile/profile.ts'
-import { isViewer, viewableProfiles } from '../core/profile/roles.ts'
+import { isViewer, maySee, viewableProfiles } from '../core/profile/roles.ts'
 import { getSessionStore, patchSessionStore, restoreSort } from '../core/sessions/session-store.ts'
 import { showTree } from '../core/shown-tree.ts'
 import { clubServices } from '../core/teams/club-services.ts'
@@ -101,8 +101,7 @@ function firstViewed(profile: Profile): Profile {
 export function viewAs(profileId: string): void {
   const { prof, profs } = getApp()
   const target = profs.find(({ id }) => id === profileId)
-  if (!prof || !target) return
-  if (!prof.admin && !(isViewer(prof) && viewableProfiles(prof, profs).includes(profileId))) return
+  if (!prof || !target || !maySee(prof, profileId, profs)) return
   void enterProfile(prof, target.id === prof.id ? undefined : target)
 }
 

@@ -3,6 +3,7 @@ import { isRecord, listOf } from '../core/base/stored.ts'
 import { encodeCloudDoc } from '../core/cloud/encode.ts'
 import { cloudStore } from '../core/cloud/session.ts'
 import {
+  holdsNoProfile,
   type ProfileList,
   profilesDocument,
   profilesPath,
@@ -158,8 +159,10 @@ function unsavedKey(uid: string): string {
   return `unsaved-${uid}`
 }
 
-/** What was changed here meanwhile shows over it. */
+/** What was changed here meanwhile shows over it. One that can't be read says nothing of those that are known. */
 function showStored(uid: string, document: unknown): void {
+  const isKnown = getApp().profs.length > 0
+  if (isKnown && !readProfiles(document).list.length && !holdsNoProfile(document)) return
   if (uid === accountKey()) showProfiles(getApp().unsaved.reduce(withEdit, readProfiles(document)))
 }
 

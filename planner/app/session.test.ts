@@ -56,6 +56,7 @@ const auth = vi.hoisted(() => ({
 }))
 
 vi.mock('../accounts/sign-in/auth.ts', () => ({ authService: auth }))
+vi.mock('../shell/dialogs/toast.ts', () => ({ popToast() {}, popWarning() {} }))
 vi.mock('../core/cloud/firestore-client.ts', () => ({
   openDatabase() {
     cloud.client = (cloud.server as MemoryServer).device().client
@@ -203,6 +204,40 @@ test('a lock outlasts a new start, and who takes over finds nothing of whoever w
   expect(getApp().phase).toBe('welcome')
   await done(enterProfile(luis))
   await expect(hers.patchSelf(profile => ({ ...profile, theme: 'dark' }))).rejects.toThrow('sin perfil')
+})
+
+test('a new list of profiles takes effect when it arrives, and asks before unsaved work is lost', async () => {
+  const arrive = async (...profiles: Profile[]) => {
+    write(...profiles)
+    window.dispatchEvent(new Event('online'))
+    await vi.advanceTimersByTimeAsync(3000)
+  }
+  const marta: Profile = { ...luis, id: 'm', name: 'Marta' }
+  write(ana, luis, marta, guest)
+  await boot()
+  await done(enterProfile(guest))
+  expect(getApp().datap?.id).toBe('l')
+  await arrive(ana, luis, marta, { ...guest, views: ['m'] })
+  expect(getApp()).toMatchObject({ phase: 'app', prof: { id: 'g' }, datap: { id: 'm' } })
+  // Nobody is sent away by a list that can't be read.
+  server.write(profilesPath('u1'), { v: 2, json: '{"li' })
+  window.dispatchEvent(new Event('online'))
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(getApp()).toMatchObject({ phase: 'app', datap: { id: 'm' } })
+
+  await done(enterProfile(luis))
+  const hold = (event: Event) => event.preventDefault()
+  window.addEventListener('beforeunload', hold)
+  await arrive(ana, marta)
+  expect(getApp()).toMatchObject({ phase: 'app', prof: { id: 'l' }, isOut: true })
+  const saving = cloudStore.doc(`${tree(luis)}/saved/s1`).set({})
+  await expect(saving).rejects.toThrow('Ya no puedes guardar en este perfil.')
+  setApp({ isOut: false })
+  window.removeEventListener('beforeunload', hold)
+  go('cal')
+  await vi.advanceTimersByTimeAsync(10)
+  expect(getApp()).toMatchObject({ phase: 'welcome', prof: undefined })
+  await cloudStore.doc(`${tree(luis)}/saved/s1`).set({})
 })
 
 test('what another device has changed of a profile arrives also while that is being entered', async () => {

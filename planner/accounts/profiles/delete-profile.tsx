@@ -13,8 +13,7 @@ import { ProfilePickerList } from './profile-picker.tsx'
 const GUESTS_TOO = 'guests'
 
 export function DeleteProfileDialog({ pid }: { pid: string }) {
-  const { profs, prof, datap, keep, store, identity, dataPath, saveProfiles, setKeep, viewAs, setDlg } =
-    useApp()
+  const { profs, keep, store, identity, dataPath, saveProfiles, setKeep, setDlg } = useApp()
   const [profiles] = useState(profs)
   const target = profiles.find(({ id }) => id === pid)
   const guests = target ? dependentGuests(profiles, target) : []
@@ -42,8 +41,6 @@ export function DeleteProfileDialog({ pid }: { pid: string }) {
     const heirId = choice === GUESTS_TOO ? undefined : choice
     await saveProfiles(withoutProfiles(latest, gone, heirId), undefined, latest)
     close()
-    // Whoever looked at the data of somebody who is gone goes back to their own.
-    if (prof && isGone(datap?.id)) viewAs(prof.id)
   }
 
   return (

@@ -63,7 +63,12 @@ export function EnterDialog({ pid }: { pid: string }) {
 export function AdminPinDialog({ request }: { request: Extract<PinRequest, { purpose: 'adm' }> }) {
   const { profs, setWel, setDlg } = useApp()
   const { pid, next, pid2 } = request
-  const { bio: _, ...admin } = profs.find(({ id }) => id === pid) ?? { id: '', name: '', admin: true }
+  // Another device may have handed the administration on: a PIN of before opens nothing.
+  const { bio: _, ...admin } = profs.find(({ id, admin }) => admin && id === pid) ?? {
+    id: '',
+    name: '',
+    admin: true,
+  }
   const { pad } = useUnlock(admin, {
     title: '',
     subtitle: '',

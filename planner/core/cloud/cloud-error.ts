@@ -6,6 +6,7 @@ const MESSAGES = {
   'velmar/offline-no-data': 'Conéctate a Internet la primera vez para descargar tus datos en este aparato.',
   'velmar/timeout': 'tiempo agotado',
   'velmar/pending': 'No se pudieron subir los cambios. Comprueba la conexión a Internet.',
+  'velmar/closed': 'Ya no puedes guardar en este perfil.',
 } as const
 
 export type CloudErrorCode = keyof typeof MESSAGES

@@ -42,12 +42,20 @@ let opened: CloudStore | undefined
 /** The database's client is half of the start's code, and the login needs none of it: it arrives while people type. */
 export const fetchDatabaseCode = () => import('./firestore-client.ts')
 
+let closedTree = ''
+
+/** Nothing more is saved below a tree: its owner is gone, or whoever is in may no longer change it. */
+export function closeTree(tree: string): void {
+  closedTree = tree
+}
+
 /** Once per signed-in session; a second call changes nothing. Fails when the client's code can't be fetched. */
 export async function openCloud(): Promise<void> {
   const { openDatabase } = await fetchDatabaseCode()
   if (opened) return
   database = openDatabase(cloudApp, native ? 'one' : 'several', idToken, local)
   opened = createCloudStore(database, {
+    isClosed: path => !!closedTree && `${path}/`.startsWith(`${closedTree}/`),
     onWriteError: onCloudWriteError,
     incrementalCollections: database.persistent() ? LARGE_COLLECTIONS : [],
     onChanged: path => tell('velmar-cloud-synced', { path }),

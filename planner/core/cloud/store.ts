@@ -86,6 +86,8 @@ export interface CloudStoreOptions {
   /** How long the server may take before the device's copy answers. */
   timeoutMs?: number
   isOnline?: () => boolean
+  /** Whether a document may no longer be written. */
+  isClosed?: (path: string) => boolean
   /** A queued write or deletion was refused. */
   onWriteError?: (error: unknown, path: string) => void
   /** Names of collections so large that they are read in full once a day, and else only what changed. */
@@ -119,6 +121,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     maxBytes = MAX_DOC_BYTES,
     timeoutMs = 8 * SECOND,
     isOnline = deviceIsOnline,
+    isClosed,
     onWriteError,
     incrementalCollections = [],
     onChanged,
@@ -327,7 +330,10 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       getFromServer: async (milliseconds = 10 * SECOND) =>
         snapshotOf(await readServer(reader => reader.doc(path), milliseconds), false),
       getFromCache: async () => snapshotOf(await client.cache.doc(path).catch(withoutData), true),
-      set: async document => report(holdWrite(client.set(path, encodeCloudDoc(document, maxBytes))), path),
+      async set(document) {
+        if (isClosed?.(path)) throw new CloudError('velmar/closed')
+        return report(holdWrite(client.set(path, encodeCloudDoc(document, maxBytes))), path)
+      },
       transact: change => transact(path, change),
       delete: () => deleteDocs([path]),
       collection: name => collectionHandle(`${path}/${normaliseDocPath(name)}`),

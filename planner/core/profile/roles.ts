@@ -52,6 +52,18 @@ export function viewableProfiles(
   return profile.views.filter(id => profiles.some(other => other.id === id))
 }
 
+/** Whose data somebody may have before them: a guest has none of its own unless there is nobody else to see. */
+export function maySee(
+  profile: Person & Pick<Profile, 'id' | 'views'>,
+  shownId: string,
+  profiles: readonly Pick<Profile, 'id'>[],
+): boolean {
+  const isListed = (id: string) => profiles.some(other => other.id === id)
+  if (!isListed(profile.id) || !isListed(shownId)) return false
+  const views = isViewer(profile) ? viewableProfiles(profile, profiles) : []
+  return views.length ? views.includes(shownId) : isAdmin(profile) || shownId === profile.id
+}
+
 /** "Marta Ruiz" is MA: for discs that stand beside the whole name. */
 export function firstLetters(name: string): string {
   return [...name.trim()].slice(0, 2).join('').trim().toUpperCase() || '?'

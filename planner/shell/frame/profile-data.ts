@@ -18,7 +18,9 @@ export function useProfileData(): void {
   const uid = account?.uid ?? ''
   const tree = dataPath(shown)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only other people or data are loaded anew
+  const rights = [prof?.admin, isViewer(prof), shown?.admin, shown?.power].join()
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only other people, data or rights are loaded anew
   useEffect(() => {
     if (!prof || !shown) return
     let isCurrent = true
@@ -27,19 +29,23 @@ export function useProfileData(): void {
     }
     const lists = [loadFolders(store, tree), loadSessions(store, tree), loadExercises(store, tree)]
     void Promise.allSettled(lists).then(mark('datos'))
-    const club = clubServices.loadClubForProfile(uid, {
-      base: tree,
-      root: profileDataKey(shown) === 'root',
-      admin: shown.admin,
-      power: roleOf(shown) === 'coach' && !!shown.power,
-      ...(shown.teams && { teams: shown.teams }),
-      actorAdmin: prof.admin,
-      canWrite: !isViewer(prof),
-      onTeams: teams => setTeams(shown.id, teams).catch(() => {}),
-    })
-    void Promise.allSettled([club]).then(mark('club'))
+    const loadClub = () => {
+      const club = clubServices.loadClubForProfile(uid, {
+        base: tree,
+        root: profileDataKey(shown) === 'root',
+        admin: shown.admin,
+        power: roleOf(shown) === 'coach' && !!shown.power,
+        ...(shown.teams && { teams: shown.teams }),
+        actorAdmin: prof.admin,
+        canWrite: !isViewer(prof),
+        onTeams: teams => setTeams(shown.id, teams).catch(() => {}),
+      })
+      void Promise.allSettled([club]).then(mark('club'))
+    }
+    // Rights may change from another device while the club is being edited.
+    if (!clubServices.clubLeaveGuard(loadClub)) loadClub()
     return () => {
       isCurrent = false
     }
-  }, [uid, tree, shown?.id, prof?.id])
+  }, [uid, tree, shown?.id, prof?.id, rights])
 }

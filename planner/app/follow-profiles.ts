@@ -1,0 +1,54 @@
+import { closeTree } from '../core/cloud/session.ts'
+import { clearRecoverySnapshot, type EditorKind } from '../core/profile/editor-handover.ts'
+import { maySee } from '../core/profile/roles.ts'
+import { popWarning } from '../shell/dialogs/toast.ts'
+import { type AppState, appStore, dataPath, getApp, setApp } from './app-state.ts'
+import { enterProfile, switchProfile } from './profile-entry.ts'
+
+/**
+ * A list of profiles from another device takes effect when it arrives: whoever is no longer in it leaves, and whoever
+ * may no longer see the data that are shown goes back to their own. Nothing is saved there from then on, and unsaved
+ * work isn't given up without a question.
+ */
+export function followProfiles(): void {
+  appStore.subscribe((state, before) => {
+    if (state.wel.adm && state.phase === 'welcome' && adminOf(state) !== adminOf(before))
+      setApp({ wel: { ...state.wel, adm: false, manage: false } })
+    // An editor that has been left is gone a moment later.
+    if (state.profs !== before.profs || state.view !== before.view || state.entries !== before.entries)
+      setTimeout(follow)
+  })
+}
+
+const adminOf = ({ profs }: AppState) => profs.find(({ admin }) => admin)?.id
+
+/** For work that is only on its way to the device's queue. */
+const SAVING_MS = 1000
+
+function follow(mayWait = true): void {
+  const { prof, datap, wel, dlg } = getApp()
+  // Somebody else is coming, or has just deleted their own profile and is on the way out.
+  if (wel.busy || dlg?.k === 'adel') return
+  const isOut = !!prof && !!datap && !maySee(prof, datap.id, getApp().profs)
+  closeTree(isOut ? dataPath() : '')
+  if (isOut && !holdsWork()) moveOn()
+  else if (isOut && mayWait) setTimeout(follow, SAVING_MS, false)
+  else setApp({ isOut })
+}
+
+/** Whatever would have the browser ask before it closes the page. */
+function holdsWork(): boolean {
+  return !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+}
+
+/** To one's own data, or out of a profile that is no more. */
+export function moveOn(): void {
+  const { prof, profs } = getApp()
+  const kinds: readonly EditorKind[] = ['tr', 'ex']
+  for (const kind of kinds) clearRecoverySnapshot(kind, dataPath())
+  const listed = profs.find(({ id }) => id === prof?.id)
+  if (listed) return void enterProfile(listed)
+  switchProfile()
+  if (!adminOf(getApp())) setApp({ dlg: { k: 'pform', mode: 'new', first: true } })
+  popWarning('Este perfil se ha eliminado en otro dispositivo')
+}
