@@ -1,9 +1,11 @@
 import './welcome.css'
 import { Power, Users } from 'lucide'
+import { useEffect } from 'react'
 import { useApp } from '../../core/profile/context.ts'
 import type { Profile } from '../../core/profile/profile.ts'
 import { ROLE_LABELS, roleOf } from '../../core/profile/roles.ts'
 import { useShownClub } from '../../core/teams/club-services.ts'
+import { readClubTeams } from '../../core/teams/team-store.ts'
 import { useBackStep } from '../../shell/base/use-back-step.ts'
 import { useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
@@ -17,6 +19,10 @@ export function WelcomeScreen() {
   const { profs, wel, account, keep, gate, setWel, setDlg, setKeep, signOut } = useApp()
   const { manage } = wel
   useBackStep(manage, () => setWel({ manage: false }))
+  // The editor of a profile offers the club's teams. A session that is kept open only passes through here.
+  useEffect(() => {
+    if (!wel.busy) readClubTeams().catch(() => {})
+  }, [wel.busy])
   const leaving = useTask()
   const busy = wel.busy || leaving.busy
   const crest = useShownClub(({ identity }) => identity?.logo)

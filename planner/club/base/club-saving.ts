@@ -12,11 +12,11 @@ import {
 } from '../../core/teams/club-sections.ts'
 import { saveCommonKitsAndStaff } from '../../core/teams/kits-store.ts'
 import { saveOwnTeams } from '../../core/teams/save-teams.ts'
+import type { ClubTeam } from '../../core/teams/team-model.ts'
 import {
   carriedTeams,
   commonKitsAndStaff,
   officialTeamOf,
-  teamStoreIsAdmin,
   teamStoreIsRoot,
 } from '../../core/teams/team-store.ts'
 import { editClubTeam } from '../../core/teams/team-sync.ts'
@@ -46,6 +46,7 @@ import {
   clubOverrideMode,
   clubView,
   isRead,
+  keepsClubList,
   ownClubDoc,
 } from './club-store.ts'
 import type { ClubTab } from './club-texts.ts'
@@ -232,7 +233,7 @@ export async function saveClub(): Promise<boolean> {
   }
   void rememberClubCard()
   if (isSameEditing(edited)) openClubDraft()
-  tell((await followInClubList()) || (losesName(edited.draft) ? NAME_NEEDS_CREST : ''), 'Guardado')
+  tell((await followInClubList(edited)) || (losesName(edited.draft) ? NAME_NEEDS_CREST : ''), 'Guardado')
   return true
 }
 
@@ -249,7 +250,7 @@ export async function saveClubTeams(after?: () => void): Promise<boolean> {
   // A card that was opened during the wait has not been saved.
   if (isSameEditing(edited)) syncDraftLists(openCards(clubEditing()!).every(id => open.includes(id)))
   after?.()
-  tell(await followInClubList(), 'Guardado')
+  tell(await followInClubList(edited), 'Guardado')
   return true
 }
 
@@ -258,12 +259,15 @@ function openCards({ draft }: ClubEditing): (string | undefined)[] {
 }
 
 /** What the administrator changed of a club team goes to the club's list. Returns the first refusal. */
-async function followInClubList(): Promise<string> {
+async function followInClubList({ teams }: ClubEditing): Promise<string> {
   let refusal = ''
-  if (teamStoreIsRoot() && teamStoreIsAdmin())
-    for (const { of, n, m, k } of carriedTeams()) {
+  if (keepsClubList())
+    for (const { id, of, n, m, k } of carriedTeams()) {
       const official = officialTeamOf({ of })
-      if (!official || (official.n === n && official.m === m && official.k === k)) continue
+      const isLike = (team?: Pick<ClubTeam, 'n' | 'm' | 'k'>) => team?.n === n && team.m === m && team.k === k
+      if (!official || isLike(official)) continue
+      // Another name of the time when they were a coach was for themselves.
+      if (!teamStoreIsRoot() && isLike(teams.eq.find(team => team.id === id))) continue
       const refused = await editClubTeam(official.id, { n, m, k })
       refusal ||= refused
     }

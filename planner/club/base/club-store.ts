@@ -155,6 +155,11 @@ export function actorIsAdmin(): boolean {
   return clubView()?.actorAdmin ?? true
 }
 
+/** The administrator, at work on their own data, wherever those lie: they keep the club's list of teams. */
+export function keepsClubList(): boolean {
+  return !!clubView()?.admin && actorIsAdmin()
+}
+
 /** Whose view of the club shows: another record after every change of profile. */
 export function clubView(): ClubView | undefined {
   return clubSession.getState().visit.view

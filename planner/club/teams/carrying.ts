@@ -1,7 +1,7 @@
 import type { AppContext } from '../../core/profile/context.ts'
 import { setTeamHidden } from '../../core/teams/save-teams.ts'
 import { MAX_CARRIED, type Team } from '../../core/teams/team-model.ts'
-import { carriedTeams, teamStoreIsAdmin, teamStoreIsRoot } from '../../core/teams/team-store.ts'
+import { carriedTeams } from '../../core/teams/team-store.ts'
 import { carryClubTeam, dropClubTeam } from '../../core/teams/team-sync.ts'
 import { teamUsage } from '../../library/filing/team-usage.ts'
 import { popOutcome, popWarning } from '../../shell/dialogs/toast.ts'
@@ -10,11 +10,6 @@ import { archivedSeasonCount } from '../base/season-archive.ts'
 /** Which teams a profile carries, and which of them are switched on. */
 
 type App = Pick<AppContext, 'prof' | 'datap' | 'setTeams'>
-
-/** The administrator, at work on his own data. */
-export function keepsClubList(): boolean {
-  return teamStoreIsRoot() && teamStoreIsAdmin()
-}
 
 export async function carryTeam(app: App, clubTeamId: string): Promise<void> {
   if (carriedTeams().length >= MAX_CARRIED)

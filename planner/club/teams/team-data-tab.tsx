@@ -5,12 +5,12 @@ import type { KitsPart } from '../../core/teams/team-model.ts'
 import { officialTeamOf } from '../../core/teams/team-store.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { Icon, type IconNode, SvgIcon } from '../../shell/pictures/icons.tsx'
+import { keepsClubList } from '../base/club-store.ts'
 import { LinkButton } from '../controls/buttons.tsx'
 import { openTeamKitsTab } from '../kits/team-jump.ts'
 import { CardGroup, Note } from '../seasons/card-parts.tsx'
 import { shownTeam } from '../seasons/saved-team.ts'
 import { clearMessage, type TeamEditing } from '../seasons/team-editing.ts'
-import { keepsClubList } from './carrying.ts'
 import { TeamFields } from './team-fields.tsx'
 
 const MAX_GOALKEEPERS = 99

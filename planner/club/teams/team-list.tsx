@@ -1,7 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react'
 import './team-list.css'
 import type { ClubTeam } from '../../core/teams/team-model.ts'
-import { adminSeasonOf, teamStoreIsRoot } from '../../core/teams/team-store.ts'
+import { adminSeasonOf } from '../../core/teams/team-store.ts'
 import { mesocycleAt } from '../../core/time/seasons.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { Badge } from '../../shell/controls/badge.tsx'
@@ -9,6 +9,7 @@ import { EmptyBox } from '../../shell/controls/placeholders.tsx'
 import { Switch } from '../../shell/controls/switch.tsx'
 import { teamColour } from '../../shell/display/folder-look.ts'
 import type { DraftTeam } from '../base/club-draft.ts'
+import { keepsClubList } from '../base/club-store.ts'
 import { seasonToday } from '../base/season-rules.ts'
 
 interface TeamListProps {
@@ -95,7 +96,7 @@ function TeamText({ team, isClubs, goalkeepers, season, children }: TeamTextProp
       <i className="team-row-mark" style={{ color: teamColour(team) }} />
       <span className="team-row-text">
         <b>{team.n}</b>
-        {isClubs && !teamStoreIsRoot() && <Badge>Admin</Badge>}
+        {isClubs && !keepsClubList() && <Badge>Admin</Badge>}
         <small>{details.filter(Boolean).join(' · ')}</small>
       </span>
       <span className="team-row-season">

@@ -11,7 +11,7 @@ import {
   normalizeKitsAndStaff,
   type Team,
 } from './team-model.ts'
-import { clubRefusal, refusal, told } from './team-refusals.ts'
+import { clubKitsRefusal, clubRefusal, refusal, told } from './team-refusals.ts'
 import { getTeamStore, teamStore } from './team-store.ts'
 
 /**
@@ -73,7 +73,7 @@ export async function saveCommonKitsAndStaff(edited: unknown): Promise<string> {
 /** Saves a club team's; a part that all share and that is changed for this team is shared no longer. */
 export function saveClubTeamKits(clubTeamId: string, edited: unknown, parts = BOTH_PARTS): Promise<string> {
   return inTurn(async () => {
-    const refused = clubRefusal()
+    const refused = clubKitsRefusal()
     if (refused) return refused
     const next = normalizeKitsAndStaff(edited)
     const before = await kitsAndStaffOfClubTeam(clubTeamId)
@@ -123,7 +123,7 @@ function inTurn(change: () => Promise<string>): Promise<string> {
 function setShared(parts: readonly KitsPart[], shared: boolean): Promise<string> {
   const { club } = getTeamStore()
   const igual = { ...club.igual, ...Object.fromEntries(parts.map(part => [part, shared])) }
-  return saveClubTeamList({ ...club, igual })
+  return saveClubTeamList({ ...club, igual }, clubKitsRefusal())
 }
 
 async function shareFrom(part: KitsPart, clubTeamId: string): Promise<string> {

@@ -54,8 +54,7 @@ export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().o
   return failure
 }
 
-export async function saveClubTeamList(made: ClubTeamList): Promise<string> {
-  const refused = clubRefusal()
+export async function saveClubTeamList(made: ClubTeamList, refused = clubRefusal()): Promise<string> {
   if (refused) return refused
   const { tree, binding, club: seen } = getTeamStore()
   const show = (club = made) => teamStore.show(tree, { club, clubIsMissing: false })

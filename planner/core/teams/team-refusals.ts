@@ -1,5 +1,5 @@
 import { OFFLINE_NO_DATA_MSG } from '../cloud/cloud-error.ts'
-import { getTeamStore, readTeamStore, teamCloud, teamStoreIsAdmin } from './team-store.ts'
+import { getTeamStore, readTeamStore, teamCloud, teamStoreIsAdmin, teamStoreIsRoot } from './team-store.ts'
 
 /** Who may change the teams, and when. Each check returns an empty text, or the sentence that says why not. */
 
@@ -18,6 +18,11 @@ export function refusal(): string {
 /** The same for the club's documents. */
 export function clubRefusal(): string {
   return teamStoreIsAdmin() ? clubListRefusal() : ONLY_ADMIN
+}
+
+/** The same for kits and staff of the club's teams: whoever has the main tree wears them, administrator or not. */
+export function clubKitsRefusal(): string {
+  return teamStoreIsRoot() ? clubListRefusal() : clubRefusal()
 }
 
 /** The same for whatever follows from the club's list: one that only the device believes to be missing may be there. */

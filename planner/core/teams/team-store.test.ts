@@ -22,6 +22,7 @@ import {
   dropTeamCache,
   getTeamStore,
   openTeamStore,
+  readClubTeams,
   resetTeamStore,
   sharedKitsFlags,
   type TeamBinding,
@@ -181,6 +182,38 @@ test("a team that leaves the club stays the administrator's own, with the kits i
   await store.flush()
   expect(read(ROOT, 'eqx_e1')).toBeUndefined()
   expect(read(ROOT, 'eqclub').eq.map(({ n }) => n)).toEqual(['Cadete'])
+})
+
+test('after a hand-over the heir keeps the list, and the former administrator the kits of her teams', async () => {
+  writeClub({ igual: { kits: true, ct: true } })
+  writeChoices(['e1'], [])
+  server.write(`${ROOT}/opts/equipos`, { eq: [team('q1', 'Juvenil', { of: 'e1' })], gr: [], ap: ['e1'] })
+  const former = { ...admin, actorAdmin: false, teams: ['e1'] }
+  const { store } = await enter(former)
+  expect(await addClubTeam('Alevín', '')).toContain('Solo el administrador')
+  expect(await saveKitsAndStaff('q1', kit('Verde'))).toBe('')
+  await store.flush()
+
+  const heir = await enter({ ...coach, actorAdmin: true, teams: [] })
+  expect(await addClubTeam('Alevín', '')).toEqual({ id: expect.any(String) })
+  expect(await removeClubTeam('e1')).toBe('')
+  await heir.store.flush()
+  expect(read(ROOT, 'eqclub').eq.map(({ n }) => n)).toEqual(['Cadete', 'Alevín'])
+
+  await enter(former)
+  expect(visibleTeams()).toMatchObject([{ n: 'Juvenil', g: true }])
+  expect((await kitsAndStaffOf(visibleTeams()[0]!.id)).kits).toMatchObject([{ n: 'Verde' }])
+})
+
+test('the chooser knows the teams of the club, also after a cold start', async () => {
+  writeClub()
+  bindTeamStore(server.device().store)
+  openTeamStore({ ...admin, base: '', canWrite: false })
+  await readClubTeams()
+  expect(clubTeams().map(({ n }) => n)).toEqual(['Juvenil', 'Cadete'])
+  await enter(coach)
+  openTeamStore({ ...admin, base: '', canWrite: false })
+  expect(clubTeams()).toHaveLength(2)
 })
 
 test("a device's older copy never replaces newer lists by itself", async () => {

@@ -109,7 +109,7 @@ export function openTeamStore(binding: TeamBinding): void {
     .of(dk)
     .map(data => data.club)
     .sort((a, b) => b.t - a.t)
-  if (club && getTeamStore().loaded) teamStore.show(base, { club })
+  if (club && (getTeamStore().loaded || !base)) teamStore.show(base, { club })
 }
 
 export function dropTeamCache(account: string): void {
@@ -147,6 +147,14 @@ async function readTeams(base: string, store: CloudStore, binding: TeamBinding):
 export async function readTeamStore(): Promise<void> {
   const { binding } = getTeamStore()
   if (binding && cloud) await teamStore.reload(cloud, binding)
+}
+
+/** Before any profile is in, the administrator already chooses the teams that somebody carries. */
+export async function readClubTeams(): Promise<void> {
+  const { binding } = getTeamStore()
+  if (!binding?.dk || binding.base || !cloud) return
+  const document = await cloud.doc(`${adminTreePath(binding.dk)}/opts/eqclub`).get()
+  if (getTeamStore().binding === binding) teamStore.show('', { club: normalizeClubTeamList(document.data()) })
 }
 
 // What is known, at once.

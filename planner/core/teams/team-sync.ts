@@ -167,7 +167,9 @@ export async function editClubTeam(
 export async function removeClubTeam(clubTeamId: string): Promise<string> {
   const { club, binding } = getTeamStore()
   const failure = (await saveClubTeamList(removeClubTeamEntry(club, clubTeamId))) || (await follow())
-  if (!failure) await deleteTeamDoc(teamDocPath(adminTreePath(binding!.dk), `eqx_${clubTeamId}`))
+  // Whoever has the main tree takes them along with the team, and may not have done so yet.
+  if (!failure && binding!.root)
+    await deleteTeamDoc(teamDocPath(adminTreePath(binding!.dk), `eqx_${clubTeamId}`))
   return failure
 }
 
