@@ -6,6 +6,7 @@ import { AppContext } from '../core/profile/context.ts'
 import { devicePrefsStore } from '../core/profile/device-prefs.ts'
 import { prefsProfile } from '../core/profile/profile.ts'
 import { applyThemeAttribute } from '../core/profile/theme.ts'
+import { clubServices } from '../core/teams/club-services.ts'
 import { type AppState, appStore, dataPath, getApp, setApp } from './app-state.ts'
 import { watchAutoLock } from './auto-lock.ts'
 import { afterAuth, retryBoot } from './boot.ts'
@@ -62,7 +63,11 @@ const operations: Omit<
   retryBoot,
   signOut,
   deleteAccount,
-  switchProfile,
+  switchProfile() {
+    // Whoever takes over a locked app can't be asked: what the club's page saves by itself is saved.
+    clubServices.clubLeaveGuard(() => {})
+    switchProfile()
+  },
   viewAs,
   setKeep,
   setTeams,

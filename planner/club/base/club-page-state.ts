@@ -11,6 +11,8 @@ interface ClubPageState {
   readonly ir?: (() => void) | undefined
   /** To be run when the page opens. */
   readonly pend?: (() => void) | undefined
+  /** Stores the kits and staff that are being edited; returns an empty text, or why that failed. */
+  readonly saveLists?: () => Promise<string>
   /** Closes what is being edited in place (a field, a person, the stadium), keeping its changes. */
   readonly closeCard?: (() => void) | undefined
 }

@@ -319,6 +319,13 @@ export function clubLeaveGuard(go: () => void): boolean {
   return true
 }
 
+/** The same for whoever leaves the profile: nothing of it can be saved afterwards. What can't be is told. */
+export async function leaveClub(go: () => void): Promise<void> {
+  closeOpenCard()
+  if (await clubPageState.getState().saveLists?.()) return
+  if (!clubLeaveGuard(go)) go()
+}
+
 /** Has the browser ask before it closes the page over changes that nobody has saved. */
 export function holdUnsavedPage(leaving: Event): void {
   if (clubDraftChanged()) leaving.preventDefault()

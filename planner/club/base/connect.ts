@@ -1,7 +1,7 @@
 import { provideClubServices } from '../../core/teams/club-services.ts'
 import { popToast, popWarning } from '../../shell/dialogs/toast.ts'
 import { rememberClubCard } from './club-card.ts'
-import { clubLeaveGuard, holdUnsavedPage } from './club-saving.ts'
+import { clubLeaveGuard, holdUnsavedPage, leaveClub } from './club-saving.ts'
 import { type ClubScreen, provideClubScreen } from './club-screen.ts'
 import { forgetClubData, loadClubForProfile, resetClubStore, setClubCloud } from './club-store.ts'
 import { archivedSeasonsOf } from './season-archive.ts'
@@ -29,6 +29,7 @@ export function connectClub({ keepCard }: Pick<ClubScreen, 'keepCard'>): void {
     forgetClubData,
     resetClubStore,
     clubLeaveGuard,
+    leaveClub,
     archivedSeasonsOf,
   })
   watchClub()

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { useStore } from 'zustand'
 import { Button } from '../../shell/controls/button.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
-import { closeClubDraft, draftStore, setClubEditing } from '../base/club-draft.ts'
+import { draftStore, openClubDraft, setClubEditing } from '../base/club-draft.ts'
 
 interface LeaveDialogProps {
   texto: string
@@ -25,7 +25,8 @@ export function LeaveDialog({ texto, save }: LeaveDialogProps) {
     if (isSaved) leaveGo()
   }
   const discard = () => {
-    closeClubDraft()
+    // The page may stay, below a dialog.
+    openClubDraft()
     leaveGo()
   }
   return (

@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
 import { kitsAndStaffOfClubTeam } from '../../core/teams/kits-store.ts'
+import { leaveClub } from '../base/club-saving.ts'
 import { clubCloud } from '../base/club-store.ts'
 import { sampleTeam } from '../base/sample-team.ts'
 import { openTestClub } from '../base/test-club.ts'
@@ -48,6 +49,16 @@ test('a change that is refused is told, holds a copy back, and is saved by the n
   mend()
   expect(await flushTeamLists()).toBe('')
   expect([await storedStaff('t0'), await storedStaff('t1')]).toEqual([['Eva', 'Jon'], ['Eva']])
+})
+
+test('who leaves the profile does so once the last change is stored', async () => {
+  const editor = await showStaff('t0')
+  editor.add('Eva')
+  let staff: Promise<string[]> | undefined
+  await leaveClub(() => {
+    staff = storedStaff('t0')
+  })
+  expect(await staff).toEqual(['Eva'])
 })
 
 test('the list that shows follows a change made from elsewhere', async () => {

@@ -13,6 +13,7 @@ import {
 import type { KitsAndStaff, KitsPart, Team } from '../../core/teams/team-model.ts'
 import { NO_PROFILE, told } from '../../core/teams/team-refusals.ts'
 import { clubTeams, teamStoreIsAdmin, teamStoreIsRoot, visibleTeams } from '../../core/teams/team-store.ts'
+import { clubPageState } from '../base/club-page-state.ts'
 import { clubScreen } from '../base/club-screen.ts'
 import { clubCloud, clubView } from '../base/club-store.ts'
 
@@ -91,6 +92,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
   function show(): () => void {
     const editor = { flush, load }
     shown.add(editor)
+    clubPageState.setState({ saveLists: flushTeamLists })
     void load()
     return () => {
       shown.delete(editor)

@@ -58,5 +58,7 @@ export interface ClubServices {
   resetClubStore(): void
   /** Answers true when the change of view has to wait until unsaved changes of the club are settled. */
   clubLeaveGuard(go: () => void): boolean
+  /** Runs `go`, which leads out of the profile, once nothing of the club is unsaved any more. */
+  leaveClub(go: () => void): Promise<void>
   archivedSeasonsOf(teamName: string): readonly ArchivedSeason[]
 }

@@ -10,6 +10,7 @@ export function provideNoClub(): void {
     forgetClubData() {},
     resetClubStore() {},
     clubLeaveGuard: () => false,
+    leaveClub: async go => go(),
     archivedSeasonsOf: () => [],
   })
 }

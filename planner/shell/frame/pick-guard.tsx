@@ -6,6 +6,7 @@ import { getExerciseStore, patchExerciseStore } from '../../core/exercises/exerc
 import { patchFolderStore } from '../../core/folders/folder-store.ts'
 import type { View } from '../../core/profile/context.ts'
 import { editorLeaveHook } from '../../core/profile/editor-handover.ts'
+import { clubServices } from '../../core/teams/club-services.ts'
 import { formatDateDMY } from '../../core/time/dates.ts'
 import { Button } from '../controls/button.tsx'
 import { ConfirmDialog } from '../dialogs/confirm-dialog.tsx'
@@ -69,10 +70,10 @@ export function endPick(run: () => void): void {
   }
 }
 
-/** Runs what would close an editor once that has been left; at once while none is open. */
+/** Runs what leads out of a profile's data once an editor has been left, or the club's pages have nothing unsaved. */
 export function afterEditor(destination: () => void): void {
   if (editorLeaveHook.leave) leaveEditor(destination)
-  else destination()
+  else void clubServices.leaveClub(destination)
 }
 
 /** The editor comes back first: it may have unsaved changes to ask about. */

@@ -113,7 +113,10 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
           Volver
         </Entry>
       ) : (
-        <Entry icon={LogOut} onClick={closing(() => guardPickLeave('salir', switchProfile))}>
+        <Entry
+          icon={LogOut}
+          onClick={closing(() => guardPickLeave('salir', () => afterEditor(switchProfile)))}
+        >
           Salir
         </Entry>
       )}
