@@ -1,5 +1,4 @@
 import { closeTree } from '../core/cloud/session.ts'
-import { clearRecoverySnapshot, type EditorKind } from '../core/profile/editor-handover.ts'
 import { maySee } from '../core/profile/roles.ts'
 import { popWarning } from '../shell/dialogs/toast.ts'
 import { type AppState, appStore, dataPath, getApp, setApp } from './app-state.ts'
@@ -44,8 +43,6 @@ function holdsWork(): boolean {
 /** To one's own data, or out of a profile that is no more. */
 export function moveOn(): void {
   const { prof, profs } = getApp()
-  const kinds: readonly EditorKind[] = ['tr', 'ex']
-  for (const kind of kinds) clearRecoverySnapshot(kind, dataPath())
   const listed = profs.find(({ id }) => id === prof?.id)
   if (listed) return void enterProfile(listed)
   switchProfile()

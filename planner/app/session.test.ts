@@ -529,7 +529,7 @@ test('what is changed of the profiles offline waits for the network, also over a
   const photo = 'data:image/jpeg;base64,AAAA'
   write(
     { ...ana, pin: 'y', salt: 's2', prefs: { dur: '12' } },
-    { ...luis, pin: 'z', salt: 's3', photo },
+    { ...luis, pin: 'z', salt: 's3', photo, teams: ['infantil'] },
     guest,
   )
   await closeCloud()
@@ -538,7 +538,7 @@ test('what is changed of the profiles offline waits for the network, also over a
   await vi.advanceTimersByTimeAsync(100)
   expect(storedProfiles()).toEqual([
     { ...made[0], pin: 'y', salt: 's2', prefs: { dur: '12', trv: 'list' } },
-    { ...made[1], photo },
+    { ...made[1], photo, teams: ['infantil', 'juvenil'] },
     guest,
     marta,
   ])
