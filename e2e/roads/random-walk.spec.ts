@@ -56,7 +56,7 @@ for (const seed of SEEDS) {
     if (seed % 2) test.use(phone)
 
     test(`random walk ${seed}`, async ({ page, context, cloud, planner, consoleErrors }) => {
-      consoleErrors.ignore(/net::ERR_(INTERNET_DISCONNECTED|FAILED)|Could not reach/)
+      consoleErrors.ignore(/net::ERR_(INTERNET_DISCONNECTED|NAME_NOT_RESOLVED|FAILED)|Could not reach/)
       if (seed % 2) await standInForShell(context)
       const trees = [planner.marta, planner.luis]
       for (const tree of trees) await stockSessions(page, cloud, tree)
