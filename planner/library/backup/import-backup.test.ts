@@ -81,7 +81,7 @@ describe('names that are taken', () => {
     expect(library.read('ex/Blocaje')).not.toHaveProperty('mo')
   })
 
-  test('keeping both numbers them; two of one name in the file are no clash', async () => {
+  test('keeping both numbers them, and the next of one name is no clash', async () => {
     await run({ exercises: ['Blocaje', 'Blocaje', 'Blocaje (2)', 'Saque', 'Saque'].map(exercise) }, [
       'both all',
     ])
@@ -90,7 +90,7 @@ describe('names that are taken', () => {
         .ids('exb')
         .map(id => library.read(`exb/${id}`)!.name)
         .sort(),
-    ).toEqual(['Blocaje', 'Blocaje (2)', 'Blocaje (3)', 'Blocaje (4)', 'Saque', 'Saque'])
+    ).toEqual(['Blocaje', 'Blocaje', 'Blocaje (2)', 'Blocaje (3)', 'Saque', 'Saque'])
   })
 
   test("one answer serves for all, and blocks link a skipped exercise's namesake", async () => {
@@ -149,6 +149,11 @@ test('of several items or folders with one name, each is replaced by its own, an
   ])
   expect(['A', 'B'].map(id => library.ids(`saved/${id}/blocks`))).toEqual([['A'], ['B']])
   expect(library.read('opts/lists')!.fmap).toEqual(fmap)
+
+  const deleted = twin('gone')
+  expect(await run({ exercises: [...file.exercises, deleted] }, ['', 'skip all'])).toBe(
+    'Importado: 0 entrenamientos y 1 ejercicios · 3 omitidos.',
+  )
 })
 
 describe('what a file may hold', () => {

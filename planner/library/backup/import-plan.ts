@@ -144,8 +144,8 @@ function wantedSession({ id, meta }: BackupSession): Item {
 }
 
 /**
- * Only what the profile had before the import clashes. Two items of one name in the file are both kept, as where they came
- * from; with "replace", one that has no counterpart left joins its namesakes.
+ * Asks about each item of the file that the profile has already. An item of the profile stands for one of the file at most:
+ * of two exercises with one name, the one that was deleted here comes back unasked.
  */
 function clashSettler(
   existing: Existing,
@@ -153,9 +153,6 @@ function clashSettler(
   ask: ImportDialogue['ask'],
   makeId: (kind: string) => string,
 ) {
-  const idsByName = (kind: FolderKind) =>
-    new Map(existing[kind].toReversed().map(({ id, name }) => [foldText(name), id]))
-  const here = { tr: idsByName('tr'), ex: idsByName('ex') }
   const namesOf = (kind: FolderKind) =>
     new Set([...existing[kind], ...wanted[kind]].map(({ name }) => foldText(name)))
   const taken = { tr: namesOf('tr'), ex: namesOf('ex') }
@@ -163,25 +160,19 @@ function clashSettler(
   const counts = { replace: 0, skip: 0 }
   let answer: ClashAnswer | undefined
 
-  function added(kind: FolderKind, name: string): Settled {
+  async function settle(kind: FolderKind, item: Item): Promise<Settled> {
+    const own = counterparts.get(item)
+    if (own) {
+      if (!answer?.all) answer = await ask(kind, item.name)
+      const { act } = answer
+      if (act !== 'both') {
+        counts[act]++
+        return { act, id: own, name: item.name }
+      }
+    }
+    const name = own ? numberedName(item.name, other => taken[kind].has(foldText(other))) : item.name
     taken[kind].add(foldText(name))
     return { act: 'both', id: makeId(kind === 'ex' ? 'x' : 't'), name }
-  }
-
-  async function settle(kind: FolderKind, item: Item): Promise<Settled> {
-    const namesake = here[kind].get(foldText(item.name))
-    if (!namesake) return added(kind, item.name)
-    if (!answer?.all) answer = await ask(kind, item.name)
-    const { act } = answer
-    if (act === 'both')
-      return added(
-        kind,
-        numberedName(item.name, name => taken[kind].has(foldText(name))),
-      )
-    const own = counterparts.get(item)
-    if (act === 'replace' && !own) return added(kind, item.name)
-    counts[act]++
-    return { act, id: own ?? namesake, name: item.name }
   }
   return { settle, counts }
 }
