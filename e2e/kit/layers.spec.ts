@@ -1,4 +1,5 @@
 import { expect, phone } from '../harness.ts'
+import { middleOf } from '../touch.ts'
 import { drag, test } from './open-kit.ts'
 
 test('one back closes one layer, however fast dialogs follow each other, and never leaves the page', async ({
@@ -44,6 +45,30 @@ test('one back closes one layer, however fast dialogs follow each other, and nev
   // Whatever was opened and closed has left no dead press: the next back leaves.
   await kit.goBack()
   expect(kit.url()).not.toBe(start)
+})
+
+test('only the second half of a double click is dropped, not quick presses', async ({ kit }) => {
+  const pressAgain = async (name: string, clickCount: number) => {
+    const { x, y } = await middleOf(kit.getByRole('button', { name, exact: true }))
+    await kit.mouse.move(x, y)
+    await kit.mouse.down({ clickCount })
+    await kit.mouse.up({ clickCount })
+  }
+  const title = kit.getByRole('dialog').getByRole('heading')
+  await kit.getByRole('button', { name: 'Aviso', exact: true }).click()
+  // Two keys that lie close together are pressed one after the other.
+  await pressAgain('Formulario', 2)
+  await expect(title).toHaveText('Cambiar contraseña')
+
+  // Each dialog has a button of its own in the same place.
+  await pressAgain('Siguiente', 1)
+  await expect(title).toHaveText('Otro diálogo')
+  await pressAgain('Siguiente', 2)
+  await expect(title).toHaveText('Otro diálogo')
+  await expect(async () => {
+    await pressAgain('Siguiente', 3)
+    await expect(title).toHaveText('Cambiar contraseña', { timeout: 50 })
+  }).toPass({ intervals: [100], timeout: 10_000 })
 })
 
 test('a dialog guards what was typed, and an edit in place can be taken back', async ({ kit }) => {

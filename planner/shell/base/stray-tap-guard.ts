@@ -1,3 +1,9 @@
+/** As long as a double click may take: whoever still presses the same thing after it means it. */
+const DOUBLE_CLICK_MS = 500
+
+/** Some screens count two quick taps as a double one from farther apart than a key of the PIN is wide. */
+const SAME_PLACE_PX = 24
+
 /**
  * Drops the second half of a double click or tap unless it meets what the first half pressed. Otherwise it would press
  * what has come up in its place: a card below a menu that has closed, the "Sí" of a question that nobody has read, the
@@ -5,15 +11,29 @@
  */
 export function installStrayTapGuard(): void {
   let pressed: Element | undefined
+  let last: MouseEvent | undefined
+  let under = { control: undefined as Element | undefined, since: 0 }
+
   const hear = (event: MouseEvent) => {
+    if (!event.detail) return
     const met = controlAt(event.target as Element)
-    if (event.detail === 1) pressed = met
-    else if (event.detail > 1 && pressed && met !== pressed && !met.matches(TAKES_SECOND_TAP)) {
+    if (met !== under.control) under = { control: met, since: event.timeStamp }
+    const isMeant =
+      event.detail === 1 || isElsewhere(event, last) || event.timeStamp - under.since > DOUBLE_CLICK_MS
+    last = event
+    if (isMeant) pressed = met
+    else if (pressed && met !== pressed && !met.matches(TAKES_SECOND_TAP)) {
       event.preventDefault()
       event.stopImmediatePropagation()
     }
   }
   for (const type of ['mousedown', 'click', 'dblclick'] as const) window.addEventListener(type, hear, true)
+}
+
+/** Where the last press is older, the first half of this one fell into a frame. */
+function isElsewhere(event: MouseEvent, last: MouseEvent | undefined): boolean {
+  if (!last || event.timeStamp - last.timeStamp > 2 * DOUBLE_CLICK_MS) return false
+  return Math.hypot(event.clientX - last.clientX, event.clientY - last.clientY) > SAME_PLACE_PX
 }
 
 /** Cards are pressed as a whole: the text or icon under the pointer may be painted anew between two clicks. */
