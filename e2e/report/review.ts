@@ -38,7 +38,10 @@ export async function pointAt(mark: Locator): Promise<Locator> {
 }
 
 export async function decide(mark: Locator, choice: 'Aceptar' | 'Rechazar'): Promise<void> {
-  await button(await pointAt(mark), choice).click()
+  const decision = button(await pointAt(mark), choice)
+  const hasTouch = await mark.page().evaluate(() => navigator.maxTouchPoints > 0)
+  // A mouse's click between two taps on a mark would leave them a double tap.
+  await (hasTouch ? decision.tap() : decision.click())
 }
 
 /** The picture and the board of an exercise or a phase, as they are stored. */
