@@ -13,31 +13,41 @@ export function followProfiles(): void {
   appStore.subscribe((state, before) => {
     if (state.wel.adm && state.phase === 'welcome' && adminOf(state) !== adminOf(before))
       setApp({ wel: { ...state.wel, adm: false, manage: false } })
-    // An editor that has been left is gone a moment later.
-    if (state.profs !== before.profs || state.view !== before.view || state.entries !== before.entries)
-      setTimeout(follow)
+    // An editor that has been left is gone a moment later. Whoever stays isn't asked again by every list.
+    const hasMoved = state.view !== before.view || state.entries !== before.entries
+    if (hasMoved || isAstray(state) !== isAstray(before)) setTimeout(follow)
   })
 }
 
 const adminOf = ({ profs }: AppState) => profs.find(({ admin }) => admin)?.id
 
+/** Whether the data that are shown are no longer for whoever is in. */
+function isAstray({ prof, datap, profs }: AppState): boolean {
+  return !!prof && !!datap && !maySee(prof, datap.id, profs)
+}
+
 /** For work that is only on its way to the device's queue. */
 const SAVING_MS = 1000
 
 function follow(mayWait = true): void {
-  const { prof, datap, wel, dlg } = getApp()
+  const { wel, dlg } = getApp()
   // Somebody else is coming, or has just deleted their own profile and is on the way out.
   if (wel.busy || dlg?.k === 'adel') return
-  const isOut = !!prof && !!datap && !maySee(prof, datap.id, getApp().profs)
+  const isOut = isAstray(getApp())
   closeTree(isOut ? dataPath() : '')
   if (isOut && !holdsWork()) moveOn()
   else if (isOut && mayWait) setTimeout(follow, SAVING_MS, false)
   else setApp({ isOut })
 }
 
-/** Whatever would have the browser ask before it closes the page. */
+/** Whatever would have the browser ask before it closes the page, or the board in its frame. */
 function holdsWork(): boolean {
-  return !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  const frames = [...document.querySelectorAll('iframe')].flatMap(
+    frame => frame.contentDocument?.defaultView ?? [],
+  )
+  return [window, ...frames].some(
+    page => !page.dispatchEvent(new Event('beforeunload', { cancelable: true })),
+  )
 }
 
 /** To one's own data, or out of a profile that is no more. */

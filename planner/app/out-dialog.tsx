@@ -21,6 +21,7 @@ export function OutDialog() {
   }
   return (
     <ConfirmDialog
+      cls="out-dialog"
       titulo={isGone ? 'Este perfil ya no existe' : `Ya no puedes ver los datos de ${datap.name}`}
       texto={`${isGone ? 'Se ha eliminado en otro dispositivo. ' : ''}Lo que tienes aquí sin guardar ya no se puede guardar: si sales, se pierde.`}
       onClose={stay}
