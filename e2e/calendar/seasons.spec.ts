@@ -67,6 +67,10 @@ test('mesocycles are made, moved and renamed on the month, and a shorter season 
     )
     await button(page, 'Deshacer').click()
     await expect.poll(mesocycles).toContain('2ª vuelta 2026-01-07 2026-05-31')
+    // Its folder is back, too: nobody is told afterwards that it has gone.
+    await expect(page.locator('.ktoast')).toHaveText(/^Deshecho/)
+    await expect(page.locator('.ktoast')).toHaveCount(0)
+    expect(await page.evaluate('told.filter(text => text.startsWith("Carpeta"))')).toEqual([])
   })
 
   await test.step('one is deleted from its day', async () => {

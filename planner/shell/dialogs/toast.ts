@@ -42,14 +42,20 @@ function showReport() {
   if (report) show('ck', report).classList.add('ktoast-report')
 }
 
+/** What upkeep did and nobody has read yet no longer holds: another change follows, such as its undoing. */
+export function withdrawReport(): void {
+  report = ''
+}
+
 /** For work that answers an empty text, or why it failed. */
 export function popOutcome(failure: string | undefined, done: string): void {
   if (failure) popWarning(failure)
   else popToast(done)
 }
 
-/** Takes back what is on offer: whoever it was made to has left. */
+/** Takes back what is on offer or waits to be told: whoever it was meant for has left. */
 export function withdrawOffer(): void {
+  withdrawReport()
   document.querySelector('body > .ktoast-con')?.remove()
 }
 

@@ -9,7 +9,7 @@ import { teamSync } from '../../core/teams/save-teams.ts'
 import { serialQueue, teamFolderHooks } from '../../core/teams/team-folders.ts'
 import type { ListedTeam } from '../../core/teams/team-lists.ts'
 import { getTeamStore, useTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
-import { popWarning } from '../dialogs/toast.ts'
+import { popWarning, withdrawReport } from '../dialogs/toast.ts'
 
 /** Has the folders of sessions follow the teams: those that must be there, and whatever the club's pages change. */
 export function useTeamFolders(): void {
@@ -45,12 +45,13 @@ export function followTeams(store: CloudStore, tree: string, teams: readonly Lis
 export function followTeamChanges(store: CloudStore): () => void {
   teamSync.sync = (before, after) => {
     const { tree } = getTeamStore()
-    queueForTree(store, tree, () => teamFolderHooks.applyClubTeamChanges(store, tree, before, after)).catch(
-      error => {
-        const reason = error instanceof Error && error.message ? ` (${error.message})` : ''
-        popWarning(`No se pudieron actualizar las carpetas con los cambios de Club${reason}`)
-      },
-    )
+    queueForTree(store, tree, () => {
+      withdrawReport()
+      return teamFolderHooks.applyClubTeamChanges(store, tree, before, after)
+    }).catch(error => {
+      const reason = error instanceof Error && error.message ? ` (${error.message})` : ''
+      popWarning(`No se pudieron actualizar las carpetas con los cambios de Club${reason}`)
+    })
   }
   return () => {
     teamSync.sync = undefined
