@@ -38,8 +38,10 @@ export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().o
   const merge = (list: OwnTeamList) => mergedTeamLists(list, seen, made)
   const show = (list = own) => teamStore.show(tree, { own: list })
   const next = merge(own)
-  // Without them everything still follows here and now.
-  noteTeamNames(boundCloud(), tree, before, mergedTeams(next)).catch(() => {})
+  const named = mergedTeams(next)
+  const givenUp = before.filter(was => !named.some(({ id, n }) => id === was.id && n === was.n))
+  // Without the notes everything still follows here and now.
+  noteTeamNames(boundCloud(), tree, givenUp).catch(() => {})
   const saving = updateShown(
     boundCloud(),
     teamDocPath(tree, 'equipos'),

@@ -10,30 +10,25 @@ import { teamDocPath } from './team-docs.ts'
  * offline replaces that list.
  */
 
-interface Named {
-  readonly id: string
-  readonly n: string
-}
-
-/** To be called before the list itself is written. */
+/** To be called before anything is written by which a name is given up or taken. */
 export async function noteTeamNames(
   store: CloudStore,
   tree: string,
-  before: readonly Named[],
-  after: readonly Named[],
+  teams: readonly { readonly id: string; readonly n: string }[],
 ): Promise<void> {
-  const renamed = after.filter(({ id, n }) => before.some(was => was.id === id && was.n !== n))
-  const former = before.filter(({ id }) => renamed.some(team => team.id === id))
-  // The new names come last: teams may have exchanged theirs.
-  const owners = new Map([...former, ...renamed].map(({ id, n }) => [pathOf(tree, n), id]))
-  await Promise.all([...owners].map(([path, id]) => store.doc(path).set({ id })))
+  await Promise.all(teams.map(({ id, n }) => store.doc(pathOf(tree, n)).set({ id })))
 }
 
 /** The id of the team that last had a name; empty where nobody knows. */
-export async function teamOnceNamed(store: CloudStore, tree: string, name: string): Promise<string> {
+export async function teamOnceNamed(
+  store: CloudStore,
+  tree: string,
+  name: string,
+  read: 'get' | 'getFromCache' = 'get',
+): Promise<string> {
   const note = await store
     .doc(pathOf(tree, name))
-    .get()
+    [read]()
     .catch(() => undefined)
   return textOf(recordOf(note?.data()).id)
 }

@@ -10,8 +10,8 @@ import {
   normalizePlace,
   sessionStore,
 } from '../../core/sessions/session-store.ts'
+import { noteTeamNames } from '../../core/teams/team-names.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
-import { findTeamByName } from '../../core/time/seasons.ts'
 import { popReport } from '../../shell/dialogs/toast.ts'
 import { mapFolders } from './folder-paths.ts'
 import { folderRenames, inFreeOrder, namesOf, type TeamChange, teamRenames } from './renames.ts'
@@ -29,6 +29,9 @@ export async function followRenames(
   changes: readonly TeamChange[],
 ): Promise<string[]> {
   const renames = teamRenames(changes)
+  const renamed = changes.filter(({ was, is }) => was.n !== is.n).map(({ is }) => is)
+  // A device with an older list of teams may take the new names back.
+  noteTeamNames(store, tree, renamed).catch(() => {})
   const failures = inFreeOrder(renames).map(([from, to]) => renameArchiveTeam(from, to))
   showNewNames(tree, renames)
   await Promise.all([
@@ -61,9 +64,14 @@ export function showNewNames(tree: string, renames: Renames): void {
 }
 
 function showNotes(tree: string, moved: ReadonlyMap<string, string | undefined>) {
-  calendarStore.show(tree, ({ wk }) => ({
-    wk: new Map([...wk, ...moved].filter((entry): entry is [string, string] => entry[1] !== undefined)),
-  }))
+  calendarStore.show(tree, ({ wk }) => {
+    const notes = new Map(wk)
+    for (const [key, text] of moved) {
+      if (text === undefined) notes.delete(key)
+      else notes.set(key, text)
+    }
+    return { wk: notes }
+  })
 }
 
 async function renamePlaces(store: CloudStore, tree: string, renames: Renames): Promise<void> {
@@ -114,7 +122,7 @@ async function asStored(
 ): Promise<CollectionSnapshot | undefined> {
   if (!renames.size) return undefined
   const collection = store.doc(tree).collection(name)
-  const isTaken = [...renames.keys()].some(name => findTeamByName(allTeams(), name))
+  const isTaken = allTeams().some(({ n }) => renames.has(n))
   return collection.getFromServer(SERVER_WAIT_MS).catch(() => (isTaken ? collection.get() : undefined))
 }
 

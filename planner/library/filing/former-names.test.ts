@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { getSessionStore } from '../../core/sessions/session-store.ts'
+import { loadWeekGoals } from '../../core/agenda/week-goals.ts'
+import { getSessionStore, sessionStore } from '../../core/sessions/session-store.ts'
 import { saveOwnTeams } from '../../core/teams/save-teams.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
 import { followFormerNames } from './former-names.ts'
@@ -29,6 +30,7 @@ async function follow() {
 test.each([
   ['twice', ['Sub-19', 'Sub-20'], 'Sub-20'],
   ['and back', ['Sub-19', 'Juvenil'], 'Juvenil'],
+  ['to the same in capitals', ['Sub-19', 'JUVENIL'], 'JUVENIL'],
 ])('a team that is renamed %s has the days of all its names', async (_, names, last) => {
   for (const name of names) await rename(JUVENIL.id, name)
   library.place('V', 'Juvenil', DAY.summer)
@@ -49,19 +51,43 @@ test('a name that another team has taken since is no longer a former one, even w
 
 test('a list of teams that is older than the days takes no days back', async () => {
   const before = library.read('opts/equipos')!
+  library.place('V', 'Juvenil', DAY.autumn)
+  await library.enter()
   await rename(JUVENIL.id, 'Sub-19')
+  await follow()
   const renamed = library.read('opts/equipos')!
   library.place('V', 'Sub-19', DAY.summer)
   library.write('opts/equipos', before)
   await library.enter()
   library.write('opts/equipos', renamed)
-  expect(await follow()).toEqual([`Sub-19 ${DAY.summer} V`])
+  expect(await follow()).toEqual([`Sub-19 ${DAY.summer} V`, `Sub-19 ${DAY.autumn} V`])
   expect(allTeams().map(({ n }) => n)).toContain('Sub-19')
+})
+
+test('a former name may be that of a team which this device has not heard of yet', async () => {
+  await rename(JUVENIL.id, 'Sub-19')
+  library.write('opts/equipos', { gr: [...allTeams(), { ...JUVENIL, id: 'q3' }] })
+  library.place('V', 'Juvenil', DAY.summer)
+  await sessionStore.refresh(TREE, library.store)
+  expect(await follow()).toEqual([`Juvenil ${DAY.summer} V`])
+})
+
+test('what a removed team leaves behind goes to no team that had its name before', async () => {
+  await rename(JUVENIL.id, 'Sub-19')
+  await saveOwnTeams([...allTeams(), { n: 'Juvenil' }])
+  await saveOwnTeams(allTeams().filter(({ n }) => n !== 'Juvenil'))
+  library.place('V', 'Juvenil', DAY.summer)
+  await library.enter()
+  expect(await follow()).toEqual([`Juvenil ${DAY.summer} V`])
 })
 
 test('without a former name nothing is read', async () => {
   library.place('V', 'Juvenil', DAY.summer)
+  library.write('wk/Juvenil|2025-08-18', { goal: 'Salidas' })
   await library.enter()
+  await loadWeekGoals(library.store, TREE)
+  await rename(JUVENIL.id, 'Sub-19')
+  await follow()
   library.server.log.length = 0
   await follow()
   expect(library.server.log).toEqual([])

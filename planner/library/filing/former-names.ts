@@ -10,10 +10,10 @@ import { mergedTeams } from '../../core/teams/team-lists.ts'
 import { normalizeOwnTeamList } from '../../core/teams/team-model.ts'
 import { teamOnceNamed } from '../../core/teams/team-names.ts'
 import { allTeams, readTeamStore } from '../../core/teams/team-store.ts'
-import { teamNameKey } from '../../core/time/seasons.ts'
+import { findTeamByName } from '../../core/time/seasons.ts'
 import { knowPastSeasons } from './chains.ts'
 import { followRenames, showNewNames } from './follow-renames.ts'
-import { type TeamChange, teamRenames } from './renames.ts'
+import { type NamedTeam, type TeamChange, teamRenames } from './renames.ts'
 
 /**
  * Has whatever missed the rename of its team follow it: the page was closed too early, the team was switched off, or
@@ -21,22 +21,44 @@ import { type TeamChange, teamRenames } from './renames.ts'
  */
 export async function followFormerNames(store: CloudStore, tree: string): Promise<void> {
   await knowPastSeasons(store, tree)
-  const changes = await missedRenames(store, tree)
+  const changes = await renamesFrom(store, tree, unknownNames(), allTeams())
   if (!changes.length) return
   const list = await store.doc(teamDocPath(tree, 'equipos')).get()
   if (list.fromCache) return showNewNames(tree, teamRenames(changes))
   const stored = mergedTeams(normalizeOwnTeamList(list.data()))
-  const isStored = ({ is }: TeamChange) => stored.some(({ id, n }) => id === is.id && n === is.n)
+  const isStored = ({ was, is }: TeamChange) =>
+    stored.some(({ id, n }) => id === is.id && n === is.n) && !stored.some(({ n }) => n === was.n)
   // The names may be newer than the list on the screen; with another list the frame comes back here.
   if (!changes.every(isStored)) return readTeamStore()
   await followRenames(store, tree, changes)
 }
 
-async function missedRenames(store: CloudStore, tree: string): Promise<TeamChange[]> {
+/**
+ * Teams whose former names are taken by others now: offline, their days and notes may still bear them. Asks the device
+ * alone, which made the rename.
+ */
+export function overdueRenames(
+  store: CloudStore,
+  tree: string,
+  before: readonly NamedTeam[],
+  after: readonly NamedTeam[],
+): Promise<TeamChange[]> {
+  const taken = after.map(({ n }) => n).filter(name => !findTeamByName(before, name))
+  return renamesFrom(store, tree, taken, after, 'getFromCache')
+}
+
+/** What has become of the teams that last had these names. */
+async function renamesFrom(
+  store: CloudStore,
+  tree: string,
+  names: readonly string[],
+  teams: readonly NamedTeam[],
+  read?: 'getFromCache',
+): Promise<TeamChange[]> {
   const found = await Promise.all(
-    unknownNames().map(async n => {
-      const id = await teamOnceNamed(store, tree, n)
-      const is = allTeams().find(team => team.id === id)
+    names.map(async n => {
+      const id = await teamOnceNamed(store, tree, n, read)
+      const is = teams.find(team => team.id === id && team.n !== n)
       return is ? [{ was: { ...is, n }, is }] : []
     }),
   )
@@ -47,17 +69,17 @@ async function missedRenames(store: CloudStore, tree: string): Promise<TeamChang
 function unknownNames(): string[] {
   const { eq, av } = seasonArchive.getState()
   const { fd } = getFolderStore()
+  const known = new Set(allTeams().map(team => team.n))
+  const knownInNotes = new Set([...known].map(idText))
   const names = new Set([
     ...getSessionStore().places.map(place => place.team),
     ...[...fd.tr, ...fd.ex].map(folder => (folder.auto && folder.team) ?? ''),
-    ...eq.keys(),
-    ...av.keys(),
+    // Past seasons are found however their team is written.
+    ...[...eq.keys(), ...av.keys()].filter(name => !findTeamByName(allTeams(), name)),
   ])
   const noted = new Set([...getCalendarStore().wk.keys()].map(key => noteOf(key)?.name ?? ''))
-  const known = new Set(allTeams().map(team => teamNameKey(team.n)))
-  const knownInNotes = new Set([...known].map(idText))
   return [
-    ...[...names].filter(name => name.trim() && !known.has(teamNameKey(name))),
-    ...[...noted].filter(name => name.trim() && !names.has(name) && !knownInNotes.has(teamNameKey(name))),
+    ...[...names].filter(name => name.trim() && !known.has(name)),
+    ...[...noted].filter(name => name.trim() && !names.has(name) && !knownInNotes.has(name)),
   ]
 }

@@ -18,8 +18,17 @@ const STEPS = 20
 // Only there to end a test that hangs.
 vi.setConfig({ testTimeout: 120_000 })
 
-/** Two devices at work on one profile, each with whatever it has read and not yet uploaded. */
-test.each(SEEDS)('what belongs to a team stays with it, whatever two devices do (seed %i)', async seed => {
+/**
+ * Devices at work on one profile, each with whatever it has read and not yet uploaded. One alone also gives a team the
+ * name that another had. Nothing tells whose the days of such a name are when a second device plans, or the page dies,
+ * in that moment.
+ */
+test.each(
+  SEEDS.flatMap(seed => [
+    [seed, 2],
+    [seed, 1],
+  ]),
+)('what belongs to a team stays with it, whatever happens (seed %i, devices: %i)', async (seed, atWork) => {
   const random = randomNumbers(seed)
   const below = (limit: number) => Math.floor(random() * limit)
   const pick = <T>(list: readonly T[]) => list[below(list.length)]!
@@ -44,7 +53,7 @@ test.each(SEEDS)('what belongs to a team stays with it, whatever two devices do 
   let count = 0
 
   for (let step = 0; step < STEPS; step++) {
-    const at = below(2)
+    const at = below(atWork)
     const page = pages[at]!
     const { client } = devices[at]!
     const team = pick(page.teams())
@@ -56,7 +65,8 @@ test.each(SEEDS)('what belongs to a team stays with it, whatever two devices do 
       async rename() {
         const shown = page.daysOf(team.id).filter(id => days.get(id))
         const first = teams.find(({ id }) => id === team.id)!.n
-        await page.rename(team.id, pick([`Equipo ${name}`, `Equipo ${name}`, first]))
+        const free = teams.map(({ n }) => n).filter(name => !page.teams().some(({ n }) => n === name))
+        await page.rename(team.id, pick([`Equipo ${name}`, ...(atWork > 1 ? [first] : free)]))
         expect(page.daysOf(team.id), log.join('\n')).toEqual(expect.arrayContaining(shown))
       },
       hide: () => page.hide(team.id, !team.hid),
@@ -82,7 +92,7 @@ test.each(SEEDS)('what belongs to a team stays with it, whatever two devices do 
       },
     }
     const kind = pick(Object.keys(steps).concat('rename', 'plan', 'network'))
-    const dies = (kind === 'rename' || kind === 'hide') && random() < 0.4
+    const dies = atWork > 1 && (kind === 'rename' || kind === 'hide') && random() < 0.4
     log.push(
       `${at ? 'laptop' : 'phone'} ${client.online ? '' : '(offline) '}${kind} ${team.n} ${dies ? 'dies' : ''}`,
     )

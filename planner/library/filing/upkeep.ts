@@ -9,6 +9,7 @@ import { knowPastSeasons } from './chains.ts'
 import { ensureChains } from './ensure-folders.ts'
 import { withoutTwins } from './folder-paths.ts'
 import { followRenames } from './follow-renames.ts'
+import { overdueRenames } from './former-names.ts'
 import { reconcileTeamPlacements } from './placements.ts'
 import { autoFolderKeys, folderKey, pendingTeamRemovals } from './removal-choices.ts'
 import { removeTeamFolder, removeTeamFolders, withoutFolders } from './remove-folders.ts'
@@ -52,7 +53,8 @@ export async function applyClubTeamChanges(
   const failures = await removeGoneTeams(store, tree, before, shown)
   await removeGoneMesocycles(store, tree, changes)
   folderStore.assertWritable(tree)
-  failures.push(...(await followRenames(store, tree, changes)))
+  const overdue = await overdueRenames(store, tree, before, after)
+  failures.push(...(await followRenames(store, tree, [...changes, ...overdue])))
   await syncTeamFolders(store, tree, shown)
   // Filing by the names of a later change would make anew the folders which that change is about to rename.
   if (namesOf(shown) === namesOf(visibleTeams())) await reconcileTeamPlacements(store, tree)
