@@ -6,10 +6,19 @@ const LOOK_MS = 10_000
 const LEFT_MS = 3000
 const ACTIVITY = ['pointerdown', 'keydown', 'touchstart', 'scroll']
 
+function restOf(setting: string): number {
+  return (Number.parseInt(setting, 10) || Number.POSITIVE_INFINITY) * 60_000
+}
+
+/** Whether an app that was closed, perhaps by the phone, would be locked by now. */
+export function isLockDue(setting: AutoLock, awayMs: number): boolean {
+  return !!setting && awayMs >= (setting === 'leave' ? LEFT_MS : restOf(setting))
+}
+
 /** Calls `lock` once the app has been left alone; watches until the answer is called. */
 export function watchAutoLock(setting: AutoLock, lock: () => void, page: Document = document): () => void {
   if (!setting) return () => {}
-  const restMs = (Number.parseInt(setting, 10) || Number.POSITIVE_INFINITY) * 60_000
+  const restMs = restOf(setting)
   let lastActivity = Date.now()
   let hiddenAt = 0
   const heard = new WeakSet<Document>()

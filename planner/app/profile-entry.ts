@@ -17,6 +17,7 @@ import { clubServices } from '../core/teams/club-services.ts'
 import { wipeRequest } from '../library/backup/wipe-request.ts'
 import { resetLoaded } from '../shell/views/loading-gate.ts'
 import { accountKey, dataPath, getApp, nobodyIn, setApp, showView } from './app-state.ts'
+import { isLockDue } from './auto-lock.ts'
 import { asListed, patchSelf } from './profile-list.ts'
 
 /** Entering a profile and leaving it: one profile's data, options and marks at a time. */
@@ -125,9 +126,18 @@ export function unlock(): void {
   setApp({ locked: false })
 }
 
-/** A device that keeps the session open goes on where it was, and so behind the lock if that was closed. */
+/** For the lock that is due by the time when somebody opens the app again. */
+export function noteAppLeft(): void {
+  const { prof, locked } = getApp()
+  if (prof && !locked) devicePrefsStore.set(lockKey(), Date.now())
+}
+
+/** A device that keeps the session open goes on where it was, and so behind the lock if that was closed, or is due. */
 export function resumeSession(profile: Profile): Promise<void> {
-  setApp({ locked: !!profile.pin && devicePrefsStore.get(lockKey()) === true })
+  const lockedOrLeft = devicePrefsStore.get(lockKey())
+  // A slow start is no time away.
+  const isDue = isLockDue(profile.prefs?.alock, performance.timeOrigin - Number(lockedOrLeft))
+  setApp({ locked: !!profile.pin && (lockedOrLeft === true || isDue) })
   return enterProfile(profile)
 }
 

@@ -29,7 +29,7 @@ import { provideNoClub } from '../core/teams/test-club-services.ts'
 import { dataPath, getApp, nobody, setApp } from './app-state.ts'
 import { afterAuth, boot, retryBoot } from './boot.ts'
 import { go, stepBack } from './navigation.ts'
-import { actionsOf, enterProfile, lock, setKeep, switchProfile, viewAs } from './profile-entry.ts'
+import { actionsOf, enterProfile, lock, setKeep, switchProfile, unlock, viewAs } from './profile-entry.ts'
 import { patchSelf, profilesSaved, saveProfiles, setPref, setTeams, setTheme } from './profile-list.ts'
 import { deleteAccount, signOut } from './sign-out.ts'
 
@@ -195,6 +195,17 @@ test('a lock outlasts a new start, and who takes over finds nothing of whoever w
   lock()
   await done(boot())
   expect(getApp()).toMatchObject({ phase: 'app', prof: { id: 'a' }, locked: true })
+  // A phone ends the page of an app that was left, and with it the lock that would have come.
+  for (const [minutes, locked] of [
+    [4, false],
+    [6, true],
+  ] as const) {
+    unlock()
+    write({ ...ana, prefs: { alock: '5' } }, luis)
+    devicePrefsStore.set('locked-u1', performance.timeOrigin - minutes * 60_000)
+    await done(boot())
+    expect(getApp()).toMatchObject({ prof: { id: 'a' }, locked })
+  }
 
   setApp({ dlg: { k: 'pform', mode: 'edit', pid: 'a', self: true } })
   const hers = actionsOf(getApp().prof)
