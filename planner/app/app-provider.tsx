@@ -7,12 +7,12 @@ import { devicePrefsStore } from '../core/profile/device-prefs.ts'
 import { prefsProfile } from '../core/profile/profile.ts'
 import { applyThemeAttribute } from '../core/profile/theme.ts'
 import { clubServices } from '../core/teams/club-services.ts'
-import { type AppState, appStore, dataPath, getApp, setApp } from './app-state.ts'
+import { type AppState, accountKey, appStore, dataPath, getApp, setApp } from './app-state.ts'
 import { watchAutoLock } from './auto-lock.ts'
 import { afterAuth, retryBoot } from './boot.ts'
 import { gate, go } from './navigation.ts'
 import { actionsOf, lock, setKeep, switchProfile, unlock, viewAs } from './profile-entry.ts'
-import { saveProfiles, setPref, setTeams, setTheme } from './profile-list.ts'
+import { reloadProfiles, saveProfiles, setPref, setTeams, setTheme } from './profile-list.ts'
 import { deleteAccount, signOut } from './sign-out.ts'
 
 /** Gives every screen below the planner's session, and has the page follow it. */
@@ -69,6 +69,7 @@ const operations: Omit<
     switchProfile()
   },
   viewAs,
+  reloadProfiles: () => reloadProfiles(accountKey()),
   setKeep,
   setTeams,
   setTheme,

@@ -3,6 +3,7 @@ import { maySee } from '../core/profile/roles.ts'
 import { popWarning } from '../shell/dialogs/toast.ts'
 import { type AppState, appStore, dataPath, getApp, setApp } from './app-state.ts'
 import { enterProfile, switchProfile } from './profile-entry.ts'
+import { adminOf } from './profile-list.ts'
 
 /**
  * A list of profiles from another device takes effect when it arrives: whoever is no longer in it leaves, and whoever
@@ -11,15 +12,13 @@ import { enterProfile, switchProfile } from './profile-entry.ts'
  */
 export function followProfiles(): void {
   appStore.subscribe((state, before) => {
-    if (state.wel.adm && state.phase === 'welcome' && adminOf(state) !== adminOf(before))
+    if (state.wel.adm && state.phase === 'welcome' && adminOf(state.profs)?.id !== adminOf(before.profs)?.id)
       setApp({ wel: { ...state.wel, adm: false, manage: false } })
     // An editor that has been left is gone a moment later. Whoever stays isn't asked again by every list.
     const hasMoved = state.view !== before.view || state.entries !== before.entries
     if (hasMoved || isAstray(state) !== isAstray(before)) setTimeout(follow)
   })
 }
-
-const adminOf = ({ profs }: AppState) => profs.find(({ admin }) => admin)?.id
 
 /** Whether the data that are shown are no longer for whoever is in. */
 function isAstray({ prof, datap, profs }: AppState): boolean {
@@ -56,6 +55,6 @@ export function moveOn(): void {
   const listed = profs.find(({ id }) => id === prof?.id)
   if (listed) return void enterProfile(listed)
   switchProfile()
-  if (!adminOf(getApp())) setApp({ dlg: { k: 'pform', mode: 'new', first: true } })
+  if (!adminOf(getApp().profs)) setApp({ dlg: { k: 'pform', mode: 'new', first: true } })
   popWarning('Este perfil se ha eliminado en otro dispositivo')
 }

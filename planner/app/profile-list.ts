@@ -12,6 +12,7 @@ import {
 import { devicePrefsStore } from '../core/profile/device-prefs.ts'
 import { type Profile, type ProfilePrefs, prefsProfile, type Theme } from '../core/profile/profile.ts'
 import { onlyChanges, withChanges, withFields } from '../core/trees/list-changes.ts'
+import { popWarning } from '../shell/dialogs/toast.ts'
 import { accountKey, getApp, type ProfilesEdit, setApp } from './app-state.ts'
 
 /**
@@ -163,7 +164,22 @@ function unsavedKey(uid: string): string {
 function showStored(uid: string, document: unknown): void {
   const isKnown = getApp().profs.length > 0
   if (isKnown && !readProfiles(document).list.length && !holdsNoProfile(document)) return
-  if (uid === accountKey()) showProfiles(getApp().unsaved.reduce(withEdit, readProfiles(document)))
+  if (uid !== accountKey()) return
+  const before = adminOf(getApp().profs)
+  showProfiles(getApp().unsaved.reduce(withEdit, readProfiles(document)))
+  const admin = adminOf(getApp().profs)
+  if (before && admin && admin.id !== before.id) endAdministration(admin)
+}
+
+export const adminOf = (profs: Profiles) => profs.find(({ admin }) => admin)
+
+/** Another device has handed it on: what the former administrator has open about people could remove the new one. */
+function endAdministration({ name }: Profile): void {
+  const { dlg } = getApp()
+  const isOwn = dlg?.k === 'pform' ? dlg.self : dlg?.k === 'ppin' && dlg.purpose === 'enter'
+  if (!dlg || isOwn) return
+  setApp({ dlg: undefined })
+  popWarning(`Ahora el administrador es ${name}`)
 }
 
 /** The profile that is in, and the one shown, follow the list. */

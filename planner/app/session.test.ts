@@ -226,6 +226,12 @@ test('a new list of profiles takes effect when it arrives, and asks before unsav
   const marta: Profile = { ...luis, id: 'm', name: 'Marta' }
   write(ana, luis, marta, guest)
   await boot()
+  // The former administrator must not delete the new one.
+  setApp({ dlg: { k: 'pdel', pid: 'm' } })
+  await arrive({ ...ana, admin: false }, luis, { ...marta, admin: true }, guest)
+  expect(getApp().dlg).toBeUndefined()
+
+  await arrive(ana, luis, marta, guest)
   await done(enterProfile(guest))
   expect(getApp().datap?.id).toBe('l')
   await arrive(ana, luis, marta, { ...guest, views: ['m'] })

@@ -1,5 +1,5 @@
-import type { CloudStore } from '../../core/cloud/store.ts'
 import { readServerProfiles, type WipeOptions } from '../../core/profile/account-docs.ts'
+import type { AppContext } from '../../core/profile/context.ts'
 import { type Profile, profileDataKey } from '../../core/profile/profile.ts'
 import { isAdmin, isViewer, roleOf, viewableProfiles } from '../../core/profile/roles.ts'
 
@@ -7,19 +7,23 @@ import { isAdmin, isViewer, roleOf, viewableProfiles } from '../../core/profile/
 
 /**
  * The profiles as the server has them, for whoever is about to change who there is: another device may have made one,
- * or handed the administration on. Fails without its answer, and where somebody else is the administrator by now.
+ * or handed the administration on. Fails without its answer, and where somebody else is the administrator by now:
+ * the whole app then hears of that.
  */
-export async function latestProfiles(
-  store: CloudStore,
-  uid: string,
-  known: readonly Profile[],
-): Promise<readonly Profile[]> {
-  const latest = await readServerProfiles(store, uid)
+export async function latestProfiles({
+  store,
+  identity,
+  profs,
+  reloadProfiles,
+}: Pick<AppContext, 'store' | 'identity' | 'profs' | 'reloadProfiles'>): Promise<readonly Profile[]> {
+  const latest = await readServerProfiles(store, identity.uid())
   const admin = latest.find(isAdmin)
-  if (admin && admin.id !== known.find(isAdmin)?.id)
+  if (admin && admin.id !== profs.find(isAdmin)?.id) {
+    await reloadProfiles()
     throw new Error('Somebody else is the administrator by now.')
+  }
   // A damaged list is repaired with what this device knows.
-  return latest.length ? latest : known
+  return latest.length ? latest : profs
 }
 
 export function coachProfiles(profiles: readonly Profile[]): Profile[] {

@@ -24,7 +24,8 @@ import { carriedTeamNames } from './profile-texts.ts'
 
 /** The administration goes to a coach; nobody's data change. */
 export function TransferAdminDialog() {
-  const { profs, prof, store, identity, go, saveProfiles, setDlg } = useApp()
+  const app = useApp()
+  const { prof, go, saveProfiles, setDlg } = app
   const [heirId, setHeirId] = useState<string>()
   const task = useTask()
   const close = () => setDlg(undefined)
@@ -35,7 +36,7 @@ export function TransferAdminDialog() {
     task.run(
       async () => {
         // Offline, it could go to a second person.
-        const latest = await latestProfiles(store, identity.uid(), profs)
+        const latest = await latestProfiles(app)
         const list = withNewAdmin(latest, heirId)
         // The page that this was opened from is the administrator's.
         go('dash')
@@ -157,13 +158,14 @@ interface ConfirmRemovalProps {
 }
 
 function ConfirmRemoval({ removal, heir, onBack }: ConfirmRemovalProps) {
-  const { profs, prof, store, identity, dataPath, saveProfiles, setKeep, switchProfile, setDlg } = useApp()
+  const app = useApp()
+  const { prof, store, identity, dataPath, saveProfiles, setKeep, switchProfile, setDlg } = app
   const [backup, setBackup] = useState(true)
   const task = useTask()
   const [, title, description] = DELETE_ADMIN_OPTIONS.find(([key]) => key === removal)!
 
   async function remove() {
-    const latest = await latestProfiles(store, identity.uid(), profs)
+    const latest = await latestProfiles(app)
     const admin = latest.find(isAdmin) ?? prof!
     const saved = removal === 'transfer' ? [admin] : latest.filter(profile => !isViewer(profile))
     if (!(await backedUp(backup, saved, 'eliminar'))) return

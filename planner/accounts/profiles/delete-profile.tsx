@@ -13,8 +13,9 @@ import { ProfilePickerList } from './profile-picker.tsx'
 const GUESTS_TOO = 'guests'
 
 export function DeleteProfileDialog({ pid }: { pid: string }) {
-  const { profs, keep, store, identity, dataPath, saveProfiles, setKeep, setDlg } = useApp()
-  const [profiles] = useState(profs)
+  const app = useApp()
+  const { keep, store, dataPath, saveProfiles, setKeep, setDlg } = app
+  const [profiles] = useState(app.profs)
   const target = profiles.find(({ id }) => id === pid)
   const guests = target ? dependentGuests(profiles, target) : []
   const heirs = target ? heirsOf(profiles, target) : []
@@ -25,7 +26,7 @@ export function DeleteProfileDialog({ pid }: { pid: string }) {
 
   async function remove() {
     if (!target || target.admin) return close()
-    const latest = await latestProfiles(store, identity.uid(), profs)
+    const latest = await latestProfiles(app)
     if (!isViewer(target) && !(await backedUp(backup, [target], 'eliminar'))) return
     // A guest may have got somebody else to see.
     const dependent = dependentGuests(latest, target).filter(({ id }) =>

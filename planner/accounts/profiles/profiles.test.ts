@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { MemoryServer } from '../../core/cloud/memory-client.ts'
 import { profilesDocument, profilesPath } from '../../core/profile/account-docs.ts'
 import type { Profile } from '../../core/profile/profile.ts'
@@ -147,9 +147,14 @@ test('who wants to delete somebody hears first of new profiles and of a hand-ove
   const write = (list: readonly Profile[]) =>
     server.write(profilesPath('u1'), profilesDocument({ list, cats: [] }))
   write(profiles)
-  expect(await latestProfiles(store, 'u1', [marta, iker])).toHaveLength(profiles.length)
+  const reloadProfiles = vi.fn()
+  const latest = (profs: readonly Profile[]) =>
+    latestProfiles({ store, identity: { uid: () => 'u1' }, profs, reloadProfiles })
+  expect(await latest([marta, iker])).toHaveLength(profiles.length)
+  expect(reloadProfiles).not.toHaveBeenCalled()
   write(withNewAdmin(profiles, 'iker'))
-  await expect(latestProfiles(store, 'u1', profiles)).rejects.toThrow()
+  await expect(latest(profiles)).rejects.toThrow()
+  expect(reloadProfiles).toHaveBeenCalled()
 })
 
 test('guests of a deleted profile see an heir, or go too', () => {

@@ -64,6 +64,8 @@ export interface AppContext {
   viewAs(profileId: string): void
   /** `seen` is what the list was made of, when that was not `profs`. */
   saveProfiles(list: readonly Profile[], cats?: readonly string[], seen?: readonly Profile[]): Promise<void>
+  /** Has what other devices have changed of the profiles take effect. */
+  reloadProfiles(): Promise<void>
   setTeams(profileId: string, teams: readonly string[]): Promise<void>
   /** Runs `action` once the administrator's PIN has been given; until then its dialog goes on with `next`. */
   gate(next: GatedStep, profileId: string | undefined, action: () => void): void
