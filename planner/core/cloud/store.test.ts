@@ -46,6 +46,30 @@ test('a slow server is waited for 8 s, then the copy on the device answers', asy
   })
 })
 
+test('on a silent line only the first document is waited for in full, until the server is heard again', async () => {
+  const { store } = server.device()
+  const [lists, ui] = [store.doc(`${TREE}/opts/lists`), store.doc(`${TREE}/opts/ui`)]
+  await Promise.all([lists.get(), ui.get()])
+  const speak = server.rule({ delay: 20_000 })
+  const start = Date.now()
+  const inTurn = lists.get().then(async () => {
+    await ui.get()
+    return Date.now() - start
+  })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(await inTurn).toBe(10_000)
+  // Without a copy there is nothing to be had sooner.
+  expect(await timed(store.doc(`${TREE}/opts/club`).get())).toEqual({
+    ms: 8000,
+    result: 'velmar/offline-no-data',
+  })
+
+  speak()
+  server.rule({ delay: 5000 })
+  server.write(`${TREE}/opts/ui`, { n: 2 })
+  expect((await timed(ui.get())).result).toMatchObject({ fromCache: false })
+})
+
 test('offline, what was read before is there at once; the rest cannot be had', async () => {
   server.write(`${TREE}/saved/t1`, { name: 'Uno' })
   const { store, client } = server.device()

@@ -1,4 +1,4 @@
-import { batchesOf, eachOf } from '../base/pace.ts'
+import { batchesOf, eachOf, sleep } from '../base/pace.ts'
 import { CloudError, type CloudErrorCode, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, DbReader, QueuedWrite } from './db-client.ts'
 import { decodeCloudDoc, encodeCloudDoc, lastSegment, MAX_DOC_BYTES, normaliseDocPath } from './encode.ts'
@@ -113,6 +113,8 @@ const DAY = 24 * 60 * MINUTE
 
 /** A commit may weigh 10 MiB, the documents that it deletes included, and a document almost one. */
 const DELETIONS_PER_COMMIT = 10
+/** How long a document waits for a server that leaves others without an answer. */
+const SILENT_LINE_MS = 2 * SECOND
 /** How long a wipe waits for each of its commits. */
 const COMMIT_WAIT_MS = 20 * SECOND
 
@@ -134,6 +136,8 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   const checkedAt = new Map<string, number>()
   const marks = syncMarks(storage)
   const unsaved = new Set<Promise<unknown>>()
+  /** Documents that were too slow to wait for and are still on their way. */
+  const overdue = new Set<Promise<unknown>>()
 
   const isIncremental = (path: string) => incrementalCollections.includes(lastSegment(path))
 
@@ -157,9 +161,25 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   }
 
   async function readDoc(path: string): Promise<DocSnapshot> {
-    const { value, fromCache } = await read(reader => reader.doc(path)).catch(withoutData)
+    const answer = read(reader => reader.doc(path))
+    const soonest = overdue.size ? Promise.race([answer, copySoon(path, answer)]) : answer
+    const { value, fromCache, late } = await soonest.catch(withoutData)
+    if (late) {
+      overdue.add(late)
+      const end = () => void overdue.delete(late)
+      late.then(end, end)
+    }
     return snapshotOf(value, fromCache)
   }
+
+  /** A save reads several documents in turn: on a silent line only the first is waited for in full. */
+  const copySoon = (path: string, answer: Promise<Answer<DbDoc>>): Promise<Answer<DbDoc>> =>
+    sleep(SILENT_LINE_MS)
+      .then(() => client.cache.doc(path))
+      .then(
+        value => ({ value, fromCache: true }),
+        () => answer,
+      )
 
   async function readCollection(path: string): Promise<CollectionSnapshot> {
     const { value, fromCache, late } = await read(reader => reader.collection(path))
