@@ -7,6 +7,7 @@ import {
   Suspense,
   useEffect,
   useRef,
+  useState,
 } from 'react'
 import type { PendingSignup } from '../../core/profile/context.ts'
 import type { Task } from '../../shell/base/use-task.ts'
@@ -68,7 +69,10 @@ interface FirstProfileStepProps {
 
 export function FirstProfileStep({ bar, task, profile, onChange, onBack, onDone }: FirstProfileStepProps) {
   const nameField = useRef<HTMLInputElement>(null)
-  useEffect(() => nameField.current?.focus(), [])
+  const doneButton = useRef<HTMLButtonElement>(null)
+  // A form that comes back says why beside its button, which a phone shows only when scrolled down.
+  const [isBack] = useState(task.error !== '')
+  useEffect(() => (isBack ? doneButton : nameField).current?.focus(), [isBack])
   function change(part: Partial<FirstProfile>) {
     onChange(profile => ({ ...profile, ...part }))
     task.setError('')
@@ -154,7 +158,7 @@ export function FirstProfileStep({ bar, task, profile, onChange, onBack, onDone 
         <Button type="button" disabled={task.busy} onClick={onBack}>
           Atrás
         </Button>
-        <Button type="submit" className="auth-submit" disabled={task.busy}>
+        <Button type="submit" ref={doneButton} className="auth-submit" disabled={task.busy}>
           {task.busy ? 'Creando…' : profile.withClub && profile.setup ? 'Siguiente' : 'Crear y entrar'}
         </Button>
       </div>

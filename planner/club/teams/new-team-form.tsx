@@ -11,7 +11,7 @@ import { type TeamBasics, TeamFields } from './team-fields.tsx'
 export function NewTeamForm({ onClose }: { onClose: (id?: string) => void }) {
   const [firstColour] = useState(() => firstFreeTeamColour(clubTeams()))
   const [team, setTeam] = useState<TeamBasics>({ n: '', m: '', k: firstColour })
-  const { error, setError, run } = useTask()
+  const { busy, error, setError, run } = useTask()
   const name = team.n.trim()
 
   const changed = () => !!name || !!team.m || team.k !== firstColour
@@ -40,7 +40,12 @@ export function NewTeamForm({ onClose }: { onClose: (id?: string) => void }) {
         onChange={patch => setTeam({ ...team, ...patch })}
         onEnter={create}
       />
-      <FloatingOkCancel ok="Crear equipo" cambiado={changed} onOk={create} onCancel={cancel} />
+      <FloatingOkCancel
+        ok={busy ? 'Guardando…' : 'Crear equipo'}
+        cambiado={changed}
+        onOk={create}
+        onCancel={cancel}
+      />
       {aviso}
     </div>
   )
