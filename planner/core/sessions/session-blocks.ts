@@ -5,6 +5,8 @@ import { type CloudStore, type CollectionSnapshot, type DocHandle, inTime } from
 
 /** As long as a screen waits for its data. */
 export const LONGEST_WAIT_MS = 20_000
+/** The same for what the device lacks: a read has waited for 8 s before it says so. */
+const LATE_WAIT_MS = LONGEST_WAIT_MS - 8000
 
 /**
  * All exercises of a saved session, in their order. The device may know only some of them, or none; they are then
@@ -24,19 +26,16 @@ export function blocksOf(docs: CollectionSnapshot['docs']): Block[] {
 }
 
 /** The same as stored documents. */
-export function readSessionBlocks(
+export async function readSessionBlocks(
   store: CloudStore,
   tree: string,
   sessionId: string,
 ): Promise<CollectionSnapshot> {
   const session = store.doc(`${tree}/saved/${sessionId}`)
-  return inTime(allBlocks(session), LONGEST_WAIT_MS, 'velmar/offline-no-data')
-}
-
-async function allBlocks(session: DocHandle): Promise<CollectionSnapshot> {
   const blocks = await session.collection('blocks').get()
   if (!blocks.fromCache || blocks.size >= (await countOf(session))) return blocks
-  const answer = await blocks.late?.catch(() => undefined)
+  // Only this wait has an end: what the device has is shown, however slow it is.
+  const answer = blocks.late && (await inTime(blocks.late, LATE_WAIT_MS).catch(() => undefined))
   if (!answer) throw new CloudError('velmar/offline-no-data')
   return answer
 }
