@@ -36,7 +36,7 @@ function follow(mayWait = true): void {
   closeTree(isOut ? dataPath() : '')
   if (isOut && !holdsWork()) moveOn()
   else if (isOut && mayWait) setTimeout(follow, SAVING_MS, false)
-  else setApp({ isOut })
+  else if (isOut !== getApp().isOut) setApp({ isOut })
 }
 
 /** Whatever would have the browser ask before it closes the page, or the board in its frame. */

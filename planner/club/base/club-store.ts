@@ -20,6 +20,7 @@ import {
   dropTeamCache,
   openTeamStore,
   resetTeamStore,
+  teamStoreIsAdmin,
 } from '../../core/teams/team-store.ts'
 import { loadTeamStore } from '../../core/teams/team-sync.ts'
 import { KnownTrees } from '../../core/trees/known-trees.ts'
@@ -152,7 +153,7 @@ export function clubOverrideMode(): boolean {
 
 /** Nobody but the administrator is in before a profile is. */
 export function actorIsAdmin(): boolean {
-  return clubView()?.actorAdmin ?? true
+  return !clubView() || teamStoreIsAdmin()
 }
 
 /** The administrator, at work on their own data, wherever those lie: they keep the club's list of teams. */

@@ -24,6 +24,7 @@ import {
   openTeamStore,
   readClubTeams,
   resetTeamStore,
+  setActorAdmin,
   sharedKitsFlags,
   type TeamBinding,
   visibleTeams,
@@ -189,7 +190,8 @@ test('after a hand-over the heir keeps the list, and the former administrator th
   writeChoices(['e1'], [])
   server.write(`${ROOT}/opts/equipos`, { eq: [team('q1', 'Juvenil', { of: 'e1' })], gr: [], ap: ['e1'] })
   const former = { ...admin, actorAdmin: false, teams: ['e1'] }
-  const { store } = await enter(former)
+  const { store } = await enter({ ...former, actorAdmin: true })
+  setActorAdmin(false)
   expect(await addClubTeam('Alevín', '')).toContain('Solo el administrador')
   expect(await saveKitsAndStaff('q1', kit('Verde'))).toBe('')
   await store.flush()

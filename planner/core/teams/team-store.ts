@@ -112,6 +112,13 @@ export function openTeamStore(binding: TeamBinding): void {
   if (club && (getTeamStore().loaded || !base)) teamStore.show(base, { club })
 }
 
+/** Another device has handed the administration on: that holds at once, whatever is still being edited. */
+export function setActorAdmin(actorAdmin: boolean): void {
+  const { binding } = getTeamStore()
+  if (binding && binding.actorAdmin !== actorAdmin)
+    teamStore.setState({ binding: { ...binding, actorAdmin } })
+}
+
 export function dropTeamCache(account: string): void {
   known.forget(account)
 }

@@ -6,6 +6,7 @@ import { profileDataKey } from '../../core/profile/profile.ts'
 import { isViewer, roleOf } from '../../core/profile/roles.ts'
 import { loadSessions } from '../../core/sessions/session-store.ts'
 import { clubServices } from '../../core/teams/club-services.ts'
+import { setActorAdmin } from '../../core/teams/team-store.ts'
 import { type LoadedPart, loadKey, markLoaded } from '../views/loading-gate.ts'
 
 /**
@@ -43,7 +44,9 @@ export function useProfileData(): void {
       void Promise.allSettled([club]).then(mark('club'))
     }
     // Rights may change from another device while the club is being edited.
-    if (!clubServices.clubLeaveGuard(loadClub)) loadClub()
+    const isHeld = clubServices.clubLeaveGuard(loadClub)
+    setActorAdmin(prof.admin)
+    if (!isHeld) loadClub()
     return () => {
       isCurrent = false
     }
