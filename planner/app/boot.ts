@@ -20,7 +20,7 @@ import { clubServices } from '../core/teams/club-services.ts'
 import { accountKey, freshChooser, getApp, nobody, setApp } from './app-state.ts'
 import { followProfiles } from './follow-profiles.ts'
 import { fetchScreens } from './lazy-screen.tsx'
-import { enterProfile, keptSession, noteAppLeft, openProfile, resumeSession } from './profile-entry.ts'
+import { enterProfile, keptSession, noteAway, openProfile, resumeSession } from './profile-entry.ts'
 import { isPreference, loadProfiles, reloadProfiles, saveProfiles, unsavedOf } from './profile-list.ts'
 import { withinSignInLimit } from './sign-in-limit.ts'
 import { followOtherTabs, forgetAccount, hasLeft } from './sign-out.ts'
@@ -173,9 +173,9 @@ function followPauses(): void {
   let leftAt = 0
   window.addEventListener('online', catchUp)
   document.addEventListener('visibilitychange', () => {
+    noteAway(document.hidden)
     if (document.hidden) {
       leftAt = Date.now()
-      noteAppLeft()
       void saveUiOptions()
     } else if (Date.now() - leftAt > AWAY_MS) catchUp()
   })

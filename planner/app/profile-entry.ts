@@ -126,10 +126,11 @@ export function unlock(): void {
   setApp({ locked: false })
 }
 
-/** For the lock that is due by the time when somebody opens the app again. */
-export function noteAppLeft(): void {
-  const { prof, locked } = getApp()
-  if (prof && !locked) devicePrefsStore.set(lockKey(), Date.now())
+/** Remembers since when the app has been left, for the lock that is due when somebody opens it anew. */
+export function noteAway(isAway: boolean): void {
+  if (!getApp().prof || devicePrefsStore.get(lockKey()) === true) return
+  if (isAway) devicePrefsStore.set(lockKey(), Date.now())
+  else devicePrefsStore.del(lockKey())
 }
 
 /** A device that keeps the session open goes on where it was, and so behind the lock if that was closed, or is due. */
@@ -137,7 +138,9 @@ export function resumeSession(profile: Profile): Promise<void> {
   const lockedOrLeft = devicePrefsStore.get(lockKey())
   // A slow start is no time away.
   const isDue = isLockDue(profile.prefs?.alock, performance.timeOrigin - Number(lockedOrLeft))
-  setApp({ locked: !!profile.pin && (lockedOrLeft === true || isDue) })
+  const locked = !!profile.pin && (lockedOrLeft === true || isDue)
+  if (locked) devicePrefsStore.set(lockKey(), true)
+  setApp({ locked })
   return enterProfile(profile)
 }
 
