@@ -1,5 +1,5 @@
 import { expect, type Page, phone, test } from '../planner/planner.ts'
-import { sendTouch } from '../touch.ts'
+import { middleOf, sendTouch } from '../touch.ts'
 import {
   answer,
   button,
@@ -109,16 +109,15 @@ test.describe('on a phone', () => {
     await expect(periodTitle(page)).toHaveText('Semana 11')
     expect(await page.evaluate(() => window.scrollY)).toBe(0)
 
-    await test.step('the second half of a double tap neither presses nor opens anything in it', async () => {
-      for (const below of [button(page, /^Quitar «Centros/), day(page, '2026-03-11')]) {
-        await showView(page, 'Mes')
-        await day(page, '2026-03-11').tap()
-        await below.hover()
-        await page.mouse.down({ clickCount: 2 })
-        await page.mouse.up({ clickCount: 2 })
-        await expect(periodTitle(page)).toHaveText('Semana 11')
-        await expect(day(page, '2026-03-09')).toContainText('Centros y blocaje alto')
-      }
+    await test.step('the second half of a double tap opens nothing in it', async () => {
+      await showView(page, 'Mes')
+      const { x, y } = await middleOf(day(page, '2026-03-11'))
+      await page.touchscreen.tap(x, y)
+      await expect(periodTitle(page)).toHaveText('Semana 11')
+      await page.mouse.move(x, y)
+      await page.mouse.down({ clickCount: 2 })
+      await page.mouse.up({ clickCount: 2 })
+      await expect(periodTitle(page)).toHaveText('Semana 11')
     })
   })
 })

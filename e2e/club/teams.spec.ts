@@ -1,6 +1,6 @@
 import type { LocalCloud } from '../../cloud/server.ts'
 import { expectToast } from '../toasts.ts'
-import { sendTouch } from '../touch.ts'
+import { middleOf, sendTouch } from '../touch.ts'
 import {
   addClubTeam,
   addMesocycle,
@@ -282,9 +282,12 @@ test('what goes with a mesocycle or a team is what was chosen with that save', a
   await carrySwitch(page, 'Juvenil').click()
   await answer(page, 'Eliminar lo relacionado')
   await page.getByRole('radio', { name: 'Borrar todo' }).click()
-  await answer(page, 'Eliminar')
+  const { x, y } = await middleOf(button(page.getByRole('dialog').last(), 'Eliminar'))
+  await page.mouse.click(x, y)
+  await expect(button(page, 'Volver')).toBeVisible()
   // The second half of a double tap answers no question.
-  await button(page, 'Volver').dispatchEvent('click', { detail: 2 })
+  await page.mouse.down({ clickCount: 2 })
+  await page.mouse.up({ clickCount: 2 })
   await answer(page, 'Sí, eliminar todo')
   await expectStored(cloud, `${tree}/saved/s2`, { delAt: expect.anything() })
   await expect.poll(() => cloud.read(`${tree}/cal/s2`)).toBeUndefined()

@@ -3,6 +3,7 @@ import { button, descriptionField, leave, nameField, openItem, save } from '../e
 import { openBoard, placeOnBoard, saveBoard } from '../editing/frames.ts'
 import { goTo, stock } from '../library/stock.ts'
 import { expect, phone, test } from '../planner/planner.ts'
+import { middleOf } from '../touch.ts'
 import { autoButton, decide, field, openReview, painted, pointAt, storedBoard } from './review.ts'
 
 test('a drawn board writes the exercise, as far as the coach agrees', async ({ page, planner, cloud }) => {
@@ -145,9 +146,11 @@ test.describe('on a phone', () => {
     await expect(review).toContainText('Sin propuesta: aquí no hay pizarra de Tesel con flechas.')
     await decide(painted(field(review, 'Nombre del ejercicio'), 'y'), 'Aceptar')
     await page.clock.pauseAt(await page.evaluate(() => Date.now() + 60_000))
-    await button(review, 'Aplicar').tap()
-    // "Deshacer" comes up about where that button was: the second half of a double tap must not press it.
-    await button(page.locator('.ktoast'), 'Deshacer').hover()
+    const { x, y } = await middleOf(button(review, 'Aplicar'))
+    await page.touchscreen.tap(x, y)
+    await expect(button(page.locator('.ktoast'), 'Deshacer')).toBeVisible()
+    // The second half of a double tap presses nothing of what has come up there.
+    await page.mouse.move(x, y)
     await page.mouse.down({ clickCount: 2 })
     await page.mouse.up({ clickCount: 2 })
     await page.clock.resume()

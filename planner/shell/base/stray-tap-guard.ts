@@ -2,7 +2,7 @@
 const DOUBLE_CLICK_MS = 500
 
 /** Some screens count two quick taps as a double one from farther apart than a key of the PIN is wide. */
-const SAME_PLACE_PX = 24
+const SAME_PLACE_PX = 40
 
 /**
  * Drops the second half of a double click or tap unless it meets what the first half pressed. Otherwise it would press
