@@ -8,7 +8,7 @@ export const [teamFolderHooks, provideTeamFolders] = provided<TeamFolderHooks>('
 
 interface TeamFolderHooks {
   /** Has whatever still bears a former name of a team follow it. */
-  followFormerNames(store: CloudStore, tree: string): Promise<void>
+  followFormerNames(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<void>
   /** Makes the folders that the teams are to have, and removes empty ones whose season or mesocycle is gone. */
   syncTeamFolders(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<void>
   /** Files placed sessions of earlier versions, once for each tree on a device. */

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { loadWeekGoals } from '../../core/agenda/week-goals.ts'
 import { getSessionStore, sessionStore } from '../../core/sessions/session-store.ts'
 import { saveOwnTeams } from '../../core/teams/save-teams.ts'
-import { allTeams } from '../../core/teams/team-store.ts'
+import { allTeams, visibleTeams } from '../../core/teams/team-store.ts'
 import { followFormerNames } from './former-names.ts'
 import { CADETE, DAY, JUVENIL, type MemoryLibrary, memoryLibrary, TREE } from './memory-library.ts'
 
@@ -23,7 +23,7 @@ async function rename(id: string, n: string) {
 }
 
 async function follow() {
-  await followFormerNames(library.store, TREE)
+  await followFormerNames(library.store, TREE, visibleTeams())
   return (await library.stored()).days
 }
 
@@ -70,6 +70,18 @@ test('a former name may be that of a team which this device has not heard of yet
   library.place('V', 'Juvenil', DAY.summer)
   await sessionStore.refresh(TREE, library.store)
   expect(await follow()).toEqual([`Juvenil ${DAY.summer} V`])
+})
+
+test('names that change hands meanwhile are left to what follows that change', async () => {
+  library.place('V', 'Cadete', DAY.summer)
+  await library.enter()
+  const following = follow()
+  const [juvenil, cadete] = allTeams()
+  await saveOwnTeams([
+    { ...juvenil, n: 'Sub-19' },
+    { ...cadete, n: 'Juvenil' },
+  ])
+  expect(await following).toEqual([`Cadete ${DAY.summer} V`])
 })
 
 test('what a removed team leaves behind goes to no team that had its name before', async () => {

@@ -9,7 +9,7 @@ import { teamDocPath } from '../../core/teams/team-docs.ts'
 import { mergedTeams } from '../../core/teams/team-lists.ts'
 import { normalizeOwnTeamList } from '../../core/teams/team-model.ts'
 import { teamOnceNamed } from '../../core/teams/team-names.ts'
-import { allTeams, readTeamStore } from '../../core/teams/team-store.ts'
+import { allTeams, readTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
 import { findTeamByName } from '../../core/time/seasons.ts'
 import { knowPastSeasons } from './chains.ts'
 import { followRenames, showNewNames } from './follow-renames.ts'
@@ -18,12 +18,18 @@ import { type NamedTeam, type TeamChange, teamRenames } from './renames.ts'
 /**
  * Has whatever missed the rename of its team follow it: the page was closed too early, the team was switched off, or
  * another device went on with the old name. Without such names nothing is read.
+ * `teams` are the visible ones: whatever changes them meanwhile has its own renames followed next, and these after that.
  */
-export async function followFormerNames(store: CloudStore, tree: string): Promise<void> {
+export async function followFormerNames(
+  store: CloudStore,
+  tree: string,
+  teams: readonly NamedTeam[],
+): Promise<void> {
   await knowPastSeasons(store, tree)
   const changes = await renamesFrom(store, tree, unknownNames(), allTeams())
   if (!changes.length) return
   const list = await store.doc(teamDocPath(tree, 'equipos')).get()
+  if (visibleTeams() !== teams) return
   if (list.fromCache) return showNewNames(tree, teamRenames(changes))
   const stored = mergedTeams(normalizeOwnTeamList(list.data()))
   const isStored = ({ was, is }: TeamChange) =>

@@ -34,7 +34,7 @@ export function followTeams(store: CloudStore, tree: string, teams: readonly Lis
   const isNewest = () => getTeamStore().tree === tree && visibleTeams() === teams
   return queueForTree(store, tree, async () => {
     if (!isNewest()) return
-    await teamFolderHooks.followFormerNames(store, tree)
+    await teamFolderHooks.followFormerNames(store, tree, teams)
     if (!isNewest()) return
     await teamFolderHooks.syncTeamFolders(store, tree, teams)
     await teamFolderHooks.migratePlacedSessions(store, tree)
