@@ -72,6 +72,15 @@ test('a former name may be that of a team which this device has not heard of yet
   expect(await follow()).toEqual([`Juvenil ${DAY.summer} V`])
 })
 
+test('teams that passed a name on have their own days, though nothing followed either rename', async () => {
+  await rename(JUVENIL.id, 'Sub-19')
+  await rename(CADETE.id, 'Juvenil')
+  library.place('V', 'Juvenil', DAY.summer)
+  library.place('V', 'Cadete', DAY.autumn)
+  await library.enter()
+  expect(await follow()).toEqual([`Juvenil ${DAY.autumn} V`, `Sub-19 ${DAY.summer} V`])
+})
+
 test('names that change hands meanwhile are left to what follows that change', async () => {
   library.place('V', 'Cadete', DAY.summer)
   await library.enter()

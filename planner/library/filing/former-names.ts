@@ -13,7 +13,7 @@ import { allTeams, readTeamStore, visibleTeams } from '../../core/teams/team-sto
 import { findTeamByName } from '../../core/time/seasons.ts'
 import { knowPastSeasons } from './chains.ts'
 import { followRenames, showNewNames } from './follow-renames.ts'
-import { type NamedTeam, type TeamChange, teamRenames } from './renames.ts'
+import { type NamedTeam, namesOf, type TeamChange, teamRenames } from './renames.ts'
 
 /**
  * Has whatever missed the rename of its team follow it: the page was closed too early, the team was switched off, or
@@ -31,11 +31,8 @@ export async function followFormerNames(
   const list = await store.doc(teamDocPath(tree, 'equipos')).get()
   if (visibleTeams() !== teams) return
   if (list.fromCache) return showNewNames(tree, teamRenames(changes))
-  const stored = mergedTeams(normalizeOwnTeamList(list.data()))
-  const isStored = ({ was, is }: TeamChange) =>
-    stored.some(({ id, n }) => id === is.id && n === is.n) && !stored.some(({ n }) => n === was.n)
   // The names may be newer than the list on the screen; with another list the frame comes back here.
-  if (!changes.every(isStored)) return readTeamStore()
+  if (namesOf(mergedTeams(normalizeOwnTeamList(list.data()))) !== namesOf(allTeams())) return readTeamStore()
   await followRenames(store, tree, changes)
 }
 
@@ -53,7 +50,7 @@ export function overdueRenames(
   return renamesFrom(store, tree, taken, after, 'getFromCache')
 }
 
-/** What has become of the teams that last had these names. */
+/** What has become of the teams that last had these names, and of those whose names they have taken in turn. */
 async function renamesFrom(
   store: CloudStore,
   tree: string,
@@ -61,14 +58,17 @@ async function renamesFrom(
   teams: readonly NamedTeam[],
   read?: 'getFromCache',
 ): Promise<TeamChange[]> {
-  const found = await Promise.all(
-    names.map(async n => {
-      const id = await teamOnceNamed(store, tree, n, read)
-      const is = teams.find(team => team.id === id && team.n !== n)
-      return is ? [{ was: { ...is, n }, is }] : []
-    }),
-  )
-  return found.flat()
+  const changes = new Map<string, TeamChange | undefined>()
+  let next = names
+  while (next.length) {
+    const owners = await Promise.all(next.map(name => teamOnceNamed(store, tree, name, read)))
+    for (const [i, n] of next.entries()) {
+      const is = teams.find(team => team.id === owners[i] && team.n !== n)
+      changes.set(n, is && { was: { ...is, n }, is })
+    }
+    next = next.flatMap(name => changes.get(name)?.is.n ?? []).filter(name => !changes.has(name))
+  }
+  return [...changes.values()].filter(change => !!change)
 }
 
 /** Names that days, notes, folders and past seasons bear, and no team. */
