@@ -176,7 +176,7 @@ test('a late answer of a collection is handed on, and announced when it says som
   const reading = saved.get()
   await vi.advanceTimersByTimeAsync(8000)
   const first = await reading
-  expect(first).toMatchObject({ size: 0, fromCache: true })
+  expect(first).toMatchObject({ size: 0, fromCache: true, isUnread: true })
   await vi.advanceTimersByTimeAsync(12_000)
   expect(await first.late).toMatchObject({ size: 2, fromCache: false })
   expect(onChanged.mock.calls).toEqual([[`${TREE}/saved`]])

@@ -77,6 +77,8 @@ export interface CollectionSnapshot {
   readonly size: number
   /** The device's copy answered: it holds what was read before, and so perhaps only a part. */
   readonly fromCache: boolean
+  /** Nobody knows what it holds: this device has never had the server's answer. Only said of large collections. */
+  readonly isUnread?: boolean
   /** The server's answer, when it was too slow to wait for and is still on its way. */
   readonly late?: Promise<CollectionSnapshot>
 }
@@ -184,15 +186,16 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   async function readCollection(path: string): Promise<CollectionSnapshot> {
     const { value, fromCache, late } = await read(reader => reader.collection(path))
     if (!fromCache) noteFullRead(path, value)
-    const answer = collectionOf(value, fromCache)
+    const isUnread = fromCache && !value.length && isIncremental(path) && !marks.lastFullRead(path)
+    const answer = { ...collectionOf(value, fromCache), isUnread }
     if (!late) return answer
-    return { ...answer, late: followLate(path, value, late) }
+    return { ...answer, late: followLate(path, isUnread ? undefined : value, late) }
   }
 
-  function followLate(path: string, told: readonly DbDoc[], late: Promise<DbDoc[]>) {
+  function followLate(path: string, told: readonly DbDoc[] | undefined, late: Promise<DbDoc[]>) {
     const answer = late.then(docs => {
       noteFullRead(path, docs)
-      if (versionOf(docs) !== versionOf(told)) onChanged?.(path)
+      if (!told || versionOf(docs) !== versionOf(told)) onChanged?.(path)
       return collectionOf(docs, false)
     })
     // Whoever needs it hears of a failure; the others have the device's copy.

@@ -44,6 +44,8 @@ interface ExercisePick {
 interface ExerciseData {
   readonly exs: readonly LibraryExercise[]
   readonly trash: readonly LibraryExercise[]
+  /** There may be exercises that this device has never heard of. */
+  readonly isUnread: boolean
 }
 
 /** What the screens keep; it stays when another profile's library is shown. */
@@ -67,7 +69,7 @@ type ExerciseState = TreeState<ExerciseData & ExerciseView>
 
 const VIEW_KEY = 'velmar-exview-v1'
 
-const nothing: ExerciseData = { exs: [], trash: [] }
+const nothing: ExerciseData = { exs: [], trash: [], isUnread: false }
 
 /** The exercise library of the profile that is shown. */
 export const exerciseStore = treeStore<ExerciseData, [CloudStore], ExerciseView>(nothing, readExercises, {
@@ -104,10 +106,10 @@ export function loadExercises(store: CloudStore, tree: string): Promise<void> {
 }
 
 async function readExercises(tree: string, store: CloudStore): Promise<ExerciseData> {
-  const { docs } = await store.doc(tree).collection('ex').get()
+  const { docs, isUnread } = await store.doc(tree).collection('ex').get()
   const { live, trash, expired } = listItems(docs.map(exerciseOf))
   void shelf.purge(store, tree, expired, id => deleteExercise(store, tree, id))
-  return { exs: live, trash }
+  return { exs: live, trash, isUnread: !!isUnread }
 }
 
 export async function deleteExercise(store: CloudStore, tree: string, id: string): Promise<void> {

@@ -46,6 +46,8 @@ interface SessionData {
   readonly saved: readonly SavedSession[]
   readonly trash: readonly SavedSession[]
   readonly places: readonly CalendarPlace[]
+  /** There may be sessions that this device has never heard of. */
+  readonly isUnread: boolean
 }
 
 /** What the screens keep; it stays when another profile's sessions are shown. */
@@ -64,7 +66,7 @@ type SessionState = TreeState<SessionData & SessionView>
 
 const VIEW_KEY = 'velmar-trview-v1'
 
-const nothing: SessionData = { saved: [], trash: [], places: [] }
+const nothing: SessionData = { saved: [], trash: [], places: [], isUnread: false }
 
 /** The saved sessions of the profile that is shown, and their places on the calendar. */
 export const sessionStore = treeStore<SessionData, [CloudStore], SessionView>(nothing, readSessions, {
@@ -128,6 +130,7 @@ async function readSessions(tree: string, store: CloudStore): Promise<Partial<Se
   return {
     saved: live,
     trash,
+    isUnread: !!sessions.isUnread,
     ...(places && { places: places.docs.map(doc => normalizePlace(doc.id, doc.data())) }),
   }
 }

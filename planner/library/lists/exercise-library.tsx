@@ -19,6 +19,7 @@ export function ExerciseLibrary({ favOnly = false }: { favOnly?: boolean }) {
   const { go } = useApp()
   const message = useExerciseStore(state => state.xmsg)
   const isLoaded = useExerciseStore(state => state.loaded)
+  const isUnread = useExerciseStore(state => state.isUnread)
   const query = useExerciseStore(state => state.xq)
   const all = useSortedExercises(favOnly ? 'fv' : 'ex')
   const { folder, scope, listed } = useListed('ex', all, query, favOnly)
@@ -56,7 +57,7 @@ export function ExerciseLibrary({ favOnly = false }: { favOnly?: boolean }) {
           <ExerciseGroups exercises={listed} isSearching={isSearching} />
         ))}
       {!listed.length && isLoaded && (
-        <EmptyBox k={favOnly ? 'ht' : 'fo'}>{emptyText('ex', scope, all)}</EmptyBox>
+        <EmptyBox k={favOnly ? 'ht' : 'fo'}>{emptyText('ex', scope, all, isUnread)}</EmptyBox>
       )}
       {!isLoaded && !message && <LoadingRows />}
       {question}

@@ -41,6 +41,10 @@ test.each([
   expect(emptyText('ex', scope(asked), all)).toContain(reason)
 })
 
+test('a list that this device has never read is not called empty', () => {
+  expect(emptyText('ex', scope({}), [], true)).toContain('Conéctate a Internet')
+})
+
 test.each(['rondo', 'invierno', 'parte principal', 'aereo', 'balon'])(
   'an exercise is found by "%s"',
   query => {

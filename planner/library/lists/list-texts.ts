@@ -1,3 +1,4 @@
+import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
 import type { FolderKind } from '../../core/folders/folder-tree.ts'
 import type { Findable, ListScope } from './list-scope.ts'
 
@@ -25,13 +26,15 @@ export const LIST_TEXTS = {
   },
 } as const
 
-/** Why nothing is listed, of `all` the items there are. */
+/** Why nothing is listed, of `all` the items there are; `isUnread` when this device has never heard of any. */
 export function emptyText(
   kind: FolderKind,
   { favOnly, folderId, words }: ListScope,
   all: readonly Findable[],
+  isUnread = false,
 ): string {
   const texts = LIST_TEXTS[kind]
+  if (isUnread && !all.length) return OFFLINE_NO_DATA_MSG
   if (folderId) return texts.emptyFolder
   if (words.length)
     return favOnly && all.some(item => item.fav) ? 'Ningún favorito coincide con la búsqueda.' : texts.noMatch

@@ -25,6 +25,7 @@ export function SessionList({ favOnly = false }: { favOnly?: boolean }) {
   const { go } = useApp()
   const [message, setMessage] = useState('')
   const isLoaded = useSessionStore(state => state.loaded)
+  const isUnread = useSessionStore(state => state.isUnread)
   const query = useSessionStore(state => state.dq)
   const sortedList = favOnly ? 'fv' : 'tr'
   const all = useSortedSessions(sortedList)
@@ -59,7 +60,7 @@ export function SessionList({ favOnly = false }: { favOnly?: boolean }) {
       />
       {listed.length > 0 && <Sessions sessions={listed} list={sortedList} />}
       {!listed.length && isLoaded && (
-        <EmptyBox k={favOnly ? 'ht' : 'fo'}>{emptyText('tr', scope, all)}</EmptyBox>
+        <EmptyBox k={favOnly ? 'ht' : 'fo'}>{emptyText('tr', scope, all, isUnread)}</EmptyBox>
       )}
       {!isLoaded && !message && <LoadingRows />}
     </Cards>
