@@ -34,7 +34,7 @@ interface CardMenuProps {
 export function CardMenu({ w, id, card, borrar, onClose }: CardMenuProps) {
   const folders = useFolderTree()
   const [isMoving, setMoving] = useState(false)
-  const { error, isDownloading, duplicate, download, move } = useMenuActions(w, id, onClose)
+  const { busy, error, isDownloading, duplicate, download, move } = useMenuActions(w, id, onClose)
   const current = folderOfItem(folders, w, id)
 
   return (
@@ -45,6 +45,7 @@ export function CardMenu({ w, id, card, borrar, onClose }: CardMenuProps) {
       clase="card-menu"
       role="menu"
       aria-label="Ajustes"
+      aria-busy={busy}
       onClose={onClose}
     >
       {/* One button in both views, so that it keeps the focus. */}
@@ -89,7 +90,7 @@ export function CardMenu({ w, id, card, borrar, onClose }: CardMenuProps) {
 function useMenuActions(w: FolderKind, id: string, onDone: () => void) {
   const app = useApp()
   const { store, dataPath, view } = app
-  const { error, run } = useTask()
+  const { busy, error, run } = useTask()
   const [isDownloading, setDownloading] = useState(false)
   const attempt = async (work: () => Promise<unknown>, textOf: (failure: unknown) => string) => {
     if (await run(work, textOf)) onDone()
@@ -111,6 +112,7 @@ function useMenuActions(w: FolderKind, id: string, onDone: () => void) {
 
   const duplicate = () => ITEM_KINDS[w].duplicate(store, dataPath(), id, view === 'favs')
   return {
+    busy,
     error,
     isDownloading,
     duplicate: () => attempt(duplicate, () => 'No se pudo duplicar.'),
