@@ -19,7 +19,7 @@ export function updateDoc<T extends object>(
 ): Promise<T | undefined> {
   const doc = store.doc(path)
   const update = async () => {
-    const stored = await latest(doc)
+    const stored = await readToChange(doc)
     const next = change(stored.data(), stored.fromCache)
     if (!next) return undefined
     await doc.set(next)
@@ -77,8 +77,11 @@ export function isChanging(path: string): boolean {
 /** Enough for a server that answers at all. */
 const LAST_WAIT_MS = 500
 
-/** A page that is put away may never come back: its changes wait for no slow server, but build on the device's copy. */
-async function latest(doc: DocHandle): Promise<DocSnapshot> {
+/**
+ * Reads what a change builds on. A page that is put away may never come back: its changes wait for no slow server, but
+ * build on the device's copy.
+ */
+export async function readToChange(doc: DocHandle): Promise<DocSnapshot> {
   const answer = doc.get()
   const end = new AbortController()
   const copy = pageIsLeft(end.signal)

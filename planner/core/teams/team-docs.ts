@@ -1,5 +1,6 @@
 import { CloudError, sentenceOf } from '../cloud/cloud-error.ts'
 import type { CloudStore } from '../cloud/store.ts'
+import { readToChange } from '../cloud/update-doc.ts'
 import { teamCloud } from './team-store.ts'
 
 /** Reading and writing the teams' documents. A write returns an empty text, or why it failed. */
@@ -16,7 +17,7 @@ export async function readServerTeamDoc(path: string): Promise<unknown> {
 }
 
 export async function readTeamDoc(path: string): Promise<unknown> {
-  return (await boundCloud().doc(path).get()).data()
+  return (await readToChange(boundCloud().doc(path))).data()
 }
 
 export function writeTeamDoc(path: string, document: object): Promise<string> {

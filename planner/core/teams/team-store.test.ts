@@ -309,6 +309,20 @@ test('two devices change the same lists, and nothing of either is lost', async (
   expect(read(ROOT, 'eqclub').eq.map(({ n }) => n)).toEqual(['Juvenil A', 'Cadete', 'Infantil'])
 })
 
+test('kits changed just before the page is put away wait for no slow network', async () => {
+  vi.useFakeTimers()
+  vi.stubGlobal('document', Object.assign(new EventTarget(), { hidden: true }))
+  writeClub()
+  await enter(admin)
+  await kitsAndStaffOfClubTeam('e1')
+  server.rule({ only: 'read', delay: 5000 })
+  void saveClubTeamKits('e1', kit('Verde'))
+  await vi.advanceTimersByTimeAsync(1000)
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+  expect(read(ROOT, 'eqx_e1')).toMatchObject({ kits: [{ n: 'Verde' }] })
+})
+
 test('kits are shared by all club teams until one gets its own', async () => {
   writeClub()
   server.write(`${ROOT}/opts/eqx_e1`, kit('K1'))
