@@ -1,6 +1,7 @@
 import { CADETE, JUVENIL, slot, TODAY } from '../club/teams.ts'
 import { card, folderCard, goTo, listedNames, stock } from '../library/stock.ts'
 import { expect, type Page, phone, test } from '../planner/planner.ts'
+import { expectToast } from '../toasts.ts'
 import { sendTouch } from '../touch.ts'
 import {
   addBlock,
@@ -124,6 +125,33 @@ test('a session is written for a team, saved among its folders, reopened and tak
   await page.getByRole('menuitem', { name: '¿Seguro? Se vacía el actual' }).click()
   await expect(blockCards(page)).toHaveCount(0)
   await leave(page)
+})
+
+test('offline the library takes a change, and says that other sessions stay as they were', async ({
+  page,
+  context,
+  cloud,
+  planner,
+  consoleErrors,
+}) => {
+  consoleErrors.ignore(/net::ERR|Firestore/)
+  const library = await stock(page, cloud, planner.marta)
+  const rondo = { type: 'principal', name: 'Rondo', xid: 'x1', dur: 15 }
+  library.exercise('x1', 'Rondo')
+  library.session('s1', 'Lunes', {}, [rondo])
+  library.session('s2', 'Never opened here', {}, [rondo])
+  await planner.enter(page)
+  await openItem(page, 'Lunes')
+  await write(blockCards(page).first(), { text: 'Libre.' })
+  await save(page)
+  await answer(page, 'No, solo esta sesión')
+  await context.setOffline(true)
+  await write(blockCards(page).first(), { text: 'A dos toques.' })
+  await save(page)
+  await answer(page, 'Sí, actualizar')
+  await expectToast(page, '⚠ No se pudieron comprobar las otras sesiones: siguen como estaban.')
+  await context.setOffline(false)
+  await expect.poll(() => cloud.read(`${planner.marta}/exb/x1`)).toMatchObject({ text: 'A dos toques.' })
 })
 
 test('a library exercise is picked, changed in a session, and carried into the others', async ({

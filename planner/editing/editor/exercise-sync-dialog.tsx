@@ -6,6 +6,7 @@ import { Button } from '../../shell/controls/button.tsx'
 import { CheckBox } from '../../shell/controls/check-box.tsx'
 import { ErrorLine } from '../../shell/controls/field.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
+import { popWarning } from '../../shell/dialogs/toast.ts'
 import type { EditorHost } from './editor-host.ts'
 import { type SyncItem, updateLibrary, updateSessions, withUses } from './library-sync.ts'
 
@@ -39,11 +40,13 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
   async function toLibrary() {
     const chosen = items.filter(libraryTicks.has)
     const [elsewhere] = await Promise.all([
-      withUses(store, tree, chosen, exclude),
+      withUses(store, tree, chosen, exclude).catch(() => undefined),
       updateLibrary(store, tree, chosen),
     ])
-    if (elsewhere.length) setUsed(elsewhere)
-    else onDone()
+    if (elsewhere?.length) return setUsed(elsewhere)
+    onDone()
+    // The library has its change all the same.
+    if (!elsewhere) popWarning('No se pudieron comprobar las otras sesiones: siguen como estaban.')
   }
 
   async function toSessions() {

@@ -34,10 +34,7 @@ export async function updateLibrary(store: CloudStore, tree: string, items: read
   }
 }
 
-/**
- * The items that sessions use, with those uses. A lookup that fails, or takes too long, finds none: the library gets its
- * change all the same.
- */
+/** The items that sessions use, with those uses. Fails when that can't be found out, or takes too long. */
 export async function withUses(
   store: CloudStore,
   tree: string,
@@ -47,10 +44,10 @@ export async function withUses(
   if (!items.length) return []
   const ids = items.map(item => item.xid)
   const search = findExerciseUses(store, tree, ids, exceptSessionId)
-  const uses = await inTime(search, LONGEST_WAIT_MS).catch(() => undefined)
+  const uses = await inTime(search, LONGEST_WAIT_MS)
   // Two blocks may link one exercise: each gets uses of its own, to be chosen apart.
   return items
-    .map(item => ({ ...item, sess: structuredClone(uses?.get(item.xid) ?? []) }))
+    .map(item => ({ ...item, sess: structuredClone(uses.get(item.xid) ?? []) }))
     .filter(item => item.sess.length)
 }
 

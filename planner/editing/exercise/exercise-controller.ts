@@ -136,7 +136,8 @@ function createExerciseController(host: EditorHost, id: string, first: Versions<
       ? await saveExercise(store, tree, stored, overId)
       : await saveBlockAsExercise(store, tree, { ...stored, xid: newId })
     takeOver(before, stored, xid)
-    if (overId) return withUses(store, tree, [{ xid, b: stored, nn: stored.name, sess: [] }])
+    // Nobody has asked for the sessions yet: where they can't be looked up, the exercise is saved all the same.
+    if (overId) return withUses(store, tree, [{ xid, b: stored, nn: stored.name, sess: [] }]).catch(() => [])
     await fileNewExercise(xid)
     return []
   }
