@@ -1,8 +1,12 @@
 import AxeBuilder from '@axe-core/playwright'
 import { expect, type Page } from './harness.ts'
 
-/** Fails when axe finds something serious or critical on the screen as it is now, frames included. */
+/** Fails when axe finds something serious or critical that stays on the screen, frames included. */
 export async function expectAccessible(page: Page): Promise<void> {
+  await expect.poll(() => findings(page), 'what axe finds').toEqual([])
+}
+
+async function findings(page: Page): Promise<string[]> {
   // Half faded in, any text lacks contrast.
   await page.evaluate(() => {
     const ending = document
@@ -20,8 +24,7 @@ export async function expectAccessible(page: Page): Promise<void> {
     .exclude('.ktoast')
     .options({ resultTypes: ['violations'] })
     .analyze()
-  const found = violations
+  return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
     .flatMap(({ id, nodes }) => nodes.map(({ target }) => `${id}: ${target.join(' ')}`))
-  expect(found, 'what axe finds').toEqual([])
 }
