@@ -11,6 +11,8 @@ import { workOf } from '../work.ts'
 const SLOWDOWN = 4
 const AT_ONCE_MS = 100
 const CHANGE_OF_VIEW_MS = 400
+/** "Ordenar" opens only once no second tap has come, which would mean something else. */
+const SECOND_TAP_MS = 250
 
 const TEAMS = Array.from({ length: 8 }, (_, k) => ({ ...fullTeam(k), of: `t${k}` }))
 const BLOCKS = ['calentamiento', 'fisico', 'principal', 'principal', 'principal', 'calma'].map(type => ({
@@ -126,7 +128,11 @@ test('three seasons of work hold nothing up on a mid-range phone', async ({ page
     await expectShown(`from ${from} to ${to}`, change(from, to, shown), CHANGE_OF_VIEW_MS)
     await expectShown(`${to}: a key in the search`, () => typing(search))
     await expectShown(`${to}: a card's menu`, () => openMenu(page.locator('.card-settings').first()))
-    await expectShown(`${to}: the order's menu`, () => openMenu(page.locator('.kt [aria-haspopup]').first()))
+    await expectShown(
+      `${to}: the order's menu`,
+      () => openMenu(page.locator('.kt [aria-haspopup]').first()),
+      SECOND_TAP_MS + AT_ONCE_MS,
+    )
     await expectShown(`${to}: the profile's menu`, () => openMenu(page.locator('.kt [aria-haspopup]').last()))
   }
 
