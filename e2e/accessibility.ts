@@ -20,8 +20,6 @@ async function findings(page: Page): Promise<string[]> {
   const { violations } = await new AxeBuilder({ page })
     // By design initials are white on any profile's colour; the name always stands beside them or in a label.
     .exclude('.profile-avatar')
-    // A message may begin to fade while axe is at work.
-    .exclude('.ktoast')
     .options({ resultTypes: ['violations'] })
     .analyze()
   return violations
