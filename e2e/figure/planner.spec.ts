@@ -28,6 +28,9 @@ test('an exercise gets its sheet from the editor, and takes it back with two pic
   await editor.getByRole('button', { name: 'Zancada' }).click()
   await planner.say({ type: 'back' })
   await planner.button('Seguir editando').click()
+  // The second half of a double tap doesn't answer what has come up under it.
+  await planner.button('Volver a la lista').dblclick()
+  await planner.button('Seguir editando').click()
 
   // Two presses send once, and the sheet as it was then, whatever happens meanwhile.
   await planner.button('Guardar').dblclick()

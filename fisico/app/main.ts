@@ -1,5 +1,6 @@
 import './app.css'
 import { svg } from '../../common/markup.ts'
+import { installStrayTapGuard } from '../../common/stray-tap-guard.ts'
 import { refresh } from '../engine/commands.ts'
 import { mountStage } from '../engine/mount.ts'
 import { EMBED, editor, flushDraft, hooks } from '../engine/state.ts'
@@ -64,6 +65,7 @@ screens.onEditor = () => {
   closeLibrary()
 }
 
+installStrayTapGuard()
 mountStage(part<SVGSVGElement>(stageBox, 'svg'), stageBox)
 listenForDoubleTap()
 window.addEventListener('pagehide', flushDraft)

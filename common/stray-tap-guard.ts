@@ -22,7 +22,7 @@ export function installStrayTapGuard(): void {
       event.detail === 1 || isElsewhere(event, last) || event.timeStamp - under.since > DOUBLE_CLICK_MS
     last = event
     if (isMeant) pressed = met
-    else if (pressed && met !== pressed && !met.matches(TAKES_SECOND_TAP)) {
+    else if (pressed && !isSame(met, pressed) && !met.matches(TAKES_SECOND_TAP)) {
       event.preventDefault()
       event.stopImmediatePropagation()
     }
@@ -41,6 +41,12 @@ const CONTROLS = 'button, a, input, select, textarea, summary, [tabindex="0"], .
 
 /** Two taps on "Ordenar" mean something of their own, also when its menu has opened in between. */
 const TAKES_SECOND_TAP = '.srtbg'
+
+/** A page that writes its markup anew may have replaced the button since the first half. */
+function isSame(control: Element, pressed: Element): boolean {
+  const isAlike = (attribute: string) => control.getAttribute(attribute) === pressed.getAttribute(attribute)
+  return control === pressed || (control.hasAttribute('data-do') && isAlike('data-do') && isAlike('data-key'))
+}
 
 function controlAt(target: Element): Element {
   return target.closest('label')?.control ?? target.closest(CONTROLS) ?? target
