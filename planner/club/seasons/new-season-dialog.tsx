@@ -76,7 +76,7 @@ export function NewSeasonDialog({ team: shown, savedName, onCreate, onClose }: N
       <ErrorLine>{error}</ErrorLine>
       <div className="nmbtns">
         <Button tipo="acento" disabled={busy} onClick={() => run(create, messageOf)}>
-          Crear temporada
+          {busy ? 'Guardando…' : 'Crear temporada'}
         </Button>
         <Button disabled={busy} onClick={onClose}>
           Cancelar

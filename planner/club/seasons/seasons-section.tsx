@@ -197,7 +197,7 @@ function ActivationDialog({ label, current, onConfirm, onClose }: ActivationDial
       onClose={onClose}
       botones={
         <Button tipo="acento" disabled={busy} onClick={() => run(onConfirm, messageOf)}>
-          Activar
+          {busy ? 'Guardando…' : 'Activar'}
         </Button>
       }
       segunda={
