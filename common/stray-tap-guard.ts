@@ -28,6 +28,12 @@ export function installStrayTapGuard(): void {
     }
   }
   for (const type of ['mousedown', 'click', 'dblclick'] as const) window.addEventListener(type, hear, true)
+
+  // Whoever has typed in between has begun anew.
+  const forget = () => {
+    pressed = undefined
+  }
+  window.addEventListener('beforeinput', forget, true)
 }
 
 /** Where the last press is older, the first half of this one fell into a frame. */

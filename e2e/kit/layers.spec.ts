@@ -69,6 +69,18 @@ test('only the second half of a double click is dropped, not quick presses', asy
     await pressAgain('Siguiente', 3)
     await expect(title).toHaveText('Cambiar contraseña', { timeout: 50 })
   }).toPass({ intervals: [100], timeout: 10_000 })
+
+  // Whoever types between two presses means both.
+  await kit.evaluate(async () => {
+    const next = () =>
+      [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'Siguiente')!
+    const first = next()
+    first.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+    while (next() === first) await new Promise(requestAnimationFrame)
+    next().dispatchEvent(new InputEvent('beforeinput', { bubbles: true }))
+    next().dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 2 }))
+  })
+  await expect(title).toHaveText('Cambiar contraseña')
 })
 
 test('a dialog guards what was typed, and an edit in place can be taken back', async ({ kit }) => {
