@@ -3,14 +3,13 @@ import { session } from '../model/session.ts'
 import { showToast } from '../model/ui-store.ts'
 import { backChain } from './back-chain.ts'
 import { leaveToPlanner } from './embed/leave.ts'
-import { catchBack, putEntryBack, takeEntryAway } from './history-entry.ts'
+import { catchBack, takeEntryAway } from './history-entry.ts'
 import { confirmUnsaved } from './library/save-board.ts'
 
 /** Every way back goes through one chain; only when nothing is left to undo does it lead out of the app. */
 export function installBackHandling(): () => void {
   if (session.embed)
     return catchBack(() => {
-      putEntryBack()
       if (!backChain()) void leaveToPlanner()
     })
 
@@ -18,12 +17,7 @@ export function installBackHandling(): () => void {
     const { exitApp } = native
     return native.onBackKey(leavingOnSecondPress(exitApp))
   }
-  const pressed = leavingOnSecondPress(leavePage)
-  return catchBack(() => {
-    // Before anything else: while a question is open, another press must still reach it.
-    putEntryBack()
-    void pressed()
-  })
+  return catchBack(leavingOnSecondPress(leavePage))
 }
 
 const SECOND_PRESS = 2000

@@ -6,13 +6,15 @@ let listener: (() => void) | undefined
 
 /** Calls `pressed` for each step back. The answer ends that. */
 export function catchBack(pressed: () => void): () => void {
-  if (!isOnTop()) putEntryBack()
-  listener = pressed
-  window.addEventListener('popstate', pressed)
-  return () => window.removeEventListener('popstate', pressed)
+  if (!isOnTop()) putEntry()
+  // Browsers skip the entries of a page that adds one after back, before it is touched. The old one lies ahead.
+  const heard = () => (isOnTop() ? pressed() : history.forward())
+  listener = heard
+  window.addEventListener('popstate', heard)
+  return () => window.removeEventListener('popstate', heard)
 }
 
-export function putEntryBack(): void {
+function putEntry(): void {
   try {
     history.pushState(ENTRY, '')
   } catch {

@@ -6,6 +6,9 @@ class Browser {
   entries: unknown[] = [null]
   at = 0
   left = false
+  private untouched = false
+  /** It skips the entries of a page that adds one after back, until it is touched. */
+  private skips = false
   private moves: number[] = []
   readonly stack: BackStack
 
@@ -18,6 +21,7 @@ class Browser {
   }
 
   pushState(state: unknown) {
+    this.skips ||= this.untouched
     this.entries = [...this.entries.slice(0, ++this.at), state]
   }
 
@@ -28,8 +32,14 @@ class Browser {
   /** The browser's back button. */
   async back() {
     await this.arrive()
-    this.go(-1)
+    this.untouched = true
+    this.go(this.skips ? -this.entries.length : -1)
     await this.arrive()
+  }
+
+  touch() {
+    this.untouched = this.skips = false
+    this.stack.touched()
   }
 
   async arrive() {
@@ -115,6 +125,24 @@ test('with nothing open, back takes the app home step by step and then leaves it
   expect(view).toBe('dash')
   await browser.back()
   expect([browser.left, step.mock.calls.length]).toEqual([true, 2])
+})
+
+test('back alone asks again and again about unsaved work', async () => {
+  let closeQuestion = () => {}
+  const ask = () => {
+    closeQuestion = browser.stack.push(() => {
+      closed.push('question')
+      closeQuestion()
+    })
+  }
+  browser.stack.registerRoot(ask, () => false)
+  for (let press = 0; press < 6; press++) await browser.back()
+  expect([closed.length, browser.left]).toEqual([3, false])
+
+  await browser.arrive()
+  browser.touch()
+  open('menu')
+  expect(browser.at).toBe(2)
 })
 
 test('going home by the menu takes back the entry of the root step', async () => {

@@ -12,8 +12,12 @@ export class BackStack {
   private base: number
   /** How many entries above `base` the browser stands. */
   private depth = 0
-  /** Set while a step back that was made here has not arrived. Only one is ever on its way. */
-  private returning: ReturnType<typeof setTimeout> | undefined
+  /** How many there are: those above `depth` lie ahead. */
+  private top = 0
+  /** Back was the last thing that the user did. */
+  private untouched = false
+  /** Set while a move that was made here has not arrived. Only one is ever on its way. */
+  private moving: ReturnType<typeof setTimeout> | undefined
 
   constructor(private readonly history: Pick<History, 'state' | 'pushState' | 'go'>) {
     this.base = this.place()
@@ -59,10 +63,19 @@ export class BackStack {
   moved(): void {
     this.base = Math.min(this.base, this.place())
     this.depth = this.place() - this.base
-    if (this.returning === undefined) this.back()
-    clearTimeout(this.returning)
-    this.returning = undefined
+    const isBack = this.moving === undefined
+    clearTimeout(this.moving)
+    this.moving = undefined
+    if (isBack) {
+      this.untouched = true
+      this.back()
+    }
     this.settle()
+  }
+
+  /** The user has pressed something in the page. */
+  touched(): void {
+    this.untouched = false
   }
 
   private back(): void {
@@ -76,21 +89,27 @@ export class BackStack {
   }
 
   /**
-   * Makes the history as deep as back has things to do. While a step back is on its way nothing is added: the
-   * browser would take the new entry away in place of the old one, and the next back would leave the app.
+   * Makes the history as deep as back has things to do. While a move is on its way nothing is added: the browser
+   * would take the new entry away in place of the old one, and the next back would leave the app.
    */
   private settle(): void {
-    if (this.returning !== undefined) return
-    while (this.depth < this.wanted()) this.history.pushState({ kl: this.base + ++this.depth }, '')
+    if (this.moving !== undefined) return
+    // Browsers skip the entries of a page that adds one after back, before it is touched: the next back would leave
+    // the app. There is one ahead then, and one is enough to hear of that back.
+    if (!this.untouched || !this.top)
+      while (this.depth < this.wanted()) {
+        this.history.pushState({ kl: this.base + ++this.depth }, '')
+        this.top = this.depth
+      }
     // What opens as something closes takes over its entry.
-    if (this.depth > this.wanted()) queueMicrotask(() => this.stepBack())
+    if (this.depth !== this.wanted()) queueMicrotask(() => this.move())
   }
 
-  private stepBack(): void {
-    const steps = this.depth - this.wanted()
-    if (steps <= 0 || this.returning !== undefined) return
-    this.returning = setTimeout(() => this.moved(), RETURN_LIMIT_MS)
-    this.history.go(-steps)
+  private move(): void {
+    const steps = Math.min(this.wanted(), this.top) - this.depth
+    if (!steps || this.moving !== undefined) return
+    this.moving = setTimeout(() => this.moved(), MOVE_LIMIT_MS)
+    this.history.go(steps)
   }
 
   private wanted(): number {
@@ -102,8 +121,8 @@ export class BackStack {
   }
 }
 
-// A frame inside the page shares its history: a step back may end there and never be told to the page.
-const RETURN_LIMIT_MS = 3000
+// A frame inside the page shares its history: a move may end there and never be told to the page.
+const MOVE_LIMIT_MS = 3000
 
 const stack = typeof window === 'undefined' ? undefined : installed(new BackStack(window.history))
 
@@ -133,11 +152,13 @@ function installed(backStack: BackStack): BackStack {
   page.__velmarBack = {
     move: () => backStack.moved(),
     key: event => {
+      if (event.key !== 'Escape') backStack.touched()
       // A key held down repeats itself: it closes one thing, not everything.
-      if (event.key === 'Escape' && !event.repeat && backStack.closeNewest()) event.preventDefault()
+      else if (!event.repeat && backStack.closeNewest()) event.preventDefault()
     },
   }
   page.addEventListener('popstate', page.__velmarBack.move)
   page.addEventListener('keydown', page.__velmarBack.key)
+  page.addEventListener('click', () => backStack.touched(), true)
   return backStack
 }
