@@ -2,9 +2,10 @@ import { expect, test, vi } from 'vitest'
 import { ALL_TEAMS, getCalendarStore, patchCalendarStore } from './agenda/calendar-store.ts'
 import { MemoryServer } from './cloud/memory-client.ts'
 import { getExerciseStore, loadExercises, patchExerciseStore } from './exercises/exercise-store.ts'
-import { loadFolders } from './folders/folder-store.ts'
+import { getFolderStore, loadFolders } from './folders/folder-store.ts'
 import { getSessionStore, loadSessions, patchSessionStore } from './sessions/session-store.ts'
 import { reloadCollection, resetListStores, showTree } from './shown-tree.ts'
+import { bindTeamStore, getTeamStore, openTeamStore, readTeamStore } from './teams/team-store.ts'
 
 const ANA = 'data/users/u1/a_u1_plan'
 
@@ -73,5 +74,27 @@ test('a change found while the list is still being read shows too', async () => 
   await vi.advanceTimersByTimeAsync(2000)
   await loading
   expect(getSessionStore().saved).toMatchObject([{ name: 'Martes' }])
+  vi.useRealTimers()
+})
+
+test('a new device that opened a profile on a silent line has its folders and teams once the server is heard', async () => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 2, 5, 12) })
+  const server = new MemoryServer()
+  server.write(`${ANA}/opts/lists`, { fold: { tr: [{ id: 'f1', name: 'Juvenil' }] } })
+  server.write(`${ANA}/opts/equipos`, { gr: [{ id: 'q1', n: 'Juvenil' }] })
+  const { store } = server.device({ onChanged: path => void reloadCollection(store, path) })
+  const speak = server.rule({ delay: 20_000 })
+  showTree(ANA)
+  bindTeamStore(store)
+  openTeamStore({ dk: 'u1', base: ANA, root: true, actorAdmin: true, canWrite: true })
+  const opening = Promise.allSettled([loadFolders(store, ANA), readTeamStore(), loadSessions(store, ANA)])
+  await vi.advanceTimersByTimeAsync(10_000)
+  await opening
+  expect([getFolderStore().loaded, getTeamStore().loaded]).toEqual([false, false])
+
+  speak()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(getFolderStore().fd.tr).toMatchObject([{ name: 'Juvenil' }])
+  expect(getTeamStore().own.gr).toMatchObject([{ n: 'Juvenil' }])
   vi.useRealTimers()
 })

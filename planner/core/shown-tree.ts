@@ -3,7 +3,7 @@ import type { CloudStore } from './cloud/store.ts'
 import { exerciseStore, getExerciseStore } from './exercises/exercise-store.ts'
 import { folderStore, getFolderStore } from './folders/folder-store.ts'
 import { getSessionStore, sessionStore } from './sessions/session-store.ts'
-import { readTeamStore } from './teams/team-store.ts'
+import { getTeamStore, readTeamStore } from './teams/team-store.ts'
 
 /**
  * Goes over to the data of a profile (none: an empty text): all lists are empty at once and until they are read.
@@ -25,10 +25,17 @@ export function resetListStores(): void {
   calendarStore.setState(calendarStore.getInitialState())
 }
 
-/** Reads a list again that has changed elsewhere, if it is the one shown. */
+/**
+ * Reads a list again that has changed elsewhere, if it is the one shown. The server can be heard by then, so that folders
+ * and teams that it has owed since the profile was opened come too.
+ */
 export async function reloadCollection(store: CloudStore, path: string): Promise<void> {
   const end = path.lastIndexOf('/')
-  await storeOf.get(path.slice(end + 1))?.refresh(path.slice(0, end), store)
+  await Promise.all([
+    storeOf.get(path.slice(end + 1))?.refresh(path.slice(0, end), store),
+    getFolderStore().loaded || folderStore.reload(store),
+    getTeamStore().loaded || readTeamStore(),
+  ])
 }
 
 /** Reads again whatever has been read of the shown profile. What can't be read stays as it is. */
