@@ -11,6 +11,11 @@ test('an exercise gets its sheet from the editor, and takes it back with two pic
   await expect.poll(() => planner.types()).toEqual(['ready'])
   expect(await editor.locator('html').getAttribute('data-theme')).toBe('dark')
 
+  // The first half of this double tap opened the frame.
+  const ready = editor.getByRole('tab', { name: /^Predeterminadas/ })
+  await ready.dispatchEvent('click', { detail: 2 })
+  await expect(ready).toHaveAttribute('aria-selected', 'false')
+
   // What does not come from the planner, or brings no sheet, changes nothing.
   await planner.say({ type: 'init', ejercicio: sample(), title: '' }, 'velmar-otra')
   await planner.say({ type: 'init', title: 'Sin lámina' })
