@@ -57,6 +57,9 @@ test('mesocycles are made, moved and renamed on the month, and a shorter season 
 
   await test.step("the season's end asks before it deletes one", async () => {
     await button(page, 'Fin Temp.').click()
+    await page.keyboard.press('Escape')
+    await expect(bar).toBeHidden()
+    await button(page, 'Fin Temp.').click()
     await button(bar, 'Elegir día en el calendario').click()
     await page.getByLabel('Fecha (día/mes/año)').fill('15/05/2026')
     await expect(page.getByRole('heading', { name: 'Se eliminará un mesociclo' })).toBeVisible()

@@ -3,6 +3,7 @@ import './move-bar.css'
 import { MesocycleSwatches } from '../../club/base/colour-swatches.tsx'
 import { formatDateDMY } from '../../core/time/dates.ts'
 import type { Mesocycle } from '../../core/time/seasons.ts'
+import { useBackStep } from '../../shell/base/use-back-step.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ColourDot } from '../../shell/controls/colour-dot.tsx'
 import { DatePicker } from '../../shell/dates/date-picker.tsx'
@@ -18,6 +19,7 @@ import { useShownCalendar } from './shown-calendar.ts'
 export function MoveBar() {
   const move = usePageState(state => state.move)
   const { teams } = useShownCalendar().calendar
+  useBackStep(!!move, endMove)
   if (!move) return null
   return (
     <div className="move-bar" role="status">
