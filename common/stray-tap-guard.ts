@@ -10,7 +10,8 @@ const SAME_PLACE_PX = 40
  * backdrop of what has just opened. Installed once, for the whole page.
  */
 export function installStrayTapGuard(): void {
-  let pressed: Element | undefined
+  // Until something is pressed here, a first half can only have fallen into another frame: it met nothing of this page.
+  let pressed: Element | undefined = document.documentElement
   let last: MouseEvent | undefined
   let under = { control: undefined as Element | undefined, since: 0 }
 
@@ -22,7 +23,7 @@ export function installStrayTapGuard(): void {
       event.detail === 1 || isElsewhere(event, last) || event.timeStamp - under.since > DOUBLE_CLICK_MS
     last = event
     if (isMeant) pressed = met
-    else if (!isSame(met, pressed) && !met.matches(TAKES_SECOND_TAP)) {
+    else if (pressed && !isSame(met, pressed) && !met.matches(TAKES_SECOND_TAP)) {
       event.preventDefault()
       event.stopImmediatePropagation()
     }
@@ -36,7 +37,7 @@ export function installStrayTapGuard(): void {
   window.addEventListener('beforeinput', forget, true)
 }
 
-/** Where there is no last press, or an older one, the first half of this one fell into another frame. */
+/** Where the last press is older, the first half of this one fell into a frame. */
 function isElsewhere(event: MouseEvent, last: MouseEvent | undefined): boolean {
   if (!last || event.timeStamp - last.timeStamp > 2 * DOUBLE_CLICK_MS) return false
   return Math.hypot(event.clientX - last.clientX, event.clientY - last.clientY) > SAME_PLACE_PX
@@ -49,8 +50,8 @@ const CONTROLS = 'button, a, input, select, textarea, summary, [tabindex="0"], .
 const TAKES_SECOND_TAP = '.srtbg'
 
 /** A page that writes its markup anew may have replaced the button since the first half. */
-function isSame(control: Element, pressed: Element | undefined): boolean {
-  const isAlike = (attribute: string) => control.getAttribute(attribute) === pressed?.getAttribute(attribute)
+function isSame(control: Element, pressed: Element): boolean {
+  const isAlike = (attribute: string) => control.getAttribute(attribute) === pressed.getAttribute(attribute)
   return control === pressed || (control.hasAttribute('data-do') && isAlike('data-do') && isAlike('data-key'))
 }
 
