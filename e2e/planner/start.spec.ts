@@ -136,6 +136,8 @@ test('work that was cut off is offered again, and back leads home', async ({ pag
   await page.getByRole('button', { name: /Ajustes App/ }).click()
   await page.goBack()
   await expect(page.getByRole('heading', { name: 'Configuración' })).toBeVisible()
+  // The planner takes its place in the history again; a person is slower than that.
+  await expect.poll(() => page.evaluate(() => history.state?.kl)).toBe(2)
   await page.goBack()
   await expect(page.getByRole('heading', { name: 'Entrenamientos' })).toBeVisible()
 })
