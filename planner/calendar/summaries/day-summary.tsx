@@ -16,7 +16,7 @@ import { UnpreparedAlert } from './unprepared-alert.tsx'
 export function DaySummary({ date, onShowSlot }: { date: string; onShowSlot: (slot: DaySlot) => void }) {
   const { calendar, today } = useShownCalendar()
   const figures = tally(calendar, periodOf('d', date), today)
-  const { slots, prepared, minutes, exercises, ahead } = figures
+  const { slots, sessions, prepared, minutes, exercises, ahead } = figures
   const [next] = ahead
   return (
     <section className="day-summary" aria-label="Resumen del día">
@@ -40,7 +40,7 @@ export function DaySummary({ date, onShowSlot }: { date: string; onShowSlot: (sl
           prepared="preparadas"
         />
       ) : (
-        <PlainCard>Ninguna sesión este día.</PlainCard>
+        !sessions.length && <PlainCard>Ninguna sesión este día.</PlainCard>
       )}
       <DayMaterial tally={figures} />
       {calendar.selected && <DayNoteCard id={goalKey(`dn|${calendar.selected.n}`, date)} />}

@@ -41,7 +41,7 @@ export function MonthSummary({ date }: { date: string }) {
           <LoadPerWeek month={month} />
         </>
       ) : (
-        <PlainCard>Ninguna sesión este mes.</PlainCard>
+        !figures.sessions.length && <PlainCard>Ninguna sesión este mes.</PlainCard>
       )}
       <TeamsCard tally={figures} />
       <CategoriesCard tally={figures} />

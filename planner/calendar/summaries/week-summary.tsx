@@ -38,7 +38,7 @@ export function WeekSummary({ date }: { date: string }) {
           <LoadPerDay week={week} />
         </>
       ) : (
-        <PlainCard>Ninguna sesión esta semana.</PlainCard>
+        !figures.sessions.length && <PlainCard>Ninguna sesión esta semana.</PlainCard>
       )}
       <TeamsCard tally={figures} />
       <CategoriesCard tally={figures} />
