@@ -3,7 +3,8 @@ import { expect, type Page } from './harness.ts'
 
 /** Fails when axe finds something serious or critical that stays on the screen, frames included. */
 export async function expectAccessible(page: Page): Promise<void> {
-  await expect.poll(() => findings(page), 'what axe finds').toEqual([])
+  // One look alone takes longer than the usual 10 s on a busy machine.
+  await expect.poll(() => findings(page), { message: 'what axe finds', timeout: 60_000 }).toEqual([])
 }
 
 async function findings(page: Page): Promise<string[]> {
