@@ -32,7 +32,9 @@ test('an exercise gets its sheet from the editor, and takes it back with two pic
   await expect(planner.name).toHaveValue('Sentadilla goblet')
   await editor.getByRole('button', { name: 'Zancada' }).click()
   await planner.say({ type: 'back' })
-  await planner.button('Seguir editando').click()
+  await expect(planner.button('Seguir editando')).toBeVisible()
+  await planner.say({ type: 'back' })
+  await expect(planner.button('Seguir editando')).toBeHidden()
   // The second half of a double tap doesn't answer what has come up under it.
   await planner.button('Volver a la lista').dblclick()
   await planner.button('Seguir editando').click()

@@ -4,6 +4,7 @@ import { blank, type FigureSheet, slim } from '../engine/sheet.ts'
 import { EMBED, editor } from '../engine/state.ts'
 import { norbaImage } from './export-picture.ts'
 import { expo } from './export-settings.ts'
+import { closeQuestion } from './question.ts'
 import { goHome, hasUnsavedChanges, openEx, screens } from './screens.ts'
 import { toast } from './toast.ts'
 
@@ -87,7 +88,7 @@ function post(message: ToPlanner): void {
 function onHostMessage({ source, origin, data }: MessageEvent): void {
   if (source !== window.parent || origin !== location.origin || data?.source !== 'velmar-norba') return
   if (data.type === 'init' && data.ejercicio) init(data.ejercicio, data.title)
-  if (data.type === 'back') screens.home ? closeFrame() : goHome()
+  if (data.type === 'back' && !closeQuestion()) screens.home ? closeFrame() : goHome()
 }
 
 function init(ejercicio: unknown, title: unknown): void {

@@ -30,3 +30,10 @@ ${answers.map(([label, action, look], i) => button(String(i), label, { look: loo
   )
   if (!dialog.open) dialog.showModal()
 }
+
+/** For back, which answers nothing either; false without a question. */
+export function closeQuestion(): boolean {
+  const { open } = dialog
+  dialog.close()
+  return open
+}
