@@ -74,8 +74,11 @@ for (const seed of SEEDS) {
           walker.trail.push(`at ${where.sign}, ${network ?? 'online'}`)
           for (let step = 0; step < STEPS_PER_LEG; step++) await stepAtRandom(page, walker)
         }
-        await leadTo(page, walker, MARTA)
-        await leadTo(page, walker, SESSIONS)
+        // On the way to the sessions chance may lead to somebody else's.
+        do {
+          await leadTo(page, walker, MARTA)
+          await leadTo(page, walker, SESSIONS)
+        } while (!(await page.locator(MARTA.sign).isVisible()))
       } finally {
         await test.info().attach('steps', { body: walker.trail.join('\n') })
       }
