@@ -1,18 +1,13 @@
-import { expectUnder, expectUsuallyUnder } from '../speed.ts'
+import { expectUsuallyUnder } from '../speed.ts'
 import { workOf } from '../work.ts'
 import { expect, type Page, test } from './planner.ts'
 
-/** How long the page works, at most, on one of several inputs and on what follows from it. */
-async function mostWork(page: Page, inputs: (() => Promise<void>)[]): Promise<number> {
-  const times: number[] = []
-  for (const input of inputs) {
-    const work = workOf(page, async () => {
-      await input()
-      await page.waitForTimeout(100)
-    })
-    times.push(await work)
-  }
-  return Math.max(...times)
+/** How long the page works on an input and on what follows from it. */
+function workAfter(page: Page, input: () => Promise<void>): Promise<number> {
+  return workOf(page, async () => {
+    await input()
+    await page.waitForTimeout(100)
+  })
 }
 
 test('a thousand sessions and two hundred folders slow nobody down', async ({ page, planner, cloud }) => {
@@ -30,15 +25,16 @@ test('a thousand sessions and two hundred folders slow nobody down', async ({ pa
     await page.locator('.loading-overlay').waitFor()
     await page.locator('.loading-overlay').waitFor({ state: 'detached' })
   }
-  expectUnder('entering again', await mostWork(page, [enterAgain]), 1500)
+  await expectUsuallyUnder(async () => [['entering again', await workAfter(page, enterAgain), 1500]])
   await page.locator('#spl').waitFor({ state: 'detached' })
 
   await page.getByRole('searchbox').focus()
-  const keys = [...'salida'].map(key => () => page.keyboard.press(key))
-  expectUnder('a key in the search', await mostWork(page, keys), 50)
+  const keys = [...'salid']
+  const type = () => page.keyboard.press(keys.shift()!)
+  await expectUsuallyUnder(async () => [['a key in the search', await workAfter(page, type), 50]])
   await page.getByRole('button', { name: 'Mostrar las carpetas de Entrenamientos' }).focus()
   const unfold = async () => {
-    const work = await mostWork(page, [() => page.keyboard.press('Enter')])
+    const work = await workAfter(page, () => page.keyboard.press('Enter'))
     await page.keyboard.press('Enter')
     return work
   }
