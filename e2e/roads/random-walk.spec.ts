@@ -4,7 +4,7 @@ import { TODAY } from '../club/teams.ts'
 import { addBlock, newSession, save } from '../editing/editor.ts'
 import { standInForShell } from '../native-shell.ts'
 import { expect, type Page, phone, test } from '../planner/planner.ts'
-import { Walker } from './walker.ts'
+import { Walker, watchHistory } from './walker.ts'
 
 /**
  * Whatever somebody taps and types, with or without a network, the planner shows something, reports no error and
@@ -25,7 +25,7 @@ const settingsPage = (name: string): Place => ({
   way: [new RegExp(`^${name}[A-Z]`), /^Configuración$/],
 })
 const profile = (name: string): Place => ({
-  sign: `.kd:not(:has([aria-label^="Viendo los datos"])) [aria-label="Perfil: ${name}"]`,
+  sign: `body:not(:has([aria-label^="Viendo los datos"])) [aria-label="Perfil: ${name}"]`,
   way: [new RegExp(`^Entrar como ${name}`), /^Volver a mi espacio/, /^Perfil: /, new RegExp(`^\\w*${name}`)],
 })
 
@@ -61,6 +61,7 @@ for (const seed of SEEDS) {
       const trees = [planner.marta, planner.luis]
       for (const tree of trees) await stockSessions(page, cloud, tree)
       const stocked = trees.flatMap(tree => [...cloud.under(`${tree}/saved/`).keys()])
+      await page.addInitScript(watchHistory)
       await page.clock.setSystemTime(TODAY)
       await planner.enter(page)
 
