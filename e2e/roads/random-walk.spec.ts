@@ -118,14 +118,19 @@ async function somethingToUse(page: Page, walker: Walker) {
 }
 
 const PIN_PAD = '[aria-label$=" de 4 dígitos"][role=img]'
-const COVERS = '[role=dialog], [role=menu], .loading-overlay, iframe:visible'
+const COVERS = '[role=dialog], [role=menu], [role=listbox], .loading-overlay, iframe:visible'
 
 /** From wherever chance has left the walker; where no control leads on, it goes back or tries any. */
 async function leadTo(page: Page, walker: Walker, { sign, way }: Place): Promise<void> {
   const leads = [/^(Descartar|Desbloquear)/, ...way]
+  const isThere = async () => (await page.locator(sign).isVisible()) && !(await page.locator(COVERS).count())
   for (let tries = 0; tries < 400; tries++) {
     const controls = await somethingToUse(page, walker)
-    if ((await page.locator(sign).isVisible()) && !(await page.locator(COVERS).count())) return
+    if (await isThere()) {
+      // What was tapped last may open a moment later.
+      await page.waitForTimeout(300)
+      if (await isThere()) return
+    }
     const lead = leads.flatMap(lead => controls.filter(({ name }) => lead.test(name)))[0]
     if (await page.locator(PIN_PAD).count()) await walker.type('0042')
     else if (lead && walker.random() < 0.9) await walker.tap(lead)
