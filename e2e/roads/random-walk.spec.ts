@@ -110,6 +110,8 @@ async function somethingToUse(page: Page, walker: Walker) {
   let controls = await walker.controls()
   if (!controls.length)
     await expect(async () => {
+      // A list that was opened while the page still glided may be out of sight, and covers the rest.
+      if (await page.getByRole('listbox').count()) await walker.back()
       controls = await walker.controls()
       expect(controls, 'what can be used on the screen').not.toEqual([])
     }).toPass({ timeout: 45_000, intervals: [100] })
