@@ -85,6 +85,8 @@ test('who leaves the sign-up for the mail finds it again, in whichever tab', asy
   for (let back = 0; back < 2; back++) {
     await page.goBack()
     await expect(button(page, 'Comprobando…')).toBeVisible()
+    // The page takes its place in the history again; a person is slower than that.
+    await expect.poll(() => page.evaluate(() => history.state?.kl)).toBe(1)
   }
   answer()
   await expect(page.getByRole('alert')).toContainText('Todavía no está verificado.')
