@@ -1,5 +1,6 @@
 import type { Locator } from '@playwright/test'
 import type { Profile } from '../../planner/core/profile/profile.ts'
+import { goBack } from '../history.ts'
 import { standInForShell } from '../native-shell.ts'
 import { type Finger, sendTouch } from '../touch.ts'
 import { expect, type Page, phone, type TestAccount, test } from './accounts.ts'
@@ -112,8 +113,8 @@ test('PINs open profiles and their administration, and a locked app opens to not
     await expect.poll(isInFullScreen).toBe(false)
     await expect(button(page, 'Desbloquear: introducir PIN')).toBeFocused()
     await page.keyboard.type('0042')
-    await page.goBack()
-    await page.goBack()
+    await goBack(page)
+    await goBack(page)
     await page.waitForTimeout(800)
     expect(await stateOf(page)).toMatchObject({ locked: true, dlg: { k: 'ppin' } })
 

@@ -1,3 +1,4 @@
+import { goBack } from '../history.ts'
 import { expect, holdBack, type Page, phone, test } from './accounts.ts'
 
 test.use(phone)
@@ -83,14 +84,12 @@ test('who leaves the sign-up for the mail finds it again, in whichever tab', asy
   const answer = await holdBack(page, '**/accounts:lookup*')
   await button(page, 'Ya lo he verificado').click()
   for (let back = 0; back < 2; back++) {
-    await page.goBack()
+    await goBack(page)
     await expect(button(page, 'Comprobando…')).toBeVisible()
-    // The page takes its place in the history again; a person is slower than that.
-    await expect.poll(() => page.evaluate(() => history.state?.kl)).toBe(1)
   }
   answer()
   await expect(page.getByRole('alert')).toContainText('Todavía no está verificado.')
-  await page.goBack()
+  await goBack(page)
   await button(page, 'Continuar').first().click()
   await expect(page.getByRole('heading', { name: 'Verifica tu correo' })).toBeVisible()
 
@@ -105,7 +104,7 @@ test('who leaves the sign-up for the mail finds it again, in whichever tab', asy
   await expect(field(page, 'Tu nombre')).toBeFocused()
 
   // Another password than the one that the account has would be none at the next sign-in.
-  await page.goBack()
+  await goBack(page)
   await fillAccount(page, 'eva@club.es', 'otraclave2')
   await expect(page.getByRole('alert')).toContainText('Esta cuenta ya tiene otra contraseña.')
 })

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { TokenItem } from '../../tesel/model/types.ts'
+import { goBack, stepBack } from '../history.ts'
 import { expect, onStage, place, started, storeBoards, storedBoards, storedDraft, test } from './app.ts'
 
 const toast = '#toast.show'
@@ -175,17 +176,17 @@ test('pictures come out in their exact size, the grid goes at two taps, and back
     // The second click of a double click falls on what has opened, and must not close it.
     await page.dblclick('#bExport')
     await expect(page.getByRole('dialog', { name: 'Exportar pizarra' })).toBeVisible()
-    await page.goBack()
+    await goBack(page)
     await expect(page.getByRole('dialog')).toHaveCount(0)
     await expect(page.locator('#bExport')).toBeFocused()
     await page.click('#bSk')
     await expect(page.locator('.sketching')).toBeVisible()
-    await page.goBack()
+    await goBack(page)
     await expect(page.locator('.sketching')).toHaveCount(0)
-    await page.goBack()
+    await goBack(page)
     await expect(page.locator(toast)).toHaveText('Vuelve a pulsar atrás para salir')
     await expect(page.locator('#title')).toBeVisible()
-    await page.evaluate(() => history.back())
+    await stepBack(page)
     // The grid is a change that nobody saved.
     await page.getByRole('button', { name: 'Descartar' }).click()
     await expect.poll(() => page.url()).toBe('about:blank')

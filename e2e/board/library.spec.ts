@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Locator } from '@playwright/test'
 import type { Board } from '../../tesel/model/types.ts'
 import { phoneSideways } from '../harness.ts'
+import { goBack } from '../history.ts'
 import { expect, type Page, started, storeBoards, storedBoards, test } from './app.ts'
 import type { Coach } from './editor.ts'
 
@@ -69,10 +70,10 @@ test('a coach finds boards, files them and begins new ones from them', async ({ 
   await sheet.getByRole('button', { name: 'Árbol de carpetas' }).click()
   await expect(page.locator('.tree-popup [aria-current="true"]')).toHaveText('X3')
   for (const where of ['Inicio/Ejemplos/X', 'Inicio/Ejemplos', 'Inicio']) {
-    await page.goBack()
+    await goBack(page)
     await expect(sheet.getByLabel('Ruta de carpetas')).toHaveText(where)
   }
-  await page.goBack()
+  await goBack(page)
   await expect(sheet).toHaveCount(0)
 
   await page.click('#bBoards')
@@ -194,7 +195,7 @@ test('a backup brings everything to another device, and settings show at once wh
     const before = await preview.getAttribute('src')
     await settings.getByLabel('Acercar a la jugada').check()
     await expect(preview).not.toHaveAttribute('src', before!)
-    await page.goBack()
+    await goBack(page)
     await expect(preview).toHaveCount(0)
 
     await row('Pizarra').click()

@@ -5,6 +5,7 @@ import type { ToPlanner } from '../../tesel/app/embed/messages.ts'
 import type { Board } from '../../tesel/model/types.ts'
 import { servePage } from '../bundle.ts'
 import { test as base, expect, type Page } from '../harness.ts'
+import { stepBack } from '../history.ts'
 
 declare const heard: readonly ToPlanner[]
 declare function openBoard(init: PlannerInit): void
@@ -55,7 +56,6 @@ const board = (id: string, title = id): Partial<Board> => ({
 })
 
 /** The browser's back button: frame and page share one history. */
-const stepBack = (page: Page) => page.evaluate(() => history.back())
 
 const sizeOf = (image: string) => {
   const png = Buffer.from(image.slice(image.indexOf(',') + 1), 'base64')

@@ -1,5 +1,6 @@
 import { storedTeams } from '../club/teams.ts'
 import { addBlock, editorShown, leave, save } from '../editing/editor.ts'
+import { goBack } from '../history.ts'
 import { card, goTo } from '../library/stock.ts'
 import { expect, test } from '../planner/planner.ts'
 import { expectToast } from '../toasts.ts'
@@ -36,7 +37,7 @@ test('a coach sees what is unprepared, and fills it with a new and a prepared se
   await test.step('the alert leads to the day, and back to the week', async () => {
     await button(page, '2 sesiones sin preparar esta semana La próxima: hoy · 17:30 · Cadete').click()
     await expect(periodTitle(page)).toHaveText('Mar 10 mar')
-    await page.goBack()
+    await goBack(page)
     await expect(periodTitle(page)).toHaveText('Semana 11')
   })
 

@@ -1,4 +1,5 @@
 import type { Route } from '@playwright/test'
+import { goBack } from '../history.ts'
 import { expectToast } from '../toasts.ts'
 import { swipeFrom } from '../touch.ts'
 import {
@@ -168,7 +169,7 @@ test('the stadium is found by its address, and the fields keep their names', asy
     // Back is no press outside, yet the card is kept.
     await button(page, /Añadir campo/).click()
     await field(page, 'Nombre').fill('Anexo ')
-    await page.goBack()
+    await goBack(page)
     await expectStored(cloud, club, { info: { cp: [{ n: 'Campo 1' }, { n: 'Anexo' }] } })
   })
 })
@@ -207,12 +208,12 @@ test('a save that is refused keeps the page', async ({ page, planner, cloud }) =
   await openClub(page, 'Organización')
   await button(page, 'Editar Cadete').click()
   await field(page, 'Nombre').clear()
-  await page.goBack()
+  await goBack(page)
   await button(page, 'Guardar').click()
   await expect.poll(() => alerts).toEqual(['Escribe el nombre del equipo.'])
 
   await field(page, 'Nombre').fill('Cadete B')
-  await page.goBack()
+  await goBack(page)
   await button(page, 'Guardar').click()
   await expect(tab(page, 'Organización')).toBeHidden()
   await expectStored(cloud, `${planner.marta}/opts/eqclub`, { eq: [{}, { n: 'Cadete B' }, {}] })

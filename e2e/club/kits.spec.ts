@@ -1,3 +1,4 @@
+import { goBack } from '../history.ts'
 import { expectToast } from '../toasts.ts'
 import {
   applyColour,
@@ -43,7 +44,7 @@ test('a kit takes its colours from a photo, is copied, and is shared by all team
 
     // Back closes the picker alone.
     await button(page, /^Medias/).click()
-    await page.goBack()
+    await goBack(page)
     await expect(field(page, 'HEX')).toBeHidden()
     await button(page, 'Listo').click()
   })
@@ -158,6 +159,6 @@ test('an undo of the staff reaches the list that shows, and a blank name takes n
   await field(page, 'Nombre').clear()
   await expectStored(cloud, lists, { ct: [{ n: 'Eva' }, { n: 'Ana María López' }] })
   await field(page, 'Nombre').fill('Eva Gil')
-  await page.goBack()
+  await goBack(page)
   await expectStored(cloud, lists, { ct: [{ n: 'Eva Gil' }, { n: 'Ana María López' }] })
 })

@@ -1,3 +1,4 @@
+import { goBack } from '../history.ts'
 import { expectToast } from '../toasts.ts'
 import {
   addClubTeam,
@@ -27,7 +28,7 @@ test('a new club is led through its five steps, and finds all of it in the app',
   await field(page, 'Nombre').fill('Campo 1')
   await button(page, /^Paso 4 de 5/).click()
   await expect(page.getByText('Todavía no hay equipos.')).toBeVisible()
-  await page.goBack()
+  await goBack(page)
 
   await expectStep(page, 'Organización')
   await addClubTeam(page, 'Juvenil')
@@ -35,10 +36,10 @@ test('a new club is led through its five steps, and finds all of it in the app',
 
   await test.step('an open card holds back, which works again afterwards', async () => {
     await button(page, 'Editar Cadete').click()
-    await page.goBack()
+    await goBack(page)
     await expectToast(page, '⚠ Acepta o descarta la ficha del equipo que tienes abierta')
     await button(page, 'Cancelar').click()
-    await page.goBack()
+    await goBack(page)
     await expectStep(page, 'Instalaciones')
     await button(page, 'Siguiente').click()
   })

@@ -1,4 +1,5 @@
 import type { LocalCloud } from '../../cloud/server.ts'
+import { goBack } from '../history.ts'
 import { expectToast } from '../toasts.ts'
 import { middleOf, sendTouch } from '../touch.ts'
 import {
@@ -314,7 +315,7 @@ test('going back with an open card asks, and leaves only once it is saved', asyn
 
   consoleErrors.ignore(/403|permission/i)
   const mend = cloud.levers.set({ path: `${planner.marta}/opts/equipos`, refuse: 'PERMISSION_DENIED' })
-  await page.goBack()
+  await goBack(page)
   const alerted = page.waitForEvent('dialog').then(alert => alert.accept())
   await answer(page, 'Guardar')
   await alerted
@@ -322,7 +323,7 @@ test('going back with an open card asks, and leaves only once it is saved', asyn
   await expect(field(page, 'Nombre')).toHaveValue('Juvenil A')
   mend()
 
-  await page.goBack()
+  await goBack(page)
   await answer(page, 'Guardar')
   await expect(title).toBeHidden()
   await expect.poll(() => storedTeams(cloud, planner.marta)).toMatchObject([{ n: 'Juvenil A' }])

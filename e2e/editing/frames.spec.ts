@@ -1,3 +1,4 @@
+import { stepBack } from '../history.ts'
 import { goTo, stock } from '../library/stock.ts'
 import { expect, type Page, test } from '../planner/planner.ts'
 import { addBlock, button, leave, nameField, newSession, openItem, save } from './editor.ts'
@@ -19,7 +20,6 @@ const TOO_LARGE =
   'Las pizarras son demasiado grandes para guardarlas. Quita algún elemento o dibujo a mano alzada.'
 
 const pictures = (page: Page) => page.getByAltText('Pizarra del ejercicio')
-const stepBack = (page: Page) => page.evaluate(() => history.back())
 
 test('boards are drawn in the board app, grow into phases and are there the next day', async ({
   page,

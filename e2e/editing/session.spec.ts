@@ -1,4 +1,5 @@
 import { CADETE, JUVENIL, slot, TODAY } from '../club/teams.ts'
+import { goBack } from '../history.ts'
 import { card, folderCard, goTo, listedNames, stock } from '../library/stock.ts'
 import { expect, type Page, phone, test } from '../planner/planner.ts'
 import { expectToast } from '../toasts.ts'
@@ -101,7 +102,7 @@ test('a session is written for a team, saved among its folders, reopened and tak
     await button(page, 'Ajustes de la cabecera y del informe').click()
     await answer(page, 'Guardar')
     await page.getByRole('switch', { name: 'Mesociclo' }).first().click()
-    await page.goBack()
+    await goBack(page)
     await editorShown(page)
     await expect(page.locator('.header-fixed')).toHaveText(['2025-26'])
     await expect(minutesField(page).first()).toHaveValue('20')
@@ -191,7 +192,7 @@ test('a library exercise is picked, changed in a session, and carried into the o
     await goTo(page, 'Ejercicios')
     await openItem(page, 'Rondo')
     await write(blockCards(page), { text: 'A un toque.', name: 'Rondo rápido' })
-    await page.goBack()
+    await goBack(page)
     await answer(page, 'Guardar')
     await answer(page, 'Actualizar')
     await expect(card(page, 'Rondo rápido')).toBeVisible()
@@ -248,7 +249,7 @@ test('back leaves a session that doesn’t come', async ({ page, cloud, planner 
   const speakAgain = cloud.levers.silence()
   await card(page, 'Lunes').press('Enter')
   await page.locator('.wsk').waitFor()
-  await page.goBack()
+  await goBack(page)
   await expect(card(page, 'Lunes')).toBeVisible()
   speakAgain()
 })
@@ -260,7 +261,7 @@ test('back asks about a time that is still being typed', async ({ page, cloud, p
   await planner.enter(page)
   await openItem(page, 'Lunes')
   await page.getByRole('combobox', { name: 'Hora' }).fill('930')
-  await page.goBack()
+  await goBack(page)
   await answer(page, 'Guardar')
   await expect.poll(() => cloud.read(`${planner.marta}/cal/s1-2026-03-16`)?.ts).toBe('09:30')
 })

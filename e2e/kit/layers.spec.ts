@@ -1,4 +1,5 @@
 import { expect, phone } from '../harness.ts'
+import { goBack } from '../history.ts'
 import { middleOf } from '../touch.ts'
 import { drag, test } from './open-kit.ts'
 
@@ -43,7 +44,7 @@ test('one back closes one layer, however fast dialogs follow each other, and nev
   await expect(kit.getByRole('button', { name: 'Opciones' })).toBeFocused()
 
   // Whatever was opened and closed has left no dead press: the next back leaves.
-  await kit.goBack()
+  await goBack(kit)
   expect(kit.url()).not.toBe(start)
 })
 
@@ -96,7 +97,7 @@ test('a dialog guards what was typed, and an edit in place can be taken back', a
     await field.fill('a')
     await backdrop.click(outside)
     await expect(question).toBeVisible()
-    await kit.goBack()
+    await goBack(kit)
     await expect(question).toBeVisible()
     await kit.locator('[data-a=vent-seguir]').click()
     await expect(question).toHaveCount(0)
@@ -122,7 +123,7 @@ test('a dialog guards what was typed, and an edit in place can be taken back', a
     await kit.getByRole('button', { name: 'Diálogo fijo' }).click()
     await kit.keyboard.press('Escape')
     for (let back = 0; back < 3; back++) {
-      await kit.goBack()
+      await goBack(kit)
       await kit.waitForTimeout(100)
     }
     await backdrop.click(outside)

@@ -1,4 +1,5 @@
 import { answer, button } from '../editing/editor.ts'
+import { goBack } from '../history.ts'
 import { expect, phone, phoneSideways, test } from '../planner/planner.ts'
 import { createFolder, folderNames, fromCardMenu, menuEntry, openFolder, touchUntil } from './cards.ts'
 import { hand } from './hand.ts'
@@ -43,7 +44,7 @@ test('folders are made, entered, changed and deleted, with and without a network
     await menuEntry(page, 'Abrir las subcarpetas de Técnica base').tap()
     await menuEntry(page, 'Pies 1').tap()
     await expect(listedNames(page)).toHaveText(['Caídas'])
-    await page.goBack()
+    await goBack(page)
     await expect(heading).toHaveText('Técnica base')
   })
 
@@ -51,7 +52,7 @@ test('folders are made, entered, changed and deleted, with and without a network
     await settings.tap()
     await dialog.getByRole('textbox').fill('Base')
     await dialog.getByRole('radio').last().tap()
-    await page.goBack()
+    await goBack(page)
     await button(page.getByRole('dialog', { name: 'Hay cambios sin guardar' }), 'Guardar').tap()
     await expect(dialog).toHaveCount(0)
     await stored.toMatchObject({ tr: [{ name: 'Base', col: '#455A64' }, { name: 'Pies' }] })

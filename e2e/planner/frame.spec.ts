@@ -1,4 +1,5 @@
 import { button } from '../controls.ts'
+import { goBack } from '../history.ts'
 import {
   expect,
   fromProfileMenu,
@@ -53,13 +54,13 @@ test('a mouse finds its way: the column with its folders, back, the order of a l
     await entry('Juvenil A').dblclick()
     await entry('2025-26').click()
     await expect(folder).toHaveText('2025-26')
-    await page.goBack()
+    await goBack(page)
     await expect(folder).toHaveText('Juvenil A')
     await page.keyboard.press('Escape')
     await expect(folder).toHaveCount(0)
     await entry('Favoritos').click()
     await expect(title(page, 'Favoritos')).toBeVisible()
-    await page.goBack()
+    await goBack(page)
     await expect(title(page, 'Entrenamientos')).toBeVisible()
   })
 
@@ -196,7 +197,7 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('status', { name: 'Cargando' })).toBeVisible()
     await button(page, 'Ejercicios').tap()
     await expect(title(page, 'Ejercicios')).toBeVisible()
-    await page.goBack()
+    await goBack(page)
     await button(page, 'Configuración').tap()
     await button(page, /^Mi perfil/).tap()
     arrive()

@@ -1,4 +1,5 @@
 import type { Locator } from '@playwright/test'
+import { goBack } from '../history.ts'
 import { expect, type Page, phone, test } from './planner.ts'
 
 /** The planner starts in any network, and says so when something cannot be had. */
@@ -134,11 +135,9 @@ test('work that was cut off is offered again, and back leads home', async ({ pag
   await dialog.getByRole('button', { name: 'Descartar' }).click()
   await page.getByRole('button', { name: 'Configuración' }).click()
   await page.getByRole('button', { name: /Ajustes App/ }).click()
-  await page.goBack()
+  await goBack(page)
   await expect(page.getByRole('heading', { name: 'Configuración' })).toBeVisible()
-  // The planner takes its place in the history again; a person is slower than that.
-  await expect.poll(() => page.evaluate(() => history.state?.kl)).toBe(2)
-  await page.goBack()
+  await goBack(page)
   await expect(page.getByRole('heading', { name: 'Entrenamientos' })).toBeVisible()
 })
 

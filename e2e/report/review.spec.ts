@@ -1,6 +1,7 @@
 import { line, material, token } from '../../planner/report/text/test-boards.ts'
 import { button, descriptionField, leave, nameField, openItem, save } from '../editing/editor.ts'
 import { openBoard, placeOnBoard, saveBoard } from '../editing/frames.ts'
+import { goBack } from '../history.ts'
 import { goTo, stock } from '../library/stock.ts'
 import { expect, phone, test } from '../planner/planner.ts'
 import { middleOf } from '../touch.ts'
@@ -48,7 +49,7 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
   await test.step('a list dialog closes alone, and a closed review goes on where it was', async () => {
     await button(review, 'Añadir material').click()
     await button(page, 'Aros').first().click()
-    await page.goBack()
+    await goBack(page)
     await expect(button(review, 'Quitar Aros')).toBeVisible()
     await button(review, 'Cerrar sin aplicar').click()
     await expect(descriptionField(page)).toHaveValue('L1 tira a P1.')

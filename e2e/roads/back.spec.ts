@@ -3,6 +3,7 @@ import { day, goToCalendar, periodTitle, stockCalendar } from '../calendar/calen
 import { button, field, goToTeams, openCard, TODAY, teamCard } from '../club/teams.ts'
 import { addBlock, answer, editorShown, openItem, startPick } from '../editing/editor.ts'
 import { boardApp, openBoard, physicalEditor, placeOnBoard } from '../editing/frames.ts'
+import { stepBack } from '../history.ts'
 import { createFolder, openFolder, pressOn } from '../library/cards.ts'
 import { card, openSettings } from '../library/stock.ts'
 import { standInForShell } from '../native-shell.ts'
@@ -16,18 +17,6 @@ const WAYS = [
   { name: 'the hardware key', options: phone, isNative: true },
 ]
 
-/** The planner moves through the history by itself when something opens or closes; a person is slower than that. */
-async function historyAtRest(page: Page): Promise<void> {
-  await page.evaluate(async () => {
-    for (let calm = 0, last = ''; calm < 20; calm++) {
-      await new Promise(requestAnimationFrame)
-      const now = JSON.stringify(history.state)
-      if (now !== last) calm = 0
-      last = now
-    }
-  })
-}
-
 const heading = (page: Page, name: string) => page.getByRole('heading', { name }).first()
 
 for (const { name, options, isNative } of WAYS)
@@ -39,10 +28,7 @@ for (const { name, options, isNative } of WAYS)
     async function back(page: Page, { closes, shows }: { closes?: Locator; shows: Locator }) {
       if (closes) await expect(closes).toBeVisible()
       if (isNative) await page.evaluate(() => shell.pressBack())
-      else {
-        await historyAtRest(page)
-        await page.evaluate(() => history.back())
-      }
+      else await stepBack(page)
       if (closes) await expect(closes).toBeHidden()
       await expect(shows).toBeVisible()
     }

@@ -4,6 +4,7 @@ import { day, goToCalendar, TEAMS } from '../calendar/calendar.ts'
 import { TODAY, writeGroups } from '../club/teams.ts'
 import { addBlock, answer, editorShown, leave, openItem, save } from '../editing/editor.ts'
 import { drawBoard, frameClosed, onBoard, openBoard, pickSheet } from '../editing/frames.ts'
+import { goBack } from '../history.ts'
 import { button, choose, downloadBy } from '../library/backups.ts'
 import { createFolder, folderNames, fromCardMenu, openFolder } from '../library/cards.ts'
 import { card, goTo, openSettings } from '../library/stock.ts'
@@ -137,7 +138,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await sideways(page, async () => {
           await openBoard(button(page, 'Abrir la pizarra para editarla'))
           await expect(onBoard(page)).toHaveCount(4)
-          await page.goBack()
+          await goBack(page)
           await frameClosed(page)
         })
         await leave(page)

@@ -4,7 +4,7 @@ import { TODAY } from '../club/teams.ts'
 import { addBlock, newSession, save } from '../editing/editor.ts'
 import { standInForShell } from '../native-shell.ts'
 import { expect, type Page, phone, test } from '../planner/planner.ts'
-import { Walker, watchHistory } from './walker.ts'
+import { Walker } from './walker.ts'
 
 /**
  * Whatever somebody taps and types, with or without a network, the planner shows something, reports no error and
@@ -61,7 +61,6 @@ for (const seed of SEEDS) {
       const trees = [planner.marta, planner.luis]
       for (const tree of trees) await stockSessions(page, cloud, tree)
       const stocked = trees.flatMap(tree => [...cloud.under(`${tree}/saved/`).keys()])
-      await page.addInitScript(watchHistory)
       await page.clock.setSystemTime(TODAY)
       await planner.enter(page)
 

@@ -1,4 +1,5 @@
 import type { Page } from '../harness.ts'
+import { historyAtRest } from '../history.ts'
 
 /** Somebody who uses the planner at random: the same seed makes the same choices among the same controls. */
 
@@ -98,31 +99,16 @@ export class Walker {
   /** The hardware's where there is one, else the browser's as long as it stays in the planner. */
   async back(): Promise<void> {
     this.trail.push('back')
-    await this.#page.evaluate(async () => {
-      if ('shell' in window) return void shell.pressBack()
-      for (let frames = 0; globalThis.isMoving && frames < 200; frames++)
-        await new Promise(requestAnimationFrame)
-      if (navigation.canGoBack) history.go(-1)
+    await historyAtRest(this.#page)
+    await this.#page.evaluate(() => {
+      if ('shell' in window) shell.pressBack()
+      else if (navigation.canGoBack) history.back()
     })
   }
 }
 
 declare global {
   var walkedControls: Element[]
-  var isMoving: boolean | undefined
-}
-
-/** In the page: back, pressed while another step through the history is on its way, could leave the planner. */
-export function watchHistory(): void {
-  const go = history.go.bind(history)
-  history.go = steps => {
-    globalThis.isMoving = true
-    go(steps)
-  }
-  // Heard before the planner does, which may take another.
-  addEventListener('popstate', () => {
-    globalThis.isMoving = false
-  })
 }
 
 /** In the page. Controls out of sight count when the layer that holds them is on top: a tap scrolls to them. */

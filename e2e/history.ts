@@ -1,0 +1,25 @@
+import type { Page } from '@playwright/test'
+
+/** Presses the browser's back, no sooner than a person could. */
+export async function goBack(page: Page): Promise<void> {
+  await historyAtRest(page)
+  await page.goBack()
+}
+
+/** The same where a frame inside the page may take the step, for which the test tool would wait in vain. */
+export async function stepBack(page: Page): Promise<void> {
+  await historyAtRest(page)
+  await page.evaluate(() => history.back())
+}
+
+/** The planner moves through the history by itself when something opens or closes; a person is slower than that. */
+export async function historyAtRest(page: Page): Promise<void> {
+  await page.evaluate(async () => {
+    for (let calm = 0, last = ''; calm < 20; calm++) {
+      await new Promise(requestAnimationFrame)
+      const now = JSON.stringify(history.state)
+      if (now !== last) calm = 0
+      last = now
+    }
+  })
+}
