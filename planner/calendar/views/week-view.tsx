@@ -23,7 +23,7 @@ export function WeekView({ date }: { date: string }) {
   return (
     <div className="week-grid" style={{ '--columns': columns.join(' ') } as CSSProperties}>
       {dates.map(day => (
-        <WeekDay key={day} date={day} />
+        <WeekDay key={weekdayIndex(day)} date={day} />
       ))}
     </div>
   )

@@ -11,10 +11,12 @@ export function FittedName({ nombre, style, ...rest }: FittedNameProps) {
     const element = span.current!
     const adjust = () => {
       if (!element.isConnected) return
-      element.textContent = nombre
+      if (element.textContent !== nombre) element.textContent = nombre
       if (overflows(element)) element.textContent = abbreviateWords(nombre)
     }
-    adjust()
+    if (!element.textContent) adjust()
+    // Measured at once, a page that has just changed would be laid out twice.
+    const frame = requestAnimationFrame(adjust)
     // The room and the fonts may still change.
     const size = new ResizeObserver(adjust)
     size.observe(element)
@@ -26,6 +28,7 @@ export function FittedName({ nombre, style, ...rest }: FittedNameProps) {
       document.fonts.removeEventListener('loadingdone', adjust)
       window.removeEventListener('resize', adjust)
       timers.forEach(clearTimeout)
+      cancelAnimationFrame(frame)
     }
   })
   return (
