@@ -16,8 +16,11 @@ test('a menu opens by its button where boxes are measured without the zoom', asy
       return { left, top, bottom }
     })
   await kit.getByRole('button', { name: 'Opciones' }).press('Enter')
-  const button = await place('.kq > [aria-label=Opciones]')
-  const menu = await place('.cfgp')
-  expect(menu.left).toBeCloseTo(button.left, 0)
-  expect(menu.bottom).toBeCloseTo(button.top - 6, 0)
+  // Fonts and the menu's way in may still move both.
+  await expect(async () => {
+    const button = await place('.kq > [aria-label=Opciones]')
+    const menu = await place('.cfgp')
+    expect(menu.left).toBeCloseTo(button.left, 0)
+    expect(menu.bottom).toBeCloseTo(button.top - 6, 0)
+  }).toPass({ timeout: 10_000 })
 })
