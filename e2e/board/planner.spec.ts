@@ -55,8 +55,6 @@ const board = (id: string, title = id): Partial<Board> => ({
   items: [token as never],
 })
 
-/** The browser's back button: frame and page share one history. */
-
 const sizeOf = (image: string) => {
   const png = Buffer.from(image.slice(image.indexOf(',') + 1), 'base64')
   return [png.readUInt32BE(16), png.readUInt32BE(20)]

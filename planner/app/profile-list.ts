@@ -11,6 +11,7 @@ import {
 } from '../core/profile/account-docs.ts'
 import { devicePrefsStore } from '../core/profile/device-prefs.ts'
 import { type Profile, type ProfilePrefs, prefsProfile, type Theme } from '../core/profile/profile.ts'
+import { isAdmin } from '../core/profile/roles.ts'
 import { onlyChanges, withChanges, withFields } from '../core/trees/list-changes.ts'
 import { popWarning } from '../shell/dialogs/toast.ts'
 import { accountKey, getApp, type ProfilesEdit, setApp } from './app-state.ts'
@@ -171,7 +172,7 @@ function showStored(uid: string, document: unknown): void {
   if (before && admin && admin.id !== before.id) endAdministration(admin)
 }
 
-export const adminOf = (profs: Profiles) => profs.find(({ admin }) => admin)
+export const adminOf = (profs: Profiles) => profs.find(isAdmin)
 
 /** Another device has handed it on: what the former administrator has open about people could remove the new one. */
 function endAdministration({ name }: Profile): void {

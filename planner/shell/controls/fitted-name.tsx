@@ -14,9 +14,8 @@ export function FittedName({ nombre, style, ...rest }: FittedNameProps) {
       if (element.textContent !== nombre) element.textContent = nombre
       if (overflows(element)) element.textContent = abbreviateWords(nombre)
     }
+    // Later the observer's first call does it: measured here, a page that has just changed would be laid out twice.
     if (!element.textContent) adjust()
-    // Measured at once, a page that has just changed would be laid out twice.
-    const frame = requestAnimationFrame(adjust)
     // The room and the fonts may still change.
     const size = new ResizeObserver(adjust)
     size.observe(element)
@@ -28,7 +27,6 @@ export function FittedName({ nombre, style, ...rest }: FittedNameProps) {
       document.fonts.removeEventListener('loadingdone', adjust)
       window.removeEventListener('resize', adjust)
       timers.forEach(clearTimeout)
-      cancelAnimationFrame(frame)
     }
   })
   return (
