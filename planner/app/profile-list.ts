@@ -215,19 +215,13 @@ function asCoach(profile: Profile): Profile {
   return { ...profile, admin: false, role: 'coach', dk: 'pf' }
 }
 
-/** Each preference and each team counts by itself, and the word of a new PIN goes with that PIN. */
+/** Each preference counts by itself, and the word of a new PIN goes with that PIN. */
 function withFieldsOf(stored: Profile, was: Profile, is: Profile): Profile {
   const prefs = withFields(stored.prefs ?? {}, was.prefs ?? {}, is.prefs ?? {})
   const isToldOfOther = is.pin === was.pin && stored.pinNote !== was.pinNote
   return {
     ...withFields(stored, was, is),
-    ...(is.teams && { teams: withIds(stored.teams, was.teams, is.teams) }),
     prefs: Object.values(prefs).some(value => value !== undefined) ? prefs : undefined,
     pinNote: isToldOfOther ? stored.pinNote : is.pinNote,
   }
-}
-
-function withIds(stored: readonly string[] = [], was: readonly string[] = [], is: readonly string[] = []) {
-  const isKept = (id: string) => is.includes(id) || !was.includes(id)
-  return [...new Set([...stored.filter(isKept), ...is.filter(id => !was.includes(id))])]
 }

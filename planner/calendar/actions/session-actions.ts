@@ -131,11 +131,17 @@ export async function saveSessionTime(
   id: string,
   { a, b }: Times,
 ): Promise<void> {
-  const place = placeById(id)
-  if (!place) throw new Error('The placement is gone')
+  const current = () => {
+    const place = placeById(id)
+    if (!place) throw new Error('The placement is gone')
+    return place
+  }
+  const place = current()
   await recordCalendarStep(`${a ? 'Hora de' : 'Quitada la hora de'} ${placedSessionLabel(id)}`, () =>
     savePlace(store, dataPath(), { ...place, ts: a || undefined, te: b || undefined }),
   )
+  // Another device may have cleared the day.
+  current()
   popToast(a ? 'Hora guardada' : 'Hora quitada')
 }
 

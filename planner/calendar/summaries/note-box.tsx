@@ -28,8 +28,10 @@ export function DayNoteBox(props: NoteProps) {
       {...props}
       stored={stored}
       disabled={readOnly || !isLoaded}
-      onSave={text =>
-        saveWeekGoal(store, tree, props.id, text).catch(() => popWarning('No se pudo guardar el objetivo'))
+      onSave={(text, seen) =>
+        saveWeekGoal(store, tree, props.id, text, seen).catch(() =>
+          popWarning('No se pudo guardar el objetivo'),
+        )
       }
     />
   )
@@ -42,16 +44,16 @@ export function useNote(key: string): string {
 interface NoteFieldProps extends NoteProps {
   stored: string
   disabled: boolean
-  onSave: (text: string) => void
+  onSave: (text: string, seen: string) => void
 }
 
 function NoteField({ label, placeholder, stored, disabled, onSave }: NoteFieldProps) {
-  const [draft, setDraft] = useState<{ over: string; text: string }>()
-  const typed = draft?.over === stored ? draft.text : undefined
+  /** What is typed, and the text that was there when somebody began to: another device may write meanwhile. */
+  const [draft, setDraft] = useState<{ seen: string; text: string }>()
   /** Returns whether there was anything to save. */
   const save = useLatest(() => {
-    const isChanged = typed !== undefined && typed.trim() !== stored
-    if (isChanged) onSave(typed.trim())
+    const isChanged = !!draft && draft.text.trim() !== draft.seen
+    if (isChanged) onSave(draft.text.trim(), draft.seen)
     setDraft(undefined)
     return isChanged
   })
@@ -79,8 +81,8 @@ function NoteField({ label, placeholder, stored, disabled, onSave }: NoteFieldPr
       rows={3}
       maxLength={600}
       disabled={disabled}
-      value={typed ?? stored}
-      onChange={event => setDraft({ over: stored, text: event.target.value })}
+      value={draft?.text ?? stored}
+      onChange={event => setDraft({ seen: draft?.seen ?? stored, text: event.target.value })}
       onBlur={() => save.current()}
     />
   )

@@ -1,7 +1,6 @@
 import { serialQueue } from '../../core/teams/team-folders.ts'
 import type { Team } from '../../core/teams/team-model.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
-import type { Season } from '../../core/time/seasons.ts'
 import { archiveSeason, deleteArchivedSeason, seasonArchive } from './season-archive.ts'
 
 /**
@@ -25,9 +24,4 @@ function unarchive(teamId: string, label: string): Promise<void> {
     const team = allTeams().find(({ id }) => id === teamId)
     if (team) deleteArchivedSeason(team.n, label)
   })
-}
-
-/** A copy of the season alone. */
-export function seasonPart({ t, ta, tb, s, ms }: Season): Season {
-  return structuredClone({ t, ta, tb, s, ms })
 }

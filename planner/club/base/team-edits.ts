@@ -5,9 +5,9 @@ import { MAX_DAYS_OFF, MAX_MESOCYCLES, type Team } from '../../core/teams/team-m
 import { told } from '../../core/teams/team-refusals.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
 import { formatDayMonth } from '../../core/time/dates.ts'
-import type { Mesocycle } from '../../core/time/seasons.ts'
+import { type Mesocycle, seasonPart } from '../../core/time/seasons.ts'
 import { archivedSeasonsOf } from './season-archive.ts'
-import { replaceSeason, seasonPart } from './season-change.ts'
+import { replaceSeason } from './season-change.ts'
 import {
   clampDate,
   deleteMesocycle,

@@ -1,7 +1,7 @@
 import { serialQueue } from '../../core/teams/team-folders.ts'
 import { firstFreeTeamColour, TEAM_NOT_FOUND } from '../../core/teams/team-lists.ts'
 import { MAX_CARRIED, MAX_GROUPS, normalizeTeamSeason } from '../../core/teams/team-model.ts'
-import type { Season } from '../../core/time/seasons.ts'
+import { type Season, seasonPart } from '../../core/time/seasons.ts'
 import { pendingTeamRemovals, type TeamRemoval } from '../../library/filing/removal-choices.ts'
 import {
   clubDraft,
@@ -12,7 +12,7 @@ import {
   updateDraftInfo,
 } from '../base/club-draft.ts'
 import { saveClubTeams } from '../base/club-saving.ts'
-import { replaceSeason, seasonPart } from '../base/season-change.ts'
+import { replaceSeason } from '../base/season-change.ts'
 import { validateTeam } from '../base/season-rules.ts'
 import { savedTeam } from '../seasons/saved-team.ts'
 

@@ -53,4 +53,8 @@ test('goals of teams with one name stay with their profiles', async () => {
   expect([...getCalendarStore().wk.values()]).toEqual(['dos', 'escrito al cargar'])
   await store.flush()
   expect(server.read(`${ANA}/wk/${key}`)).toEqual({ goal: 'uno' })
+
+  server.write(`${LUIS}/wk/${key}`, { goal: 'dos\ntres' })
+  await saveWeekGoal(store, LUIS, key, 'dos\ncuatro', 'dos')
+  expect(getCalendarStore().wk.get(key)).toBe('dos\ntres\ncuatro')
 })

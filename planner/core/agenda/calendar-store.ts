@@ -131,5 +131,9 @@ async function readGoals(tree: string, store: CloudStore): Promise<Partial<Calen
 }
 
 export function goalsOf({ docs }: CollectionSnapshot): Map<string, string> {
-  return new Map(docs.map(doc => [doc.id, textOf(recordOf(doc.data()).goal)]))
+  return new Map(docs.map(doc => [doc.id, noteText(doc.data())]))
+}
+
+export function noteText(stored: unknown): string {
+  return textOf(recordOf(stored).goal)
 }

@@ -1,6 +1,8 @@
 import { idText } from '../base/text.ts'
 import type { CloudStore } from '../cloud/store.ts'
-import { calendarStore } from './calendar-store.ts'
+import { updateShown } from '../cloud/update-doc.ts'
+import { withLines } from '../trees/list-changes.ts'
+import { calendarStore, noteText } from './calendar-store.ts'
 
 /** What teams set out to do, and notes; each a document `wk/<key>` of the profile's tree. */
 
@@ -23,12 +25,18 @@ export function loadWeekGoals(store: CloudStore, tree: string): Promise<void> {
   return calendarStore.load(tree, store).catch(() => {})
 }
 
+/** Saves what somebody has made of the text that he saw. */
 export async function saveWeekGoal(
   store: CloudStore,
   tree: string,
   key: string,
   goal: string,
+  seen = '',
 ): Promise<void> {
-  calendarStore.show(tree, ({ wk }) => ({ wk: new Map(wk).set(key, goal) }))
-  await store.doc(`${tree}/wk/${key}`).set({ goal })
+  const show = (note?: { goal: string }) =>
+    calendarStore.show(tree, ({ wk }) => ({ wk: new Map(wk).set(key, note?.goal ?? '') }))
+  const edited = { seen: { goal: seen }, made: { goal }, show, isNew: !seen }
+  await updateShown(store, `${tree}/wk/${key}`, edited, stored => ({
+    goal: withLines(noteText(stored), seen, goal),
+  }))
 }

@@ -1,4 +1,5 @@
 import { sleep } from '../base/pace.ts'
+import { codeOf } from './cloud-error.ts'
 import type { CloudStore, DocHandle, DocSnapshot } from './store.ts'
 
 /** The last change of each document that is still under way. */
@@ -10,16 +11,21 @@ const standing = new Map<string, { document: object | undefined; changes: number
 /**
  * Changes a document that several screens and devices write: reads it anew, changes that and writes it whole, one
  * change after the other. `change` gets `undefined` for a missing document, and hears whether the device's copy had to
- * do; it writes nothing by answering `undefined`. A document that can't be read is not written.
+ * do; it writes nothing by answering `undefined`. A document that can't be read is not written, unless it `isNew` as far
+ * as this device knows.
  */
 export function updateDoc<T extends object>(
   store: CloudStore,
   path: string,
   change: (document: unknown, fromCache: boolean) => T | undefined,
+  isNew = false,
 ): Promise<T | undefined> {
   const doc = store.doc(path)
   const update = async () => {
-    const stored = await readToChange(doc)
+    const stored = await readToChange(doc).catch(error => {
+      if (isNew && codeOf(error) === 'velmar/offline-no-data') return nothingStored
+      throw error
+    })
     const next = change(stored.data(), stored.fromCache)
     if (!next) return undefined
     await doc.set(next)
@@ -36,8 +42,11 @@ export function updateDoc<T extends object>(
   return turn
 }
 
+const nothingStored: Pick<DocSnapshot, 'data' | 'fromCache'> = { data: () => undefined, fromCache: true }
+
 /** What somebody has on the screen of a document, and has changed. */
 export interface Edited<T> {
+  readonly isNew?: boolean
   readonly seen: T
   readonly made: T
   /** A document that is gone by now has nothing to show. */
@@ -51,7 +60,7 @@ export interface Edited<T> {
 export async function updateShown<T extends object>(
   store: CloudStore,
   path: string,
-  { seen, made, show }: Edited<T>,
+  { seen, made, show, isNew }: Edited<T>,
   change: (document: unknown) => T | undefined,
 ): Promise<void> {
   const stands = standing.get(path) ?? { document: seen, changes: 0 }
@@ -59,7 +68,7 @@ export async function updateShown<T extends object>(
   stands.changes++
   show(made)
   try {
-    stands.document = await updateDoc(store, path, change)
+    stands.document = await updateDoc(store, path, change, isNew)
   } finally {
     stands.changes--
     if (!stands.changes) {

@@ -191,6 +191,18 @@ test('places are written without empty fields, move to the end, and the undo his
   setPlaceChangeHook(() => {})
 })
 
+test('a place keeps the day that another device has moved it to, and one that was cleared stays away', async () => {
+  for (const id of ['moved', 'cleared']) server.write(`${ANA}/cal/${id}`, { tid: 't1', date: '2026-03-05' })
+  const { store } = await shown(ANA)
+  server.write(`${ANA}/cal/moved`, { tid: 't1', date: '2026-03-07' })
+  server.documents.delete(`${ANA}/cal/cleared`)
+  for (const place of getSessionStore().places) await savePlace(store, ANA, { ...place, ts: '18:00' })
+  await store.flush()
+  expect(server.read(`${ANA}/cal/moved`)).toEqual({ tid: 't1', date: '2026-03-07', team: '', ts: '18:00' })
+  expect(server.read(`${ANA}/cal/cleared`)).toBeUndefined()
+  expect(getSessionStore().places).toMatchObject([{ id: 'moved', date: '2026-03-07', ts: '18:00' }])
+})
+
 test("a guest's marks are its own; the owner finds hers as she left them", async () => {
   writeSession(ANA, 't1', { fav: true, ccol: '#C62828' })
   const { store } = server.device()

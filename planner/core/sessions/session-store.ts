@@ -3,6 +3,7 @@ import { readLocal, writeLocal } from '../../../common/local-storage.ts'
 import { pacedWork } from '../base/pace.ts'
 import { filled, flagOf, recordOf, textOf } from '../base/stored.ts'
 import type { CloudStore, DocSnapshot } from '../cloud/store.ts'
+import { updateShown } from '../cloud/update-doc.ts'
 import { type ItemLists, listItems } from '../lists/item-lists.ts'
 import { itemShelf } from '../lists/item-shelf.ts'
 import {
@@ -14,6 +15,7 @@ import {
 } from '../lists/sorting.ts'
 import { patchUiOptions } from '../lists/ui-options.ts'
 import { applyViewerMarks } from '../lists/viewer-marks.ts'
+import { withFields } from '../trees/list-changes.ts'
 import { type TreeState, treeStore } from '../trees/tree-store.ts'
 import { loadSessionBlocks, readSessionBlocks } from './session-blocks.ts'
 import { minutesByPart, normalizeSessionSummary, type SessionSummary } from './session-summary.ts'
@@ -200,17 +202,43 @@ export function setPlaceChangeHook(hook: (placeId: string) => void): void {
   beforePlaceChange = hook
 }
 
+/**
+ * Writes a new place, or does to one that is shown what was changed of it: another device may have changed it too. What
+ * is gone there goes here.
+ */
 export async function savePlace(store: CloudStore, tree: string, place: CalendarPlace): Promise<void> {
   beforePlaceChange(place.id)
-  const { id, ...document } = place
+  const { id } = place
+  const seen = placeShown(id)
   // As it will be read again: the calendar's undo history compares places.
-  const shown = normalizePlace(id, document)
-  await whileShown(tree, id, shown, store.doc(`${tree}/cal/${id}`).set(document))
+  const made = normalizePlace(id, place)
+  if (!seen) return whileShown(tree, id, made, store.doc(placePath(tree, id)).set(placeDocument(made)))
+  await updateShown(
+    store,
+    placePath(tree, id),
+    {
+      seen: placeDocument(seen),
+      made: placeDocument(made),
+      show: document => showPlace(tree, id, document && { ...document, id }),
+    },
+    stored =>
+      stored === undefined ? undefined : placeDocument(withFields(normalizePlace(id, stored), seen, made)),
+  )
 }
 
 export async function deletePlace(store: CloudStore, tree: string, placeId: string): Promise<void> {
   beforePlaceChange(placeId)
-  await whileShown(tree, placeId, undefined, store.doc(`${tree}/cal/${placeId}`).delete())
+  await whileShown(tree, placeId, undefined, store.doc(placePath(tree, placeId)).delete())
+}
+
+const placePath = (tree: string, id: string) => `${tree}/cal/${id}`
+
+const placeShown = (id: string) => getSessionStore().places.find(place => place.id === id)
+
+function showPlace(tree: string, id: string, place: CalendarPlace | undefined): void {
+  sessionStore.show(tree, ({ places }) => ({
+    places: [...places.filter(other => other.id !== id), ...(place ? [place] : [])],
+  }))
 }
 
 /** The calendar follows the hand, and the next change builds on this one: what can't be saved goes back. */
@@ -220,16 +248,16 @@ async function whileShown(
   place: CalendarPlace | undefined,
   saving: Promise<void>,
 ): Promise<void> {
-  const before = getSessionStore().places.find(other => other.id === id)
-  const show = (shown: CalendarPlace | undefined) =>
-    sessionStore.show(tree, ({ places }) => ({
-      places: [...places.filter(other => other.id !== id), ...(shown ? [shown] : [])],
-    }))
-  show(place)
+  const before = placeShown(id)
+  showPlace(tree, id, place)
   await saving.catch(error => {
-    show(before)
+    showPlace(tree, id, before)
     throw error
   })
+}
+
+function placeDocument({ id, ...document }: CalendarPlace): Omit<CalendarPlace, 'id'> {
+  return document
 }
 
 function sessionOf(doc: DocSnapshot): SavedSession {

@@ -3,8 +3,8 @@ import { newTeamId } from '../base/ids.ts'
 import { stableJson } from '../base/stable-json.ts'
 import { filled, flagOf, recordOf, shortTextOf, textOf } from '../base/stored.ts'
 import { numberedName } from '../base/text.ts'
-import { teamNameKey } from '../time/seasons.ts'
-import { withChanges } from '../trees/list-changes.ts'
+import { seasonPart, teamNameKey } from '../time/seasons.ts'
+import { withChanges, withFields, withList } from '../trees/list-changes.ts'
 import {
   type ClubTeam,
   type ClubTeamList,
@@ -291,14 +291,11 @@ export function applyTeamEdits(
 
 /** `made` was made of `seen`: the same changes to the list as another device has left it by now. */
 export function mergedTeamLists(stored: OwnTeamList, seen: OwnTeamList, made: OwnTeamList): OwnTeamList {
-  const isNew = (id: string) => !seen.ap.includes(id)
   const merged = {
     ...stored,
-    eq: withChanges(stored.eq, seen.eq, made.eq),
-    gr: withChanges(stored.gr, seen.gr, made.gr),
-    ap: [
-      ...new Set([...stored.ap.filter(id => isNew(id) || made.ap.includes(id)), ...made.ap.filter(isNew)]),
-    ],
+    eq: withChanges(stored.eq, seen.eq, made.eq, withTeam),
+    gr: withChanges(stored.gr, seen.gr, made.gr, withTeam),
+    ap: withList(stored.ap, seen.ap, made.ap),
   }
   // Of two entries with one name only the first would be read.
   const named = entriesOf(made).filter(({ id, n }) => findOwnTeam(seen, id)?.n !== n)
@@ -306,6 +303,13 @@ export function mergedTeamLists(stored: OwnTeamList, seen: OwnTeamList, made: Ow
     const team = findOwnTeam(list, id)
     return team ? replaceTeam(list, { ...team, n: uniqueTeamName(list, team.n, id) }) : list
   }, merged)
+}
+
+/** A season is replaced as a whole, and what was changed of the one before doesn't go into the next. */
+function withTeam(stored: Team, seen: Team, made: Team): Team {
+  const merged = withFields(stored, seen, made)
+  if (made.t !== seen.t) return { ...merged, ...seasonPart(made) }
+  return stored.t === seen.t ? merged : { ...merged, ...seasonPart(stored) }
 }
 
 export function addClubTeamEntry(

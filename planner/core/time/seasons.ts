@@ -39,6 +39,11 @@ export interface ArchivedSeason extends Season {
   cerrada: number
 }
 
+/** A copy of the season alone. */
+export function seasonPart({ t, ta, tb, s, ms }: Season): Season {
+  return structuredClone({ t, ta, tb, s, ms })
+}
+
 /** What a season is asked about; stored seasons may miss their dates. */
 type SeasonLike = Partial<Season>
 

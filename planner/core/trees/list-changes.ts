@@ -1,56 +1,144 @@
-import { stableJson } from '../base/stable-json.ts'
+import { sameJson } from '../base/same-json.ts'
+import { isRecord } from '../base/stored.ts'
+
+/**
+ * Everything that is edited on a screen is written as a change: what somebody has made (`made`) of what he saw (`seen`)
+ * is done to what is stored by then, which another device may have changed since. Only where both have changed the same
+ * field does the last one stand.
+ */
 
 interface Entry {
   readonly id: string
 }
 
-/**
- * Does to a stored list what somebody did to the list that he saw: by now another device may have changed it. Of an
- * entry only those fields are taken over that he changed.
- */
+/** Does to a stored list of entries with ids what somebody did to the list that he saw. */
 export function withChanges<T extends Entry>(
   stored: readonly T[],
   seen: readonly T[],
   made: readonly T[],
-  withEntry: (stored: T, before: T, after: T) => T = withFields,
+  withEntry: Merge<T> = withFields,
 ): T[] {
-  const before = byId(seen)
-  const after = byId(made)
-  const left = stored.flatMap(entry => {
-    const [was, is] = [before.get(entry.id), after.get(entry.id)]
-    if (!was) return [entry]
-    return is ? [withEntry(entry, was, is)] : []
-  })
-  const there = byId(stored)
-  return [...left, ...made.filter(({ id }) => !before.has(id) && !there.has(id))]
+  return merged(withIds(stored), withIds(seen), withIds(made), withEntry)
 }
 
-/** The same for the fields of a single record. */
-export function withFields<T extends object>(stored: T, before: T, after: T): T {
-  return { ...stored, ...only(changedFields(before, after), after) }
+/** The same for the fields of a single record, and for the lists in them. */
+export function withFields<T extends object>(stored: T, seen: T, made: T): T {
+  const changed = changedFields(seen, made).map(field => {
+    return [field, withValue(stored[field], seen[field], made[field])]
+  })
+  return { ...stored, ...Object.fromEntries(changed) }
+}
+
+/** The same for any list: entries without ids are known by what they say, and one that was edited by what is left. */
+export function withList<T>(stored: readonly T[], seen: readonly T[], made: readonly T[]): T[] {
+  if (sameJson(stored, seen)) return [...made]
+  if ([...stored, ...seen, ...made].every(hasId))
+    return withChanges(stored as never, seen as never, made as never) as T[]
+  const withEntry: Merge<T> = (...entries) =>
+    entries.every(isRecord)
+      ? (withFields(...(entries as unknown as [object, object, object])) as T)
+      : entries[2]
+  return merged(knownBy(stored, seen), knownBy(seen, seen), knownBy(made, seen), withEntry)
+}
+
+/** The same for a text of several lines. A line that both have changed stays in both ways. */
+export function withLines(stored: string, seen: string, made: string): string {
+  const [there, was, is] = [stored, seen, made].map(text => (text ? text.split('\n') : []))
+  return withList(there!, was!, is!).join('\n')
 }
 
 /** Enough of both lists for `withChanges`: of an entry that was changed, only the fields that were. */
 export function onlyChanges<T extends Entry>(seen: readonly T[], made: readonly T[]) {
-  const short = (entries: readonly T[], others: Map<string, T>) =>
+  const short = (entries: readonly T[], others: Map<unknown, T>) =>
     entries.flatMap(entry => {
       const other = others.get(entry.id)
       if (!other) return [entry]
       const changed = changedFields(entry, other)
       return changed.length ? [only(['id', ...changed], entry) as T] : []
     })
-  return { seen: short(seen, byId(made)), made: short(made, byId(seen)) }
+  return { seen: short(seen, withIds(made)), made: short(made, withIds(seen)) }
 }
 
-function changedFields<T extends object>(before: T, after: T): (keyof T)[] {
-  const fields = Object.keys({ ...before, ...after }) as (keyof T)[]
-  return fields.filter(field => stableJson(before[field]) !== stableJson(after[field]))
+type Merge<T> = (stored: T, seen: T, made: T) => T
+
+/** Entries by what tells them apart, in their order. */
+type Keyed<T> = Map<unknown, T>
+
+function merged<T>(stored: Keyed<T>, seen: Keyed<T>, made: Keyed<T>, withEntry: Merge<T>): T[] {
+  const isMoved = !sameJson(...commonKeys(seen, made))
+  const order = isMoved ? woven([...made.keys()], stored) : woven([...stored.keys()], made)
+  return order.flatMap(key => {
+    const [there, was, is] = [stored.get(key), seen.get(key), made.get(key)]
+    if (there === undefined) return was === undefined && is !== undefined ? [is] : []
+    if (was === undefined) return [there]
+    return is === undefined ? [] : [withEntry(there, was, is)]
+  })
+}
+
+/** The keys that both have, in the order of each. */
+function commonKeys(one: Keyed<unknown>, other: Keyed<unknown>): [unknown[], unknown[]] {
+  return [[...one.keys()].filter(key => other.has(key)), [...other.keys()].filter(key => one.has(key))]
+}
+
+/** Puts what only the other list has before the entry that it precedes there. */
+function woven(keys: unknown[], other: Keyed<unknown>): unknown[] {
+  const known = new Set(keys)
+  let next = keys.length
+  for (const key of [...other.keys()].reverse()) {
+    if (known.has(key)) next = keys.indexOf(key)
+    else keys.splice(next, 0, key)
+  }
+  return keys
+}
+
+function withIds<T extends Entry>(entries: readonly T[]): Keyed<T> {
+  return new Map(entries.map(entry => [entry.id, entry]))
+}
+
+/** An entry that was seen is known by its place there, another one by what it says. */
+function knownBy<T>(entries: readonly T[], seen: readonly T[]): Keyed<T> {
+  const places = new Map(seen.map((entry, place) => [place, entry]))
+  const take = (entry: T, isSame: (one: T, other: T) => boolean) => {
+    const [place] = [...places].find(([, other]) => isSame(entry, other)) ?? []
+    if (place !== undefined) places.delete(place)
+    return place
+  }
+  const keys: unknown[] = entries.map(entry => take(entry, sameJson))
+  const others = new Map<string, number>()
+  return new Map(
+    entries.map((entry, at) => {
+      const key = keys[at] ?? take(entry, isAlike)
+      if (key !== undefined) return [key, entry]
+      const text = JSON.stringify(entry)
+      others.set(text, (others.get(text) ?? 0) + 1)
+      return [`${others.get(text)} ${text}`, entry]
+    }),
+  )
+}
+
+/** Whether one may be the other with a change: most of their fields say the same. */
+function isAlike(one: unknown, other: unknown): boolean {
+  if (!isRecord(one) || !isRecord(other)) return false
+  const fields = Object.keys({ ...one, ...other })
+  return changedFields(one, other).length * 2 < fields.length
+}
+
+function withValue(stored: unknown, seen: unknown, made: unknown): unknown {
+  const lists = [stored, seen, made].map(value => value ?? [])
+  if (!lists.every(Array.isArray)) return made
+  const list = withList(...(lists as [unknown[], unknown[], unknown[]]))
+  return list.length || made ? list : undefined
+}
+
+function hasId(entry: unknown): boolean {
+  return isRecord(entry) && typeof entry.id === 'string'
+}
+
+function changedFields<T extends object>(seen: T, made: T): (keyof T)[] {
+  const fields = Object.keys({ ...seen, ...made }) as (keyof T)[]
+  return fields.filter(field => !sameJson(seen[field], made[field]))
 }
 
 function only<T extends object>(fields: readonly (keyof T)[], record: T): Partial<T> {
   return Object.fromEntries(fields.map(field => [field, record[field]])) as Partial<T>
-}
-
-function byId<T extends Entry>(entries: readonly T[]): Map<string, T> {
-  return new Map(entries.map(entry => [entry.id, entry]))
 }

@@ -12,6 +12,7 @@ import {
 } from '../../core/sessions/session-store.ts'
 import { noteTeamNames } from '../../core/teams/team-names.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
+import { withLines } from '../../core/trees/list-changes.ts'
 import { popReport } from '../../shell/dialogs/toast.ts'
 import { mapFolders } from './folder-paths.ts'
 import { folderRenames, inFreeOrder, namesOf, type TeamChange, teamRenames } from './renames.ts'
@@ -146,13 +147,8 @@ function movedNotes(notes: ReadonlyMap<string, string>, renames: Renames): Map<s
     if (!to || to === key) continue
     if (!moved.has(key)) moved.set(key, undefined)
     const there = moved.get(to) ?? (newKey(to) ? '' : notes.get(to)) ?? ''
-    moved.set(to, joined(there, text))
+    // Two devices may have written a note each.
+    moved.set(to, withLines(there, '', text))
   }
   return moved
-}
-
-/** Two devices may have written a note each. */
-function joined(one: string, other: string): string {
-  if (one.includes(other)) return one
-  return other.includes(one) ? other : `${one}\n${other}`
 }

@@ -1,0 +1,88 @@
+import { expect, test } from 'vitest'
+import { onlyChanges, withChanges, withFields, withLines, withList } from './list-changes.ts'
+
+const letters = (text: string) => [...text]
+
+test.each([
+  // stored, seen, made, result
+  ['abc', 'abc', 'acb', 'acb'],
+  ['abd', 'ab', 'abc', 'abdc'],
+  ['abc', 'ab', 'nab', 'nabc'],
+  ['nab', 'ab', 'axb', 'naxb'],
+  ['ac', 'abc', 'abcd', 'acd'],
+  ['abcd', 'abc', 'ac', 'acd'],
+  ['cabd', 'abc', 'abcx', 'cabdx'],
+  ['abcd', 'abc', 'cba', 'cbad'],
+  ['abx', 'ab', 'abx', 'abx'],
+  ['ab', 'a', 'aa', 'aba'],
+  ['', 'ab', 'abc', 'c'],
+])('%s, which was %s here and became %s, is %s', (stored, seen, made, result) => {
+  expect(withList(letters(stored), letters(seen), letters(made)).join('')).toBe(result)
+  const listed = (text: string) => letters(text).map(id => ({ id }))
+  if (made === 'aa') return
+  expect(withChanges(listed(stored), listed(seen), listed(made))).toEqual(listed(result))
+})
+
+const ana = { n: 'Ana', r: 'Entrenadora', t: '', e: '' }
+const luis = { n: 'Luis', r: 'Delegado', t: '', e: '' }
+const eva = { n: 'Eva', r: 'Física', t: '600', e: 'eva@ejemplo.es' }
+
+test('people without ids keep what each device has written of them', () => {
+  const made = [ana, { ...luis, t: '611' }]
+  expect(withList([{ ...ana, e: 'ana@ejemplo.es' }, luis, eva], [ana, luis], made)).toEqual([
+    { ...ana, e: 'ana@ejemplo.es' },
+    { ...luis, t: '611' },
+    eva,
+  ])
+  expect(withList([{ ...luis, t: '622' }], [ana, luis], made)).toEqual([{ ...luis, t: '611' }])
+})
+
+test('of a record, and of each record in its lists, only what was changed is taken over', () => {
+  interface Team {
+    n: string
+    ms: { id: string; n: string; a: string }[]
+    off?: string[]
+  }
+  const cycle = { id: 'm1', n: 'Uno', a: '2026-01-01' }
+  const seen: Team = { n: 'Juvenil', ms: [cycle] }
+  const stored = {
+    ...seen,
+    ms: [
+      { ...cycle, n: 'Base' },
+      { ...cycle, id: 'm2' },
+    ],
+    off: ['2026-01-06'],
+  }
+  const made = { n: 'Juvenil A', ms: [{ ...cycle, a: '2026-01-08' }], off: ['2026-02-01'] }
+  expect(withFields(stored, seen, made)).toEqual({
+    n: 'Juvenil A',
+    ms: [
+      { id: 'm1', n: 'Base', a: '2026-01-08' },
+      { ...cycle, id: 'm2' },
+    ],
+    off: ['2026-01-06', '2026-02-01'],
+  })
+  expect(withFields({ ...seen, off: ['x'] }, { ...seen, off: ['x'] }, seen).off).toBeUndefined()
+})
+
+test.each([
+  ['Saques', 'Saques', 'Blocaje', 'Blocaje'],
+  ['Saques\nBlocaje', 'Saques', 'Saques\nCaídas', 'Saques\nBlocaje\nCaídas'],
+  ['Saques largos', 'Saques', 'Saques cortos', 'Saques largos\nSaques cortos'],
+  ['Saques', '', 'Blocaje', 'Saques\nBlocaje'],
+  ['Saques', 'Saques', '', ''],
+  ['Saques\nBlocaje', 'Saques', '', 'Blocaje'],
+])('a note %j, which was %j here and became %j, is %j', (stored, seen, made, result) => {
+  expect(withLines(stored, seen, made)).toBe(result)
+})
+
+test('a change can wait as the few fields that it is about', () => {
+  const seen = [
+    { id: 'a', n: 'A', photo: 'x' },
+    { id: 'b', n: 'B', photo: 'y' },
+  ]
+  const change = onlyChanges(seen, [{ ...seen[0]!, n: 'AA' }, seen[1]!])
+  expect(change).toEqual({ seen: [{ id: 'a', n: 'A' }], made: [{ id: 'a', n: 'AA' }] })
+  const stored = [{ ...seen[0]!, photo: 'new' }, seen[1]!]
+  expect(withChanges(stored, change.seen, change.made)).toEqual([{ id: 'a', n: 'AA', photo: 'new' }, seen[1]])
+})
