@@ -1,12 +1,14 @@
 import { expect, test } from 'vitest'
+import { preAll } from '../app/predefined.ts'
 import { arcDegF } from './angles.ts'
 import type { MoveMarks } from './drag.ts'
-import { angBad, type MoveContext, moveBody, moveJoint } from './joints.ts'
+import { type MoveContext, moveBody, moveJoint } from './joints.ts'
+import { angBad } from './limits.ts'
 import { angleFrom, DEGREE, distance, type Point, polar } from './points.ts'
-import { preset } from './presets.ts'
+import { posesFor, preset } from './presets.ts'
 import { blank, type FigureItem, type FigureSheet } from './sheet.ts'
-import { type FullPose, type Joint, L, PAR } from './skeleton.ts'
-import { nearSurf, pen, surfaces } from './surfaces.ts'
+import { copyPose, type FullPose, type Joint, L, PAR, points, VIEWN, type View } from './skeleton.ts'
+import { nearSurf, pen, SNAP_J, surfaces } from './surfaces.ts'
 
 const drag: MoveMarks = {}
 const free: MoveContext = { magnet: false, grid: false, free: false, viewWidth: 300, drag }
@@ -123,6 +125,50 @@ test('the hip leaves the feet where they are until the legs are straight; the fl
   lead(it, 'cadera', [190, 100], free)
   expect(it.pose.pieD[1]).toBeCloseTo(208, 0)
   expectWholeBones(it.pose)
+})
+
+/** Every posture that comes with the editor. */
+const ready: [string, FigureSheet, FullPose][] = [
+  ...preAll().flatMap(({ P, e }) =>
+    Object.values(e.frames).flatMap(pose =>
+      pose ? [[P.n, e, pose] as [string, FigureSheet, FullPose]] : [],
+    ),
+  ),
+  ...(Object.keys(VIEWN) as View[]).flatMap(view =>
+    posesFor(view).map(({ id }): [string, FigureSheet, FullPose] => [id, blank(view), preset(id, view)]),
+  ),
+]
+
+test.each([
+  // A straight knee gives way by more than the hip moves, and the magnet has a reach of its own.
+  ['free', free, 14],
+  ['magnet', magnet, 18],
+])('no ready posture leaps when a finger trembles on a joint (%s)', (_, ctx, most) => {
+  const leaps: string[] = []
+  for (const [name, sheet, pose] of ready)
+    for (const joint of SNAP_J)
+      for (let turn = 0; turn < 360; turn += 45) {
+        const touched = copyPose(pose)
+        moveJoint(sheet, touched, joint, polar(pose[joint], 2, turn * DEGREE), ctx)
+        const far = points(touched).find(([it, at]) => distance(at, pose[it]) > most)
+        if (far) leaps.push(`${name}: ${joint} moves ${far[0]}`)
+      }
+  expect(leaps).toEqual([])
+})
+
+test('who kneels sits back on the heels and does not sink through the knee', () => {
+  const { e } = preAll().find(({ P }) => P.n === 'Flexor de cadera en rodilla')!
+  const kneeling = () => ({ sheet: e, pose: copyPose(e.frames.ini) as FullPose })
+  const { cadera, rodillaI, pieI } = kneeling().pose
+  const down = kneeling()
+  lead(down, 'cadera', [cadera[0], cadera[1] + 40], free)
+  expect(distance(down.pose.cadera, cadera)).toBeLessThan(2)
+
+  const back = kneeling()
+  lead(back, 'cadera', [cadera[0] - 45, cadera[1] + 40], free)
+  expect(back.pose.cadera[1]).toBeGreaterThan(cadera[1] + 15)
+  expect(distance(back.pose.rodillaI, rodillaI)).toBeLessThan(5)
+  expect(back.pose.pieI).toEqual(pieI)
 })
 
 test('a round angle holds a joint that turns slowly, and no other angle takes over meanwhile', () => {

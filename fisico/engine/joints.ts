@@ -1,8 +1,10 @@
 import { ANG_OK, arcDegF } from './angles.ts'
 import type { MoveMarks } from './drag.ts'
-import { angleFrom, bends, cross, DEGREE, distance, minus, type Point, plus, polar, wrap } from './points.ts'
+import { onFeet } from './legs.ts'
+import { angBad } from './limits.ts'
+import { angleFrom, DEGREE, distance, minus, type Point, plus, polar, wrap } from './points.ts'
 import type { FigureSheet } from './sheet.ts'
-import { desc, FLOOR, JOINTS, type Joint, PAR, type Pose, points, SIDES, shift, stemOf } from './skeleton.ts'
+import { desc, FLOOR, JOINTS, type Joint, PAR, type Pose, points, shift, stemOf } from './skeleton.ts'
 import {
   beside,
   jOff,
@@ -10,6 +12,7 @@ import {
   pen,
   SNAP_J,
   type SnapSurface,
+  sinking,
   snapPoint,
   surfaces,
   touching,
@@ -76,7 +79,7 @@ export function moveBody(sheet: FigureSheet, pose: Pose, point: Point, ctx: Move
   }
   const all = points(pose).map(([joint]) => joint)
   const moved = moveSet(pose, all, step)
-  const below = pen(moved, all)
+  const below = sinking(pose, moved, all)
   if (below) ctx.drag.snapAt ??= lowestJoint(moved, all)
   shift(pose, [step[0], step[1] - below])
 }
@@ -131,7 +134,7 @@ function stretch(
     if (snap || dot) ctx.drag.snapAt = joint
   }
   const moved = moveSet(pose, set, step)
-  const below = pen(moved, set)
+  const below = sinking(pose, moved, set)
   if (below)
     ctx.drag.snapAt =
       lowestJoint(
@@ -231,7 +234,7 @@ function circleTouch(
   const touch: Point = [0, 0]
   touch[axis] = target
   touch[other] = parent[other] + nearer
-  return touch
+  return distance(touch, candidate) < reach ? touch : null
 }
 
 function dotAngle(parent: Point, length: number, wanted: number, { grid }: MoveContext): number | null {
@@ -294,7 +297,7 @@ function ikMove(sheet: FigureSheet, pose: Pose, joint: Joint, point: Point, ctx:
     bend = polar(root, a, angleFrom(root, bend))
   }
   const reached = polar(bend, b, angleFrom(bend, aim))
-  const sunk = (at: Point) => at[1] > FLOOR - jOff(middle) + 0.5
+  const sunk = (at: Point) => at[1] > Math.max(mid[1], FLOOR - jOff(middle)) + 0.5
   if (sunk(bend)) return false
 
   const bent = (at: Point): Pose => ({ ...pose, [middle]: at, [joint]: reached })
@@ -307,32 +310,6 @@ function ikMove(sheet: FigureSheet, pose: Pose, joint: Joint, point: Point, ctx:
   ctx.drag.ik = middle
   if (snap && distance(reached, target) < 3) ctx.drag.snapAt = joint
   return true
-}
-
-const TOLERANCE = 2
-/** How far the body bends, in degrees. */
-const ANGLIM = {
-  lado: { knee: [-18, 160], hip: [-172, 68], head: [-80, 60] },
-  frente: { knee: [-165, 165], hip: [-185, 185], head: [-65, 65] },
-} as const
-
-/** A knee, a hip or the neck is bent as no body bends. */
-export function angBad(sheet: FigureSheet, pose: Pose): boolean {
-  const side = sheet.vista === 'lado'
-  const limits = ANGLIM[side ? 'lado' : 'frente']
-  const bad = (angle: number, [min, max]: readonly [number, number]) => {
-    const degrees = (wrap(angle) / DEGREE) * (side ? sheet.dir : 1)
-    return degrees < min - TOLERANCE || degrees > max + TOLERANCE
-  }
-  const { cadera, cuello, cabeza } = pose
-  const trunk = angleFrom(cuello, cadera)
-  if (cabeza && bad(angleFrom(cuello, cabeza) - angleFrom(cadera, cuello), limits.head)) return true
-  return SIDES.some(s => {
-    const [hip, knee, foot] = [pose[`cadera${s}`], pose[`rodilla${s}`], pose[`pie${s}`]]
-    if (!hip || !knee || !foot) return false
-    const thigh = angleFrom(hip, knee)
-    return bad(angleFrom(knee, foot) - thigh, limits.knee) || bad(thigh - trunk, limits.hip)
-  })
 }
 
 /** All that moves with the hip while the feet stay. */
@@ -352,7 +329,7 @@ function moveHip(sheet: FigureSheet, pose: Pose, point: Point, ctx: MoveContext)
   }
   const upper = UPPER.filter(joint => pose[joint])
   const moved = moveSet(pose, upper, step)
-  const below = pen(moved, upper)
+  const below = sinking(pose, moved, upper)
   if (below) {
     ctx.drag.snapAt = lowestJoint(
       moved,
@@ -360,32 +337,28 @@ function moveHip(sheet: FigureSheet, pose: Pose, point: Point, ctx: MoveContext)
     )
     step = [step[0], step[1] - below]
   }
-  const result = moveSet(pose, upper, step)
-  for (const s of SIDES) Object.assign(result, plantedLeg(sheet, pose, result, s))
-  Object.assign(pose, result)
+  const poseAt = (by: Point) => {
+    const after = moveSet(pose, upper, by)
+    return sinking(pose, after, upper) < 0.01 ? onFeet(sheet, pose, after) : null
+  }
+  Object.assign(pose, slide(step, poseAt))
 }
 
-/** The leg between a moved hip and a foot that stays, as long as the leg reaches it. */
-function plantedLeg(sheet: FigureSheet, before: Pose, after: Pose, s: 'D' | 'I'): Partial<Pose> {
-  const [oldHip, oldKnee, foot, hip] = [
-    before[`cadera${s}`],
-    before[`rodilla${s}`],
-    before[`pie${s}`],
-    after[`cadera${s}`],
-  ]
-  if (!oldHip || !oldKnee || !foot || !hip) return {}
-  const [thigh, shin] = [distance(oldHip, oldKnee), distance(oldKnee, foot)]
-  const line = angleFrom(hip, foot)
-  const reach = distance(hip, foot)
-  if (reach >= thigh + shin - 0.01)
-    return { [`rodilla${s}`]: polar(hip, thigh, line), [`pie${s}`]: polar(hip, thigh + shin, line) }
-
-  const span = Math.max(reach, Math.abs(thigh - shin) + 0.01)
-  const [one, other] = bends(hip, thigh, shin, foot, span)
-  const side = cross(minus(foot, oldHip), minus(oldKnee, oldHip))
-  const sunk = (knee: Point) => knee[1] > FLOOR - jOff(`rodilla${s}`)
-  if (sunk(one) !== sunk(other)) return { [`rodilla${s}`]: sunk(one) ? other : one }
-  if (Math.abs(side) > 0.08 * thigh * shin) return { [`rodilla${s}`]: side > 0 ? one : other }
-  const outward = (knee: Point) => (sheet.vista === 'lado' ? knee[0] * sheet.dir : Math.abs(knee[0] - hip[0]))
-  return { [`rodilla${s}`]: outward(one) > outward(other) ? one : other }
+/**
+ * The pose that a step leads to, or as far towards it as there is one. Then it goes on along whatever stops it:
+ * who kneels can't go down through the knee, but sits back on the heels.
+ */
+function slide(step: Point, poseAt: (step: Point) => Pose | null): Pose | null {
+  const direct = poseAt(step)
+  if (direct) return direct
+  const [length, direction] = [Math.hypot(...step), angleFrom([0, 0], step)]
+  const free = length * largest(part => !poseAt(polar([0, 0], length * part, direction)))
+  const stop = polar([0, 0], free, direction)
+  for (let turn = 5; turn < 90; turn += 5)
+    for (const side of [turn, -turn]) {
+      const way = (length - free) * Math.cos(side * DEGREE)
+      const pose = poseAt(polar(stop, way, direction + side * DEGREE))
+      if (pose) return pose
+    }
+  return poseAt(stop)
 }

@@ -131,6 +131,11 @@ export function pen(pose: Pose, joints: readonly Joint[]): number {
   return through > 1e-6 ? through : 0
 }
 
+/** How much deeper below the floor a move takes the joints: who lies or kneels may touch it closer than others. */
+export function sinking(before: Pose, after: Pose, set: readonly Joint[]): number {
+  return Math.max(0, pen(after, set) - pen(before, set))
+}
+
 /** The joint nearest to the floor or deepest below it. */
 export function lowestJoint(pose: Pose, joints: readonly Joint[]): Joint | null {
   let lowest: Joint | null = null

@@ -1,0 +1,47 @@
+import { kneeBad } from './limits.ts'
+import { angleFrom, bends, cross, distance, minus, type Point, polar } from './points.ts'
+import type { FigureSheet } from './sheet.ts'
+import { FLOOR, type Pose, SIDES, type Side } from './skeleton.ts'
+import { jOff } from './surfaces.ts'
+
+/** The pose with both legs between the moved hip and the feet, which stay; null when no leg bends like that. */
+export function onFeet(sheet: FigureSheet, before: Pose, after: Pose): Pose | null {
+  const result = { ...after }
+  for (const s of SIDES) {
+    const leg = plantedLeg(sheet, before, after, s)
+    if (!leg) return null
+    Object.assign(result, leg)
+  }
+  return result
+}
+
+/** A leg as long as it reaches its foot, bent to the side it was unless floor or body forbid it. */
+function plantedLeg(sheet: FigureSheet, before: Pose, after: Pose, s: Side): Partial<Pose> | null {
+  const [oldHip, oldKnee, foot, hip] = [
+    before[`cadera${s}`],
+    before[`rodilla${s}`],
+    before[`pie${s}`],
+    after[`cadera${s}`],
+  ]
+  if (!oldHip || !oldKnee || !foot || !hip) return {}
+  const [thigh, shin] = [distance(oldHip, oldKnee), distance(oldKnee, foot)]
+  const line = angleFrom(hip, foot)
+  const reach = distance(hip, foot)
+  if (reach >= thigh + shin - 0.01)
+    return { [`rodilla${s}`]: polar(hip, thigh, line), [`pie${s}`]: polar(hip, thigh + shin, line) }
+
+  const span = Math.max(reach, Math.abs(thigh - shin) + 0.01)
+  const [one, other] = bends(hip, thigh, shin, foot, span)
+  const bend = cross(minus(foot, oldHip), minus(oldKnee, oldHip))
+  const outward = (knee: Point) => Math.abs(knee[0] - hip[0])
+  const straight = Math.abs(bend) <= 0.08 * thigh * shin
+  // A straight knee seen from the side bends as knees do, wherever the body lies.
+  const forwards = sheet.vista === 'lado' ? sheet.dir < 0 : outward(one) > outward(other)
+  const inOrder = (straight ? forwards : bend > 0) ? [one, other] : [other, one]
+
+  // Who kneels touches the floor closer than a knee that is led there: only deeper than it was is too deep.
+  const deepest = Math.max(oldKnee[1], FLOOR - jOff(`rodilla${s}`)) + 0.01
+  const wasBad = kneeBad(sheet, oldHip, oldKnee, foot)
+  const knee = inOrder.find(at => at[1] <= deepest && (wasBad || !kneeBad(sheet, hip, at, foot)))
+  return knee ? { [`rodilla${s}`]: knee } : null
+}

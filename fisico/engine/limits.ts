@@ -1,0 +1,38 @@
+import { angleFrom, DEGREE, type Point, wrap } from './points.ts'
+import type { FigureSheet } from './sheet.ts'
+import { type Pose, SIDES } from './skeleton.ts'
+
+const TOLERANCE = 2
+/** How far the body bends, in degrees. */
+const ANGLIM = {
+  lado: { knee: [-18, 160], hip: [-172, 68], head: [-80, 60] },
+  frente: { knee: [-165, 165], hip: [-185, 185], head: [-65, 65] },
+} as const
+
+type Range = readonly [min: number, max: number]
+
+/** A knee, a hip or the neck is bent as no body bends. */
+export function angBad(sheet: FigureSheet, pose: Pose): boolean {
+  const { hip: hips, head } = limitsOf(sheet)
+  const { cadera, cuello, cabeza } = pose
+  const trunk = angleFrom(cuello, cadera)
+  if (cabeza && beyond(sheet, angleFrom(cuello, cabeza) - angleFrom(cadera, cuello), head)) return true
+  return SIDES.some(s => {
+    const [hip, knee, foot] = [pose[`cadera${s}`], pose[`rodilla${s}`], pose[`pie${s}`]]
+    if (!hip || !knee || !foot) return false
+    return kneeBad(sheet, hip, knee, foot) || beyond(sheet, angleFrom(hip, knee) - trunk, hips)
+  })
+}
+
+export function kneeBad(sheet: FigureSheet, hip: Point, knee: Point, foot: Point): boolean {
+  return beyond(sheet, angleFrom(knee, foot) - angleFrom(hip, knee), limitsOf(sheet).knee)
+}
+
+function limitsOf({ vista }: FigureSheet) {
+  return ANGLIM[vista === 'lado' ? 'lado' : 'frente']
+}
+
+function beyond({ vista, dir }: FigureSheet, angle: number, [min, max]: Range): boolean {
+  const degrees = (wrap(angle) / DEGREE) * (vista === 'lado' ? dir : 1)
+  return degrees < min - TOLERANCE || degrees > max + TOLERANCE
+}
