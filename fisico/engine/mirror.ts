@@ -16,11 +16,11 @@ import {
 } from './skeleton.ts'
 
 /** Turns the whole sheet from left to right. Seen from the front, right and left change places too. */
-export function mirrorSheet(sheet: FigureSheet): void {
+export function mirrorSheet(sheet: FigureSheet, centre = CENTRE): void {
   const front = sheet.vista !== 'lado'
-  const across = (x: number) => 2 * CENTRE - x
+  const across = (x: number) => Math.round(2 * centre - x)
   const { ini, fin } = sheet.frames
-  for (const pose of [ini, fin]) if (pose) mirrorPose(pose, front)
+  for (const pose of [ini, fin]) if (pose) mirrorPose(pose, front, centre)
   for (const item of sheet.items) mirrorItem(item, front, across)
   for (const arrow of sheet.arrows) {
     arrow.x1 = across(arrow.x1)

@@ -98,8 +98,13 @@ export interface FigureArc {
 }
 export type ArcGroup = 'rodilla' | 'cadera' | 'hombro' | 'codo'
 
-/** The view that was left, as it was, and the poses made from it: unchanged, they lead back to it. */
-type ViewChangeCache = Partial<Record<View, { frames: Frames; dir: Direction; conv: string }>>
+/**
+ * The view that was left, as it was, with the x of what stood free, and the poses made from it: unchanged, they
+ * lead back to it.
+ */
+type ViewChangeCache = Partial<
+  Record<View, { frames: Frames; dir: Direction; places: Record<string, number>; conv: string }>
+>
 
 export function uid(): string {
   return randomText(7)

@@ -146,8 +146,8 @@ export function shift<P extends Pose>(pose: P, step: Point): P {
 }
 
 /** `swap`: the right points become the left ones too, as when the figure is seen from the front. */
-export function mirrorPose<P extends Pose>(pose: P, swap: boolean): P {
-  for (const [joint, [x, y]] of points(pose)) pose[joint] = [2 * CENTRE - x, y]
+export function mirrorPose<P extends Pose>(pose: P, swap: boolean, centre = CENTRE): P {
+  for (const [joint, [x, y]] of points(pose)) pose[joint] = [2 * centre - x, y]
   return swap ? swapSides(pose) : pose
 }
 

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { preAll } from '../app/predefined.ts'
 import { armTo } from './arms.ts'
 import { glueHolds } from './grips.ts'
-import { twoOn } from './holds.ts'
+import { itemPos, twoOn } from './holds.ts'
 import { distance } from './points.ts'
 import { blank, type FigureItem, type FigureSheet, sample } from './sheet.ts'
 import { copyPose, type FullPose, mirrorPose, VIEWN } from './skeleton.ts'
@@ -53,20 +54,43 @@ test('the way back restores poses and direction exactly, unless something moved'
       sheet.frames.ini.cabeza![0] += 1
       changeView(sheet, 'lado')
       expect(JSON.stringify(sheet.frames)).not.toBe(before)
-      expect(sheet.dir).toBe(1)
+      expect(sheet.dir).toBe(-1)
     }
 })
 
-test('from the front to the back each pose is mirrored about its hip, and what stands free with it', () => {
-  const sheet = sheetWith({ x: 260, y: 270 }, { t: 'chaleco', att: 'cuello', x: 7 })
-  changeView(sheet, 'frente')
-  const front = copyPose(sheet.frames.ini) as FullPose
-  changeView(sheet, 'espalda')
-  const back = sheet.frames.ini as FullPose
-  const hip = front.cadera[0]
-  expect(back.manoD).toEqual(near([2 * hip - front.manoI[0], front.manoI[1]]))
-  expect(back.hombroD[0]).toBeLessThan(back.hombroI[0])
-  expect(sheet.items.map(({ x }) => x)).toEqual([Math.round(2 * hip - 260), 7])
+test('from the front to the back figure, equipment and signs are mirrored about one point', () => {
+  for (const name of ['Salto lateral al cajón', 'Rotación externa de hombro tumbado']) {
+    const front = structuredClone(preAll().find(({ P }) => P.n === name)!.e)
+    const hip = front.frames.ini.cadera[0]
+    const back = structuredClone(front)
+    changeView(back, 'espalda')
+    for (const frame of ['ini', 'fin'] as const) {
+      const [seen, turned] = [front.frames[frame] as FullPose, back.frames[frame] as FullPose]
+      expect(turned.manoD).toEqual(near([2 * hip - seen.manoI[0], seen.manoI[1]]))
+      front.items.forEach((item, i) => {
+        const [x, y] = itemPos(item, seen)
+        const at = itemPos(back.items[i]!, turned)
+        expect(distance(at, [2 * hip - x, y]), `${name}: ${item.t}`).toBeLessThan(1)
+      })
+    }
+    changeView(back, 'frente')
+    expect(back.items).toMatchObject(front.items)
+  }
+})
+
+test('equipment before the figure, seen from the side, stands in the middle from the front', () => {
+  const sheet = structuredClone(preAll().find(({ P }) => P.n === 'Salto al cajón')!.e)
+  const [box] = sheet.items
+  const fromBox = () => sheet.frames.fin!.cadera[0] - box!.x
+  const aside = fromBox()
+  for (const view of ['frente', 'espalda'] as const) {
+    changeView(sheet, view)
+    expect(Math.abs(fromBox())).toBeLessThan(1)
+    // Changed meanwhile, the figure still lands on the box.
+    sheet.frames.fin!.cabeza![0] += 1
+    changeView(sheet, 'lado')
+    expect(fromBox()).toBeCloseTo(aside)
+  }
 })
 
 test('a dumbbell that both hands seem to hold becomes one for each', () => {

@@ -1,8 +1,9 @@
 import { armTo } from './arms.ts'
 import { glueHolds } from './grips.ts'
 import { itemPos, otherH } from './holds.ts'
+import { mirrorSheet } from './mirror.ts'
 import { distance, middle, type Point } from './points.ts'
-import { type Direction, type FigureItem, type FigureSheet, uid } from './sheet.ts'
+import { type Direction, type FigureItem, type FigureSheet, type Frame, uid } from './sheet.ts'
 import {
   type Hand,
   isHand,
@@ -13,36 +14,59 @@ import {
   PAR,
   type Pose,
   SIDES,
-  swapSides,
   type View,
 } from './skeleton.ts'
 
 /**
  * Shows a sheet from another side, as a draughtsman passes a figure between elevations: every joint keeps its
- * height, and the known bone lengths give the depth that the old view hid. Unchanged since, the way back restores
- * the earlier poses exactly.
+ * height, and the known bone lengths give the depth that the old view hid. Seen from behind it is the front view
+ * turned round.
  */
 export function changeView(sheet: FigureSheet, view: View): void {
-  const { vista: from, dir } = sheet
-  if (view === from) return
-  const holds = from === 'lado' ? holdsOf(sheet) : []
-  const before = sheet.frames
+  const to = view === 'lado' ? 'lado' : 'frente'
+  if (sheet.vista === 'espalda' && view !== 'espalda') turnRound(sheet, 'frente')
+  if (sheet.vista !== 'espalda' && sheet.vista !== to) elevate(sheet, to)
+  if (sheet.vista !== view) turnRound(sheet, 'espalda')
+}
+
+type Elevation = 'lado' | 'frente'
+
+/**
+ * Between side and front. What one hides the other remembers: how far aside figure and equipment stood, and where
+ * the figure looked. Unchanged since, the way back restores the earlier poses exactly.
+ */
+function elevate(sheet: FigureSheet, view: Elevation): void {
+  const { vista, dir, frames, items } = sheet
   const kept = sheet.vcache?.[view]
+  const middle = frames.ini.cadera[0]
+  const free = items.filter(item => !item.att)
+  const places = Object.fromEntries(free.map(({ id, x }) => [id, x]))
+  for (const item of free) item.x = kept?.places[item.id] ?? (view === 'lado' ? item.x : Math.round(middle))
+
+  const holds = vista === 'lado' ? holdsOf(sheet) : []
   sheet.vista = view
-  if (kept && kept.conv === JSON.stringify(before)) {
-    sheet.frames = structuredClone(kept.frames)
-    sheet.dir = kept.dir
-  } else {
-    const centre = from === 'lado' ? before.ini.cadera[0] : undefined
-    const convert = (pose: Pose) => convPose(pose, from, view, dir, 1, centre)
-    sheet.frames = { ini: convert(before.ini), fin: before.fin && convert(before.fin) }
-    sheet.dir = 1
+  sheet.dir = kept?.dir ?? 1
+  if (kept && kept.conv === JSON.stringify(frames)) sheet.frames = structuredClone(kept.frames)
+  else {
+    const convert = (pose: Pose, frame: Frame) => {
+      const centre = kept?.frames[frame]?.cadera[0] ?? (view === 'lado' ? pose.cadera[0] : middle)
+      return project(vista === 'lado' ? fromSide(pose, dir) : fromFront(pose), view, sheet.dir, centre)
+    }
+    sheet.frames = { ini: convert(frames.ini, 'ini'), fin: frames.fin && convert(frames.fin, 'fin') }
     keepHolds(sheet, holds)
     // What a repaint would straighten belongs to the conversion, or the way back would not recognise it.
     glueHolds(sheet, { free: false })
   }
-  sheet.vcache = { [from]: { frames: before, dir, conv: JSON.stringify(sheet.frames) } }
-  if (from !== 'lado' && view !== 'lado') turnItems(sheet)
+  sheet.vcache = { [vista]: { frames, dir, places, conv: JSON.stringify(sheet.frames) } }
+}
+
+/** From the front to the back, or back again, everything changes sides with the viewer. */
+function turnRound(sheet: FigureSheet, view: View): void {
+  const before = JSON.stringify(sheet.frames)
+  mirrorSheet(sheet, sheet.frames.ini.cadera[0])
+  sheet.vista = view
+  const side = sheet.vcache?.lado
+  if (side?.conv === before) side.conv = JSON.stringify(sheet.frames)
 }
 
 /** A joint in space: `l` towards the body's left, `y` the height on the screen, `z` forwards. */
@@ -52,17 +76,6 @@ interface Point3 {
   z: number
 }
 type Pose3 = { cadera: Point3 } & { [J in Joint]?: Point3 }
-
-function convPose(
-  pose: Pose,
-  from: View,
-  to: View,
-  fromDir: Direction,
-  toDir: Direction,
-  cx = pose.cadera[0],
-): Pose {
-  return from3d(to3d(pose, from, fromDir), to, toDir, cx)
-}
 
 const BONE = new Map<Joint, number>([
   ['cuello', L.cuello],
@@ -82,10 +95,6 @@ const LAT0 = new Map<Joint, number>([
   ['caderaI', 11],
 ])
 
-function to3d(pose: Pose, view: View, dir: Direction): Pose3 {
-  return view === 'lado' ? fromSide(pose, dir) : fromFront(pose, view)
-}
-
 function fromSide(pose: Pose, dir: Direction): Pose3 {
   const result = lift(pose, ([x, y]) => ({ l: 0, y, z: (x - pose.cadera[0]) * dir }))
   for (const [joint, l] of LAT0) if (result[joint]) result[joint].l = l
@@ -104,10 +113,8 @@ function fromSide(pose: Pose, dir: Direction): Pose3 {
   return result
 }
 
-function fromFront(pose: Pose, view: View): Pose3 {
-  const mirror = view === 'espalda' ? -1 : 1
-  const seen = view === 'espalda' ? swapSides({ ...pose }) : pose
-  const result = lift(seen, ([x, y]) => ({ l: (x - pose.cadera[0]) * mirror, y, z: 0 }))
+function fromFront(pose: Pose): Pose3 {
+  const result = lift(pose, ([x, y]) => ({ l: x - pose.cadera[0], y, z: 0 }))
   for (const joint of ORDER) {
     const [it, parent, bone] = [result[joint], result[PAR[joint]], BONE.get(joint)]
     if (!it || !parent) continue
@@ -129,13 +136,13 @@ function hiddenPart(bone: number, dy: number, across: number): number {
   return rest > 1 ? Math.sqrt(rest) : 0
 }
 
-function from3d(space: Pose3, view: View, dir: Direction, cx: number): Pose {
+function project(space: Pose3, view: Elevation, dir: Direction, cx: number): Pose {
   const pose: Partial<Pose> = {}
   for (const joint of JOINTS) {
     const it = space[joint]
-    if (it) pose[joint] = [cx + (view === 'lado' ? it.z * dir : view === 'frente' ? it.l : -it.l), it.y]
+    if (it) pose[joint] = [cx + (view === 'lado' ? it.z * dir : it.l), it.y]
   }
-  return view === 'espalda' ? swapSides(pose as Pose) : (pose as Pose)
+  return pose as Pose
 }
 
 interface Hold {
@@ -181,9 +188,4 @@ export function meetOnHandle(pose: Pose): void {
   const right = hombroD[0] < hombroI[0] ? -5 : 5
   armTo(pose, 'D', [x + right, y])
   armTo(pose, 'I', [x - right, y])
-}
-
-/** From the front to the back, what stands free changes sides with the viewer. */
-function turnItems({ items, frames }: FigureSheet): void {
-  for (const item of items) if (!item.att) item.x = Math.round(2 * frames.ini.cadera[0] - item.x)
 }
