@@ -59,3 +59,17 @@ export async function standInForShell(where: Page | BrowserContext): Promise<voi
     })
   })
 }
+
+/** As when the system needs the memory: the page gets no time for last words. */
+export async function kill(page: Page): Promise<void> {
+  const tab = await page.context().newCDPSession(page)
+  await Promise.all([page.waitForEvent('crash'), void tab.send('Page.crash').catch(() => {})])
+  await page.close()
+}
+
+/** The native app carries its own files, so it starts without a network. */
+export async function keepFilesOnDevice(context: BrowserContext, site: string): Promise<void> {
+  await context.route(`${site}**`, async route => route.fulfill({ response: await route.fetch() }))
+  // The browser takes such a page for one of the Internet, and the tests' cloud is on this machine.
+  await context.grantPermissions(['local-network-access'])
+}

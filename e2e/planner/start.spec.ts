@@ -1,6 +1,9 @@
 import type { Locator } from '@playwright/test'
+import { addBlock, newSession, save } from '../editing/editor.ts'
 import { goBack } from '../history.ts'
-import { expect, type Page, phone, test } from './planner.ts'
+import { card } from '../library/stock.ts'
+import { keepFilesOnDevice, kill, standInForShell } from '../native-shell.ts'
+import { expect, greeted, type Page, phone, test } from './planner.ts'
 
 /** The planner starts in any network, and says so when something cannot be had. */
 
@@ -139,6 +142,31 @@ test('work that was cut off is offered again, and back leads home', async ({ pag
   await expect(page.getByRole('heading', { name: 'Configuración' })).toBeVisible()
   await goBack(page)
   await expect(page.getByRole('heading', { name: 'Entrenamientos' })).toBeVisible()
+})
+
+test('the native app, killed and opened again at once, has what was saved without a network', async ({
+  page,
+  context,
+  site,
+  cloud,
+  planner,
+}) => {
+  await standInForShell(context)
+  await planner.enter(page)
+  await keepFilesOnDevice(context, site)
+  await context.setOffline(true)
+  await newSession(page)
+  await addBlock(page, 'Calentamiento')
+  await save(page, 'Lunes')
+  await kill(page)
+  const next = await context.newPage()
+  await next.goto('')
+  await greeted(next)
+  await expect(card(next, 'Lunes')).toBeVisible()
+  await context.setOffline(false)
+  await expect
+    .poll(() => JSON.stringify([...cloud.under(`${planner.marta}/saved/`).values()]))
+    .toContain('Lunes')
 })
 
 test('a start reads the sessions from the server twice at most', async ({ page, planner, cloud }) => {

@@ -1,4 +1,4 @@
-import type { BrowserContext, Locator } from '@playwright/test'
+import type { Locator } from '@playwright/test'
 import { expectAccessible } from '../accessibility.ts'
 import { day, openCalendar, TEAMS } from '../calendar/calendar.ts'
 import { writeGroups } from '../club/teams.ts'
@@ -14,6 +14,7 @@ import {
   save,
   write,
 } from '../editing/editor.ts'
+import { keepFilesOnDevice, kill } from '../native-shell.ts'
 import { expect, greeted, type Page, phone, test, useCloud } from '../planner/planner.ts'
 import { downloadReport, readReport } from '../report/pdf.ts'
 import { addShots, addSquats, addWarmUp, SESSION, startInEmptySlot, THURSDAY } from './thursday.ts'
@@ -51,20 +52,6 @@ async function goThroughInCard(block: Locator): Promise<void> {
   }
   await block.getByLabel('Explicación de la Fase 3').fill(ON_THE_PITCH)
   await expectAccessible(block.page())
-}
-
-/** As when the system needs the memory: the page gets no time for last words. */
-async function kill(page: Page): Promise<void> {
-  const tab = await page.context().newCDPSession(page)
-  await Promise.all([page.waitForEvent('crash'), void tab.send('Page.crash').catch(() => {})])
-  await page.close()
-}
-
-/** The native app carries its own files, so it starts without a network. */
-async function keepFilesOnDevice(context: BrowserContext, site: string): Promise<void> {
-  await context.route(`${site}**`, async route => route.fulfill({ response: await route.fetch() }))
-  // The browser takes such a page for one of the Internet, and the tests' cloud is on this machine.
-  await context.grantPermissions(['local-network-access'])
 }
 
 for (const [device, options] of Object.entries({ phone, desktop: {} }))

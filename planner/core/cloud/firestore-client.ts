@@ -80,7 +80,11 @@ if ('Storage' in globalThis) {
 
 function deviceCache(tabs: Tabs): FirestoreLocalCache {
   return persistentLocalCache({
-    tabManager: tabs === 'one' ? persistentSingleTabManager({}) : persistentMultipleTabManager(),
+    tabManager:
+      tabs === 'one'
+        ? // A page that the phone has killed still counts as its owner for 5 s.
+          persistentSingleTabManager({ forceOwnership: true })
+        : persistentMultipleTabManager(),
     // With a limit the copy would lose old sessions, and each look for changes would read everything again.
     cacheSizeBytes: CACHE_SIZE_UNLIMITED,
   })
