@@ -61,6 +61,13 @@ describe('phases', () => {
       [1],
       [aPhase('a', { ...saved(1), note: 'N' })],
     ],
+    [
+      'begin with the description',
+      { cx: true, text: 'Uno', dmode: 'steps', note: '' },
+      [1, 2],
+      [{ ...anew(1), text: 'Uno', dmode: 'steps', note: '' }, anew(2)],
+    ],
+    ['leave the description of a normal exercise to it', { text: 'Uno' }, [1], [anew(1)]],
     ['are added at the end', { cx: true, ph: [aPhase('a')] }, [2, 3], [aPhase('a'), anew(2), anew(3)]],
     [
       'are three at most',

@@ -2,7 +2,15 @@ import { stableJson } from '../../core/base/stable-json.ts'
 import { recordOf, type StoredRecord, shortTextOf } from '../../core/base/stored.ts'
 import { type Block, type BlockPhase, MAX_PHASES } from '../../core/blocks/block.ts'
 import type { SetBlock } from '../widgets/block-props.ts'
-import { newPhase, type Slot, slotsOf, withoutPicture, withPhases, withPicture } from '../widgets/phases.ts'
+import {
+  addPhase,
+  newPhase,
+  type Slot,
+  slotsOf,
+  withoutPicture,
+  withPhases,
+  withPicture,
+} from '../widgets/phases.ts'
 import { hasWords } from '../widgets/steps.ts'
 import type { PhaseBridge, Refusal, SavedBoard, SavedSlot } from './board-messages.ts'
 import { blockSizeBudget, boardPartSize, complexImageBudget, phaseTextsSize, sum } from './budgets.ts'
@@ -79,7 +87,7 @@ function putPicture(block: Block, { n, ...picture }: Picture): Block {
   const phase = ph[n - 1]
   if (n === 0) return withPicture(block, picture)
   if (phase) return withPhases(block, ph.with(n - 1, withPicture(phase, picture)))
-  return withPhases(block, [...ph, picture].slice(0, MAX_PHASES))
+  return addPhase(block, picture)
 }
 
 /** A phase without its board stays for its words, or so that no unseen phase becomes "Pizarra 2". */

@@ -10,7 +10,7 @@ import {
   addPhase,
   complexPhaseLabel,
   isEmptyPhase,
-  newPhaseId,
+  newPhase,
   removePhase,
   slotAsBlock,
   slotsOf,
@@ -51,9 +51,9 @@ export function PhaseThumbnails({ selected, onSelect, onDraw, ...props }: PhaseT
   }
 
   function add() {
-    const id = newPhaseId()
-    set(block => addPhase(block, id))
-    select(id)
+    const phase = newPhase()
+    set(block => addPhase(block, phase))
+    select(phase.id)
   }
 
   return (

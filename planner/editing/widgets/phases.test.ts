@@ -35,7 +35,9 @@ describe('between normal and complex', () => {
 })
 
 test('only the first phase begins with the description, and there is no fourth', () => {
-  const block = ['a', 'b', 'c', 'd'].reduce(addPhase, aBlock({ cx: true, text: 'Uno', note: 'Nota' }))
+  const block = ['a', 'b', 'c', 'd']
+    .map(id => aPhase(id))
+    .reduce(addPhase, aBlock({ cx: true, text: 'Uno', note: 'Nota' }))
   expect(block.ph).toStrictEqual([aPhase('a', { text: 'Uno', note: 'Nota' }), aPhase('b'), aPhase('c')])
   expect(block.text).toBe('Uno')
 })

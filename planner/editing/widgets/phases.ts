@@ -31,7 +31,7 @@ export function complexPhaseLabel(position: number): string {
   return position < 0 ? 'Disposición inicial' : `Fase ${position + 1}`
 }
 
-export function newPhaseId(): string {
+function newPhaseId(): string {
   return newId('f')
 }
 
@@ -48,11 +48,11 @@ export function withPhases({ ph, ...block }: Block, phases: BlockPhase[]): Block
   return phases.length ? { ...block, ph: phases } : block
 }
 
-/** The first phase begins with the exercise's own description. */
-export function addPhase(block: Block, id: string): Block {
-  const { ph = [] } = block
+/** The first phase of a complex exercise begins with the exercise's own description. */
+export function addPhase(block: Block, phase: BlockPhase): Block {
+  const { cx, ph = [] } = block
   if (ph.length >= MAX_PHASES) return block
-  return withPhases(block, [...ph, { ...newPhase(id), ...(!ph.length && descriptionOf(block)) }])
+  return withPhases(block, [...ph, { ...phase, ...(cx && !ph.length && descriptionOf(block)) }])
 }
 
 export function removePhase(block: Block, id: string): Block {
