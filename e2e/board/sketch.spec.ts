@@ -125,4 +125,12 @@ test('leaving asks about strokes, and never about paper alone', async ({ coach, 
   await question.getByRole('button', { name: 'Mantener' }).click()
   expect(await strokes(coach)).toHaveLength(1)
   await expect(page.locator('#gSkDone path')).toBeVisible()
+
+  // Whoever has deleted the drawing has nothing left to keep.
+  await page.evaluate(() => editor.toggleSketchMode())
+  await page.evaluate(() => void editor.COMMANDS.clear.run())
+  await question.getByRole('button', { name: 'Borrar dibujo' }).click()
+  await page.click('.side >> text=Salir')
+  expect(await isOn()).toBe(false)
+  expect(await strokes(coach)).toEqual([])
 })

@@ -34,14 +34,14 @@ function enterSketchMode(): void {
   renderBoard()
 }
 
-/** Leaves the mode, asking first whether new strokes should stay; a change of paper alone asks nothing. */
+/** Leaves the mode, asking first whether changed strokes should stay; a change of paper alone asks nothing. */
 export async function leaveSketchMode(): Promise<void> {
   const { lapiz } = session
   if (!lapiz.on) return
   endSketchStroke()
   const { ini } = lapiz
   const strokes = sketchStrokes()
-  if (ini && strokes !== ini.strokes && strokes.length + ini.strokes.length > 0) {
+  if (ini && strokes !== ini.strokes && strokes.length) {
     const answer = await confirmBox(
       svg`¿Quieres mantener el dibujo?<small>Si lo mantienes se queda encima de las fichas y flechas. Si no, se descarta.</small>`,
       [
