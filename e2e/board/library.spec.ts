@@ -3,7 +3,7 @@ import type { Locator } from '@playwright/test'
 import type { Board } from '../../tesel/model/types.ts'
 import { phoneSideways } from '../harness.ts'
 import { goBack } from '../history.ts'
-import { expect, type Page, started, storeBoards, storedBoards, test } from './app.ts'
+import { expect, openApp, type Page, started, storeBoards, storedBoards, test } from './app.ts'
 import type { Coach } from './editor.ts'
 
 const toast = (page: Page) => page.locator('#toast.show')
@@ -89,6 +89,36 @@ test('a coach finds boards, files them and begins new ones from them', async ({ 
   await expect(page.locator('#title')).toBeFocused()
   await expect(page.locator('#bSave .dot')).toHaveCount(1)
   expect(await storedBoards(page)).toHaveLength(6)
+})
+
+test('boards that take long to paint are shared at the next press', async ({ page }) => {
+  // A browser that opens its share sheet only while a press is being answered.
+  await page.addInitScript(() => {
+    const press = { isActive: false }
+    addEventListener(
+      'click',
+      () => {
+        press.isActive = true
+        setTimeout(() => Object.assign(press, { isActive: false }))
+      },
+      true,
+    )
+    Object.defineProperty(navigator, 'userActivation', { value: press })
+    navigator.canShare = () => true
+    navigator.share = async data => {
+      document.title = data!.files!.map(({ name }) => name.slice(24)).join()
+    }
+  })
+  await openApp(page)
+  await page.click('#bBoards')
+  await library(page).getByRole('button', { name: 'Seleccionar varias' }).click()
+  await folder(page, 'Ejemplos').click()
+  await library(page).getByRole('button', { name: 'Exportar' }).click()
+  const share = page.getByRole('button', { name: 'Compartir' })
+  await share.click()
+  await expect(page.getByText('Todo listo. Pulsa «Compartir» otra vez.')).toBeVisible()
+  await share.click()
+  await expect(page).toHaveTitle(/^Blocaje.*png,Salida.*png,.*png$/)
 })
 
 test('what is marked is copied, moved and deleted together', async ({ app: _, page }) => {

@@ -28,6 +28,12 @@ test.each<[string, object, string, string[]]>([
   ['takes it', { canShare: () => true, share: async () => {} }, 'share', []],
   ['is closed', { canShare: () => true, share: refuse('AbortError') }, 'cancel', []],
   ['is refused', { canShare: () => true, share: refuse('NotAllowedError') }, 'noshare', ['a.png']],
+  [
+    'waits for another press',
+    { canShare: () => true, share: refuse('NotAllowedError'), userActivation: { isActive: false } },
+    'late',
+    [],
+  ],
   ['does not take files', { canShare: () => false }, 'noshare', ['a.png']],
   ['does not exist', {}, 'noshare', ['a.png']],
 ])(

@@ -6,9 +6,10 @@ import type { NamedBlob } from './zip.ts'
 
 /**
  * `download`: saved. `share`: handed to a share sheet. `noshare`: sharing is impossible here; a single file was
- * saved instead. `cancel`: the coach closed the sheet. `fail`: not saved.
+ * saved instead. `cancel`: the coach closed the sheet. `late`: browsers open it only for some seconds after a press, and
+ * wait for another. `fail`: not saved.
  */
-type ShareStatus = 'download' | 'share' | 'noshare' | 'cancel' | 'fail'
+export type ShareStatus = 'download' | 'share' | 'noshare' | 'cancel' | 'late' | 'fail'
 
 export async function saveFile(blob: Blob, name: string): Promise<'download' | 'fail'> {
   try {
@@ -50,7 +51,7 @@ export async function shareFiles(
   files: readonly NamedBlob[],
   title: string,
   text: string,
-): Promise<'share' | 'noshare' | 'cancel'> {
+): Promise<'share' | 'noshare' | 'cancel' | 'late'> {
   try {
     if (native) {
       const archivos = await Promise.all(files.map(({ blob, name }) => nativeFile(blob, name)))
@@ -63,6 +64,7 @@ export async function shareFiles(
       text,
     }
     if (!navigator.canShare?.(data)) return 'noshare'
+    if (navigator.userActivation?.isActive === false) return 'late'
     await navigator.share(data)
     return 'share'
   } catch (error) {

@@ -1,4 +1,4 @@
-import { useEffect, useReducer, useRef, useState } from 'react'
+import { useEffect, useMemo, useReducer, useRef, useState } from 'react'
 import { Backdrop } from '../../editor/controls/backdrop.tsx'
 import { UI_ICONS } from '../../editor/controls/icons.ts'
 import { InlineSvg } from '../../editor/controls/inline-svg.tsx'
@@ -11,7 +11,14 @@ import { embeddedExercise, embeddedPhaseLabel, phaseIndexOf } from '../embed/exe
 import { saveToPlanner } from '../embed/save.ts'
 import { exportOptions, profileOptions } from './options.ts'
 import { PictureChoices } from './picture-choices.tsx'
-import { downloadPicture, downloadPictures, shareBoardImages, sharePicture } from './send.ts'
+import {
+  downloadPicture,
+  downloadPictures,
+  type Pictures,
+  picturesOf,
+  shareBoardImages,
+  sharePicture,
+} from './send.ts'
 import { usePreview } from './use-preview.ts'
 import './export-dialog.css'
 
@@ -37,19 +44,26 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
 
   const board = boards[index]!
   const several = boards.length > 1
-  const options = { ...choices, width: WIDTH }
-  const preview = usePreview(board, options, version)
+  const preview = usePreview(board, { ...choices, width: WIDTH }, version)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: boards change in place, of which the version tells
+  const pictures = useMemo(() => picturesOf(boards, { ...choices, width: WIDTH }), [boards, choices, version])
+  /** Those that the next press will share. */
+  const [waiting, setWaiting] = useState<Pictures>()
 
-  async function send(one: typeof sharePicture, all: typeof shareBoardImages): Promise<void> {
+  async function send(
+    one: (picture: Blob, title: string) => Promise<unknown>,
+    all: (pictures: Pictures, progress: (picture: number) => void) => Promise<unknown>,
+  ): Promise<void> {
     if (busy) return
-    const progress = (k: number) => setBusy(`Preparando ${k} de ${boards.length}…`)
-    if (several) progress(1)
-    else setBusy('Preparando la imagen…')
+    setWaiting(undefined)
+    setBusy(several ? 'Preparando las imágenes…' : 'Preparando la imagen…')
     try {
       const picture = several ? undefined : await preview.painted()
-      if (several) await all(boards, options, progress)
-      else if (picture) await one(picture, board.title)
-      else showToast(NOT_PAINTED)
+      if (!several && !picture) showToast(NOT_PAINTED)
+      const status = picture
+        ? await one(picture, board.title)
+        : several && (await all(pictures, k => setBusy(`Preparando ${k} de ${boards.length}…`)))
+      if (status === 'late') setWaiting(pictures)
     } catch {
       showToast(NOT_PAINTED)
     }
@@ -101,6 +115,11 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
             <p className="busy" role="status">
               <i className="ring" />
               {busy}
+            </p>
+          )}
+          {waiting === pictures && (
+            <p className="busy ready" role="status">
+              Todo listo. Pulsa «Compartir» otra vez.
             </p>
           )}
           {embed && (

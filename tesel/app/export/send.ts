@@ -5,7 +5,7 @@ import { dateStamp, exportFileName } from '../../model/file-names.ts'
 import { session } from '../../model/session.ts'
 import type { Board, ExportOptions } from '../../model/types.ts'
 import { showToast } from '../../model/ui-store.ts'
-import { saveFile, shareFile, shareFiles } from '../bridge/files.ts'
+import { type ShareStatus, saveFile, shareFile, shareFiles } from '../bridge/files.ts'
 import { buildStoredZip, type NamedBlob } from '../bridge/zip.ts'
 import { pictureNames } from './names.ts'
 
@@ -23,52 +23,54 @@ export async function downloadPicture(picture: Blob, title: string): Promise<voi
   else showToast(`Imagen guardada${native ? ' en la galería' : ''}: ${name}`)
 }
 
-export async function sharePicture(picture: Blob, title: string): Promise<void> {
+export async function sharePicture(picture: Blob, title: string): Promise<ShareStatus> {
   const status = await shareFile(picture, `${exportFileName(title)}.png`, title, SHARE_FOOTER_TEXT)
   if (status === 'fail') showToast(`No se ha podido guardar. ${LONG_PRESS}`)
   if (status === 'noshare')
     showToast(
       'Aquí no se puede abrir el menú de compartir, así que se ha guardado la imagen. Ábrela desde la galería para enviarla.',
     )
+  return status
 }
 
-export async function downloadPictures(
-  boards: readonly Board[],
-  options: ExportOptions,
-  progress: Progress,
-): Promise<void> {
-  showToast('Preparando el ZIP…')
-  const pictures = await paintAll(boards, options, progress)
+export async function downloadPictures(pictures: Pictures, progress: Progress): Promise<void> {
   const place = native ? ' (en Descargas)' : ''
-  await saveArchive(pictures, `${boards.length} pizarras en un archivo ZIP${place}`)
+  const painted = await pictures.paint('Preparando el ZIP…', progress)
+  await saveArchive(painted, `${painted.length} pizarras en un archivo ZIP${place}`)
 }
 
 /** Where several pictures can't be shared at once they are saved as one archive. */
-export async function shareBoardImages(
-  boards: readonly Board[],
-  options: ExportOptions,
-  progress: Progress,
-): Promise<void> {
-  showToast(`Preparando ${boards.length} imágenes…`)
-  const pictures = await paintAll(boards, options, progress)
-  const status = await shareFiles(pictures, 'Pizarras VELMAR Tesel', SHARE_FOOTER_TEXT)
+export async function shareBoardImages(pictures: Pictures, progress: Progress): Promise<ShareStatus> {
+  const painted = await pictures.paint(`Preparando ${pictures.count} imágenes…`, progress)
+  const status = await shareFiles(painted, 'Pizarras VELMAR Tesel', SHARE_FOOTER_TEXT)
   if (status === 'noshare')
-    await saveArchive(pictures, `${boards.length} pizarras exportadas en un archivo ZIP`)
+    await saveArchive(painted, `${painted.length} pizarras exportadas en un archivo ZIP`)
+  return status
 }
 
-async function paintAll(
-  boards: readonly Board[],
-  options: ExportOptions,
-  progress: Progress,
-): Promise<NamedBlob[]> {
+/** The pictures of several boards. They are painted when first asked for, and then at hand as soon as a button is pressed. */
+export interface Pictures {
+  readonly count: number
+  /** The message is for whoever has to wait. */
+  paint(message: string, progress: Progress): Promise<readonly NamedBlob[]>
+}
+
+export function picturesOf(boards: readonly Board[], options: ExportOptions): Pictures {
   const names = pictureNames(boards.map(({ title }) => title))
-  const pictures: NamedBlob[] = []
-  for (const [i, board] of boards.entries()) {
-    progress(i + 1)
-    const canvas = await renderBoardImage(board, options, session.profile)
-    pictures.push({ name: names[i]!, blob: await canvasBlob(canvas) })
+  const painted: NamedBlob[] = []
+  return {
+    count: boards.length,
+    async paint(message, progress) {
+      if (painted.length < boards.length) showToast(message)
+      for (const board of boards.slice(painted.length)) {
+        const name = names[painted.length]!
+        progress(painted.length + 1)
+        const canvas = await renderBoardImage(board, options, session.profile)
+        painted.push({ name, blob: await canvasBlob(canvas) })
+      }
+      return painted
+    },
   }
-  return pictures
 }
 
 async function saveArchive(pictures: readonly NamedBlob[], success: string): Promise<void> {

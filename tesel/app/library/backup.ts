@@ -37,9 +37,9 @@ export async function exportBackup(ids?: ReadonlySet<string>): Promise<boolean> 
   const file = await writeBackup({ app: 'velmar-tesel', version: 2, exported, profile, folders, boards })
   const name = `velmar-tesel-copia-${exported.slice(0, 10)}.json`
 
-  const status = native
-    ? await saveFile(file, name)
-    : await shareFile(file, name, 'Copia de VELMAR Tesel', SHARE_FOOTER_TEXT)
+  const shared = !native && (await shareFile(file, name, 'Copia de VELMAR Tesel', SHARE_FOOTER_TEXT))
+  // Writing a large library can take longer than a browser keeps its share sheet ready.
+  const status = shared && shared !== 'late' ? shared : await saveFile(file, name)
   const message = {
     download: `Copia guardada en Descargas · ${counted(boards.length, 'pizarra')}`,
     share: 'Copia lista para guardar',
