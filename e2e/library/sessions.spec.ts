@@ -14,6 +14,17 @@ const BLOCKS = [
     text: 'Trote\nSaltos',
     mats: [{ name: 'Conos', n: 6 }, { name: 'Balón' }],
   },
+  {
+    type: 'calma',
+    name: 'Juego',
+    text: 'De antes de tener fases.',
+    cx: true,
+    cor: true,
+    ph: [
+      { id: 'a', dmode: 'steps', text: 'Sale\nBloca' },
+      { id: 'b', dmode: 'steps', text: 'Saca', note: 'Fuerte' },
+    ],
+  },
 ]
 
 test('with a mouse sessions are found, sorted, read, printed, renamed, copied and thrown away', async ({
@@ -69,15 +80,17 @@ test('with a mouse sessions are found, sorted, read, printed, renamed, copied an
     await answer(page, 'Cerrar')
     await pressOn(page, 'Caídas', 'Vista previa')
     await expect(dialog).toContainText('05/03/2026 · Juvenil · 55 min')
-    await expect(dialog.getByRole('listitem')).toHaveText(['Trote', 'Saltos'])
+    await expect(dialog.getByRole('listitem')).toHaveText(['Trote', 'Saltos', 'Sale', 'Bloca', 'Saca'])
     await expect(dialog.getByRole('article')).toContainText([
       '6 Conos, Balón',
       'Desde la banda. Con oposición.Porteros: 2 · Auxiliares: 0',
+      /0 minFase 1 · ExplicaciónSaleBlocaFase 2 · ExplicaciónSacaFuerte$/,
     ])
+    await expect(dialog.getByRole('list').last()).toHaveAttribute('start', '3')
     await answer(page, 'Calentamiento 1')
     await answer(page, 'Vista previa del informe PDF')
     await answer(page, 'Volver')
-    await expect(dialog.getByRole('heading', { level: 4 })).toHaveText(['Centros'])
+    await expect(dialog.getByRole('heading', { level: 4 })).toHaveText(['Centros', 'Juego'])
     await answer(page, 'Cerrar')
     await pressOn(page, 'Caídas', 'Descargar informe')
     expect(await downloadReport(page)).toMatch(/Ca.das.*\.pdf$/)

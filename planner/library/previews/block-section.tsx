@@ -1,6 +1,7 @@
 import type { Block } from '../../core/blocks/block.ts'
 import { topCategories } from '../../core/blocks/catalogues.ts'
-import { textLines } from '../../editing/widgets/steps.ts'
+import { complexPhaseLabel } from '../../editing/widgets/phases.ts'
+import { type Description, hasWords, stepOffset, textLines } from '../../editing/widgets/steps.ts'
 import { partBarClass } from '../../shell/display/part-bar.ts'
 
 /** One exercise, to be read. */
@@ -15,7 +16,7 @@ export function BlockSection({ title, block }: { title: string; block: Block }) 
       </header>
       {img && <img src={img} alt="Pizarra del ejercicio" />}
       <div className="preview-texts">
-        <Description block={block} />
+        <Descriptions block={block} />
         {vars.trim() && (
           <section>
             <h5>Repeticiones/Variantes</h5>
@@ -38,18 +39,38 @@ export function BlockSection({ title, block }: { title: string; block: Block }) 
   )
 }
 
-function Description({ block }: { block: Block }) {
-  const lines = textLines(block)
+/** A complex exercise is told by its phases; its own description may be long out of date. */
+function Descriptions({ block }: { block: Block }) {
+  const phases = (block.cx && block.ph) || []
+  if (!phases.some(hasWords)) return <DescriptionSection title="Descripción del ejercicio" {...block} />
+  return phases.map((phase, position) => (
+    <DescriptionSection
+      key={phase.id}
+      {...phase}
+      title={`${complexPhaseLabel(position)} · Explicación`}
+      from={stepOffset(block, position)}
+    />
+  ))
+}
+
+interface DescriptionSectionProps extends Description {
+  title: string
+  /** How many steps come before the first one here. */
+  from?: number
+}
+
+function DescriptionSection({ title, from = 0, ...description }: DescriptionSectionProps) {
+  const lines = textLines(description)
     .map(line => line.trim())
     .filter(Boolean)
-  const inSteps = block.dmode === 'steps'
-  const paragraph = inSteps ? block.note?.trim() : lines.join(' ')
+  const inSteps = description.dmode === 'steps'
+  const paragraph = inSteps ? description.note?.trim() : lines.join(' ')
   if (!lines.length && !paragraph) return null
   return (
     <section>
-      <h5>Descripción del ejercicio</h5>
+      <h5>{title}</h5>
       {inSteps && (
-        <ol>
+        <ol start={from + 1}>
           {lines.map((line, step) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a step is known by its number
             <li key={step}>{line}</li>
