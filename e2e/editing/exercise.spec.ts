@@ -9,6 +9,7 @@ import {
   editorShown,
   expectSaved,
   leave,
+  minutesField,
   nameField,
   newExercise,
   openItem,
@@ -23,7 +24,20 @@ test('an exercise is named on the way out, reopened and copied', async ({ page, 
   await planner.enter(page)
   await newExercise(page)
   await button(page, 'Vuelta a la calma').click()
-  await write(blockCards(page), { minutes: -3, text: 'Estira despacio.' })
+  await write(blockCards(page), { minutes: 25, text: 'Estira despacio.' })
+
+  await test.step('what is typed next takes the place of the minutes, and goes into a new step', async () => {
+    await minutesField(page).tap()
+    await page.keyboard.type('30')
+    await expect(minutesField(page)).toHaveValue('30')
+    await page.getByRole('switch', { name: 'Descripción por pasos numerados' }).tap()
+    await button(page, 'Añadir nota final (sin número)').tap()
+    await page.keyboard.type('Sin dolor')
+    await button(page, '+ Añadir paso').tap()
+    await page.keyboard.type('Respira')
+    await expect(page.getByLabel('Paso 2', { exact: true })).toHaveValue('Respira')
+    await expect(page.getByLabel('Nota final (sin número)', { exact: true })).toHaveValue('Sin dolor')
+  })
 
   await button(page, 'Ejercicios').click()
   await answer(page, 'Guardar')

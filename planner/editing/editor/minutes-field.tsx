@@ -48,6 +48,7 @@ export function MinutesField({ value, onChange, draggable }: MinutesFieldProps) 
         placeholder="0"
         aria-label="Duración en minutos"
         value={value ? String(value) : ''}
+        onFocus={event => event.target.select()}
         onChange={event => change.current(Number.parseInt(event.target.value, 10) || 0)}
       />
       min

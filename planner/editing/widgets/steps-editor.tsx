@@ -1,4 +1,5 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef } from 'react'
+import { flushSync } from 'react-dom'
 import './steps-editor.css'
 import { Button } from '../../shell/controls/button.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
@@ -105,10 +106,23 @@ interface StepsBarProps {
 }
 
 export function StepsBar({ hasNote, onAddStep, onAddNote }: StepsBarProps) {
+  const bar = useRef<HTMLDivElement>(null)
   const addNote = 'Añadir nota final (sin número)'
+
+  /** The caret is to be in the new field before the tap ends: later a phone would show no keyboard. */
+  function add(change: () => void, fields: string) {
+    flushSync(change)
+    const rows = bar.current!.previousElementSibling!
+    ;[...rows.querySelectorAll<HTMLElement>(fields)].at(-1)?.focus()
+  }
+
   return (
-    <div className="steps-bar">
-      <Button type="button" aria-label="+ Añadir paso" onClick={onAddStep}>
+    <div ref={bar} className="steps-bar">
+      <Button
+        type="button"
+        aria-label="+ Añadir paso"
+        onClick={() => add(onAddStep, 'textarea:not([data-f=note])')}
+      >
         <Icon k="pl" z={19} />
         Añadir paso
       </Button>
@@ -118,7 +132,7 @@ export function StepsBar({ hasNote, onAddStep, onAddNote }: StepsBarProps) {
         aria-label={addNote}
         title={hasNote ? 'Ya hay una nota final' : addNote}
         disabled={hasNote}
-        onClick={onAddNote}
+        onClick={() => add(onAddNote, '[data-f=note]')}
       >
         <StepsIcon z={21} />
       </Button>

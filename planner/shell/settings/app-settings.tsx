@@ -252,6 +252,7 @@ function NewSessions() {
         placeholder="0"
         aria-label="Duración por defecto de cada bloque"
         value={dur}
+        onFocus={event => event.target.select()}
         onChange={event => setPref('dur', event.target.value)}
       />
       <TextField
