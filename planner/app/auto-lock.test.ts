@@ -53,16 +53,39 @@ test('drawing in an embedded app is no rest', () => {
   expect(lock).toHaveBeenCalled()
 })
 
+test('the touch that wakes a device after hours comes too late', () => {
+  watch('5')
+  vi.setSystemTime(Date.now() + 180 * MINUTE)
+  page.dispatchEvent(new Event('pointerdown'))
+  expect(lock).toHaveBeenCalled()
+})
+
 test.each([
   ['leave', 2000, false],
   ['leave', 3000, true],
   ['5', 4 * MINUTE, false],
   ['5', 5 * MINUTE, true],
+  // Clocks are set right by themselves, and set back by people.
+  ['leave', -0.9 * MINUTE, false],
+  ['leave', -2 * MINUTE, true],
+  ['5', -2 * MINUTE, true],
   [undefined, 60 * MINUTE, false],
 ] as const)('with the setting %s, back after %i ms: locked %s', (setting, away, isLocked) => {
   watch(setting)
   leaveFor(away)
   expect(lock.mock.calls.length > 0).toBe(isLocked)
+})
+
+test('a clock set back to when the app was left hides nothing while that is open', () => {
+  watch('leave')
+  const left = Date.now()
+  page.hidden = true
+  page.dispatchEvent(new Event('visibilitychange'))
+  vi.advanceTimersByTime(5000)
+  vi.setSystemTime(left)
+  page.hidden = false
+  page.dispatchEvent(new Event('visibilitychange'))
+  expect(lock).toHaveBeenCalled()
 })
 
 test('"leave" locks nobody who stays', () => {

@@ -4,34 +4,44 @@ type AutoLock = string | undefined
 const LOOK_MS = 10_000
 /** A glance at another app locks nothing. */
 const LEFT_MS = 3000
+/** How far back a device sets its clock by itself. */
+const CORRECTION_MS = 60_000
 const ACTIVITY = ['pointerdown', 'keydown', 'touchstart', 'scroll']
 
-function restOf(setting: string): number {
-  return (Number.parseInt(setting, 10) || Number.POSITIVE_INFINITY) * 60_000
+/** Whether an app that was left so long ago, and perhaps closed by the phone since, is to be locked. */
+export function isLockDue(setting: AutoLock, awayMs: number): boolean {
+  if (!setting) return false
+  const limitMs = setting === 'leave' ? LEFT_MS : Number.parseInt(setting, 10) * 60_000
+  // Nobody is back before they left: somebody has set the clock back.
+  return awayMs >= limitMs || awayMs < -CORRECTION_MS
 }
 
-/** Whether an app that was closed, perhaps by the phone, would be locked by now. */
-export function isLockDue(setting: AutoLock, awayMs: number): boolean {
-  return !!setting && awayMs >= (setting === 'leave' ? LEFT_MS : restOf(setting))
-}
+/** People can set the first one back, and the second may stand still while the device sleeps. */
+const clocks = () => [Date.now(), performance.now()]
 
 /** Calls `lock` once the app has been left alone; watches until the answer is called. */
 export function watchAutoLock(setting: AutoLock, lock: () => void, page: Document = document): () => void {
   if (!setting) return () => {}
-  const restMs = restOf(setting)
-  let lastActivity = Date.now()
-  let hiddenAt = 0
+  const locksAtRest = setting !== 'leave'
+  let activeAt = clocks()
+  let hiddenAt: number[] | undefined
   const heard = new WeakSet<Document>()
   const watching = new AbortController()
   const { signal } = watching
 
+  const isDue = (since: number[]) => clocks().some((now, i) => isLockDue(setting, now - since[i]!))
+  const lockAtRest = () => {
+    if (locksAtRest && isDue(activeAt)) lock()
+  }
   const look = () => {
     // A coach who draws in the board app or the physical editor touches a page of its own.
     for (const frame of page.querySelectorAll('iframe')) hear(frame.contentDocument)
-    if (Date.now() - lastActivity >= restMs) lock()
+    lockAtRest()
   }
   const active = () => {
-    lastActivity = Date.now()
+    // The touch that wakes a device comes before the next look.
+    lockAtRest()
+    activeAt = clocks()
   }
   // Before the page's own handlers, which may keep an event to themselves.
   const hear = (source: Document | null) => {
@@ -41,9 +51,9 @@ export function watchAutoLock(setting: AutoLock, lock: () => void, page: Documen
       source.addEventListener(type, active, { capture: true, passive: true, signal })
   }
   const change = () => {
-    if (page.hidden) hiddenAt = Date.now()
-    else if (setting === 'leave' && hiddenAt && Date.now() - hiddenAt >= LEFT_MS) lock()
-    else look()
+    if (page.hidden) hiddenAt = clocks()
+    else if (locksAtRest) look()
+    else if (hiddenAt && isDue(hiddenAt)) lock()
   }
 
   const timer = setInterval(look, LOOK_MS)
