@@ -80,7 +80,7 @@ function KeepSection() {
         <Switch
           on={keep.on}
           aria-label="Mantener sesión abierta"
-          onClick={() => setKeep({ on: !keep.on, pid: prof?.id ?? keep.pid })}
+          onClick={() => setKeep({ on: !keep.on, pid: prof?.id })}
         />
       </div>
     </CollapsibleSection>

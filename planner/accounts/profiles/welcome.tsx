@@ -89,7 +89,8 @@ export function WelcomeScreen() {
               Listo
             </Button>
           )}
-          <CheckBox checked={keep.on} disabled={busy} onChange={on => setKeep({ on, pid: keep.pid })}>
+          {/* It counts for whoever enters next, not for whoever was in last. */}
+          <CheckBox checked={keep.on} disabled={busy} onChange={on => setKeep({ on })}>
             Mantener sesión abierta en este dispositivo
           </CheckBox>
         </>
