@@ -79,7 +79,7 @@ function MadeUpApp() {
       const same = (one?: Profile) => list.find(({ id }) => id === one?.id) ?? one
       setState(state => ({ ...state, profs: list, prof: same(state.prof) }))
     },
-    async reloadProfiles() {},
+    reloadProfiles: async () => page.state.profs,
     async enterProfile(prof) {
       page.set({ prof, phase: 'app', dlg: undefined, view: 'dash' })
     },

@@ -7,13 +7,13 @@ import { devicePrefsStore } from '../core/profile/device-prefs.ts'
 import { prefsProfile } from '../core/profile/profile.ts'
 import { applyThemeAttribute } from '../core/profile/theme.ts'
 import { clubServices } from '../core/teams/club-services.ts'
-import { type AppState, accountKey, appStore, dataPath, getApp, setApp } from './app-state.ts'
+import { type AppState, appStore, dataPath, getApp, setApp } from './app-state.ts'
 import { watchAutoLock } from './auto-lock.ts'
 import { afterAuth, retryBoot } from './boot.ts'
 import { gate, go } from './navigation.ts'
 import { actionsOf, lock, setKeep, switchProfile, unlock, viewAs } from './profile-entry.ts'
-import { reloadProfiles, saveProfiles, setPref, setTeams, setTheme } from './profile-list.ts'
-import { deleteAccount, signOut } from './sign-out.ts'
+import { adminOf, profilesByNow, saveProfiles, setPref, setTeams, setTheme } from './profile-list.ts'
+import { accountStands, deleteAccount, signOut } from './sign-out.ts'
 
 /** Gives every screen below the planner's session, and has the page follow it. */
 export function AppProvider({ children }: { children: ReactNode }) {
@@ -25,7 +25,11 @@ export function AppProvider({ children }: { children: ReactNode }) {
       ...actionsOf(state.prof),
       prefProf: prefsProfile(state.prof, state.datap),
       // Whoever saves a list has made it of the profiles that came with this very function.
-      saveProfiles: (list, cats, seen = state.profs) => saveProfiles(seen, list, cats),
+      async saveProfiles(list, cats, seen = state.profs) {
+        const isFirst = !adminOf(seen) && !!adminOf(list)
+        if (isFirst && !(await accountStands().catch(withoutLine))) return
+        await saveProfiles(seen, list, cats)
+      },
     }),
     [state],
   )
@@ -39,6 +43,10 @@ export function AppProvider({ children }: { children: ReactNode }) {
   useEffect(() => watchAutoLock(setting, lock), [setting, prof?.id])
 
   return <AppContext value={app}>{children}</AppContext>
+}
+
+function withoutLine(): never {
+  throw new Error('sin conexión')
 }
 
 const operations: Omit<
@@ -69,7 +77,7 @@ const operations: Omit<
     switchProfile()
   },
   viewAs,
-  reloadProfiles: () => reloadProfiles(accountKey()),
+  reloadProfiles: profilesByNow,
   setKeep,
   setTeams,
   setTheme,

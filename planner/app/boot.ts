@@ -1,3 +1,4 @@
+import { adoptFingerprint } from '../accounts/profiles/fingerprint.ts'
 import { firstAdministrator } from '../accounts/profiles/profile-form.ts'
 import { authService } from '../accounts/sign-in/auth.ts'
 import { handover, takeGoogleReturn } from '../accounts/sign-in/handover.ts'
@@ -113,6 +114,8 @@ async function loadAccount(account: Account, signup?: PendingSignup): Promise<vo
   const { profs } = getApp()
   const admin = profs.find(profile => profile.admin)
   const keep = keptSession()
+  const kept = keep.on ? profs.find(({ id }) => id === keep.pid) : undefined
+  adoptFingerprint(kept)
   setApp({ bootErr: undefined, wel: freshChooser, dlg: undefined, keep })
   if (signup && !admin) return enterFirstProfile(account, signup)
   setApp({ phase: 'welcome' })
@@ -120,7 +123,6 @@ async function loadAccount(account: Account, signup?: PendingSignup): Promise<vo
 
   authService.setAdminName(email, admin.name)
   void markOnboarded(cloudStore, uid)
-  const kept = keep.on && profs.find(({ id }) => id === keep.pid)
   if (kept) await resumeSession(kept)
 }
 

@@ -4,6 +4,7 @@ import { popWarning } from '../shell/dialogs/toast.ts'
 import { type AppState, appStore, dataPath, getApp, setApp } from './app-state.ts'
 import { enterProfile, switchProfile } from './profile-entry.ts'
 import { adminOf } from './profile-list.ts'
+import { accountStands } from './sign-out.ts'
 
 /**
  * A list of profiles from another device takes effect when it arrives: whoever is no longer in it leaves, and whoever
@@ -12,8 +13,8 @@ import { adminOf } from './profile-list.ts'
  */
 export function followProfiles(): void {
   appStore.subscribe((state, before) => {
-    if (state.wel.adm && state.phase === 'welcome' && adminOf(state.profs)?.id !== adminOf(before.profs)?.id)
-      setApp({ wel: { ...state.wel, adm: false, manage: false } })
+    const isChoosing = state.phase === 'welcome' && before.phase === 'welcome'
+    if (isChoosing && adminOf(before.profs) && !adminOf(state.profs)) void seekAdministrator()
     // An editor that has been left is gone a moment later. Whoever stays isn't asked again by every list.
     const hasMoved = state.view !== before.view || state.entries !== before.entries
     if (hasMoved || isAstray(state) !== isAstray(before)) setTimeout(follow)
@@ -55,6 +56,15 @@ export function moveOn(): void {
   const listed = profs.find(({ id }) => id === prof?.id)
   if (listed) return void enterProfile(listed)
   switchProfile()
-  if (!adminOf(getApp().profs)) setApp({ dlg: { k: 'pform', mode: 'new', first: true } })
   popWarning('Este perfil se ha eliminado en otro dispositivo')
+  if (!adminOf(getApp().profs)) void seekAdministrator()
+}
+
+/** Whoever is there makes the next one, unless the account went with the last. */
+async function seekAdministrator(): Promise<void> {
+  // Who can't be asked now is asked again before the profile is saved.
+  const stands = await accountStands().catch(() => true)
+  const { phase, profs } = getApp()
+  if (stands && phase === 'welcome' && !adminOf(profs))
+    setApp({ dlg: { k: 'pform', mode: 'new', first: true } })
 }

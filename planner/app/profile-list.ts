@@ -26,6 +26,9 @@ type Profiles = readonly Profile[]
 /** How long the server is waited for while this device knows the profiles itself. */
 const PATIENCE_MS = 3000
 
+/** How long somebody who has typed a PIN waits for the server's word on it. */
+const MOMENT_MS = 1500
+
 /** How long after a failure the server is asked again: not every device notices that it is back online. */
 const RETRY_MS = 60_000
 
@@ -47,6 +50,12 @@ export async function reloadProfiles(uid: string): Promise<void> {
       () => {},
     )
   void profilesSaved()
+}
+
+/** The latest list that can be had within a moment. */
+export async function profilesByNow(): Promise<Profiles> {
+  await Promise.race([reloadProfiles(accountKey()).catch(() => {}), sleep(MOMENT_MS)])
+  return getApp().profs
 }
 
 /** The same for an account that has just been opened, with what this device has still to write of its profiles. */
@@ -166,21 +175,39 @@ function showStored(uid: string, document: unknown): void {
   const isKnown = getApp().profs.length > 0
   if (isKnown && !readProfiles(document).list.length && !holdsNoProfile(document)) return
   if (uid !== accountKey()) return
-  const before = adminOf(getApp().profs)
+  const before = getApp().profs
   showProfiles(getApp().unsaved.reduce(withEdit, readProfiles(document)))
-  const admin = adminOf(getApp().profs)
-  if (before && admin && admin.id !== before.id) endAdministration(admin)
+  closeOutdated(before)
 }
 
 export const adminOf = (profs: Profiles) => profs.find(isAdmin)
 
-/** Another device has handed it on: what the former administrator has open about people could remove the new one. */
-function endAdministration({ name }: Profile): void {
+/** Another device has changed who may do what: nobody goes on with what they have open by what was so before. */
+function closeOutdated(before: Profiles): void {
+  const { profs, phase, wel } = getApp()
+  const [was, is] = [adminOf(before), adminOf(profs)]
+  if (was && is && is.id !== was.id) endAdministration(`Ahora el administrador es ${is.name}`)
+  // Whoever opened the door to the profiles by the old PIN may be why there is a new one.
+  else if (was && is && is.pin !== was.pin && phase === 'welcome' && wel.adm)
+    endAdministration('El administrador ha cambiado su PIN')
+
   const { dlg } = getApp()
+  const pid = dlg?.k === 'pform' || dlg?.k === 'ppin' ? dlg.pid : undefined
+  const isIn = (list: Profiles) => list.some(({ id }) => id === pid)
+  if (isIn(before) && !isIn(profs)) closeDialog('Este perfil se ha eliminado en otro dispositivo')
+}
+
+/** What is open about people could lock out, or remove, the new administrator. */
+function endAdministration(reason: string): void {
+  const { phase, wel, dlg } = getApp()
+  if (phase === 'welcome') setApp({ wel: { ...wel, adm: false, manage: false } })
   const isOwn = dlg?.k === 'pform' ? dlg.self : dlg?.k === 'ppin' && dlg.purpose === 'enter'
-  if (!dlg || isOwn) return
+  if (dlg && !isOwn) closeDialog(reason)
+}
+
+function closeDialog(reason: string): void {
   setApp({ dlg: undefined })
-  popWarning(`Ahora el administrador es ${name}`)
+  popWarning(reason)
 }
 
 /** The profile that is in, and the one shown, follow the list. */

@@ -15,6 +15,7 @@ import {
   readProfiles,
   treePath,
 } from '../core/profile/account-docs.ts'
+import type { DialogRequest } from '../core/profile/context.ts'
 import { devicePrefsStore } from '../core/profile/device-prefs.ts'
 import { type Profile, prefsProfile } from '../core/profile/profile.ts'
 import {
@@ -30,7 +31,15 @@ import { dataPath, getApp, nobody, setApp } from './app-state.ts'
 import { afterAuth, boot, retryBoot } from './boot.ts'
 import { go, stepBack } from './navigation.ts'
 import { actionsOf, enterProfile, lock, setKeep, switchProfile, unlock, viewAs } from './profile-entry.ts'
-import { patchSelf, profilesSaved, saveProfiles, setPref, setTeams, setTheme } from './profile-list.ts'
+import {
+  patchSelf,
+  profilesByNow,
+  profilesSaved,
+  saveProfiles,
+  setPref,
+  setTeams,
+  setTheme,
+} from './profile-list.ts'
 import { deleteAccount, signOut } from './sign-out.ts'
 
 const cloud = vi.hoisted(() => ({ server: undefined as unknown, client: undefined as unknown }))
@@ -43,6 +52,7 @@ const auth = vi.hoisted(() => ({
   googleReturn: undefined as GoogleReturn | undefined,
   takeGoogleReturn: () => auth.googleReturn,
   setAdminName() {},
+  exists: async () => true,
   async dropAbandoned() {
     auth.account = undefined
   },
@@ -182,9 +192,19 @@ test('a device that keeps the session open enters the profile, unless that is go
   switchProfile()
   expect([getApp().keep, dataPath()]).toEqual([{ on: false }, ''])
 
-  devicePrefsStore.set('keep-u1', { on: true, pid: 'gone' })
-  await done(boot())
-  expect(getApp()).toMatchObject({ phase: 'welcome', prof: undefined })
+  for (const pid of ['gone', undefined]) {
+    devicePrefsStore.set('keep-u1', { on: true, pid })
+    await done(boot())
+    expect(getApp()).toMatchObject({ phase: 'welcome', prof: undefined })
+  }
+  // Ticked in another tab while she was in: it is for whoever comes next.
+  await done(enterProfile(ana))
+  devicePrefsStore.set('keep-u1', { on: true })
+  viewAs('a')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(devicePrefsStore.get('keep-u1')).toEqual({ on: true })
+  await done(enterProfile(luis))
+  expect(devicePrefsStore.get('keep-u1')).toEqual({ on: true, pid: 'l' })
 })
 
 test('a lock outlasts a new start, and who takes over finds nothing of whoever was in', async () => {
@@ -199,6 +219,7 @@ test('a lock outlasts a new start, and who takes over finds nothing of whoever w
   for (const [minutes, locked] of [
     [4, false],
     [6, true],
+    [-2, true],
   ] as const) {
     unlock()
     write({ ...ana, prefs: { alock: '5' } }, luis)
@@ -261,6 +282,50 @@ test('a new list of profiles takes effect when it arrives, and asks before unsav
   await vi.advanceTimersByTimeAsync(10)
   expect(getApp()).toMatchObject({ phase: 'welcome', prof: undefined })
   await cloudStore.doc(`${tree(luis)}/saved/s1`).set({})
+})
+
+const manages = { wel: { adm: true, manage: true, busy: false } }
+const edits = (pid: string) => ({ k: 'pform', mode: 'edit', pid }) as const
+const enters = (pid: string) => ({ k: 'ppin', purpose: 'enter', pid }) as const
+test.each<[string, Profile[], DialogRequest, isOpen: boolean, isManaging: boolean]>([
+  ['her new PIN', [{ ...ana, pin: 'y' }, luis], edits('l'), false, false],
+  ['her new PIN, under a way in', [{ ...ana, pin: 'y' }, luis], enters('l'), true, false],
+  ["a colleague's new PIN", [ana, { ...luis, pin: 'y' }], edits('l'), true, true],
+  ['a profile that is gone', [ana], enters('l'), false, true],
+])('an open chooser hears of %s', async (_, profiles, dlg, isOpen, isManaging) => {
+  write(ana, luis)
+  await boot()
+  setApp({ ...manages, dlg })
+  write(...profiles)
+  expect(await profilesByNow()).toEqual(profiles)
+  expect([!!getApp().dlg, getApp().wel.manage]).toEqual([isOpen, isManaging])
+})
+
+test('whoever is about to enter waits a moment for a silent line, and no longer', async () => {
+  write(ana, luis)
+  await boot()
+  server.rule({ silent: true })
+  const waiting = profilesByNow()
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(await waiting).toEqual([ana, luis])
+})
+
+test.each([
+  ['stands', async () => true, true, 'welcome'],
+  ['cannot be asked for', async () => Promise.reject(new Error()), true, 'welcome'],
+  ['is deleted', async () => false, true, 'login'],
+  ['is being deleted', async () => true, false, 'login'],
+])('without profiles, an account that %s', async (_, exists, isMarked, phase) => {
+  write(ana, luis)
+  await boot()
+  await done(enterProfile(luis))
+  vi.spyOn(auth, 'exists').mockImplementationOnce(exists)
+  write()
+  if (!isMarked) server.documents.delete(metaPath('u1'))
+  await profilesByNow()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(getApp()).toMatchObject({ phase, prof: undefined })
+  expect(getApp().dlg).toEqual(phase === 'welcome' ? { k: 'pform', mode: 'new', first: true } : undefined)
 })
 
 test('what another device has changed of a profile arrives also while that is being entered', async () => {

@@ -1,9 +1,10 @@
 import { removeLocal, removeLocalWhere } from '../../common/local-storage.ts'
 import { treeOwners } from '../accounts/profiles/admin-change.ts'
 import { authService } from '../accounts/sign-in/auth.ts'
-import { closeCloud, cloudAuth, cloudStore } from '../core/cloud/session.ts'
+import { closeCloud, cloudAuth, cloudStore, readServerDoc } from '../core/cloud/session.ts'
 import { resetUiOptions, saveUiOptions } from '../core/lists/ui-options.ts'
 import {
+  isMarkedHere,
   metaPath,
   profilesPath,
   readServerProfiles,
@@ -13,6 +14,7 @@ import {
 import { editorLeaveHook } from '../core/profile/editor-handover.ts'
 import { resetListStores } from '../core/shown-tree.ts'
 import { clubServices } from '../core/teams/club-services.ts'
+import { popWarning } from '../shell/dialogs/toast.ts'
 import { accountKey, getApp, nobody, setApp } from './app-state.ts'
 import { leaveProfile } from './profile-entry.ts'
 import { isPreference, keepUnsaved, profilesSaved } from './profile-list.ts'
@@ -56,19 +58,41 @@ async function leaveAccount(): Promise<void> {
   await forgetAccount(uid)
 }
 
-/** The account that is being deleted here. */
-let deleting = ''
+/** The account that is being left here. */
+let leavingUid = ''
 
 /** Without a password the account confirms itself with Google. When something fails the account stays. */
 export async function deleteAccount(password?: string): Promise<void> {
   const uid = accountKey()
-  deleting = uid
+  leavingUid = uid
   await authService
     .deleteAccount(password, () => deleteAccountData(uid))
     .finally(() => {
-      deleting = ''
+      leavingUid = ''
     })
   await forgetAccount(uid)
+}
+
+/**
+ * For whoever is to make an account's first profile: another device may have deleted the account, and what is saved
+ * there from then on would be lost. It is left then. Fails when nobody can be asked.
+ */
+export async function accountStands(): Promise<boolean> {
+  const uid = accountKey()
+  leavingUid = uid
+  const [exists, mark] = await Promise.all([
+    authService.exists(),
+    // It goes with the profiles, a moment before the account itself.
+    isMarkedHere(uid) ? readServerDoc(metaPath(uid)) : undefined,
+  ]).finally(() => {
+    leavingUid = ''
+  })
+  if (exists && mark?.exists !== false) return true
+  if (uid !== accountKey()) return false
+  authService.signOut()
+  void forgetAccount(uid)
+  popWarning('La cuenta se ha eliminado en otro dispositivo')
+  return false
 }
 
 async function deleteAccountData(uid: string): Promise<void> {
@@ -91,7 +115,7 @@ export function followOtherTabs(): void {
   cloudAuth.onAuthStateChanged(user => {
     const before = signedIn
     signedIn = user?.uid
-    if (!before || before === signedIn || before !== accountKey() || before === deleting) return
+    if (!before || before === signedIn || before !== accountKey() || before === leavingUid) return
     // Unsaved changes of the club or an editor have nowhere to go any more: they must not hold the page.
     clubServices.resetClubStore()
     editorLeaveHook.release?.()

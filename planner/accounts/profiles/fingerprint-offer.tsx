@@ -3,15 +3,16 @@ import { useApp } from '../../core/profile/context.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
 import { popOutcome } from '../../shell/dialogs/toast.ts'
-import { takeFingerprintOffer, verifyFingerprint } from './fingerprint.ts'
+import { opensByFinger, takeFingerprintOffer, turnFingerprint, verifyFingerprint } from './fingerprint.ts'
 
 /** After a PIN given by somebody who would rather have used the fingerprint: offers to turn that on. */
 export function FingerprintOfferDialog() {
-  const { prof, locked, dlg, patchSelf } = useApp()
+  const { prof, locked, dlg, wel, patchSelf } = useApp()
   /** The profile that it is about: the next one to enter has asked for nothing. */
   const [offeredTo, setOfferedTo] = useState<string>()
   const [busy, setBusy] = useState(false)
-  const mayOffer = !!prof && !prof.bio && !locked && !dlg
+  // While somebody else enters, whoever is still in has asked for nothing.
+  const mayOffer = !!prof && !wel.busy && !opensByFinger(prof) && !locked && !dlg
   useEffect(() => {
     if (mayOffer && takeFingerprintOffer()) setOfferedTo(prof.id)
   })
@@ -28,7 +29,7 @@ export function FingerprintOfferDialog() {
   async function tryTurningOn(): Promise<string> {
     if (!(await verifyFingerprint('Activar huella', 'Comprueba que funciona')))
       return 'No se ha activado: la huella no se ha podido comprobar.'
-    return patchSelf(profile => ({ ...profile, bio: true })).then(
+    return turnFingerprint(true, patchSelf).then(
       () => '',
       () => 'No se pudo guardar el ajuste',
     )

@@ -1,5 +1,10 @@
 import { useEffect, useState } from 'react'
 import { native } from '../../../common/native.ts'
+import { listOf } from '../../core/base/stored.ts'
+import type { AppContext } from '../../core/profile/context.ts'
+import { devicePrefsStore } from '../../core/profile/device-prefs.ts'
+import type { Profile } from '../../core/profile/profile.ts'
+import { authService } from '../sign-in/auth.ts'
 
 /** The phone's fingerprint unlock: the native shell on Android has it, everything else answers no. */
 const reader = native?.platform === 'android' ? native.fingerprint : undefined
@@ -27,6 +32,38 @@ export function useFingerprintReader(): boolean | undefined {
     fingerprintAvailable().then(setAvailable)
   }, [])
   return available
+}
+
+/**
+ * A phone says that it knows a finger, not whose that is: it opens only the profiles that have turned this on there,
+ * which the device itself remembers.
+ */
+export function opensByFinger({ id, bio }: Pick<Profile, 'id' | 'bio'>): boolean {
+  return !!bio && trustedProfiles().includes(id)
+}
+
+/** Turns it on here for whoever is in, or off on every device. */
+export async function turnFingerprint(on: boolean, patchSelf: AppContext['patchSelf']): Promise<void> {
+  const { id } = await patchSelf(profile => ({ ...profile, bio: on || undefined }))
+  const others = trustedProfiles().filter(other => other !== id)
+  devicePrefsStore.set(trustKey(), on ? [...others, id] : others)
+}
+
+/**
+ * Where nothing is remembered yet, earlier versions took any finger for a profile that had this on anywhere. A device
+ * that is kept open for one lets its holder in all the same: for that one it goes on.
+ */
+export function adoptFingerprint(kept: Profile | undefined): void {
+  if (!Array.isArray(devicePrefsStore.get(trustKey())))
+    devicePrefsStore.set(trustKey(), kept?.bio ? [kept.id] : [])
+}
+
+function trustedProfiles(): readonly unknown[] {
+  return listOf(devicePrefsStore.get(trustKey()))
+}
+
+function trustKey(): string {
+  return `fingers-${authService.dk()}`
 }
 
 let offerPending = false

@@ -26,7 +26,9 @@ export function LockScreen({ profile }: { profile: Profile }) {
   const pause = Math.ceil((attempts.until - Date.now()) / 1000)
   useSeconds(pause > 0)
 
-  const { pad, hasReader, askForFinger, clear } = useUnlock(profile, {
+  // Whoever is in a profile that is gone may still look what of their work to copy.
+  const pick = (profiles: readonly Profile[]) => profiles.find(({ id }) => id === profile.id) ?? profile
+  const { pad, hasReader, askForFinger, clear } = useUnlock(pick, {
     title: 'Desbloquear VELMAR Norba',
     subtitle: profile.name,
     isPaused: () => Date.now() < attempts.until,

@@ -10,7 +10,7 @@ import { CollapsibleSection } from '../../shell/controls/section.tsx'
 import { SwitchRow } from '../../shell/controls/switch.tsx'
 import { ProfileAvatar } from '../../shell/pictures/profile-avatar.tsx'
 import { SettingsHeader } from '../../shell/settings/settings-header.tsx'
-import { useFingerprintReader, verifyFingerprint } from './fingerprint.ts'
+import { opensByFinger, turnFingerprint, useFingerprintReader, verifyFingerprint } from './fingerprint.ts'
 import { checkPin, isPin, newPinHash } from './pin.ts'
 import { PinField } from './pin-field.tsx'
 import { ColourField, PhotoField } from './profile-fields.tsx'
@@ -106,6 +106,7 @@ function LookCard({ profile, task }: CardProps) {
 
 function PinCard({ profile, task }: CardProps) {
   const { patchSelf } = useApp()
+  const isPinByNow = usePinCheck(profile)
   const [current, setCurrent] = useState('')
   const [next, setNext] = useState('')
   const [repeated, setRepeated] = useState('')
@@ -118,7 +119,7 @@ function PinCard({ profile, task }: CardProps) {
     if (next !== repeated) return fail('Los PIN nuevos no coinciden.')
     run(
       async () => {
-        if (!(await checkPin(current, profile))) return fail('El PIN actual no es correcto.')
+        if (!(await isPinByNow(current))) return fail('El PIN actual no es correcto.')
         if (next === current) return fail('El PIN nuevo es igual al actual.')
         const hash = await newPinHash(next)
         await patchSelf(profile => ({ ...profile, ...hash, pinNote: undefined }))
@@ -145,8 +146,19 @@ function PinCard({ profile, task }: CardProps) {
   )
 }
 
+/** The administrator may have set another one since the page was opened. */
+function usePinCheck({ id }: Profile) {
+  const { reloadProfiles } = useApp()
+  return async (pin: string) => {
+    const profile = (await reloadProfiles()).find(other => other.id === id)
+    return !!profile && checkPin(pin, profile)
+  }
+}
+
 function FingerprintCard({ profile, task }: CardProps) {
   const { patchSelf } = useApp()
+  const isPinByNow = usePinCheck(profile)
+  const isOn = opensByFinger(profile)
   const [asksPin, setAsksPin] = useState(false)
   const [pin, setPin] = useState('')
   const { said, say, fail, run } = useCard(task)
@@ -154,10 +166,10 @@ function FingerprintCard({ profile, task }: CardProps) {
   function turn(on: boolean) {
     run(
       async () => {
-        if (on && !(await checkPin(pin, profile))) return fail('El PIN no es correcto.')
+        if (on && !(await isPinByNow(pin))) return fail('El PIN no es correcto.')
         if (on && !(await verifyFingerprint('Activar huella', 'Comprueba que funciona')))
           return fail('No se ha activado: la huella no se ha podido comprobar.')
-        await patchSelf(profile => ({ ...profile, bio: on || undefined }))
+        await turnFingerprint(on, patchSelf)
         setAsksPin(false)
         setPin('')
         say(on ? 'Huella activada.' : 'Huella desactivada.')
@@ -173,17 +185,17 @@ function FingerprintCard({ profile, task }: CardProps) {
       </p>
       <SwitchRow
         titulo="Desbloquear con huella"
-        sub={profile.bio ? 'Activado en este perfil' : 'Desactivado'}
-        on={!!profile.bio}
+        sub={isOn ? 'Activado en este perfil' : 'Desactivado'}
+        on={isOn}
         disabled={task.busy}
         onClick={() => {
           say('')
           setPin('')
-          if (profile.bio) turn(false)
+          if (isOn) turn(false)
           else setAsksPin(!asksPin)
         }}
       />
-      {asksPin && !profile.bio && (
+      {asksPin && !isOn && (
         <form
           onSubmit={event => {
             event.preventDefault()

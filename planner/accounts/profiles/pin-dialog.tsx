@@ -1,6 +1,7 @@
 import './pin-dialog.css'
 import { Fingerprint } from 'lucide'
 import { type DialogRequest, useApp } from '../../core/profile/context.ts'
+import type { Profile } from '../../core/profile/profile.ts'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { SvgIcon } from '../../shell/pictures/icons.tsx'
 import { ProfileAvatar } from '../../shell/pictures/profile-avatar.tsx'
@@ -15,9 +16,10 @@ type PinRequest = Extract<DialogRequest, { k: 'ppin' }>
 /** Asks for a profile's PIN or fingerprint to enter it. */
 export function EnterDialog({ pid }: { pid: string }) {
   const { profs, enterProfile, saveProfiles, setDlg } = useApp()
-  const profile = profs.find(({ id }) => id === pid) ?? { id: '', name: '', admin: false }
+  const pick = (profiles: readonly Profile[]) => profiles.find(({ id }) => id === pid)
+  const profile = pick(profs) ?? { id: '', name: '', admin: false }
   const { name, pinNote } = profile
-  const { pad, waitsForFinger, right, hasReader, askForFinger } = useUnlock(profile, {
+  const { pad, waitsForFinger, right, hasReader, askForFinger } = useUnlock(pick, {
     title: `Entrar como ${name}`,
     subtitle: 'O usa tu PIN',
     onRight: () => setTimeout(enter, RIGHT_MS),
@@ -63,13 +65,13 @@ export function EnterDialog({ pid }: { pid: string }) {
 export function AdminPinDialog({ request }: { request: Extract<PinRequest, { purpose: 'adm' }> }) {
   const { profs, setWel, setDlg } = useApp()
   const { pid, next, pid2 } = request
-  // Another device may have handed the administration on: a PIN of before opens nothing.
-  const { bio: _, ...admin } = profs.find(({ id, admin }) => admin && id === pid) ?? {
-    id: '',
-    name: '',
-    admin: true,
+  // Another device may have handed the administration on: a PIN of before opens nothing. Nor does a finger.
+  const pick = (profiles: readonly Profile[]) => {
+    const admin = profiles.find(({ id, admin }) => admin && id === pid)
+    return admin && { ...admin, bio: undefined }
   }
-  const { pad } = useUnlock(admin, {
+  const admin = pick(profs) ?? { id: '', name: '', admin: true }
+  const { pad } = useUnlock(pick, {
     title: '',
     subtitle: '',
     onRight: () => setTimeout(goOn, RIGHT_MS),

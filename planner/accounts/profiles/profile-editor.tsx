@@ -1,6 +1,6 @@
 import './choice-cards.css'
 import './profile-editor.css'
-import { type FormEvent, useState } from 'react'
+import { type FormEvent, useEffect, useRef, useState } from 'react'
 import { type DialogRequest, useApp } from '../../core/profile/context.ts'
 import { isViewer, profileInitials } from '../../core/profile/roles.ts'
 import { useTeamStore } from '../../core/teams/team-store.ts'
@@ -27,7 +27,7 @@ import {
 /** Makes a profile, or changes one. */
 export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k: 'pform' }> }) {
   const { first, self, mode, pid } = request
-  const { profs, prof, phase, saveProfiles, enterProfile, setDlg } = useApp()
+  const { profs, prof, phase, reloadProfiles, saveProfiles, enterProfile, setDlg } = useApp()
   const edited = mode === 'edit' ? profs.find(({ id }) => id === pid) : undefined
   const subject: ProfileFormSubject = { profiles: profs, edited, first, self }
   const [initial] = useState(() => profileFormOf(subject))
@@ -38,6 +38,13 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
     task.setError('')
   }
   const close = () => setDlg(undefined)
+  const isOpen = useRef(false)
+  useEffect(() => {
+    isOpen.current = true
+    return () => {
+      isOpen.current = false
+    }
+  }, [])
 
   function submit(event: FormEvent<HTMLFormElement>) {
     event.preventDefault()
@@ -47,7 +54,10 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
     if (problem) return tellProblem(event.currentTarget, task, problem)
     task.run(
       async () => {
+        await reloadProfiles()
         const { list, profile } = await savedProfile(made, subject, prof)
+        // The administration may be somebody else's by now: this has been closed over that.
+        if (!isOpen.current) return
         await saveProfiles(list)
         if (first) await enterProfile(profile)
         else close()

@@ -1,7 +1,13 @@
 import { useEffect, useRef, useState } from 'react'
+import { useApp } from '../../core/profile/context.ts'
 import type { Profile } from '../../core/profile/profile.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
-import { markFingerprintOffer, useFingerprintReader, verifyFingerprint } from './fingerprint.ts'
+import {
+  markFingerprintOffer,
+  opensByFinger,
+  useFingerprintReader,
+  verifyFingerprint,
+} from './fingerprint.ts'
 import { checkPin } from './pin.ts'
 
 interface UnlockOptions {
@@ -17,19 +23,35 @@ interface UnlockOptions {
 
 const WRONG_PIN = 'PIN incorrecto'
 
-/** Opens a profile by its PIN, or by fingerprint where both the device and the profile have that. */
-export function useUnlock(profile: Pick<Profile, 'pin' | 'salt' | 'bio'>, options: UnlockOptions) {
+/**
+ * Opens a profile by its PIN, or by fingerprint where it has turned that on on this device. `pick` finds it among the
+ * account's: another device may have given it another PIN, or removed it.
+ */
+export function useUnlock(
+  pick: (profiles: readonly Profile[]) => Profile | undefined,
+  options: UnlockOptions,
+) {
+  const { profs, reloadProfiles } = useApp()
+  const profile = pick(profs)
+  const mayUseFinger = !!profile && opensByFinger(profile)
   const [digits, setDigits] = useState('')
   const [message, setMessage] = useState('')
   const [wrong, setWrong] = useState(0)
   const [right, setRight] = useState(false)
   const hasReader = useFingerprintReader()
-  const [waitsForFinger, setWaitsForFinger] = useState(!!profile.bio && hasReader !== false)
+  const [waitsForFinger, setWaitsForFinger] = useState(mayUseFinger && hasReader !== false)
   const wantsFinger = useRef(false)
   const isDone = useRef(false)
   const isChecking = useRef(false)
   const isShown = useRef(true)
   const latest = useLatest(options)
+
+  /** The profiles by now. Asked for as a PIN is begun, a good line has them before its last digit. */
+  const asked = useRef<Promise<readonly Profile[]>>(undefined)
+  const ask = useLatest(() => {
+    asked.current = reloadProfiles()
+    return asked.current
+  })
 
   function succeed(by: 'pin' | 'finger') {
     isDone.current = true
@@ -41,11 +63,12 @@ export function useUnlock(profile: Pick<Profile, 'pin' | 'salt' | 'bio'>, option
     if (isDone.current || isChecking.current) return
     if (options.isPaused?.()) return setDigits('')
     isChecking.current = true
-    const isRight = await checkPin(pin, profile)
+    const profile = pick((await asked.current) ?? [])
+    const isRight = !!profile && (await checkPin(pin, profile))
     isChecking.current = false
     if (isDone.current || !isShown.current) return
     if (isRight) {
-      if (wantsFinger.current && !profile.bio) markFingerprintOffer()
+      if (wantsFinger.current && !opensByFinger(profile)) markFingerprintOffer()
       return succeed('pin')
     }
     setWrong(times => times + 1)
@@ -58,22 +81,24 @@ export function useUnlock(profile: Pick<Profile, 'pin' | 'salt' | 'bio'>, option
     if (options.isPaused?.()) return
     setWaitsForFinger(true)
     const { title, subtitle } = options
+    const byNow = ask.current()
     const isVerified = await verifyFingerprint(title, subtitle)
+    const profile = isVerified && pick(await byNow)
     if (!isShown.current || isDone.current) return
-    if (isVerified) succeed('finger')
+    if (profile && opensByFinger(profile)) succeed('finger')
     else setWaitsForFinger(false)
   }
 
   const readAtOnce = useLatest(readFinger)
-  const { bio } = profile
+  useEffect(() => void ask.current(), [ask])
   useEffect(() => {
     isShown.current = true
-    if (bio && hasReader) readAtOnce.current()
+    if (mayUseFinger && hasReader) readAtOnce.current()
     else if (hasReader === false) setWaitsForFinger(false)
     return () => {
       isShown.current = false
     }
-  }, [bio, hasReader, readAtOnce])
+  }, [mayUseFinger, hasReader, readAtOnce])
 
   return {
     hasReader,
@@ -83,6 +108,7 @@ export function useUnlock(profile: Pick<Profile, 'pin' | 'salt' | 'bio'>, option
     pad: {
       digits,
       onDigits: (next: string) => {
+        if (!digits) ask.current()
         setDigits(next)
         if (message === WRONG_PIN) setMessage('')
       },
@@ -92,7 +118,7 @@ export function useUnlock(profile: Pick<Profile, 'pin' | 'salt' | 'bio'>, option
       message,
     },
     askForFinger: () => {
-      if (bio) return readFinger()
+      if (mayUseFinger) return readFinger()
       wantsFinger.current = true
       setMessage('Pon tu PIN y después podrás activar la huella')
     },

@@ -256,6 +256,17 @@ test('an account that vanished is forgotten on the device', async () => {
   expect([recents(), auth.clubOf('ana@club.es')]).toEqual([[], undefined])
 })
 
+test('whether an account is still there is a question with three answers', async () => {
+  service.add('ana@club.es')
+  await auth.signIn('ana@club.es', PASSWORD, true)
+  expect(await auth.exists()).toBe(true)
+  service.failing.set('reload', 'auth/network-request-failed')
+  await expect(auth.exists()).rejects.toEqual(failure('auth/network-request-failed'))
+  service.failing.set('reload', 'auth/user-token-expired')
+  expect(await auth.exists()).toBe(false)
+  expect([auth.current(), recents()]).toEqual([undefined, []])
+})
+
 test('Google signs in whom it knows; on the login screen it makes no accounts', async () => {
   const unknown = auth.signInGoogle(true, 'login')
   await expect(unknown).rejects.toMatchObject({ code: 'auth/google-no-account', email: 'google@club.es' })

@@ -1,4 +1,5 @@
 import type { NativeShell } from '../../../common/native.ts'
+import { sleep } from '../../core/base/pace.ts'
 import { codeOf } from '../../core/cloud/cloud-error.ts'
 import type { Account } from '../../core/profile/context.ts'
 import { AuthError, mapAuthError, mapPluginError, RETRY_MS } from './auth-error.ts'
@@ -40,6 +41,23 @@ export class AuthService {
     // Without the service's word the e-mail may have been confirmed, and the account filled, on another device.
     if (reloaded) await this.client.deleteUser().catch(ignore)
     await this.client.signOut().catch(ignore)
+  }
+
+  /**
+   * Whether the account is still there: another device may have deleted it, or dropped it as given up. Nobody is signed
+   * in after a no. Fails when the service doesn't answer.
+   */
+  async exists(): Promise<boolean> {
+    const { user } = this.client
+    if (!user) return false
+    try {
+      await Promise.race([this.client.reload(), silence()])
+      return true
+    } catch (error) {
+      if (!VANISHED.has(codeOf(error))) throw mapAuthError(error)
+      await this.forgetVanished(normalizeEmail(user.email))
+      return false
+    }
   }
 
   /** What the way back from Google's page asks the app to do next; told once. */
@@ -337,6 +355,8 @@ export type GoogleReturn = { to: 'profile' | 'signup'; email: string } | { to: '
 type Trip = { for: GoogleMode } | { for: 'delete'; uid: string }
 
 const TRIP_KEY = 'velmar-norba-auth-google'
+/** On a silent line the service's client would wait half a minute. */
+const ANSWER_MS = 8000
 /** The service asks for a fresh sign-in after 5 minutes. */
 const CONFIRMED_MS = 4 * 60_000
 
@@ -379,6 +399,11 @@ async function googleIdentity(plugin: NativeShell['google']): Promise<string> {
   }
   if (!identity) throw new AuthError('auth/unknown')
   return identity
+}
+
+async function silence(): Promise<never> {
+  await sleep(ANSWER_MS)
+  throw new AuthError('auth/network-request-failed')
 }
 
 function ignore(): undefined {}

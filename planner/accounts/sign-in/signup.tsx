@@ -56,7 +56,9 @@ export function SignupWizard() {
 
   async function finish(signup: PendingSignup) {
     await authService.setRemember(profile.remember)
-    if (!authService.current()) {
+    // Another device may have dropped the account as given up. It is then made anew, from the first step.
+    if (!(await authService.exists()) || !authService.current()) {
+      setVerified('')
       setStep(1)
       throw new AuthError('auth/email-not-verified')
     }
@@ -117,6 +119,7 @@ function finishErrorText(failure: unknown): string {
   switch (codeOf(failure)) {
     case 'auth/email-not-verified':
       return 'Hay que verificar el correo para continuar.'
+    case 'auth/network-request-failed':
     case 'velmar/offline-no-data':
       return 'Sin conexión. Conéctate a Internet para crear la cuenta.'
     default:

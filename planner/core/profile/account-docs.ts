@@ -86,14 +86,22 @@ function profileOf(stored: Readonly<Record<string, unknown>>): Profile {
 
 /** Writes the mark of a completed sign-up, once on each device. Whatever fails is done at the next sign-in. */
 export async function markOnboarded(store: CloudStore, uid: string): Promise<void> {
-  const key = `velmar-norba-onb-${uid}`
-  if (readLocal(key) !== null) return
+  if (isMarkedHere(uid)) return
   try {
     await store.doc(metaPath(uid)).set({ onboarded: true, t: Date.now() })
-    writeLocal(key, '1')
+    writeLocal(markKey(uid), '1')
   } catch {
     // Tried again.
   }
+}
+
+/** Whether this device has written that mark. */
+export function isMarkedHere(uid: string): boolean {
+  return readLocal(markKey(uid)) !== null
+}
+
+function markKey(uid: string): string {
+  return `velmar-norba-onb-${uid}`
 }
 
 /** Documents of the administrator's options that belong to the whole club. */

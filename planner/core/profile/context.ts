@@ -64,8 +64,11 @@ export interface AppContext {
   viewAs(profileId: string): void
   /** `seen` is what the list was made of, when that was not `profs`. */
   saveProfiles(list: readonly Profile[], cats?: readonly string[], seen?: readonly Profile[]): Promise<void>
-  /** Has what other devices have changed of the profiles take effect. */
-  reloadProfiles(): Promise<void>
+  /**
+   * Has what other devices have changed of the profiles take effect, for whoever is about to enter or to change who may.
+   * Answers with the latest list that can be had within a moment, however bad the line.
+   */
+  reloadProfiles(): Promise<readonly Profile[]>
   setTeams(profileId: string, teams: readonly string[]): Promise<void>
   /** Runs `action` once the administrator's PIN has been given; until then its dialog goes on with `next`. */
   gate(next: GatedStep, profileId: string | undefined, action: () => void): void

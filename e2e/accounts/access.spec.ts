@@ -1,0 +1,161 @@
+import type { LocalCloud } from '../../cloud/server.ts'
+import { button } from '../controls.ts'
+import { standInForShell } from '../native-shell.ts'
+import {
+  expect,
+  fromProfileMenu,
+  greeted,
+  type Page,
+  type Planner,
+  phone,
+  type TestAccount,
+  test,
+} from '../planner/planner.ts'
+
+/** Who gets in and who is kept out, with the phone in hand while another device changes the account. */
+
+test.use(phone)
+
+const card = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) })
+
+type Stored = Record<string, unknown>
+
+const peopleOf = (cloud: LocalCloud, { tree, uid }: Planner): Stored[] =>
+  JSON.parse(String(cloud.read(`${tree}/a_${uid}_profiles`)?.json)).list
+
+function setPeople(cloud: LocalCloud, { tree, uid }: Planner, list: Stored[]): void {
+  cloud.write(`${tree}/a_${uid}_profiles`, { v: 2, json: JSON.stringify({ list, cats: [] }) })
+}
+
+/** Its data go first, then the account, as the app does it. */
+async function deleteAccount(page: Page, cloud: LocalCloud, { email, password, tree }: TestAccount) {
+  const ask = async (method: string, data: object) => {
+    const address = `http://127.0.0.1:${cloud.port}/identitytoolkit.googleapis.com/v1/accounts:${method}?key=x`
+    return (await page.request.post(address, { data })).json()
+  }
+  const { idToken } = await ask('signInWithPassword', { email, password })
+  for (const path of cloud.under(tree).keys()) cloud.delete(path)
+  await ask('delete', { idToken })
+}
+
+test('an open chooser lets in whom the account knows by now, and keeps the session of whoever enters next', async ({
+  page,
+  cloud,
+  planner,
+}) => {
+  await planner.enter(page)
+  await fromProfileMenu(page, 'Salir')
+  await card(page, 'Marta').click()
+  await page.keyboard.type('0042')
+  await greeted(page)
+  // She closes the app without leaving her profile.
+  await page.reload()
+  await page.getByRole('checkbox', { name: 'Mantener sesión abierta en este dispositivo' }).check()
+  await page.reload()
+  await expect(card(page, 'Marta')).toBeEnabled()
+
+  const people = peopleOf(cloud, planner)
+  const [marta, luis] = people as [Stored, Stored]
+  /** It is 1234. */
+  const pin = 'f7d5151bda88c2ba61d3519f89dd69874fef4e9f01935767f5815c7f217a1b67'
+  setPeople(cloud, planner, [marta, { ...luis, salt: '', pin, pinNote: 5 }])
+  await card(page, 'Ana').click()
+  await page.keyboard.type('0042')
+  await expect(page.getByText('Este perfil se ha eliminado en otro dispositivo')).toBeVisible()
+  await expect(card(page, 'Ana')).toBeHidden()
+
+  await button(page, 'Gestionar perfiles').click()
+  await page.keyboard.type('0042')
+  await button(page, 'Editar Marta Ruiz').click()
+  const handedOn = [
+    { ...marta, admin: false, role: 'coach' },
+    { ...luis, admin: true, role: 'admin' },
+  ]
+  setPeople(cloud, planner, handedOn)
+  for (const name of ['PIN', 'Repetir PIN']) await page.getByLabel(name, { exact: true }).fill('9999')
+  await button(page, 'Guardar').click()
+  await expect(page.getByText('Ahora el administrador es Luis Vega')).toBeVisible()
+  await expect(button(page, 'Añadir perfil')).toBeVisible()
+  expect(peopleOf(cloud, planner)).toEqual(handedOn)
+
+  setPeople(cloud, planner, [marta, { ...luis, salt: '', pin, pinNote: 5 }])
+  await card(page, 'Luis').click()
+  await page.keyboard.type('0042')
+  await expect(page.getByText('PIN incorrecto')).toBeVisible()
+  await page.keyboard.type('1234')
+  await greeted(page)
+  await page.reload()
+  await greeted(page)
+  await expect(button(page, 'Perfil: Luis Vega')).toBeVisible()
+})
+
+test('a phone takes a finger only for whoever has turned that on there', async ({
+  page,
+  context,
+  cloud,
+  planner,
+}) => {
+  await standInForShell(context)
+  const [marta, ...others] = peopleOf(cloud, planner)
+  setPeople(cloud, planner, [{ ...marta, bio: true }, ...others])
+  await planner.enter(page, 'luis')
+  await fromProfileMenu(page, 'Entrar como Marta Ruiz')
+  await button(page, 'Desbloquear con huella').click()
+  await expect(page.getByText('Pon tu PIN y después podrás activar la huella')).toBeVisible()
+  await page.keyboard.type('0042')
+  await greeted(page)
+  await button(page, 'Activar').click()
+  await expect(page.getByText('Desbloqueo con huella activado')).toBeVisible()
+  await fromProfileMenu(page, 'Salir')
+  await card(page, 'Marta').click()
+  await greeted(page)
+
+  // A phone from before that was remembered, kept open for her.
+  await page.evaluate(uid => {
+    localStorage.removeItem(`velmar-norba-fingers-${uid}`)
+    localStorage.setItem(`velmar-norba-keep-${uid}`, JSON.stringify({ on: true, pid: 'marta' }))
+  }, planner.uid)
+  await page.reload()
+  await greeted(page)
+  await fromProfileMenu(page, 'Bloquear')
+  await expect(page.getByRole('dialog', { name: 'App bloqueada' })).toBeHidden()
+})
+
+test('an account that another device has deleted takes no more work', async ({
+  page,
+  cloud,
+  planner,
+  consoleErrors,
+}) => {
+  consoleErrors.ignore(/status of 400/)
+  const field = (name: string) => page.getByLabel(name, { exact: true })
+
+  await test.step('a coach who is in comes to the login, and is not asked to make an administrator', async () => {
+    await planner.enter(page, 'luis')
+    await deleteAccount(page, cloud, planner)
+    await page.evaluate(() => window.dispatchEvent(new Event('online')))
+    await expect(page.getByText('La cuenta se ha eliminado en otro dispositivo')).toBeVisible()
+    await expect(field('Correo electrónico')).toBeVisible()
+  })
+
+  await test.step('a sign-up that was dropped meanwhile begins again, and then ends', async () => {
+    await button(page, 'Crear cuenta').click()
+    const [email, password] = ['pia@club.es', 'portero1']
+    await field('Correo electrónico').fill(email)
+    await field('Contraseña').fill(password)
+    await field('Repite la contraseña').fill(password)
+    await page.getByRole('checkbox').check()
+    for (const times of [1, 2]) {
+      await button(page, 'Continuar').click()
+      await expect(page.getByRole('heading', { name: 'Verifica tu correo' })).toBeVisible()
+      await page.request.get(cloud.mails.at(-1)!.link)
+      await field('Tu nombre').fill('Pía')
+      for (const name of ['PIN de 4 dígitos', 'Repite el PIN']) await field(name).fill('0042')
+      if (times === 1) await deleteAccount(page, cloud, { email, password, uid: '', tree: 'data/users/none' })
+      await button(page, 'Crear y entrar').click()
+      if (times === 1)
+        await expect(page.getByRole('alert')).toHaveText('Hay que verificar el correo para continuar.')
+    }
+    await greeted(page)
+  })
+})
