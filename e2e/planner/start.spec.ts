@@ -1,4 +1,5 @@
 import type { Locator } from '@playwright/test'
+import { CADETE, JUVENIL, writeGroups } from '../club/teams.ts'
 import { addBlock, newSession, save } from '../editing/editor.ts'
 import { goBack } from '../history.ts'
 import { card } from '../library/stock.ts'
@@ -40,6 +41,34 @@ test('a slow network, and requests that hang, delay the start by seconds, not by
   await page.getByRole('button', { name: /^Marta/ }).click()
   await page.keyboard.type('0042')
   await showsWithin(20, page.getByRole('heading', { name: 'Entrenamientos' }))
+})
+
+test('on a silent line the device shows what it knows, and looks after nothing by it', async ({
+  page,
+  cloud,
+  planner,
+}) => {
+  const lists = `${planner.marta}/opts/lists`
+  const folders = () => JSON.stringify(cloud.read(lists))
+  cloud.write(`${planner.marta}/saved/s1`, { name: 'Lunes', savedAt: 1 })
+  writeGroups(cloud, planner.marta, [JUVENIL, CADETE])
+  // The device knows two teams, and that their folders are still to be made.
+  const refused = page.waitForEvent('console', message => message.text().includes(lists))
+  const allow = cloud.levers.set({ path: lists, only: 'write', refuse: 'PERMISSION_DENIED' })
+  await planner.enter(page)
+  await refused
+  const speak = cloud.levers.silence()
+  allow()
+  await page.reload()
+  await greeted(page)
+  await expect(page.locator('#khn')).toHaveText('1')
+
+  writeGroups(cloud, planner.marta, [JUVENIL])
+  cloud.write(`${planner.marta}/saved/s2`, { name: 'Martes', savedAt: 2 })
+  speak()
+  await expect(page.locator('#khn')).toHaveText('2')
+  await expect.poll(folders).toContain('Juvenil')
+  expect(folders()).not.toContain('Cadete')
 })
 
 test('what cannot be had is said in a sentence, and tried again', async ({ page, cloud, planner }) => {

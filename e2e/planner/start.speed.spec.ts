@@ -1,6 +1,6 @@
 import type { Route } from '@playwright/test'
-import { expectUnder } from '../speed.ts'
-import { phone, test } from './planner.ts'
+import { expectUnder, expectUsuallyUnder } from '../speed.ts'
+import { greeted, holdBack, phone, test } from './planner.ts'
 
 // A browser that calls itself a phone: there the sign-in client would load a foreign script first, if it were let.
 test.use({
@@ -22,4 +22,32 @@ test('the login screen waits for no foreign address', async ({ page, context }) 
   const hanging = await start(() => {})
   // Three seconds on a machine with nothing else to do; on a busy one as long as without such addresses.
   expectUnder('the login screen', hanging, Math.max(3000, 2 * refused))
+})
+
+test('with one bar of signal the planner opens with what the device knows', async ({
+  page,
+  cloud,
+  planner,
+  consoleErrors,
+}) => {
+  consoleErrors.ignore(/Failed to load resource|net::ERR|Firestore/)
+  await planner.enter(page)
+  const start = async (beSilent = async () => () => {}) => {
+    const speak = await beSilent()
+    const start = Date.now()
+    await page.reload()
+    await greeted(page)
+    const ms = Date.now() - start
+    speak()
+    return ms
+  }
+  const databaseIsSilent = () => holdBack(page, /\/google\.firestore/)
+  await expectUsuallyUnder(async () => {
+    // Five seconds on a machine with nothing else to do; on a busy one, two more than on a good line.
+    const bound = Math.max(5000, 2000 + (await start()))
+    return [
+      ['the start on a silent line', await start(async () => cloud.levers.silence()), bound],
+      ['the same where the sign-in service answers', await start(databaseIsSilent), bound],
+    ]
+  }, 3)
 })

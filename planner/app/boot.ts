@@ -3,6 +3,7 @@ import { firstAdministrator } from '../accounts/profiles/profile-form.ts'
 import { authService } from '../accounts/sign-in/auth.ts'
 import { handover, takeGoogleReturn } from '../accounts/sign-in/handover.ts'
 import { isSigningUp } from '../accounts/sign-in/unfinished-signup.ts'
+import { reloadClub } from '../club/base/club-store.ts'
 import { sleep } from '../core/base/pace.ts'
 import { isWithoutData } from '../core/cloud/cloud-error.ts'
 import {
@@ -38,7 +39,7 @@ export async function boot(): Promise<void> {
   followOtherTabs()
   followPauses()
   followProfiles()
-  await withinSignInLimit(() => authService.ready()).catch(() => {})
+  const isSilent = await withinSignInLimit(() => authService.ready()).catch(() => false)
   // While people type their password, and before the network is lost.
   void fetchScreens()
   const back = takeGoogleReturn()
@@ -59,6 +60,7 @@ export async function boot(): Promise<void> {
     return forgetAccount(account.uid)
   }
   setApp({ account })
+  void outlastSilence(account, isSilent ? 0 : SILENCE_MS)
   await retryBoot()
   if (back === 'delete' && !getApp().bootErr) setApp({ dlg: { k: 'acdel' } })
 }
@@ -159,19 +161,29 @@ async function isAbandoned(uid: string): Promise<boolean> {
   return meta?.exists === false
 }
 
+/** How long the start waits for the database's first answer where this device knows the data itself. */
+const SILENCE_MS = 2000
+
+/** On a silent line the start goes by what this device knows: the account may be gone by now, and its data old. */
+async function outlastSilence({ uid }: Account, patience: number): Promise<void> {
+  if (!(await cloudStore.hearServer(profilesPath(uid), patience))) return
+  await authService.ready().catch(() => {})
+  if (authService.current()?.uid === uid) catchUp()
+}
+
+/** Lists that were read before a pause, or offline, are read again after it: nobody goes on from old ones. */
+function catchUp(): void {
+  void reloadLists(cloudStore)
+  void reloadClub()
+  const uid = accountKey()
+  if (uid) reloadProfiles(uid).catch(() => {})
+}
+
 /** Long enough to have worked on another device. */
 const AWAY_MS = 2 * 60_000
 
-/**
- * The app may never be taken up again, so that nothing waits to be saved meanwhile. Lists that were read before a
- * pause, or offline, are read again after it: nobody goes on from old ones.
- */
+/** The app may never be taken up again, so that nothing waits to be saved meanwhile. */
 function followPauses(): void {
-  const catchUp = () => {
-    void reloadLists(cloudStore)
-    const uid = accountKey()
-    if (uid) reloadProfiles(uid).catch(() => {})
-  }
   let leftAt = 0
   window.addEventListener('online', catchUp)
   document.addEventListener('visibilitychange', () => {

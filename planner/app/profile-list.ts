@@ -35,14 +35,12 @@ const RETRY_MS = 60_000
 /** Shows the profiles: those that this device knows when the server is slow, and the server's once they come. */
 export async function reloadProfiles(uid: string): Promise<void> {
   const document = cloudStore.doc(profilesPath(uid))
-  const answer = document.get()
-  const copy = sleep(PATIENCE_MS)
-    .then(() => document.getFromCache())
-    .then(
-      known => (known.exists ? known : answer),
-      () => answer,
-    )
-  const first = await Promise.race([answer, copy])
+  const answer = document.getLatest()
+  const soon = Promise.race([document.get(), sleep(PATIENCE_MS).then(() => document.getFromCache())])
+  const first = await soon.then(
+    known => (known.exists ? known : answer),
+    () => answer,
+  )
   showStored(uid, first.data())
   if (first.fromCache)
     answer.then(

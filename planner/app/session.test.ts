@@ -184,6 +184,31 @@ test('the first start needs the Internet, the next ones do not', async () => {
   expect(getApp()).toMatchObject({ phase: 'welcome', profs: [{ id: 'a' }, { id: 'l' }] })
 })
 
+test('on a silent line the planner opens with what the device knows, and asks again once it hears the server', async () => {
+  write(ana, luis)
+  await boot()
+  setKeep({ on: true, pid: 'l' })
+  await done(enterProfile(luis))
+  for (const isGone of [false, true]) {
+    const speak = server.rule({ silent: true })
+    const start = Date.now()
+    await done(boot())
+    expect(Date.now() - start).toBeLessThan(4000)
+    expect(getApp()).toMatchObject({ phase: 'app', prof: { id: 'l' } })
+
+    write(ana, { ...luis, theme: 'dark' })
+    if (isGone) {
+      server.documents.clear()
+      auth.account = undefined
+    }
+    speak()
+    await vi.advanceTimersByTimeAsync(12_000)
+    expect(getApp()).toMatchObject({ phase: 'app', prof: { id: 'l', theme: 'dark' } })
+  }
+  // The sign-in service says that the account is no more: nobody takes it for one without profiles, and makes a new one.
+  expect(server.documents.size).toBe(0)
+})
+
 test('a device that keeps the session open enters the profile, unless that is gone', async () => {
   write(ana, luis)
   devicePrefsStore.set('keep-u1', { on: true, pid: 'l' })
@@ -333,7 +358,7 @@ test('what another device has changed of a profile arrives also while that is be
   await boot()
   setKeep({ on: true, pid: 'l' })
   write(ana, { ...luis, theme: 'dark' })
-  server.rule({ path: profilesPath('u1'), delay: 3500 })
+  server.rule({ path: profilesPath('u1'), delay: 2500 })
   await done(boot())
   expect(getApp()).toMatchObject({ prof: { id: 'l', theme: 'dark' }, datap: { theme: 'dark' } })
 })

@@ -38,10 +38,13 @@ export async function reloadCollection(store: CloudStore, path: string): Promise
   ])
 }
 
-/** Reads again whatever has been read of the shown profile. What can't be read stays as it is. */
+/** Reads the shown profile's lists again. What can't be read stays as it is. */
 export async function reloadLists(store: CloudStore): Promise<void> {
-  const read = lists.filter(list => list.getState().loaded)
-  await Promise.allSettled([...read.map(list => list.reload(store)), readTeamStore()])
+  // The notes are read only once somebody opens the calendar.
+  const read = lists.filter(list => list !== calendarStore || list.getState().loaded)
+  await Promise.allSettled(read.map(list => list.refresh(list.getState().tree, store)))
+  // New teams have their folders and days looked after: not by old lists.
+  await readTeamStore().catch(() => {})
 }
 
 const lists = [sessionStore, exerciseStore, folderStore, calendarStore]

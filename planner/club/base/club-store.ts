@@ -32,7 +32,12 @@ import {
   normalizeClubDoc,
   normalizeClubOverrides,
 } from './documents.ts'
-import { forgetSeasonArchive, loadSeasonArchive, resetSeasonArchive } from './season-archive.ts'
+import {
+  forgetSeasonArchive,
+  loadSeasonArchive,
+  resetSeasonArchive,
+  seasonArchive,
+} from './season-archive.ts'
 
 /** The stored club of the account that is signed in, as the shown profile sees it. Edits go through `club-draft.ts`. */
 
@@ -101,6 +106,12 @@ export async function loadClubForProfile(uid: string, shown?: ClubView): Promise
   } catch (error) {
     if (isCurrent()) throw error
   }
+}
+
+/** Reads the shown club and its past seasons again. What can't be read stays as it is. */
+export async function reloadClub(): Promise<void> {
+  const cloud = clubCloud()
+  if (cloud) await Promise.allSettled([clubDoc, ownClubDoc, seasonArchive].map(shown => shown.reload(cloud)))
 }
 
 /** Takes the club given at sign-up as the account's. */

@@ -86,6 +86,7 @@ export const cloudStore: CloudStore = {
   isSaving: () => opened?.isSaving() ?? false,
   pendingWrites: async () => (await opened?.pendingWrites()) ?? false,
   flush: async milliseconds => opened?.flush(milliseconds),
+  hearServer: async (path, patience) => (await opened?.hearServer(path, patience)) ?? false,
 }
 
 /** What the server itself says of a document; `undefined` when it doesn't answer. */

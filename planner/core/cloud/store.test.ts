@@ -70,6 +70,36 @@ test('on a silent line only the first document is waited for in full, until the 
   expect((await timed(ui.get())).result).toMatchObject({ fromCache: false })
 })
 
+test('on a line that is silent from the start, what is shown waits for nobody, and what is written still does', async () => {
+  const { store } = server.device()
+  const [profiles, ui, places] = [
+    store.doc(`${TREE}/opts/lists`),
+    store.doc(`${TREE}/opts/ui`),
+    store.doc(TREE).collection('cal'),
+  ]
+  const known = [profiles, ui, places]
+  await Promise.all(known.map(one => one.get()))
+  const speak = server.rule({ silent: true })
+  const end = vi.fn()
+  void store.hearServer(profiles.path, 2000).then(end)
+  // The first reads are under way when the silence shows; later ones know of it.
+  for (const ms of [2000, 0]) {
+    const start = Date.now()
+    const shown = known.map(one => one.get().then(({ fromCache }) => [fromCache, Date.now() - start]))
+    await vi.advanceTimersByTimeAsync(ms)
+    expect(await Promise.all(shown)).toEqual(known.map(() => [true, ms]))
+  }
+  server.write(ui.path, { n: 1 })
+  speak()
+  await updateDoc(store, ui.path, stored => ({ ...(stored as object), m: 2 }))
+  expect(server.read(ui.path)).toEqual({ n: 1, m: 2 })
+
+  await vi.advanceTimersByTimeAsync(11_000)
+  expect(end.mock.calls).toEqual([[true]])
+  expect((await ui.get()).fromCache).toBe(false)
+  expect(await store.hearServer(profiles.path, 2000)).toBe(false)
+})
+
 test('offline, what was read before is there at once; the rest cannot be had', async () => {
   server.write(`${TREE}/saved/t1`, { name: 'Uno' })
   const { store, client } = server.device()

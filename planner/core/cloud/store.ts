@@ -30,6 +30,12 @@ export interface CloudStore {
   pendingWrites(): Promise<boolean>
   /** Waits until everything is uploaded; fails with `velmar/pending` when that takes longer. */
   flush(milliseconds?: number): Promise<void>
+  /**
+   * To be called at the start: asks for a document. When that stays without an answer for so many milliseconds, whatever
+   * is read to be shown comes from the device's copy, as far as there is one, until the server is heard. Settles then,
+   * and says whether what was shown may be old.
+   */
+  hearServer(path: string, patience: number): Promise<boolean>
 }
 
 export interface DocHandle {
@@ -37,6 +43,8 @@ export interface DocHandle {
   readonly path: string
   /** Fails with `velmar/offline-no-data` when neither the server nor the device's copy can answer. */
   get(): Promise<DocSnapshot>
+  /** The same for what is to be changed and written back: it waits for the server where `hearServer` spares others that. */
+  getLatest(): Promise<DocSnapshot>
   /** The server's own answer, or `velmar/offline-no-data`. */
   getFromServer(milliseconds?: number): Promise<DocSnapshot>
   /** The device's copy, at once, or `velmar/offline-no-data`. */
@@ -140,20 +148,28 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   const unsaved = new Set<Promise<unknown>>()
   /** Documents that were too slow to wait for and are still on their way. */
   const overdue = new Set<Promise<unknown>>()
+  /** Only until the server is heard for the first time: settles when that takes too long. */
+  let silence: Promise<void> | undefined
 
   const isIncremental = (path: string) => incrementalCollections.includes(lastSegment(path))
 
-  /** The server's answer if it comes in time, else the device's copy. */
-  async function read<T>(ask: (reader: DbReader) => Promise<T>): Promise<Answer<T>> {
+  /** The server's answer if it comes in time, else the device's copy: when `patience` ends, if there is one by then. */
+  async function read<T>(
+    ask: (reader: DbReader) => Promise<T>,
+    patience?: Promise<void>,
+  ): Promise<Answer<T>> {
     if (!isOnline()) return { value: await ask(client.cache), fromCache: true }
     const server = ask(client.server)
-    try {
-      return { value: await inTime(server, timeoutMs), fromCache: false }
-    } catch (error) {
-      if (codeOf(error) === 'unavailable') return { value: await ask(client.cache), fromCache: true }
-      if (codeOf(error) !== 'velmar/timeout') throw error
-      return { value: await ask(client.cache), fromCache: true, late: server }
-    }
+    const copy = async () => ({ value: await ask(client.cache), fromCache: true, late: server })
+    const answer = inTime(server, timeoutMs).then(
+      value => ({ value, fromCache: false }),
+      async error => {
+        if (codeOf(error) === 'unavailable') return { value: await ask(client.cache), fromCache: true }
+        if (codeOf(error) !== 'velmar/timeout') throw error
+        return copy()
+      },
+    )
+    return patience ? Promise.race([answer, patience.then(copy).catch(() => answer)]) : answer
   }
 
   /** The server's own answer or none. */
@@ -162,11 +178,9 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     return inTime(ask(client.server), milliseconds).catch(withoutData)
   }
 
-  async function readDoc(path: string): Promise<DocSnapshot> {
-    const answer = read(reader => reader.doc(path))
-    const soonest = overdue.size ? Promise.race([answer, copySoon(path, answer)]) : answer
-    const { value, fromCache, late } = await soonest.catch(withoutData)
-    if (late) {
+  async function readDoc(path: string, patience = lateLine()): Promise<DocSnapshot> {
+    const { value, fromCache, late } = await read(reader => reader.doc(path), patience).catch(withoutData)
+    if (late && !patience) {
       overdue.add(late)
       const end = () => void overdue.delete(late)
       late.then(end, end)
@@ -175,18 +189,16 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   }
 
   /** A save reads several documents in turn: on a silent line only the first is waited for in full. */
-  const copySoon = (path: string, answer: Promise<Answer<DbDoc>>): Promise<Answer<DbDoc>> =>
-    sleep(SILENT_LINE_MS)
-      .then(() => client.cache.doc(path))
-      .then(
-        value => ({ value, fromCache: true }),
-        () => answer,
-      )
+  const lateLine = () => (overdue.size ? sleep(SILENT_LINE_MS) : undefined)
 
   async function readCollection(path: string): Promise<CollectionSnapshot> {
-    const { value, fromCache, late } = await read(reader => reader.collection(path))
+    const isKnown = !isIncremental(path) || marks.lastFullRead(path) > 0
+    const { value, fromCache, late } = await read(
+      reader => reader.collection(path),
+      isKnown ? silence : undefined,
+    )
     if (!fromCache) noteFullRead(path, value)
-    const isUnread = fromCache && !value.length && isIncremental(path) && !marks.lastFullRead(path)
+    const isUnread = fromCache && !value.length && !isKnown
     const answer = { ...collectionOf(value, fromCache), isUnread }
     if (!late) return answer
     return { ...answer, late: followLate(path, isUnread ? undefined : value, late) }
@@ -254,6 +266,30 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     const count = await inTime(client.count(path), timeoutMs)
     onRead?.('count', path, 1)
     return count
+  }
+
+  async function hearServer(path: string, patience: number): Promise<boolean> {
+    const heard = untilHeard(path)
+    let isSilent = false
+    silence = inTime(heard, patience).then(
+      () => new Promise(() => {}),
+      () => {
+        isSilent = true
+      },
+    )
+    await heard
+    silence = undefined
+    return isSilent
+  }
+
+  async function untilHeard(path: string): Promise<void> {
+    // A refusal is an answer too, and a device that is offline hears when that ends.
+    const isHeard = () =>
+      inTime(client.server.doc(path), 10 * SECOND).then(
+        () => true,
+        error => !isUnreachable(error) || !isOnline(),
+      )
+    while (!(await isHeard())) await sleep(SECOND)
   }
 
   async function transact(path: string, change: (document: unknown) => object | undefined) {
@@ -349,7 +385,8 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     return {
       id: lastSegment(path),
       path,
-      get: () => readDoc(path),
+      get: () => readDoc(path, silence),
+      getLatest: () => readDoc(path),
       getFromServer: async (milliseconds = 10 * SECOND) =>
         snapshotOf(await readServer(reader => reader.doc(path), milliseconds), false),
       getFromCache: async () => snapshotOf(await client.cache.doc(path).catch(withoutData), true),
@@ -404,6 +441,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     isSaving: () => unsaved.size > 0,
     pendingWrites: async () => !(await isUploaded(400)),
     flush,
+    hearServer,
   }
 }
 

@@ -83,6 +83,11 @@ export function isChanging(path: string): boolean {
   return underWay.has(path)
 }
 
+/** Settles once the changes made of the document so far are through, however they end. */
+export async function changesMade(path: string): Promise<void> {
+  await underWay.get(path)?.catch(() => {})
+}
+
 /** Enough for a server that answers at all. */
 const LAST_WAIT_MS = 500
 
@@ -91,7 +96,7 @@ const LAST_WAIT_MS = 500
  * build on the device's copy.
  */
 export async function readToChange(doc: DocHandle): Promise<DocSnapshot> {
-  const answer = doc.get()
+  const answer = doc.getLatest()
   const end = new AbortController()
   const copy = pageIsLeft(end.signal)
     .then(() => sleep(LAST_WAIT_MS))

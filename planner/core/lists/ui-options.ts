@@ -1,6 +1,6 @@
 import { numberOf, recordOf, textsOf } from '../base/stored.ts'
 import type { CloudStore } from '../cloud/store.ts'
-import { updateDoc } from '../cloud/update-doc.ts'
+import { changesMade, updateDoc } from '../cloud/update-doc.ts'
 import { normalizeSort, type SortState } from './sorting.ts'
 
 /** What the planner learns while a profile uses it; the document `opts/ui` of the profile's tree. */
@@ -39,13 +39,14 @@ export async function bindUiOptions(store: CloudStore, tree: string): Promise<Ui
   if (bound) void save(bound)
   const binding: Binding = { store, tree, options: {}, changes: [] }
   bound = binding
-  let stored: UiOptions = {}
-  // In turn with what is being saved, which may be this very tree's.
-  await updateDoc(store, optionsPath(tree), document => {
-    stored = normalise(document)
-    return undefined
-  }).catch(() => {})
-  binding.options = applied(stored, binding.changes)
+  const path = optionsPath(tree)
+  // What is being saved may be this very tree's.
+  await changesMade(path)
+  const stored = await store
+    .doc(path)
+    .get()
+    .catch(() => undefined)
+  binding.options = applied(normalise(stored?.data()), binding.changes)
   return binding.options
 }
 

@@ -20,11 +20,13 @@ export function useTeamFolders(): void {
   // Another device may have written them under a name that the team had before.
   const placed = useSessionStore(({ places }) => [...new Set(places.map(place => place.team))].sort().join())
   const hasNotes = useCalendarStore(state => state.loaded)
+  // On a silent line they are old ones. Offline, nobody knows better.
+  const isOld = useTeamStore(state => !state.sure) && navigator.onLine !== false
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: days and notes that come later are looked through too
   useEffect(() => {
-    if (canWrite && tree && teams.length) followTeams(store, tree, teams).catch(() => {})
-  }, [store, tree, teams, canWrite, placed, hasNotes])
+    if (canWrite && tree && teams.length && !isOld) followTeams(store, tree, teams).catch(() => {})
+  }, [store, tree, teams, canWrite, placed, hasNotes, isOld])
 
   useEffect(() => followTeamChanges(store), [store])
 }
