@@ -7,6 +7,7 @@ import {
   useFolderStore,
 } from '../../core/folders/folder-store.ts'
 import { useApp } from '../../core/profile/context.ts'
+import { useBackStep } from '../../shell/base/use-back-step.ts'
 import { Icon, type IconKey } from '../../shell/pictures/icons.tsx'
 import { favouriteSelection, toggleAll } from './selection.ts'
 
@@ -15,6 +16,7 @@ export function SelectionToolbar() {
   const { store, dataPath } = useApp()
   const selection = useFolderStore(state => state.msel)
   const folders = useFolderStore(state => state.fd)
+  useBackStep(!!selection, clearSelection)
   if (!selection) return null
 
   const movable = selectedIds().length

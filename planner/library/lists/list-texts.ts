@@ -35,7 +35,7 @@ export function emptyText(
 ): string {
   const texts = LIST_TEXTS[kind]
   if (isUnread && !all.length) return OFFLINE_NO_DATA_MSG
-  if (folderId) return texts.emptyFolder
+  if (folderId && !(words.length && all.some(item => item.folderId === folderId))) return texts.emptyFolder
   if (words.length)
     return favOnly && all.some(item => item.fav) ? 'Ningún favorito coincide con la búsqueda.' : texts.noMatch
   if (favOnly) return texts.noFavourites
