@@ -15,7 +15,8 @@ export function NewTeamForm({ onClose }: { onClose: (id?: string) => void }) {
   const name = team.n.trim()
 
   const changed = () => !!name || !!team.m || team.k !== firstColour
-  const cancel = () => onClose()
+  // What is on its way can't be given up any more.
+  const cancel = () => busy || onClose()
   const create = () =>
     run(async () => {
       const added = await addClubTeam(name, team.m, team.k)
@@ -24,7 +25,7 @@ export function NewTeamForm({ onClose }: { onClose: (id?: string) => void }) {
     }, messageOf)
 
   const { zona, aviso } = useUnsavedGuard({
-    activo: true,
+    activo: !busy,
     cambiado: changed,
     guardar: create,
     descartar: cancel,
@@ -42,7 +43,7 @@ export function NewTeamForm({ onClose }: { onClose: (id?: string) => void }) {
       />
       <FloatingOkCancel
         ok={busy ? 'Guardando…' : 'Crear equipo'}
-        cambiado={changed}
+        cambiado={() => !busy && changed()}
         onOk={create}
         onCancel={cancel}
       />
