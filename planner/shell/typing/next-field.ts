@@ -3,14 +3,14 @@ import { isCoarse } from '../base/screen.ts'
 import { isTypingField, type TextField } from './text-fields.ts'
 
 /**
- * Tab leads from text field to text field, past mere buttons but not past a choice to be made; on touch screens so
- * does the keyboard's own key ("next"), past everything.
+ * Tab leads on to a text field and sets the caret behind its text, where nothing else could be reached in between; on
+ * touch screens the keyboard's own key ("next") leads to the next text field past everything.
  */
 export function moveWithTabAndEnter(): void {
   window.addEventListener('keydown', event => {
     if (event.key !== 'Tab' || event.defaultPrevented || isShortcut(event)) return
     const next = isTypingField(event.target) && nextFormField(event.target, event.shiftKey ? -1 : 1)
-    if (!next || hasChoiceBetween(event.target as Element, next)) return
+    if (!next || hasControlBetween(event.target as Element, next)) return
     event.preventDefault()
     focusAtEnd(next)
   })
@@ -55,17 +55,20 @@ function nextFormField(field: TextField, step: 1 | -1): TextField | undefined {
   return fields[fields.indexOf(field) + step]
 }
 
-const CHOICES = `select, input[type=checkbox], input[type=radio], [role=radio], [role=switch], [aria-pressed],
-  [aria-haspopup]`
+const CONTROLS = 'button, select, a[href], input, [role=button], [role=slider]'
 
 /** Whoever has only a keyboard could reach it no other way. */
-function hasChoiceBetween(field: Element, next: Element): boolean {
+function hasControlBetween(field: Element, next: Element): boolean {
   const isAhead = field.compareDocumentPosition(next) & Node.DOCUMENT_POSITION_FOLLOWING
   const between = document.createRange()
   between.setStartAfter(isAhead ? field : next)
   between.setEndBefore(isAhead ? next : field)
-  return [...document.querySelectorAll(CHOICES)].some(
-    choice => between.intersectsNode(choice) && choice.getClientRects().length > 0,
+  return [...document.querySelectorAll<HTMLElement>(CONTROLS)].some(
+    control =>
+      between.intersectsNode(control) &&
+      control.tabIndex >= 0 &&
+      !control.matches(':disabled') &&
+      control.getClientRects().length > 0,
   )
 }
 
