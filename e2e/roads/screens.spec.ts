@@ -12,10 +12,12 @@ import { expect, type Page, type Planner, phone, phoneSideways, test } from '../
 const RED = ROBLEDAL
 const YELLOW = { ...ROBLEDAL, c1: '#FFD500', c2: '#14337A', pal: ['#FFD500', '#14337A'] }
 const smallPhone = { ...phone, viewport: { width: 360, height: 640 } }
+const zoomedPhone = { ...phone, viewport: { width: 260, height: 563 } }
 
 /** Each theme meets each club, and each of them both long names and an empty planner. */
 const LOOKS = [
   { name: 'a small phone', device: smallPhone, colorScheme: 'light', club: YELLOW, isFull: true },
+  { name: "a phone's browser at 150 %", device: zoomedPhone, colorScheme: 'light', club: RED, isFull: true },
   { name: 'a phone', device: phone, colorScheme: 'dark', club: YELLOW, isFull: false },
   { name: 'a phone held sideways', device: phoneSideways, colorScheme: 'dark', club: RED, isFull: true },
   { name: 'a desktop', device: {}, colorScheme: 'light', club: RED, isFull: false },
