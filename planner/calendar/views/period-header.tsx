@@ -68,7 +68,6 @@ export function PeriodHeader({ view, date }: PeriodProps) {
           ref={heading}
           type="button"
           className="period-title"
-          aria-label={goTo}
           title={goTo}
           onClick={() => setIsPicking(true)}
         >

@@ -49,16 +49,22 @@ export function SaveButton({
 }) {
   const isDone = saved && !saving
   return (
-    <Button
-      type="button"
-      tipo={isDone ? 'secundario' : 'acento'}
-      className={classes('editor-save', isDone && 'ok')}
-      disabled={saving}
-      onClick={() => !saved && onSave()}
-    >
-      {!saving && <Icon k={saved ? 'ck' : 'sa'} z={19} />}
-      {saving ? 'Guardando…' : saved ? 'Guardado' : 'Guardar'}
-    </Button>
+    <>
+      {/* Not disabled while it saves: it would lose the focus. */}
+      <Button
+        type="button"
+        tipo={isDone ? 'secundario' : 'acento'}
+        className={classes('editor-save', isDone && 'ok')}
+        aria-disabled={saving}
+        onClick={() => !saved && !saving && onSave()}
+      >
+        {!saving && <Icon k={saved ? 'ck' : 'sa'} z={19} />}
+        {saving ? 'Guardando…' : saved ? 'Guardado' : 'Guardar'}
+      </Button>
+      <span className="visually-hidden" role="status">
+        {isDone && 'Guardado'}
+      </span>
+    </>
   )
 }
 

@@ -47,6 +47,7 @@ export function OpenBlock({ unnamed, onDialog, card, ...props }: OpenBlockProps)
             type="button"
             className={classes('kselb', !b.cats.length && 'empty')}
             aria-label="Elegir categorías"
+            aria-description={b.cats.join(', ')}
             aria-haspopup="dialog"
             onClick={() => onDialog('cats')}
           >

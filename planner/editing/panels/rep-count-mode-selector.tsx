@@ -19,17 +19,19 @@ interface RepCountModeSelectorProps {
 export function RepCountModeSelector({ value, onChange }: RepCountModeSelectorProps) {
   const [place, setPlace] = useState<CSSProperties>()
   const close = () => setPlace(undefined)
+  const { label: chosen } = perSideUnits.find(({ por }) => por === value) ?? perSideUnits[0]
   return (
     <>
       <button
         type="button"
         className="rep-mode"
         aria-label={LABEL}
+        aria-description={chosen}
         aria-haspopup="menu"
         aria-expanded={!!place}
         onClick={event => setPlace(place ? undefined : placeBy(event.currentTarget))}
       >
-        {(perSideUnits.find(({ por }) => por === value) ?? perSideUnits[0]).label}
+        {chosen}
         <Icon k="cd" z={17} />
       </button>
       {place && (

@@ -12,7 +12,7 @@ import { withBlockMoved, withCopy } from '../model/block-list.ts'
 import type { SessionController } from '../model/session-controller.ts'
 import { BlockCard } from './block-card.tsx'
 import { watchBlockDrags } from './block-drag.ts'
-import { showNewCard } from './show-card.ts'
+import { nextCard, showNewCard } from './show-card.ts'
 
 const ARMED_MS = 3500
 
@@ -131,7 +131,9 @@ function useArmedDelete({ updateBlocks }: SessionController) {
     (id: string) => {
       if (armed.current !== id) return setArmedId(id)
       setArmedId('')
-      updateBlocks(blocks => blocks.filter(block => block.id !== id))
+      const next = nextCard(id)
+      flushSync(() => updateBlocks(blocks => blocks.filter(block => block.id !== id)))
+      next?.querySelector<HTMLElement>('[role=button], button')?.focus({ preventScroll: true })
     },
     [armed, updateBlocks],
   )
