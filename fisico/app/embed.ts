@@ -1,21 +1,27 @@
 import { startOfText } from '../../common/text.ts'
 import { refresh } from '../engine/commands.ts'
 import { blank, type FigureSheet, slim } from '../engine/sheet.ts'
-import { EMBED, editor } from '../engine/state.ts'
+import { draftKeeper, EMBED, editor } from '../engine/state.ts'
 import { norbaImage } from './export-picture.ts'
 import { expo } from './export-settings.ts'
 import { closeQuestion } from './question.ts'
-import { goHome, hasUnsavedChanges, openEx, screens } from './screens.ts'
+import { goHome, hasUnsavedChanges, markUnsaved, openEx, screens } from './screens.ts'
 import { toast } from './toast.ts'
 
 /** The planner around the page: it opens a sheet of an exercise here and gets it back with two pictures. */
 export function listenToPlanner(): void {
   window.addEventListener('message', onHostMessage)
   window.addEventListener('beforeunload', holdUnsaved)
+  draftKeeper.keep = keepWithPlanner
   post({ type: 'ready' })
 }
 
-/** Embedded sheets have no draft: closing the page would lose them, so the browser asks. */
+/** The sheet goes to the planner as it changes, which keeps it in case that the page is ended. */
+function keepWithPlanner(sheet: FigureSheet): void {
+  if (hasUnsavedChanges()) post({ type: 'keep', work: { ejercicio: slim(sheet)! } })
+}
+
+/** Whoever closes the page may not know of what is unsaved here: the browser asks. */
 function holdUnsaved(event: BeforeUnloadEvent): void {
   if (sending || (!screens.home && hasUnsavedChanges())) event.preventDefault()
 }
@@ -75,6 +81,8 @@ export async function sendToPlanner(sheet: FigureSheet, pressed: Element): Promi
 
 type ToPlanner =
   | { type: 'ready' | 'close' }
+  /** Unsaved work, as the fields of `init` that open it again. */
+  | { type: 'keep'; work: { ejercicio: FigureSheet } }
   | { type: 'save'; ejercicio: FigureSheet; image: string; imageCard: string; title: string }
 
 function post(message: ToPlanner): void {
@@ -88,6 +96,7 @@ function post(message: ToPlanner): void {
 function onHostMessage({ source, origin, data }: MessageEvent): void {
   if (source !== window.parent || origin !== location.origin || data?.source !== 'velmar-norba') return
   if (data.type === 'init' && data.ejercicio) init(data.ejercicio, data.title)
+  if (data.type === 'init' && data.unsaved) markUnsaved()
   if (data.type === 'back' && !closeQuestion()) screens.home ? closeFrame() : goHome()
 }
 

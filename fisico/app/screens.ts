@@ -33,6 +33,11 @@ export function markSaved(): void {
   savedSig = sigOf()
 }
 
+/** For work that nobody has saved yet. */
+export function markUnsaved(): void {
+  savedSig = ''
+}
+
 export function openEx(sheet: FigureSheet, message?: string): void {
   stopAnim()
   Object.assign(editor, { ex: sheet, frame: 'ini', sel: null, hist: [], fut: [] })

@@ -132,11 +132,15 @@ export function pushStep(before: string): void {
   editor.ex.sample = false
 }
 
+/** Where the draft is kept. */
+export const draftKeeper: { keep(sheet: FigureSheet): void } = {
+  keep: sheet => void store.set('velmar-fisico-draft', sheet),
+}
+
 let draftTimer: ReturnType<typeof setTimeout> | undefined
 
-/** Keeps the sheet on the device, 300 ms after the last of a burst of changes; never the planner's. */
+/** Keeps the sheet, 300 ms after the last of a burst of changes. */
 export function saveDraft(): void {
-  if (EMBED) return
   clearTimeout(draftTimer)
   draftTimer = setTimeout(flushDraft, 300)
 }
@@ -146,7 +150,7 @@ export function flushDraft(): void {
   if (draftTimer === undefined) return
   clearTimeout(draftTimer)
   draftTimer = undefined
-  store.set('velmar-fisico-draft', editor.ex)
+  draftKeeper.keep(editor.ex)
 }
 
 export function poseOf(frame: Frame): Pose {

@@ -13,6 +13,11 @@ export interface BoardDraft {
   dirty: boolean
 }
 
+/** Where the draft is kept. */
+export const draftKeeper = {
+  keep: (draft: BoardDraft): Promise<unknown> => boardStore.set('draft', draft),
+}
+
 /** How long changes gather, in ms. They don't wait for a pause: who draws on and on makes none. */
 const GATHER = 300
 let waiting: ReturnType<typeof setTimeout> | undefined
@@ -65,7 +70,7 @@ async function writeDraft(): Promise<void> {
   isOurs = true
   unsaved = session.dirty ? board.id : null
   shownBoard.write(board.id)
-  await boardStore.set('draft', { board, dirty: session.dirty } satisfies BoardDraft)
+  await draftKeeper.keep({ board, dirty: session.dirty })
 }
 
 async function putOthersBy(): Promise<void> {

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
 import { isDataImage } from '../../../common/image.ts'
 import type { PlannerInit } from '../../../tesel/app/embed/init.ts'
-import { isRecord, type StoredRecord, textOf } from '../../core/base/stored.ts'
+import { isRecord, listOf, recordOf, type StoredRecord, textOf } from '../../core/base/stored.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { shownClub } from '../../core/teams/club-services.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
@@ -18,9 +18,12 @@ import {
 } from './board-messages.ts'
 import { whileStoring } from './drawing.ts'
 import { EmbeddedApp, postToFrame } from './embedded-app.tsx'
+import { type KeptWork, OfferKeptWork } from './kept-work.tsx'
 import { attempt, postKnownInsets, useBoardFrameRelay, useLandscapeLock } from './native-shell.ts'
 
 interface BoardFrameProps {
+  /** The names of what is drawn here, as the device keeps it. */
+  keptAs: readonly string[]
   /** Null for a new one. */
   board: unknown
   title: string
@@ -32,6 +35,16 @@ interface BoardFrameProps {
 
 /** The board app over the planner. It stays until its drawing is in the Block: a refused one can be made smaller. */
 export function BoardFrame(props: BoardFrameProps) {
+  return (
+    <OfferKeptWork names={props.keptAs} where="esta pizarra" onClose={props.onClose}>
+      {kept => <OpenBoard {...props} kept={kept} />}
+    </OfferKeptWork>
+  )
+}
+
+type OpenBoardProps = BoardFrameProps & { kept: KeptWork }
+
+function OpenBoard(props: OpenBoardProps) {
   const frame = useRef<HTMLIFrameElement>(null)
   const latest = useLatest({ ...props, name: useApp().prefProf?.name ?? '' })
   const prefs = useBoardPrefs()
@@ -73,7 +86,9 @@ export function BoardFrame(props: BoardFrameProps) {
   async function close() {
     const result = saving.current
     saving.current = undefined
-    if (!(await result)) latest.current.onClose()
+    if (await result) return
+    props.kept.drop()
+    latest.current.onClose()
   }
 
   function hear(message: StoredRecord) {
@@ -84,7 +99,14 @@ export function BoardFrame(props: BoardFrameProps) {
   }
 
   return (
-    <EmbeddedApp app="tesel" frame={frame} waitsFor={waitsFor} onMessage={hear} onClose={props.onClose}>
+    <EmbeddedApp
+      app="tesel"
+      frame={frame}
+      kept={props.kept}
+      waitsFor={waitsFor}
+      onMessage={hear}
+      onClose={props.onClose}
+    >
       {refusal && (
         <div className="board-refusal">
           <ErrorLine>{refusal}</ErrorLine>
@@ -97,14 +119,23 @@ export function BoardFrame(props: BoardFrameProps) {
   )
 }
 
-function initOf({ board, title, fases, name }: BoardFrameProps & { name: string }): PlannerInit {
+function initOf({ board, title, fases, name, kept }: OpenBoardProps & { name: string }): PlannerInit {
   const club = shownClub.getState().identity
   return {
     board,
     title: title || 'Pizarra',
     profile: { name, club: club?.name ?? '', crest: isDataImage(club?.logo) ? club.logo : '' },
     ...(fases && { fases: fases.list, max: fases.max, cur: fases.cur, fotos: fases.fotos }),
+    ...(fases && kept.work && goingOn(fases, kept.work)),
   }
+}
+
+/** The work that was cut off, and the boards that the exercise has got since. */
+function goingOn({ list, fotos }: PhaseBridge, work: StoredRecord): PlannerInit {
+  const boards = listOf(work.fases).map(recordOf)
+  const isNew = (n: number) => !boards.some(board => board.n === n)
+  const since = list.filter(({ n, board }) => board && isNew(n))
+  return { ...work, fases: [...boards, ...since], fotos: fotos.filter(isNew), unsaved: true }
 }
 
 /** Nothing for a message that holds no boards. */

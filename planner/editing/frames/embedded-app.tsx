@@ -2,7 +2,7 @@ import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'rea
 import { createPortal } from 'react-dom'
 import { keepTabInside } from '../../../common/tab-order.ts'
 import './embedded-app.css'
-import { recordOf, type StoredRecord } from '../../core/base/stored.ts'
+import { isRecord, recordOf, type StoredRecord } from '../../core/base/stored.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { useFocusScope } from '../../shell/base/focus-scope.ts'
 import { useBackStep } from '../../shell/base/use-back-step.ts'
@@ -10,6 +10,7 @@ import { useLatest } from '../../shell/base/use-latest.ts'
 import { useRootClass } from '../../shell/base/use-root-class.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { beginDrawing } from './drawing.ts'
+import type { KeptWork } from './kept-work.tsx'
 
 export type Frame = RefObject<HTMLIFrameElement | null>
 
@@ -35,6 +36,7 @@ const READY_WITHIN_MS = 10_000
 interface EmbeddedAppProps {
   app: keyof typeof APPS
   frame: Frame
+  kept: KeptWork
   /** Gets what this very frame says, `ready` included. */
   onMessage: (message: StoredRecord) => void
   /** For an app that never got ready. */
@@ -46,10 +48,13 @@ interface EmbeddedAppProps {
 }
 
 /** One of the two other apps in a frame over the whole window. Back is passed on: the app says when it is done. */
-export function EmbeddedApp({ app, frame, onMessage, onClose, waitsFor, children }: EmbeddedAppProps) {
+export function EmbeddedApp({ app, frame, kept, onMessage, onClose, waitsFor, children }: EmbeddedAppProps) {
   const { cls, label, title, allow, failure } = APPS[app]
   const dialog = useRef<HTMLDivElement>(null)
-  const phase = useMessages(frame, `velmar-${app}`, onMessage)
+  const phase = useMessages(frame, `velmar-${app}`, message => {
+    if (message.type === 'keep' && isRecord(message.work)) kept.keep(message.work)
+    onMessage(message)
+  })
   const [backPresses, setBackPresses] = useState(0)
   const busy = !!waitsFor
   const isUsable = phase === 'ok' && !busy

@@ -1,6 +1,8 @@
 import { useRef } from 'react'
 import { isRecord, type StoredRecord, textOf } from '../../core/base/stored.ts'
+import type { Refusal } from './board-messages.ts'
 import { EmbeddedApp, postToFrame } from './embedded-app.tsx'
+import { type KeptWork, OfferKeptWork } from './kept-work.tsx'
 
 /** A sheet as the physical editor hands it back. Its pictures are PNG data URLs, empty when they could not be made. */
 export interface SavedSheet {
@@ -12,23 +14,40 @@ export interface SavedSheet {
 }
 
 interface FigureFrameProps {
+  /** The names of what is drawn here, as the device keeps it. */
+  keptAs: readonly string[]
   /** The sheet to change; without one the editor opens on its list. */
   lamina: StoredRecord | null
   title: string
-  onSave: (saved: SavedSheet) => void
+  onSave: (saved: SavedSheet) => Refusal
   onClose: () => void
 }
 
 /** The physical editor over the planner. No `close` follows its save: the opener then takes the frame away. */
-export function FigureFrame({ lamina, title, onSave, onClose }: FigureFrameProps) {
+export function FigureFrame(props: FigureFrameProps) {
+  return (
+    <OfferKeptWork names={props.keptAs} where="esta lámina" onClose={props.onClose}>
+      {kept => <OpenEditor {...props} kept={kept} />}
+    </OfferKeptWork>
+  )
+}
+
+function OpenEditor({ lamina, title, onSave, onClose, kept }: FigureFrameProps & { kept: KeptWork }) {
   const frame = useRef<HTMLIFrameElement>(null)
 
-  function hear({ type, ejercicio, image, ...rest }: StoredRecord) {
-    if (type === 'ready' && lamina) postToFrame(frame, { type: 'init', ejercicio: lamina, title })
-    if (type === 'save' && isRecord(ejercicio) && typeof image === 'string')
-      onSave({ sheet: ejercicio, image, imageCard: textOf(rest.imageCard), title: textOf(rest.title) })
-    if (type === 'close') onClose()
+  async function save(saved: SavedSheet) {
+    if (!(await onSave(saved))) kept.drop()
   }
 
-  return <EmbeddedApp app="fisico" frame={frame} onMessage={hear} onClose={onClose} />
+  function hear({ type, ejercicio, image, ...rest }: StoredRecord) {
+    if (type === 'ready' && (lamina || kept.work))
+      postToFrame(frame, { type: 'init', ejercicio: lamina, title, ...kept.work, unsaved: !!kept.work })
+    if (type === 'save' && isRecord(ejercicio) && typeof image === 'string')
+      void save({ sheet: ejercicio, image, imageCard: textOf(rest.imageCard), title: textOf(rest.title) })
+    if (type !== 'close') return
+    kept.drop()
+    onClose()
+  }
+
+  return <EmbeddedApp app="fisico" frame={frame} kept={kept} onMessage={hear} onClose={onClose} />
 }

@@ -13,10 +13,11 @@ interface BoardFrameHandle {
 }
 
 /** The board app for a Block. It belongs to whoever shows all slots: a save may take away the one that opened it. */
-export function useBoardFrame({ b, set }: BlockProps, onClosed?: () => void): BoardFrameHandle {
+export function useBoardFrame({ b, set, keptAs }: BlockProps, onClosed?: () => void): BoardFrameHandle {
   const [n, draw] = useState<number>()
   const frame = n !== undefined && (
     <BoardFrame
+      keptAs={keptAs}
       board={slotsOf(b)[n]?.board?.board ?? null}
       title={boardTitle(b)}
       fases={buildBoardPhases(b, n, set)}

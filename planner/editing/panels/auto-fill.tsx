@@ -13,7 +13,7 @@ import type { BlockProps } from '../widgets/block-props.ts'
 const UNDO_MS = 8000
 
 /** "Auto": opens the review of what an exercise's boards propose, and offers to undo what was applied there. */
-export function AutoFill({ fase, ...props }: Omit<BlockProps, 'ro'> & { fase?: string }) {
+export function AutoFill({ fase, ...props }: Pick<BlockProps, 'b' | 'set' | 'onNote'> & { fase?: string }) {
   const [isOpen, setOpen] = useState(false)
   const latest = useLatest(props)
   const undoOffer = useRef<AbortController>(undefined)

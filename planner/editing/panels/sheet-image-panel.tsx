@@ -18,6 +18,7 @@ export function SheetImagePanel(props: BlockProps) {
     setOpen(false)
     const refusal = await whileStoring(saveSheet(saved, set))
     if (refusal) onNote(refusal)
+    return refusal
   }
 
   if (!b.img && ro) return <p className="picture-empty">Sin lámina</p>
@@ -37,6 +38,7 @@ export function SheetImagePanel(props: BlockProps) {
       )}
       {isOpen && (
         <FigureFrame
+          keptAs={props.keptAs}
           lamina={b.img ? sheetOf(b) : null}
           title={b.name}
           onSave={save}

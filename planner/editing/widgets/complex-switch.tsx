@@ -5,7 +5,7 @@ import type { BlockProps } from './block-props.ts'
 import { asComplex, asNormal } from './phases.ts'
 
 /** Makes an exercise normal or complex. */
-export function ComplexSwitch({ b, ro, set, cls }: Omit<BlockProps, 'onNote'> & { cls?: string }) {
+export function ComplexSwitch({ b, ro, set, cls }: Pick<BlockProps, 'b' | 'ro' | 'set'> & { cls?: string }) {
   const choices = [
     { label: 'Normal', on: !b.cx, change: asNormal },
     { label: 'Complejo', on: !!b.cx, change: asComplex },

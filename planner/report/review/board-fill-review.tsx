@@ -23,7 +23,7 @@ import { reviewCache } from './review-cache.ts'
 import { listsView, withListsView } from './review-counts.ts'
 import { type ReviewProps, useReview } from './use-review.ts'
 
-interface BoardFillReviewProps extends Omit<BlockProps, 'ro'> {
+interface BoardFillReviewProps extends Pick<BlockProps, 'b' | 'set' | 'onNote'> {
   /** The id of the phase to open on. */
   fase?: string
   /** Hears what to tell the coach, and gets the exercise as it was. */

@@ -9,7 +9,7 @@ import { embeddedExercise, loadEmbeddedPhases } from './exercise.ts'
 
 /** What the planner sends to begin with; nothing in it is certain. */
 export type PlannerInit = Partial<
-  Record<'profile' | 'prefs' | 'board' | 'title' | 'fases' | 'cur' | 'fotos' | 'max', unknown>
+  Record<'profile' | 'prefs' | 'board' | 'title' | 'fases' | 'cur' | 'fotos' | 'max' | 'unsaved', unknown>
 >
 
 /** Takes up the coach's data and the exercise's boards, in place of whatever was open. */

@@ -1,5 +1,8 @@
+import { boardContext } from '../../model/context.ts'
+import { draftKeeper } from '../../model/draft.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { session } from '../../model/session.ts'
+import { embeddedExercise, embeddedPhaseBoards, phaseIndexOf } from './exercise.ts'
 import { applyPlannerInit, type PlannerInit } from './init.ts'
 import { followPlannerBack } from './leave.ts'
 import { postToPlanner } from './messages.ts'
@@ -12,6 +15,7 @@ export function listenToPlanner(): () => void {
   isListening = true
   window.addEventListener('message', hear)
   window.addEventListener('beforeunload', holdUnsaved)
+  draftKeeper.keep = keepWithPlanner
   postToPlanner({ type: 'ready' })
   return () => {
     window.removeEventListener('message', hear)
@@ -20,7 +24,15 @@ export function listenToPlanner(): () => void {
   }
 }
 
-/** Embedded boards have no draft: closing the page would lose them, so the browser asks. */
+/** The boards go to the planner as they are drawn, which keeps them in case that the page is ended. */
+async function keepWithPlanner(): Promise<void> {
+  if (!session.dirty || !embeddedExercise.on) return
+  const open = boardContext.board!
+  const fases = embeddedPhaseBoards().map(({ thumb, ...board }) => ({ n: phaseIndexOf(board), board }))
+  postToPlanner({ type: 'keep', work: { title: open.title, cur: phaseIndexOf(open), fases } })
+}
+
+/** Whoever closes the page may not know of what is unsaved here: the browser asks. */
 function holdUnsaved(event: BeforeUnloadEvent): void {
   if (session.dirty) event.preventDefault()
 }
@@ -28,13 +40,14 @@ function holdUnsaved(event: BeforeUnloadEvent): void {
 function hear({ source, origin, data }: MessageEvent): void {
   if (source !== window.parent || origin !== location.origin || data?.source !== 'velmar-norba') return
   if (data.type === 'init') applyPlannerInit(data as PlannerInit)
+  if (data.type === 'init' && data.unsaved) markUnsaved()
   if (data.type === 'back') followPlannerBack()
   if (data.type === 'refused') markUnsaved()
   if (data.type === 'safe') keepClearOf(data as Record<string, unknown>)
   if (data.type === 'kb') window.__velmarKb?.(pixels(data.px))
 }
 
-/** The planner had no room for what was saved: leaving has to ask again. */
+/** The exercise doesn't have it: leaving has to ask. */
 function markUnsaved(): void {
   session.dirty = true
   renderBoard()

@@ -3,11 +3,14 @@ import type { Board } from '../../model/types.ts'
 import { takeEntryAway } from '../history-entry.ts'
 import { oneAtATime } from '../one-at-a-time.ts'
 import { type BoardPrefs, validatePrefs } from '../sound-profile.ts'
+import type { PlannerInit } from './init.ts'
 
 /** What the board tells the planner around it. */
 export type ToPlanner =
   | { type: 'ready' | 'close' }
   | { type: 'prefs'; prefs: BoardPrefs }
+  /** Unsaved work, as the fields of `init` that open it again. */
+  | { type: 'keep'; work: PlannerInit }
   | { type: 'save'; board: Board; image: string; title: string }
   | { type: 'save'; fases: SavedPhase[]; title: string }
 

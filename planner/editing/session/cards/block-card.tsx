@@ -1,4 +1,5 @@
 import { memo, useCallback } from 'react'
+import { useStore } from 'zustand'
 import './block-card.css'
 import type { Block } from '../../../core/blocks/block.ts'
 import { classes } from '../../../shell/base/classes.ts'
@@ -27,6 +28,7 @@ export const BlockCard = memo(function BlockCard(props: BlockCardProps) {
   const { editor, b, position, isFolded, isArmed, onCopy, onDelete } = props
   const { screen, host } = editor
   const set = useCallback<SetBlock>(update => editor.updateBlock(b.id, update), [editor, b.id])
+  const cur = useStore(editor.copy.versions, ({ state }) => state.cur)
   const unnamed = `Ejercicio ${position}`
 
   const fold = (
@@ -60,6 +62,8 @@ export const BlockCard = memo(function BlockCard(props: BlockCardProps) {
           b={b}
           ro={host.readOnly}
           set={set}
+          // Copies of a session have blocks of the same ids. Before its first save it has no id.
+          keptAs={[`tr ${cur} ${b.id}`, `tr  ${b.id}`]}
           onNote={screen.setNote}
           unnamed={unnamed}
           onDialog={k => screen.openDialog({ k, bid: b.id })}

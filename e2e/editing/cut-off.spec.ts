@@ -1,0 +1,70 @@
+import { kill } from '../native-shell.ts'
+import { expect, greeted, type Page, test } from '../planner/planner.ts'
+import { addBlock, answer, blockCards, button, newSession, save } from './editor.ts'
+import {
+  boardApp,
+  boardShown,
+  frameClosed,
+  onBoard,
+  openBoard,
+  physicalEditor,
+  placeOnBoard,
+  saveBoard,
+} from './frames.ts'
+
+test('what was drawn when the phone ended the page is offered where it belongs, until it is saved or given up', async ({
+  page: first,
+  context,
+  planner,
+}) => {
+  test.slow()
+  const startAgain = async (page: Page) => {
+    // What has changed is sent a moment later.
+    await page.waitForTimeout(1000)
+    await kill(page)
+    const next = await context.newPage()
+    await next.goto('')
+    await greeted(next)
+    await answer(next, 'Recuperar')
+    return next
+  }
+  const asked = (page: Page) => page.getByRole('dialog', { name: 'Cambios sin guardar' })
+  await planner.enter(first)
+  await newSession(first)
+  const exercise = await addBlock(first, 'Parte principal', { text: 'Uno' })
+  await addBlock(first, 'Preparación física', { minutes: 5 })
+  await openBoard(button(exercise, 'Dibujar pizarra'))
+  await placeOnBoard(first, 'Portero', [0, 2])
+  await placeOnBoard(first, 'Cono', [-4, 8], [4, 8])
+
+  let page = await startAgain(first)
+  await button(blockCards(page).last(), 'Dibujar pizarra').click()
+  await expect(asked(page)).toContainText('en esta pizarra. ¿Quieres recuperarlos?')
+  await answer(page, 'Recuperar')
+  await boardShown(page)
+  await expect(onBoard(page)).toHaveCount(3)
+  await expect(boardApp(page).locator('#bSave .dot')).toBeVisible()
+  await saveBoard(page)
+  await expect(page.getByAltText('Pizarra del ejercicio')).toBeVisible()
+
+  await button(page, 'Añadir lámina').click()
+  await physicalEditor(page).getByRole('button', { name: '+ Nueva Lámina' }).click()
+  await physicalEditor(page).getByLabel('Nombre de la lámina').fill('Plancha')
+
+  page = await startAgain(page)
+  await expect(page.getByAltText('Pizarra del ejercicio')).toBeVisible()
+  await save(page, 'Martes')
+  await button(page, 'Añadir lámina').click()
+  await expect(asked(page)).toContainText('en esta lámina. ¿Quieres recuperarlos?')
+  await page.keyboard.press('Escape')
+  await button(page, 'Añadir lámina').click()
+  await answer(page, 'Recuperar')
+  const editor = physicalEditor(page)
+  await expect(editor.getByLabel('Nombre de la lámina')).toHaveValue('Plancha')
+  await editor.getByRole('button', { name: 'Volver a la lista' }).click()
+  await editor.getByRole('button', { name: 'Salir sin guardar' }).click()
+  await editor.getByRole('button', { name: 'Volver a Norba' }).click()
+  await frameClosed(page)
+  await button(page, 'Añadir lámina').click()
+  await expect(editor.getByRole('heading', { name: 'Preparación física' })).toBeVisible()
+})
