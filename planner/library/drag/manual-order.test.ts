@@ -28,6 +28,14 @@ test('a new order shows at once, and items that were not listed keep their place
   expect(await library.writes()).toHaveLength(6)
 })
 
+test('dragging in a list that is sorted by name leaves what was arranged by hand elsewhere', async () => {
+  const { reorder } = await sortedByName()
+  await reorder('DCBA')
+  setListSort('tr', { k: 'name', d: 'asc' })
+  await reorder('BA')
+  expect(shown()).toBe('DCBA')
+})
+
 test('of two quick drops the second stands, and a deleted item is not written back', async () => {
   const { library, reorder } = await sortedByName()
   library.server.documents.delete(`${TREE}/saved/B`)

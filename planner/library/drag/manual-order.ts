@@ -10,10 +10,11 @@ import { getSessionStore, sessionStore, setListSort } from '../../core/sessions/
 type Ordered = Sortable & { readonly id: string }
 
 /**
- * The places in "Mi orden" that change when some of the sorted items take a new order among themselves. The others,
- * in other folders or hidden by a search, stay where the sort had put them.
+ * The places in "Mi orden" that change when some of the items take a new order among themselves. The others, in other
+ * folders or hidden by a search, stay where they were put by hand, whatever the list is sorted by just now.
  */
-function manualPlaces(sorted: readonly Ordered[], order: readonly string[]): Map<string, number> {
+function manualPlaces(items: readonly Ordered[], order: readonly string[]): Map<string, number> {
+  const sorted = sortItems({ k: 'manual', d: 'asc' }, items)
   const before = new Map(sorted.map(item => [item.id, item.mo]))
   const moved = new Set(order.filter(id => before.has(id)))
   const next = moved.values()
@@ -30,7 +31,7 @@ export function applyManualOrder(
   order: readonly string[],
 ): Promise<void> {
   const items: readonly Ordered[] = kind === 'ex' ? getExerciseStore().exs : getSessionStore().saved
-  const places = manualPlaces(sortItems(getSessionStore().sort[list], items), order)
+  const places = manualPlaces(items, order)
   const placed = <T extends Ordered>(item: T) =>
     places.has(item.id) ? { ...item, mo: places.get(item.id) } : item
   if (kind === 'ex') exerciseStore.show(tree, ({ exs }) => ({ exs: exs.map(placed) }))
