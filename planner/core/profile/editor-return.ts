@@ -8,11 +8,14 @@ export const editorReturn: {
   editId: string | undefined
   /** Where the editor itself had been opened from. */
   nav: View
-} = { editId: undefined, nav: 'dash' }
+  /** Has the calendar say again which of its days the session was open on. */
+  toDay: () => void
+} = { editId: undefined, nav: 'dash', toDay: () => {} }
 
 /** For that page's own button and for back. */
 export function leaveEditorSettings(go: (view: View) => void): void {
-  const { editId, nav } = editorReturn
+  const { editId, nav, toDay } = editorReturn
+  if (editId) toDay()
   patchSessionStore({ editId })
   go(editId ? 'edit' : nav === 'favs' ? 'favs' : 'dash')
   // The editor was not opened from its settings.

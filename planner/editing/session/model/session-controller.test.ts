@@ -1,7 +1,9 @@
 import { describe, expect, test } from 'vitest'
+import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import { rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
 import { editorLeaveHook, navMemory, pendingRecovery } from '../../../core/profile/editor-handover.ts'
-import { editorReturn } from '../../../core/profile/editor-return.ts'
+import { editorReturn, leaveEditorSettings } from '../../../core/profile/editor-return.ts'
+import { getSessionStore } from '../../../core/sessions/session-store.ts'
 import { TREE } from '../../../library/filing/memory-library.ts'
 import { library, recover, refuseWrites, snapshot, views, wait } from '../../editor/test-host.ts'
 import { editSession } from './test-session.ts'
@@ -233,6 +235,17 @@ describe('leaving', () => {
     editor.openSettings()
     await editor.saveAndLeave()
     expect([views, editorLeaveHook.dest]).toEqual([[], undefined])
+  })
+
+  test('the settings lead back to the day that was open, and the cross from there to the calendar', async () => {
+    sessionOnDays('2026-03-09', '2026-03-12')
+    const opened = { pid: placeId('2026-03-12'), efrom: 'cal' } as const
+    const editor = await editSession('Lunes', { calendar: opened })
+    editor.openSettings()
+    expect(getCalendarStore().pid).toBe('')
+    leaveEditorSettings(view => views.push(view))
+    expect(getCalendarStore()).toMatchObject(opened)
+    expect([views.at(-1), getSessionStore().editId]).toEqual(['edit', 'Lunes'])
   })
 
   test('a destination outlasts the end of an earlier save', async () => {

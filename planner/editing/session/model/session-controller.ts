@@ -151,10 +151,13 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     },
 
     openSettings(): void {
+      const { efrom } = getCalendarStore()
       editorReturn.nav = navMemory.from
       editorLeaveHook.dest = () => {
         // Only now: a new session may have been saved on the way out.
-        editorReturn.editId = copy.get().cur || undefined
+        const { cur, pid } = copy.get()
+        editorReturn.editId = cur || undefined
+        editorReturn.toDay = () => patchCalendarStore({ efrom, pid })
         host.go('setaj')
       }
       requestLeave()
