@@ -1,6 +1,6 @@
 import { newId } from '../../core/base/ids.ts'
 import { MAX_SLOTS, mesocycleColors, normalizeTeamSeason } from '../../core/teams/team-model.ts'
-import { formatDayMonth, isIsoDate, shiftYearsSameWeekday } from '../../core/time/dates.ts'
+import { formatDayMonth, isIsoDate, shiftYearsSameWeekday, todayIso } from '../../core/time/dates.ts'
 import {
   type Mesocycle,
   mesocyclesAt,
@@ -46,7 +46,7 @@ export function seasonSlotsOn(team: Season | undefined, date: string): SlotOnDat
 
 /** Today, or the day of the season nearest to it. */
 export function seasonToday(team: Season | undefined): string {
-  const today = new Date().toISOString().slice(0, 10)
+  const today = todayIso()
   return team ? clampDate(team, today) : today
 }
 

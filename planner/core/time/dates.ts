@@ -60,11 +60,6 @@ export function todayIso(): string {
   return isoDate(new Date())
 }
 
-/** The date in Greenwich, which the editors go by. */
-export function todayUtcIso(): string {
-  return new Date().toISOString().slice(0, 10)
-}
-
 /** The beginning of that day on the device's clock. */
 export function parseIsoDate(date: string): Date {
   return new Date(Number(date.slice(0, 4)), Number(date.slice(5, 7)) - 1, Number(date.slice(8, 10)))

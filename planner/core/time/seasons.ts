@@ -1,4 +1,4 @@
-import { pad2 } from './dates.ts'
+import { pad2, todayIso } from './dates.ts'
 
 /** A season runs from 1 July to 30 June and is called after its two years: 2025-26. */
 
@@ -64,7 +64,7 @@ export function seasonPhaseDates(phase: string, startYear: number): [first: stri
   return [`${year}-${dates.a}`, `${year}-${dates.b}`]
 }
 
-export function seasonOf(date = new Date().toISOString()): string {
+export function seasonOf(date = todayIso()): string {
   const year = Number(date.slice(0, 4))
   return seasonLabel(Number(date.slice(5, 7)) >= 7 ? year : year - 1)
 }

@@ -9,7 +9,7 @@ import { getExerciseStore, patchExerciseStore } from '../../core/exercises/exerc
 import { moveItemsToFolder, newItemFolder, rememberNewItemFolder } from '../../core/folders/folder-store.ts'
 import { navMemory } from '../../core/profile/editor-handover.ts'
 import { defaultMinutes } from '../../core/profile/prefs.ts'
-import { formatDateDMY, todayUtcIso } from '../../core/time/dates.ts'
+import { formatDateDMY, todayIso } from '../../core/time/dates.ts'
 import { exerciseChangeLabel } from '../editor/change-labels.ts'
 import {
   dropDestination,
@@ -57,7 +57,7 @@ export function leaveExerciseEditor(host: Pick<EditorHost, 'go'>): void {
 }
 
 export function defaultExerciseName(): string {
-  return `Ejercicio 1 ${formatDateDMY(todayUtcIso())}`
+  return `Ejercicio 1 ${formatDateDMY(todayIso())}`
 }
 
 export function isExerciseDirty({ state, clean }: Versions<Block>): boolean {

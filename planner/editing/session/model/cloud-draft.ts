@@ -1,7 +1,7 @@
 import { taskQueue } from '../../../core/base/pace.ts'
 import { sameJson } from '../../../core/base/same-json.ts'
 import { type Block, serializeBlock } from '../../../core/blocks/block.ts'
-import { todayUtcIso } from '../../../core/time/dates.ts'
+import { todayIso } from '../../../core/time/dates.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import { emptySession, type SessionEditorState } from './session-state.ts'
 
@@ -68,7 +68,7 @@ export function createCloudDraft({ store, tree }: EditorHost, onRefused: (error:
 
     discard(): void {
       cancel()
-      inTurn(() => writeCloudDraft({ ...emptySession, date: todayUtcIso() })).catch(() => {})
+      inTurn(() => writeCloudDraft({ ...emptySession, date: todayIso() })).catch(() => {})
     },
   }
 }

@@ -12,7 +12,7 @@ import {
   normalizeSessionSummary,
   type SessionSummary,
 } from '../../../core/sessions/session-summary.ts'
-import { todayUtcIso } from '../../../core/time/dates.ts'
+import { todayIso } from '../../../core/time/dates.ts'
 import { teamOfFolder } from '../../../library/filing/chains.ts'
 import { type EditorHost, loadMissingLists, takeRecoveredState } from '../../editor/editor-host.ts'
 import type { Versions } from '../../editor/working-copy.ts'
@@ -101,5 +101,5 @@ function headerOfSession(id: string): Partial<SessionEditorState> | undefined {
 /** The next day on which a session takes place, else the last on which it did. */
 function nearestPlace(places: readonly CalendarPlace[]): CalendarPlace | undefined {
   const dated = places.filter(place => place.date).sort((one, other) => one.date.localeCompare(other.date))
-  return dated.find(place => place.date >= todayUtcIso()) ?? dated.at(-1)
+  return dated.find(place => place.date >= todayIso()) ?? dated.at(-1)
 }

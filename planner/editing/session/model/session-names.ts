@@ -1,12 +1,12 @@
 import { uniqueName } from '../../../core/base/text.ts'
 import { getSessionStore } from '../../../core/sessions/session-store.ts'
-import { formatDateDMY, todayUtcIso } from '../../../core/time/dates.ts'
+import { formatDateDMY, todayIso } from '../../../core/time/dates.ts'
 import type { SessionEditorState } from './session-state.ts'
 
 /** What a session without a title is called: as it was saved, else after today. */
 export function defaultSessionName(cur: string): string {
   const saved = getSessionStore().saved.find(session => session.id === cur)
-  return saved?.name || `Entrenamiento ${formatDateDMY(todayUtcIso())}`
+  return saved?.name || `Entrenamiento ${formatDateDMY(todayIso())}`
 }
 
 /** The title to save under the id. An empty one stays empty while the default name is free. */
