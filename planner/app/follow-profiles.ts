@@ -31,8 +31,8 @@ const SAVING_MS = 1000
 
 function follow(mayWait = true): void {
   const { wel, dlg } = getApp()
-  // Somebody else is coming, or has just deleted their own profile and is on the way out.
-  if (wel.busy || dlg?.k === 'adel') return
+  // Somebody else is coming, or has just deleted their own profile, or the account, and is on the way out.
+  if (wel.busy || dlg?.k === 'adel' || dlg?.k === 'acdel') return
   const isOut = isAstray(getApp())
   closeTree(isOut ? dataPath() : '')
   if (isOut && !holdsWork()) moveOn()

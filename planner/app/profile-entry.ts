@@ -78,8 +78,8 @@ export async function openProfile(
   // Another device's changes may have come meanwhile.
   const latestPrefs = asListed(prefs)
   applyProfilePrefs(latestPrefs)
-  // What another tab's chooser has ticked is for whoever enters next, not for whoever is in already.
-  if (!viewed && getApp().prof?.id !== profile.id) setKeep({ on: keptSession().on, pid: profile.id })
+  // As this page shows it: what somebody has ticked in another tab is not this person's wish.
+  if (!viewed) setKeep({ on: getApp().keep.on, pid: profile.id })
   showView(viewed && prefs === profile ? 'dash' : startViewOf(latestPrefs))
   setApp({
     phase: 'app',

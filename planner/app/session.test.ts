@@ -222,14 +222,11 @@ test('a device that keeps the session open enters the profile, unless that is go
     await done(boot())
     expect(getApp()).toMatchObject({ phase: 'welcome', prof: undefined })
   }
-  // Ticked in another tab while she was in: it is for whoever comes next.
-  await done(enterProfile(ana))
+  // Whoever enters has seen what is ticked here, not what is in another tab.
+  setKeep({ on: false })
   devicePrefsStore.set('keep-u1', { on: true })
-  viewAs('a')
-  await vi.advanceTimersByTimeAsync(1000)
-  expect(devicePrefsStore.get('keep-u1')).toEqual({ on: true })
-  await done(enterProfile(luis))
-  expect(devicePrefsStore.get('keep-u1')).toEqual({ on: true, pid: 'l' })
+  await done(enterProfile(ana))
+  expect(devicePrefsStore.get('keep-u1')).toEqual({ on: false, pid: 'a' })
 })
 
 test('a lock outlasts a new start, and who takes over finds nothing of whoever was in', async () => {
@@ -336,21 +333,23 @@ test('whoever is about to enter waits a moment for a silent line, and no longer'
 })
 
 test.each([
-  ['stands', async () => true, true, 'welcome'],
-  ['cannot be asked for', async () => Promise.reject(new Error()), true, 'welcome'],
-  ['is deleted', async () => false, true, 'login'],
-  ['is being deleted', async () => true, false, 'login'],
-])('without profiles, an account that %s', async (_, exists, isMarked, phase) => {
+  ['stands', [true], true, 'welcome'],
+  ['cannot be asked for', [], true, 'welcome'],
+  ['is deleted', [false], true, 'login'],
+  ['is being deleted', [true, false], false, 'login'],
+])('without profiles, an account that %s', async (_, answers, isMarked, phase) => {
   write(ana, luis)
   await boot()
   await done(enterProfile(luis))
-  vi.spyOn(auth, 'exists').mockImplementationOnce(exists)
+  const exists = vi.spyOn(auth, 'exists').mockRejectedValue(new Error())
+  for (const answer of answers) exists.mockResolvedValueOnce(answer)
   write()
   if (!isMarked) server.documents.delete(metaPath('u1'))
   await profilesByNow()
-  await vi.advanceTimersByTimeAsync(100)
+  await vi.advanceTimersByTimeAsync(1100)
   expect(getApp()).toMatchObject({ phase, prof: undefined })
   expect(getApp().dlg).toEqual(phase === 'welcome' ? { k: 'pform', mode: 'new', first: true } : undefined)
+  exists.mockRestore()
 })
 
 test('what another device has changed of a profile arrives also while that is being entered', async () => {

@@ -1,6 +1,7 @@
 import { removeLocal, removeLocalWhere } from '../../common/local-storage.ts'
 import { treeOwners } from '../accounts/profiles/admin-change.ts'
 import { authService } from '../accounts/sign-in/auth.ts'
+import { sleep } from '../core/base/pace.ts'
 import { closeCloud, cloudAuth, cloudStore, readServerDoc } from '../core/cloud/session.ts'
 import { resetUiOptions, saveUiOptions } from '../core/lists/ui-options.ts'
 import {
@@ -58,6 +59,9 @@ async function leaveAccount(): Promise<void> {
   await forgetAccount(uid)
 }
 
+/** How long a deletion may take from the last of its data to the account. */
+const DELETION_SECONDS = 10
+
 /** The account that is being left here. */
 let leavingUid = ''
 
@@ -78,18 +82,22 @@ export async function deleteAccount(password?: string): Promise<void> {
  * there from then on would be lost. It is left then. Fails when nobody can be asked.
  */
 export async function accountStands(): Promise<boolean> {
+  // Whoever is leaving already makes no profile.
+  if (leavingUid) return false
   const uid = accountKey()
   leavingUid = uid
-  const [exists, mark] = await Promise.all([
-    authService.exists(),
-    // It goes with the profiles, a moment before the account itself.
-    isMarkedHere(uid) ? readServerDoc(metaPath(uid)) : undefined,
-  ]).finally(() => {
+  try {
+    for (let second = 0; second < DELETION_SECONDS; second++) {
+      if (!(await authService.exists())) break
+      // Its mark goes with the profiles, a moment before the account itself. Who deletes it must not be disturbed.
+      const isGoing = isMarkedHere(uid) && (await readServerDoc(metaPath(uid)))?.exists === false
+      if (!isGoing) return true
+      await sleep(1000)
+    }
+  } finally {
     leavingUid = ''
-  })
-  if (exists && mark?.exists !== false) return true
+  }
   if (uid !== accountKey()) return false
-  authService.signOut()
   void forgetAccount(uid)
   popWarning('La cuenta se ha eliminado en otro dispositivo')
   return false

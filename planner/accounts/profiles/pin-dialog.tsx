@@ -1,7 +1,9 @@
 import './pin-dialog.css'
 import { Fingerprint } from 'lucide'
+import { useEffect } from 'react'
 import { type DialogRequest, useApp } from '../../core/profile/context.ts'
 import type { Profile } from '../../core/profile/profile.ts'
+import { useLatest } from '../../shell/base/use-latest.ts'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { SvgIcon } from '../../shell/pictures/icons.tsx'
 import { ProfileAvatar } from '../../shell/pictures/profile-avatar.tsx'
@@ -71,11 +73,14 @@ export function AdminPinDialog({ request }: { request: Extract<PinRequest, { pur
     return admin && { ...admin, bio: undefined }
   }
   const admin = pick(profs) ?? { id: '', name: '', admin: true }
-  const { pad } = useUnlock(pick, {
-    title: '',
-    subtitle: '',
-    onRight: () => setTimeout(goOn, RIGHT_MS),
-  })
+  const { pad, right } = useUnlock(pick, { title: '', subtitle: '', onRight() {} })
+  const latest = useLatest(goOn)
+  useEffect(() => {
+    if (!right) return
+    const timer = setTimeout(() => latest.current(), RIGHT_MS)
+    // Word may come just now that the administration has been handed on: that closes the dialog.
+    return () => clearTimeout(timer)
+  }, [right, latest])
 
   function goOn() {
     setWel(next === 'manage' ? { adm: true, manage: true } : { adm: true })
