@@ -2,11 +2,15 @@ import { useLayoutEffect } from 'react'
 import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 import type { Picture } from '../../../common/image.ts'
+import { sameJson } from '../../core/base/same-json.ts'
 import type { ClubIdentity, ClubInfo, ClubSection } from '../../core/teams/club-sections.ts'
 import type { ListedTeam } from '../../core/teams/team-lists.ts'
 import type { OwnTeamList } from '../../core/teams/team-model.ts'
 import { getTeamStore } from '../../core/teams/team-store.ts'
-import { clubIdentity, clubInfo, clubKey, clubSession, isRead } from './club-store.ts'
+import { withFields } from '../../core/trees/list-changes.ts'
+import { withIdentity } from './club-changes.ts'
+import { clubPageState } from './club-page-state.ts'
+import { clubIdentity, clubInfo, clubSession, isRead } from './club-store.ts'
 import { clubInfoOwnPart, emptyClubIdentity } from './documents.ts'
 
 /** The one draft in which the club is edited. What is read of it is a snapshot: every change works on a copy. */
@@ -35,17 +39,21 @@ export interface ClubEditing {
   /** The same from opening to closing. */
   readonly id: symbol
   readonly draft: ClubDraft
-  /** What the draft said when it was last the same as the club, and what could last not be saved. */
-  readonly baseline: string
+  /** The club that it was made of: what differs from it was changed in the draft. */
+  readonly seen: SeenClub
+  /** What could last not be saved. */
   readonly tried: string
   /** The teams that its list was filled with. */
   readonly teams: OwnTeamList
   /** The picture that the crest is made of; absent for a crest that was stored. */
   readonly crest?: Picture | undefined
-  /** It was opened before the club had been read. */
-  readonly early: boolean
   /** A change of view that waits until the draft is settled. */
   readonly leaveGo?: (() => void) | undefined
+}
+
+interface SeenClub {
+  readonly club: ClubIdentity | null
+  readonly info: ClubInfo
 }
 
 export const draftStore = createStore<{ readonly editing: ClubEditing | undefined }>(() => ({
@@ -79,9 +87,7 @@ export function useDraftInfo(): Readonly<DraftInfo> {
 export function openClubDraft(): void {
   const draft = { ...(clubIdentity() ?? emptyClubIdentity()), info: { eq: [], ...clubInfo() }, resetSecs: [] }
   const teams = getTeamStore().own
-  draftStore.setState({
-    editing: { id: Symbol(), draft, baseline: clubKey(), tried: '', teams, early: !isRead() },
-  })
+  draftStore.setState({ editing: { id: Symbol(), draft, seen: seenClub(), tried: '', teams } })
 }
 
 export function closeClubDraft(): void {
@@ -118,15 +124,25 @@ export function syncDraftLists(force = false): void {
   })
 }
 
-/** Once the club has been read: what people wrote before stays, the rest is the club's. */
-export function completeEarlyDraft(): void {
-  if (!clubEditing()?.early || !isRead()) return
-  const { name, ...crest } = clubIdentity() ?? emptyClubIdentity()
+const seenClub = (): SeenClub => ({ club: clubIdentity(), info: clubInfoOwnPart(clubInfo()) })
+
+/**
+ * The club has been read, or another device has changed it: what nobody has changed in the draft follows. An open card
+ * names its entry by its place, so that the lists stand still until it is closed.
+ */
+export function refreshClubDraft(): void {
+  const editing = clubEditing()
+  if (!editing || !isRead() || clubPageState.getState().closeCard) return
+  const { seen } = editing
+  const now = seenClub()
+  if (sameJson(now, seen)) return
   updateClubDraft(draft => {
-    const written = Object.entries(draft.info).filter(([, field]) => field?.length)
-    draft.name ||= name
-    if (!draft.logo) Object.assign(draft, crest)
-    draft.info = { ...clubInfoOwnPart(clubInfo()), ...Object.fromEntries(written) }
+    const made = clubInfoOwnPart(draft.info)
+    const info = withFields(now.info, seen.info, made)
+    // As it is being typed, blanks included.
+    const own = Object.entries(draft.info).filter(([key]) => sameJson(info[key as 'sg'], made[key as 'sg']))
+    const identity = withIdentity(now.club ?? emptyClubIdentity(), seen.club ?? emptyClubIdentity(), draft)
+    Object.assign(draft, identity, { info: { ...info, ...Object.fromEntries(own) } })
   })
-  setClubEditing({ early: false, baseline: clubKey() })
+  setClubEditing({ seen: now })
 }

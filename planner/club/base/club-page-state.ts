@@ -1,4 +1,5 @@
 import { createStore } from 'zustand/vanilla'
+import { isTypingField } from '../../shell/typing/text-fields.ts'
 import type { ClubTab } from './club-texts.ts'
 
 interface ClubPageState {
@@ -20,10 +21,16 @@ interface ClubPageState {
 /** What outlives the club's page, so that an undo can bring it back. */
 export const clubPageState = createStore<ClubPageState>(() => ({ tab: 'ident', shown: false, auto: false }))
 
+/** Somebody types, or has a card open that knows its entry by its place: what shows stands still meanwhile. */
+export function isBeingEdited(): boolean {
+  const focused = globalThis.document?.activeElement
+  return (!!focused && isTypingField(focused)) || !!clubPageState.getState().closeCard
+}
+
 /** Back is no press outside a card, so whoever leaves closes it first. */
 export function closeOpenCard(): void {
   const { closeCard } = clubPageState.getState()
   if (!closeCard) return
-  clubPageState.setState({ closeCard: undefined })
   closeCard()
+  clubPageState.setState({ closeCard: undefined })
 }

@@ -1,5 +1,6 @@
 import { stableJson } from '../../core/base/stable-json.ts'
 import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
+import { updateDoc } from '../../core/cloud/update-doc.ts'
 import {
   buildClubOverrides,
   type ClubIdentity,
@@ -22,6 +23,7 @@ import {
 import { editClubTeam } from '../../core/teams/team-sync.ts'
 import { withFields } from '../../core/trees/list-changes.ts'
 import { rememberClubCard } from './club-card.ts'
+import { withIdentity, withSections } from './club-changes.ts'
 import {
   type ClubDraft,
   type ClubEditing,
@@ -56,6 +58,7 @@ import {
   emptyClubIdentity,
   normalizeClubDoc,
   normalizeClubInfo,
+  normalizeClubOverrides,
 } from './documents.ts'
 import { type Outcome, outcomeOf, queueDocument } from './queue-document.ts'
 import { validateTeam } from './season-rules.ts'
@@ -93,27 +96,21 @@ function persistClub(identity: ClubIdentity, info: ClubInfo): Outcome {
 }
 
 function saveClubDoc(club: ClubIdentity | null, info: ClubInfo): Outcome {
-  const { tree, ...seen } = clubDoc.getState()
-  if (clubKey(club, info) === clubKey(seen.club, seen.info)) return ''
-  const isNewClub = clubIdentityKey(club) !== clubIdentityKey(seen.club)
+  const { tree, club: seenClub, info: seenInfo } = clubDoc.getState()
+  if (clubKey(club, info) === clubKey(seenClub, seenInfo)) return ''
+  const isNewClub = clubIdentityKey(club) !== clubIdentityKey(seenClub)
   const document = { v: 3, club, info, t: Date.now() }
   const saving = queueDocument(clubCloud()!, `${tree}/opts/club`, document, NOT_SAVED, stored => {
     const latest = normalizeClubDoc(stored)
     return {
       ...document,
-      club: isNewClub ? club : latest.club,
-      info: withFields(latest.info, seen.info, info),
+      club: isNewClub ? withIdentity(latest.club, seenClub, club) : latest.club,
+      info: withFields(latest.info, seenInfo, info),
     }
   })
-  if (typeof saving === 'string') return saving
-  clubDoc.show(tree, { club, info })
-  return orBack(saving, () => clubDoc.show(tree, { club: seen.club, info: seen.info }))
-}
-
-async function orBack(saving: Promise<string>, takeBack: () => void): Promise<string> {
-  const failure = await saving
-  if (failure) takeBack()
-  return failure
+  return shownWhileSaved(saving, isSaved =>
+    clubDoc.show(tree, isSaved ? { club, info } : { club: seenClub, info: seenInfo }),
+  )
 }
 
 function saveOwnValues(club: ClubIdentity | null, info: ClubInfo): Outcome {
@@ -122,14 +119,33 @@ function saveOwnValues(club: ClubIdentity | null, info: ClubInfo): Outcome {
   const given = clubDraft()?.resetSecs ?? []
   const kept = given.reduce<ClubOverrides | null>((own, section) => dropClubOverride(own, section), overrides)
   const next = buildClubOverrides(saved.club, saved.info, kept, club, info)
-  if (stableJson(next?.sec ?? null) === stableJson(overrides?.sec ?? null)) return ''
+  const [seen, made] = [overrides?.sec ?? {}, next?.sec ?? {}]
+  if (stableJson(made) === stableJson(seen)) return ''
+  const cloud = clubCloud()!
   const path = `${tree}/opts/inst`
+  const change = (stored: unknown): ClubOverrides | undefined => {
+    const sec = withSections(normalizeClubOverrides(stored).sec, seen, made)
+    return Object.keys(sec).length ? { v: 1, t: Date.now(), sec } : undefined
+  }
+  const giveAllBack = async () => {
+    if (!(await updateDoc(cloud, path, change))) await cloud.doc(path).delete()
+  }
   const saving = next
-    ? queueDocument(clubCloud()!, path, next, NOT_SAVED)
-    : outcomeOf(clubCloud()!.doc(path).delete(), NOT_SAVED)
+    ? queueDocument(cloud, path, next, NOT_SAVED, change)
+    : outcomeOf(giveAllBack(), NOT_SAVED)
+  return shownWhileSaved(saving, isSaved => ownClubDoc.show(tree, { overrides: isSaved ? next : overrides }))
+}
+
+/** What can't be saved stays in the draft, which is then a change of the club of before. */
+function shownWhileSaved(saving: Outcome, show: (isSaved: boolean) => void): Outcome {
   if (typeof saving === 'string') return saving
-  ownClubDoc.show(tree, { overrides: next })
-  return orBack(saving, () => ownClubDoc.show(tree, { overrides }))
+  const edited = clubEditing()
+  show(true)
+  return saving.then(failure => {
+    if (failure && edited && isSameEditing(edited)) setClubEditing({ seen: edited.seen })
+    if (failure) show(false)
+    return failure
+  })
 }
 
 /**
@@ -139,14 +155,9 @@ function saveOwnValues(club: ClubIdentity | null, info: ClubInfo): Outcome {
 export async function autosaveClub(): Promise<boolean> {
   const edited = clubEditing()
   if (!edited) return true
-  const { draft, baseline, tried } = edited
+  const { draft, seen, tried } = edited
   const now = clubKey(identityOf(draft), draft.info)
-  const saved = clubKey()
-  if (!givesBack(draft) && (now === baseline || now === saved)) {
-    if (now !== saved) alignDraft()
-    if (baseline !== saved) setClubEditing({ baseline: saved })
-    return true
-  }
+  if (!givesBack(draft) && now === clubKey(seen.club, seen.info)) return true
   const attempt = JSON.stringify([now, draft.resetSecs])
   if (attempt === tried) return false
   setClubEditing({ tried: attempt })
@@ -158,14 +169,17 @@ export async function autosaveClub(): Promise<boolean> {
     clubScreen.alert(saving)
     return false
   }
-  setClubEditing({ draft: { ...draft, resetSecs: [] }, baseline: now, tried: '' })
+  updateClubDraft(saved => {
+    saved.resetSecs = []
+    if (losesName(saved)) Object.assign(saved, clubIdentity() ?? emptyClubIdentity())
+  })
+  setClubEditing({ tried: '' })
   void rememberClubCard()
-  if (losesName(draft)) alignDraft()
 
   const failure = await saving
   if (failure) {
     // What is left of it in the draft is tried again with the next change.
-    if (isSameEditing(edited)) setClubEditing({ baseline, tried: attempt })
+    if (isSameEditing(edited)) setClubEditing({ tried: attempt })
     clubScreen.alert(failure)
     return false
   }
@@ -178,15 +192,6 @@ export async function autosaveClub(): Promise<boolean> {
       clubPageState.getState().ir?.()
     }, view)
   return true
-}
-
-/** The club has changed under a draft that nobody edited. */
-function alignDraft(): void {
-  updateClubDraft(draft => {
-    const { eq, kits, ct } = draft.info
-    const info = { ...clubInfoOwnPart(clubInfo()), eq, kits, ct }
-    Object.assign(draft, clubIdentity() ?? emptyClubIdentity(), { info })
-  })
 }
 
 function crestOf({ logo, c1, c2, pal, nobg }: ClubIdentity): Omit<ClubIdentity, 'name'> {
@@ -205,7 +210,7 @@ async function restoreClubCrest(before: ClubIdentity): Promise<void> {
     clubScreen.alert(failure)
     return
   }
-  setClubEditing({ baseline: clubKey(identity, info), tried: '', crest: undefined })
+  setClubEditing({ tried: '', crest: undefined })
   void rememberClubCard()
   clubScreen.toast('Deshecho')
 }

@@ -26,6 +26,7 @@ import {
 } from './club-saving.ts'
 import { provideClubScreen } from './club-screen.ts'
 import {
+  clubDoc,
   clubIdentity,
   clubInfo,
   forgetClubData,
@@ -138,15 +139,26 @@ describe('the administrator', () => {
 
   test('loses nothing that was changed on another device', async () => {
     writeClub()
-    await enter(admin)
+    const device = await enter(admin)
     openClubDraft()
     const newer = { ...CLUB, c1: '#C8102E' }
-    server.write(`${ROOT}/opts/club`, { v: 3, club: newer, info: { sg: 'CDN', web: 'norba.es' }, t: 2 })
-    edit({ yr: '1950' })
+    const info = { sg: 'CDN', web: 'norba.es', cp: [{ n: 'Campo 2' }] }
+    server.write(`${ROOT}/opts/club`, { v: 3, club: newer, info, t: 2 })
+    edit({ yr: '1950', cp: [{ n: 'Campo 1', s: '', m: '', gk: false }] })
+    updateClubDraft(draft => Object.assign(draft, { name: 'Norba' }))
     autosaveClub()
     await sleep(0)
-    expect(club()).toMatchObject({ club: newer, info: { sg: 'CDN', web: 'norba.es', yr: '1950' } })
+    expect(club()).toMatchObject({
+      club: { ...newer, name: 'Norba' },
+      info: { sg: 'CDN', web: 'norba.es', yr: '1950', cp: [{ n: 'Campo 2' }, { n: 'Campo 1' }] },
+    })
     expect(club()?.info).not.toHaveProperty('en')
+
+    // Once it is heard of, it shows beside what is being typed.
+    edit({ sg: 'NO ' })
+    await clubDoc.reload(device.store)
+    expect(clubDraft()).toMatchObject({ c1: '#C8102E', info: { sg: 'NO ', web: 'norba.es', yr: '1950' } })
+    expect(clubDraft()?.info.cp).toHaveLength(2)
   })
 
   test('is told that it is saved once it is, and keeps on the page what a full device refuses', async () => {
@@ -339,6 +351,26 @@ describe('a coach with club rights', () => {
     await sleep(0)
     expect(own()).toBeUndefined()
     expect([clubInfo().sg, overriddenSections()]).toEqual(['CDN', []])
+  })
+
+  test('keeps what he has made his own on another device', async () => {
+    writeClub()
+    server.write(`${COACH}/opts/inst`, { v: 1, sec: { dat: { sg: 'YO' } } })
+    await enter(powerful)
+    openClubDraft()
+    server.write(`${COACH}/opts/inst`, { v: 1, sec: { dat: { sg: 'YO', web: 'yo.es' }, red: { ig: '@yo' } } })
+    edit({ yr: '1950' })
+    autosaveClub()
+    await sleep(0)
+    expect(own()?.sec).toEqual({ dat: { sg: 'YO', web: 'yo.es', yr: '1950' }, red: { ig: '@yo' } })
+
+    await enter(powerful)
+    openClubDraft()
+    server.write(`${COACH}/opts/inst`, { v: 1, sec: { dat: { sg: 'YO' }, est: { en: 'Mío' } } })
+    for (const section of ['dat', 'red'] as const) restoreClubSections(section)
+    autosaveClub()
+    await sleep(0)
+    expect(own()?.sec).toEqual({ est: { en: 'Mío' } })
   })
 
   test('may go without a crest; the club keeps its own', async () => {

@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla'
 import { removeLocalWhere } from '../../../common/local-storage.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
+import { readToShow } from '../../core/cloud/update-doc.ts'
 import { adminTreePath } from '../../core/profile/account-docs.ts'
 import {
   applyClubOverrides,
@@ -54,14 +55,14 @@ export const clubSession = createStore<{ readonly cloud?: CloudStore; readonly v
 /** The administrator's document. */
 export const clubDoc = treeStore<{ club: ClubIdentity | null; info: ClubInfo }, [CloudStore]>(
   { club: null, info: {} },
-  async (tree, store) => normalizeClubDoc((await store.doc(`${tree}/opts/club`).get()).data()),
+  async (tree, store) => normalizeClubDoc((await readToShow(store, `${tree}/opts/club`)).data()),
 )
 
 /** A coach's own values; no tree is open for whoever can have none. */
 export const ownClubDoc = treeStore<{ overrides: ClubOverrides | null }, [CloudStore]>(
   { overrides: null },
   async (tree, store) => {
-    const document = await store.doc(`${tree}/opts/inst`).get()
+    const document = await readToShow(store, `${tree}/opts/inst`)
     return { overrides: document.exists ? normalizeClubOverrides(document.data()) : null }
   },
 )

@@ -1,6 +1,7 @@
 import { listOf, numberOf, recordOf, textOf } from '../../core/base/stored.ts'
 import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
+import { readToShow } from '../../core/cloud/update-doc.ts'
 import { normalizeTeamSeason } from '../../core/teams/team-model.ts'
 import { visibleTeams } from '../../core/teams/team-store.ts'
 import { type ArchivedSeason, findTeamByName, teamNameKey } from '../../core/time/seasons.ts'
@@ -25,7 +26,7 @@ const MAX_SEASONS = 15
 const nothing: SeasonArchive = { eq: new Map(), av: new Map() }
 
 export const seasonArchive = treeStore<SeasonArchive, [CloudStore]>(nothing, async (tree, store) =>
-  normalizeSeasonArchive((await store.doc(pathOf(tree)).get()).data()),
+  normalizeSeasonArchive((await readToShow(store, pathOf(tree))).data()),
 )
 
 const known = new KnownTrees<SeasonArchive>(seasonArchive)

@@ -2,7 +2,8 @@ import { useStore } from 'zustand'
 import type { ClubIdentity } from '../../core/teams/club-sections.ts'
 import { shownClub } from '../../core/teams/club-services.ts'
 import { teamStore } from '../../core/teams/team-store.ts'
-import { closeClubDraft, clubDraft, completeEarlyDraft, draftStore, syncDraftLists } from './club-draft.ts'
+import { closeClubDraft, clubDraft, draftStore, refreshClubDraft, syncDraftLists } from './club-draft.ts'
+import { clubPageState } from './club-page-state.ts'
 import { clubScreen } from './club-screen.ts'
 import { clubDoc, clubIdentity, clubInfo, clubSession, ownClubDoc } from './club-store.ts'
 import { seasonArchive } from './season-archive.ts'
@@ -20,7 +21,7 @@ export function useClubStore(): void {
 /** Once, at the start: the draft follows the stored club, and the screens follow both. */
 export function watchClub(): void {
   clubSession.subscribe((now, before) => now.visit !== before.visit && closeClubDraft())
-  for (const store of [clubDoc, ownClubDoc]) store.subscribe(completeEarlyDraft)
+  for (const store of [clubDoc, ownClubDoc, clubPageState]) store.subscribe(refreshClubDraft)
   teamStore.subscribe(
     (now, before) => (now.own !== before.own || now.common !== before.common) && syncDraftLists(),
   )

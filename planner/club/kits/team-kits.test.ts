@@ -83,6 +83,18 @@ test.each([
   expect(await storedStaff('t0')).toEqual(['Eva'])
 })
 
+test('whoever was added on another device stays, and shows beside the next one', async () => {
+  const editor = await showStaff('t0')
+  editor.add('Eva')
+  await editor.flush()
+  club.writeElsewhere('eqx_t0', { v: 1, t: 2, ct: ['Eva', 'Jon'].map(person) })
+  editor.add('Ana')
+  await editor.flush()
+  await flushTeamLists()
+  expect(await storedStaff('t0')).toEqual(['Eva', 'Jon', 'Ana'])
+  expect(editor.state.getState().list?.map(({ n }) => n)).toEqual(['Eva', 'Jon', 'Ana'])
+})
+
 test('a late save never reaches whoever is in next', async () => {
   const editor = await showStaff('t0')
   editor.add('Eva')

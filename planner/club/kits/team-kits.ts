@@ -13,7 +13,8 @@ import {
 import type { KitsAndStaff, KitsPart, Team } from '../../core/teams/team-model.ts'
 import { NO_PROFILE, told } from '../../core/teams/team-refusals.ts'
 import { clubTeams, teamStoreIsAdmin, teamStoreIsRoot, visibleTeams } from '../../core/teams/team-store.ts'
-import { clubPageState } from '../base/club-page-state.ts'
+import { withList } from '../../core/trees/list-changes.ts'
+import { clubPageState, isBeingEdited } from '../base/club-page-state.ts'
 import { clubScreen } from '../base/club-screen.ts'
 import { clubCloud, clubView } from '../base/club-store.ts'
 
@@ -47,13 +48,17 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
   const view = clubView()
   const state = createStore<{ list?: KitsAndStaff[P]; failure: string }>(() => ({ failure: '' }))
   let unsaved: KitsAndStaff[P] | undefined
+  /** The list that `unsaved` was made of. */
+  let seen: KitsAndStaff[P] | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   let release = () => {}
 
   async function load(): Promise<void> {
     const failure = await inTurn(async () => {
       const lists = await operations().load(teamId)
-      if (!unsaved) state.setState({ list: lists[part] })
+      if (unsaved || (seen && isBeingEdited())) return ''
+      seen = lists[part]
+      state.setState({ list: seen })
       return ''
     })
     state.setState({ failure })
@@ -79,13 +84,19 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
     clearTimeout(timer)
     const list = unsaved
     if (!list) return ''
-    const failure = await storeChange(part, teamId, () => list, view)
-    if (failure) clubScreen.warn(failure)
-    else if (unsaved === list) {
+    const merge = (stored: readonly unknown[]) => withList(stored, seen ?? [], list) as KitsAndStaff[P]
+    const failure = await storeChange(part, teamId, merge, view)
+    if (failure) {
+      clubScreen.warn(failure)
+      return failure
+    }
+    seen = list
+    if (unsaved === list) {
       unsaved = undefined
       release()
+      void load()
     }
-    return failure
+    return ''
   }
 
   /** Loads the list; the returned function saves what is pending. */
@@ -164,7 +175,7 @@ function storeChange<P extends KitsPart>(
 ): Promise<string> {
   return inTurn(async () => {
     const { load, save } = operations()
-    const lists = await load(teamId)
+    const lists = await load(teamId, true)
     return clubView() === view ? save(teamId, { [part]: edit(lists[part]) }, only(part)) : NO_PROFILE
   })
 }

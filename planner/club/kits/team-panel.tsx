@@ -46,6 +46,7 @@ function useTeamList<P extends KitsPart>(part: P, teamId: string) {
     document.addEventListener('visibilitychange', editor.flush, listeners)
     window.addEventListener('pagehide', editor.flush, listeners)
     window.addEventListener('online', editor.load, listeners)
+    document.addEventListener('focusout', editor.load, listeners)
     return () => listeners.abort()
   }, [editor])
   const { list, failure } = useStore(editor.state)

@@ -1,7 +1,6 @@
 import { useEffect, useLayoutEffect } from 'react'
-import { isTypingField } from '../../shell/typing/text-fields.ts'
 import { draftStore } from '../base/club-draft.ts'
-import { closeOpenCard, clubPageState } from '../base/club-page-state.ts'
+import { closeOpenCard, clubPageState, isBeingEdited } from '../base/club-page-state.ts'
 import { autosaveClub } from '../base/club-saving.ts'
 import { clubDoc } from '../base/club-store.ts'
 
@@ -27,7 +26,6 @@ export function useAutosave(auto: boolean): void {
 
 function saveWhenSettled(): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined
-  const isBeingEdited = () => isTypingField(document.activeElement) || !!clubPageState.getState().closeCard
   const restart = () => {
     clearTimeout(timer)
     timer = setTimeout(() => isBeingEdited() || autosaveClub(), SETTLE_MS)

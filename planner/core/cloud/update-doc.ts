@@ -78,6 +78,12 @@ export async function updateShown<T extends object>(
   }
 }
 
+/** Reads a document to show it: what is still being changed of it here would be undone on the screen. */
+export async function readToShow(store: CloudStore, path: string): Promise<DocSnapshot> {
+  await underWay.get(path)?.catch(() => {})
+  return store.doc(path).get()
+}
+
 /** Whether more changes of the document wait: to show what was written last would undo them on the screen. */
 export function isChanging(path: string): boolean {
   return underWay.has(path)

@@ -25,25 +25,27 @@ type ChosenParts = Readonly<Record<KitsPart, boolean>>
 const PARTS: readonly KitsPart[] = ['kits', 'ct']
 const BOTH_PARTS: ChosenParts = { kits: true, ct: true }
 
-/** What a club team wears and who trains it. */
-export async function kitsAndStaffOfClubTeam(clubTeamId: string): Promise<KitsAndStaff> {
+/** What a club team wears and who trains it: as read before, or `anew`, for a change that is to build on it. */
+export async function kitsAndStaffOfClubTeam(clubTeamId: string, anew = false): Promise<KitsAndStaff> {
   const { binding, club } = getTeamStore()
+  const load = anew ? read : known
   if (!binding?.dk) return emptyKitsAndStaff()
   const { kits, ct } = club.igual
   const [common, own] = await Promise.all([
-    kits || ct ? known(commonPath(adminTree())) : undefined,
-    kits && ct ? undefined : known(teamPath(adminTree(), clubTeamId)),
+    kits || ct ? load(commonPath(adminTree())) : undefined,
+    kits && ct ? undefined : load(teamPath(adminTree(), clubTeamId)),
   ])
   return effectiveKitsAndStaff(club, common, own)
 }
 
 /** What one of the shown profile's teams or groups wears and who trains it. */
-export async function kitsAndStaffOf(teamId: string): Promise<KitsAndStaff> {
+export async function kitsAndStaffOf(teamId: string, anew = false): Promise<KitsAndStaff> {
   const { own, tree } = getTeamStore()
   const team = findOwnTeam(own, teamId)
   if (!team) return emptyKitsAndStaff()
   const clubTeamId = followedClubTeam(team)
-  return clubTeamId ? kitsAndStaffOfClubTeam(clubTeamId) : known(teamPath(tree, teamId))
+  if (clubTeamId) return kitsAndStaffOfClubTeam(clubTeamId, anew)
+  return (anew ? read : known)(teamPath(tree, teamId))
 }
 
 /** A part that isn't chosen stays as it is stored by now, perhaps by another device. */

@@ -402,11 +402,23 @@ test('two club teams chosen one right after the other are both carried', async (
   expect(read(COACH, `eqx_${carriedTeams()[1]!.id}`)).toMatchObject({ kits: [{ n: 'Azul' }] })
 })
 
+test('a club team taken on with another device stays one when the next is chosen here', async () => {
+  writeClub({ eq: [team('e1', 'Juvenil'), team('e2', 'Cadete'), team('e3', 'Infantil')] })
+  writeChoices([], ['e1'])
+  const { store } = await enter({ ...coach, teams: ['e1'] })
+  writeChoices([], ['e1', 'e2'])
+  const carried = ['e1', 'e2'].map((of, i) => team(`q${i}`, ['Juvenil', 'Cadete'][i]!, { of }))
+  server.write(`${COACH}/opts/equipos`, { eq: carried, gr: [], ap: ['e1', 'e2'] })
+  expect(await carryClubTeam('e3')).toEqual(['e1', 'e2', 'e3'])
+  await store.flush()
+  expect(read(COACH, 'equipos')).toMatchObject({ eq: [{ of: 'e1' }, { of: 'e2' }, { of: 'e3' }], gr: [] })
+})
+
 test('a club team that cannot be taken over is told, and not noted as carried', async () => {
   writeClub()
   await enter({ ...coach, teams: [] })
   server.rule({ path: `${COACH}/opts/equipos`, refuse: 'internal' })
-  expect(await carryClubTeam('e1')).toContain('No se pudieron subir los cambios')
+  expect(await carryClubTeam('e1')).toBe(OFFLINE_NO_DATA_MSG)
   expect(getTeamStore()).toMatchObject({ own: { eq: [] }, carried: [] })
 })
 

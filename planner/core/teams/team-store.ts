@@ -1,5 +1,6 @@
 import { useStore } from 'zustand'
 import type { CloudStore, DocSnapshot } from '../cloud/store.ts'
+import { readToShow } from '../cloud/update-doc.ts'
 import { setHiddenTeamNames } from '../folders/folder-store.ts'
 import { adminTreePath } from '../profile/account-docs.ts'
 import { KnownTrees } from '../trees/known-trees.ts'
@@ -130,7 +131,7 @@ export function resetTeamStore(): void {
 
 async function readTeams(base: string, store: CloudStore, binding: TeamBinding): Promise<TeamData> {
   const root = adminTreePath(binding.dk)
-  const option = (tree: string, name: string) => store.doc(`${tree}/opts/${name}`).get()
+  const option = (tree: string, name: string) => readToShow(store, `${tree}/opts/${name}`)
   const [club, own, common, admin, adminCommon] = await Promise.all([
     option(root, 'eqclub'),
     option(base, 'equipos'),

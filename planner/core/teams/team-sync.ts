@@ -1,7 +1,15 @@
 import { taskQueue } from '../base/pace.ts'
 import { stableJson } from '../base/stable-json.ts'
 import { recordOf, type StoredRecord } from '../base/stored.ts'
-import { adminTreePath, readServerProfiles, treePath } from '../profile/account-docs.ts'
+import {
+  adminTreePath,
+  profilesPath,
+  readProfiles,
+  readServerProfiles,
+  treePath,
+} from '../profile/account-docs.ts'
+import type { Profile } from '../profile/profile.ts'
+import { withList } from '../trees/list-changes.ts'
 import { kitsAndStaffOfClubTeam } from './kits-store.ts'
 import { splitLegacyClub } from './legacy-club.ts'
 import { saveClubTeamList, saveOwnTeamList } from './save-teams.ts'
@@ -55,10 +63,15 @@ export async function loadTeamStore(): Promise<TeamLoad> {
 }
 
 /** Another device may have chosen other teams for the profile, and its list of teams follows them already. */
-async function isLatestChoice({ dk, base, teams }: TeamBinding): Promise<boolean> {
-  const profiles = await readServerProfiles(boundCloud(), dk).catch(() => undefined)
-  const shown = profiles?.find(profile => treePath(dk, profile) === base)
-  return !!shown && stableJson([...(shown.teams ?? [])].sort()) === stableJson([...(teams ?? [])].sort())
+async function isLatestChoice(binding: TeamBinding): Promise<boolean> {
+  const profiles = await readServerProfiles(boundCloud(), binding.dk).catch(() => [])
+  const shown = shownProfile(binding, profiles)
+  const sorted = (ids: readonly string[] = []) => stableJson([...ids].sort())
+  return !!shown && sorted(shown.teams) === sorted(binding.teams)
+}
+
+function shownProfile({ dk, base }: TeamBinding, profiles: readonly Profile[]): Profile | undefined {
+  return profiles.find(profile => treePath(dk, profile) === base)
 }
 
 /** Whether the profile is still the one shown, and its lists may be written without anybody asking. */
@@ -92,55 +105,66 @@ async function splitClub(binding: TeamBinding): Promise<StoredRecord | undefined
 
 /** Answers the club teams that the profile carries now, to be stored in the profile, or why nothing changed. */
 export function carryClubTeam(clubTeamId: string): Promise<string | string[]> {
-  return carry(carried => [...carried.filter(id => id !== clubTeamId), clubTeamId])
+  return carry(async carried => [...(await chosenByNow(carried)).filter(id => id !== clubTeamId), clubTeamId])
 }
 
 export function dropClubTeam(clubTeamId: string): Promise<string | string[]> {
-  return carry(carried => carried.filter(id => id !== clubTeamId))
+  return carry(async carried => (await chosenByNow(carried)).filter(id => id !== clubTeamId))
+}
+
+/** Another device may have chosen since, and the profile's list of teams goes with the choice: both are read again. */
+async function chosenByNow(carried: readonly string[]): Promise<readonly string[]> {
+  const { binding } = getTeamStore()
+  if (!binding) return carried
+  const [document] = await Promise.all([boundCloud().doc(profilesPath(binding.dk)).get(), readTeamStore()])
+  const stored = shownProfile(binding, readProfiles(document.data()).list)?.teams
+  return stored ? withList(stored, binding.teams ?? [], carried) : carried
 }
 
 const inTurn = taskQueue()
 
 /** Each choice builds on the one before, which may still be reading kits. */
-function carry(choose: (carried: readonly string[]) => readonly string[]): Promise<string | string[]> {
+function carry(
+  choose: (carried: readonly string[]) => readonly string[] | Promise<readonly string[]>,
+): Promise<string | string[]> {
   const { binding } = getTeamStore()
+  const isLeft = () => getTeamStore().binding !== binding
   return inTurn(async () => {
-    const state = getTeamStore()
-    if (state.binding !== binding) return NO_PROFILE
-    const carried = [...choose(state.carried ?? carriedClubIds())]
-    return (await syncCarriedTeams(carried)) || carried
+    let carried: string[] = []
+    const failure = await told(async () => {
+      if (!isLeft()) carried = [...(await choose(getTeamStore().carried ?? carriedClubIds()))]
+      return isLeft() ? NO_PROFILE : syncCarriedTeams(carried)
+    })
+    return failure || carried
   })
 }
 
 /** Brings the shown profile's list in line with the club teams that it is to carry. */
-function syncCarriedTeams(carried: readonly string[]): Promise<string> {
-  return told(async () => {
-    const refused = clubListRefusal()
-    const { binding } = getTeamStore()
-    if (refused || !binding?.canWrite) return refused
-    const kits = await kitsToMove(carried)
+async function syncCarriedTeams(carried: readonly string[]): Promise<string> {
+  const refused = clubListRefusal()
+  const { binding } = getTeamStore()
+  if (refused || !binding?.canWrite) return refused
+  const kits = await kitsToMove(carried)
 
-    const state = getTeamStore()
-    // Left meanwhile: done when the profile is entered again.
-    if (state.binding !== binding) return ''
-    const { doc, changed, left, eqx } = reconcileCarriedTeams({
-      mine: state.own,
-      teams: carried,
-      official: state.club,
-      admin: state.admin,
-      eqxOf: id => kits.get(id),
-    })
-    for (const { id, of } of left) {
-      const kitsAndStaff = kits.get(of)
-      if (kitsAndStaff?.kits.length || kitsAndStaff?.ct.length) eqx.set(id, kitsAndStaff)
-    }
-    for (const [id, kitsAndStaff] of eqx)
-      await writeTeamDoc(teamDocPath(state.tree, `eqx_${id}`), kitsAndStaff)
-    if (getTeamStore().binding !== binding) return ''
-    const failure = changed ? await saveOwnTeamList(doc) : ''
-    if (!failure && getTeamStore().binding === binding) teamStore.setState({ carried })
-    return failure
+  const state = getTeamStore()
+  // Left meanwhile: done when the profile is entered again.
+  if (state.binding !== binding) return ''
+  const { doc, changed, left, eqx } = reconcileCarriedTeams({
+    mine: state.own,
+    teams: carried,
+    official: state.club,
+    admin: state.admin,
+    eqxOf: id => kits.get(id),
   })
+  for (const { id, of } of left) {
+    const kitsAndStaff = kits.get(of)
+    if (kitsAndStaff?.kits.length || kitsAndStaff?.ct.length) eqx.set(id, kitsAndStaff)
+  }
+  for (const [id, kitsAndStaff] of eqx) await writeTeamDoc(teamDocPath(state.tree, `eqx_${id}`), kitsAndStaff)
+  if (getTeamStore().binding !== binding) return ''
+  const failure = changed ? await saveOwnTeamList(doc) : ''
+  if (!failure && getTeamStore().binding === binding) teamStore.setState({ carried })
+  return failure
 }
 
 /** A team that comes or goes takes the club team's kits and staff along, where it has none of its own. */

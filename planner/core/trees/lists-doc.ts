@@ -1,6 +1,6 @@
 import { recordOf, type StoredRecord } from '../base/stored.ts'
 import type { CloudStore } from '../cloud/store.ts'
-import { updateDoc } from '../cloud/update-doc.ts'
+import { readToShow, updateDoc } from '../cloud/update-doc.ts'
 
 /**
  * Changes the document `opts/lists`, which holds a profile's folders beside its own categories and materials.
@@ -16,7 +16,7 @@ export async function updateListsDoc(
 }
 
 export async function readListsDoc(store: CloudStore, tree: string): Promise<StoredRecord> {
-  return recordOf((await store.doc(listsPath(tree)).get()).data())
+  return recordOf((await readToShow(store, listsPath(tree))).data())
 }
 
 export function listsPath(tree: string): string {

@@ -4,7 +4,7 @@ import type { CloudStore } from '../../core/cloud/store.ts'
 import { getFolderStore } from '../../core/folders/folder-store.ts'
 import { type Folder, folderAncestry, folderOfItem } from '../../core/folders/folder-tree.ts'
 import { placesOfSession } from '../../core/sessions/session-store.ts'
-import { visibleTeams } from '../../core/teams/team-store.ts'
+import { readTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
 import { findTeamByName, mesocycleAt, seasonAt, seasonBounds, seasonOf } from '../../core/time/seasons.ts'
 
 /** A team's sessions lie in a chain of automatic folders: team › season › mesocycle. The last two may be empty. */
@@ -52,9 +52,25 @@ export function teamChainNames(teamName: string, date: string): { s: string; m: 
 
 /** Waits for the season archive, without which past dates lie in no season. Returns whether it could be read. */
 export async function knowPastSeasons(store: CloudStore, tree: string): Promise<boolean> {
-  const isKnown = () => seasonArchive.getState().loaded && seasonArchive.getState().tree === tree
-  if (!isKnown()) await seasonArchive.load(tree, store).catch(() => {})
-  return isKnown()
+  if (!knowsPastSeasons(tree)) await seasonArchive.load(tree, store).catch(() => {})
+  return knowsPastSeasons(tree)
+}
+
+const knowsPastSeasons = (tree: string) =>
+  seasonArchive.getState().loaded && seasonArchive.getState().tree === tree
+
+/**
+ * The same before sessions move. Another device may have begun a season, and with the teams of before or without the last
+ * one in the archive, days of either would lie in none.
+ */
+export async function knowLatestSeasons(store: CloudStore, tree: string): Promise<boolean> {
+  try {
+    await readTeamStore()
+    await seasonArchive.refresh(tree, store)
+    return knowsPastSeasons(tree)
+  } catch {
+    return false
+  }
 }
 
 export function hasTeamPlacement(sessionId: string): boolean {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { visibleTeams } from '../../core/teams/team-store.ts'
-import { CADETE, DAY, type MemoryLibrary, memoryLibrary, TREE } from './memory-library.ts'
+import { CADETE, DAY, JUVENIL, type MemoryLibrary, memoryLibrary, TREE } from './memory-library.ts'
 import { migratePlacedSessions } from './migration.ts'
 import { reconcileTeamPlacements } from './placements.ts'
 import { syncTeamFolders } from './upkeep.ts'
@@ -46,6 +46,18 @@ describe("keeping days in their date's folder", () => {
     await reconcileTeamPlacements(library.store, TREE)
     expect(await library.writes()).toHaveLength(1)
     expect(library.read(`cal/A Juvenil ${DAY.summer}`)).toMatchObject({ tid: 'Copia', ts: '18:00' })
+  })
+
+  test('a season that another device has begun leaves the sessions of the last one where they are', async () => {
+    library.session('A', SEASON)
+    library.session('B', 'Juvenil/2026-27')
+    library.place('A', 'Juvenil', DAY.autumn)
+    library.place('B', 'Juvenil', '2026-10-01')
+    await library.enter()
+    library.write('opts/temporadas', { eq: { Juvenil: [{ t: '2025-26' }] } })
+    library.write('opts/equipos', { gr: [{ ...JUVENIL, t: '2026-27', ms: [] }, CADETE] })
+    await reconcileTeamPlacements(library.store, TREE)
+    expect(await library.writes()).toEqual([])
   })
 
   test('nothing moves while past seasons are unknown', async () => {

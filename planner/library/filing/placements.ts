@@ -5,13 +5,13 @@ import { findFolder } from '../../core/folders/folder-tree.ts'
 import { type CalendarPlace, getSessionStore, savePlace } from '../../core/sessions/session-store.ts'
 import { visibleTeams } from '../../core/teams/team-store.ts'
 import { findTeamByName } from '../../core/time/seasons.ts'
-import { folderOfSession, knowPastSeasons, teamChainNames, teamOfSession } from './chains.ts'
+import { folderOfSession, knowLatestSeasons, teamChainNames, teamOfSession } from './chains.ts'
 import { ensureTeamFolders } from './ensure-folders.ts'
 import { relativeIn, teamCopyOfSession } from './session-copies.ts'
 
 /** Moves or copies sessions of the automatic folders until each of a team's days lies in the folder of its date. */
 export async function reconcileTeamPlacements(store: CloudStore, tree: string): Promise<void> {
-  if (!(await knowPastSeasons(store, tree))) return
+  if (!(await knowLatestSeasons(store, tree))) return
   const folderOfPlace = placeFolders(store, tree)
 
   for (const [sessionId, teamPlaces] of teamPlacesBySession()) {
