@@ -11,18 +11,18 @@ const standing = new Map<string, { document: object | undefined; changes: number
 /**
  * Changes a document that several screens and devices write: reads it anew, changes that and writes it whole, one
  * change after the other. `change` gets `undefined` for a missing document, and hears whether the device's copy had to
- * do; it writes nothing by answering `undefined`. A document that can't be read is not written, unless it `isNew` as far
- * as this device knows.
+ * do; it writes nothing by answering `undefined`. A document that can't be read is not written.
  */
 export function updateDoc<T extends object>(
   store: CloudStore,
   path: string,
   change: (document: unknown, fromCache: boolean) => T | undefined,
-  isNew = false,
+  { isNew, isAsked }: HowToRead = {},
 ): Promise<T | undefined> {
   const doc = store.doc(path)
+  const read = () => (isAsked ? doc.getFromCache().catch(() => readToChange(doc)) : readToChange(doc))
   const update = async () => {
-    const stored = await readToChange(doc).catch(error => {
+    const stored = await read().catch(error => {
       if (isNew && codeOf(error) === 'velmar/offline-no-data') return nothingStored
       throw error
     })
@@ -42,11 +42,17 @@ export function updateDoc<T extends object>(
   return turn
 }
 
+export interface HowToRead {
+  /** As far as this device knows there is no such document: it is written even if nobody can be asked. */
+  readonly isNew?: boolean
+  /** The server has just been asked, or has left that without an answer: the device's copy will do. */
+  readonly isAsked?: boolean
+}
+
 const nothingStored: Pick<DocSnapshot, 'data' | 'fromCache'> = { data: () => undefined, fromCache: true }
 
 /** What somebody has on the screen of a document, and has changed. */
-export interface Edited<T> {
-  readonly isNew?: boolean
+export interface Edited<T> extends HowToRead {
   readonly seen: T
   readonly made: T
   /** A document that is gone by now has nothing to show. */
@@ -60,7 +66,7 @@ export interface Edited<T> {
 export async function updateShown<T extends object>(
   store: CloudStore,
   path: string,
-  { seen, made, show, isNew }: Edited<T>,
+  { seen, made, show, ...how }: Edited<T>,
   change: (document: unknown) => T | undefined,
 ): Promise<void> {
   const stands = standing.get(path) ?? { document: seen, changes: 0 }
@@ -68,7 +74,7 @@ export async function updateShown<T extends object>(
   stands.changes++
   show(made)
   try {
-    stands.document = await updateDoc(store, path, change, isNew)
+    stands.document = await updateDoc(store, path, change, how)
   } finally {
     stands.changes--
     if (!stands.changes) {
@@ -76,6 +82,19 @@ export async function updateShown<T extends object>(
       show(stands.document as T | undefined)
     }
   }
+}
+
+/** How long a save waits to hear of other devices. */
+const LOOK_MS = 3000
+
+/** What a save builds on, as far as the device finds out soon: it doesn't depend on the network. */
+export function readToSave<T>(handle: Asked<T>): Promise<T> {
+  return handle.getFromServer(LOOK_MS).catch(() => handle.getFromCache())
+}
+
+interface Asked<T> {
+  getFromServer(milliseconds: number): Promise<T>
+  getFromCache(): Promise<T>
 }
 
 /** Reads a document to show it: what is still being changed of it here would be undone on the screen. */

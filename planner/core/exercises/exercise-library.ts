@@ -3,25 +3,28 @@ import { eachOf, pacedWork } from '../base/pace.ts'
 import { isRecord, numberOf, recordOf, textOf } from '../base/stored.ts'
 import { type Block, normalizeBlocks, serializeBlock } from '../blocks/block.ts'
 import type { BlockType } from '../blocks/catalogues.ts'
-import type { CloudStore } from '../cloud/store.ts'
-import { updateDoc } from '../cloud/update-doc.ts'
-import type { CardMarks } from '../lists/card-marks.ts'
+import type { CloudStore, DocSnapshot } from '../cloud/store.ts'
+import { readToSave, updateDoc } from '../cloud/update-doc.ts'
 import { readSessionBlocks } from '../sessions/session-blocks.ts'
 import { updateSession } from '../sessions/session-store.ts'
 import { buildSessionSummary, normalizeSessionSummary } from '../sessions/session-summary.ts'
 import { formatDateDMY } from '../time/dates.ts'
+import { withFields } from '../trees/list-changes.ts'
 import {
   getExerciseStore,
   type LibraryExercise,
-  normalizeExerciseSummary,
   patchExercise,
+  replaceExercise,
   writeExercise,
 } from './exercise-store.ts'
 import { makeThumbnail, THUMBNAIL_VERSION } from './thumbnail.ts'
 
 /** An exercise's body, as a block that belongs to nobody yet. */
 export async function loadExerciseBody(store: CloudStore, tree: string, id: string): Promise<Block> {
-  const body = await store.doc(`${tree}/exb/${id}`).get()
+  return bodyOf(await store.doc(`${tree}/exb/${id}`).get())
+}
+
+function bodyOf(body: DocSnapshot): Block {
   const [block] = normalizeBlocks(body.exists ? [{ id: newBlockId(), data: body.data() }] : [])
   if (!block) throw new Error('sin ejercicio')
   return block
@@ -34,10 +37,30 @@ export async function saveExercise(
   block: Block,
   exerciseId?: string,
 ): Promise<string> {
-  const th = await makeThumbnail(block.img)
-  // Only now: somebody may have marked the exercise meanwhile.
-  const marks = exerciseId ? await marksOf(store, tree, exerciseId) : {}
-  return write(store, tree, exerciseId || newExerciseId(), block, { th, ...marks })
+  const [th] = await Promise.all([
+    makeThumbnail(block.img),
+    // Somebody may have marked the exercise meanwhile.
+    exerciseId && readToSave(store.doc(`${tree}/ex/${exerciseId}`)).catch(() => {}),
+  ])
+  const entry = entryOf(block, th)
+  const { id } = entry
+  if (!exerciseId) return write(store, tree, id, block, () => writeExercise(store, tree, entry))
+  const marked = ({ fav, ccol, tag, src, mo }: LibraryExercise) => ({ ...entry, fav, ccol, tag, src, mo })
+  return write(store, tree, exerciseId, block, () => replaceExercise(store, tree, exerciseId, marked, true))
+}
+
+/** Does to an exercise what was made of the one that was `seen`. Returns what has become of it. */
+export async function saveExerciseChange(
+  store: CloudStore,
+  tree: string,
+  id: string,
+  seen: Block,
+  made: Block,
+): Promise<Block> {
+  const stored = await readToSave(store.doc(`${tree}/exb/${id}`)).then(bodyOf, () => seen)
+  const block = withFields({ ...stored, id: made.id }, seen, made)
+  await saveExercise(store, tree, block, id)
+  return block
 }
 
 /** Saves a session's block in the library, over the exercise it is linked to or as a new one. Answers its id. */
@@ -47,8 +70,12 @@ export async function saveBlockAsExercise(
   { xid, ...block }: Block,
   sessionId = '',
 ): Promise<string> {
-  const th = await makeThumbnail(block.img)
-  return write(store, tree, xid || newExerciseId(), block, { th, ...(sessionId && { src: sessionId }) })
+  const entry = {
+    ...entryOf(block, await makeThumbnail(block.img)),
+    ...(xid && { id: xid }),
+    ...(sessionId && { src: sessionId }),
+  }
+  return write(store, tree, entry.id, block, () => writeExercise(store, tree, entry))
 }
 
 /** Nothing may come between the body and its entry: whatever takes a while is done before. */
@@ -57,34 +84,29 @@ async function write(
   tree: string,
   id: string,
   block: Block,
-  entry: Partial<CardMarks> & { readonly th: string },
+  writeEntry: () => Promise<void>,
 ): Promise<string> {
   await store.doc(`${tree}/exb/${id}`).set(serializeBlock(block, 0))
-  await writeExercise(store, tree, {
-    id,
+  await writeEntry()
+  return id
+}
+
+function entryOf(block: Block, th: string): LibraryExercise {
+  return {
+    id: newExerciseId(),
     name: block.name,
     type: block.type,
     dur: block.dur,
     cats: block.cats,
     mats: block.mats.map(material => material.name),
     savedAt: Date.now(),
+    th,
     thv: THUMBNAIL_VERSION,
     cx: !!block.cx,
     fav: false,
     ccol: '',
     tag: '',
-    ...entry,
-  })
-  return id
-}
-
-/** The library may not have been read, and its marks must not get lost for that. */
-async function marksOf(store: CloudStore, tree: string, id: string): Promise<Partial<CardMarks>> {
-  const { loaded, tree: shown, exs } = getExerciseStore()
-  const known = loaded && shown === tree ? exs.find(exercise => exercise.id === id) : undefined
-  const exercise = known ?? normalizeExerciseSummary((await store.doc(`${tree}/ex/${id}`).get()).data())
-  const { fav, ccol, tag, src, mo } = exercise
-  return { fav, ccol, tag, src, mo }
+  }
 }
 
 export async function setExerciseType(

@@ -137,6 +137,7 @@ function listsOf({ exs, trash }: ExerciseData): ItemLists<LibraryExercise> {
 
 /** Writes, changes and marks single entries; see `itemShelf`. */
 export const writeExercise = shelf.write
+export const replaceExercise = shelf.replace
 export const patchExercise = shelf.patch
 export const updateExercise = shelf.update
 export const markExercise = shelf.mark

@@ -27,6 +27,19 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
     put(tree, item)
   }
 
+  /** Writes over an item that another device may have changed or deleted. */
+  async function replace(
+    store: CloudStore,
+    tree: string,
+    id: string,
+    change: (stored: T) => T,
+    isAsked?: boolean,
+  ): Promise<void> {
+    const next = (stored: unknown) => documentOf(change(itemOf(id, stored)))
+    const document = await updateDoc(store, pathOf(tree, id), next, { isNew: true, isAsked })
+    put(tree, { ...document!, id } as T)
+  }
+
   /**
    * Changes fields of a live item of the shown profile, in its document as another device may have left it. What is
    * gone there goes here too.
@@ -97,7 +110,7 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
     }
   }
 
-  return { write, patch, update, mark, remove, purge }
+  return { write, replace, patch, update, mark, remove, purge }
 }
 
 /** A document says its id by its path. */

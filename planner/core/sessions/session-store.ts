@@ -169,6 +169,7 @@ function listsOf({ saved, trash }: SessionData): ItemLists<SavedSession> {
 
 /** Change and mark single sessions; see `itemShelf`. */
 export const writeSession = shelf.write
+export const replaceSession = shelf.replace
 export const patchSession = shelf.patch
 export const updateSession = shelf.update
 export const markSession = shelf.mark
@@ -206,7 +207,12 @@ export function setPlaceChangeHook(hook: (placeId: string) => void): void {
  * Writes a new place, or does to one that is shown what was changed of it: another device may have changed it too. What
  * is gone there goes here.
  */
-export async function savePlace(store: CloudStore, tree: string, place: CalendarPlace): Promise<void> {
+export async function savePlace(
+  store: CloudStore,
+  tree: string,
+  place: CalendarPlace,
+  isAsked?: boolean,
+): Promise<void> {
   beforePlaceChange(place.id)
   const { id } = place
   const seen = placeShown(id)
@@ -220,6 +226,7 @@ export async function savePlace(store: CloudStore, tree: string, place: Calendar
       seen: placeDocument(seen),
       made: placeDocument(made),
       show: document => showPlace(tree, id, document && { ...document, id }),
+      isAsked,
     },
     stored =>
       stored === undefined ? undefined : placeDocument(withFields(normalizePlace(id, stored), seen, made)),

@@ -27,6 +27,20 @@ async function storedExercises() {
     .sort()
 }
 
+test('what another device has written in the open exercise stays, its marks too, and shows once it is saved', async () => {
+  library.exercise('Rondo')
+  const editor = await editExercise('Rondo')
+  library.write('exb/Rondo', { ...library.read('exb/Rondo'), text: 'De otro', gk: 3 })
+  library.write('ex/Rondo', { ...library.read('ex/Rondo'), fav: true })
+  editor.copy.edit(block => ({ ...block, dur: 25 }))
+  await editor.save()
+  await wait()
+  expect(library.read('exb/Rondo')).toMatchObject({ text: 'De otro', gk: 3, dur: 25 })
+  expect(library.read('ex/Rondo')).toMatchObject({ fav: true, dur: 25 })
+  expect(editor.copy.get()).toMatchObject({ text: 'De otro', dur: 25 })
+  expect(editor.isDirty()).toBe(false)
+})
+
 test('naming a new exercise saves it in its folder; a copy is numbered, unfiled and edited from then on', async () => {
   library.folder('Blocajes', 'ex')
   rememberNewItemFolder('ex', 'Blocajes')

@@ -4,12 +4,17 @@ import { sameJson } from '../../core/base/same-json.ts'
 import { uniqueName } from '../../core/base/text.ts'
 import { type Block, newBlock, normalizeBlocks } from '../../core/blocks/block.ts'
 import { isDeviceFull } from '../../core/cloud/cloud-error.ts'
-import { loadExerciseBody, saveBlockAsExercise, saveExercise } from '../../core/exercises/exercise-library.ts'
+import {
+  loadExerciseBody,
+  saveBlockAsExercise,
+  saveExerciseChange,
+} from '../../core/exercises/exercise-library.ts'
 import { getExerciseStore, patchExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { moveItemsToFolder, newItemFolder, rememberNewItemFolder } from '../../core/folders/folder-store.ts'
 import { navMemory } from '../../core/profile/editor-handover.ts'
 import { defaultMinutes } from '../../core/profile/prefs.ts'
 import { formatDateDMY, todayIso } from '../../core/time/dates.ts'
+import { withFields } from '../../core/trees/list-changes.ts'
 import { exerciseChangeLabel } from '../editor/change-labels.ts'
 import {
   dropDestination,
@@ -127,14 +132,14 @@ function createExerciseController(host: EditorHost, id: string, first: Versions<
     const before = copy.get()
     const overId = asCopy ? '' : screen.getState().id
     const newId = asCopy ? undefined : before.xid
-    const stored = {
+    const made = {
       ...before,
       name: uniqueName(name, getExerciseStore().exs, overId || newId),
       xid: undefined,
     }
-    const xid = overId
-      ? await saveExercise(store, tree, stored, overId)
-      : await saveBlockAsExercise(store, tree, { ...stored, xid: newId })
+    const seen = copy.versions.getState().clean ?? made
+    const stored = overId ? await saveExerciseChange(store, tree, overId, seen, made) : made
+    const xid = overId || (await saveBlockAsExercise(store, tree, { ...made, xid: newId }))
     takeOver(before, stored, xid)
     // Nobody has asked for the sessions yet: where they can't be looked up, the exercise is saved all the same.
     if (overId) return withUses(store, tree, [{ xid, b: stored, nn: stored.name, sess: [] }]).catch(() => [])
@@ -144,11 +149,7 @@ function createExerciseController(host: EditorHost, id: string, first: Versions<
 
   /** Whatever was edited while the save ran stays, and is still to be saved. */
   function takeOver(before: Block, stored: Block, xid: string): void {
-    copy.history.amend(block =>
-      block.id === before.id
-        ? { ...block, name: block.name === before.name ? stored.name : block.name, xid: undefined }
-        : block,
-    )
+    copy.history.amend(block => (block.id === before.id ? withFields(stored, before, block) : block))
     // "Nuevo" has put another exercise in its place.
     if (copy.get().id !== before.id) return
     lastSaved = { blockId: stored.id, id: xid }

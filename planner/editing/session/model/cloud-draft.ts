@@ -62,13 +62,13 @@ export function createCloudDraft({ store, tree }: EditorHost, onRefused: (error:
       inTurn(async () => {
         const { docs } = await store.doc(tree).collection('blocks').get()
         await store.deleteDocs(docs.map(doc => blockPath(doc.id)))
-        await writeHeader({ ...emptySession, team, date })
+        await writeHeader({ ...emptySession(), team, date })
       }).catch(() => {})
     },
 
     discard(): void {
       cancel()
-      inTurn(() => writeCloudDraft({ ...emptySession, date: todayIso() })).catch(() => {})
+      inTurn(() => writeCloudDraft({ ...emptySession(), date: todayIso() })).catch(() => {})
     },
   }
 }

@@ -17,21 +17,17 @@ import { teamOfFolder } from '../../../library/filing/chains.ts'
 import { type EditorHost, loadMissingLists, takeRecoveredState } from '../../editor/editor-host.ts'
 import type { Versions } from '../../editor/working-copy.ts'
 import { recoveredOver, recoveredSession, untouchedBlocks } from './recovered-work.ts'
-import { normalizeSaveIds, type SaveIds } from './save-ids.ts'
 import { emptySession, headerOfPlace, type SessionEditorState } from './session-state.ts'
 
 export interface OpenedSession extends Versions<SessionEditorState> {
   readonly outcome: 'new' | 'loaded' | 'failed'
-  /** The blocks that are stored already, or may be since a save was cut off. */
-  readonly known: readonly Block[]
-  /** What that save has chosen. */
-  readonly saveIds: SaveIds
+  /** What is stored of it as far as known, or may be since a save was cut off. */
+  readonly seen: SessionEditorState | undefined
 }
 
 /** What the editor begins with: the saved session `id` or a new one in `folder`, or the unsaved work on either. */
 export async function openSession(host: EditorHost, id: string, folder: string): Promise<OpenedSession> {
   const recovered = takeRecoveredState('tr', id)
-  const saveIds = normalizeSaveIds(recordOf(recovered).saveIds)
   const [stored] = await Promise.all([
     id ? readSession(host, id) : ('missing' as const),
     loadMissingLists(host),
@@ -41,20 +37,27 @@ export async function openSession(host: EditorHost, id: string, folder: string):
     // Work on a session that only can't be read now is still that session's.
     const cur = stored === 'unreadable' ? id : ''
     const state = recovered ? recoveredSession(recovered, cur) : initialSessionState(host, folder)
-    const known = recovered && cur ? untouchedBlocks(recovered, state) : state.blocks
-    return { state, clean: undefined, outcome: id ? 'failed' : 'new', known, saveIds }
+    const blocks = recovered && cur ? untouchedBlocks(recovered, state) : state.blocks
+    const seen = recovered && { ...state, blocks }
+    return { state, clean: undefined, outcome: id ? 'failed' : 'new', seen }
   }
-  const clean = { ...emptySession, ...headerOfSession(id), ...stored, cur: id }
-  const state = recovered ? recoveredOver(recovered, clean) : clean
-  return { state, clean, outcome: 'loaded', known: clean.blocks, saveIds }
+  const loaded = {
+    ...emptySession(),
+    ...headerOfSession(id, textOf(recordOf(recovered).pid)),
+    ...stored,
+    cur: id,
+  }
+  const state = recovered ? recoveredOver(recovered, loaded) : loaded
+  const clean = { ...loaded, next: state.next }
+  return { state, clean, outcome: 'loaded', seen: clean }
 }
 
 /** For the day that was pressed in the calendar, else for the team of the folder, else for the preferred team. */
 export function initialSessionState({ prefs }: EditorHost, folder: string): SessionEditorState {
   const { pre } = getCalendarStore()
   // The place is written by the first save. Linked to it from the start, the session keeps its day without a team too.
-  if (pre) return { ...emptySession, team: pre.team, date: pre.date, sj: textOf(pre.sj), pid: newPlaceId() }
-  return { ...emptySession, team: textOf(prefs?.team).trim(), ...teamOfFolder(folder) }
+  if (pre) return { ...emptySession(), team: pre.team, date: pre.date, sj: textOf(pre.sj), pid: newPlaceId() }
+  return { ...emptySession(), team: textOf(prefs?.team).trim(), ...teamOfFolder(folder) }
 }
 
 async function readSession(host: EditorHost, id: string) {
@@ -91,8 +94,8 @@ async function mendSummary(
   }).catch(() => {})
 }
 
-function headerOfSession(id: string): Partial<SessionEditorState> | undefined {
-  const { pid } = getCalendarStore()
+function headerOfSession(id: string, recoveredPid: string): Partial<SessionEditorState> | undefined {
+  const pid = getCalendarStore().pid || recoveredPid
   const places = placesOfSession(id)
   const place = pid ? places.find(place => place.id === pid) : nearestPlace(places)
   return place ? headerOfPlace(place) : teamOfFolder(folderOfItem(getFolderStore(), 'tr', id))

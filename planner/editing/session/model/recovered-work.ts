@@ -2,20 +2,20 @@ import { sameJson } from '../../../core/base/same-json.ts'
 import { isRecord, recordOf, textOf, textsOf } from '../../../core/base/stored.ts'
 import { type Block, sortBlocksByPart } from '../../../core/blocks/block.ts'
 import { placesOfSession } from '../../../core/sessions/session-store.ts'
+import { withFields } from '../../../core/trees/list-changes.ts'
 import type { Versions } from '../../editor/working-copy.ts'
-import type { SaveIds } from './save-ids.ts'
 import { normalizeSessionState, type SessionEditorState } from './session-state.ts'
 
 /** What a recovery snapshot keeps of a session, and how the editor goes on from it. */
 
-/** The state, with the ids that its next save will use and those of the saved blocks that it has removed or left untouched. */
-export function workToRecover({ state, clean }: Versions<SessionEditorState>, saveIds: SaveIds): object {
-  const work = { ...state, saveIds: [...saveIds] }
-  if (clean?.cur !== state.cur) return work
+/** The state, with the ids of the saved blocks that it has removed or left untouched. */
+export function workToRecover({ state, clean }: Versions<SessionEditorState>): object {
+  if (clean?.cur !== state.cur) return state
   const own = new Map(state.blocks.map(block => [block.id, block]))
   const removed = clean.blocks.filter(block => !own.has(block.id)).map(({ id }) => id)
   const untouched = clean.blocks.filter(block => sameJson(block, own.get(block.id))).map(({ id }) => id)
-  return { ...work, sinceSave: { removed, untouched } }
+  const { blocks, ...saved } = clean
+  return { ...state, sinceSave: { removed, untouched, saved } }
 }
 
 /** The work as the session `cur`, or as a new one. */
@@ -36,14 +36,16 @@ export function untouchedBlocks(work: object, { blocks }: SessionEditorState): B
 /** The work laid over the session as it is stored now: days may have passed, and another device may have saved it. */
 export function recoveredOver(work: object, stored: SessionEditorState): SessionEditorState {
   const state = recoveredSession(work, stored.cur)
-  const { sinceSave } = recordOf(work)
-  const untouched = textsOf(recordOf(sinceSave).untouched)
-  const seen = [...state.blocks.map(({ id }) => id), ...textsOf(recordOf(sinceSave).removed)]
-  const added = isRecord(sinceSave) ? stored.blocks.filter(({ id }) => !seen.includes(id)) : []
+  const sinceSave = recordOf(recordOf(work).sinceSave)
+  const untouched = textsOf(sinceSave.untouched)
+  const seen = [...state.blocks.map(({ id }) => id), ...textsOf(sinceSave.removed)]
+  const added = sinceSave.removed ? stored.blocks.filter(({ id }) => !seen.includes(id)) : []
   // Equal blocks, too, become the very ones that were loaded, so that no key compares them again.
   const blocks = state.blocks.map(own => {
     const current = stored.blocks.find(({ id }) => id === own.id)
     return current && (untouched.includes(own.id) || sameJson(current, own)) ? current : own
   })
-  return { ...state, blocks: sortBlocksByPart([...blocks, ...added]) }
+  const saved = isRecord(sinceSave.saved) ? normalizeSessionState(sinceSave.saved, stored.cur) : stored
+  const header = withFields(stored, { ...saved, blocks: [] }, { ...state, blocks: [] })
+  return { ...header, next: state.next, blocks: sortBlocksByPart([...blocks, ...added]) }
 }

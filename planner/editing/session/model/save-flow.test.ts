@@ -257,6 +257,28 @@ describe('nothing is lost or made twice', () => {
     expect(await textsAfterSave()).toEqual(['Uno', 'Mío'])
   })
 
+  test("another device's name, marks, day, order and deletions stay, and show once it is saved", async () => {
+    library.session('Lunes', '', { title: 'Lunes' }, { a: { cats: ['Uno'] }, b: {}, c: {} })
+    library.place('Lunes', 'Juvenil', DAY.winter)
+    const editor = await editSession('Lunes')
+    const path = (id: string) => `saved/Lunes/blocks/${id}`
+    library.write('saved/Lunes', { ...library.read('saved/Lunes'), title: 'Martes', fav: true, tag: 'Rondo' })
+    library.write(path('a'), { ...library.read(path('a')), text: 'De otro', cats: ['Uno', 'Dos'], ord: 5 })
+    library.server.documents.delete(`${TREE}/${path('b')}`)
+    const day = `cal/Lunes Juvenil ${DAY.winter}`
+    library.write(day, { ...library.read(day), date: DAY.summer })
+
+    editor.change('a', { dur: 5, cats: ['Uno', 'Tres'] })
+    expect(await editor.saveSession({ quiet: true })).toBe(true)
+    await wait()
+    const a = { id: 'a', text: 'De otro', dur: 5, cats: ['Uno', 'Dos', 'Tres'] }
+    expect(editor.state()).toMatchObject({ title: 'Martes', blocks: [{ id: 'c' }, a] })
+    expect(editor.isDirty()).toBe(false)
+    expect(library.ids('saved/Lunes/blocks')).toEqual(['a', 'c'])
+    expect(library.read('saved/Lunes')).toMatchObject({ title: 'Martes', fav: true, tag: 'Rondo', count: 2 })
+    expect(library.read(day)).toMatchObject({ date: DAY.summer })
+  })
+
   test('without an answer only what was done here is written, and a count is mended once there is one', async () => {
     const block = { dur: 10, xid: 'Rondo' }
     library.session('Lunes', '', {}, { a: block, b: block, c: block, d: block })

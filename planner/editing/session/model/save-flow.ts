@@ -44,7 +44,8 @@ export function createSaveFlow({
     screen.setState({ saving: true, note: '' })
     recovery.flush()
     try {
-      const result = await write(before, { asCopy, targetFolder: folder, askMoveOrCopy })
+      const { clean } = copy.versions.getState()
+      const result = await write(before, { clean, asCopy, targetFolder: folder, askMoveOrCopy })
       if (!result) return false
       takeOver(before, result.saved)
       if (result.copiedTo) popToast(`Copia creada en «${result.copiedTo}»`)
@@ -148,11 +149,11 @@ export function createSaveFlow({
 
     /** The button of the save dialog. */
     async saveNew(form: SaveForm): Promise<void> {
-      const { sitting, title } = copy.get()
+      const { next, title } = copy.get()
       const name = form.name.trim() || title
       // Naming belongs to the save, which is no step to undo.
       copy.history.amend(state =>
-        state.sitting === sitting && state.title === title ? { ...state, title: name } : state,
+        state.next === next && state.title === title ? { ...state, title: name } : state,
       )
       screen.openDialog({ k: 'save', form, status: 'busy' })
       const isSaved = await saveSession({ quiet: true, folder: form.fid === TEAM_FOLDER ? '' : form.fid })

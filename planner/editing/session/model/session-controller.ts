@@ -12,7 +12,6 @@ import { createCloudDraft } from './cloud-draft.ts'
 import { initialSessionState, type OpenedSession, openSession } from './open-session.ts'
 import { workToRecover } from './recovered-work.ts'
 import { createSaveFlow } from './save-flow.ts'
-import { createSaveIdsBook } from './save-ids.ts'
 import { createSessionSaver } from './session-saver.ts'
 import { createSessionScreen } from './session-screen.ts'
 import { headerOfPlace, isSessionDirty, sessionChangeLabel } from './session-state.ts'
@@ -37,7 +36,6 @@ export function leaveSessionEditor(host: Pick<EditorHost, 'go'>): void {
 function createSessionController(host: EditorHost, opened: OpenedSession, targetFolder: string) {
   const { outcome, ...first } = opened
   const copy = createWorkingCopy(first, sessionChangeLabel, host.readOnly)
-  const saveIds = createSaveIdsBook(opened.state, opened.saveIds)
   const screen = createSessionScreen({
     note: outcome === 'failed' ? 'No se pudo abrir el entrenamiento.' : '',
     targetFolder,
@@ -52,10 +50,9 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     return {
       id: cur,
       name: title || 'Entrenamiento sin nombre',
-      state: workToRecover(copy.versions.getState(), saveIds.of(copy.get())),
+      state: workToRecover(copy.versions.getState()),
     }
   })
-  let sittings = first.state.sitting
   let isOpen = true
 
   function isDirty(): boolean {
@@ -100,7 +97,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
       host,
       copy,
       screen,
-      write: createSessionSaver(host, opened, saveIds),
+      write: createSessionSaver(host, opened),
       recovery,
       onSaved,
       requestLeave,
@@ -146,7 +143,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
 
     /** "Nuevo": a change like any other, which can be undone. */
     resetToNewSession(): void {
-      copy.edit(() => ({ ...initialSessionState(host, screen.getState().targetFolder), sitting: ++sittings }))
+      copy.edit(() => initialSessionState(host, screen.getState().targetFolder))
       screen.setState({ addMenuOpen: true, folded: new Set() })
     },
 

@@ -1,5 +1,6 @@
 import { foldText } from '../../../../common/text.ts'
 import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
+import { sameJson } from '../../../core/base/same-json.ts'
 import { filled, flagOf, maybeNumberOf } from '../../../core/base/stored.ts'
 import { getFolderStore } from '../../../core/folders/folder-store.ts'
 import { folderAncestry } from '../../../core/folders/folder-tree.ts'
@@ -7,7 +8,7 @@ import { getSessionStore, savePlace } from '../../../core/sessions/session-store
 import { folderMatchesTeam, sameTeamFolder, teamOfFolder } from '../../../library/filing/chains.ts'
 import { ensureSeasonFolders, ensureTeamFolders } from '../../../library/filing/ensure-folders.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
-import type { SessionHeader } from './session-state.ts'
+import { headerOfPlace, noSlot, type SessionEditorState, type SessionHeader } from './session-state.ts'
 
 /** Where a saved session goes: among the folders of its team, and on the calendar. */
 
@@ -36,19 +37,31 @@ export function folderPathText(folder: string): string {
     .join(' › ')
 }
 
-/** Writes the header into its place on the calendar, or into a new one of the given id. Returns the place's id. */
+/** The session with the header that its place has by now; one that was taken off its day has none. */
+export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): SessionEditorState {
+  const { tree: shown, loaded, places } = getSessionStore()
+  if (!seen.pid || !loaded || shown !== tree) return seen
+  const place = places.find(({ id }) => id === seen.pid)
+  if (!place) return { ...seen, ...noSlot, date: '', ses: '', mes: '' }
+  return { ...seen, ...headerOfPlace(place), team: place.team || seen.team }
+}
+
+/**
+ * Writes the header into its place on the calendar, or into a new one of the given id, as far as it isn't there. Returns
+ * the place's id.
+ */
 export async function placeSession(
   { store, tree }: EditorHost,
-  header: SessionHeader,
-  tid: string,
+  session: SessionEditorState,
   newPlace: string,
-) {
-  const { pid, date, team, ses, mes, sj, ts, te, fc } = header
+): Promise<string> {
+  const { cur: tid, pid, date, team, ses, mes, sj, ts, te, fc } = session
   const linked = getSessionStore().places.find(place => place.id === pid)
+  if (linked?.tid === tid && sameJson({ ...session, ...headerOfPlace(linked) }, session)) return pid
   const extra = linked ? linked.extra : flagOf(getCalendarStore().newx)
   // A place that is linked but couldn't be read keeps its id: there must not be two.
   const id = pid || newPlace
   const place = { id, tid, date, team: team.trim(), ses, mes, sj: maybeNumberOf(sj) }
-  await savePlace(store, tree, { ...place, ...filled({ ts, te, fc, extra }) })
+  await savePlace(store, tree, { ...place, ...filled({ ts, te, fc, extra }) }, true)
   return id
 }

@@ -8,17 +8,19 @@ import { reconcileTeamPlacements } from '../../../library/filing/placements.ts'
 import { copySessionToFolder } from '../../../library/filing/session-copies.ts'
 import { queueForTree } from '../../../shell/frame/follow-teams.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
+import { mergedSession } from './merged-session.ts'
 import type { OpenedSession } from './open-session.ts'
-import type { SaveIdsBook } from './save-ids.ts'
 import { folderPathText, movesUnasked, placeSession, wantedTeamFolder } from './session-filing.ts'
 import { defaultSessionName, uniqueSessionTitle } from './session-names.ts'
-import { noSlot, type SessionEditorState, textFields } from './session-state.ts'
-import { assertStorable, type KnownBlocks, linkNewExercises, writeSavedSession } from './write-session.ts'
+import { emptySession, noSlot, type SessionEditorState } from './session-state.ts'
+import { assertStorable, linkNewExercises, readStoredSession, writeSavedSession } from './write-session.ts'
 
 /** What becomes of a session whose team has its folder elsewhere; nothing cancels the save. */
 export type MoveOrCopy = 'move' | 'copy' | undefined
 
 interface SaveOptions {
+  /** What was last loaded or saved. */
+  readonly clean: SessionEditorState | undefined
   /** As a new session, with exercises of its own. */
   readonly asCopy: boolean
   /** The folder of a session that was never saved. */
@@ -37,29 +39,29 @@ interface SaveResult {
 export type SessionSaver = ReturnType<typeof createSessionSaver>
 
 /** Saves the sessions of one editor, which begins with the one that was opened. */
-export function createSessionSaver(
-  host: EditorHost,
-  { state, known }: Pick<OpenedSession, 'state' | 'known'>,
-  saveIds: SaveIdsBook,
-) {
+export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSession, 'seen'>) {
   const { store, tree } = host
-  const firstId = state.cur || saveIds.of(state).get('session')!
-  const knownBlocks = new Map<string, KnownBlocks>([
-    [firstId, new Map(known.map(block => [block.id, block]))],
-  ])
+  /** What may be stored of each session, as this editor has first read it, written it or tried to. */
+  const known = new Map(seen && [[seen.cur || seen.next, seen]])
+  const seenOf = (id: string, clean: SessionEditorState | undefined) => {
+    const tried = known.get(id)
+    return clean?.cur === id ? { ...clean, blocks: [...(tried?.blocks ?? []), ...clean.blocks] } : tried
+  }
 
   /** Returns nothing when the coach cancels; throws when the session could not be written. */
   return async function save(
     state: SessionEditorState,
     options: SaveOptions,
   ): Promise<SaveResult | undefined> {
-    const { asCopy, targetFolder } = options
+    const { asCopy, targetFolder, clean } = options
     const overwrites = !!state.cur && !asCopy
-    const ids = saveIds.of(state, asCopy)
-    const id = overwrites ? state.cur : ids.get('session')!
+    const id = overwrites ? state.cur : state.next
+    const before = seenOf(id, clean)
+    const stored = before && (await readStoredSession(host, { ...before, cur: id }))
+    const merged = stored ? mergedSession(stored.state, before!, state) : state
     const isPlaced = overwrites && hasTeamPlacement(id)
     const folder = state.cur ? folderOfItem(getFolderStore(), 'tr', state.cur) : targetFolder
-    const cleaned = { ...cleanedForSave(state, asCopy), title: uniqueSessionTitle(state, id) }
+    const cleaned = { ...cleanedForSave(merged, asCopy), title: uniqueSessionTitle(merged, id) }
     assertStorable(cleaned.blocks)
 
     const wanted = isPlaced || asCopy ? '' : await wantedTeamFolder(host, cleaned, folder)
@@ -67,25 +69,24 @@ export function createSessionSaver(
     const choice = asks ? await options.askMoveOrCopy(folderPathText(wanted)) : 'move'
     if (!choice) return undefined
 
-    const linked = { ...cleaned, blocks: await linkNewExercises(host, cleaned.blocks, id, ids) }
-    const known: KnownBlocks = knownBlocks.get(id) ?? new Map()
-    knownBlocks.set(id, known)
-    await writeSavedSession(host, linked, id, known)
+    const linked = { ...cleaned, blocks: await linkNewExercises(host, cleaned.blocks, id) }
+    const mayBeThere = [...(stored?.state.blocks ?? []), ...(before?.blocks ?? [])]
+    known.set(id, { ...linked, blocks: [...linked.blocks, ...mayBeThere] })
+    await writeSavedSession(host, linked, id, stored, mayBeThere)
 
     if (!overwrites && folder) await moveItemsToFolder(store, tree, 'tr', [id], folder).catch(ignore)
     if (asCopy && navMemory.from === 'favs') await patchSession(store, tree, id, { fav: true }).catch(ignore)
     if (wanted && choice === 'move') await moveItemsToFolder(store, tree, 'tr', [id], wanted)
-    const cur = choice === 'copy' ? await copySessionToFolder(store, tree, id, wanted, ids.get('copy')) : id
-    knownBlocks.set(cur, new Map(known))
+    const cur = choice === 'copy' ? await copySessionToFolder(store, tree, id, wanted, `${state.next}c`) : id
 
-    const pid = await putOnCalendar({ ...linked, cur }, ids.get('place')!, isPlaced)
+    const pid = await putOnCalendar({ ...linked, cur }, `p${state.next}`, isPlaced)
     const made = linked.blocks.flatMap(({ xid }, at) => (xid && !cleaned.blocks[at]!.xid ? [xid] : []))
     await fileExercises(cur, made)
-    saveIds.close(state, asCopy)
-    const saved = { ...linked, cur, pid }
-    if (choice === 'move') return { saved }
     // The copy was named after its team.
-    return { saved: { ...saved, title: defaultSessionName(cur) }, copiedTo: folderPathText(wanted) }
+    const title = choice === 'copy' ? defaultSessionName(cur) : linked.title
+    const saved = { ...linked, title, cur, pid, next: emptySession().next }
+    known.set(cur, saved)
+    return { saved, ...(choice === 'copy' && { copiedTo: folderPathText(wanted) }) }
   }
 
   /** Returns the place that the session is linked to afterwards. */
@@ -101,7 +102,7 @@ export function createSessionSaver(
       return state.pid
     }
     if (!state.team.trim() && !state.pid) return state.pid
-    const pid = await placeSession(host, state, state.cur, newPlace).catch(() => state.pid)
+    const pid = await placeSession(host, state, newPlace).catch(() => state.pid)
     if (wasPlaced) await queueForTree(store, tree, () => reconcileTeamPlacements(store, tree)).catch(ignore)
     return pid
   }
@@ -131,26 +132,14 @@ function cleanedForSave(state: SessionEditorState, asCopy: boolean): SessionEdit
 }
 
 /**
- * Lays what a save has made of `before` over any version of the same session, an earlier one in the undo history or
- * one edited while the save ran: its id, its links, and the texts that the version shares with `before`.
+ * Lays what a save has made of `before` over any version of the same session, an earlier one in the undo history or one
+ * edited while the save ran.
  */
 export function withSaveResults(before: SessionEditorState, saved: SessionEditorState) {
-  const relinked = saved.blocks.filter((block, index) => block.xid !== before.blocks[index]?.xid)
-  const links = new Map(relinked.map(block => [block.id, block.xid]))
-
   return (state: SessionEditorState): SessionEditorState => {
-    if (state.sitting !== before.sitting) return state
-    const untouched = textFields.filter(field => state[field] === before[field])
+    if (state.next !== before.next) return state
+    const merged = mergedSession(saved, before, state)
     // The other days of a session are not its copy's.
-    const otherPlace = saved.cur === before.cur ? state.pid : ''
-    return {
-      ...state,
-      ...Object.fromEntries(untouched.map(field => [field, saved[field]])),
-      cur: saved.cur,
-      pid: state.pid === before.pid ? saved.pid : otherPlace,
-      blocks: state.blocks.map(block =>
-        links.has(block.id) ? { ...block, xid: links.get(block.id) } : block,
-      ),
-    }
+    return saved.cur !== before.cur && state.pid !== before.pid ? { ...merged, pid: '' } : merged
   }
 }

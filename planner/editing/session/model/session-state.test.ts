@@ -4,7 +4,7 @@ import { emptySession, isSessionDirty, type SessionEditorState, sessionChangeLab
 
 const rondo = aBlock({ id: 'a', name: 'Rondo' })
 const salidas = aBlock({ id: 'b', name: 'Salidas' })
-const session = { ...emptySession, cur: 't1', blocks: [rondo, salidas] }
+const session = { ...emptySession(), cur: 't1', blocks: [rondo, salidas] }
 
 test.each<[Partial<SessionEditorState>, string]>([
   [{ team: 'Juvenil', date: '2026-03-05' }, 'Equipo'],

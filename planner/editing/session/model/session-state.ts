@@ -1,6 +1,6 @@
-import { newBlockId } from '../../../core/base/ids.ts'
+import { newBlockId, newId } from '../../../core/base/ids.ts'
 import { sameJson } from '../../../core/base/same-json.ts'
-import { listOf, recordOf, textOf } from '../../../core/base/stored.ts'
+import { filled, listOf, recordOf, textOf } from '../../../core/base/stored.ts'
 import { type Block, normalizeBlocks, sortBlocksByPart } from '../../../core/blocks/block.ts'
 import type { CalendarPlace } from '../../../core/sessions/session-store.ts'
 import { exerciseChangeLabel, exerciseLabel } from '../../editor/change-labels.ts'
@@ -32,24 +32,20 @@ export interface SessionEditorState extends SessionHeader {
   readonly blocks: readonly Block[]
   /** The saved session; empty until the first save. */
   readonly cur: string
-  /** "Nuevo" begins another sitting. It tells apart the sessions of one undo history, which may all lack an id. */
-  readonly sitting: number
+  /**
+   * The id of the session that the next save would make of it, be it a new one or a copy. Kept until a save has succeeded,
+   * in the recovery snapshot too: what was cut off is done again, never twice. It also tells apart the sessions of one undo
+   * history, between which "Nuevo" was pressed.
+   */
+  readonly next: string
 }
 
 /** Time and field as the day's first slot has them. */
 export const noSlot = { sj: '', ts: '', te: '', fc: '' } as const
 
-export const emptySession: SessionEditorState = {
-  ...noSlot,
-  title: '',
-  team: '',
-  date: '',
-  ses: '',
-  mes: '',
-  pid: '',
-  blocks: [],
-  cur: '',
-  sitting: 0,
+export function emptySession(): SessionEditorState {
+  const header = { ...noSlot, team: '', date: '', ses: '', mes: '', pid: '' }
+  return { ...header, title: '', blocks: [], cur: '', next: newId('t') }
 }
 
 /** What is typed or chosen above the blocks. */
@@ -60,11 +56,12 @@ export function normalizeSessionState(stored: unknown, cur: string): SessionEdit
   const state = recordOf(stored)
   const blocks = listOf(state.blocks).map(data => ({ id: textOf(recordOf(data).id) || newBlockId(), data }))
   return {
-    ...emptySession,
+    ...emptySession(),
     ...Object.fromEntries(textFields.map(field => [field, textOf(state[field])])),
     pid: textOf(state.pid),
     blocks: sortBlocksByPart(normalizeBlocks(blocks)),
     cur,
+    ...filled({ next: textOf(state.next) }),
   }
 }
 

@@ -4,19 +4,20 @@ import { numberOf, recordOf } from '../../../core/base/stored.ts'
 import { uniqueName } from '../../../core/base/text.ts'
 import { type Block, serializeBlock } from '../../../core/blocks/block.ts'
 import { encodeCloudDoc } from '../../../core/cloud/encode.ts'
+import { readToSave } from '../../../core/cloud/update-doc.ts'
 import { saveBlockAsExercise } from '../../../core/exercises/exercise-library.ts'
 import { getExerciseStore } from '../../../core/exercises/exercise-store.ts'
 import { blocksOf } from '../../../core/sessions/session-blocks.ts'
-import { getSessionStore, writeSession } from '../../../core/sessions/session-store.ts'
+import { replaceSession, type SavedSession, writeSession } from '../../../core/sessions/session-store.ts'
 import { buildSessionSummary, normalizeSessionSummary } from '../../../core/sessions/session-summary.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import { placesInOrder } from './block-places.ts'
-import type { SaveIds } from './save-ids.ts'
+import { headerByNow } from './session-filing.ts'
 import { defaultSessionName } from './session-names.ts'
 import type { SessionEditorState } from './session-state.ts'
 
 /** Stands in for what a save adds to a block: its link, and a number after its name. */
-const SAVE_ADDITIONS = { xid: 'x'.repeat(32) }
+const SAVE_ADDITIONS = { xid: 'x'.repeat(40) }
 
 /** Throws when the cloud would refuse a block: that must be known before half a session is written. */
 export function assertStorable(blocks: readonly Block[]): void {
@@ -24,12 +25,14 @@ export function assertStorable(blocks: readonly Block[]): void {
     encodeCloudDoc({ ...serializeBlock(block, ord), ...SAVE_ADDITIONS })
 }
 
-/** Saves the filled blocks that aren't in the library yet as its exercises, and returns all with their links. */
+/**
+ * Saves the filled blocks that aren't in the library yet as its exercises, and returns all with their links. An exercise
+ * is called after its block and session, so that a save that is done again makes no twin.
+ */
 export async function linkNewExercises(
   { store, tree }: EditorHost,
   blocks: readonly Block[],
   sessionId: string,
-  ids: SaveIds,
 ): Promise<Block[]> {
   const linked: Block[] = []
   for (const block of blocks) {
@@ -37,7 +40,7 @@ export async function linkNewExercises(
       linked.push(block)
       continue
     }
-    const xid = ids.get(block.id)
+    const xid = `x${sessionId}${block.id}`
     const name = uniqueName(block.name.trim() || 'Ejercicio', getExerciseStore().exs, xid)
     linked.push({ ...block, xid: await saveBlockAsExercise(store, tree, { ...block, name, xid }, sessionId) })
   }
@@ -50,86 +53,76 @@ function isFilled({ name, text, img, ph = [], mats }: Block): boolean {
   )
 }
 
-/** The blocks of a session as this editor has last read or written them, by their ids. */
-export type KnownBlocks = Map<string, Block>
-
-/**
- * Writes what was changed, added, moved or linked of the blocks of the session `id`, then its summary, and keeps `known`
- * up. Another device may have saved the session meanwhile: the blocks that it has added stay, and so do its changes to
- * blocks that weren't changed here.
- */
-export async function writeSavedSession(
-  host: EditorHost,
-  { title, blocks, cur }: SessionEditorState,
-  id: string,
-  known: KnownBlocks,
-): Promise<void> {
-  const { store, tree } = host
-  const blockPath = (blockId: string) => `${tree}/saved/${id}/blocks/${blockId}`
-  const isHere = (blockId: string) => blocks.some(block => block.id === blockId)
-  const [marks, stored] =
-    id === cur
-      ? await Promise.all([keptOfSummary(host, id), storedBlocks(host, id)])
-      : [{ fav: false, ccol: '', tag: '' }, nothingStored]
-  const added = [...stored.blocks.values()].flatMap(({ block }) =>
-    known.has(block.id) || isHere(block.id) ? [] : [block],
-  )
-  const places = placesInOrder(blocks.map(block => stored.blocks.get(block.id)?.ord))
-  const written: Block[] = []
-
-  async function write(own: Block, ord: number): Promise<void> {
-    const read = known.get(own.id)
-    const theirs = stored.blocks.get(own.id)
-    // A link to the library is the save's doing, not the coach's.
-    const isUntouched = !!read && sameJson({ ...own, xid: read.xid }, read)
-    const block = isUntouched && theirs ? { ...theirs.block, xid: theirs.block.xid ?? own.xid } : own
-    written.push(block)
-    const isStored = theirs?.ord === ord && sameJson(theirs.block, block)
-    // The device may have lost its copy of what the cloud still has.
-    const isOnlyThere = !theirs && !stored.isAnswered && isUntouched
-    if (!isStored && !isOnlyThere) await store.doc(blockPath(own.id)).set(serializeBlock(block, ord))
-    known.set(own.id, own)
-  }
-
-  await Promise.all(blocks.map((own, at) => write(own, places[at]!)))
-  const gone = [...known.keys()].filter(blockId => !isHere(blockId))
-  await store.deleteDocs(gone.map(blockPath))
-  for (const blockId of gone) known.delete(blockId)
-
-  const newx = id !== cur && getCalendarStore().newx
-  const figures = buildSessionSummary([...written, ...added], { title }, { newx })
-  await writeSession(store, tree, { ...figures, name: title || defaultSessionName(cur), ...marks, id })
-}
-
-interface StoredBlocks {
-  readonly blocks: ReadonlyMap<string, { readonly block: Block; readonly ord: number }>
+/** A session as it is stored by now. */
+export interface StoredSession {
+  readonly state: SessionEditorState
+  /** The number that each exercise has in their order. */
+  readonly ords: ReadonlyMap<string, number>
   /** By the server; else the device's copy had to do. */
   readonly isAnswered: boolean
 }
 
-const nothingStored: StoredBlocks = { blocks: new Map(), isAnswered: true }
-
-/** How long a save waits to hear of other devices. */
-const LOOK_MS = 3000
-
-/** As far as the device finds out soon: a save doesn't depend on the network. */
-async function storedBlocks({ store, tree }: EditorHost, id: string): Promise<StoredBlocks> {
-  const blocks = store.doc(`${tree}/saved/${id}`).collection('blocks')
-  const { docs, fromCache } = await blocks.getFromServer(LOOK_MS).catch(() => blocks.getFromCache())
-  const ords = new Map(docs.map(doc => [doc.id, numberOf(recordOf(doc.data()).ord)]))
-  const stored = blocksOf(docs).map(block => [block.id, { block, ord: ords.get(block.id)! }] as const)
-  return { blocks: new Map(stored), isAnswered: !fromCache }
+/** As far as the device finds out soon; nothing when the session is gone. `seen` is what was last known of it. */
+export async function readStoredSession(
+  host: EditorHost,
+  seen: SessionEditorState,
+): Promise<StoredSession | undefined> {
+  const { store, tree } = host
+  const session = store.doc(`${tree}/saved/${seen.cur}`)
+  const [summary, answer] = await Promise.all([
+    readToSave(session).catch(() => undefined),
+    readToSave(session.collection('blocks')),
+  ])
+  if (summary && !summary.exists) return undefined
+  const ords = new Map(answer.docs.map(doc => [doc.id, numberOf(recordOf(doc.data()).ord)]))
+  const isAnswered = !answer.fromCache
+  const known = new Map(seen.blocks.map(block => [block.id, block]))
+  // Equal ones stay the very same, so that no key compares their pictures again.
+  const stored = blocksOf(answer.docs).map(block => {
+    const own = known.get(block.id)
+    return sameJson(block, own) ? own! : block
+  })
+  // The device may have lost its copy of what the cloud still has.
+  const lost = isAnswered ? [] : seen.blocks.filter(({ id }) => !ords.has(id))
+  const title = summary ? normalizeSessionSummary(summary.data()).title : seen.title
+  return { state: { ...headerByNow(host, seen), title, blocks: [...stored, ...lost] }, ords, isAnswered }
 }
 
-/** What stays of a summary when its session is saved again. The list may not have been read. */
-async function keptOfSummary({ store, tree }: EditorHost, id: string) {
-  const listed = getSessionStore().saved.find(session => session.id === id)
-  const stored = listed
-    ? undefined
-    : await store
-        .doc(`${tree}/saved/${id}`)
-        .get()
-        .catch(() => undefined)
-  const { fav, ccol, tag, mo, src, extra, ts, te, hand } = listed ?? normalizeSessionSummary(stored?.data())
+/**
+ * Writes what the blocks of the session `id` have become, as far as it isn't `stored`, then its summary. `former` may be
+ * there too, and go when they aren't among them.
+ */
+export async function writeSavedSession(
+  { store, tree }: EditorHost,
+  { title, blocks, cur }: SessionEditorState,
+  id: string,
+  stored: StoredSession | undefined,
+  former: readonly Block[],
+): Promise<void> {
+  const blockPath = (blockId: string) => `${tree}/saved/${id}/blocks/${blockId}`
+  const places = placesInOrder(blocks.map(block => stored?.ords.get(block.id)))
+  const before = new Map(stored?.state.blocks.map(block => [block.id, block]))
+
+  async function write(block: Block, ord: number): Promise<void> {
+    const isSame = sameJson(block, before.get(block.id))
+    const isInPlace =
+      stored?.ords.get(block.id) === ord || (!stored?.isAnswered && !stored?.ords.has(block.id))
+    if (!isSame || !isInPlace) await store.doc(blockPath(block.id)).set(serializeBlock(block, ord))
+  }
+
+  await Promise.all(blocks.map((block, at) => write(block, places[at]!)))
+  const gone = former.map(({ id }) => id).filter(id => !blocks.some(block => block.id === id))
+  await store.deleteDocs([...new Set(gone)].map(blockPath))
+
+  const isNew = id !== cur
+  const newx = isNew && getCalendarStore().newx
+  const figures = buildSessionSummary(blocks, { title }, { newx })
+  const summary = { ...figures, id, name: title || defaultSessionName(cur), fav: false, ccol: '', tag: '' }
+  if (isNew) await writeSession(store, tree, summary)
+  else await replaceSession(store, tree, id, kept => ({ ...summary, ...marksOf(kept) }), true)
+}
+
+/** What stays of a summary when its session is saved again. */
+function marksOf({ fav, ccol, tag, mo, src, extra, ts, te, hand }: SavedSession) {
   return { fav, ccol, tag, mo, src, extra, ts, te, hand }
 }

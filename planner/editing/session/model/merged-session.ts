@@ -1,0 +1,20 @@
+import { sameJson } from '../../../core/base/same-json.ts'
+import { sortBlocksByPart } from '../../../core/blocks/block.ts'
+import { withFields } from '../../../core/trees/list-changes.ts'
+import type { SessionEditorState } from './session-state.ts'
+
+/**
+ * What was made of the session that was `seen`, done to what that has become: what a save has added, or another device has
+ * changed. An exercise that was changed here outlives its deletion there.
+ */
+export function mergedSession(
+  stored: SessionEditorState,
+  seen: SessionEditorState,
+  made: SessionEditorState,
+): SessionEditorState {
+  const isThere = new Set(stored.blocks.map(({ id }) => id))
+  const own = new Map(made.blocks.map(block => [block.id, block]))
+  const isUntouched = seen.blocks.filter(block => isThere.has(block.id) || sameJson(block, own.get(block.id)))
+  const merged = withFields(stored, { ...seen, blocks: isUntouched }, made)
+  return { ...merged, blocks: sortBlocksByPart(merged.blocks) }
+}
