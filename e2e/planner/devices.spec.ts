@@ -1,3 +1,6 @@
+import { TODAY } from '../club/teams.ts'
+import { blockCards, openItem } from '../editing/editor.ts'
+import { stock } from '../library/stock.ts'
 import { expect, type Page, test } from './planner.ts'
 
 /** One account in several tabs and on several devices. */
@@ -42,4 +45,28 @@ test('back online, each device has what changed on the other', async ({ page, co
   await context.setOffline(false)
   await expect(sessions(page)).toContainText('2')
   await expect.poll(text).toMatch(/Luis V\..*Pedro/)
+})
+
+test("today's session opens without a network, though it was written elsewhere and never opened here", async ({
+  page,
+  context,
+  cloud,
+  planner,
+}) => {
+  const library = await stock(page, cloud, planner.marta)
+  for (const [name, date] of [
+    ['Martes', '2026-03-10'],
+    ['Miércoles', '2026-03-11'],
+  ] as const) {
+    library.session(name, name, {}, [{ name: 'Blocaje', type: 'principal', dur: 10 }])
+    library.place(name, date, 'Juvenil')
+  }
+  await page.clock.setSystemTime(TODAY)
+  await planner.enter(page)
+  // Once tomorrow's is asked for, today's is there.
+  const next = `${planner.marta}/saved/Miércoles/blocks`
+  await expect.poll(() => cloud.levers.log.some(({ path }) => path === next)).toBe(true)
+  await context.setOffline(true)
+  await openItem(page, 'Martes')
+  await expect(blockCards(page)).toHaveCount(1)
 })

@@ -4,7 +4,7 @@ import { authService } from '../accounts/sign-in/auth.ts'
 import { handover, takeGoogleReturn } from '../accounts/sign-in/handover.ts'
 import { isSigningUp } from '../accounts/sign-in/unfinished-signup.ts'
 import { reloadClub } from '../club/base/club-store.ts'
-import { sleep } from '../core/base/pace.ts'
+import { sleep, whenIdle } from '../core/base/pace.ts'
 import { isWithoutData } from '../core/cloud/cloud-error.ts'
 import {
   closeCloud,
@@ -17,6 +17,7 @@ import {
 import { saveUiOptions } from '../core/lists/ui-options.ts'
 import { holdsNoProfile, markOnboarded, metaPath, profilesPath } from '../core/profile/account-docs.ts'
 import type { Account, PendingSignup } from '../core/profile/context.ts'
+import { keepComingSessions } from '../core/sessions/coming-sessions.ts'
 import { reloadCollection, reloadLists } from '../core/shown-tree.ts'
 import { clubServices } from '../core/teams/club-services.ts'
 import { accountKey, freshChooser, getApp, nobody, setApp } from './app-state.ts'
@@ -39,6 +40,7 @@ export async function boot(): Promise<void> {
   followOtherTabs()
   followPauses()
   followProfiles()
+  keepComingSessions(cloudStore)
   const isSilent = await withinSignInLimit(() => authService.ready()).catch(() => false)
   // While people type their password, and before the network is lost.
   void fetchScreens()
@@ -206,6 +208,8 @@ function forgetLegacyDatabase(): void {
 
 /** So that a report can be made offline. After a failure it is fetched when a report is first asked for. */
 function fetchReportCodeWhenIdle(): void {
-  const whenIdle = globalThis.requestIdleCallback ?? (work => setTimeout(work, 3000))
-  whenIdle(() => import('../report/pdf/build-report.ts').then(code => code.fetchReportCode()).catch(() => {}))
+  whenIdle()
+    .then(() => import('../report/pdf/build-report.ts'))
+    .then(code => code.fetchReportCode())
+    .catch(() => {})
 }

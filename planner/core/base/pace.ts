@@ -14,6 +14,12 @@ export function nextTask(): Promise<void> {
   })
 }
 
+/** For what nobody waits for. */
+export function whenIdle(): Promise<unknown> {
+  const { requestIdleCallback } = globalThis
+  return requestIdleCallback ? new Promise(idle => requestIdleCallback(idle)) : sleep(3000)
+}
+
 /**
  * Work that brings old documents up to date behind the screens: one item after the other with a pause after each,
  * and one run at a time. Items that fail are skipped; it ends early once `goesOn` says no.

@@ -68,6 +68,8 @@ export interface CollectionHandle {
   getFromServer(milliseconds?: number): Promise<CollectionSnapshot>
   /** The device's copy, at once. */
   getFromCache(): Promise<CollectionSnapshot>
+  /** Fetches what the device's copy lacks of a collection that holds `size` documents; fails without the server. */
+  complete(size: number): Promise<void>
   /** The server's own answer, or `velmar/offline-no-data`: which documents there are, without their content. */
   idsFromServer(): Promise<string[]>
 }
@@ -268,6 +270,14 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     return count
   }
 
+  async function complete(path: string, size: number): Promise<void> {
+    const known = await client.cache.collection(path)
+    const newest = Math.max(0, ...known.map(doc => doc.stamp))
+    const changed = newest ? await client.stampedSince(path, newest + 1) : []
+    const ids = new Set([...known, ...changed].map(doc => doc.id))
+    if (ids.size !== size) await client.server.collection(path)
+  }
+
   async function hearServer(path: string, patience: number): Promise<boolean> {
     const heard = untilHeard(path)
     let isSilent = false
@@ -412,6 +422,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
         return collectionOf(docs, false)
       },
       getFromCache: async () => collectionOf(await client.cache.collection(path), true),
+      complete: size => complete(path, size),
       idsFromServer: () => readIds(path),
     }
   }

@@ -1,0 +1,59 @@
+import { sleep, whenIdle } from '../base/pace.ts'
+import type { CloudStore } from '../cloud/store.ts'
+import { addDays, todayIso } from '../time/dates.ts'
+import { getSessionStore, type SavedSession, sessionStore } from './session-store.ts'
+
+/** After today. From a Friday on, Monday's session is there. */
+const NEXT_DAYS = 3
+
+/** For the lists, which come first, and for whoever is still changing something. */
+const FETCH_AFTER_MS = 3000
+
+/**
+ * Has the device keep the exercises of the sessions on today and the next days, wherever they were written: on the pitch
+ * there may be no network. They are fetched when nobody waits for anything.
+ */
+export function keepComingSessions(store: CloudStore): void {
+  /** By the session's path, when it had last been saved as its exercises were fetched. */
+  const fetched = new Map<string, number>()
+  let isFetching = false
+
+  async function fetchAll(): Promise<void> {
+    if (isFetching) return
+    isFetching = true
+    await sleep(FETCH_AFTER_MS)
+    const tried = new Map(fetched)
+    const pathOf = ({ id }: SavedSession) => `${getSessionStore().tree}/saved/${id}`
+    const next = () => comingSessions().find(session => tried.get(pathOf(session)) !== session.savedAt)
+    for (let session = next(); session; session = next()) {
+      const path = pathOf(session)
+      tried.set(path, session.savedAt)
+      await whenIdle()
+      try {
+        await store.doc(path).collection('blocks').complete(session.count)
+        fetched.set(path, session.savedAt)
+      } catch {
+        // The lists are read again when the network is back, and then the exercises.
+      }
+    }
+    isFetching = false
+  }
+
+  sessionStore.subscribe((state, before) => {
+    // With the account goes the device's copy.
+    if (!state.tree) fetched.clear()
+    if (state.saved !== before.saved || state.places !== before.places) void fetchAll()
+  })
+  // It may have been another day when the page was left.
+  document.addEventListener('visibilitychange', fetchAll)
+}
+
+/** The soonest first. */
+function comingSessions(): SavedSession[] {
+  const { saved, places } = getSessionStore()
+  const today = todayIso()
+  const last = addDays(today, NEXT_DAYS)
+  const coming = places.filter(({ date }) => date >= today && date <= last)
+  const ids = new Set(coming.sort((one, other) => one.date.localeCompare(other.date)).map(place => place.tid))
+  return [...ids].flatMap(id => saved.find(session => session.id === id) ?? [])
+}
