@@ -100,6 +100,13 @@ test.each([
   ['pairs without a summary', [block(), block()], { orient: 'h', sm: { on: false } }, 'h'],
   ['one that shrinks to stay under the header', [block({ text: sentences(46) })], {}, 'vv'],
   ['one that would be cut under the header', [block({ text: sentences(60) })], {}, 'vvv'],
+  [
+    'a pair that would be cut there',
+    [block({ text: sentences(20) }), block()],
+    { orient: 'h', font: 'x' },
+    'hhh',
+  ],
+  ['a complex one that would be cut there', [complex(sentences(16), 'a', 'b')], {}, 'hhv'],
   ['one that ends in blank lines', [block({ text: `Hola.${'\n'.repeat(80)}` })], {}, 'v'],
 ])('the pages of %s', async (_, blocks, options, pages) => {
   expect((await printed({ blocks }, options)).layout.pages.join('')).toBe(pages)

@@ -93,12 +93,13 @@ class Flow {
   }
 
   placeComplex(exercise: Exercise): void {
-    if (this.firstExercise) this.newPage('h')
-    const { contentWidth, bottom } = SHEETS.h
-    const top = this.y + this.barRoom(exercise)
-    const page = complexExercisePage(this.report, exercise.block, exercise.number, contentWidth, bottom - top)
+    const { contentWidth } = SHEETS.h
+    const bar = this.barRoom(exercise)
+    const [page] = this.onLandscape(bar, height => [
+      complexExercisePage(this.report, exercise.block, exercise.number, contentWidth, height),
+    ])
     this.paintBar(exercise, MARGIN, contentWidth)
-    this.paint(exercise, page, MARGIN, top)
+    this.paint(exercise, page!, MARGIN, this.y + bar)
   }
 
   placeUpright(exercise: Exercise): void {
@@ -118,15 +119,26 @@ class Flow {
   }
 
   placePair(left: Exercise, right: Exercise | undefined): void {
-    if (this.firstExercise) this.newPage('h')
     const pair = right ? [left, right] : [left]
     const barWidth = right?.block.type === left.block.type ? SHEETS.h.contentWidth : COLUMN.width
     // Both begin level, also when only one has a bar.
-    const top = this.y + Math.max(...pair.map(exercise => this.barRoom(exercise)))
+    const bar = Math.max(...pair.map(exercise => this.barRoom(exercise)))
+    const pieces = this.onLandscape(bar, height =>
+      pair.map(exercise => this.normal(exercise, COLUMN.width, height)),
+    )
     for (const [i, exercise] of pair.entries()) {
       this.paintBar(exercise, COLUMN.lefts[i]!, barWidth)
-      this.paint(exercise, this.normal(exercise, COLUMN.width, SHEETS.h.bottom - top), COLUMN.lefts[i]!, top)
+      this.paint(exercise, pieces[i]!, COLUMN.lefts[i]!, this.y + bar)
     }
+  }
+
+  /** What fills a landscape sheet. Under the header there is less room: what would lose text there gets the next one. */
+  private onLandscape(bar: number, layOut: (height: number) => Piece[]): Piece[] {
+    const pieces = () => layOut(SHEETS.h.bottom - this.y - bar)
+    const underHeader = this.firstExercise ? undefined : pieces()
+    if (underHeader?.every(piece => !piece.isCut)) return underHeader
+    this.newPage('h')
+    return pieces()
   }
 
   placeSummary(blocks: readonly Block[], orientation: Orientation): Span | undefined {
