@@ -1,6 +1,6 @@
 import { TODAY } from '../club/teams.ts'
-import { card, listedNames } from '../library/stock.ts'
-import { expect, phone, test } from '../planner/planner.ts'
+import { card, listedNames, stock } from '../library/stock.ts'
+import { expect, phone, phoneSideways, test } from '../planner/planner.ts'
 import {
   answer,
   blockCards,
@@ -76,4 +76,19 @@ test('the placeholder stays for 600 ms, however soon the data are there', async 
   await expect(placeholder).toBeVisible()
   await page.clock.runFor(1)
   await editorShown(page)
+})
+
+test('a phone that turns still shows the exercise that was being read', async ({ page, cloud, planner }) => {
+  const library = await stock(page, cloud, planner.marta)
+  const blocks = Array.from({ length: 6 }, (_, n) => ({ type: 'principal', name: `Tiro ${n}`, text: 'Uno' }))
+  library.session('s', 'Martes', {}, blocks)
+  await planner.enter(page)
+  await openItem(page, 'Martes')
+  const name = nameField(blockCards(page).nth(4))
+  await name.evaluate(field => field.scrollIntoView({ block: 'center' }))
+  await name.evaluate(field => scrollBy(0, field.getBoundingClientRect().top - 80))
+  for (const viewport of [phoneSideways, phone]) {
+    await page.setViewportSize(viewport.viewport)
+    await expect.poll(async () => Math.round((await name.boundingBox())!.y / 30)).toBe(3)
+  }
 })

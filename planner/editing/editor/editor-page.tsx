@@ -3,15 +3,20 @@ import './editor-page.css'
 import { glide } from '../../shell/base/screen.ts'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { endTyping } from './end-typing.ts'
+import { useKeptPlace } from './use-kept-place.ts'
 
 /** An editor has the whole page: its bar, which stays at the top, and what is written below it. */
 export function EditorPage({ bar, children }: { bar: ReactNode; children: ReactNode }) {
+  const sheet = useRef<HTMLElement>(null)
+  useKeptPlace(sheet)
   return (
     <div className="editor">
       <header className="keb" onPointerDown={endTyping}>
         {bar}
       </header>
-      <main className="editor-sheet">{children}</main>
+      <main ref={sheet} className="editor-sheet">
+        {children}
+      </main>
     </div>
   )
 }
