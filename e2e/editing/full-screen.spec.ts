@@ -1,8 +1,9 @@
+import { goBack } from '../history.ts'
 import { goTo, stock } from '../library/stock.ts'
 import { standInForShell } from '../native-shell.ts'
 import { expect, type Page, phone, test } from '../planner/planner.ts'
 import { gesture, middleOf, sendTouch, swipeFrom } from '../touch.ts'
-import { answer, button, openItem } from './editor.ts'
+import { button, openItem } from './editor.ts'
 import { boardApp, boardShown, frameClosed, openBoard, saveBoard } from './frames.ts'
 
 declare function __velmarKbNorba(px: number): void
@@ -114,7 +115,9 @@ test('on the pitch an exercise is paged, zoomed and written in with one hand', a
     await button(materials.first(), 'Menos').tap()
     await button(view, 'Añadir material').tap()
     await button(page, 'Balones').first().tap()
-    await answer(page, 'Listo')
+    // Android's browser spends the first back on its full screen.
+    await page.evaluate(() => document.exitFullscreen())
+    await goBack(page)
     await expect(materials).toHaveText(['Aros1', 'Vallas1', 'Conos1', 'Balones1'])
   })
 
@@ -148,14 +151,23 @@ test('a guest turns pages and sections, and changes nothing', async ({ page, pla
   const library = await stock(page, cloud, planner.luis)
   library.exercise('x', 'Centros', CENTROS)
   await planner.enter(page, 'ana')
-  const { view, section } = await openFullScreen(page)
+  const { view, section, frame } = await openFullScreen(page)
 
   await expect(view.getByLabel('Disposición inicial', { exact: true })).toBeDisabled()
   await swipeFrom(view.getByLabel('Disposición inicial', { exact: true }), -150)
   await expect(section).toHaveText('Repeticiones/Variantes')
 
-  // The browser's own way out of its full screen closes the view too.
-  await expect.poll(() => page.evaluate(() => !!document.fullscreenElement)).toBe(true)
+  // A phone that is locked leaves the full screen, and tells so once it is unlocked.
+  const isFull = () => expect.poll(() => page.evaluate(() => !!document.fullscreenElement))
+  await isFull().toBe(true)
+  await page.evaluate(() => {
+    document.dispatchEvent(new Event('visibilitychange'))
+    return document.exitFullscreen()
+  })
+  await page.waitForTimeout(1600)
+  await frame.tap()
+  // The browser's own way out closes the view too.
+  await isFull().toBe(true)
   await page.evaluate(() => document.exitFullscreen())
   await expect(view).toBeHidden()
 

@@ -16,8 +16,6 @@ import { fullScreenImages, sheetSections } from './pages.ts'
 import { PictureStage } from './picture-stage.tsx'
 import { enterFullscreen, useFullScreen } from './use-full-screen.ts'
 
-/** The board app may take the browser's full screen with it as it goes. */
-const AFTER_BOARD_MS = 1500
 const NOTE_MS = 4000
 
 interface FullScreenBlockViewProps extends BlockProps {
@@ -43,17 +41,14 @@ export function FullScreenBlockView({ onMats, onClose, ...given }: FullScreenBlo
     setAt({ ...at, ...to })
   }
 
-  const boardClosedAt = useRef(0)
-  const { draw, frame } = useBoardFrame(props, () => {
-    boardClosedAt.current = Date.now()
-  })
+  // Without a picture it is the device's photo picker that has left the full screen.
+  const noteElsewhere = useFullScreen(() => page.img && !frame && onClose())
+  const { draw, frame } = useBoardFrame(props, noteElsewhere)
   const keyboard = useKeyboardMode(view)
   const [ratio, setRatio] = useState<number>()
 
   useBackStep(true, onClose)
   useFocusScope(view)
-  // Without a picture it is the device's photo picker that has left the full screen.
-  useFullScreen(() => page.img && !frame && Date.now() - boardClosedAt.current > AFTER_BOARD_MS && onClose())
 
   function exit(event: MouseEvent) {
     event.stopPropagation()
