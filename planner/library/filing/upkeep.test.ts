@@ -50,6 +50,17 @@ const archived = () =>
       .sort()
   })
 
+test('a session stays in the afternoon when the timetable loses another slot', async () => {
+  const slot = (d: number, a: string) => ({ d: [d], a, b: '', c: '', m: [] })
+  const s = [slot(0, '18:00'), slot(2, '10:00'), slot(2, '18:00')]
+  const team = { ...JUVENIL, ta: '2025-07-01', tb: '2026-06-30' }
+  library.write('opts/equipos', { gr: [{ ...team, s }] })
+  library.place('V', 'Juvenil', DAY.autumn, { sj: 2 })
+  await library.enter()
+  await save({ ...team, s: s.slice(1) })
+  expect(library.read(`cal/V Juvenil ${DAY.autumn}`)?.sj).toBe(1)
+})
+
 test('a sync makes the current seasons, and drops only empty automatic folders without a parent', async () => {
   library.write('opts/lists', {
     fold: {

@@ -4,11 +4,13 @@ import { updateDoc } from '../../core/cloud/update-doc.ts'
 import { changeFolders, folderStore, getFolderStore } from '../../core/folders/folder-store.ts'
 import { type Folder, type FolderTree, findFolder } from '../../core/folders/folder-tree.ts'
 import { teamDocPath } from '../../core/teams/team-docs.ts'
+import type { ListedTeam } from '../../core/teams/team-lists.ts'
 import { allTeams, teamStore, visibleTeams } from '../../core/teams/team-store.ts'
 import { knowPastSeasons } from './chains.ts'
 import { ensureChains } from './ensure-folders.ts'
 import { withoutTwins } from './folder-paths.ts'
 import { followRenames } from './follow-renames.ts'
+import { followTimetables } from './follow-timetables.ts'
 import { overdueRenames } from './former-names.ts'
 import { reconcileTeamPlacements } from './placements.ts'
 import { autoFolderKeys, folderKey, pendingTeamRemovals } from './removal-choices.ts'
@@ -41,9 +43,10 @@ function orphansOf(tree: FolderTree): string[] {
 export async function applyClubTeamChanges(
   store: CloudStore,
   tree: string,
-  before: readonly NamedTeam[],
-  after: readonly NamedTeam[],
+  before: readonly ListedTeam[],
+  after: readonly ListedTeam[],
 ): Promise<void> {
+  await followTimetables(store, tree, before, after)
   await knowPastSeasons(store, tree)
   folderStore.assertWritable(tree)
   const changes = matchTeams(before, after)

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import type { TimetableSlot } from '../../core/time/seasons.ts'
+import { slotAfter } from './follow-timetables.ts'
+
+/** A Wednesday in the mesocycle m1. */
+const DATE = '2026-03-11'
+
+/** "2 18:00 m1": a weekday, a start and maybe a mesocycle. */
+function season(...slots: string[]) {
+  const s = slots.map((text): TimetableSlot => {
+    const [day, a = '', mesocycle] = text.split(' ')
+    return { d: [Number(day)], a, b: '', c: '', m: mesocycle ? [mesocycle] : [] }
+  })
+  const ms = [
+    { id: 'm1', n: 'Verano', a: '2026-03-01', b: '2026-03-31', c: '', gen: s.every(({ m }) => !m.length) },
+  ]
+  return { t: '2025-26', ta: '2025-07-01', tb: '2026-06-30', s, ms }
+}
+
+test.each([
+  ['the slot of another day goes', ['0 18:00', '2 10:00', '2 18:00'], ['2 10:00', '2 18:00'], [0, 0, 1]],
+  ['the slots change places', ['2 10:00', '2 18:00'], ['2 18:00', '2 10:00'], [1, 0]],
+  [
+    'a mesocycle begins half an hour later in the afternoon',
+    ['2 10:00', '2 18:00'],
+    ['2 10:00', '2 18:00', '2 10:00 m1', '2 18:30 m1'],
+    [2, 3],
+  ],
+  ['one more slot comes first', ['2 10:00', '2 18:00'], ['2 08:00', '2 10:00', '2 18:00'], [1, 2]],
+  ['the afternoon goes', ['2 10:00', '2 18:00'], ['2 10:00'], [0, 1]],
+  ['the day has no slot any more', ['2 10:00'], ['3 10:00'], [0]],
+])('placed sessions keep their slot when %s', (_, was, is, slots) => {
+  expect(was.map((_, slot) => slotAfter(season(...was), season(...is), DATE, slot))).toEqual(slots)
+})

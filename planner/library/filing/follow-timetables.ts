@@ -1,0 +1,52 @@
+import { seasonSlotsOn } from '../../club/base/season-rules.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { getSessionStore, savePlace } from '../../core/sessions/session-store.ts'
+import type { ListedTeam } from '../../core/teams/team-lists.ts'
+import { weekdayIndex } from '../../core/time/dates.ts'
+import { type Season, type TimetableSlot, teamNameKey } from '../../core/time/seasons.ts'
+
+/**
+ * Placed sessions know their slot by its index in the team's timetable: they keep their slot when that changes. To be
+ * called while places still bear the names of `before`.
+ */
+export async function followTimetables(
+  store: CloudStore,
+  tree: string,
+  before: readonly ListedTeam[],
+  after: readonly ListedTeam[],
+): Promise<void> {
+  const moved = getSessionStore().places.flatMap(place => {
+    const was = before.find(({ n }) => teamNameKey(n) === teamNameKey(place.team))
+    const is = was && after.find(({ id }) => id === was.id)
+    if (!is || place.sj === undefined || place.extra) return []
+    const sj = slotAfter(was, is, place.date, place.sj)
+    return sj === place.sj ? [] : { ...place, sj }
+  })
+  await Promise.all(moved.map(place => savePlace(store, tree, place)))
+}
+
+/**
+ * The index that a date's slot has in the changed season: that of the same hours, else that of the one which took its
+ * turn. Where none did, it stays: the slot may be brought back.
+ */
+export function slotAfter(was: Season, is: Season, date: string, slot: number): number {
+  const old = slotsOf(was, date)
+  const left = slotsOf(is, date)
+  const take = (isMeant: (slot: TimetableSlot) => boolean) => {
+    const place = left.findIndex(isMeant)
+    return place < 0 ? undefined : left.splice(place, 1)[0]!._j
+  }
+  const found = new Map(old.map(({ _j, a, b, c }) => [_j, take(x => x.a === a && x.b === b && x.c === c)]))
+  for (const { _j } of old)
+    if (found.get(_j) === undefined)
+      found.set(
+        _j,
+        take(() => true),
+      )
+  return found.get(slot) ?? slot
+}
+
+function slotsOf(season: Season, date: string) {
+  const slots = seasonSlotsOn(season, date).filter(({ d }) => d.includes(weekdayIndex(date)))
+  return slots.sort((one, other) => one.a.localeCompare(other.a))
+}
