@@ -30,12 +30,16 @@ export function DeleteMesocycleDialog({
   const folder = saved && savedCycle && teamFolderSummary(saved.n, saved.t, savedCycle.n)
   const name = cycle.n.trim()
   const folderText = folder?.content
-    ? `Su carpeta tiene ${folder.content}. ¿Qué hacemos con ellos?`
-    : (folder ? EMPTY_FOLDER : '') + DAYS_STAY
+    ? `Su carpeta tiene ${folder.content}. ¿Qué hacemos con ellos? `
+    : folder && EMPTY_FOLDER
   return (
     <ConfirmDialog
       titulo={name ? `¿Eliminar «${name}»?` : '¿Eliminar el mesociclo?'}
-      texto={lostSlotsText(slotsOf(team, cycle).filter(({ m }) => m.length === 1).length) + folderText}
+      texto={
+        lostSlotsText(slotsOf(team, cycle).filter(({ m }) => m.length === 1).length) +
+        (folderText ?? '') +
+        DAYS_STAY
+      }
       onClose={onClose}
       botones={<Choices folder={folder} plain="Eliminar" onConfirm={onConfirm} />}
       segunda={<Button onClick={onClose}>Cancelar</Button>}

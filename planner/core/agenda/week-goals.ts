@@ -20,6 +20,12 @@ export function noteOf(key: string): { kind: string; name: string; date: string 
   return date ? { kind, name, date } : undefined
 }
 
+/** Whether a key is that of a team's goal or note. */
+export function isNoteOf(key: string, team: string): boolean {
+  const note = noteOf(key)
+  return !!note && goalKey(note.kind + team, note.date) === key
+}
+
 /** Reads the shown profile's goals; without an answer those that are known stay. */
 export function loadWeekGoals(store: CloudStore, tree: string): Promise<void> {
   return calendarStore.load(tree, store).catch(() => {})

@@ -1,6 +1,6 @@
 import { renameArchiveTeam } from '../../club/base/season-archive.ts'
 import { calendarStore, getCalendarStore, goalsOf } from '../../core/agenda/calendar-store.ts'
-import { goalKey, noteOf } from '../../core/agenda/week-goals.ts'
+import { goalKey, isNoteOf, noteOf } from '../../core/agenda/week-goals.ts'
 import type { CloudStore, CollectionSnapshot } from '../../core/cloud/store.ts'
 import { changeFolders, folderStore, getFolderStore } from '../../core/folders/folder-store.ts'
 import type { Folder } from '../../core/folders/folder-tree.ts'
@@ -138,7 +138,7 @@ function renamedPlaces(places: readonly CalendarPlace[], renames: Renames): Cale
 function movedNotes(notes: ReadonlyMap<string, string>, renames: Renames): Map<string, string | undefined> {
   const newKey = (key: string) => {
     const note = noteOf(key)
-    const to = [...renames].find(([from]) => note && goalKey(note.kind + from, note.date) === key)?.[1]
+    const to = [...renames].find(([from]) => isNoteOf(key, from))?.[1]
     return note && to && goalKey(note.kind + to, note.date)
   }
   const moved = new Map<string, string | undefined>()

@@ -1,19 +1,19 @@
 import { expect, test } from 'vitest'
-import type { TimetableSlot } from '../../core/time/seasons.ts'
+import type { Season, TimetableSlot } from '../../core/time/seasons.ts'
 import { slotAfter } from './follow-timetables.ts'
 
 /** A Wednesday in the mesocycle m1. */
 const DATE = '2026-03-11'
 
 /** "2 18:00 m1": a weekday, a start and maybe a mesocycle. */
-function season(...slots: string[]) {
+function season(...slots: string[]): Season {
   const s = slots.map((text): TimetableSlot => {
     const [day, a = '', mesocycle] = text.split(' ')
     return { d: [Number(day)], a, b: '', c: '', m: mesocycle ? [mesocycle] : [] }
   })
-  const ms = [
-    { id: 'm1', n: 'Verano', a: '2026-03-01', b: '2026-03-31', c: '', gen: s.every(({ m }) => !m.length) },
-  ]
+  const verano = { id: 'm1', n: 'Verano', a: '2026-03-01', b: '2026-03-31', c: '' }
+  const hasOwnSlots = s.some(({ m }) => m.length)
+  const ms = [hasOwnSlots ? verano : { ...verano, gen: true as const }]
   return { t: '2025-26', ta: '2025-07-01', tb: '2026-06-30', s, ms }
 }
 

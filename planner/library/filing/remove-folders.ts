@@ -1,8 +1,15 @@
+import { calendarStore, getCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { isNoteOf } from '../../core/agenda/week-goals.ts'
 import { counted, sameName } from '../../core/base/text.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { changeFolders, folderStore, trashItems } from '../../core/folders/folder-store.ts'
 import { type Folder, type FolderTree, fileItems, folderOfItem } from '../../core/folders/folder-tree.ts'
-import { deletePlace, getSessionStore, sessionStore } from '../../core/sessions/session-store.ts'
+import {
+  deletePlace,
+  getSessionStore,
+  placesOfSession,
+  sessionStore,
+} from '../../core/sessions/session-store.ts'
 import { popReport } from '../../shell/dialogs/toast.ts'
 import { mapFolders } from './folder-paths.ts'
 import type { FolderRemoval, TeamRemoval } from './removal-choices.ts'
@@ -20,17 +27,23 @@ export async function removeTeamFolder(
   await readAnew(store, tree)
   const info = teamFolderInfo(team, season, mesocycle)
   if (!info) return
-  const { name, parentName, autos, normales, items } = info
+  const { name, parent, parentName, autos, normales, items } = info
+  const keptText = (count: number) =>
+    `: ${counted(count, 'entrenamiento se conserva', 'entrenamientos se conservan')}${parentName && ` en «${parentName}»`}`
 
   if (choice === 'keep' && (items.length || normales.length)) {
     await changeFolders(store, tree, folders => withContentMovedUp(folders, info))
-    const kept = counted(items.length, 'entrenamiento se conserva', 'entrenamientos se conservan')
-    return popReport(`Carpeta «${name}» quitada: ${kept}${parentName && ` en «${parentName}»`}.`)
+    return popReport(`Carpeta «${name}» quitada${keptText(items.length)}.`)
   }
-  const trashed = items.length - (await trashItems(store, tree, 'tr', items))
-  await changeFolders(store, tree, folders => withoutFolders(folders, [...autos, ...normales]))
+  // In the trash they would lose their days.
+  const placed = items.filter(id => placesOfSession(id).length)
+  const loose = items.filter(id => !placed.includes(id))
+  const trashed = loose.length - (await trashItems(store, tree, 'tr', loose))
+  await changeFolders(store, tree, folders =>
+    withoutFolders(fileItems(folders, 'tr', placed, parent), [...autos, ...normales]),
+  )
   const along = trashed ? ` con ${counted(trashed, 'entrenamiento', 'entrenamientos')} (en la papelera)` : ''
-  popReport(`Carpeta «${name}» quitada${along}.`)
+  popReport(`Carpeta «${name}» quitada${along}${placed.length ? keptText(placed.length) : ''}.`)
 }
 
 function withContentMovedUp(tree: FolderTree, { autos, items, parent }: FolderInfo): FolderTree {
@@ -52,6 +65,7 @@ export async function removeTeamFolders(
   const usage = teamUsage(team)
   const days = getSessionStore().places.filter(place => place.team === team)
   for (const { id } of days) await deletePlace(store, tree, id)
+  await removeNotes(store, tree, team)
   const untrashed = choice === 'all' ? await trashItems(store, tree, 'tr', usage.items) : 0
 
   await changeFolders(store, tree, folders => {
@@ -64,9 +78,17 @@ export async function removeTeamFolders(
   popReport(`Equipo «${team}» quitado: ${removalText(usage, choice, untrashed)}`)
 }
 
+/** Else a team that takes the name later would have them. */
+async function removeNotes(store: CloudStore, tree: string, team: string): Promise<void> {
+  const keys = [...getCalendarStore().wk.keys()].filter(key => isNoteOf(key, team))
+  await store.deleteDocs(keys.map(key => `${tree}/wk/${key}`))
+  calendarStore.show(tree, ({ wk }) => ({ wk: new Map([...wk].filter(([key]) => !keys.includes(key))) }))
+}
+
 /** Another device may have filed and planned since: only what is the team's by now may go. */
 async function readAnew(store: CloudStore, tree: string): Promise<void> {
-  await Promise.all([folderStore.refresh(tree, store), sessionStore.refresh(tree, store)])
+  const stores = [folderStore, sessionStore, calendarStore]
+  await Promise.all(stores.map(lists => lists.refresh(tree, store)))
   folderStore.assertWritable(tree)
 }
 

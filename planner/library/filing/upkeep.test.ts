@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { goalKey } from '../../core/agenda/week-goals.ts'
 import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
 import { showTree } from '../../core/shown-tree.ts'
 import { saveOwnTeamList, teamSync } from '../../core/teams/save-teams.ts'
@@ -195,6 +196,7 @@ describe('removals', () => {
   })
 
   test("a team that takes a removed one's name keeps only what is its own", async () => {
+    library.write(`wk/${goalKey('Juvenil', '2025-08-18')}`, { goal: 'Blocaje' })
     await library.enter()
     pendingTeamRemovals.set('Juvenil', 'all')
     expect(await save({ ...CADETE, n: 'Juvenil' })).toMatchObject({
@@ -202,11 +204,16 @@ describe('removals', () => {
       days: [`Juvenil ${DAY.autumn} C`],
     })
     expect(await archived()).toEqual(['Juvenil 2023-24'])
+    expect(library.ids('wk')).toEqual([])
   })
 
   test.each([
     ['keep', [`${SEASON}/Mías: M`, `${SEASON}: V`], ': 2 entrenamientos se conservan en «2025-26».'],
-    ['all', ['trash: M', 'trash: V'], ' con 2 entrenamientos (en la papelera).'],
+    [
+      'all',
+      [`${SEASON}: V`, 'trash: M'],
+      ' con 1 entrenamiento (en la papelera): 1 entrenamiento se conserva en «2025-26».',
+    ],
   ] as const)('a mesocycle, with "%s"', async (choice, sessions, toast) => {
     library.session('M', `${SEASON}/Verano/Mías`)
     await library.enter()
