@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import { entryOf } from '../engine/catalogue.ts'
+import { U } from '../engine/equipment.ts'
 import { toe } from '../engine/figure-svg.ts'
 import { itemPos } from '../engine/holds.ts'
 import { angBad } from '../engine/limits.ts'
 import { mixAng, toAng } from '../engine/motion.ts'
+import { movementOf } from '../engine/movement.ts'
 import { angleFrom, DEGREE, distance, middle, type Point, wrap } from '../engine/points.ts'
 import type { FigureItem } from '../engine/sheet.ts'
 import {
@@ -15,7 +17,6 @@ import {
   points,
   SIDES,
   type Side,
-  type View,
 } from '../engine/skeleton.ts'
 import { groupsBy, searchCards } from './browse.ts'
 import type { End, PoseSketch } from './exercises/exercise.ts'
@@ -94,7 +95,7 @@ test.each(cards.map(it => [it.P.n, it] as const))('%s: a body does it like this'
   for (const [pose, { keep = [], to = {} }] of sketched) {
     expect(angBad(e, pose)).toBe(false)
     if (e.vista === 'lado') for (const s of SIDES) expect(bentBack(pose, s), `elbow ${s}`).toBe(false)
-    const soles = SIDES.map(s => [pose[`pie${s}`], tipOf(pose, s, e.vista)] as const)
+    const soles = SIDES.map(s => [pose[`pie${s}`], toe(pose, s, e.vista, 1)!] as const)
     for (const [x, y] of [...points(pose).map(([, at]) => at), ...soles.map(([, tip]) => tip)])
       expect(y, `floor at ${x}`).toBeLessThanOrEqual(FLOOR)
 
@@ -122,12 +123,20 @@ test.each(cards.map(it => [it.P.n, it] as const))('%s: a body does it like this'
 const moving = cards.filter(({ e }) => e.frames.fin)
 
 test.each(moving.map(({ P, e }) => [P.n, e] as const))('%s: a body can move like this', (_, e) => {
-  const [start, end] = [toAng(e.frames.ini), toAng(e.frames.fin!)]
+  const poseAt = movementOf(e)
+  const boxes = e.items.flatMap(({ t, x, p }) =>
+    t === 'cono' ? [[x, 4, 28]] : t === 'e_cajon' ? [[x, e.vista === 'lado' ? 35 : 30, p!.alt! * U]] : [],
+  ) as [x: number, half: number, height: number][]
   for (let u = 0.05; u < 1; u += 0.05) {
-    const pose = mixAng(start, end, u) as FullPose
+    const pose = poseAt(u) as FullPose
+    for (const [x, half, height] of boxes)
+      for (const s of SIDES)
+        for (const at of [pose[`pie${s}`], toe(pose, s, e.vista, 1)!])
+          if (Math.abs(at[0] - x) < half)
+            expect(at[1], 'through a box').toBeLessThan(FLOOR - height + LEANING)
     const lowest = Math.max(
       ...points(pose).map(([, [, y]]) => y),
-      ...SIDES.map(s => tipOf(pose, s, e.vista)[1]),
+      ...SIDES.map(s => toe(pose, s, e.vista, 1)![1]),
     )
     expect(lowest, 'floor').toBeLessThanOrEqual(FLOOR + SINKING)
     if (e.vista !== 'lado') continue
@@ -140,13 +149,11 @@ test.each(moving.map(({ P, e }) => [P.n, e] as const))('%s: a body can move like
   }
 })
 
+/** How far a foot that rests on a box or touches a cone reaches below its top. */
+const LEANING = 5
+
 /** Limbs turn while the hip goes straight, so a foot dips a little on the way: less than its own length. */
 const SINKING = 12
-
-function tipOf(pose: FullPose, side: Side, view: View): Point {
-  const [x, y] = pose[`pie${side}`]
-  return view === 'lado' ? toe(pose, side, 1)! : [x + (x < pose.cadera[0] ? -13 : 13), y + 4]
-}
 
 /** An elbow seen from the side bends forwards, as far as to the shoulder. */
 function bentBack(pose: FullPose, side: Side): boolean {

@@ -5,7 +5,7 @@ import { CAT, V } from './catalogue.ts'
 import { type Colours, FIXED, GREEN, PAGE } from './colours.ts'
 import { itemPos } from './holds.ts'
 import type { Look } from './look.ts'
-import { mixAng, toAng } from './motion.ts'
+import { movementOf } from './movement.ts'
 import { angleFrom, DEGREE, distance, type Point, polar } from './points.ts'
 import { d, disc, line, one, stroke } from './shapes.ts'
 import type { FigureArc, FigureSheet, FigureText } from './sheet.ts'
@@ -20,10 +20,10 @@ const BLUE = '#2f7fd8'
 const STEPS = 16
 
 /** The poses on the way from the start to the end, as the animation shows them. */
-export function trailPoses({ frames }: FigureSheet): Pose[] {
-  if (!frames.fin) return []
-  const [A, B] = [toAng(frames.ini), toAng(frames.fin)]
-  return Array.from({ length: STEPS + 1 }, (_, i) => mixAng(A, B, i / STEPS))
+export function trailPoses(sheet: FigureSheet): Pose[] {
+  if (!sheet.frames.fin) return []
+  const poseAt = movementOf(sheet)
+  return Array.from({ length: STEPS + 1 }, (_, i) => poseAt(i / STEPS))
 }
 
 function trailsSvg(sheet: FigureSheet, look: Look | null): Markup[] {

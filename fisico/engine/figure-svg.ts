@@ -19,10 +19,11 @@ export function fig(pose: Pose, view: View, dir: Direction, colours: Colours, hi
 ${bone(pose.caderaD, pose.caderaI, ink, 9)}${arm(pen, 'D', ink)}${arm(pen, 'I', ink)}${head(pen)}`
 }
 
-/** The tip of a foot seen from the side: across the shin, towards where the figure faces. */
-export function toe(pose: Pose, side: Side, dir: Direction): Point | undefined {
+/** The tip of a foot: across the shin, towards where the figure faces; from the front it points outwards. */
+export function toe(pose: Pose, side: Side, view: View, dir: Direction): Point | undefined {
   const [knee, foot] = [pose[`rodilla${side}`], pose[`pie${side}`]]
   if (!knee || !foot) return
+  if (view !== 'lado') return plus(foot, [foot[0] < pose.cadera[0] ? -13 : 13, 4])
   const [x, y] = minus(foot, knee)
   const reach = (dir * TOE) / (distance(knee, foot) || 1)
   return plus(foot, [y * reach, -x * reach])
@@ -64,9 +65,7 @@ function leg(pen: Pen, side: Side, colour: string) {
 }
 
 function sole({ pose, view, dir }: Pen, side: Side, foot: Point, colour: string) {
-  if (view === 'lado') return bone(foot, toe(pose, side, dir), colour, 8.5)
-  const outward = foot[0] < pose.cadera[0] ? -13 : 13
-  return line(plus(foot, [0, 2]), plus(foot, [outward, 4]), colour, 8.5)
+  return bone(view === 'lado' ? foot : plus(foot, [0, 2]), toe(pose, side, view, dir), colour, 8.5)
 }
 
 /** A mark across the end of the upper bone shows where a nearly straight limb bends. */

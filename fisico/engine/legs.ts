@@ -8,23 +8,27 @@ import { jOff } from './surfaces.ts'
 export function onFeet(sheet: FigureSheet, before: Pose, after: Pose): Pose | null {
   const result = { ...after }
   for (const s of SIDES) {
-    const leg = plantedLeg(sheet, before, after, s)
+    const leg = legBetween(sheet, before, s, after[`cadera${s}`], before[`pie${s}`])
     if (!leg) return null
     Object.assign(result, leg)
   }
   return result
 }
 
-/** A leg as long as it reaches its foot, bent to the side it was unless floor or body forbid it. */
-function plantedLeg(sheet: FigureSheet, before: Pose, after: Pose, s: Side): Partial<Pose> | null {
-  const [oldHip, oldKnee, foot, hip] = [
-    before[`cadera${s}`],
-    before[`rodilla${s}`],
-    before[`pie${s}`],
-    after[`cadera${s}`],
-  ]
-  if (!oldHip || !oldKnee || !foot || !hip) return {}
-  const [thigh, shin] = [distance(oldHip, oldKnee), distance(oldKnee, foot)]
+/**
+ * A leg from the hip to the foot, or towards it when it is too short. It bends to the side it was, unless floor or
+ * body forbid it.
+ */
+export function legBetween(
+  sheet: FigureSheet,
+  before: Pose,
+  s: Side,
+  hip: Point | undefined,
+  foot: Point | undefined,
+): Partial<Pose> | null {
+  const [oldHip, oldKnee, oldFoot] = [before[`cadera${s}`], before[`rodilla${s}`], before[`pie${s}`]]
+  if (!oldHip || !oldKnee || !oldFoot || !hip || !foot) return {}
+  const [thigh, shin] = [distance(oldHip, oldKnee), distance(oldKnee, oldFoot)]
   const line = angleFrom(hip, foot)
   const reach = distance(hip, foot)
   if (reach >= thigh + shin - 0.01)
@@ -32,7 +36,7 @@ function plantedLeg(sheet: FigureSheet, before: Pose, after: Pose, s: Side): Par
 
   const span = Math.max(reach, Math.abs(thigh - shin) + 0.01)
   const [one, other] = bends(hip, thigh, shin, foot, span)
-  const bend = cross(minus(foot, oldHip), minus(oldKnee, oldHip))
+  const bend = cross(minus(oldFoot, oldHip), minus(oldKnee, oldHip))
   const outward = (knee: Point) => Math.abs(knee[0] - hip[0])
   const straight = Math.abs(bend) <= 0.08 * thigh * shin
   // A straight knee seen from the side bends as knees do, wherever the body lies.
@@ -41,7 +45,7 @@ function plantedLeg(sheet: FigureSheet, before: Pose, after: Pose, s: Side): Par
 
   // Who kneels touches the floor closer than a knee that is led there: only deeper than it was is too deep.
   const deepest = Math.max(oldKnee[1], FLOOR - jOff(`rodilla${s}`)) + 0.01
-  const wasBad = kneeBad(sheet, oldHip, oldKnee, foot)
+  const wasBad = kneeBad(sheet, oldHip, oldKnee, oldFoot)
   const knee = inOrder.find(at => at[1] <= deepest && (wasBad || !kneeBad(sheet, hip, at, foot)))
-  return knee ? { [`rodilla${s}`]: knee } : null
+  return knee ? { [`rodilla${s}`]: knee, [`pie${s}`]: foot } : null
 }

@@ -1,5 +1,4 @@
-import { mixAng, toAng } from './motion.ts'
-import type { Pose } from './skeleton.ts'
+import { movementOf } from './movement.ts'
 import { render } from './stage.ts'
 import { editor, hooks } from './state.ts'
 
@@ -8,20 +7,19 @@ const WAY = 1300
 
 /** The play button: shows the movement there and back until it is pressed again. */
 export function play(): void {
-  const { ini, fin } = editor.ex.frames
   if (editor.anim !== null) stopAnim()
-  else if (fin) start(ini, fin)
+  else if (editor.ex.frames.fin) start()
   else hooks.toast('Crea primero la postura final')
 }
 
-function start(ini: Pose, fin: Pose): void {
+function start(): void {
   editor.sel = null
   editor.sheet = null
   hooks.renderSheet()
-  const [A, B] = [toAng(ini), toAng(fin)]
+  const poseAt = movementOf(editor.ex)
   const begun = performance.now()
   const step = () => {
-    editor.animPose = mixAng(A, B, phase(performance.now() - begun))
+    editor.animPose = poseAt(phase(performance.now() - begun))
     editor.anim = requestAnimationFrame(step)
     render()
   }

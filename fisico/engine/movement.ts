@@ -1,0 +1,86 @@
+import { toe } from './figure-svg.ts'
+import { legBetween } from './legs.ts'
+import { mixAng, toAng } from './motion.ts'
+import { distance } from './points.ts'
+import type { FigureSheet } from './sheet.ts'
+import { type Pose, SIDES, type Side } from './skeleton.ts'
+import { surfaces } from './surfaces.ts'
+
+/**
+ * The movement from the start to the end pose, as it is played and traced: the pose at each part of the way. Feet go
+ * over what stands between: a box, a hurdle, a cone.
+ */
+export function movementOf(sheet: FigureSheet): (u: number) => Pose {
+  const { ini, fin } = sheet.frames
+  if (!fin) return () => ini
+  const [start, end] = [toAng(ini), toAng(fin)]
+  const straight = (u: number) => mixAng(start, end, u)
+  const tops = obstacles(sheet)
+  if (!tops.length) return straight
+
+  const lifts = SIDES.map(s => liftOver(sheet, tops, straight, s))
+  // Who jumps draws both feet up.
+  if (!SIDES.some(s => stays(ini, fin, s))) lifts.fill(Math.max(...lifts))
+  return u => {
+    const pose = straight(u)
+    SIDES.forEach((s, i) => {
+      const foot = pose[`pie${s}`]
+      const lift = arch(u) * lifts[i]!
+      if (lift && foot)
+        Object.assign(pose, legBetween(sheet, pose, s, pose[`cadera${s}`], [foot[0], foot[1] - lift]))
+    })
+    return pose
+  }
+}
+
+/** Nothing at both ends of the way, 1 in its middle. */
+const arch = (u: number) => 4 * u * (1 - u)
+
+/** How high something stands at an x; undefined beside it. */
+type Obstacle = (x: number) => number | undefined
+
+/** A foot keeps this far from an edge. */
+const ROOM = 5
+
+function obstacles(sheet: FigureSheet): Obstacle[] {
+  const tops = surfaces(sheet).slice(1)
+  const cones = sheet.items.filter(({ t }) => t === 'cono')
+  const over = (xa: number, xb: number, at: (x: number) => number): Obstacle => {
+    return x => (x > xa - ROOM && x < xb + ROOM ? at(x) : undefined)
+  }
+  return [
+    ...tops.filter(({ vert, grip }) => !vert && !grip).map(({ xa, xb, at }) => over(xa, xb, at)),
+    ...cones.map(({ x, y, s = 1 }) => over(x - 5 * s, x + 5 * s, () => y - 28 * s)),
+  ]
+}
+
+const STEPS = 24
+/** A foot that is deeper in something at the start or the end leans on it. */
+const LEANS = 3
+
+/** How far a foot must be raised half way to clear everything on the whole of it. */
+function liftOver(
+  { vista, dir }: FigureSheet,
+  tops: readonly Obstacle[],
+  poseAt: (u: number) => Pose,
+  s: Side,
+): number {
+  const depth = (top: Obstacle, u: number) => {
+    const pose = poseAt(u)
+    const sole = [pose[`pie${s}`], toe(pose, s, vista, dir)]
+    return Math.max(0, ...sole.map(at => (at ? at[1] + ROOM - (top(at[0]) ?? Infinity) : 0)))
+  }
+  let lift = 0
+  for (const top of tops) {
+    const [start, end] = [depth(top, 0), depth(top, 1)]
+    if (Math.max(start, end) > LEANS) continue
+    for (let u = 1 / STEPS; u < 1; u += 1 / STEPS)
+      lift = Math.max(lift, (depth(top, u) - start - (end - start) * u) / arch(u))
+  }
+  return lift
+}
+
+function stays(ini: Pose, fin: Pose, s: Side): boolean {
+  const [from, to] = [ini[`pie${s}`], fin[`pie${s}`]]
+  return !from || !to || distance(from, to) < 10
+}
