@@ -22,12 +22,12 @@ export function preset(id: string, view: View): FullPose {
 const SIDE: readonly PresetPose[] = [
   posture('pie', 'De pie', [200, 160], -90, -90, [80, 96], [96, 88], [88, 91], [93, 90]),
   posture('sentadilla', 'Sentadilla', [170, 200], -60, -65, [25, -15], [30, -10], [8, 100], [12, 98]),
-  posture('zancada', 'Zancada', [200, 200], -90, -90, [90, 90], [92, 90], [5, 92], [112, 172]),
+  posture('zancada', 'Zancada', [200, 200], -90, -90, [90, 90], [92, 90], [5, 92], [108, 190]),
   posture('bisagra', 'Bisagra', [180, 160], -18, -15, [92, 92], [90, 90], [78, 96], [82, 96]),
   posture('sentado', 'Sentado', [190, 200], -88, -90, [75, 20], [80, 25], [2, 92], [-2, 90]),
   posture('arriba', 'Tumbado', [230, 250], 180, 180, [2, 0], [-2, 0], [-50, 75], [-55, 72]),
   posture('plancha', 'Plancha', [190, 240], -8, -10, [90, 0], [92, 2], [172, 174], [170, 172]),
-  posture('cuadru', 'A gatas', [160, 200], 0, -20, [90, 90], [92, 90], [90, 180], [88, 182]),
+  posture('cuadru', 'A gatas', [160, 200], -15, -25, [90, 90], [93, 90], [90, 197], [87, 197]),
   // Hanging poses keep their height: the hip stands where the feet are clear of the floor.
   posture('colgado', 'Colgado', [200, 150], -90, -90, [-80, -88], [-100, -92], [92, 90], [88, 92]),
 ]

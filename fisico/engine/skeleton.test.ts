@@ -1,16 +1,19 @@
 import { expect, test } from 'vitest'
+import { toe } from './figure-svg.ts'
 import type { Point } from './points.ts'
 import { posesFor, preset } from './presets.ts'
 import {
   build,
   copyPose,
   desc,
+  FLOOR,
   type FullPose,
   JOINTS,
   mirrorPose,
   normPose,
   place,
   points,
+  SIDES,
 } from './skeleton.ts'
 
 /** Rounded for comparing poses that were computed on different ways. */
@@ -35,6 +38,13 @@ test.each(['lado', 'frente', 'espalda'] as const)('who hangs (%s) has the feet c
   const pose = preset('colgado', view)
   expect(pose.cadera[1]).toBe(150)
   expect(Math.max(pose.pieD[1], pose.pieI[1])).toBeLessThan(260)
+})
+
+test('seen from the side, toes stay above the floor, and who is on all fours kneels on it', () => {
+  for (const { id } of posesFor('lado'))
+    for (const s of SIDES) expect(toe(preset(id, 'lado'), s, 'lado', 1)![1], id).toBeLessThan(FLOOR + 1)
+  const { manoD, manoI, rodillaD, rodillaI } = preset('cuadru', 'lado')
+  for (const [, y] of [manoD, manoI, rodillaD, rodillaI]) expect(y).toBeGreaterThan(FLOOR - 7)
 })
 
 test('the back shows the front posture mirrored, the right side still on the left of the screen', () => {
