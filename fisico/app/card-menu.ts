@@ -4,7 +4,7 @@ import { type Markup, svg } from '../../common/markup.ts'
 import type { Point } from '../engine/points.ts'
 import type { FigureSheet } from '../engine/sheet.ts'
 import type { Card } from './cards.ts'
-import { element, ignoreOpeningPress, part, write } from './dom.ts'
+import { element, ignoreOpeningPress, part, showDialog, write } from './dom.ts'
 import { icon } from './icons.ts'
 import { pullDown } from './pull-down.ts'
 
@@ -20,7 +20,6 @@ const dialog = element<HTMLDialogElement>(
   svg`<dialog class="card-menu" aria-label="Opciones de la lámina"><div class="card-menu-box"></div></dialog>`,
 )
 const box = part(dialog, '.card-menu-box')
-document.body.append(dialog)
 
 /** The menu is a small box beside the pointer, not a sheet. */
 export const isWide = () => matchMedia('(min-width: 720px)').matches
@@ -43,7 +42,7 @@ export function pickEx(sheet: FigureSheet, card: Card, [x, y]: Point, actions: C
   write(box, menuSvg(sheet, card))
   const wide = isWide()
   part(box, '.thumb').innerHTML = part(card.element, '.thumb').innerHTML
-  dialog.showModal()
+  showDialog(dialog)
   const top = wide ? Math.min(y, innerHeight - MARGIN - box.offsetHeight) : 0
   box.style.left = wide ? `${clamp(x, MARGIN, innerWidth - WIDTH - MARGIN)}px` : ''
   box.style.top = wide ? `${Math.max(MARGIN, top)}px` : ''

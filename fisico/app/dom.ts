@@ -35,6 +35,20 @@ export function onPressBeside(selector: string, run: () => void): void {
   )
 }
 
+/** Opens a dialog in front of everything, other dialogs included. */
+export function showDialog(dialog: HTMLDialogElement): void {
+  dialog.close()
+  document.body.append(dialog)
+  dialog.showModal()
+}
+
+/** Answers whether there was one: the last in the page, since each is moved there when it opens. */
+export function closeTopDialog(): boolean {
+  const top = [...document.querySelectorAll<HTMLDialogElement>('dialog[open]')].at(-1)
+  top?.close()
+  return !!top
+}
+
 /** What the last press began on, and when it ended. */
 let pressedOn: readonly EventTarget[] = []
 let liftedAt = -Infinity

@@ -4,13 +4,15 @@ import { blank, type FigureSheet, slim } from '../engine/sheet.ts'
 import { draftKeeper, EMBED, editor } from '../engine/state.ts'
 import { norbaImage } from './export-picture.ts'
 import { expo } from './export-settings.ts'
-import { closeQuestion } from './question.ts'
-import { goHome, hasUnsavedChanges, markUnsaved, openEx, screens } from './screens.ts'
+import { hasUnsavedChanges, markUnsaved, openEx, screens } from './screens.ts'
 import { toast } from './toast.ts'
 
-/** The planner around the page: it opens a sheet of an exercise here and gets it back with two pictures. */
-export function listenToPlanner(): void {
-  window.addEventListener('message', onHostMessage)
+/**
+ * The planner around the page: it opens a sheet of an exercise here and gets it back with two pictures. It also
+ * passes on each press of back.
+ */
+export function listenToPlanner(back: () => void): void {
+  window.addEventListener('message', event => onHostMessage(event, back))
   window.addEventListener('beforeunload', holdUnsaved)
   draftKeeper.keep = keepWithPlanner
   post({ type: 'ready' })
@@ -93,11 +95,11 @@ function post(message: ToPlanner): void {
   }
 }
 
-function onHostMessage({ source, origin, data }: MessageEvent): void {
+function onHostMessage({ source, origin, data }: MessageEvent, back: () => void): void {
   if (source !== window.parent || origin !== location.origin || data?.source !== 'velmar-norba') return
   if (data.type === 'init' && data.ejercicio) init(data.ejercicio, data.title)
   if (data.type === 'init' && data.unsaved) markUnsaved()
-  if (data.type === 'back' && !closeQuestion()) screens.home ? closeFrame() : goHome()
+  if (data.type === 'back') back()
 }
 
 function init(ejercicio: unknown, title: unknown): void {

@@ -2,7 +2,7 @@ import './export-actions.css'
 import { svg } from '../../common/markup.ts'
 import { editor } from '../engine/state.ts'
 import { button } from './controls.ts'
-import { commands, element, part } from './dom.ts'
+import { commands, element, part, showDialog } from './dom.ts'
 import { fileName } from './export-card.ts'
 import { cardPicture, exportBlob, exportCanvas } from './export-picture.ts'
 import { expo } from './export-settings.ts'
@@ -45,14 +45,13 @@ const overlay = element<HTMLDialogElement>(
   svg`<dialog class="picture-overlay" aria-label="Imagen de la lámina"><img alt="Imagen de la lámina">
 <p>Mantén pulsada la imagen para guardarla o compartirla</p>${button('close', 'Cerrar', { look: 'main' })}</dialog>`,
 )
-document.body.append(overlay)
 commands(overlay, { close: () => overlay.close() })
 
 async function showPngOverlay(picture: Parameters<typeof exportCanvas>[0]): Promise<void> {
   try {
     const canvas = await exportCanvas(picture)
     part<HTMLImageElement>(overlay, 'img').src = canvas.toDataURL('image/png')
-    if (!overlay.open) overlay.showModal()
+    showDialog(overlay)
   } catch {
     toast('No se pudo crear la imagen')
   }

@@ -16,9 +16,11 @@ export function placeText(): void {
   open?.place()
 }
 
-/** Puts what is being written on the sheet, for whatever needs the sheet as the user sees it. */
-export function acceptText(): void {
+/** Puts what is being written on the sheet, for whatever needs that as the user sees it; false without any. */
+export function acceptText(): boolean {
+  const isWriting = !!open
   open?.end(true)
+  return isWriting
 }
 
 /**

@@ -14,7 +14,15 @@ import { floatOver } from './floating-buttons.ts'
 import { icon } from './icons.ts'
 import { type LibraryTab, libTab, setLibraryTab } from './library-tab.ts'
 import { DEVICE_FULL, deleteOwnSheet, duplicateOwnSheet, lib } from './own-sheets.ts'
-import { filtersSvg, foldZone, openGroup, predefinedList, setAxis, setChip } from './predefined-browser.ts'
+import {
+  filtersSvg,
+  foldZone,
+  leaveGroup,
+  openGroup,
+  predefinedList,
+  setAxis,
+  setChip,
+} from './predefined-browser.ts'
 import { PRE } from './predefined-list.ts'
 import { ask } from './question.ts'
 import { hasUnsavedChanges, hideHome, openEx } from './screens.ts'
@@ -107,6 +115,14 @@ function showTab(tab: LibraryTab): void {
   search.value = ''
   renderLib()
   listTop()
+}
+
+/** From an opened type or zone back to all of them; false when none is shown. */
+export function stepBackInLibrary(): boolean {
+  if (libTab !== 'pre' || search.value.trim() || !leaveGroup()) return false
+  renderLib()
+  listTop()
+  return true
 }
 
 /** Changes what the predefined list shows, from its top. */

@@ -4,10 +4,11 @@ import { installStrayTapGuard } from '../../common/stray-tap-guard.ts'
 import { refresh } from '../engine/commands.ts'
 import { mountStage } from '../engine/mount.ts'
 import { EMBED, editor, flushDraft, hooks } from '../engine/state.ts'
+import { goBack, listenToBack } from './back.ts'
 import { bottomSheet, renderSheet } from './bottom-sheet.ts'
 import { element, part } from './dom.ts'
 import { isDraftUnsaved } from './draft.ts'
-import { followPlannerTheme, listenToPlanner } from './embed.ts'
+import { closeFrame, followPlannerTheme, listenToPlanner } from './embed.ts'
 import { header, showHeader } from './header.ts'
 import { placeText } from './inline-text.ts'
 import { closeLibrary, library, openLibrary } from './library.ts'
@@ -74,4 +75,5 @@ const isUnsaved = isDraftUnsaved()
 refresh()
 if (!isUnsaved) markSaved()
 showHome()
-if (EMBED) listenToPlanner()
+if (EMBED) listenToPlanner(() => goBack(closeFrame))
+else listenToBack()

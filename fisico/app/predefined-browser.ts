@@ -21,6 +21,13 @@ export function openGroup(key = ''): void {
   chip = ''
 }
 
+/** For back; false when all of them are shown already. */
+export function leaveGroup(): boolean {
+  const wasOpen = !!opened
+  openGroup()
+  return wasOpen
+}
+
 export function setAxis(key: Axis): void {
   if (key === axis) return
   axis = key

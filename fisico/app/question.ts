@@ -1,7 +1,7 @@
 import './question.css'
 import { svg } from '../../common/markup.ts'
 import { button } from './controls.ts'
-import { element, write } from './dom.ts'
+import { element, showDialog, write } from './dom.ts'
 
 /** A choice: its label, what it does, and whether it is the accented one. */
 type Choice = readonly [label: string, action?: (() => void) | null, look?: 'pri']
@@ -9,7 +9,6 @@ type Choice = readonly [label: string, action?: (() => void) | null, look?: 'pri
 const dialog = element<HTMLDialogElement>(
   svg`<dialog class="question" aria-labelledby="question-title"></dialog>`,
 )
-document.body.append(dialog)
 
 let choices: readonly Choice[] = []
 dialog.addEventListener('click', ({ target }) => {
@@ -28,12 +27,5 @@ export function ask(title: string, text: string, answers: readonly Choice[]): vo
     svg`<div class="question-card"><h2 id="question-title">${title}</h2><p>${text}</p>
 ${answers.map(([label, action, look], i) => button(String(i), label, { look: look ? 'main' : action ? '' : 'ghost' }))}</div>`,
   )
-  if (!dialog.open) dialog.showModal()
-}
-
-/** For back, which answers nothing either; false without a question. */
-export function closeQuestion(): boolean {
-  const { open } = dialog
-  dialog.close()
-  return open
+  showDialog(dialog)
 }

@@ -47,12 +47,13 @@ export function toggleViews(): void {
   hooks.afterRender()
 }
 
-/** A focus inside goes back to the button that opened it. */
-export function closeViews(): void {
-  if (viewPopover.hidden) return
+/** A focus inside goes back to the button that opened it. Answers whether it was open. */
+export function closeViews(): boolean {
+  if (viewPopover.hidden) return false
   const hadFocus = viewPopover.contains(document.activeElement)
   toggleViews()
   if (hadFocus) part(stageBox, '[data-do=views]').focus()
+  return true
 }
 
 export function showViews(): void {

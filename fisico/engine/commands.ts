@@ -98,10 +98,12 @@ function select(id: string): void {
   closeSheet()
 }
 
-export function closeSheet(): void {
-  if (!editor.sheet) return
+/** Answers whether one was open. */
+export function closeSheet(): boolean {
+  if (!editor.sheet) return false
   editor.sheet = null
   hooks.renderSheet()
+  return true
 }
 
 /** The name is no part of undo: it is typed in the header while joints are moved below. */

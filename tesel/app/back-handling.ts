@@ -1,9 +1,9 @@
+import { catchBack, takeEntryAway } from '../../common/history-entry.ts'
 import { native } from '../../common/native.ts'
 import { session } from '../model/session.ts'
 import { showToast } from '../model/ui-store.ts'
 import { backChain } from './back-chain.ts'
 import { leaveToPlanner } from './embed/leave.ts'
-import { catchBack, takeEntryAway } from './history-entry.ts'
 import { confirmUnsaved } from './library/save-board.ts'
 
 /** Every way back goes through one chain; only when nothing is left to undo does it lead out of the app. */

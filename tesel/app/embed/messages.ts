@@ -1,6 +1,6 @@
+import { takeEntryAway } from '../../../common/history-entry.ts'
 import { session } from '../../model/session.ts'
 import type { Board } from '../../model/types.ts'
-import { takeEntryAway } from '../history-entry.ts'
 import { oneAtATime } from '../one-at-a-time.ts'
 import { type BoardPrefs, validatePrefs } from '../sound-profile.ts'
 import type { PlannerInit } from './init.ts'

@@ -1,6 +1,6 @@
-/** One entry of the browser's history belongs to the app: back takes it away, and so reaches the app first. */
+/** One entry of the browser's history belongs to the page: back takes it away, and so reaches the page first. */
 
-const ENTRY = { velmarTesel: 1 }
+const ENTRY = { velmarBack: 1 }
 
 let listener: (() => void) | undefined
 
@@ -23,7 +23,7 @@ function putEntry(): void {
 }
 
 /**
- * Takes the app's entry out of the history. A frame shares it with the page around, whose own next step back
+ * Takes the page's entry out of the history. A frame shares it with the page around, whose own next step back
  * would otherwise end here.
  */
 export async function takeEntryAway(): Promise<void> {
@@ -40,5 +40,5 @@ export async function takeEntryAway(): Promise<void> {
 }
 
 function isOnTop(): boolean {
-  return !!(history.state as Partial<typeof ENTRY> | null)?.velmarTesel
+  return !!(history.state as Partial<typeof ENTRY> | null)?.velmarBack
 }

@@ -1,0 +1,67 @@
+import type { FrameLocator, Locator, Page } from '@playwright/test'
+import { stepBack } from '../history.ts'
+import { test as alone, expect } from './app.ts'
+import { test as embedded } from './planner.ts'
+
+/** One press after the other, each with what it does away with, from the picture over everything to the library. */
+async function backThroughAll(editor: Page | FrameLocator, back: () => Promise<void>) {
+  const button = (name: string | RegExp) =>
+    editor.getByRole('button', { name, exact: typeof name === 'string' })
+  const dialog = (name: string) => editor.getByRole('dialog', { name })
+  async function closes(top: Locator, under: Locator) {
+    await expect(top).toBeVisible()
+    await back()
+    await expect(top).toBeHidden()
+    await expect(under).toBeVisible()
+  }
+
+  await button('+ Nueva Lámina').click()
+  const stage = editor.getByLabel('Dibujo de la lámina')
+  await button('Zancada').click()
+  await button('Más opciones').click()
+  await button(/Descargar imagen PNG/).click()
+  await button('Descargar PNG').click()
+  await closes(dialog('Imagen de la lámina'), dialog('Descargar imagen'))
+  await closes(dialog('Descargar imagen'), stage)
+  const tools = button('Mostrar las herramientas')
+  if (await tools.isVisible()) await tools.click()
+  await button('Ajustes de vista').click()
+  await closes(dialog('Ajustes de vista'), stage)
+
+  const question = dialog('¿Salir sin guardar?')
+  await back()
+  await closes(question, stage)
+  // A picture that is ready late comes up over whatever is there by then, and is done away with first.
+  await button('Más opciones').click()
+  await button(/Descargar imagen PNG/).click()
+  await editor.locator('body').evaluate(body => {
+    for (const press of ['download', 'home']) body.querySelector<HTMLElement>(`[data-do=${press}]`)!.click()
+  })
+  await closes(dialog('Imagen de la lámina'), question)
+  await button('Salir sin guardar').click()
+
+  await editor.getByRole('tab', { name: /^Predeterminadas/ }).click()
+  await button(/^Fuerza/).click()
+  const group = editor.getByRole('heading', { name: 'Fuerza' })
+  await button(/^Sentadilla De lado/)
+    .first()
+    .click({ button: 'right' })
+  await closes(dialog('Opciones de la lámina'), group)
+  await closes(group, button(/^Fuerza/))
+}
+
+alone('back does away with what lies on top, and then leads out of the page', async ({ app: _, page }) => {
+  const before = page.url()
+  await page.goto('fisico/?otra')
+  await backThroughAll(page, () => stepBack(page))
+  await stepBack(page)
+  await expect(page).toHaveURL(before)
+})
+
+embedded('the planner passes back on to what lies on top, and then closes the frame', async ({ planner }) => {
+  const back = () => planner.say({ type: 'back' })
+  await backThroughAll(planner.editor, back)
+  expect(await planner.types()).toEqual(['ready'])
+  await back()
+  await expect.poll(() => planner.types()).toEqual(['ready', 'close'])
+})
