@@ -1,8 +1,9 @@
 import { stopAnim } from '../engine/player.ts'
+import { uid } from '../engine/sheet.ts'
 import { EMBED, editor, hooks, saveDraft } from '../engine/state.ts'
 import { sendToPlanner } from './embed.ts'
 import { setLibraryTab } from './library-tab.ts'
-import { DEVICE_FULL, dayText, putOwnSheet } from './own-sheets.ts'
+import { DEVICE_FULL, dayText, ownSheet, putOwnSheet } from './own-sheets.ts'
 import { markSaved } from './screens.ts'
 import { toast } from './toast.ts'
 
@@ -25,7 +26,10 @@ export async function save(name: HTMLInputElement, pressed: HTMLButtonElement): 
 
 /** A full device keeps the sheet unsaved, so that leaving still asks. */
 function saveToLib(): boolean {
-  const stamp = { fecha: dayText(new Date()), sample: false }
+  const { id, nombre } = editor.ex
+  // An exercise's sheet that got another name is another one: the own sheet that it came from stays.
+  const isRenamed = EMBED && (ownSheet(id)?.nombre ?? nombre).trim() !== nombre.trim()
+  const stamp = { id: isRenamed ? uid() : id, fecha: dayText(new Date()), sample: false }
   if (!putOwnSheet({ ...editor.ex, ...stamp })) {
     toast(DEVICE_FULL)
     return false

@@ -106,13 +106,17 @@ export function closeSheet(): boolean {
   return true
 }
 
-/** The name is no part of undo: it is typed in the header while joints are moved below. */
+/**
+ * The name is no part of undo: it is typed in the header while joints are moved below. Nor is which sheet of the
+ * library it is.
+ */
 function travel(from: string[], to: string[]): void {
   const step = from.pop()
   if (step === undefined) return
   stopAnim()
   to.push(JSON.stringify(editor.ex))
-  editor.ex = { ...(JSON.parse(step) as FigureSheet), nombre: editor.ex.nombre }
+  const { id, nombre } = editor.ex
+  editor.ex = { ...(JSON.parse(step) as FigureSheet), id, nombre }
   editor.sel = null
   refresh()
 }
