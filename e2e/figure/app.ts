@@ -13,7 +13,7 @@ export const test = base.extend<{ app: App; stored: Record<string, unknown> }>({
   app: async ({ page, context, stored }, use) => {
     await context.addInitScript(entries => {
       // Only once: a reload finds what the page itself has stored.
-      if (window !== top || sessionStorage.getItem('visited')) return
+      if (window !== top || location.href === 'about:blank' || sessionStorage.getItem('visited')) return
       sessionStorage.setItem('visited', 'yes')
       for (const [key, value] of Object.entries(entries)) localStorage.setItem(key, JSON.stringify(value))
     }, stored)

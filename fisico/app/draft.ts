@@ -1,15 +1,103 @@
-import { blank, type FigureSheet, slim } from '../engine/sheet.ts'
-import { EMBED, editor } from '../engine/state.ts'
+import { blank, type FigureSheet, slim, uid } from '../engine/sheet.ts'
+import { draftKeeper, editor } from '../engine/state.ts'
+import { store } from '../engine/store.ts'
 import { ownSheet } from './own-sheets.ts'
 
-/** Whether the page opened with work of the last visit that lies in no library. */
-export function isDraftUnsaved(): boolean {
-  const { ex } = editor
-  if (EMBED || ex.sample) return false
-  const isSame = (other: FigureSheet | null) => !!other && contentOf(other) === contentOf(ex)
-  return !isSame(blank(ex.vista)) && !isSame(ownSheet(ex.id))
+/**
+ * The sheet that a window has open, saved or not. The draft is that of the window used last, and beside it lies what
+ * others had there.
+ */
+interface Draft {
+  window: string
+  sheet: FigureSheet
+}
+const DRAFT = 'velmar-fisico-draft'
+const PUT_BY = 'velmar-fisico-drafts'
+
+/** This window's name among them, which it holds for as long as it is open. */
+let own = ''
+
+/**
+ * Finds what this window goes on with: what it showed before it was loaded anew, else what a closed window has not
+ * saved, else what was seen last. What is open in another window stays there. Answers whether it is unsaved.
+ */
+export async function openDraft(): Promise<boolean> {
+  const drafts = storedDrafts()
+  const before = shownWindow.read()
+  const mine = drafts.filter(({ window }) => window === before)
+  const candidates = [...mine, ...drafts.filter(isUnsaved), ...drafts.slice(0, 1)]
+  let draft: Draft | undefined
+  for (const it of candidates) {
+    if (!(await takeName(it.window, it.window === before))) continue
+    draft = it
+    break
+  }
+  own = draft?.window ?? uid()
+  if (!draft) await takeName(own, false)
+  shownWindow.write(own)
+  draftKeeper.keep = keepDraft
+  if (draft) editor.ex = draft.sheet
+  else if (drafts.length) editor.ex = blank()
+  return !!draft && isUnsaved(draft)
+}
+
+function keepDraft(sheet: FigureSheet): void {
+  const drafts = storedDrafts()
+  const others = drafts.filter(({ window }) => window !== own)
+  const isElsewhere = drafts.length > 0 && drafts[0]!.window !== own
+  if (isElsewhere && !store.set(PUT_BY, others.filter(isUnsaved).map(toStored))) return
+  store.set(DRAFT, toStored({ window: own, sheet }))
+}
+
+function storedDrafts(): Draft[] {
+  return [store.get<unknown>(DRAFT, null), ...store.get<unknown[]>(PUT_BY, [])].flatMap(entry => {
+    const sheet = slim(entry)
+    const { window } = (entry ?? {}) as { window?: unknown }
+    return sheet ? [{ window: typeof window === 'string' ? window : '', sheet }] : []
+  })
+}
+
+function toStored({ window, sheet }: Draft) {
+  return { ...sheet, window }
+}
+
+/** It lies in no library, and is neither the example nor an empty sheet. */
+function isUnsaved({ sheet }: Draft): boolean {
+  if (sheet.sample) return false
+  const isSame = (other: FigureSheet | null) => !!other && contentOf(other) === contentOf(sheet)
+  return !isSame(blank(sheet.vista)) && !isSame(ownSheet(sheet.id))
 }
 
 function contentOf(sheet: FigureSheet): string {
   return JSON.stringify({ ...slim(sheet), id: '', sample: false })
+}
+
+/** Answers whether no other window has the name. A page that is loaded anew may have to wait for itself. */
+function takeName(name: string, isOwn: boolean): Promise<boolean> {
+  const { locks } = navigator
+  if (!locks) return Promise.resolve(true)
+  const options = isOwn ? { signal: AbortSignal.timeout(500) } : { ifAvailable: true }
+  return new Promise(answer => {
+    const held = (lock: Lock | null) => {
+      answer(!!lock)
+      return lock && new Promise(() => {})
+    }
+    locks.request(`velmar-fisico-${name}`, options, held).catch(({ name }) => answer(name !== 'TimeoutError'))
+  })
+}
+
+/** Outlasts the page, not the window. */
+const shownWindow = {
+  read(): string | null {
+    try {
+      return sessionStorage.getItem('velmar-fisico-ventana')
+    } catch {
+      return null
+    }
+  },
+  write(name: string): void {
+    try {
+      sessionStorage.setItem('velmar-fisico-ventana', name)
+    } catch {}
+  },
 }

@@ -25,7 +25,7 @@ import {
 } from './predefined-browser.ts'
 import { PRE } from './predefined-list.ts'
 import { ask } from './question.ts'
-import { hasUnsavedChanges, hideHome, openEx } from './screens.ts'
+import { hasUnsavedChanges, hideHome, openInstead } from './screens.ts'
 import { toast } from './toast.ts'
 
 /** "Preparación física", the page's first screen: the user's own sheets and the predefined exercises. */
@@ -145,7 +145,7 @@ commands(library, {
     showTab('pre')
   },
   resume: hideHome,
-  new: () => openEx(blank()),
+  new: () => openInstead(blank()),
   top: buttons.toTop,
   axis: browse(key => setAxis(key as Axis)),
   group: browse(openGroup),
@@ -185,7 +185,7 @@ scroller.addEventListener('scroll', () => isWide() && closeCm())
 
 const ACTIONS = {
   use: (sheet: FigureSheet, card: Card) => void sendCard(sheet, card.element),
-  edit: (sheet: FigureSheet, card: Card) => (card.own ? openEx(sheet) : change(sheet)),
+  edit: (sheet: FigureSheet, card: Card) => (card.own ? openInstead(sheet) : change(sheet)),
   duplicate(sheet: FigureSheet) {
     stored(duplicateOwnSheet(sheet), 'Duplicado')
   },
@@ -198,7 +198,7 @@ const ACTIONS = {
 }
 
 function change(sheet: FigureSheet): void {
-  openEx(sheet, 'Cámbialo a tu gusto y pulsa Guardar')
+  openInstead(sheet, 'Cámbialo a tu gusto y pulsa Guardar')
 }
 
 function stored(isStored: boolean, message: string): void {

@@ -7,7 +7,7 @@ import { EMBED, editor, flushDraft, hooks } from '../engine/state.ts'
 import { goBack, listenToBack } from './back.ts'
 import { bottomSheet, renderSheet } from './bottom-sheet.ts'
 import { element, part } from './dom.ts'
-import { isDraftUnsaved } from './draft.ts'
+import { openDraft } from './draft.ts'
 import { closeFrame, followPlannerTheme, listenToPlanner } from './embed.ts'
 import { header, showHeader } from './header.ts'
 import { placeText } from './inline-text.ts'
@@ -71,7 +71,7 @@ mountStage(part<SVGSVGElement>(stageBox, 'svg'), stageBox)
 listenForDoubleTap()
 window.addEventListener('pagehide', flushDraft)
 dragMaterialFrom(tiles)
-const isUnsaved = isDraftUnsaved()
+const isUnsaved = !EMBED && (await openDraft())
 refresh()
 if (!isUnsaved) markSaved()
 showHome()

@@ -1,7 +1,7 @@
 import { closeSheet, refresh } from '../engine/commands.ts'
 import { stopAnim } from '../engine/player.ts'
 import type { FigureSheet } from '../engine/sheet.ts'
-import { editor } from '../engine/state.ts'
+import { EMBED, editor } from '../engine/state.ts'
 import { acceptText } from './inline-text.ts'
 import { ask } from './question.ts'
 import { stageBox } from './stage-box.ts'
@@ -20,6 +20,8 @@ interface Screens {
 
 /** The sheet as it was when it was last opened or saved. */
 let savedSig = ''
+/** Whoever left it unsaved has been asked already. */
+let isGivenUp = false
 
 function sigOf(): string {
   return JSON.stringify(editor.ex)
@@ -57,7 +59,24 @@ export function goHome(): void {
   else
     ask('¿Salir sin guardar?', 'Hay cambios que no has guardado.', [
       ['Seguir editando', null, 'pri'],
-      ['Salir sin guardar', showHome],
+      [
+        'Salir sin guardar',
+        () => {
+          isGivenUp = true
+          showHome()
+        },
+      ],
+    ])
+}
+
+/** Opens a sheet of the library; one that still waits behind it unsaved would be lost. */
+export function openInstead(sheet: FigureSheet, message?: string): void {
+  const open = () => openEx(sheet, message)
+  if (EMBED || isGivenUp || !hasUnsavedChanges()) open()
+  else
+    ask('¿Descartar la lámina sin guardar?', 'Al abrir otra, se pierde lo que no has guardado.', [
+      ['Seguir con ella', hideHome, 'pri'],
+      ['Descartar', open],
     ])
 }
 
@@ -70,6 +89,7 @@ export function showHome(): void {
 
 export function hideHome(): void {
   screens.home = false
+  isGivenUp = false
   showToastsIn(stageBox)
   screens.onEditor()
 }
