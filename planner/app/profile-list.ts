@@ -50,9 +50,11 @@ export async function reloadProfiles(uid: string): Promise<void> {
   void profilesSaved()
 }
 
-/** The latest list that can be had within a moment. */
+/** The latest list that can be had within a moment; a later one shows when it comes. */
 export async function profilesByNow(): Promise<Profiles> {
-  await Promise.race([reloadProfiles(accountKey()).catch(() => {}), sleep(MOMENT_MS)])
+  const uid = accountKey()
+  const show = async () => showStored(uid, (await cloudStore.doc(profilesPath(uid)).getLatest()).data())
+  await Promise.race([show().catch(() => {}), sleep(MOMENT_MS)])
   return getApp().profs
 }
 
