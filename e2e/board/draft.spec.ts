@@ -1,4 +1,5 @@
 import { expect } from '../harness.ts'
+import { standInForSafari } from '../lost-storage.ts'
 import { test } from './model.ts'
 
 test('an app put away or loaded anew right after a change loses nothing', async ({ modelPage: page }) => {
@@ -50,4 +51,23 @@ test('an app put away or loaded anew right after a change loses nothing', async 
     return model.boardStore.all()
   })
   expect(left).toEqual([])
+})
+
+test('a page that has lost its storage in the background still keeps the draft', async ({
+  context,
+  modelPage: page,
+}) => {
+  await standInForSafari(context)
+  await page.reload()
+  await page.evaluate(async () => {
+    await model.boardStore.open()
+    loseStorage()
+    await model.boardStore.set('draft', { dirty: true })
+  })
+  await page.reload()
+  const draft = await page.evaluate(async () => {
+    await model.boardStore.open()
+    return model.boardStore.get('draft')
+  })
+  expect(draft).toEqual({ dirty: true })
 })

@@ -1,4 +1,5 @@
 import { expect, type Page, useCloud } from '../harness.ts'
+import { standInForSafari } from '../lost-storage.ts'
 import { test } from './pages.ts'
 
 /** What the memory cloud of the unit tests takes for granted, shown on the real clients. */
@@ -226,6 +227,31 @@ test('what is saved outlives the page, and a full device says so', async ({
       path,
     )
   await expect.poll(save, { timeout: 60_000 }).toBe('No queda espacio para guardar más.')
+})
+
+test('a page that has lost its storage in the background goes on saving on the device', async ({
+  open,
+  newAccount,
+  cloud,
+  context,
+}) => {
+  await standInForSafari(context)
+  const account = newAccount()
+  const page = await open(account)
+  const path = `${account.tree}/plan/saved/t1`
+  const speak = cloud.levers.silence()
+  await page.evaluate(async path => {
+    loseStorage()
+    await planner.cloudStore.doc(path).set({ name: 'Lunes' })
+  }, path)
+  await page.reload()
+  speak()
+  await page.evaluate(async () => {
+    await planner.cloudAuth.authStateReady()
+    await planner.openCloud()
+    await planner.cloudStore.flush()
+  })
+  expect(cloud.read(path)).toMatchObject({ name: 'Lunes' })
 })
 
 test('a phone asks no foreign address to know whether somebody is signed in', async ({

@@ -1,4 +1,5 @@
 import { type DBSchema, type IDBPDatabase, type IDBPObjectStore, openDB } from 'idb'
+import '../../common/safari-database.ts'
 import { deepClone } from './records.ts'
 import { sanitizeBoard } from './sanitize.ts'
 import type { Board } from './types.ts'
@@ -58,22 +59,23 @@ export function createIndexedStore(name: string): BoardStore {
   let readFailed = false
   const windows = channelTo(name)
 
-  async function connect(): typeof connection {
-    try {
-      return await openDB<Tables>(name, 1, {
-        upgrade(database) {
-          database.createObjectStore('boards', { keyPath: 'id' })
-          database.createObjectStore('meta')
-        },
-        // The browser may close a database under its page, when storage is cleared or the phone runs short.
-        terminated() {
-          connection = connect()
-        },
-      })
-    } catch {
-      return
-    }
-  }
+  const openTables = async () =>
+    openDB<Tables>(name, 1, {
+      upgrade(database) {
+        database.createObjectStore('boards', { keyPath: 'id' })
+        database.createObjectStore('meta')
+      },
+      // The browser may close a database under its page, when storage is cleared or the phone runs short.
+      terminated() {
+        connection = connect()
+      },
+    })
+
+  /** Safari may need a second try after that. */
+  const connect = () =>
+    openTables()
+      .catch(openTables)
+      .catch(() => undefined)
 
   /** What a read answers; nothing when it fails, which `readFailed` remembers. */
   async function read<T>(reading: Promise<T>): Promise<T | undefined> {

@@ -3,6 +3,7 @@ const MESSAGES = {
   'velmar/doc-too-large':
     'El contenido (por ejemplo una imagen) es demasiado grande para guardarlo en la nube. Usa una imagen más pequeña.',
   'velmar/device-full': 'No queda espacio para guardar más.',
+  'velmar/device-lost': 'Ahora no se puede guardar. Cierra la app y vuelve a abrirla.',
   'velmar/offline-no-data': 'Conéctate a Internet la primera vez para descargar tus datos en este aparato.',
   'velmar/timeout': 'tiempo agotado',
   'velmar/pending': 'No se pudieron subir los cambios. Comprueba la conexión a Internet.',
@@ -30,8 +31,9 @@ export function isWithoutData(error: unknown): error is CloudError {
   return error instanceof CloudError && error.code === 'velmar/offline-no-data'
 }
 
+/** The device stores nothing more: it has no room left, or the page has lost its storage. */
 export function isDeviceFull(error: unknown): error is CloudError {
-  return error instanceof CloudError && error.code === 'velmar/device-full'
+  return error instanceof CloudError && ['velmar/device-full', 'velmar/device-lost'].includes(error.code)
 }
 
 export const OFFLINE_NO_DATA_MSG = MESSAGES['velmar/offline-no-data']

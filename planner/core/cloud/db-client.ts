@@ -23,7 +23,7 @@ export interface DbClient {
 
   /**
    * Replaces the whole document and has it stamped. Settles once the device has queued the write; fails with the code
-   * `velmar/device-full` when it has no room for that.
+   * `velmar/device-full` when it has no room for that, with `velmar/device-lost` when the page has lost its storage.
    */
   set(path: string, document: StoredRecord): Promise<QueuedWrite>
   /**

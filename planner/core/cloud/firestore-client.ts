@@ -29,6 +29,7 @@ import {
   where,
   writeBatch,
 } from 'firebase/firestore'
+import { isConnectionLost } from '../../../common/safari-database.ts'
 import type { StoredRecord } from '../base/stored.ts'
 import { CloudError, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, QueuedWrite } from './db-client.ts'
@@ -115,7 +116,8 @@ function clientOf(db: Firestore): Omit<DbClient, 'ids' | 'erase' | 'persistent'>
   async function queued(uploaded: Promise<void>): Promise<QueuedWrite> {
     await Promise.race([uploaded, cacheRead()]).catch(error => {
       // No server's answer: the device could not store the write, and the client has given it up.
-      if (codeOf(error) === 'unavailable') throw new CloudError('velmar/device-full')
+      if (codeOf(error) !== 'unavailable') return
+      throw new CloudError(isConnectionLost(error) ? 'velmar/device-lost' : 'velmar/device-full')
     })
     return { uploaded }
   }

@@ -8,6 +8,7 @@ import {
 } from 'firebase/auth'
 import { removeLocalWhere } from '../../../common/local-storage.ts'
 import { native } from '../../../common/native.ts'
+import '../../../common/safari-database.ts'
 import { settings } from '../../../common/settings.ts'
 import type { StoredRecord } from '../base/stored.ts'
 import { codeOf } from './cloud-error.ts'
