@@ -70,3 +70,50 @@ test('what two windows have not saved outlasts both, in whatever order they go',
   }
   expect(names.sort()).toEqual(['Otra', 'Una'])
 })
+
+test('a drawing that goes on in another window is neither saved over nor offered again', async ({
+  app,
+  page,
+  context,
+}) => {
+  const saved = async (page: Page) =>
+    (await storedBoards(page)).find(({ title }) => title === 'Salidas')?.items.length
+  const save = async (page: Page) => {
+    await page.keyboard.press('Control+s')
+    await expect(page.locator('#toast')).toHaveText('Guardada en Mis pizarras')
+    await expect(page.locator('#bSave .dot')).toHaveCount(0)
+  }
+  await page.fill('#title', 'Salidas')
+  await place(app, 'tok:pl', [[-12, 4]])
+  await page.waitForTimeout(600)
+  const count = await onStage(page).count()
+
+  // The other window has the drawing, and finishes it.
+  const other = await context.newPage()
+  await openApp(other)
+  await expect(onStage(other)).toHaveCount(count)
+  await place(new Coach(other), 'tok:pl', [[-10, 8]])
+  await save(other)
+  await page.bringToFront()
+  await expect(onStage(page)).toHaveCount(count + 1)
+  await save(page)
+  expect(await saved(page)).toBe(count + 1)
+
+  // Both go on with it: each keeps what it has.
+  await place(app, 'tok:pl', [[-14, 6]])
+  await other.bringToFront()
+  await place(new Coach(other), 'tok:pl', [
+    [-14, 8],
+    [-14, 10],
+  ])
+  await save(other)
+  await page.bringToFront()
+  await page.waitForTimeout(600)
+  await other.close()
+  await page.close()
+  const next = await context.newPage()
+  await openApp(next)
+  await expect(next.locator('#title')).toHaveValue('Salidas (copia)')
+  await expect(onStage(next)).toHaveCount(count + 2)
+  expect(await saved(next)).toBe(count + 3)
+})

@@ -4,7 +4,7 @@ import { type BoardDraft, markDirty, readDraft, saveDraft } from '../model/draft
 import { session } from '../model/session.ts'
 import { boardStore } from '../model/store.ts'
 import type { Board } from '../model/types.ts'
-import { duplicateOf } from './library/copy-board.ts'
+import { duplicateOf, savedSince } from './library/copy-board.ts'
 import { examplesFolderId, saveBoardFolders, soundFolders } from './library/folders.ts'
 import { whileLoading } from './library/loading.ts'
 import { sampleBoards } from './library/samples.ts'
@@ -30,22 +30,21 @@ async function boot(): Promise<void> {
 
   // With hundreds of boards, reading them takes longer than a coach wants to wait for the one they drew last.
   const marks = await Promise.all(MARKS.map(mark => boardStore.get(mark)))
-  const draft = marks.every(Boolean) && (await readDraft())
+  const draft = marks.every(Boolean) && (await readUnsaved())
   const loading = whileLoading(loadLibrary())
-  if (draft && !draft.putBy && goesOnWith(draft)) return
+  if (draft && goesOnWith(draft)) return
   await loading
   const first = session.saved.get('ej-blocaje') ?? [...session.saved.values()][0]
   const others = [await readUnsaved(), first && { board: first, dirty: false }]
   if (!others.some(other => other && goesOnWith(other))) openBoard(newBoard())
 }
 
-/** The draft; as a copy, where the board has been saved since by another window. */
+/** The draft. Where another window has saved the board since, it gives way; as a copy, if it was unsaved. */
 async function readUnsaved(): Promise<BoardDraft | undefined> {
   const draft = await readDraft()
-  const saved = draft?.putBy && session.saved.get(draft.board.id)
-  return saved && saved.updated > draft.board.updated
-    ? { board: duplicateOf(draft.board), dirty: true }
-    : draft
+  const saved = draft && (await savedSince(draft.board))
+  if (!saved) return draft
+  return draft.dirty ? { board: duplicateOf(draft.board), dirty: true } : { board: saved, dirty: false }
 }
 
 /** Opens a board as it was left. One that can't be shown must not keep the app from starting, now and ever after. */

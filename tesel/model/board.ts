@@ -4,6 +4,7 @@ import { fitItemsToView } from './fit.ts'
 import { materialScale } from './material-frame.ts'
 import { STANDING_BASE_OFFSETS } from './materials.ts'
 import { lookUp, makeId } from './records.ts'
+import { sanitizeBoard } from './sanitize.ts'
 import { session } from './session.ts'
 import type { Board, BoardItem, ViewKey } from './types.ts'
 import { fromFrame } from './vector.ts'
@@ -23,6 +24,13 @@ export function newBoard(title?: string): Board {
   }
   if (defGrid) board.grid = defGrid
   return board
+}
+
+/** What coaches draw and write on a board, to be compared: its place in the library and its picture are no part of it. */
+export function contentOf(board: Board): string {
+  // Boards that have been stored have their fields in another order.
+  const { title, view, items, legend, grid, hidden, sk } = sanitizeBoard(board)
+  return JSON.stringify([title, view, items, legend, grid || 0, hidden ?? [], sk ?? null])
 }
 
 /** Brings a board of a view that no longer exists to one that does. Answers whether it changed. */

@@ -1,3 +1,4 @@
+import { contentOf } from './board.ts'
 import { boardContext } from './context.ts'
 import { sanitizeBoard } from './sanitize.ts'
 import { session } from './session.ts'
@@ -28,6 +29,9 @@ let isOurs = false
 /** The board with unsaved work of this window's own. */
 let unsaved: string | null = null
 
+/** The content of the open board when another window went on with it. */
+let handedOver = ''
+
 /** The unsaved work of other windows, open or gone. */
 const PUT_BY = 'drafts'
 
@@ -45,21 +49,31 @@ export async function saveDraft(): Promise<void> {
 
 /**
  * What this window goes on with: the board that it showed before it was loaded anew, else what nobody has saved, else
- * what was seen last. `putBy` tells that the library may have gone on without it.
+ * what was seen last.
  */
-export async function readDraft(): Promise<(BoardDraft & { putBy: boolean }) | undefined> {
+export async function readDraft(): Promise<BoardDraft | undefined> {
   const drafts = await readDrafts()
   const shown = shownBoard.read()
   const draft =
     drafts.find(({ board }) => board.id === shown) ?? drafts.find(({ dirty }) => dirty) ?? drafts[0]
-  if (!draft) return
-  unsaved = draft.dirty ? draft.board.id : null
-  return { ...draft, putBy: draft !== drafts[0] }
+  unsaved = draft?.dirty ? draft.board.id : null
+  return draft
 }
 
-/** Another window has written the draft. */
-export function loseDraft(): void {
+/** Another window has written the draft; it may go on with what is unsaved here. */
+export function loseDraft(draft: Partial<BoardDraft> | undefined): void {
   isOurs = false
+  const open = boardContext.board
+  if (!session.dirty || !open || draft?.board?.id !== open.id) return
+  const content = contentOf(open)
+  if (contentOf(draft.board) === content) handedOver = content
+}
+
+/** Whether nothing is unsaved here but what another window has gone on with. Then it is that window's alone. */
+export function leaveToOthers(): boolean {
+  if (session.dirty && contentOf(boardContext.board!) !== handedOver) return false
+  unsaved = null
+  return true
 }
 
 async function writeDraft(): Promise<void> {
@@ -75,9 +89,9 @@ async function writeDraft(): Promise<void> {
 
 async function putOthersBy(): Promise<void> {
   const drafts = await readDrafts()
-  const others = drafts.filter(
-    ({ board: { id }, dirty }, i) =>
-      dirty && id !== unsaved && drafts.findIndex(({ board }) => board.id === id) === i,
+  const theirs = drafts.filter(({ board, dirty }) => dirty && board.id !== unsaved)
+  const others = theirs.filter(
+    ({ board: { id } }, i) => theirs.findIndex(({ board }) => board.id === id) === i,
   )
   if (others.length || drafts.length > 1) void boardStore.set(PUT_BY, others)
 }

@@ -10,6 +10,7 @@ interface BoardStore {
   readonly readFailed: boolean
   open(): Promise<void>
   all(): Promise<Board[]>
+  find(id: string): Promise<Board | undefined>
   /** False when the board will be gone with the page. */
   put(board: Board): Promise<boolean>
   del(id: string): Promise<void>
@@ -127,6 +128,12 @@ export function createIndexedStore(name: string): BoardStore {
       const boards = await database.getAll('boards').catch(() => readOneByOne(database))
       return boards.map(sanitizeBoard)
     },
+    async find(id) {
+      const database = await connection
+      if (!database) return memory.find(id)
+      const board = await read(database.get('boards', id))
+      return board && sanitizeBoard(board)
+    },
     async put(board) {
       const copy = deepClone(board)
       const database = await connection
@@ -168,6 +175,7 @@ function memoryMaps(): Omit<BoardStore, 'open' | 'readFailed' | 'follow'> {
   const meta = new Map<string, unknown>()
   return {
     all: async () => [...boards.values()],
+    find: async id => boards.get(id),
     async put(board) {
       boards.set(board.id, deepClone(board))
       return false

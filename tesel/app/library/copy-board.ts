@@ -1,4 +1,6 @@
+import { contentOf } from '../../model/board.ts'
 import { deepClone, makeId } from '../../model/records.ts'
+import { boardStore } from '../../model/store.ts'
 import type { Board } from '../../model/types.ts'
 
 interface CopyOptions {
@@ -29,4 +31,10 @@ export function copyBoard(board: Board, options: CopyOptions = {}): Board {
 /** A copy to lie beside its original. */
 export function duplicateOf(board: Board): Board {
   return { ...copyBoard(board, { conservarTpl: true }), title: `${board.title} (copia)` }
+}
+
+/** The library's record of a board, if another window has put something else there since this one was read or saved. */
+export async function savedSince(board: Board): Promise<Board | undefined> {
+  const saved = await boardStore.find(board.id)
+  return saved && saved.updated > board.updated && contentOf(saved) !== contentOf(board) ? saved : undefined
 }

@@ -124,6 +124,26 @@ test('saving keeps a board where it lies and ends its time as an example', async
   expect((await stored()).get('abierta')!.folder).toBeNull()
 })
 
+test('a board that another window has changed since is saved beside it, as a copy', async () => {
+  const theirs = board('abierta', { title: 'Suya', updated: 2, folder: 'f', ex: 'e', exN: 1 })
+  await fill(theirs)
+  openBoard({ ...theirs, title: 'Mía', updated: 1 })
+  await saveBoard(false)
+  expect(toast()).toBe('Guardada como «Mía (copia)»: la otra se cambió en otra ventana')
+  const { id, folder, ex } = boardContext.board!
+  expect([folder, ex]).toEqual(['f', undefined])
+  expect([...(await stored())].map(([id, { title }]) => [id, title]).sort()).toEqual(
+    [
+      ['abierta', 'Suya'],
+      [id, 'Mía (copia)'],
+    ].sort(),
+  )
+
+  openBoard({ ...theirs, updated: 1 })
+  await saveBoard(true)
+  expect([toast(), session.saved.size]).toEqual(['Guardada en Mis pizarras', 2])
+})
+
 test('what is drawn while the device writes still counts as unsaved', async () => {
   markDirty()
   const put = boardStore.put

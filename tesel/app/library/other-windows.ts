@@ -1,6 +1,6 @@
 import { showBoard } from '../../editor/commands/open-board.ts'
 import { boardContext } from '../../model/context.ts'
-import { loseDraft } from '../../model/draft.ts'
+import { type BoardDraft, leaveToOthers, loseDraft } from '../../model/draft.ts'
 import { sanitizeBoard } from '../../model/sanitize.ts'
 import { session } from '../../model/session.ts'
 import { boardStore, type StoreNews } from '../../model/store.ts'
@@ -21,7 +21,7 @@ export function followOtherWindows(): void {
 }
 
 async function take(news: StoreNews): Promise<void> {
-  if ('key' in news && news.key === 'draft') return loseDraft()
+  if ('key' in news && news.key === 'draft') return loseDraft(news.value as Partial<BoardDraft> | undefined)
   await libraryLoaded()
   if ('board' in news) takeBoard(sanitizeBoard(news.board))
   else if ('gone' in news) {
@@ -34,7 +34,7 @@ async function take(news: StoreNews): Promise<void> {
   bumpRev()
 }
 
-/** The open board follows too, unless somebody has changed it here. */
+/** The open board follows too, unless somebody has changed it here since. */
 function takeBoard(board: Board): void {
   session.saved.set(board.id, board)
   const open = boardContext.board
@@ -42,7 +42,7 @@ function takeBoard(board: Board): void {
   // Where it belongs is the library's to say.
   const { folder, ex, exN } = board
   Object.assign(open, { folder, ex, exN })
-  if (session.dirty || open.updated === board.updated) return
+  if (open.updated === board.updated || !leaveToOthers()) return
   // Both may have saved: what was drawn here stays one step back.
   keepStep(true)
   const { undoS } = session

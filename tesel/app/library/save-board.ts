@@ -8,6 +8,7 @@ import { session } from '../../model/session.ts'
 import { boardStore } from '../../model/store.ts'
 import type { Board, ExportOptions } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
+import { duplicateOf, savedSince } from './copy-board.ts'
 import { libraryLoaded } from './loading.ts'
 import { storeBoards } from './store-boards.ts'
 
@@ -18,11 +19,13 @@ export function thumbData(canvas: HTMLCanvasElement): string {
   return canvas.toDataURL('image/jpeg', 0.78)
 }
 
-/** Stores the open board in the library, with a fresh thumbnail. */
+/** Stores the open board in the library, with a fresh thumbnail; beside what another window has saved of it since. */
 export async function saveBoard(showsMessage: boolean): Promise<boolean> {
   await libraryLoaded()
   const { board } = boardContext
   if (!board) return false
+  const isCopy = !!(await savedSince(board))
+  if (isCopy) becomeCopy(board)
   board.updated = Date.now()
   try {
     board.thumb = thumbData(await renderExportCanvas(THUMB, session.profile))
@@ -47,8 +50,17 @@ export async function saveBoard(showsMessage: boolean): Promise<boolean> {
     void boardStore.set('lastId', board.id)
   }
   bumpRev()
-  if (showsMessage) showToast('Guardada en Mis pizarras')
+  if (isCopy) showToast(`Guardada como «${board.title}»: la otra se cambió en otra ventana`)
+  else if (showsMessage) showToast('Guardada en Mis pizarras')
   return true
+}
+
+/** Whoever works on the board goes on. */
+function becomeCopy(board: Board): void {
+  const { id, title, created } = duplicateOf(board)
+  Object.assign(board, { id, title, created })
+  delete board.ex
+  delete board.exN
 }
 
 /** The coach's "Guardar": the first time a board is saved, it can become a template instead. */
