@@ -136,6 +136,25 @@ describe('carrying club teams', () => {
     expect(result.doc.eq).toMatchObject([{ n: 'A (club)', nm: true }])
   })
 
+  test('teams exchange names, and a new one takes a name that was given up', () => {
+    const names = { 'e-A': 'B', 'e-B': 'A', 'e-C': 'D', 'e-new': 'C' }
+    const official = normalizeClubTeamList({ eq: Object.entries(names).map(([id, n]) => ({ id, n })) })
+    const { doc, renamed } = reconcile({ mine: own(['A', 'B', 'C']), teams: Object.keys(names), official })
+    expect(doc.eq.map(({ of, n }) => [of, n])).toEqual(Object.entries(names))
+    expect(renamed.map(({ from, to }) => from + to)).toEqual(['AB', 'BA', 'CD'])
+  })
+
+  test('a name that a group has stays its own, and so does what others wanted of the follower', () => {
+    const official = normalizeClubTeamList({
+      eq: [
+        { id: 'e-A', n: 'Mío' },
+        { id: 'e-B', n: 'A' },
+      ],
+    })
+    const { doc } = reconcile({ mine: own(['A', 'B'], ['Mío']), teams: ['e-A', 'e-B'], official })
+    expect(doc.eq.map(({ n }) => n)).toEqual(['A', 'B'])
+  })
+
   test('a team no longer carried, or gone from the club, becomes a group', () => {
     const result = reconcile({ mine: own(['A', 'B', 'C']), teams: ['e-B', 'e-C'], official: club('A', 'C') })
     expect([names(result.doc.eq), names(result.doc.gr)]).toEqual(['C', 'A, B'])

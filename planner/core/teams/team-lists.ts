@@ -199,6 +199,13 @@ export function reconcileCarriedTeams(input: CarriedTeams): Reconciled {
   const dropped = droppedCarriedTeams(teams, mine, official)
   let doc = dropped.reduce((list, team) => turnIntoGroup(list, team.id), mine)
 
+  // Before others come: they may have a name that is given up just now.
+  doc = following(doc, official)
+  for (const { id, n } of doc.eq) {
+    const was = findOwnTeam(mine, id)!
+    if (was.n !== n) renamed.push({ id, from: was.n, to: n })
+  }
+
   for (const of of newlyCarriedIds(teams, doc, official)) {
     if (doc.eq.length >= MAX_CARRIED) break
     const team = carriedTeam(doc, official.eq.find(entry => entry.id === of)!, admin, mk('q'))
@@ -206,12 +213,6 @@ export function reconcileCarriedTeams(input: CarriedTeams): Reconciled {
     added.push({ id: team.id, of })
     const kitsAndStaff = eqxOf?.(of)
     if (kitsAndStaff?.kits.length || kitsAndStaff?.ct.length) eqx.set(team.id, structuredClone(kitsAndStaff))
-  }
-
-  for (const team of doc.eq) {
-    const follower = following(doc, team, official)
-    doc = replaceTeam(doc, follower)
-    if (follower.n !== team.n) renamed.push({ id: team.id, from: team.n, to: follower.n })
   }
 
   const isGiven = (id: string) => mine.ap.includes(id) || doc.eq.some(team => team.of === id)
@@ -243,17 +244,34 @@ function carriedTeam(list: OwnTeamList, club: ClubTeam, admin: OwnTeamList | und
   }
 }
 
-/** The team with the club's name, format and colour, except those that the profile changed. */
-function following(list: OwnTeamList, team: Team, club: ClubTeamList): Team {
-  const official = clubTeamOf(team, club)
-  if (!official) return team
-  const keepsName = team.nm || teamNameTaken(list, official.n, team.id)
-  return {
-    ...team,
-    n: keepsName ? team.n : official.n,
-    m: team.mm ? team.m : official.m,
-    k: team.km ? team.k : official.k,
-  }
+/**
+ * The carried teams with the club's names, formats and colours, except those that the profile changed. A name that
+ * another team keeps can't be taken; teams that exchange theirs can.
+ */
+function following(list: OwnTeamList, club: ClubTeamList): OwnTeamList {
+  const wanted = new Map(
+    list.eq.map(team => [team, team.nm ? team.n : (clubTeamOf(team, club)?.n ?? team.n)]),
+  )
+  const nameOfTeam = (team: Team) => wanted.get(team) ?? team.n
+  const isTaken = (team: Team) =>
+    nameOfTeam(team) !== team.n &&
+    entriesOf(list).some(
+      other => other !== team && teamNameKey(nameOfTeam(other)) === teamNameKey(nameOfTeam(team)),
+    )
+  // Whoever keeps a name may keep it from the next.
+  for (let team = list.eq.find(isTaken); team; team = list.eq.find(isTaken)) wanted.set(team, team.n)
+
+  const eq = list.eq.map(team => {
+    const official = clubTeamOf(team, club)
+    if (!official) return team
+    return {
+      ...team,
+      n: nameOfTeam(team),
+      m: team.mm ? team.m : official.m,
+      k: team.km ? team.k : official.k,
+    }
+  })
+  return { ...list, eq }
 }
 
 /**
