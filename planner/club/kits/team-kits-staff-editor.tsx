@@ -1,8 +1,9 @@
 import { useEffect, useRef, useState } from 'react'
 import { useStore } from 'zustand'
+import { useShallow } from 'zustand/react/shallow'
 import './team-kits-staff-editor.css'
 import type { KitsPart } from '../../core/teams/team-model.ts'
-import { sharedKitsFlags, useTeamStore } from '../../core/teams/team-store.ts'
+import { clubTeams, sharedKitsFlags, useTeamStore } from '../../core/teams/team-store.ts'
 import { moveByArrows } from '../../shell/base/arrow-keys.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { useOutsideClose } from '../../shell/base/outside-press.ts'
@@ -26,7 +27,8 @@ interface EditorProps {
 
 /** The kits or the staff of one team at a time, with a tab for each team. */
 export function TeamKitsStaffEditor({ what, alta = false }: EditorProps) {
-  const teams = useTeamStore(kitsTeams)
+  const teams = useTeamStore(useShallow(kitsTeams))
+  const ofClub = useTeamStore(clubTeams)
   const [selectedId, setSelectedId] = useState('')
   /** The teams to copy to; absent outside pick mode. */
   const [picks, setPicks] = useState<readonly string[]>()
@@ -79,7 +81,10 @@ export function TeamKitsStaffEditor({ what, alta = false }: EditorProps) {
         )}
       </div>
       <Panel key={team.id} team={team} />
-      {what === 'kits' && teams.length > 1 && editsClubTeams() && <SharingSwitch source={team} />}
+      {what === 'kits' &&
+        ofClub.length > 1 &&
+        editsClubTeams() &&
+        ofClub.some(({ id }) => id === team.id) && <SharingSwitch source={team} />}
     </div>
   )
 }

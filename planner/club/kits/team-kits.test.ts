@@ -1,6 +1,8 @@
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
-import { kitsAndStaffOfClubTeam } from '../../core/teams/kits-store.ts'
+import { kitsAndStaffOf, kitsAndStaffOfClubTeam } from '../../core/teams/kits-store.ts'
+import { saveOwnTeams } from '../../core/teams/save-teams.ts'
+import { allTeams } from '../../core/teams/team-store.ts'
 import { leaveClub } from '../base/club-saving.ts'
 import { clubCloud } from '../base/club-store.ts'
 import { sampleTeam } from '../base/sample-team.ts'
@@ -10,6 +12,7 @@ import {
   changeTeamList,
   copyToTeams,
   flushTeamLists,
+  kitsTeams,
   replacesOtherKits,
   sharePart,
   teamListEditor,
@@ -30,6 +33,17 @@ async function showStaff(team: string) {
   await flushTeamLists()
   return { ...editor, add: (n: string) => editor.change(staff => [...staff, person(n)]) }
 }
+
+test("the administrator's own teams are listed beside the club's, each with its own staff", async () => {
+  await saveOwnTeams([...allTeams(), sampleTeam({ id: 'own', n: 'Escuela' })])
+  expect(kitsTeams().map(({ n }) => n)).toEqual(['Juvenil', 'Cadete', 'Escuela'])
+  const { id } = kitsTeams()[2]!
+  await changeTeamList('ct', id, () => [person('Eva')])
+  await copyToTeams('ct', 't0', [id])
+  expect((await kitsAndStaffOf(id)).ct).toEqual([])
+  await changeTeamList('ct', id, () => [person('Jon')])
+  expect([(await kitsAndStaffOf(id)).ct.map(({ n }) => n), await storedStaff('t0')]).toEqual([['Jon'], []])
+})
 
 test('a list that cannot be read says why', async () => {
   club.breakDown('eqx_t0')

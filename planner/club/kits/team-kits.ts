@@ -2,11 +2,9 @@ import { createStore } from 'zustand/vanilla'
 import { taskQueue } from '../../core/base/pace.ts'
 import { stableJson } from '../../core/base/stable-json.ts'
 import {
-  copyClubTeamKits,
   copyKitsAndStaff,
   kitsAndStaffOf,
   kitsAndStaffOfClubTeam,
-  saveClubTeamKits,
   saveKitsAndStaff,
   setKitsShared,
 } from '../../core/teams/kits-store.ts'
@@ -25,14 +23,10 @@ type ListChange<P extends KitsPart> = (list: Readonly<KitsAndStaff[P]>) => KitsA
 
 const SAVE_DELAY_MS = 800
 
-/** The administrator, in the own tree, edits the club's teams; everybody else the teams that they carry. */
+/** The administrator, in the own tree, edits the club's teams and his own; everybody else the teams that they have. */
 export const editsClubTeams = (): boolean => teamStoreIsRoot() && teamStoreIsAdmin()
-export const kitsTeams = (): readonly KitsTeam[] => (editsClubTeams() ? clubTeams() : visibleTeams())
-
-const operations = () =>
-  editsClubTeams()
-    ? { load: kitsAndStaffOfClubTeam, save: saveClubTeamKits, copy: copyClubTeamKits }
-    : { load: kitsAndStaffOf, save: saveKitsAndStaff, copy: copyKitsAndStaff }
+export const kitsTeams = (): KitsTeam[] =>
+  editsClubTeams() ? [...clubTeams(), ...visibleTeams().filter(team => !team.of)] : [...visibleTeams()]
 
 const only = (part: KitsPart) => ({ kits: part === 'kits', ct: part === 'ct' })
 
@@ -55,7 +49,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
 
   async function load(): Promise<void> {
     const failure = await inTurn(async () => {
-      const lists = await operations().load(teamId)
+      const lists = await kitsAndStaffOf(teamId)
       if (unsaved || (seen && isBeingEdited())) return ''
       seen = lists[part]
       state.setState({ list: seen })
@@ -133,7 +127,7 @@ export function changeTeamList<P extends KitsPart>(
 export function copyToTeams(part: KitsPart, fromId: string, toIds: readonly string[]): Promise<string> {
   return afterFlush(async () => {
     for (const id of toIds) {
-      const failure = await inTurn(() => operations().copy(fromId, id, only(part)))
+      const failure = await inTurn(() => copyKitsAndStaff(fromId, id, only(part)))
       if (failure) return failure
     }
     return ''
@@ -174,8 +168,9 @@ function storeChange<P extends KitsPart>(
   view: ReturnType<typeof clubView>,
 ): Promise<string> {
   return inTurn(async () => {
-    const { load, save } = operations()
-    const lists = await load(teamId, true)
-    return clubView() === view ? save(teamId, { [part]: edit(lists[part]) }, only(part)) : NO_PROFILE
+    const lists = await kitsAndStaffOf(teamId, true)
+    return clubView() === view
+      ? saveKitsAndStaff(teamId, { [part]: edit(lists[part]) }, only(part))
+      : NO_PROFILE
   })
 }

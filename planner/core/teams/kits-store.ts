@@ -4,13 +4,7 @@ import { adminTreePath } from '../profile/account-docs.ts'
 import { saveClubTeamList } from './save-teams.ts'
 import { readTeamDoc, teamDocPath, writeTeamDoc } from './team-docs.ts'
 import { copyKitsParts, effectiveKitsAndStaff, findOwnTeam, TEAM_NOT_FOUND } from './team-lists.ts'
-import {
-  emptyKitsAndStaff,
-  type KitsAndStaff,
-  type KitsPart,
-  normalizeKitsAndStaff,
-  type Team,
-} from './team-model.ts'
+import { emptyKitsAndStaff, type KitsAndStaff, type KitsPart, normalizeKitsAndStaff } from './team-model.ts'
 import { clubKitsRefusal, clubRefusal, refusal, told } from './team-refusals.ts'
 import { getTeamStore, teamStore } from './team-store.ts'
 
@@ -38,13 +32,12 @@ export async function kitsAndStaffOfClubTeam(clubTeamId: string, anew = false): 
   return effectiveKitsAndStaff(club, common, own)
 }
 
-/** What one of the shown profile's teams or groups wears and who trains it. */
+/** What one of the shown profile's teams or groups, or a club team, wears and who trains it. */
 export async function kitsAndStaffOf(teamId: string, anew = false): Promise<KitsAndStaff> {
   const { own, tree } = getTeamStore()
-  const team = findOwnTeam(own, teamId)
-  if (!team) return emptyKitsAndStaff()
-  const clubTeamId = followedClubTeam(team)
+  const clubTeamId = clubTeamIdOf(teamId)
   if (clubTeamId) return kitsAndStaffOfClubTeam(clubTeamId, anew)
+  if (!findOwnTeam(own, teamId)) return emptyKitsAndStaff()
   return (anew ? read : known)(teamPath(tree, teamId))
 }
 
@@ -53,10 +46,9 @@ export async function saveKitsAndStaff(teamId: string, edited: unknown, parts = 
   const refused = refusal()
   if (refused) return refused
   const { own, tree } = getTeamStore()
-  const team = findOwnTeam(own, teamId)
-  if (!team) return TEAM_NOT_FOUND
-  const clubTeamId = followedClubTeam(team)
+  const clubTeamId = clubTeamIdOf(teamId)
   if (clubTeamId) return saveClubTeamKits(clubTeamId, edited, parts)
+  if (!findOwnTeam(own, teamId)) return TEAM_NOT_FOUND
   const path = teamPath(tree, teamId)
   const next = normalizeKitsAndStaff(edited)
   if (parts.kits && parts.ct) return write(path, next)
@@ -91,14 +83,6 @@ export function saveClubTeamKits(clubTeamId: string, edited: unknown, parts = BO
     const own = { kits: parts.kits && !igual.kits, ct: parts.ct && !igual.ct }
     return write(path, copyKitsParts(next, await read(path), own))
   })
-}
-
-export function copyClubTeamKits(
-  fromClubTeamId: string,
-  toClubTeamId: string,
-  parts?: ChosenParts,
-): Promise<string> {
-  return told(async () => saveClubTeamKits(toClubTeamId, await kitsAndStaffOfClubTeam(fromClubTeamId), parts))
 }
 
 /**
@@ -162,8 +146,10 @@ function adminTree(): string {
 }
 
 /** In the administrator's tree a carried team has the club team's; elsewhere it has its own. */
-function followedClubTeam(team: Team): string | undefined {
-  return getTeamStore().binding?.root ? team.of : undefined
+function clubTeamIdOf(teamId: string): string | undefined {
+  const { binding, own, club } = getTeamStore()
+  if (!binding?.root) return undefined
+  return findOwnTeam(own, teamId)?.of ?? club.eq.find(({ id }) => id === teamId)?.id
 }
 
 function teamPath(tree: string, teamId: string): string {
