@@ -185,6 +185,15 @@ describe('a session on several days', () => {
     expect(editor.isDirty()).toBe(true)
   })
 
+  test('a team that was typed in other letters gets its own name', async () => {
+    const editor = await editSession()
+    editor.set({ title: 'Otra', team: 'juvenil ', date: '2026-03-20' })
+    editor.add('a')
+    await editor.saveAndLeave()
+    await editor.saveNew((await editor.dialog('save')).form)
+    expect((await library.stored()).days).toEqual(['Juvenil 2026-03-20 Otra'])
+  })
+
   test('neither an undone switch of day nor "Nuevo" moves a day that is not meant', async () => {
     sessionOnDays('2026-03-09', '2026-03-12')
     const editor = await editSession('Lunes')

@@ -2,6 +2,8 @@ import { getFolderStore, moveItemsToFolder } from '../../../core/folders/folder-
 import { folderOfItem } from '../../../core/folders/folder-tree.ts'
 import { navMemory } from '../../../core/profile/editor-handover.ts'
 import { deletePlace, patchSession, placesOfSession } from '../../../core/sessions/session-store.ts'
+import { visibleTeams } from '../../../core/teams/team-store.ts'
+import { findTeamByName } from '../../../core/time/seasons.ts'
 import { hasTeamPlacement } from '../../../library/filing/chains.ts'
 import { mirrorExerciseFolders } from '../../../library/filing/ensure-folders.ts'
 import { reconcileTeamPlacements } from '../../../library/filing/placements.ts'
@@ -125,6 +127,8 @@ function cleanedForSave(state: SessionEditorState, asCopy: boolean): SessionEdit
   const noDay = { ...noSlot, date: '' }
   return {
     ...state,
+    // Days and folders are found by the team's own spelling.
+    team: findTeamByName(visibleTeams(), state.team)?.n ?? state.team,
     ...(!state.pid && !state.team.trim() && { ...noDay, ses: '', mes: '' }),
     ...(!state.pid && asCopy && noDay),
     ...(asCopy && { blocks: state.blocks.map(block => ({ ...block, xid: undefined })) }),
