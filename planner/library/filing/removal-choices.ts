@@ -22,9 +22,16 @@ export function folderKey(team: string, season: string, mesocycle = ''): string 
   return [team, season, mesocycle].map(foldText).join('|')
 }
 
+/** What was moved out of the folders of removed mesocycles, by the mesocycle's id: an undo brings it back. */
+export const movedUp = new Map<
+  string,
+  { readonly parent: string; readonly items: readonly string[]; readonly folders: readonly string[] }
+>()
+
 // Another profile may have a team of the same name.
 folderStore.subscribe((state, before) => {
   if (state.tree === before.tree) return
   pendingTeamRemovals.clear()
   autoFolderKeys.clear()
+  movedUp.clear()
 })

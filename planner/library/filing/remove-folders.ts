@@ -2,7 +2,7 @@ import { calendarStore, getCalendarStore } from '../../core/agenda/calendar-stor
 import { isNoteOf } from '../../core/agenda/week-goals.ts'
 import { counted, sameName } from '../../core/base/text.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
-import { changeFolders, folderStore, trashItems } from '../../core/folders/folder-store.ts'
+import { changeFolders, folderStore, getFolderStore, trashItems } from '../../core/folders/folder-store.ts'
 import { type Folder, type FolderTree, fileItems, folderOfItem } from '../../core/folders/folder-tree.ts'
 import {
   deletePlace,
@@ -12,7 +12,8 @@ import {
 } from '../../core/sessions/session-store.ts'
 import { popReport } from '../../shell/dialogs/toast.ts'
 import { mapFolders } from './folder-paths.ts'
-import type { FolderRemoval, TeamRemoval } from './removal-choices.ts'
+import { type FolderRemoval, movedUp, type TeamRemoval } from './removal-choices.ts'
+import type { NamedTeam } from './renames.ts'
 import { type FolderInfo, type TeamUsage, teamFolderInfo, teamUsage } from './team-usage.ts'
 
 /** Removes the folder of a mesocycle, or without one that of the season. */
@@ -23,6 +24,7 @@ export async function removeTeamFolder(
   season: string,
   mesocycle: string,
   choice: FolderRemoval,
+  mesocycleId = '',
 ): Promise<void> {
   await readAnew(store, tree)
   const info = teamFolderInfo(team, season, mesocycle)
@@ -32,6 +34,7 @@ export async function removeTeamFolder(
     `: ${counted(count, 'entrenamiento se conserva', 'entrenamientos se conservan')}${parentName && ` en «${parentName}»`}`
 
   if (choice === 'keep' && (items.length || normales.length)) {
+    if (mesocycleId) movedUp.set(mesocycleId, contentOf(getFolderStore(), info))
     await changeFolders(store, tree, folders => withContentMovedUp(folders, info))
     return popReport(`Carpeta «${name}» quitada${keptText(items.length)}.`)
   }
@@ -46,11 +49,48 @@ export async function removeTeamFolder(
   popReport(`Carpeta «${name}» quitada${along}${placed.length ? keptText(placed.length) : ''}.`)
 }
 
-function withContentMovedUp(tree: FolderTree, { autos, items, parent }: FolderInfo): FolderTree {
-  const loose = items.filter(id => autos.includes(folderOfItem(tree, 'tr', id)))
-  return mapFolders(fileItems(tree, 'tr', loose, parent), 'tr', folder => {
-    if (autos.includes(folder.id)) return undefined
-    return autos.includes(folder.parent ?? '') ? { ...folder, parent: parent || undefined } : folder
+/** What lies in the automatic folders themselves. */
+function contentOf(tree: FolderTree, { autos, items, parent }: FolderInfo) {
+  const isIn = ({ id, parent = '' }: Folder) => autos.includes(parent) && !autos.includes(id)
+  return {
+    parent,
+    items: items.filter(id => autos.includes(folderOfItem(tree, 'tr', id))),
+    folders: tree.fd.tr.filter(isIn).map(({ id }) => id),
+  }
+}
+
+function withContentMovedUp(tree: FolderTree, info: FolderInfo): FolderTree {
+  const { items, folders } = contentOf(tree, info)
+  return withMoved(withoutFolders(tree, info.autos), items, folders, info.parent)
+}
+
+function withMoved(
+  tree: FolderTree,
+  items: readonly string[],
+  folders: readonly string[],
+  parent: string,
+): FolderTree {
+  return mapFolders(fileItems(tree, 'tr', items, parent), 'tr', folder =>
+    folders.includes(folder.id) ? { ...folder, parent: parent || undefined } : folder,
+  )
+}
+
+/** A mesocycle that comes back gets again what was moved out of its folder, unless somebody has moved it on. */
+export async function bringBack(
+  store: CloudStore,
+  tree: string,
+  { n, t }: NamedTeam,
+  mesocycle: NamedTeam['ms'][number],
+): Promise<void> {
+  const moved = movedUp.get(mesocycle.id)
+  const folder = moved && teamFolderInfo(n, t, mesocycle.n)
+  if (!folder) return
+  movedUp.delete(mesocycle.id)
+  await changeFolders(store, tree, folders => {
+    const items = moved.items.filter(id => folderOfItem(folders, 'tr', id) === moved.parent)
+    const isThere = ({ id, parent = '' }: Folder) => moved.folders.includes(id) && parent === moved.parent
+    const ids = folders.fd.tr.filter(isThere).map(({ id }) => id)
+    return withMoved(folders, items, ids, folder.id)
   })
 }
 

@@ -224,6 +224,15 @@ describe('removals', () => {
     expect(toasts()).toEqual([`Carpeta «Verano» quitada${toast}`])
   })
 
+  test('a mesocycle that comes back has its folder as it was', async () => {
+    library.session('M', `${SEASON}/Verano/Mías`)
+    library.session('S', `${SEASON}/Verano`)
+    await library.enter()
+    const { sessions } = await library.stored()
+    await save({ ...JUVENIL, ms: [WINTER] }, CADETE)
+    expect((await save(JUVENIL, CADETE)).sessions).toEqual(sessions)
+  })
+
   test('a hidden team loses nothing', async () => {
     await library.enter()
     const before = await library.stored()

@@ -14,7 +14,7 @@ import { followTimetables } from './follow-timetables.ts'
 import { overdueRenames } from './former-names.ts'
 import { reconcileTeamPlacements } from './placements.ts'
 import { autoFolderKeys, folderKey, pendingTeamRemovals } from './removal-choices.ts'
-import { removeTeamFolder, removeTeamFolders, withoutFolders } from './remove-folders.ts'
+import { bringBack, removeTeamFolder, removeTeamFolders, withoutFolders } from './remove-folders.ts'
 import { matchTeams, type NamedTeam, namesOf, type TeamChange } from './renames.ts'
 
 /** Gives every team the folders of its current season, and drops empty automatic folders that lost their parent. */
@@ -59,6 +59,10 @@ export async function applyClubTeamChanges(
   const overdue = await overdueRenames(store, tree, before, after)
   failures.push(...(await followRenames(store, tree, [...changes, ...overdue])))
   await syncTeamFolders(store, tree, shown)
+  for (const { was, is } of changes) {
+    const isNew = ({ id }: { id: string }) => !was.ms.some(other => other.id === id)
+    for (const mesocycle of is.ms.filter(isNew)) await bringBack(store, tree, is, mesocycle)
+  }
   // Filing by the names of a later change would make anew the folders which that change is about to rename.
   if (namesOf(shown) === namesOf(visibleTeams())) await reconcileTeamPlacements(store, tree)
 
@@ -98,7 +102,7 @@ async function removeGoneMesocycles(store: CloudStore, tree: string, changes: re
       const choice = autoFolderKeys.get(key) ?? 'keep'
       autoFolderKeys.delete(key)
       if ((await savedTeams(store, tree)).some(isIn)) continue
-      await removeTeamFolder(store, tree, was.n, is.t, n, choice).catch(() => {})
+      await removeTeamFolder(store, tree, was.n, is.t, n, choice, id).catch(() => {})
     }
   }
 }
