@@ -1,12 +1,16 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { planBoundaryMove, toggleDayOff } from '../../club/base/team-edits.ts'
 import { getCalendarStore, patchCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { trashItems } from '../../core/folders/folder-store.ts'
 import { deletePlace, getSessionStore, loadSessions, savePlace } from '../../core/sessions/session-store.ts'
+import { saveOwnTeams, teamSync } from '../../core/teams/save-teams.ts'
+import { serialQueue } from '../../core/teams/team-folders.ts'
 import { allTeams, readTeamStore } from '../../core/teams/team-store.ts'
 import { type MemoryLibrary, TREE } from '../../library/filing/memory-library.ts'
 import { reconcileTeamPlacements } from '../../library/filing/placements.ts'
+import { applyClubTeamChanges } from '../../library/filing/upkeep.ts'
 import { popToast, popWarning } from '../../shell/dialogs/toast.ts'
+import { queueForTree } from '../../shell/frame/follow-teams.ts'
 import {
   calendarHistory,
   recordCalendarStep,
@@ -107,6 +111,40 @@ test('the lists being read again, or the upkeep filing a day, is no change of it
   expect(places()).toEqual([PLACED])
   expect((await library.stored()).sessions).toContain('trash: Saques - Juvenil')
   expect(await redo()).toBe('Rehecho: first')
+})
+
+test('undoing the move of a mesocycle leaves no copy that the upkeep had made for it', async () => {
+  library.place('Saques', 'Juvenil', THURSDAY)
+  await library.enter()
+  teamSync.sync = (before, after) =>
+    void queueForTree(library.store, TREE, () => applyClubTeamChanges(library.store, TREE, before, after))
+  onTestFinished(() => {
+    teamSync.sync = undefined
+  })
+  const followed = () => serialQueue(async () => {})
+  const { days } = await library.stored()
+  await recordTeamStep('start', () =>
+    planBoundaryMove({ team: 'Juvenil', k: 'ms', w: 'a', id: 'm1' }, '2026-03-11').run(),
+  )
+  await followed()
+  expect((await library.stored()).days).not.toEqual(days)
+  await undo()
+  await followed()
+  const stored = await library.stored()
+  expect(stored.days).toEqual(days)
+  expect(stored.sessions.filter(name => name.includes('Saques'))).toHaveLength(2)
+  expect(stored.sessions).toContain('trash: Saques - Juvenil')
+})
+
+test('a session comes back to its own team, whoever has the name by now', async () => {
+  await recordCalendarStep('off', takeOff)
+  await saveOwnTeams(allTeams().map(team => ({ ...team, n: team.id === 'q1' ? 'Juvenil B' : team.n })))
+  await saveOwnTeams(allTeams().map(team => ({ ...team, n: team.id === 'q2' ? 'Juvenil' : team.n })))
+  expect(await undo()).toBe('Deshecho: off')
+  expect(getSessionStore().places).toMatchObject([{ id: PLACED, team: 'Juvenil B' }])
+  await redo()
+  await saveOwnTeams(allTeams().filter(team => team.id !== 'q1'))
+  expect(await undo()).toBe('Ese cambio ya no se puede deshacer: se ha modificado en otro sitio.')
 })
 
 test('a session that is in the trash by now comes back to no day', async () => {

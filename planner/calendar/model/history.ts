@@ -2,6 +2,7 @@ import { createStore } from 'zustand/vanilla'
 import { taskQueue } from '../../core/base/pace.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { sessionStore, setPlaceChangeHook } from '../../core/sessions/session-store.ts'
+import { queueForTree } from '../../shell/frame/follow-teams.ts'
 import {
   type CalendarUndoStep,
   canApply,
@@ -181,7 +182,10 @@ async function applyCalendarStep(store: CloudStore, tree: string, step: Calendar
     // The teams that are saved are those shown, whoever's they are by now.
     sessionStore.assertWritable(tree)
     if (await restoreTeams(step, side)) return false
-    if (side === 'b') await trashUnplaced(store, tree, created)
+    const tidyUp = () => trashUnplaced(store, tree, created)
+    // Only the upkeep of folders takes the days from the copies that it has made.
+    if (side === 'b' && step.tm.length) void queueForTree(store, tree, tidyUp).catch(() => {})
+    else if (side === 'b') await tidyUp()
     return true
   } catch {
     return false

@@ -19,12 +19,13 @@ export interface CalendarUndoStep {
   readonly label: string
   /** A side is absent where the placement did not exist. */
   readonly pl: readonly Change<CalendarPlace | undefined>[]
-  /** Teams are known by their names. */
   readonly tm: readonly Change<TeamSnapshot>[]
   /** The sessions that it created. */
   readonly cp: readonly string[]
   /** When it began. */
   readonly at: number
+  /** The teams' ids by the names that they had then. */
+  readonly names: ReadonlyMap<string, string>
 }
 
 interface Change<T> {
@@ -47,6 +48,7 @@ export interface OpenCalendarStep {
 
 export function openCalendarStep(): OpenCalendarStep {
   const at = Date.now()
+  const names = new Map(allTeams().map(({ id, n }) => [n, id]))
   const places = new Map<string, CalendarPlace | undefined>()
   const teams = snapshotTeams()
   const { saved, trash } = getSessionStore()
@@ -62,34 +64,47 @@ export function openCalendarStep(): OpenCalendarStep {
         .filter(({ a, b }) => !same(a, b))
       // Not every session that has appeared meanwhile: a reload may have brought another device's.
       const cp = pl.flatMap(({ a, b }) => (a && !b && !sessions.has(a.tid) ? a.tid : []))
-      return pl.length || tm.length ? { label, pl, tm, cp, at } : undefined
+      return pl.length || tm.length ? { label, pl, tm, cp, at, names } : undefined
     },
   }
 }
 
 /** Whether everything that the step touches stands as on one side of it, and can be as on the other. */
-export function canApply({ pl, tm, cp }: CalendarUndoStep, stands: Side, writes: Side): boolean {
+export function canApply(step: CalendarUndoStep, stands: Side, writes: Side): boolean {
+  const { pl, tm, cp } = step
   const teams = snapshotTeams()
   const { saved, trash } = getSessionStore()
   const isThere = ({ tid }: CalendarPlace) =>
     saved.some(({ id }) => id === tid) || (cp.includes(tid) && trash.some(({ id }) => id === tid))
   return (
-    pl.every(change => same(placeById(change.id), filedAsNow(change[stands]))) &&
-    pl.every(({ [writes]: place }) => !place || isThere(filedAsNow(place))) &&
+    pl.every(change => same(placeById(change.id), asNow(step, change[stands]))) &&
+    pl.every(({ [writes]: place }) => !place || (isThere(asNow(step, place)) && hasTeam(step, place))) &&
     tm.every(change => same(teams.get(change.id), change[stands]))
   )
 }
 
 export async function writePlaces(store: CloudStore, tree: string, step: CalendarUndoStep, side: Side) {
   for (const { id, [side]: place } of step.pl)
-    await (place ? savePlace(store, tree, filedAsNow(place)) : deletePlace(store, tree, id))
+    await (place ? savePlace(store, tree, asNow(step, place)) : deletePlace(store, tree, id))
 }
 
-/** The upkeep of folders hands a placement to its session's copy in another folder, which changes nothing of the day. */
-function filedAsNow<P extends CalendarPlace | undefined>(place: P): P {
-  const now = place && placeById(place.id)
-  return now && originById(now.tid) === originById(place.tid) ? { ...place, tid: now.tid } : place
+/**
+ * A placement as the step would have left it by now: teams may have new names, and the upkeep of folders hands it to its
+ * session's copy in another folder, which changes nothing of the day.
+ */
+function asNow<P extends CalendarPlace | undefined>({ names }: CalendarUndoStep, place: P): P {
+  if (!place) return place
+  const now = placeById(place.id)
+  const tid = now && originById(now.tid) === originById(place.tid) ? now.tid : place.tid
+  return { ...place, tid, team: teamOf(names.get(place.team))?.n ?? place.team }
 }
+
+/** Its name may be another team's since it was removed. */
+function hasTeam({ names }: CalendarUndoStep, { team }: CalendarPlace): boolean {
+  return !names.has(team) || !!teamOf(names.get(team))
+}
+
+const teamOf = (id: string | undefined) => allTeams().find(team => team.id === id)
 
 function originById(sessionId: string): string {
   const session = getSessionStore().saved.find(({ id }) => id === sessionId)
@@ -100,17 +115,20 @@ function originById(sessionId: string): string {
 export async function restoreTeams({ tm }: CalendarUndoStep, side: Side): Promise<string> {
   if (!tm.length) return ''
   // Hidden teams too: whoever is missing from the list is deleted.
-  return saveOwnTeams(allTeams().map(team => ({ ...team, ...tm.find(({ id }) => id === team.n)?.[side] })))
+  return saveOwnTeams(allTeams().map(team => ({ ...team, ...tm.find(({ id }) => id === team.id)?.[side] })))
 }
 
-/** The sessions that the step created, or the upkeep since for the step's new placements. */
-export function createdSessions({ pl, cp, at }: CalendarUndoStep): string[] {
+/** The sessions that the step created, or the upkeep since for the days that it placed or filed anew. */
+export function createdSessions({ pl, tm, cp, at }: CalendarUndoStep): string[] {
   const handedTo = pl.flatMap(({ id, a, b }) => {
     const now = b ? undefined : placeById(id)
     return now && now.tid !== a?.tid ? now.tid : []
   })
-  const isCreated = ({ id, savedAt }: SavedSession) =>
-    cp.includes(id) || (handedTo.includes(id) && savedAt >= at)
+  const isRefiled = (session: SavedSession) =>
+    tm.length > 0 && originOf(session) !== session.id && placesOfSession(session.id).length > 0
+  const isCreated = (session: SavedSession) =>
+    cp.includes(session.id) ||
+    (session.savedAt >= at && (handedTo.includes(session.id) || isRefiled(session)))
   const { saved } = getSessionStore()
   return saved.filter(isCreated).map(session => session.id)
 }
@@ -132,7 +150,7 @@ export function placeById(id: string): CalendarPlace | undefined {
 }
 
 function snapshotTeams(): Map<string, TeamSnapshot> {
-  return new Map(visibleTeams().map(({ n, ta, tb, s, ms, off }) => [n, { ta, tb, s, ms, off }]))
+  return new Map(visibleTeams().map(({ id, ta, tb, s, ms, off }) => [id, { ta, tb, s, ms, off }]))
 }
 
 function same(one: unknown, other: unknown): boolean {
