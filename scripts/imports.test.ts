@@ -7,6 +7,7 @@ test.each([
   ['planner/accounts/profiles/a.ts', "import { b } from '../sign-in/b.ts'"],
   ['planner/report/text/a.ts', "import type {\n  B,\n} from '../../../tesel/model/b.ts'"],
   ['planner/report/text/a.test.ts', "import { b } from '../../../tesel/model/b.ts'"],
+  ['planner/report/text/a.sheet.ts', "import { b } from '../../../tesel/model/b.ts'"],
 ])('%s may %s', (file, source) => {
   expect(importProblems(file, source)).toEqual([])
 })

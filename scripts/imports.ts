@@ -5,7 +5,7 @@ import { FOLDER_ORDER } from './folder-order.ts'
 export function importProblems(file: string, source: string): string[] {
   const home = folderOf(file)
   if (!home) return [`${posix.dirname(file)} is not in scripts/folder-order.ts: give it its place there.`]
-  const isTest = /\.test\.tsx?$/.test(file)
+  const isTest = /\.(?:test|sheet)\.tsx?$/.test(file)
 
   return importsOf(source).flatMap(({ path, typesOnly }) => {
     const target = posix.join(posix.dirname(file), path)

@@ -26,21 +26,21 @@ const runEnd = token('pl', 'J1', -8, 4, { id: 'run-end' })
 test.each<[readonly unknown[], string]>([
   [
     [line('pass', LAN, POR), line('hthrow', POR, LAN), line('pass', LAN, POR)],
-    'LAN pasa raso a POR, que se la devuelve con la mano. A continuación, LAN pasa raso a POR.',
+    'LAN pasa raso a POR, que se la devuelve por alto con la mano. A continuación, LAN pasa raso a POR.',
   ],
   [[line('pass', [1, 12], [-7, 13])], 'LAN pasa raso a J1.'],
   [[line('pass', LAN, miniGoal)], 'LAN pasa raso hacia la mini portería.'],
-  [[line('lob', [20, 30], [-6, 3])], 'Pase por alto hacia el área pequeña, a la izquierda.'],
+  [[line('lob', [20, 30], [-6, 3])], 'Pase aéreo hacia el lado izquierdo del área pequeña.'],
   [[line('gk', POR, [2, 3])], 'POR se desplaza hacia delante y a su izquierda.'],
   [[line('gk', POR, [0.3, 1.4])], 'POR se desplaza.'],
   [
     [secondSpot, line('gk', POR, secondSpot, { fin: 'dive' })],
-    'POR se desplaza a su izquierda y termina con una caída y hace una recogida baja.',
+    'POR se desplaza a su izquierda, hace una caída y hace una recogida baja.',
   ],
-  [[runEnd, line('run', J1, runEnd)], 'J1 se mueve hasta el área pequeña, a la izquierda.'],
+  [[runEnd, line('run', J1, runEnd)], 'J1 se mueve hasta el lado izquierdo del área pequeña.'],
   [
     [line('run', [20, 30], LAN), line('dribble', [20, 30], [20, 25])],
-    'Se mueve hacia LAN. A continuación, se conduce.',
+    'Carrera hacia LAN. A continuación, conducción hasta el lado derecho de la frontal.',
   ],
   [
     [
@@ -49,21 +49,45 @@ test.each<[readonly unknown[], string]>([
       line('dribble', J2, [0, 30], { n: 3 }),
       line('exit', POR, J3, { n: 2 }),
     ],
-    'POR sale hacia J3. A continuación, J2 conduce. Por último, J1 se mueve.',
+    'POR sale hacia J3. A continuación, J2 conduce hasta el medio campo. Por último, J1 se mueve hasta el medio campo.',
   ],
   [
     [line('plain', J2, [0, 30], { id: 'x' }), line('shot', [0, 30], POR, { a1: { id: 'x', e: '1' } })],
     'J2 dispara a POR.',
+  ],
+  [
+    [
+      line('exit', POR, [0, 5], { id: 'exit' }),
+      line('punch', [0, 5], [-8, 14], { a1: { id: 'exit', e: '2' } }),
+      line('run', J1, [-8, 13.5]),
+      line('shot', [-8, 13.5], [3, 0]),
+    ],
+    'POR sale y despeja de puños a su derecha. A continuación, J1 va a por el balón. Por último, J1 dispara a portería.',
+  ],
+  [
+    [
+      secondSpot,
+      line('shot', J1, POR),
+      line('gk', POR, secondSpot),
+      line('shot', J2, secondSpot),
+      line('gk', secondSpot, POR),
+    ],
+    'J1 dispara a POR. A continuación, POR se desplaza a su izquierda. Después, J2 dispara a POR, que hace una recogida baja. Por último, POR vuelve a su sitio.',
   ],
   [[line('shot', [0, 30], POR, { id: 'ring', a1: { id: 'ring', e: '1' } })], 'Disparo a POR.'],
 ])('tells arrows as sentences (%#)', (lines, text) => {
   expect(told(lines)).toEqual({ text, reps: '' })
 })
 
-test('running text leaves out a subject that stays the same', () => {
-  const lines = [line('pass', LAN, POR), line('pass', POR, LAN), line('shot', LAN, [3, 0.3])]
+test('running text leaves out a subject that cannot be mistaken', () => {
+  const lines = [
+    line('pass', LAN, POR),
+    line('pass', POR, LAN),
+    line('dribble', LAN, [0, 5]),
+    line('shot', LAN, [3, 0.3]),
+  ]
   expect(told(lines, 'text').text).toBe(
-    'LAN pasa raso a POR, que se la devuelve. A continuación, dispara a portería.',
+    'LAN pasa raso a POR, que se la devuelve. A continuación, LAN conduce hasta el área pequeña. Por último, dispara a portería.',
   )
 })
 
@@ -77,7 +101,7 @@ test.each<[readonly unknown[], string, string]>([
   ],
   [
     [...turnOf(J1), ...turnOf(J2), line('gkick', POR, LAN)],
-    'LAN pasa raso a J1. A continuación, J1 dispara a POR. Se repite la secuencia con J2. Después, POR saca de puerta a LAN.',
+    'LAN pasa raso a J1. A continuación, J1 dispara a POR. Se repite la secuencia con J2. Después, POR saca de puerta hacia LAN.',
     'POR encadena dos repeticiones, una con cada compañero. Empieza con J1 y termina con J2.',
   ],
   [
@@ -92,7 +116,7 @@ test.each<[readonly unknown[], string, string]>([
   ],
   [
     [line('shot', J1, POR), line('volley', J2, POR)],
-    'J1 dispara a POR. A continuación, J2 golpea de volea a POR.',
+    'J1 dispara a POR. A continuación, J2 remata de volea hacia POR.',
     '',
   ],
   [[line('pass', J1, J2), line('pass', J2, J3)], 'J1 pasa raso a J2. A continuación, J2 pasa raso a J3.', ''],

@@ -1,16 +1,16 @@
 import { capitalize } from '../../core/time/dates.ts'
-import { ballActionTitles, ballActionVerbs, movementVerbs } from './action-words.ts'
-import { type BoardAction, boardActions } from './actions.ts'
+import { boardActions } from './actions.ts'
 import type { Board } from './boards.ts'
-import { contractArticles, joinFilled, joinList, lowerOpening } from './grammar.ts'
-import type { PeopleIndex } from './people.ts'
+import type { BoardAction } from './deeds.ts'
+import { contractArticles, joinFilled } from './grammar.ts'
+import { listPeople, type PeopleIndex } from './people.ts'
 import { findRepetition } from './repetition.ts'
 
 const sequenceConnectors = ['A continuación', 'Después', 'Luego']
 
 /**
  * What happens on the boards, one after the other, a sentence for each action. Steps name their subject every
- * time, running text only when it changes. `joiner` says what happens between two boards.
+ * time, running text only where it may be mistaken. `joiner` says what happens between two boards.
  */
 export function actionSentences(
   boards: readonly Board[],
@@ -31,13 +31,13 @@ export function actionSentences(
       previous = undefined
     }
     for (const [step, action] of actions.entries()) {
-      const body = actionSentence(action, index, form === 'steps' || action.subject !== previous?.subject)
+      const body = actionSentence(action, index, form === 'steps' || !goesWithoutSaying(action, previous))
       const isLast = told === total - 1 && total >= 3 && !repeat
       const connector = isLast ? 'Por último' : sequenceConnectors[(told - 1) % sequenceConnectors.length]
-      const sentence = told === 0 ? capitalize(body) : `${connector}, ${lowerOpening(body, /^(?:El|Se) /)}`
+      const sentence = told === 0 ? capitalize(body) : `${connector}, ${body}`
       sentences.push(contractArticles(`${sentence}.`))
       if (step + 1 === repeat?.period) {
-        const others = joinList(repeat.con.map(person => index.men(person)))
+        const others = listPeople(repeat.con, person => index.men(person))
         sentences.push(
           contractArticles(`Se repite ${repeat.period > 1 ? 'la secuencia ' : ''}con ${others}.`),
         )
@@ -56,17 +56,14 @@ function sceneOf(board: Board, index: PeopleIndex) {
   return { repeat, actions: repeat ? all.toSpliced(repeat.period, repeat.usados - repeat.period) : all }
 }
 
-function actionSentence(action: BoardAction, index: PeopleIndex, withSubject: boolean): string {
-  const { tipo, subject, object, resto, vuelta } = action
-  // Mentioned even where it is left out, so that it counts as introduced.
-  const who = subject && index.men(subject)
-  const whom = object && `${tipo === 'balon' ? 'a' : 'hacia'} ${index.men(object)}`
-  const deed = joinFilled([withSubject && who, verbOf(action), whom, resto])
-  return vuelta === undefined ? deed : joinFilled([`${deed}, que se la devuelve`, vuelta])
+/** Whether the last sentence was about the same person and nobody else. */
+function goesWithoutSaying({ subject }: BoardAction, previous: BoardAction | undefined): boolean {
+  return subject === previous?.subject && !previous?.words.some(word => typeof word !== 'string')
 }
 
-function verbOf({ tipo, kind, subject }: BoardAction): string {
-  if (tipo === 'balon') return (subject ? ballActionVerbs : ballActionTitles).get(kind)!
-  const verb = movementVerbs.get(kind)!
-  return subject ? verb : `Se ${verb.replace(/^se /, '')}`
+function actionSentence({ subject, words }: BoardAction, index: PeopleIndex, withSubject: boolean): string {
+  // Mentioned even where it is left out, so that it counts as introduced.
+  const who = subject && index.men(subject)
+  const deed = words.map(word => (typeof word === 'string' ? word : index.men(word)))
+  return joinFilled([withSubject && who, ...deed]).replaceAll(' ,', ',')
 }

@@ -2,78 +2,79 @@ import type { EndAction, KeeperActionKey, LineKind } from '../../../tesel/model/
 
 /** The words for the board app's kinds of lines and for what goalkeepers do. */
 
-type BallRow = readonly [verb: string, title: string, returned: string, noun: string]
-
-const BALL_LINES: Partial<Record<LineKind, BallRow>> = {
-  pass: ['pasa raso', 'Pase raso', 'raso', 'pase raso'],
-  mid: ['pasa a media altura', 'Pase a media altura', 'a media altura', 'pase a media altura'],
-  lob: ['pasa por alto', 'Pase por alto', 'por alto', 'pase aéreo'],
-  bounce: ['pasa con bote', 'Pase con bote', 'con bote', 'balón con bote'],
-  gkick: ['saca de puerta', 'Saque de puerta', 'con un saque', 'saque de puerta'],
-  volley: ['golpea de volea', 'Volea', 'de volea', 'volea'],
-  hroll: ['pasa rodado con la mano', 'Balón rodado', 'rodado con la mano', 'balón rodado'],
-  htense: ['pasa tenso con la mano', 'Balón tenso', 'tenso con la mano', 'balón tenso'],
-  hthrow: ['lanza con la mano', 'Balón lanzado', 'con la mano', 'balón lanzado'],
-  shot: ['dispara', 'Disparo', 'con un disparo', 'disparo'],
-  strike: ['golpea', 'Golpeo', 'de un golpeo', 'golpeo'],
+export interface BallWords {
+  readonly verb: string
+  /** Names a ball that nobody plays, and the exercise. */
+  readonly noun: string
+  /** How "la" comes back; none for what is no pass. */
+  readonly returned?: string
+  readonly byHand?: true
+  /** A ball that is struck hits nobody: it goes "hacia P1", where others go "a P1". */
+  readonly isStruck?: true
 }
 
-export const ballActionVerbs = ballColumn(0)
-/** For a ball that nobody plays. */
-export const ballActionTitles = ballColumn(1)
-export const returnPassWords = ballColumn(2)
-/** For the exercise's name. */
-export const ballActionNouns = ballColumn(3)
-
-export const movementVerbs = table<LineKind>({
-  gk: 'se desplaza',
-  dive: 'hace una caída',
-  exit: 'sale',
-  catch: 'bloca',
-  punch: 'despeja de puños',
-  deflect: 'desvía',
-  dribble: 'conduce',
-  run: 'se mueve',
+export const ballWords = table<LineKind, BallWords>({
+  pass: { verb: 'pasa raso', noun: 'pase raso', returned: 'rasa' },
+  mid: { verb: 'pasa a media altura', noun: 'pase a media altura', returned: 'a media altura' },
+  lob: { verb: 'pasa por alto', noun: 'pase aéreo', returned: 'por alto' },
+  bounce: { verb: 'pasa con bote', noun: 'balón con bote', returned: 'con bote' },
+  gkick: { verb: 'saca de puerta', noun: 'saque de puerta', isStruck: true },
+  volley: { verb: 'golpea de volea', noun: 'volea', isStruck: true },
+  hroll: {
+    verb: 'pasa rodado con la mano',
+    noun: 'balón rodado',
+    returned: 'rodada con la mano',
+    byHand: true,
+  },
+  htense: {
+    verb: 'pasa tenso con la mano',
+    noun: 'balón tenso',
+    returned: 'tensa con la mano',
+    byHand: true,
+  },
+  hthrow: {
+    verb: 'pasa por alto con la mano',
+    noun: 'balón lanzado',
+    returned: 'por alto con la mano',
+    byHand: true,
+  },
+  shot: { verb: 'dispara', noun: 'disparo' },
+  strike: { verb: 'golpea el balón', noun: 'golpeo', isStruck: true },
 })
 
-export const goalkeeperEndNouns = table<EndAction>({
-  dive: 'una caída',
-  catch: 'un blocaje',
-  punch: 'un despeje de puños',
-  exit: 'una salida',
-  deflect: 'un desvío',
+interface MovementWords {
+  readonly verb: string
+  /** For a movement that nobody makes, and for the exercise's name. */
+  readonly noun: string
+}
+
+export const movementWords = table<LineKind, MovementWords>({
+  gk: { verb: 'se desplaza', noun: 'desplazamiento' },
+  dive: { verb: 'hace una caída', noun: 'caída' },
+  exit: { verb: 'sale', noun: 'salida' },
+  catch: { verb: 'bloca', noun: 'blocaje' },
+  punch: { verb: 'despeja de puños', noun: 'despeje de puños' },
+  deflect: { verb: 'desvía el balón', noun: 'desvío' },
+  dribble: { verb: 'conduce', noun: 'conducción' },
+  run: { verb: 'se mueve', noun: 'carrera' },
 })
 
-export const tokenActionNouns = table<KeeperActionKey>({
-  catch: 'un blocaje',
-  mid: 'una recogida media',
-  low: 'una recogida baja',
-  cross: 'una parada en cruz',
-  first: 'un primer toque',
+/** What a goalkeeper does where a badge on the board says so. */
+export const badgeWords = table<KeeperActionKey, MovementWords>({
+  catch: { verb: 'bloca', noun: 'blocaje' },
+  mid: { verb: 'hace una recogida media', noun: 'recogida media' },
+  low: { verb: 'hace una recogida baja', noun: 'recogida baja' },
+  cross: { verb: 'hace una parada en cruz', noun: 'parada en cruz' },
+  first: { verb: 'juega al primer toque', noun: 'primer toque' },
 })
 
-/** How a name begins. Where a board has several of these actions, the earliest here names it. */
-export const nameActionWords = table<EndAction>({
-  catch: 'Blocaje',
-  dive: 'Caída',
-  punch: 'Despeje de puños',
-  deflect: 'Desvío',
-  exit: 'Salida',
-})
+/** What a goalkeeper does with a ball once he has got to it. */
+export const touches: readonly string[] = ['catch', 'punch', 'deflect'] satisfies EndAction[]
 
-export const nameTokenActionWords = table<KeeperActionKey>({
-  catch: 'Blocaje',
-  mid: 'Recogida media',
-  low: 'Recogida baja',
-  cross: 'Parada en cruz',
-  first: 'Primer toque',
-})
+/** Where a board has several of these, the earliest here names the exercise. */
+export const namingActions: readonly EndAction[] = ['catch', 'dive', 'punch', 'deflect', 'exit']
 
 /** Written with the board app's own keys, but asked with whatever a stored board holds. */
-function table<Key extends string>(words: Partial<Record<Key, string>>): ReadonlyMap<string, string> {
-  return new Map(Object.entries(words) as [Key, string][])
-}
-
-function ballColumn(column: 0 | 1 | 2 | 3): ReadonlyMap<string, string> {
-  return new Map(Object.entries(BALL_LINES).map(([kind, row]) => [kind, row[column]]))
+function table<Key extends string, Words>(words: Partial<Record<Key, Words>>): ReadonlyMap<string, Words> {
+  return new Map(Object.entries(words) as [Key, Words][])
 }

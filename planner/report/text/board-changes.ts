@@ -2,7 +2,7 @@ import { actionSentences } from './action-sentences.ts'
 import { type BoardRelation, endSpots } from './board-relation.ts'
 import type { Board, Material, Token } from './boards.ts'
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
-import { contractArticles, countedNoun, joinFilled, joinList, lowerOpening } from './grammar.ts'
+import { contractArticles, countedNoun, joinFilled, joinList } from './grammar.ts'
 import { groupBy } from './group-by.ts'
 import { type BoardPerson, type PeopleIndex, plainMention, positionsOn } from './people.ts'
 import { combinePlaces, materialsAround, neighbourWords, placeWords } from './places.ts'
@@ -23,7 +23,7 @@ interface Comparison {
 export function variantText(first: Board, second: Board, index: PeopleIndex): string {
   const changes = boardChangesText(first, second, index, 'v')
   const actions = actionSentences([second], index, 'text').join(' ')
-  const text = changes ? joinFilled([`${changes}.`, actions]) : lowerOpening(actions, /^(?:El|Se|Un|Una) /)
+  const text = changes ? joinFilled([`${changes}.`, actions]) : index.asClause(actions)
   return text && `Variante: ${text}`
 }
 
@@ -51,7 +51,8 @@ function personChange(person: BoardPerson, relation: BoardRelation, boards: Comp
   if (!now) return was && relation === 'v' ? `${index.men(person)} no participa` : ''
   if (!was) {
     const newcomer = joinFilled([`un ${person.roleBase}`, person.sigla && `(${person.sigla})`])
-    const name = index.isIntroduced(person) ? plainMention(person) : newcomer
+    const isNamed = index.isIntroduced(person) || (person.marca && !person.sigla)
+    const name = isNamed ? plainMention(person) : newcomer
     index.presentar(person)
     return `se añade ${name} ${newPlace(now, was, boards)}`
   }

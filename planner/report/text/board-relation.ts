@@ -1,7 +1,7 @@
-import { movementVerbs } from './action-words.ts'
 import { boardActions } from './actions.ts'
 import type { Board, Point } from './boards.ts'
 import { distance, nearest, samePlaceDistance } from './geometry.ts'
+import { movementsOf } from './material-owners.ts'
 import { type BoardPerson, type PeopleIndex, positionsOn } from './people.ts'
 
 /** What the second board of an exercise is: a continuation of the first, or a variant of it. */
@@ -17,13 +17,7 @@ export function boardTwoRelation(first: Board, second: Board, index: PeopleIndex
 
 /** Where a board may leave a person: at their last position, or at the end of one of their movements. */
 export function endSpots(person: BoardPerson, board: Board): Point[] {
-  const positions = positionsOn(person, board)
-  const movements = board.lines.filter(
-    ({ kind, a1, from }) =>
-      movementVerbs.has(kind) &&
-      positions.some(token => a1?.id === token.id || distance(from, token) < samePlaceDistance),
-  )
-  return [...positions.slice(-1), ...movements.map(line => line.to)]
+  return [...positionsOn(person, board).slice(-1), ...movementsOf(person, board).map(line => line.to)]
 }
 
 function numbersGoOn(first: Board, second: Board): boolean {
@@ -45,6 +39,6 @@ function ballGoesOn(first: Board, second: Board, index: PeopleIndex): boolean {
   const ballActions = (board: Board) => boardActions(board, index).filter(action => action.tipo === 'balon')
   const before = ballActions(first)
   const last = before.at(-1)
-  const holder = last?.vuelta === undefined ? last?.object : last.subject
+  const holder = last?.vuelta ? last.subject : last?.object
   return holder !== undefined && ballActions(second)[0]?.subject === holder && before[0]?.subject !== holder
 }

@@ -34,7 +34,7 @@ export interface Token extends Item, Point {
   /** Where the person looks, in degrees: 0 to the right, 90 away from the goal. */
   readonly rot: number | undefined
   readonly label: string
-  /** In upper case, as is `num`. */
+  /** In upper case, as is `num`, the shirt. */
   readonly color: string
   readonly num: string
   readonly ball: boolean
@@ -68,8 +68,10 @@ export interface Anchor {
   readonly e: string
 }
 
-interface Zone extends Point {
+export interface Zone extends Point {
   readonly name: string
+  readonly w: number
+  readonly h: number
 }
 
 /** The main board, then those of the phases. */
@@ -100,7 +102,12 @@ export function readBoard(stored: StoredRecord): Board {
     lines: items.filter(item => item.t === 'line'),
     zones: entries
       .filter(entry => entry.t === 'zone')
-      .map(zone => ({ ...pointOf(zone.x, zone.y), name: onlyText(zone.name).trim() })),
+      .map(zone => ({
+        ...pointOf(zone.x, zone.y),
+        name: onlyText(zone.name).trim(),
+        w: onlyNumber(zone.w) ?? 0,
+        h: onlyNumber(zone.h) ?? 0,
+      })),
     byId: firstById(items),
   }
 }
@@ -125,7 +132,7 @@ function readItem(entry: StoredRecord, position: number): Token | Material | Lin
         rot: onlyNumber(entry.rot),
         label: onlyText(entry.label).trim(),
         color: onlyText(entry.color).toUpperCase(),
-        num: onlyText(entry.num).toUpperCase(),
+        num: (onlyText(entry.num) || String(onlyNumber(entry.num) ?? '')).trim().toUpperCase(),
         ball: Boolean(entry.ball),
         pg: onlyText(entry.pg),
         ps: onlyNumber(entry.ps) ?? 0,

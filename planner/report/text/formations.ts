@@ -1,6 +1,8 @@
 import type { Board, Material, Point, Token } from './boards.ts'
 import { nearDistance, nearest } from './geometry.ts'
+import { joinFilled } from './grammar.ts'
 import { groupBy } from './group-by.ts'
+import { shareMaterials } from './material-owners.ts'
 import { type BoardPerson, type PeopleIndex, positionsOn } from './people.ts'
 import { CENTRE, LEFT, materialsAround, placeWords, RIGHT, withoutSide } from './places.ts'
 
@@ -20,17 +22,20 @@ export interface Starter extends Point {
   readonly moves: boolean
   /** Empty in the middle of a field without lines, which says nothing. */
   readonly place: string
-  /** The materials next to a person who stays, in words. */
+  /** The place without its side. */
+  readonly zone: string
+  /** The ball and the materials that the person has there, in words. */
   readonly beside: string
-  /** The materials along the way of a person who moves. */
+  /** The materials along the person's way. */
   readonly route: readonly Material[]
 }
 
-/** People of one role who are lined up. */
+/** People of one role who are told in one sentence. */
 type Formation = Rank | PairAcross
 
 export interface Rank {
-  readonly shape: 'fila' | 'columna'
+  /** A "grupo" is out of line, but in one zone. */
+  readonly shape: 'fila' | 'columna' | 'barrera' | 'grupo'
   readonly members: readonly Starter[]
 }
 
@@ -41,18 +46,26 @@ export interface PairAcross {
   readonly between: Starter | undefined
 }
 
+export const WITH_BALL = 'con balón'
+
 /** Metres that the members of a row or a column may be out of line. */
 const RANK_WIDTH = 1.8
 
+/** Metres between neighbours: more than a few make two people no row, shoulder to shoulder they are a wall. */
+const RANK_GAP = 8
+const GAP_OF_TWO = 5
+const WALL_GAP = 2.2
+
 export function readLineup(board: Board, index: PeopleIndex): Lineup {
   const positions = index.personas.flatMap(person => positionsOn(person, board))
-  const materials = board.materials.filter(material => material.kind !== 'goal')
-  const owners = new Map(materials.map(item => [item, index.de(nearest(positions, item, nearDistance))]))
-  const ownedBy = (person?: BoardPerson) => materials.filter(material => owners.get(material) === person)
-
+  const { ownedBy, routeOf } = shareMaterials(board, index)
   const starters = groupBy(positions, token => index.de(token)).map(([token, next]): Starter => {
     const person = index.de(token)!
-    const place = placeWords(token, board.view)
+    const place = goalPlace(token, board) || placeWords(token, board.view)
+    const beside = ownedBy(person)
+    // Servers always have one.
+    const hasBall =
+      token.ball && person.roleBase !== 'lanzador' && !beside.some(({ kind }) => kind.startsWith('ball'))
     return {
       x: token.x,
       y: token.y,
@@ -60,11 +73,21 @@ export function readLineup(board: Board, index: PeopleIndex): Lineup {
       token,
       moves: next !== undefined,
       place: place === CENTRE ? '' : place,
-      beside: next ? '' : materialsAround(token, ownedBy(person), board.view),
-      route: next ? ownedBy(person) : [],
+      zone: [LEFT, RIGHT, CENTRE].reduce(withoutSide, place),
+      beside: joinFilled([hasBall && WITH_BALL, materialsAround(token, beside, board.view)], ', '),
+      route: routeOf(person),
     }
   })
   return { starters, formations: findFormations(starters), loose: ownedBy(undefined) }
+}
+
+/** Whoever keeps one of the goals that the coach put up. */
+function goalPlace(token: Token, { materials, view }: Board): string {
+  const goals = materials.filter(({ kind }) => kind === 'goal')
+  const at = goals.indexOf(nearest(goals, token, nearDistance)!)
+  if (at < 0) return ''
+  if (view === 'goal' || at > 0) return 'en la otra portería'
+  return goals.length > 1 ? 'en una portería' : 'en la portería'
 }
 
 function findFormations(starters: readonly Starter[]): Formation[] {
@@ -73,7 +96,7 @@ function findFormations(starters: readonly Starter[]): Formation[] {
   for (const member of ranks.flatMap(rank => rank.members)) free.delete(member)
 
   return ranks.map(rank => {
-    if (!isPairAcross(rank)) return rank
+    if (!isPairAcross(rank.members)) return rank
     const [left, right] = rank.members
     const between = [...free].find(starter => standsBetween(starter, left, right))
     if (between) free.delete(between)
@@ -81,40 +104,55 @@ function findFormations(starters: readonly Starter[]): Formation[] {
   })
 }
 
-/** Takes the longest row or column out of the candidates, again and again. */
+/** Takes the longest formation out of the candidates, again and again. */
 function ranksOf(candidates: readonly Starter[]): Rank[] {
   const longest = candidates
-    .flatMap(first => [rankFrom(first, 'fila', candidates), rankFrom(first, 'columna', candidates)])
+    .flatMap(first => [
+      ...rowsFrom(first, 'fila', candidates),
+      ...rowsFrom(first, 'columna', candidates),
+      { shape: 'grupo' as const, members: candidates.filter(other => other.zone === first.zone) },
+    ])
+    .filter(({ shape, members }) => members.length > (shape === 'grupo' ? 2 : 1))
     .reduce<Rank | undefined>(
       (best, rank) => (rank.members.length > (best?.members.length ?? 1) ? rank : best),
       undefined,
     )
   if (!longest) return []
-  const along = longest.shape === 'fila' ? 'x' : 'y'
-  const members = longest.members.toSorted((a, b) => a[along] - b[along])
-  return [{ ...longest, members }, ...ranksOf(candidates.filter(other => !members.includes(other)))]
+  const members = longest.members.toSorted((a, b) => a.x - b.x)
+  const rest = candidates.filter(other => !members.includes(other))
+  return [longest.shape === 'grupo' ? { ...longest, members } : longest, ...ranksOf(rest)]
 }
 
-function rankFrom(first: Starter, shape: Rank['shape'], candidates: readonly Starter[]): Rank {
-  const members = candidates.filter(other => {
-    const offset = shape === 'fila' ? other.y - first.y : other.x - first.x
-    return offset >= 0 && offset < RANK_WIDTH
+/** The rows or columns among those who are in line with somebody. */
+function rowsFrom(first: Starter, shape: 'fila' | 'columna', candidates: readonly Starter[]): Rank[] {
+  const [along, across] = shape === 'fila' ? (['x', 'y'] as const) : (['y', 'x'] as const)
+  const inLine = candidates
+    .filter(other => other[across] >= first[across] && other[across] < first[across] + RANK_WIDTH)
+    .sort((a, b) => a[along] - b[along])
+  if (shape === 'fila' && isPairAcross(inLine)) return [{ shape, members: inLine }]
+
+  const rows: Starter[][] = []
+  for (const member of inLine) {
+    const last = rows.at(-1)?.at(-1)
+    if (last && member[along] - last[along] <= RANK_GAP) rows.at(-1)!.push(member)
+    else rows.push([member])
+  }
+  return rows.flatMap(members => {
+    const gaps = members.slice(1).map((member, at) => member[along] - members[at]![along])
+    if (members.length === 2 && gaps[0]! > GAP_OF_TWO) return []
+    const isWall = shape === 'fila' && members.length > 2 && Math.max(...gaps) <= WALL_GAP
+    return [{ shape: isWall ? 'barrera' : shape, members }]
   })
-  return { shape, members }
 }
 
-function isPairAcross(rank: Rank): rank is Rank & Pick<PairAcross, 'members'> {
-  const [left, right, third] = rank.members
-  if (rank.shape !== 'fila' || !left || !right || third) return false
-  return Math.abs(left.x + right.x) < 2.5 && right.x - left.x > 3 && zoneOf(left) === zoneOf(right)
+function isPairAcross(members: readonly Starter[]): members is PairAcross['members'] {
+  const [left, right, third] = members
+  if (!left || !right || third || Math.abs(left.y - right.y) >= RANK_WIDTH) return false
+  return Math.abs(left.x + right.x) < 2.5 && right.x - left.x > 3 && left.zone === right.zone
 }
 
 /** The goalkeeper opens the text on his own, unless the two around him are goalkeepers too. */
 function standsBetween({ x, y, person }: Starter, left: Starter, right: Starter): boolean {
   if (person.roleBase === 'portero' && !left.person.roleBase.startsWith('portero')) return false
   return x > left.x + 1 && x < right.x - 1 && Math.abs(y - (left.y + right.y) / 2) >= RANK_WIDTH
-}
-
-export function zoneOf({ place }: Starter): string {
-  return [LEFT, RIGHT, CENTRE].reduce(withoutSide, place)
 }

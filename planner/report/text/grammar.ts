@@ -39,10 +39,5 @@ export function joinFilled(parts: readonly (string | false | undefined)[], separ
 
 /** "a el" becomes "al", "de el" becomes "del". */
 export function contractArticles(text: string): string {
-  return text.replace(/\b([Aa]|[Dd]e) el /g, '$1l ')
-}
-
-/** Lets a sentence go on after a comma or a colon, where it opens with `opening`; labels like "POR" don't. */
-export function lowerOpening(text: string, opening: RegExp): string {
-  return text.replace(opening, words => words.toLowerCase())
+  return text.replace(/(?<!\p{L})([Aa]|[Dd]e) el /gu, '$1l ')
 }

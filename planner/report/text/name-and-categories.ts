@@ -1,64 +1,93 @@
 import { categorySeparator } from '../../core/blocks/catalogues.ts'
-import { ballActionNouns, nameActionWords, nameTokenActionWords } from './action-words.ts'
-import { type Anchor, type Board, firstById, type Line } from './boards.ts'
+import { capitalize } from '../../core/time/dates.ts'
+import { badgeWords, ballWords, movementWords, namingActions } from './action-words.ts'
+import { boardDeeds } from './actions.ts'
+import type { Board } from './boards.ts'
+import type { Deed } from './deeds.ts'
 import { isKeeper, type PeopleIndex } from './people.ts'
+
+/** Balls that goalkeepers play far, and near. */
+const LONG_BALLS = ['lob', 'gkick', 'volley']
+const SHORT_BALLS = ['pass', 'mid', 'bounce']
 
 /** What the goalkeepers do and face on all the boards of an exercise. */
 interface KeeperWork {
-  readonly lines: readonly Line[]
+  readonly deeds: readonly Deed[]
+  readonly has: (action: string) => boolean
   /** The first action that is marked on a goalkeeper's token. */
-  readonly tokenAction: string
-  readonly ballsAtKeeper: readonly Line[]
-  /** The first ball that a goalkeeper plays. */
-  readonly ownBall: Line | undefined
+  readonly badge: string
+  /** The balls that goalkeepers play. */
+  readonly ownBalls: readonly Deed[]
   readonly hasRival: boolean
 }
 
 export function suggestNameAndCategories(boards: readonly Board[], index: PeopleIndex) {
+  const deeds = boards.flatMap(board => boardDeeds(board, index))
   const lines = boards.flatMap(board => board.lines)
   const tokens = boards.flatMap(board => board.tokens)
-  const tokenById = firstById(tokens)
-  const atKeeper = (anchor: Anchor | undefined) => isKeeper(anchor && index.de(tokenById.get(anchor.id)))
-  const balls = lines.filter(line => ballActionNouns.has(line.kind))
   const work: KeeperWork = {
-    lines,
-    tokenAction: tokens.find(({ kind, act }) => kind === 'gk' && nameTokenActionWords.has(act))?.act ?? '',
-    ballsAtKeeper: balls.filter(line => atKeeper(line.a2)),
-    ownBall: balls.find(line => atKeeper(line.a1)),
+    deeds,
+    has: action => lines.some(({ kind, fin }) => kind === action || (kind === 'gk' && fin === action)),
+    badge: tokens.find(({ kind, act }) => kind === 'gk' && badgeWords.has(act))?.act ?? '',
+    ownBalls: deeds.filter(({ tipo, subject }) => tipo === 'balon' && isKeeper(subject)),
     hasRival: tokens.some(token => token.kind === 'rv'),
   }
   return { nombre: nameOf(work), cats: categoriesOf(work) }
 }
 
-function nameOf({ lines, tokenAction, ballsAtKeeper, ownBall }: KeeperWork): string {
-  const movements = lines.filter(line => line.kind === 'gk')
-  const endAction =
-    [...nameActionWords.keys()].find(kind => lines.some(line => line.kind === kind)) ??
-    movements.find(line => line.fin)?.fin
-  const head =
-    nameActionWords.get(endAction ?? '') ??
-    nameTokenActionWords.get(tokenAction) ??
-    (movements.length > 0 && 'Desplazamiento')
-  if (!head) return ownBall ? `Juego con los pies: ${ballActionNouns.get(ownBall.kind)}` : ''
-  const ball = ballsAtKeeper[0] ?? lines.find(line => line.kind === 'shot')
-  return ball ? `${head} tras ${ballActionNouns.get(ball.kind)}` : `${head} del portero`
+/** What the goalkeeper does and the ball that he does it for: "Caída tras disparo". */
+function nameOf({ deeds, has, badge, ownBalls }: KeeperWork): string {
+  const action = namingActions.find(kind => deeds.some(deed => deed.kind === kind)) ?? namingActions.find(has)
+  const noun = movementWords.get(action ?? '')?.noun ?? badgeWords.get(badge)?.noun
+  const isForKeeper = ({ tipo, keeper, object }: Deed) =>
+    tipo === 'balon' && (keeper !== undefined || !object)
+  if (noun) {
+    const at = deeds.findIndex(deed => deed.kind === action)
+    const last = deeds.slice(0, Math.max(at, 0)).findLast(({ tipo }) => tipo === 'balon')
+    const ball = last ?? deeds.find(isForKeeper)
+    if (ball && isForKeeper(ball)) return capitalize(`${noun} tras ${ball.noun}`)
+    return deeds.some(isAtFeet) ? 'Salida a los pies' : capitalize(`${noun} del portero`)
+  }
+  const move = deeds.findIndex(deed => deed.kind === 'gk')
+  if (move >= 0) {
+    const ball = deeds.findIndex(isForKeeper)
+    if (ball < 0) return 'Desplazamiento del portero'
+    const [first, then] =
+      ball < move ? [deeds[ball]!.noun, 'desplazamiento'] : ['desplazamiento', deeds[ball]!.noun]
+    return capitalize(`${then} tras ${first}`)
+  }
+  const [own] = ownBalls
+  if (!own) return ''
+  if (own.noun === 'saque con la mano') return 'Saque con la mano'
+  return `Juego con ${ballWords.get(own.kind)!.byHand ? 'las manos' : 'los pies'}: ${own.noun}`
 }
 
-function categoriesOf({ lines, tokenAction, ballsAtKeeper, ownBall, hasRival }: KeeperWork): string[] {
-  const has = (action: string) => lines.some(({ kind, fin }) => kind === action || fin === action)
-  const playsLong = ownBall?.kind === 'lob' || ownBall?.kind === 'gkick'
+function categoriesOf({ deeds, has, badge, ownBalls, hasRival }: KeeperWork): string[] {
+  const isHigh = ({ keeper, object, kind, noun }: Deed) =>
+    keeper && (noun === 'centro' || noun === 'córner' || (object && ['lob', 'hthrow'].includes(kind)))
+  const hasHighBall = deeds.some(isHigh)
+  const atFeet = deeds.some(isAtFeet) || (has('exit') && hasRival && !hasHighBall)
+  const ownBall = ownBalls.find(({ kind }) => [...LONG_BALLS, ...SHORT_BALLS].includes(kind))
   const rules: readonly [applies: boolean, category: string, subcategory: string][] = [
-    [has('catch') || ['catch', 'mid', 'low'].includes(tokenAction), 'Bajo palos', 'Blocaje'],
+    [has('catch') || ['catch', 'mid', 'low'].includes(badge), 'Bajo palos', 'Blocaje'],
     [has('dive'), 'Bajo palos', 'Caídas'],
     [has('deflect'), 'Bajo palos', 'Desvíos'],
     [has('gk'), 'Bajo palos', 'Desplazamientos'],
     [has('punch'), 'Juego aéreo', 'Despeje de puños'],
-    [ballsAtKeeper.some(({ kind }) => kind === 'lob' || kind === 'hthrow'), 'Juego aéreo', 'Centros'],
-    [has('exit') && hasRival, 'Duelos y salidas', 'Salida a los pies'],
-    [has('exit') && !hasRival, 'Juego aéreo', 'Salida por alto'],
-    [ownBall !== undefined, 'Juego con los pies', playsLong ? 'Pase largo' : 'Pase corto'],
-    [tokenAction === 'first', 'Juego con los pies', 'Control y orientación'],
+    [hasHighBall, 'Juego aéreo', 'Centros'],
+    [atFeet, 'Duelos y salidas', 'Salida a los pies'],
+    [has('exit') && !atFeet, 'Juego aéreo', 'Salida por alto'],
+    [
+      ownBall !== undefined,
+      'Juego con los pies',
+      LONG_BALLS.includes(ownBall?.kind ?? '') ? 'Pase largo' : 'Pase corto',
+    ],
+    [badge === 'first', 'Juego con los pies', 'Control y orientación'],
     [hasRival && has('dribble'), 'Duelos y salidas', '1 contra 1'],
   ]
   return rules.filter(([applies]) => applies).map(([, ...names]) => names.join(categorySeparator))
+}
+
+function isAtFeet({ words }: Deed): boolean {
+  return words.includes('a los pies de')
 }

@@ -1,5 +1,7 @@
 import type { Board, Token } from './boards.ts'
+import { joinList } from './grammar.ts'
 import { groupBy } from './group-by.ts'
+import { sideNames } from './places.ts'
 
 /** The roles, in the order in which texts name them. */
 export const rolePlurals = {
@@ -8,7 +10,6 @@ export const rolePlurals = {
   'portero en espera': 'porteros en espera',
   'portero auxiliar': 'porteros auxiliares',
   lanzador: 'lanzadores',
-  'jugador con balón': 'jugadores con balón',
   compañero: 'compañeros',
   rival: 'rivales',
   'entrenador de porteros': 'entrenadores de porteros',
@@ -28,10 +29,12 @@ export interface BoardPerson {
   /** The step group or token that the person first appeared as. */
   readonly clave: string
   readonly roleBase: Role
-  /** The role, numbered where several people without a label share it. */
+  /** What texts call someone without a label: the role, and whatever tells the person from others who have it. */
   nombre: string
   /** The label on the board. */
   readonly sigla: string
+  /** The label or the number by which a list names the person; empty where there is neither. */
+  marca: string
   /** The person's tokens, board by board and step by step. */
   readonly pos: Token[]
 }
@@ -70,6 +73,12 @@ export class PeopleIndex {
     return this.#dicho.has(person.clave + person.nombre)
   }
 
+  /** Lets a sentence go on after a comma or a colon: only labels keep their capitals. */
+  asClause(sentence: string): string {
+    const startsWithLabel = this.personas.some(({ sigla }) => sigla && sentence.startsWith(`${sigla} `))
+    return startsWithLabel ? sentence : sentence.charAt(0).toLowerCase() + sentence.slice(1)
+  }
+
   /** "el portero (POR)" the first time, "POR" from then on. */
   men(person: BoardPerson): string {
     const inFull = person.sigla && !this.isIntroduced(person)
@@ -80,6 +89,14 @@ export class PeopleIndex {
 
 export function plainMention({ sigla, nombre }: BoardPerson): string {
   return sigla || `el ${nombre}`
+}
+
+/** "L2 y L3", "los compañeros 8 y 9". */
+export function listPeople(people: readonly BoardPerson[], mention = plainMention): string {
+  const [{ roleBase }] = people as [BoardPerson]
+  const areNumbered = people.every(person => !person.sigla && person.marca && person.roleBase === roleBase)
+  if (people.length < 2 || !areNumbered) return joinList(people.map(mention))
+  return `los ${rolePlurals[roleBase]} ${joinList(people.map(person => person.marca))}`
 }
 
 export function isKeeper(person: BoardPerson | undefined): boolean {
@@ -103,7 +120,7 @@ function roleName(token: Token): Role {
     case 'aux':
       return 'lanzador'
     case 'pl':
-      return token.ball ? 'jugador con balón' : 'compañero'
+      return 'compañero'
     case 'rv':
       return 'rival'
     case 'co':
@@ -122,12 +139,15 @@ function findPeople(boards: readonly Board[]): BoardPerson[] {
     const sigla = first.label
     const roleBase = roleName(first)
     const known = people.find(
-      person => person.roleBase === roleBase && (sigla ? person.sigla === sigla : person.clave === clave),
+      person =>
+        person.roleBase === roleBase &&
+        (sigla ? person.sigla === sigla : !person.sigla && person.clave === clave),
     )
     if (known) known.pos.push(...steps)
-    else people.push({ clave, roleBase, nombre: roleBase, sigla, pos: steps })
+    else people.push({ clave, roleBase, nombre: roleBase, sigla, marca: sigla, pos: steps })
   }
-  numberUnlabelled(people)
+  const unlabelled = people.filter(person => !person.sigla)
+  for (const alike of groupBy(unlabelled, person => person.roleBase)) if (alike.length > 1) tellApart(alike)
   return people.sort((a, b) => roleOrder.indexOf(a.roleBase) - roleOrder.indexOf(b.roleBase))
 }
 
@@ -135,10 +155,23 @@ function stepsKey({ pg, id, position }: Token): string {
   return pg ? `g${pg}` : `i${id || position}`
 }
 
-function numberUnlabelled(people: readonly BoardPerson[]): void {
-  const unlabelled = people.filter(person => !person.sigla)
-  for (const alike of groupBy(unlabelled, person => person.roleBase)) {
-    if (alike.length === 1) continue
-    for (const [index, person] of alike.entries()) person.nombre += ` ${index + 1}`
+/** By their shirts, if these differ; else by where they start, and only where that tells nothing by a count. */
+function tellApart(alike: readonly BoardPerson[]): void {
+  const shirts = new Set(alike.map(({ pos }) => pos[0]!.num))
+  if (shirts.size === alike.length && !shirts.has('')) {
+    for (const person of alike) nameBy(person, person.pos[0]!.num)
+    return
   }
+  const starts = alike.map(({ pos }) => pos[0]!)
+  const sides = sideNames(starts)
+  const inOrder = alike.toSorted(({ pos: [a] }, { pos: [b] }) => a!.x - b!.x || a!.y - b!.y)
+  for (const [at, person] of inOrder.entries()) {
+    if (sides) person.nombre += ` ${sides.get(person.pos[0]!)}`
+    else nameBy(person, String(at + 1))
+  }
+}
+
+function nameBy(person: BoardPerson, number: string): void {
+  person.nombre += ` ${number}`
+  person.marca = number
 }

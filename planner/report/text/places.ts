@@ -1,6 +1,6 @@
 import type { Material, Point, Token, View } from './boards.ts'
 import { direction, distance, dot, facing, nearDistance } from './geometry.ts'
-import { countedNoun, indefiniteNoun, joinFilled, joinList } from './grammar.ts'
+import { countedNoun, joinFilled, joinList } from './grammar.ts'
 import { groupBy } from './group-by.ts'
 
 /** Places in words. A place has at most two parts, a zone and a side, with ", " between them. */
@@ -17,11 +17,29 @@ function placeByGoal({ x, y }: Point): string {
   const across = Math.abs(x)
   if (y < -0.4) return 'detrás de la portería'
   if (y <= 1.4 && across < 1.2) return 'en el centro de la portería'
-  if (y <= 1.4 && across <= 4.2) return `en la portería, junto al palo ${x < 0 ? 'izquierdo' : 'derecho'}`
+  if (y <= 1.4 && across <= 4.2) return `en la portería, junto al palo ${goalSide(x)} del portero`
   if (y <= 5.5 && across <= 9.16) return `en el área pequeña, ${sideWords(x)}`
+  if (isCorner({ x, y })) return `en el córner, ${sideWords(x)}`
   if (y <= 16.5) return `${across <= 20.16 ? 'dentro' : 'fuera'} del área, ${sideWords(x)}`
   if (y <= 26 && across <= 20.16) return `en la frontal del área, ${sideWords(x)}`
   return `lejos de la portería, ${sideWords(x)}`
+}
+
+export function isCorner({ x, y }: Point): boolean {
+  return y <= 3 && Math.abs(x) >= 30
+}
+
+/** A goal's posts are left and right for its goalkeeper, and so is all that he does. */
+function goalSide(x: number): string {
+  return x < 0 ? 'derecho' : 'izquierdo'
+}
+
+/** Where a goalkeeper stands in front of his goal, as he sees it. */
+export function keeperPlace({ x, rot = 90 }: Token, place: string): string {
+  if (facing(rot).y <= 0 || Math.abs(x) < 1.2) return place
+  const area = /(área(?: pequeña)?), a la/.exec(place)?.[1]
+  if (area && !place.startsWith('fuera')) return `en el lado ${goalSide(x)} de su ${area}`
+  return place.replace(/al (palo .*) del portero/, 'a su $1')
 }
 
 function sideWords(x: number): string {
@@ -47,28 +65,42 @@ function relativeWords(subject: Point, reference: Point, view: View): string {
   const dx = subject.x - reference.x
   const dy = subject.y - reference.y
   if (Math.abs(dx) >= 0.8 * Math.abs(dy)) return `${dx < 0 ? LEFT : RIGHT} de`
-  if (view === 'libre') return dy < 0 ? 'por encima de' : 'por debajo de'
+  if (view === 'libre') return distance(subject, reference) <= nearDistance ? 'junto a' : 'cerca de'
   return dy < 0 ? 'delante de' : 'detrás de'
 }
 
-/** As `relativeWords`, but "junto a" for a person who is near. */
+/** The side of another person on which somebody stands. */
 export function neighbourWords(subject: Point, reference: Point, view: View): string {
   return distance(subject, reference) <= nearDistance ? 'junto a' : relativeWords(subject, reference, view)
 }
 
-/** "a la izquierda de un cono". */
-export function besideMaterial(person: Point, material: Material, view: View): string {
-  return `${relativeWords(person, material, view)} ${indefiniteNoun(material.words.singular)}`
+/** "a la izquierda de dos conos". */
+export function besideMaterials(
+  person: Point,
+  alike: readonly [Material, ...Material[]],
+  view: View,
+): string {
+  return `${relativeWords(person, alike[0], view)} ${countedNoun(alike.length, alike[0].words)}`
 }
+
+/** Balls are there to be played, wherever exactly they lie. */
+const BALLS = ['ball', 'balls', 'medball', 'tenis', 'reac']
+
+const PENALTY_SPOT = { x: 0, y: 11 }
 
 /** Where a person stands among the materials next to them. */
 export function materialsAround(person: Point, materials: readonly Material[], view: View): string {
-  const phrases = groupBy(materials, material => material.kind).map(alike => {
+  const phrases = groupBy(materials, material => material.kind).flatMap(alike => {
     const [first, second] = alike
+    if (BALLS.includes(first.kind)) {
+      const isOnSpot = view === 'goal' && alike.length === 1 && distance(first, PENALTY_SPOT) < 0.6
+      return `con ${countedNoun(alike.length, first.words)}${isOnSpot ? ' en el punto de penalti' : ''}`
+    }
     if (alike.length > 2) return `rodeado de ${countedNoun(alike.length, first.words)}`
     const opposite = second && dot(direction(person, first), direction(person, second)) < -0.5
     if (opposite) return `entre dos ${first.words.plural}`
-    return joinList(alike.map(material => besideMaterial(person, material, view)))
+    const sides = groupBy(alike, material => relativeWords(person, material, view))
+    return sides.map(side => besideMaterials(person, side, view))
   })
   return joinList(phrases)
 }
@@ -86,21 +118,71 @@ export function withoutSide(place: string, side: string): string {
   )
 }
 
-export function towardsPlace(place: string): string {
-  return place.startsWith('lejos') ? place : `hacia ${place.replace(/^en /, '')}`
+/** A spot to which a ball or a player goes, as a noun: "el lado derecho del área". */
+export function spotWords(point: Point, view: View): string {
+  if (view === 'libre') return placeByThirds(point).replace(/^(?:en|a) /, '')
+  const { x, y } = point
+  const across = Math.abs(x)
+  const side = x < 0 ? 'izquierdo' : 'derecho'
+  if (y <= 1.4 && across <= 4.2) return 'la portería'
+  if (y < -0.4) return 'la línea de fondo'
+  if (across > 20.16) return `la banda ${x < 0 ? 'izquierda' : 'derecha'}`
+  const zone = ZONES.find(({ depth, width }) => y <= depth && across <= width)!.name
+  if (across >= 2.5) return `el lado ${side} de ${zone}`
+  return zone === 'el área' ? 'el centro de el área' : zone
+}
+
+const ZONES = [
+  { depth: 5.5, width: 9.16, name: 'el área pequeña' },
+  { depth: 16.5, width: 20.16, name: 'el área' },
+  { depth: 26, width: 20.16, name: 'la frontal' },
+  { depth: 52.5, width: Infinity, name: 'el medio campo' },
+  { depth: Infinity, width: Infinity, name: 'el campo contrario' },
+]
+
+/** What tells two or three apart that stand side by side; nothing where they don't. */
+export function sideNames<T extends Point>(items: readonly T[]): ReadonlyMap<T, string> | undefined {
+  const inOrder = items.toSorted((a, b) => a.x - b.x)
+  const names = SIDE_NAMES[items.length]
+  const areApart = inOrder.every((item, at) => at === 0 || item.x - inOrder[at - 1]!.x > 1)
+  return names && areApart ? new Map(inOrder.map((item, at) => [item, names[at]!])) : undefined
+}
+
+const SIDE_NAMES: Readonly<Record<number, readonly string[]>> = {
+  2: ['de la izquierda', 'de la derecha'],
+  3: ['de la izquierda', 'del centro', 'de la derecha'],
+}
+
+/** Where a player goes: to another zone or, within one, which way as the board is seen. */
+export function wayWords(from: Point, to: Point, view: View): string {
+  const [home, spot] = [from, to].map(point => spotWords(point, view)) as [string, string]
+  const zoneOf = (words: string) => words.replace(/^el (?:lado \w+|centro) de /, '')
+  if (zoneOf(spot) !== zoneOf(home)) return `hasta ${spot}`
+  const [dx, dy] = [to.x - from.x, to.y - from.y]
+  if (Math.abs(dx) > Math.abs(dy)) {
+    if (view === 'goal' && Math.abs(to.x) < 2.5) return 'hacia el centro'
+    return `hacia la ${dx < 0 ? 'izquierda' : 'derecha'}`
+  }
+  if (view === 'libre') return dy < 0 ? 'hacia arriba' : 'hacia abajo'
+  if (dy > 0) return 'hacia atrás'
+  return Math.abs(to.x) > 9.16 ? 'hacia la línea de fondo' : 'hacia la portería'
+}
+
+interface Direction {
+  /** "hacia delante" or "hacia atrás", "a su derecha" or "a su izquierda"; empty where the movement has none of it. */
+  readonly along: string
+  readonly aside: string
 }
 
 /** A movement as the person who makes it sees it; nothing for a very short one. */
-export function directionWords(token: Token, move: Point): string {
-  if (Math.hypot(move.x, move.y) < 0.6) return ''
+export function directionOf(token: Token, move: Point): Direction {
   const ahead = facing(token.rot ?? (token.kind === 'gk' ? 90 : -90))
   const forward = dot(move, ahead)
   const side = dot(move, { x: -ahead.y, y: ahead.x })
-  return joinFilled(
-    [
-      Math.abs(forward) > 0.6 * Math.abs(side) && (forward > 0 ? 'hacia delante' : 'hacia atrás'),
-      Math.abs(side) > 0.6 * Math.abs(forward) && (side > 0 ? 'a su derecha' : 'a su izquierda'),
-    ],
-    ' y ',
-  )
+  const isShort = Math.hypot(forward, side) < 0.6
+  const prevails = (one: number, other: number) => !isShort && Math.abs(one) > 0.6 * Math.abs(other)
+  return {
+    along: prevails(forward, side) ? (forward > 0 ? 'hacia delante' : 'hacia atrás') : '',
+    aside: prevails(side, forward) ? (side > 0 ? 'a su derecha' : 'a su izquierda') : '',
+  }
 }

@@ -4,7 +4,7 @@ import { boardChangesText, variantText } from './board-changes.ts'
 import { type BoardRelation, boardTwoRelation } from './board-relation.ts'
 import { type Board, boardOf, phasesInUse } from './boards.ts'
 import { type BoardCounts, countExerciseBoards } from './counts.ts'
-import { joinFilled, lowerOpening } from './grammar.ts'
+import { joinFilled } from './grammar.ts'
 import { suggestNameAndCategories } from './name-and-categories.ts'
 import { PeopleIndex } from './people.ts'
 import { repetitionsText } from './repetition.ts'
@@ -129,8 +129,8 @@ function storyOfPhases(
       titulo: `Fase ${number} · Explicación`,
       ...describe(phase, [board], narrators),
     })
-    const repetitions = lowerOpening(repetitionsText(board, narrators.text), /^[A-ZÁÉÍÓÚÑ][a-záéíóúñ]/)
-    if (repetitions) reps.push(`En la fase ${number}, ${repetitions}`)
+    const repetitions = repetitionsText(board, narrators.text)
+    if (repetitions) reps.push(`En la fase ${number}, ${narrators.text.asClause(repetitions)}`)
   }
   return { desc, reps: reps.join(' '), dos: '' }
 }

@@ -1,8 +1,9 @@
 import { capitalize } from '../../core/time/dates.ts'
-import { type BoardAction, boardActions } from './actions.ts'
+import { boardActions } from './actions.ts'
 import type { Board } from './boards.ts'
-import { contractArticles, joinList, numberWord } from './grammar.ts'
-import { type BoardPerson, isKeeper, type PeopleIndex, plainMention } from './people.ts'
+import type { BoardAction } from './deeds.ts'
+import { contractArticles, numberWord } from './grammar.ts'
+import { type BoardPerson, isKeeper, listPeople, type PeopleIndex, plainMention } from './people.ts'
 
 /** The opening actions of a board, done again with others in the place of one person. */
 interface ActionRepeat {
@@ -24,6 +25,7 @@ export function findRepetition(actions: readonly BoardAction[]): ActionRepeat | 
 }
 
 function repetitionOf(actions: readonly BoardAction[], period: number): ActionRepeat | undefined {
+  if (!isSameDeed(actions[0]!, actions[period]!)) return undefined
   const cycleAt = (start: number) => actions.slice(start, start + period)
   const cast = castOf(cycleAt(0))
   // Everybody else keeps their part, so the first part that changes hands tells who varies.
@@ -46,13 +48,15 @@ function repetitionOf(actions: readonly BoardAction[], period: number): ActionRe
   return con.length > 0 ? { period, varying, con, usados } : undefined
 }
 
-/** Who has each part: the subject and the object of every action. */
+/** Who has each part: everybody whom the sentences name, in their order. */
 function castOf(actions: readonly BoardAction[]): (BoardPerson | undefined)[] {
-  return actions.flatMap(action => [action.subject, action.object])
+  return actions.flatMap(({ subject, words }) => [subject, ...words.filter(word => typeof word !== 'string')])
 }
 
 function isSameDeed(a: BoardAction, b: BoardAction): boolean {
-  return a.kind === b.kind && a.resto === b.resto && a.vuelta === b.vuelta
+  const isSameWord = (word: BoardAction['words'][number], at: number) =>
+    typeof word === 'string' ? word === b.words[at] : typeof b.words[at] === 'object'
+  return a.kind === b.kind && a.words.length === b.words.length && a.words.every(isSameWord)
 }
 
 /** How the turns go, for "Repeticiones/Variantes"; empty where nothing is repeated. */
@@ -64,7 +68,7 @@ export function repetitionsText(board: Board, index: PeopleIndex): string {
   const cycle = actions.slice(0, period)
   const count = numberWord(con.length + 1)
   const first = plainMention(varying)
-  const rest = joinList(con.map(plainMention))
+  const rest = listPeople(con)
 
   const constant = castOf(cycle).filter(person => person && person !== varying)
   const anchor = constant.find(isKeeper) ?? constant[0]

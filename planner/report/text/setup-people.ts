@@ -1,10 +1,19 @@
 import { capitalize } from '../../core/time/dates.ts'
 import type { Board, Material } from './boards.ts'
-import { type Lineup, type PairAcross, type Rank, type Starter, zoneOf } from './formations.ts'
+import { type Lineup, type PairAcross, type Rank, type Starter, WITH_BALL } from './formations.ts'
 import { facesPoint, middleOf, nearest } from './geometry.ts'
 import { joinFilled, joinList, numberWord } from './grammar.ts'
 import { isKeeper, type PeopleIndex, plainMention, rolePlurals } from './people.ts'
-import { besideMaterial, CENTRE, combinePlaces, LEFT, neighbourWords, RIGHT, withoutSide } from './places.ts'
+import {
+  besideMaterials,
+  CENTRE,
+  combinePlaces,
+  keeperPlace,
+  LEFT,
+  neighbourWords,
+  RIGHT,
+  withoutSide,
+} from './places.ts'
 
 interface PeopleSentences {
   readonly sentences: readonly string[]
@@ -30,18 +39,19 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
     told.add(starter)
     const phrase = isUnplaced(starter) ? referencePhrase(starter) : ''
     lastReference = phrase ? { starter, phrase } : undefined
-    const where = combinePlaces(starter.place || phrase, starter.beside)
+    const where = combinePlaces(placeOf(starter) || phrase, starter.beside)
     return `${capitalize(index.men(starter.person))}${starter.moves ? ' empieza' : ''} ${where}.`
   }
 
   function referencePhrase(starter: Starter): string {
+    if (formations.some(({ members }) => surround(members, starter))) return CENTRE
     const others = starters.filter(other => other !== starter)
     const faced = others.filter(other => facesPoint(starter.token, other))
     const reference = nearest(faced, starter) ?? nearest(others, starter)
     if (!reference) {
       const materials = board.materials.filter(material => material.kind !== 'goal')
       landmark = nearest(materials, starter)
-      return landmark ? besideMaterial(starter, landmark, board.view) : 'en el centro del campo'
+      return landmark ? besideMaterials(starter, [landmark], board.view) : 'en el centro del campo'
     }
     const relation = faced.length > 0 ? 'frente a' : neighbourWords(starter, reference, board.view)
     if (grouped.has(reference) || !isUnplaced(reference))
@@ -55,17 +65,21 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
     const { members } = formation
     const reference = lastReference
     lastReference = undefined
-    for (const { person } of members) index.presentar(person)
+    // Among people without a mark, a label alone doesn't tell who it stands for.
+    if (members.every(({ person }) => person.marca)) for (const { person } of members) index.presentar(person)
     if (formation.shape === 'pair')
       return joinFilled([pairSentence(formation), betweenSentence(formation, index)])
 
+    const inside = keepers.find(keeper => surround(members, keeper))
+    if (inside) return rankSentence(formation, `alrededor de ${plainMention(inside.person)}`)
     const keeper = keepers.find(({ token }) => facesPoint(token, middleOf(members)))
     const justNamed =
       keepers.length === 1 &&
       reference !== undefined &&
       reference.starter === keeper &&
       members.some(({ person }) => reference.phrase.endsWith(` ${person.sigla}`))
-    return rankSentence(formation, justNamed ? 'él' : keeper && plainMention(keeper.person))
+    const isInShape = keeper && formation.shape !== 'grupo'
+    return rankSentence(formation, isInShape && `frente a ${justNamed ? 'él' : plainMention(keeper.person)}`)
   }
 
   const sentences = [
@@ -76,8 +90,26 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
   return { sentences, landmark }
 }
 
+/** A ball that somebody has tells no place. */
 function isUnplaced({ place, beside }: Starter): boolean {
-  return !place && !beside
+  return !place && (!beside || beside.startsWith('con '))
+}
+
+/** Whether somebody stands in the middle of at least three others. */
+function surround(members: readonly Starter[], inner: Starter): boolean {
+  if (members.length < 3) return false
+  return (['x', 'y'] as const).every(axis => {
+    const others = members.map(member => member[axis])
+    return inner[axis] > Math.min(...others) + 1 && inner[axis] < Math.max(...others) - 1
+  })
+}
+
+/** As goalkeepers see it; and a side that is in the name already isn't told twice. */
+function placeOf({ person, token, place }: Starter): string {
+  if (place && isKeeper(person)) return keeperPlace(token, place)
+  return [LEFT, RIGHT].find(side => person.nombre.endsWith(side.slice(1)))
+    ? [LEFT, RIGHT].reduce(withoutSide, place)
+    : place
 }
 
 /** "Dos lanzadores". */
@@ -86,9 +118,9 @@ function headOf(members: readonly Starter[]): string {
 }
 
 function pairSentence({ members }: PairAcross): string {
-  const [left, right] = members.map(member => member.person.sigla)
+  const [left, right] = members.map(member => member.person.marca)
   const labels = left && right ? ` (${left} ${LEFT} y ${right} ${RIGHT})` : ''
-  return `${joinFilled([headOf(members), zoneOf(members[0])])}, uno a cada lado${labels}${pairMaterials(members)}.`
+  return `${joinFilled([headOf(members), members[0].zone])}, uno a cada lado${labels}${pairMaterials(members)}.`
 }
 
 function pairMaterials(members: PairAcross['members']): string {
@@ -97,8 +129,7 @@ function pairMaterials(members: PairAcross['members']): string {
     left.startsWith(`${side} de `) && right === opposite + left.slice(side.length)
   if (mirrored(LEFT, RIGHT)) return `, cada uno por fuera${left.slice(LEFT.length)}`
   if (mirrored(RIGHT, LEFT)) return `, cada uno por dentro${left.slice(RIGHT.length)}`
-  if (left === right) return left && `, cada uno ${left}`
-  return `. ${capitalize(eachWithMaterials(members.filter(member => member.beside)))}`
+  return materialsOf(members)
 }
 
 function betweenSentence({ members, between }: PairAcross, index: PeopleIndex): string {
@@ -108,24 +139,27 @@ function betweenSentence({ members, between }: PairAcross, index: PeopleIndex): 
   return `${joinFilled([who, combinePlaces(withoutSide(between.place, CENTRE), between.beside)], ', ')}.`
 }
 
-function rankSentence({ shape, members }: Rank, facingKeeper: string | undefined): string {
-  const siglas = members.map(member => member.person.sigla)
-  const labels =
-    siglas.every(Boolean) && `(${joinList(siglas)}${shape === 'fila' ? ', de izquierda a derecha' : ''})`
-  const { place } = members[0]!
-  const where = facingKeeper ? `frente a ${facingKeeper}` : place === members.at(-1)?.place && place
-  const lined = joinFilled([headOf(members), labels, `colocados en ${shape}`])
-  return `${joinFilled([lined, where], ', ')}${rankMaterials(members)}.`
+function rankSentence({ shape, members }: Rank, relation: string | false | undefined): string {
+  const marks = members.map(member => member.person.marca)
+  const isAcross = members.every(({ x }, at) => at === 0 || x - members[at - 1]!.x > 1)
+  const order = isAcross ? ', de izquierda a derecha' : ''
+  if (shape === 'grupo' && !isAcross) marks.sort((a, b) => Number(a) - Number(b))
+  const labels = marks.every(Boolean) && `(${joinList(marks)}${order})`
+  const inShape = shape !== 'grupo' && `colocados en ${shape}`
+  const places = [...new Set(members.map(member => member.place))]
+  const zones = [...new Set(members.map(member => member.zone))]
+  const where = places.length === 1 ? places[0] : zones.length === 1 && zones[0]
+  const lined = joinFilled([headOf(members), labels, inShape, where || (!inShape && !relation && CENTRE)])
+  return `${joinFilled([lined, relation], ', ')}${materialsOf(members)}.`
 }
 
-function rankMaterials(members: readonly Starter[]): string {
+/** What the members of a formation have beside them: all the same, or some of them something. */
+function materialsOf(members: readonly Starter[]): string {
   const { beside } = members[0]!
   if (members.every(member => member.beside === beside)) return beside && `, cada uno ${beside}`
-  return `: ${eachWithMaterials(members)}`
-}
-
-function eachWithMaterials(members: readonly Starter[]): string {
-  return members
-    .map(({ person, beside }) => plainMention(person) + (beside ? `, ${beside}` : ' sin material al lado'))
-    .join('; ')
+  const some = members.filter(member => member.beside)
+  const each = some.map(
+    ({ person, beside }) => plainMention(person) + (beside === WITH_BALL ? ' tiene el balón' : `, ${beside}`),
+  )
+  return `. ${capitalize(each.join('; '))}`
 }

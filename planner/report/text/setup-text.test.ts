@@ -13,7 +13,7 @@ function setupOf(items: readonly unknown[], view = 'area'): string {
 test.each([
   [0, -0.5, 'goal', 'detrás de la portería'],
   [0.5, -0.4, 'goal', 'en el centro de la portería'],
-  [-4, 1, 'goal', 'en la portería, junto al palo izquierdo'],
+  [-4, 1, 'goal', 'en la portería, junto al palo derecho del portero'],
   [9.16, 5.5, 'goal', 'en el área pequeña, a la derecha'],
   [20.16, 16.5, 'goal', 'dentro del área, a la derecha'],
   [-21, 10, 'goal', 'fuera del área, a la izquierda'],
@@ -57,19 +57,19 @@ test.each<[string, readonly unknown[], string]>([
     `${THROWER}, rodeado de tres aros.`,
   ],
   [
-    'a side only once',
+    'a ball that somebody has',
     [token('co', '', -8, 12, { num: 'ep' }), material('balls', -7, 12)],
-    'El entrenador de porteros dentro del área, a la izquierda de una bolsa de balones.',
+    'El entrenador de porteros dentro del área, a la izquierda, con una bolsa de balones.',
   ],
   [
     'a row that the goalkeeper faces',
     [keeper, token('pl', '', -6, 12), token('pl', '', 0, 12.5), token('pl', '', 6, 12)],
-    `${KEEPER} Tres compañeros colocados en fila, frente a POR.`,
+    `${KEEPER} Tres compañeros colocados en fila dentro del área, frente a POR.`,
   ],
   [
     'a column with one material',
-    [token('pl', 'B', 8, 15), token('pl', 'A', 8, 8), material('ball', 8, 7)],
-    'Dos compañeros (A y B) colocados en columna, dentro del área, a la derecha: A, detrás de un balón; B sin material al lado.',
+    [token('pl', 'B', 8, 12), token('pl', 'A', 8, 8), material('ring', 8, 7)],
+    'Dos compañeros (A y B) colocados en columna dentro del área, a la derecha. A, detrás de un aro.',
   ],
   [
     'someone between a pair',
@@ -90,7 +90,7 @@ test.each<[string, readonly unknown[], string]>([
   [
     'a pair with one cone',
     [...rivals, material('cone', 5, 13)],
-    `${RIVALS}. El rival 2, delante de un cono.`,
+    `${RIVALS}. El rival de la derecha, delante de un cono.`,
   ],
   [
     'a route',
@@ -101,11 +101,7 @@ test.each<[string, readonly unknown[], string]>([
     ],
     'El portero empieza en el centro de la portería. En el recorrido del portero hay una valla.',
   ],
-  [
-    'loose materials',
-    [cones[0], material('cone', 8, 3)],
-    'Dos conos en el área pequeña, a la izquierda y a la derecha.',
-  ],
+  ['loose materials', [cones[0], material('cone', 8, 3)], 'Dos conos en el área pequeña, uno a cada lado.'],
   [
     'measures and zones',
     [
@@ -127,7 +123,7 @@ test.each<[readonly unknown[], string]>([
   [[], 'en el centro del campo.'],
   [[material('cone', 6, 11)], 'a la izquierda de un cono.'],
   [[token('pl', 'J1', 0, 14)], 'frente al compañero (J1).'],
-  [[token('pl', 'J1', 0, 5)], 'por debajo del compañero (J1).'],
+  [[token('pl', 'J1', 0, 5)], 'cerca del compañero (J1).'],
   [
     [token('pl', 'J1', 0, 14), token('pl', 'J2', 5, 14)],
     'frente a J1. Dos compañeros (J1 y J2, de izquierda a derecha) colocados en fila, frente a él.',

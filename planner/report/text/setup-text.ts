@@ -2,10 +2,18 @@ import { capitalize } from '../../core/time/dates.ts'
 import type { Anchor, Board, Line, Material, View } from './boards.ts'
 import { readLineup, type Starter } from './formations.ts'
 import { distance, middleOf } from './geometry.ts'
-import { contractArticles, countedNoun, definiteNoun, joinFilled, joinList, metresText } from './grammar.ts'
+import {
+  contractArticles,
+  countedNoun,
+  definiteNoun,
+  indefiniteNoun,
+  joinFilled,
+  joinList,
+  metresText,
+} from './grammar.ts'
 import { groupBy } from './group-by.ts'
 import { type PeopleIndex, plainMention } from './people.ts'
-import { placeWords } from './places.ts'
+import { CENTRE, placeWords } from './places.ts'
 import { peopleSentences } from './setup-people.ts'
 
 /** The "Disposición inicial" of a board. Everybody on it is introduced in `index` afterwards. */
@@ -37,15 +45,32 @@ function routeSentences(starters: readonly Starter[]): string[] {
 
 /** One sentence for the materials of a kind in a zone, with all the sides that they lie on. */
 function looseSentences(materials: readonly Material[], view: View): string[] {
-  const placed = materials.map(material => {
-    const [zone, side] = placeWords(material, view).split(', ')
-    return { material, zone, side }
-  })
+  const placed = materials
+    .toSorted((a, b) => a.x - b.x)
+    .map(material => {
+      const [zone, side] = placeWords(material, view).split(', ')
+      return { material, zone, side }
+    })
   return groupBy(placed, ({ material, zone }) => `${material.kind} ${zone}`).map(alike => {
     const [{ material, zone }] = alike
-    const sides = joinList([...new Set(alike.flatMap(({ side }) => side ?? []))])
-    return `${capitalize(countedNoun(alike.length, material.words))} ${joinFilled([zone, sides], ', ')}.`
+    return `${capitalize(countedNoun(alike.length, material.words))} ${joinFilled([zone, sidesOf(alike)], ', ')}.`
   })
+}
+
+/** "a la derecha", "una a cada lado", "uno en cada palo", "en fila". */
+function sidesOf(alike: readonly { material: Material; side: string | undefined }[]): string {
+  const sides = [...new Set(alike.flatMap(({ side }) => side ?? []))]
+  const [left, right, third] = alike.map(({ material }) => material)
+  if (third) {
+    const depths = alike.map(({ material }) => material.y)
+    const isRow = sides.length > 1 && Math.max(...depths) - Math.min(...depths) < 1
+    return isRow ? 'en fila' : joinList(sides)
+  }
+  const areApart = left && right && right.x - left.x > 3
+  const onTwoSides = sides.length === 2 && !sides.includes(CENTRE)
+  if (!areApart || !(onTwoSides || Math.abs(left.x + right.x) < 2.5)) return joinList(sides)
+  const one = indefiniteNoun(left.words.singular).startsWith('una') ? 'una' : 'uno'
+  return `${one} ${sides[0]?.includes('palo') ? 'en cada palo' : 'a cada lado'}`
 }
 
 function measureSentence(line: Line, board: Board, index: PeopleIndex): string {

@@ -1,0 +1,126 @@
+import { type BallWords, badgeWords, ballWords } from './action-words.ts'
+import type { Line, Material, Point } from './boards.ts'
+import type { Deed, Words } from './deeds.ts'
+import { distance } from './geometry.ts'
+import { definiteNoun } from './grammar.ts'
+import { type BoardPerson, isKeeper } from './people.ts'
+import { directionOf, isCorner, sideNames, spotWords } from './places.ts'
+import type { Play } from './play.ts'
+
+/** A ball that ends on one of these is not meant for whoever stands beside it. */
+const BALL_TARGETS = ['goal', 'minigoal', 'rebounder', 'pared']
+
+/** Balls that are played at the goal. */
+const STRIKES = ['shot', 'strike', 'volley']
+
+/** Metres from a goalkeeper to a ball that he is there to save: one beside him, or one at his goal. */
+const BESIDE_KEEPER = 4.5
+const IN_HIS_GOAL = 9
+
+/** Metres from which a goalkeeper's throw brings the ball into play, and isn't for a partner close by. */
+const THROW_OUT = 12
+
+/** What an arrow of a ball tells. */
+export function ballDeed(line: Line, play: Play): Deed {
+  const { kind, to } = line
+  const device = play.device(line)
+  const subject = device ? undefined : play.performer(line)
+  const { person, material } = play.follow(line.a2)
+  const target = material && BALL_TARGETS.includes(material.kind) ? material : undefined
+  const cross = crossOf(line, play)
+  const receiver = person ?? (target || cross ? undefined : play.receiverAt(to, subject))
+  const object = receiver === subject ? undefined : receiver
+  const isAtGoal = !object && STRIKES.includes(kind) && (target?.kind === 'goal' || isInGoal(to, play))
+  const others = play.keepers.filter(keeper => keeper !== subject)
+  const keeper = object
+    ? [object].find(isKeeper)
+    : play.nearestTo(to, others, isAtGoal || cross ? IN_HIS_GOAL : BESIDE_KEEPER)
+
+  const { verb, noun, isStruck } = cross ?? ballNames(line, subject, object, isAtGoal)
+  const words: Words = [device ? deviceVerb(device, kind) : subject ? verb : noun]
+  if (cross) words.push(cross.side)
+  if (object) words.push(isStruck ? 'hacia' : 'a', object)
+  else if (isAtGoal) words.push('a portería')
+  else if (target) words.push(`hacia ${nameOf(target, play)}`)
+  else if (cross) words.push(cross.target)
+  else words.push(...spotOf(to, keeper, play))
+
+  const badge = keeper && badgeOf(keeper, play)
+  play.playBall(line, subject, object)
+  return { tipo: 'balon', kind, subject, object, words, keeper, badge, noun }
+}
+
+/** Goalkeepers bring balls into play and clear them, where others pass and strike. */
+function ballNames(
+  { kind, from, to }: Line,
+  subject: BoardPerson | undefined,
+  object: BoardPerson | undefined,
+  isAtGoal: boolean,
+): BallWords {
+  const words = ballWords.get(kind)!
+  if (isKeeper(subject)) {
+    if (kind === 'volley') return { verb: 'saca de volea', noun: 'saque de volea', isStruck: true }
+    if (kind === 'strike' && !object && !isAtGoal) return { verb: 'despeja', noun: 'despeje' }
+    if (words.byHand && distance(from, to) > THROW_OUT) {
+      const verb = kind === 'hthrow' ? 'saca con la mano' : words.verb.replace('pasa', 'saca')
+      return { verb, noun: 'saque con la mano', isStruck: true }
+    }
+  }
+  if (kind === 'volley' && (isAtGoal || isKeeper(object))) return { ...words, verb: 'remata de volea' }
+  return words
+}
+
+function deviceVerb({ kind, words }: Material, ball: string): string {
+  const manner = /^pasa (.*?)(?: con la mano)?$/.exec(ballWords.get(ball)!.verb)?.[1]
+  const deed = kind === 'cannon' ? 'lanza un balón' : 'devuelve el balón'
+  return [definiteNoun(words.singular), deed, manner].filter(Boolean).join(' ')
+}
+
+interface Cross extends BallWords {
+  readonly side: string
+  readonly target: string
+}
+
+/** A high ball from the wing into the box; none for any other ball. */
+function crossOf({ kind, from, to }: Line, { board }: Play): Cross | undefined {
+  const isIntoBox = Math.abs(to.x) <= 11 && to.y >= -0.4 && to.y <= 12.5
+  if (kind !== 'lob' || board.view !== 'goal' || Math.abs(from.x) < 11 || from.y > 25 || !isIntoBox)
+    return undefined
+  const isAtPost = to.y <= 6 && Math.abs(to.x) >= 2.5
+  const post = from.x * to.x > 0 ? 'al primer palo' : 'al segundo palo'
+  return {
+    ...(isCorner(from) ? { verb: 'saca el córner', noun: 'córner' } : { verb: 'centra', noun: 'centro' }),
+    side: `desde la ${from.x < 0 ? 'izquierda' : 'derecha'}`,
+    target: isAtPost ? post : `a ${spotWords(to, board.view).replace('el centro de ', '')}`,
+  }
+}
+
+function isInGoal(spot: Point, { board }: Play): boolean {
+  if (board.view === 'goal' && ['la portería', 'la línea de fondo'].includes(spotWords(spot, board.view)))
+    return true
+  return board.materials.some(item => item.kind === 'goal' && distance(item, spot) <= 4)
+}
+
+/** Where a ball goes that is for nobody: as the goalkeeper beside it sees it, or as the board is seen. */
+function spotOf(spot: Point, keeper: BoardPerson | undefined, play: Play): Words {
+  const zone = play.zoneAt(spot)
+  if (zone) return [`hacia la zona «${zone.name}»`]
+  if (!keeper) return [`hacia ${spotWords(spot, play.board.view)}`]
+  const { x, y } = play.placeOf(keeper)
+  const { aside, along } = directionOf(play.tokenOf(keeper), { x: spot.x - x, y: spot.y - y })
+  if (aside) return [`al lado ${aside === 'a su derecha' ? 'derecho' : 'izquierdo'} de`, keeper]
+  return [along === 'hacia atrás' ? 'a la espalda de' : 'hacia', keeper]
+}
+
+/** "la mini portería de la izquierda". */
+function nameOf(material: Material, { board }: Play): string {
+  const alike = board.materials.filter(({ kind }) => kind === material.kind)
+  const side = alike.length > 1 && sideNames(alike)?.get(material)
+  return definiteNoun(material.words.singular) + (side ? ` ${side}` : '')
+}
+
+/** What a goalkeeper does at the token on which he stands. */
+function badgeOf(keeper: BoardPerson, play: Play): string | undefined {
+  const token = play.tokenOf(keeper)
+  return distance(token, play.placeOf(keeper)) < 0.5 ? badgeWords.get(token.act)?.verb : undefined
+}

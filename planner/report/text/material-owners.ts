@@ -1,0 +1,84 @@
+import { movementWords } from './action-words.ts'
+import type { Board, Line, Material, Point } from './boards.ts'
+import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
+import { groupBy } from './group-by.ts'
+import { type BoardPerson, type PeopleIndex, positionsOn } from './people.ts'
+
+/** Metres between a person's way and the materials that lie along it. */
+const WAY_WIDTH = 2.2
+
+/** What nobody runs through. */
+const NOT_ON_THE_WAY = ['ball', 'balls', 'minigoal', 'rebounder', 'cannon', 'pared', 'wall']
+
+/** Whose the materials of a board are: next to somebody who stands there, along somebody's way, or nobody's. */
+export function shareMaterials(board: Board, index: PeopleIndex) {
+  const materials = board.materials.filter(material => material.kind !== 'goal')
+  const beside = new Map<Material, BoardPerson | undefined>()
+  const onWay = new Map<Material, BoardPerson>()
+  const starts = index.personas.flatMap(person => positionsOn(person, board).slice(0, 1))
+  const neighbourOf = (material: Material) => index.de(nearest(starts, material, nearDistance))
+
+  for (const row of groupBy(materials, ({ kind }) => kind).flatMap(rowsOf)) {
+    const walker = index.personas.find(person => goesAlong(person, row, board))
+    const isWhole = row.length < 3 || new Set(row.map(neighbourOf)).size === 1
+    for (const material of row) {
+      if (walker) onWay.set(material, walker)
+      else if (isWhole) beside.set(material, neighbourOf(material))
+    }
+  }
+  return {
+    ownedBy: (person?: BoardPerson) =>
+      materials.filter(material => !onWay.has(material) && beside.get(material) === person),
+    routeOf: (person: BoardPerson) => materials.filter(material => onWay.get(material) === person),
+  }
+}
+
+/** Materials of a kind that lie one after the other belong together. */
+function rowsOf(alike: readonly Material[]): Material[][] {
+  const rows: Material[][] = []
+  const left = new Set(alike)
+  for (const first of left) {
+    const row = [first]
+    left.delete(first)
+    for (const member of row) {
+      for (const other of left) {
+        if (distance(member, other) > nearDistance) continue
+        row.push(other)
+        left.delete(other)
+      }
+    }
+    rows.push(alike.filter(material => row.includes(material)))
+  }
+  return rows
+}
+
+function goesAlong(person: BoardPerson, row: readonly Material[], board: Board): boolean {
+  if (NOT_ON_THE_WAY.includes(row[0]!.kind)) return false
+  const positions = positionsOn(person, board)
+  const legs = positions.slice(1).map((to, at) => [positions[at]!, to] as const)
+  const movements = movementsOf(person, board).filter(({ kind }) => ['gk', 'run', 'dribble'].includes(kind))
+  return row.some(
+    material =>
+      legs.some(([from, to]) => isAlong(material, from, to, 0)) ||
+      movements.some(({ from, to }) => isAlong(material, from, to, 0.1)),
+  )
+}
+
+/** `margin` is the part of the way at either end that doesn't count. */
+function isAlong(spot: Point, from: Point, to: Point, margin: number): boolean {
+  const [dx, dy] = [to.x - from.x, to.y - from.y]
+  const part = ((spot.x - from.x) * dx + (spot.y - from.y) * dy) / (dx * dx + dy * dy || 1)
+  if (margin > 0 && (part < margin || part > 1 - margin)) return false
+  const reached = Math.min(1, Math.max(0, part))
+  return distance(spot, { x: from.x + reached * dx, y: from.y + reached * dy }) <= WAY_WIDTH
+}
+
+/** The movements that start where the person stands. */
+export function movementsOf(person: BoardPerson, board: Board): Line[] {
+  const positions = positionsOn(person, board)
+  return board.lines.filter(
+    ({ kind, a1, from }) =>
+      movementWords.has(kind) &&
+      positions.some(token => a1?.id === token.id || distance(from, token) < samePlaceDistance),
+  )
+}

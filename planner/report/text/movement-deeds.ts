@@ -1,0 +1,81 @@
+import { badgeWords, movementWords } from './action-words.ts'
+import type { Line } from './boards.ts'
+import type { Deed, Words } from './deeds.ts'
+import { distance, nearDistance, nearest } from './geometry.ts'
+import { joinFilled } from './grammar.ts'
+import type { BoardPerson } from './people.ts'
+import { directionOf, wayWords } from './places.ts'
+import type { Play } from './play.ts'
+
+/** Metres from whoever has the ball at which an opponent presses. */
+const PRESSING_DISTANCE = 4.5
+
+/** Metres from the goal line. */
+const AREA_DEPTH = 16.5
+
+/** Metres from a material to the end of a movement that leads to it. */
+const AT_MATERIAL = 0.8
+
+/** What an arrow of a movement tells. */
+export function movementDeed(line: Line, play: Play): Deed {
+  const { kind, fin } = line
+  const subject = play.performer(line)
+  const { verb, noun } = movementWords.get(kind)!
+  const { person, token } = play.follow(line.a2)
+  const goal = person === subject || kind === 'catch' ? undefined : person
+  const words: Words = (subject && namedDeed(line, subject, play)) ?? [
+    subject ? verb : noun,
+    ...(goal ? ['hacia', goal] : wayOf(line, subject, play)),
+  ]
+  const shownByLine = kind === 'gk' ? movementWords.get(fin)?.verb : undefined
+  const shownByToken = goal ? undefined : badgeWords.get(token?.act ?? '')?.verb
+  const ending = [shownByLine, shownByToken].filter(verb => verb !== undefined)
+  play.move(line, subject)
+  return { tipo: 'mueve', kind, subject, object: undefined, words, ending }
+}
+
+/** What has a name of its own because of where everybody and the ball are by now. */
+function namedDeed(line: Line, subject: BoardPerson, play: Play): Words | undefined {
+  const { kind } = line
+  const to = play.endOf(line, subject)
+  const { holder } = play
+  const toHolder = holder && holder !== subject ? distance(play.placeOf(holder), to) : Infinity
+  if (kind === 'exit') {
+    if (toHolder <= nearDistance && !play.isHigh) return ['sale', 'a los pies de', holder!]
+    const isOut = play.board.view === 'goal' && to.y > AREA_DEPTH && play.placeOf(subject).y <= AREA_DEPTH
+    const way = isOut ? ['del área'] : []
+    if (play.isAtBall(to, nearDistance)) return ['sale', ...way, 'a por el balón']
+    if (isOut) return ['sale', ...way]
+    if (holder && isRival(holder) !== isRival(subject)) {
+      const before = distance(play.placeOf(holder), play.placeOf(subject))
+      if (toHolder < 0.8 * before) return ['sale', 'hacia', holder]
+    }
+  }
+  if (kind === 'run') {
+    if (play.isAtBall(to, nearDistance)) return ['va', 'a por el balón']
+    if (toHolder <= PRESSING_DISTANCE && isRival(subject) !== isRival(holder!)) return ['presiona a', holder!]
+  }
+  const home = play.homeOf(subject)
+  const isBack = distance(home, to) < 1 && distance(home, play.placeOf(subject)) > 1
+  return isBack && (kind === 'run' || kind === 'gk') ? ['vuelve', 'a su sitio'] : undefined
+}
+
+function isRival({ roleBase }: BoardPerson): boolean {
+  return roleBase.endsWith('rival')
+}
+
+function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string[] {
+  const { kind, from, to } = line
+  const { view } = play.board
+  const zone = ['gk', 'run', 'dribble'].includes(kind) && play.zoneAt(to)
+  if (zone) return [`hasta la zona «${zone.name}»`]
+  const material = play.follow(line.a2).material ?? nearest(play.board.materials, to, AT_MATERIAL)
+  const landmark = material && !material.kind.startsWith('ball') && `hasta ${play.reach(material)}`
+  if (kind === 'run' || kind === 'dribble') return [landmark || wayWords(from, to, view)]
+  if (!subject || kind === 'catch') return []
+  const { along, aside } = directionOf(play.tokenOf(subject), { x: to.x - from.x, y: to.y - from.y })
+  const way = { dive: aside || along, exit: aside, punch: aside }[kind]
+  if (way !== undefined) return [way].filter(Boolean)
+  const direction = joinFilled([along, aside], ' y ')
+  return [joinFilled([direction, kind === 'gk' && landmark], ', ')].filter(Boolean)
+}
