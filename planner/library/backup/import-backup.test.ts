@@ -223,6 +223,15 @@ describe('an import that ends early', () => {
     expect((await library.stored()).sessions).toEqual([': A'])
   })
 
+  test('leaves nothing outside its folder', async () => {
+    await library.enter()
+    const folders = { tr: [{ name: 'Plan', items: ['A', 'B'] }] }
+    await run({ ...file, folders }, [], 'Importando 3 de 4…')
+    expect((await library.stored()).sessions).toEqual(['Plan: A'])
+    await run({ ...file, folders }, ['skip all'])
+    expect((await library.stored()).sessions).toEqual(['Plan: A', 'Plan: B'])
+  })
+
   test('leaves no session without its blocks', async () => {
     await library.enter()
     failWritesOf(/blocks\/B$/)

@@ -1,4 +1,4 @@
-import { nextTask } from '../../core/base/pace.ts'
+import { eachOf, nextTask } from '../../core/base/pace.ts'
 import { listOf } from '../../core/base/stored.ts'
 import { exerciseCategories } from '../../core/blocks/catalogues.ts'
 import { fieldMaterials } from '../../core/blocks/materials.ts'
@@ -32,7 +32,10 @@ export interface ImportResult {
   readonly text: string
 }
 
-/** Adds a backup to the shown profile. `cancel` stops it before its next item; what is written by then stays. */
+/** Each waits for the device several times, which others can use. */
+const ITEMS_AT_ONCE = 20
+
+/** Adds a backup to the shown profile. `cancel` stops it before its next items; what is written by then stays. */
 export async function importBackup(
   store: CloudStore,
   tree: string,
@@ -55,16 +58,25 @@ export async function importBackup(
       ...plan.newTrainings.map(session => () => addSession(store, tree, session)),
     ]
     total = writes.length
-    for (const write of writes) {
-      cancel.throwIfAborted()
-      dialogue.progress(`Importando ${done + 1} de ${total}…`)
-      await write()
-      done++
+    cancel.throwIfAborted()
+    // First: whatever a page that ends half way has imported then lies in its folder.
+    await addFolders(store, tree, plan.folders)
+    let begun = 0
+    let failure: unknown
+    await eachOf(writes, ITEMS_AT_ONCE, async write => {
+      if (failure || cancel.aborted) return
+      dialogue.progress(`Importando ${++begun} de ${total}…`)
+      await write().then(
+        () => done++,
+        error => {
+          failure ??= error
+        },
+      )
       // Where the queue is only in memory, the progress would else never show, nor "Cancelar" be heard.
       await nextTask()
-    }
+    })
+    if (done < total) throw failure ?? cancel.reason
     await addOwnLists(store, tree, backup.lists)
-    await addFolders(store, tree, plan.folders)
     return { ok: true, text: plan.message }
   } catch (error) {
     const kept = total
