@@ -179,6 +179,11 @@ function change(next: (archive: SeasonArchive) => SeasonArchive | string): strin
   return ''
 }
 
+/** Waits until the device has the last change. Answers an empty text, or why it has not. */
+export async function archiveSaved(): Promise<string> {
+  return saving
+}
+
 /** For the word that a change is done: it waits until the device has it. A failure has been told by then. */
 export async function tellOnceArchived(done: string): Promise<void> {
   if (!(await saving)) clubScreen.toast(done)

@@ -1,4 +1,5 @@
 import { sleep } from '../../core/base/pace.ts'
+import { lastSegment } from '../../core/cloud/encode.ts'
 import { MemoryServer } from '../../core/cloud/memory-client.ts'
 import type { OwnTeamList } from '../../core/teams/team-model.ts'
 import { provideClubScreen } from './club-screen.ts'
@@ -36,6 +37,9 @@ export async function openTestClub(teams: readonly { id?: string; of?: string }[
     writeElsewhere: (name: string, document: Record<string, unknown>) => server.write(path(name), document),
     /** Until what it returns is called, the document can't be read or changed. */
     breakDown: (name: string) => server.rule({ path: path(name), refuse: 'permission-denied' }),
+    slowDown: (name: string) => server.rule({ path: path(name), only: 'read', delay: 50 }),
+    /** What the cloud has taken from here, in its order. */
+    written: () => server.log.filter(({ kind }) => kind === 'write').map(entry => lastSegment(entry.path)),
     async storedTeams() {
       await sleep(0)
       const { eq, gr } = server.read(path('equipos')) as unknown as OwnTeamList

@@ -131,6 +131,13 @@ describe('a new season', () => {
     expect(listed().map(({ ed }) => !!ed)).toEqual([true, false])
   })
 
+  test('is saved only once the past one is kept', async () => {
+    club.slowDown('temporadas')
+    await begin()
+    await sleep(0)
+    expect(club.written()).toEqual(['temporadas', 'equipos'])
+  })
+
   test('that cannot be saved leaves card and archive as they were', async () => {
     club.breakDown('equipos')
     expect(await begin()).toBe('No se pudo guardar el equipo.')
