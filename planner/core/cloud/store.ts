@@ -510,6 +510,6 @@ function isUnreachable(error: unknown): boolean {
   return ['unavailable', 'velmar/timeout'].includes(codeOf(error))
 }
 
-function deviceIsOnline(): boolean {
+export function deviceIsOnline(): boolean {
   return globalThis.navigator?.onLine !== false
 }

@@ -108,11 +108,6 @@ export function isChanging(path: string): boolean {
   return underWay.has(path)
 }
 
-/** Settles once the changes made of the document so far are through, however they end. */
-export async function changesMade(path: string): Promise<void> {
-  await underWay.get(path)?.catch(() => {})
-}
-
 /** Enough for a server that answers at all. */
 const LAST_WAIT_MS = 500
 

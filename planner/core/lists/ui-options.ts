@@ -1,6 +1,6 @@
 import { numberOf, recordOf, textsOf } from '../base/stored.ts'
 import type { CloudStore } from '../cloud/store.ts'
-import { changesMade, updateDoc } from '../cloud/update-doc.ts'
+import { readToShow, updateDoc } from '../cloud/update-doc.ts'
 import { normalizeSort, type SortState } from './sorting.ts'
 
 /** What the planner learns while a profile uses it; the document `opts/ui` of the profile's tree. */
@@ -39,13 +39,7 @@ export async function bindUiOptions(store: CloudStore, tree: string): Promise<Ui
   if (bound) void save(bound)
   const binding: Binding = { store, tree, options: {}, changes: [] }
   bound = binding
-  const path = optionsPath(tree)
-  // What is being saved may be this very tree's.
-  await changesMade(path)
-  const stored = await store
-    .doc(path)
-    .get()
-    .catch(() => undefined)
+  const stored = await readToShow(store, optionsPath(tree)).catch(() => undefined)
   binding.options = applied(normalise(stored?.data()), binding.changes)
   return binding.options
 }

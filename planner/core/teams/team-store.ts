@@ -1,5 +1,5 @@
 import { useStore } from 'zustand'
-import type { CloudStore, DocSnapshot } from '../cloud/store.ts'
+import { type CloudStore, type DocSnapshot, deviceIsOnline } from '../cloud/store.ts'
 import { readToShow } from '../cloud/update-doc.ts'
 import { setHiddenTeamNames } from '../folders/folder-store.ts'
 import { adminTreePath } from '../profile/account-docs.ts'
@@ -164,6 +164,9 @@ export async function readClubTeams(): Promise<void> {
   const document = await cloud.doc(`${adminTreePath(binding.dk)}/opts/eqclub`).get()
   if (getTeamStore().binding === binding) teamStore.show('', { club: normalizeClubTeamList(document.data()) })
 }
+
+/** The device is online, and its own copy had to do: by such teams nothing is looked after. Offline, nobody knows better. */
+export const teamsMayBeOld = ({ sure } = getTeamStore()): boolean => !sure && deviceIsOnline()
 
 // What is known, at once.
 

@@ -4,7 +4,7 @@ import type { CloudStore } from '../../core/cloud/store.ts'
 import { getFolderStore } from '../../core/folders/folder-store.ts'
 import { type Folder, folderAncestry, folderOfItem } from '../../core/folders/folder-tree.ts'
 import { placesOfSession } from '../../core/sessions/session-store.ts'
-import { readTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
+import { readTeamStore, teamsMayBeOld, visibleTeams } from '../../core/teams/team-store.ts'
 import { findTeamByName, mesocycleAt, seasonAt, seasonBounds, seasonOf } from '../../core/time/seasons.ts'
 
 /** A team's sessions lie in a chain of automatic folders: team › season › mesocycle. The last two may be empty. */
@@ -67,7 +67,7 @@ export async function knowLatestSeasons(store: CloudStore, tree: string): Promis
   try {
     await readTeamStore()
     await seasonArchive.refresh(tree, store)
-    return knowsPastSeasons(tree)
+    return knowsPastSeasons(tree) && !teamsMayBeOld()
   } catch {
     return false
   }

@@ -8,7 +8,7 @@ import { getSessionStore, loadSessions, useSessionStore } from '../../core/sessi
 import { teamSync } from '../../core/teams/save-teams.ts'
 import { serialQueue, teamFolderHooks } from '../../core/teams/team-folders.ts'
 import type { ListedTeam } from '../../core/teams/team-lists.ts'
-import { getTeamStore, useTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
+import { getTeamStore, teamsMayBeOld, useTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
 import { popWarning, withdrawReport } from '../dialogs/toast.ts'
 
 /** Has the folders of sessions follow the teams: those that must be there, and whatever the club's pages change. */
@@ -20,8 +20,7 @@ export function useTeamFolders(): void {
   // Another device may have written them under a name that the team had before.
   const placed = useSessionStore(({ places }) => [...new Set(places.map(place => place.team))].sort().join())
   const hasNotes = useCalendarStore(state => state.loaded)
-  // On a silent line they are old ones. Offline, nobody knows better.
-  const isOld = useTeamStore(state => !state.sure) && navigator.onLine !== false
+  const isOld = useTeamStore(teamsMayBeOld)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: days and notes that come later are looked through too
   useEffect(() => {
