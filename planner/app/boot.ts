@@ -41,7 +41,7 @@ export async function boot(): Promise<void> {
   followPauses()
   followProfiles()
   keepComingSessions(cloudStore)
-  const isSilent = await withinSignInLimit(() => authService.ready()).catch(() => false)
+  const isSlow = await withinSignInLimit(() => authService.ready()).catch(() => false)
   // While people type their password, and before the network is lost.
   void fetchScreens()
   const back = takeGoogleReturn()
@@ -62,7 +62,7 @@ export async function boot(): Promise<void> {
     return forgetAccount(account.uid)
   }
   setApp({ account })
-  void outlastSilence(account, isSilent ? 0 : SILENCE_MS)
+  void outlastSilence(account, isSlow ? 0 : SILENCE_MS)
   await retryBoot()
   if (back === 'delete' && !getApp().bootErr) setApp({ dlg: { k: 'acdel' } })
 }
@@ -164,7 +164,7 @@ async function isAbandoned(uid: string): Promise<boolean> {
 }
 
 /** How long the start waits for the database's first answer where this device knows the data itself. */
-const SILENCE_MS = 2000
+const SILENCE_MS = 1500
 
 /** On a silent line the start goes by what this device knows: the account may be gone by now, and its data old. */
 async function outlastSilence({ uid }: Account, patience: number): Promise<void> {

@@ -127,6 +127,8 @@ const DAY = 24 * 60 * MINUTE
 const DELETIONS_PER_COMMIT = 10
 /** How long a document waits for a server that leaves others without an answer. */
 const SILENT_LINE_MS = 2 * SECOND
+/** How long the start goes on with the device's copy once it has turned to that: the lists come last. */
+const START_MS = 5 * SECOND
 /** How long a wipe waits for each of its commits. */
 const COMMIT_WAIT_MS = 20 * SECOND
 
@@ -287,7 +289,9 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
         isSilent = true
       },
     )
+    const start = sleep(patience + START_MS)
     await heard
+    if (isSilent) await start
     silence = undefined
     return isSilent
   }
