@@ -4,6 +4,7 @@ import { MemoryServer } from '../../core/cloud/memory-client.ts'
 import type { OwnTeamList } from '../../core/teams/team-model.ts'
 import { provideClubScreen } from './club-screen.ts'
 import { loadClubForProfile, resetClubStore, setClubCloud } from './club-store.ts'
+import { seasonArchive } from './season-archive.ts'
 
 const TREE = 'data/users/u1/a_u1_plan'
 
@@ -25,10 +26,12 @@ export async function openTestClub(teams: readonly { id?: string; of?: string }[
   server.write(path('eqclub'), { v: 1, t: 1, eq: eq.map(team => ({ ...team, id: team.of })), igual: {} })
   server.write(path('equipos'), { v: 1, t: 1, eq, gr: teams.filter(({ of }) => !of), ap: [] })
   server.write(path('temporadas'), { v: 1, t: 1, eq: archive, av: {} })
-  setClubCloud(server.device().store)
+  const { store } = server.device()
+  setClubCloud(store)
   const rights = { root: true, admin: true, power: false, actorAdmin: true, canWrite: true }
   await loadClubForProfile('u1', { base: TREE, ...rights })
-  await sleep(0)
+  // It waits for what the test before has still to write.
+  await seasonArchive.reload(store)
 
   return {
     /** Toasts, and alerts with a "!". */
