@@ -1,5 +1,5 @@
 import { line, material, token } from '../../planner/report/text/test-boards.ts'
-import { button, descriptionField, leave, nameField, openItem, save } from '../editing/editor.ts'
+import { button, descriptionField, leave, nameField, openItem, save, write } from '../editing/editor.ts'
 import { openBoard, placeOnBoard, saveBoard } from '../editing/frames.ts'
 import { goBack } from '../history.ts'
 import { goTo, stock } from '../library/stock.ts'
@@ -89,6 +89,23 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
     await button(await openReview(page), 'Descartar propuesta').click()
     await expect(autoButton(page)).toHaveAccessibleName('Rellenar desde la pizarra')
     await expect(people.first()).toHaveText('Porteros1')
+  })
+
+  await test.step('what the coach has written since stays when everything is taken over again', async () => {
+    const advice = 'L1 dispara a P1. Manos firmes, codos juntos'
+    await write(page.locator('.block'), { name: 'Manos de hierro', text: advice })
+    await field(page, 'Disposición inicial').press('Control+End')
+    await page.keyboard.type(' Sin prisa.')
+    await openBoard(button(page, 'Editar pizarra'))
+    await placeOnBoard(page, 'Cono', [0, 20])
+    await saveBoard(page)
+    await openReview(page)
+    await expect(description).toHaveValue(advice)
+    await expect(painted(field(review, 'Disposición inicial'), 'r')).not.toContainText(['Sin prisa.'])
+    await button(review, 'Actualizar todo').click()
+    await expect(descriptionField(page)).toHaveValue(advice)
+    await expect(nameField(page)).toHaveValue('Manos de hierro')
+    await expect(field(page, 'Disposición inicial')).toHaveValue(/frontal.* Sin prisa\.$/)
   })
 })
 

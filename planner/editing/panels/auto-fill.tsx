@@ -2,8 +2,8 @@ import { useEffect, useRef, useState } from 'react'
 import './auto-fill.css'
 import type { Block } from '../../core/blocks/block.ts'
 import { BoardFillReview } from '../../report/review/board-fill-review.tsx'
+import { undoAppliedProposal } from '../../report/review/undo-proposal.ts'
 import { boardsChanged } from '../../report/text/proposal.ts'
-import { undoAppliedProposal } from '../../report/text/undo-proposal.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { popToast } from '../../shell/dialogs/toast.ts'
@@ -20,10 +20,11 @@ export function AutoFill({ fase, ...props }: Pick<BlockProps, 'b' | 'set' | 'onN
   useEffect(() => () => undoOffer.current?.abort(), [])
   const hasChanged = boardsChanged(props.b)
 
-  function offerUndo(message: string, before: Block) {
+  function offerUndo(message: string, before: Block, applied: Block) {
     const hacer = () => {
-      latest.current.set(block => undoAppliedProposal(block, before))
-      latest.current.onNote('Cambios deshechos')
+      latest.current.set(block => undoAppliedProposal(block, before, applied))
+      // A line above the exercise would push it away, and Chromium then leaves out the body that has changed.
+      popToast('Cambios deshechos')
     }
     undoOffer.current = new AbortController()
     popToast(message, { texto: 'Deshacer', hacer, ms: UNDO_MS, signal: undoOffer.current.signal })

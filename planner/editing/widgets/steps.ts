@@ -33,6 +33,17 @@ export function toggleStepsMode<T extends Description>(description: T): T {
   return { ...withoutNote(description), dmode: 'text', text: note ? ended : text }
 }
 
+/** The same exercise or phase with another description. Running text takes the note in as its last line. */
+export function describedAs<T extends Description>(
+  target: T,
+  text: string,
+  note: string | undefined,
+  steps: boolean,
+): T {
+  const asSteps: T = { ...withoutNote(target), text, dmode: 'steps', ...(note !== undefined && { note }) }
+  return steps ? asSteps : toggleStepsMode(asSteps)
+}
+
 /** How many steps come before those of the phase at `position`, when numbers run on from phase to phase. */
 export function stepOffset({ cor, ph = [] }: Pick<Block, 'cor' | 'ph'>, position: number): number {
   if (!cor) return 0

@@ -3,7 +3,7 @@ import { type Gaps, type MarkedText, markShownText, type TextMark } from './mark
 import { joinWords, type SpacedWord, unitsOf, widerGap, wordsOf } from './words.ts'
 
 /** A stretch of the merged text, as the current text and the proposal have it. */
-interface Stretch {
+export interface Stretch {
   readonly od: readonly SpacedWord[]
   readonly nw: readonly SpacedWord[]
   /** What to show between the two where they differ; absent where they are the same. */
@@ -25,20 +25,28 @@ export function diffTexts(current: string, proposal: string, steps: boolean): Ma
         sep,
       })),
   })
-  const { txt, h } = merge(stretches, sep)
+  return markedText(stretches, proposal, steps)
+}
+
+export function markedText(stretches: readonly Stretch[], proposal: string, steps: boolean): MarkedText {
+  const { txt, h } = merge(stretches, steps ? '\n' : ' ')
   return { txt, base: txt, proposal, h, typed: false }
 }
 
 /** 2 for the same text, else the share of words in common; below a half they are not alike at all. */
-function unitSimilarity(x: SpacedWord, y: SpacedWord): number {
-  if (x.w === y.w) return 2
-  const a = bare(wordsOf(x.w.toLowerCase()))
-  const b = bare(wordsOf(y.w.toLowerCase()))
+export function textSimilarity(x: string, y: string): number {
+  if (x === y) return 2
+  const a = bare(wordsOf(x.toLowerCase()))
+  const b = bare(wordsOf(y.toLowerCase()))
   const share = (2 * equalPairs(a, b).length) / (a.length + b.length)
   return share < 0.5 ? 0 : share
 }
 
-function diffWords(oldUnit: SpacedWord, newUnit: SpacedWord): Stretch[] {
+export function unitSimilarity(x: SpacedWord, y: SpacedWord): number {
+  return textSimilarity(x.w, y.w)
+}
+
+export function diffWords(oldUnit: SpacedWord, newUnit: SpacedWord): Stretch[] {
   const oldWords = wordsOf(oldUnit.sp + oldUnit.w)
   const newWords = wordsOf(newUnit.sp + newUnit.w)
   // A lone "y" or "el" between two changes joins them into one.
@@ -53,7 +61,7 @@ function diffWords(oldUnit: SpacedWord, newUnit: SpacedWord): Stretch[] {
   })
 }
 
-function bare(words: readonly SpacedWord[]): string[] {
+export function bare(words: readonly SpacedWord[]): string[] {
   return words.map(word => word.w)
 }
 

@@ -4,7 +4,6 @@ import { decideMark } from '../diff/marked-text.ts'
 import { countExerciseBoards } from '../text/counts.ts'
 import { boardsChanged, proposeFromBoards } from '../text/proposal.ts'
 import { exercise, line, material, phase, token } from '../text/test-boards.ts'
-import { undoAppliedProposal } from '../text/undo-proposal.ts'
 import { applyReview, discardReview, type Review, tally } from './apply-review.ts'
 import {
   changeMaterial,
@@ -17,6 +16,7 @@ import {
 } from './review-counts.ts'
 import { initialReview, type ReviewState } from './review-state.ts'
 import { chooseRelation, reviewEntries, stepsBefore, switchMode, withNote, withText } from './review-texts.ts'
+import { undoAppliedProposal } from './undo-proposal.ts'
 
 const POR = token('gk', 'POR', 0, 1)
 const LAN = token('aux', 'LAN', 0, 14)
@@ -49,7 +49,11 @@ function reviewOf(block: Block, ...steps: Step[]): Review {
     (state, step) => step(state),
     initialReview(block, countExerciseBoards(block)!, proposeFromBoards(block)),
   )
-  return { block, state, entries: reviewEntries(state, proposeFromBoards(block, state.dos || undefined)) }
+  return {
+    block,
+    state,
+    entries: reviewEntries(state, block, proposeFromBoards(block, state.dos || undefined)),
+  }
 }
 
 const applied = (review: Review, acceptPending: boolean) => applyReview(review, acceptPending)(review.block)

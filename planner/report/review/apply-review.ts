@@ -1,5 +1,5 @@
 import type { Block } from '../../core/blocks/block.ts'
-import { type Description, toggleStepsMode, withoutNote } from '../../editing/widgets/steps.ts'
+import { type Description, describedAs } from '../../editing/widgets/steps.ts'
 import { isAccepted, resolveMarkedText } from '../diff/marked-text.ts'
 import { proposalSignature } from '../text/proposal.ts'
 import { asksDecision, countValue, shownMaterials } from './review-counts.ts'
@@ -66,11 +66,7 @@ function withTexts(block: Block, entries: readonly ReviewEntry[], acceptPending:
   const described = <T extends Description>(target: T, id: string): T => {
     const entry = entryOf(`d:${id}`)
     if (!entry) return target
-    const { steps, note } = entry
-    const text = resolved(entry, target.text, acceptPending)
-    const asSteps: T = { ...withoutNote(target), text, dmode: 'steps', ...(note !== undefined && { note }) }
-    // Running text takes the note in as its last line.
-    return steps ? asSteps : toggleStepsMode(asSteps)
+    return describedAs(target, resolved(entry, target.text, acceptPending), entry.note, entry.steps)
   }
   return {
     ...described(block, ''),

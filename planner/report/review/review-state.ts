@@ -1,9 +1,10 @@
 import type { Block } from '../../core/blocks/block.ts'
 import { materialKey } from '../../core/blocks/materials.ts'
-import { diffTexts } from '../diff/diff-texts.ts'
 import type { Decision, MarkedText } from '../diff/marked-text.ts'
 import type { BoardCounts } from '../text/counts.ts'
 import type { BoardProposal } from '../text/proposal.ts'
+import { type EarlierTexts, earlierTexts } from './earlier-texts.ts'
+import { sourcesOf, startName, startText } from './start-text.ts'
 
 /** What the coach has decided about a proposal so far. The exercise itself changes only when he applies it. */
 export interface ReviewState {
@@ -15,6 +16,7 @@ export interface ReviewState {
   readonly filas: readonly MaterialRow[]
   readonly cats: readonly string[]
   readonly tx: Readonly<Partial<Record<TextKey, MarkedText>>>
+  readonly earlier: EarlierTexts
   /** The descriptions that the coach switched: to steps (true) or to running text. */
   readonly modo: Readonly<Partial<Record<TextKey, boolean>>>
   /** The final notes that the coach wrote, or removed. */
@@ -45,12 +47,12 @@ export interface MaterialRow extends CountRow {
 }
 
 export function initialReview(block: Block, counts: BoardCounts, proposal: BoardProposal): ReviewState {
-  const diff = (current: string, proposed: string) =>
-    proposed ? diffTexts(current, proposed, false) : undefined
-  const descriptions = proposal.desc.map(({ id, cur, prop, pasos }) => [
-    `d:${id}`,
-    diffTexts(cur, prop, pasos),
-  ])
+  const earlier = earlierTexts(block, proposal)
+  const { nombre, setup, reps, desc } = proposal
+  const descriptions = desc.map(text => {
+    const key = `d:${text.id}`
+    return [key, startText(sourcesOf(text, text.pasos, earlier[key]))]
+  })
   return {
     dos: proposal.dos,
     gk: { base: positiveCount(block.gk, 0), prop: counts.gk },
@@ -58,11 +60,12 @@ export function initialReview(block: Block, counts: BoardCounts, proposal: Board
     filas: materialRows(block, counts),
     cats: [...new Set([...block.cats, ...proposal.cats])],
     tx: {
-      name: diff(block.name, proposal.nombre),
-      setup: diff(block.setup, proposal.setup),
-      vars: diff(block.vars, proposal.reps),
+      name: startName({ current: block.name, proposal: nombre, earlier: earlier.name }),
+      setup: startText({ current: block.setup, proposal: setup, earlier: earlier.setup }),
+      vars: startText({ current: block.vars, proposal: reps, earlier: earlier.vars }),
       ...Object.fromEntries(descriptions),
     },
+    earlier,
     modo: {},
     notas: {},
     cor: Boolean(block.cor),

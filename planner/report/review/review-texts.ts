@@ -1,11 +1,11 @@
 import type { Block } from '../../core/blocks/block.ts'
 import { stepOffset } from '../../editing/widgets/steps.ts'
-import { diffTexts } from '../diff/diff-texts.ts'
 import type { MarkedText } from '../diff/marked-text.ts'
+import { keptText } from '../diff/merge-texts.ts'
 import type { BoardRelation } from '../text/board-relation.ts'
 import { type BoardProposal, type ProposalText, proposeFromBoards } from '../text/proposal.ts'
-import { splitSentences } from '../text/sentences.ts'
 import type { ReviewState, TextKey } from './review-state.ts'
+import { convertTextMode, restartText, sourcesOf } from './start-text.ts'
 
 /** A text under review. */
 export interface ReviewEntry {
@@ -19,8 +19,9 @@ export interface ReviewEntry {
 }
 
 /** The texts under review, in the order of the screen. */
-export function reviewEntries(state: ReviewState, proposal: BoardProposal): ReviewEntry[] {
-  const descriptions = proposal.desc.map(description => {
+export function reviewEntries(state: ReviewState, block: Block, proposal: BoardProposal): ReviewEntry[] {
+  const told = block.cx ? proposal.desc : [ownDescription(block, proposal)]
+  const descriptions = told.map(description => {
     const key = keyOf(description)
     const { v: note } = state.notas[key] ?? { v: description.note }
     return { key, title: description.titulo, steps: isInSteps(state, description), description, note }
@@ -45,32 +46,43 @@ export function withNote(state: ReviewState, key: TextKey, note: string | undefi
   return { ...state, notas: { ...state.notas, [key]: { v: note } } }
 }
 
-/** Between running text and steps. Marks can't be carried over, so a text that has any starts anew. */
+/** Between running text and steps. Decisions can't be carried over: a text with marks starts anew with what was typed. */
 export function switchMode(state: ReviewState, description: ProposalText): ReviewState {
   const key = keyOf(description)
   const steps = !isInSteps(state, description)
   const st = state.tx[key]!
-  const convert = (text: string) => convertTextMode(text, steps)
+  const convert = (text: string) => convertTextMode(text, !steps, steps)
   const switched =
     st.h.length > 0
-      ? diffDescription(description, steps)
+      ? restartDescription(state, description, steps)
       : { ...st, txt: convert(st.txt), base: convert(st.base), proposal: convert(st.proposal) }
   return { ...withText(state, key, switched), modo: { ...state.modo, [key]: steps } }
 }
 
-/** The description and the repetitions depend on what the second board is, so they start anew. */
+/** The description and the repetitions depend on what the second board is, so they start anew with what was typed. */
 export function chooseRelation(state: ReviewState, block: Block, dos: BoardRelation): ReviewState {
   if (dos === state.dos) return state
-  const {
-    desc: [description],
-    reps,
-  } = proposeFromBoards(block, dos)
+  const proposal = proposeFromBoards(block, dos)
+  const description = ownDescription(block, proposal)
+  const vars = { current: block.vars, proposal: proposal.reps, earlier: state.earlier.vars }
   const tx = {
     ...state.tx,
-    'd:': description && diffDescription(description, isInSteps(state, description)),
-    vars: reps ? diffTexts(block.vars, reps, false) : undefined,
+    'd:': restartDescription(state, description, isInSteps(state, description)),
+    vars: restartText(state.tx.vars, vars),
   }
   return { ...state, dos, tx }
+}
+
+function restartDescription(
+  state: ReviewState,
+  description: ProposalText,
+  steps: boolean,
+): MarkedText | undefined {
+  const key = keyOf(description)
+  const sources = sourcesOf(description, steps, state.earlier[key])
+  const restarted = restartText(state.tx[key], sources, isInSteps(state, description))
+  // With a note that the coach has written here, a text stays of which the boards no longer tell anything.
+  return restarted ?? (state.notas[key] && keptText(sources.current))
 }
 
 /** How many steps come before those of the phase at `position`, counting the texts as the review has them. */
@@ -95,10 +107,18 @@ function isInSteps({ modo }: ReviewState, description: ProposalText): boolean {
   return modo[keyOf(description)] ?? description.pasos
 }
 
-function diffDescription({ cur, pasos, l, seg }: ProposalText, steps: boolean): MarkedText {
-  return diffTexts(steps === pasos ? cur : convertTextMode(cur, steps), steps ? l.join('\n') : seg, steps)
-}
-
-function convertTextMode(text: string, toSteps: boolean): string {
-  return toSteps ? splitSentences(text) : text.trim().replace(/\s*\n\s*/g, ' ')
+/** That of a normal exercise, also where its boards tell nothing. */
+function ownDescription({ text, dmode, note }: Block, { desc: [description] }: BoardProposal): ProposalText {
+  const pasos = dmode === 'steps'
+  const silent = {
+    id: '',
+    titulo: 'Descripción del ejercicio',
+    pasos,
+    l: [],
+    seg: '',
+    prop: '',
+    cur: text,
+    note,
+  }
+  return description ?? silent
 }

@@ -27,12 +27,12 @@ export function useReview(exercise: Block): ReviewProps {
   useEffect(() => void reviewCache.set(block.id, { firma, s: state }), [block.id, firma, state])
 
   const proposal = useMemo(() => proposeFromBoards(block, state.dos || undefined), [block, state.dos])
-  return { review: { block, state, entries: reviewEntries(state, proposal) }, change }
+  return { review: { block, state, entries: reviewEntries(state, block, proposal) }, change }
 }
 
 /** Everything that a review starts from. */
 function reviewSignature(block: Block): string {
-  const { gk, aux, mats, setup, name, cats, vars, cor, rl2, ph = [] } = block
+  const { gk, aux, mats, setup, name, cats, vars, cor, rl, rl2, ph = [] } = block
   const descriptions = [block, ...ph].map(({ id, text, dmode, note }) => [id, text, dmode, note])
-  return `${proposalSignature(block)}|${JSON.stringify([gk, aux, mats, setup, name, cats, vars, cor, rl2, descriptions])}`
+  return `${proposalSignature(block)}|${JSON.stringify([gk, aux, mats, setup, name, cats, vars, cor, rl, rl2, descriptions])}`
 }

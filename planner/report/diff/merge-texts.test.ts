@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import { resolveMarkedText } from './marked-text.ts'
+import { mergeTexts } from './merge-texts.ts'
+
+test.each<[string, string, string, string, string, string?]>([
+  [
+    'what was added stays at the end',
+    'L1 tira. P1 bloca.',
+    'L1 tira. P1 bloca. Manos firmes, codos juntos',
+    'L1 tira. P1 bloca. A continuación, P1 saca.',
+    'L1 tira. P1 bloca. A continuación, P1 saca. Manos firmes, codos juntos',
+  ],
+  [
+    'words inside a sentence that changes elsewhere',
+    'L1 dispara a P1.',
+    'L1 dispara fuerte a P1.',
+    'L2 dispara a P1.',
+    'L2 dispara fuerte a P1.',
+  ],
+  [
+    'words that both have changed',
+    'L1 dispara a P1 desde lejos.',
+    'L1 tira a P1 desde lejos.',
+    'L1 centra a P1 desde lejos.',
+    'L1 tira a P1 desde lejos.',
+  ],
+  [
+    'a sentence that was taken out does not come back',
+    'L1 dispara a P1. P1 bloca.',
+    'L1 dispara a P1.',
+    'L2 dispara a P1. P1 bloca.',
+    'L2 dispara a P1.',
+  ],
+  [
+    'a sentence that is no longer true goes, unless it was written in',
+    'L1 tira. P1 bloca el balón. Fin.',
+    'L1 tira raso. P1 bloca el balón. Fin.',
+    'Fin.',
+    'L1 tira raso. Fin.',
+  ],
+  ['a text of the coach’s own', '', 'Juego libre.', 'L1 tira.', 'L1 tira. Juego libre.'],
+  [
+    'running text that is now in steps',
+    'L1 tira. P1 bloca.',
+    'L1 tira.\nP1 bloca.\nRespira',
+    'L1 tira.\nP1 desvía.',
+    'L1 tira.\nP1 desvía.\nRespira',
+  ],
+])('%s', (_, base, current, proposal, merged) => {
+  const steps = proposal.includes('\n')
+  const st = mergeTexts(base, current, proposal, steps)
+  expect(resolveMarkedText(st, true, steps)).toBe(merged)
+  expect(resolveMarkedText(st, false, steps)).toBe(current)
+})
