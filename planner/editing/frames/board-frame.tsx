@@ -130,12 +130,12 @@ function initOf({ board, title, fases, name, kept }: OpenBoardProps & { name: st
   }
 }
 
-/** The work that was cut off, and the boards that the exercise has got since. */
+/** The boards that were cut off, among the others of the exercise. */
 function goingOn({ list, fotos }: PhaseBridge, work: StoredRecord): PlannerInit {
   const boards = listOf(work.fases).map(recordOf)
-  const isNew = (n: number) => !boards.some(board => board.n === n)
-  const since = list.filter(({ n, board }) => board && isNew(n))
-  return { ...work, fases: [...boards, ...since], fotos: fotos.filter(isNew), unsaved: true }
+  const isOther = (n: number) => !boards.some(board => board.n === n)
+  const others = list.filter(({ n, board }) => board && isOther(n))
+  return { ...work, fases: [...boards, ...others], fotos: fotos.filter(isOther), unsaved: true }
 }
 
 /** Nothing for a message that holds no boards. */

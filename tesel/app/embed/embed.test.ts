@@ -15,6 +15,7 @@ import {
   nextFreePhaseIndex,
   phaseIndexOf,
   switchEmbeddedPhase,
+  unsavedPhases,
 } from './exercise.ts'
 import { applyPlannerInit } from './init.ts'
 import { saveToPlanner } from './save.ts'
@@ -142,6 +143,15 @@ test('boards of an exercise come, go and change places with one name and one mar
   ])
   deleteOpenPhase()
   expect(indices()).toEqual([1])
+})
+
+test('what the planner keeps of unsaved work are the boards that were opened here, or were unsaved before', () => {
+  const list = [0, 1, 2, 3].map(n => ({ n, board: board(`b${n}`), unsaved: n === 3 }))
+  loadEmbeddedPhases(list, 0, [], 'Centros')
+  const kept = () => unsavedPhases().map(({ n }) => n)
+  expect(kept()).toEqual([0, 3])
+  switchEmbeddedPhase(embeddedPhaseBoards()[1]!)
+  expect(kept()).toEqual([0, 1, 3])
 })
 
 test('choices for one exercise go with each of its boards; only sound ones count', () => {

@@ -28,6 +28,9 @@ export const embeddedExercise = {
 
 const EXERCISE = 'norba-ejercicio'
 
+/** Boards that the planner has as they are. One that is opened here gives way to a copy. */
+const untouched = new WeakSet<Board>()
+
 /** Complex exercises have four pictures: how everything stands, and three phases. */
 export function isNormalExercise(): boolean {
   return embeddedExercise.max < 4
@@ -47,6 +50,8 @@ export function embeddedPhaseLabel(index: number): string {
   return index ? `Fase ${index}` : 'Disposición inicial'
 }
 
+type PlannerPhase = Partial<Record<'n' | 'board' | 'unsaved', unknown>>
+
 /** Takes the boards of the planner's list and opens one. Answers whether there was any. */
 export function loadEmbeddedPhases(
   list: unknown,
@@ -62,12 +67,17 @@ export function loadEmbeddedPhases(
 
   const phases: Board[] = []
   let isMissing = false
-  for (const entry of list.slice(0, embeddedExercise.max) as ({ n?: unknown; board?: unknown } | null)[]) {
+  for (const entry of list.slice(0, embeddedExercise.max) as (PlannerPhase | null)[]) {
     if (!Number.isInteger(entry?.n)) continue
     const index = entry!.n as number
     const board = normalizeImportedBoard(entry!.board)
-    if (board) phases.push(asPhase({ ...board, id: makeId() }, index, title))
-    else isMissing ||= index === current
+    if (!board) {
+      isMissing ||= index === current
+      continue
+    }
+    const phase = asPhase({ ...board, id: makeId() }, index, title)
+    if (!entry!.unsaved) untouched.add(phase)
+    phases.push(phase)
   }
   const before = isMissing && phaseBefore(phases, current)
   if (isMissing) phases.push(asPhase(before ? copyBoard(before) : newBoard(title), current, title))
@@ -94,6 +104,13 @@ function storeOpenPhase(): void {
 export function embeddedPhaseBoards(): readonly Board[] {
   storeOpenPhase()
   return boardPhases(boardContext.board!)
+}
+
+/** Those that the planner may not have, and which of its exercise's pictures they are. */
+export function unsavedPhases(): { n: number; board: Board; unsaved: true }[] {
+  return embeddedPhaseBoards()
+    .filter(board => !untouched.has(board))
+    .map(({ thumb, ...board }) => ({ n: phaseIndexOf(board), board, unsaved: true }))
 }
 
 export function switchEmbeddedPhase({ id }: Board): void {

@@ -2,7 +2,7 @@ import { boardContext } from '../../model/context.ts'
 import { draftKeeper } from '../../model/draft.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { session } from '../../model/session.ts'
-import { embeddedExercise, embeddedPhaseBoards, phaseIndexOf } from './exercise.ts'
+import { embeddedExercise, phaseIndexOf, unsavedPhases } from './exercise.ts'
 import { applyPlannerInit, type PlannerInit } from './init.ts'
 import { followPlannerBack } from './leave.ts'
 import { postToPlanner } from './messages.ts'
@@ -28,8 +28,10 @@ export function listenToPlanner(): () => void {
 async function keepWithPlanner(): Promise<void> {
   if (!session.dirty || !embeddedExercise.on) return
   const open = boardContext.board!
-  const fases = embeddedPhaseBoards().map(({ thumb, ...board }) => ({ n: phaseIndexOf(board), board }))
-  postToPlanner({ type: 'keep', work: { title: open.title, cur: phaseIndexOf(open), fases } })
+  postToPlanner({
+    type: 'keep',
+    work: { title: open.title, cur: phaseIndexOf(open), fases: unsavedPhases() },
+  })
 }
 
 /** Whoever closes the page may not know of what is unsaved here: the browser asks. */
