@@ -43,9 +43,15 @@ export function readLocalJson(key: string): unknown {
   }
 }
 
-/** Removes what is stored under the keys that a test picks. */
-export function removeLocalWhere(isPicked: (key: string) => boolean): void {
+/** The keys that a test picks. */
+export function localKeys(isPicked: (key: string) => boolean): string[] {
   try {
-    for (const key of Object.keys(localStorage)) if (isPicked(key)) localStorage.removeItem(key)
-  } catch {}
+    return Object.keys(localStorage).filter(isPicked)
+  } catch {
+    return []
+  }
+}
+
+export function removeLocalWhere(isPicked: (key: string) => boolean): void {
+  for (const key of localKeys(isPicked)) removeLocal(key)
 }

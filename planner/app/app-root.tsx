@@ -80,7 +80,7 @@ function PhaseScreen() {
       return (
         <>
           <AppFrame key={entries} />
-          <RecoveryPrompt />
+          <RecoveryPrompt key={entries} />
         </>
       )
   }

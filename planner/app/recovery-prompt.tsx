@@ -1,13 +1,13 @@
 import { useState } from 'react'
+import { removeLocal } from '../../common/local-storage.ts'
 import { patchCalendarStore } from '../core/agenda/calendar-store.ts'
 import { patchExerciseStore } from '../core/exercises/exercise-store.ts'
 import { useApp } from '../core/profile/context.ts'
 import {
-  clearRecoverySnapshot,
   type EditorKind,
   pendingRecovery,
   type RecoverySnapshot,
-  readRecoverySnapshot,
+  readRecoverySnapshots,
 } from '../core/profile/editor-handover.ts'
 import { isViewer } from '../core/profile/roles.ts'
 import { patchSessionStore } from '../core/sessions/session-store.ts'
@@ -22,14 +22,15 @@ export function RecoveryPrompt() {
   const [tree] = useState(() => dataPath())
   // A guest looks at somebody else's data: their unsaved work waits for its owner.
   const [found, setFound] = useState(() =>
-    isViewer(prof) ? [] : (['tr', 'ex'] as const).flatMap(kind => snapshotOf(kind, tree)),
+    isViewer(prof) ? [] : (['tr', 'ex'] as const).flatMap(kind => snapshotsOf(kind, tree)),
   )
   const [first, ...others] = found
   if (!first) return null
 
-  function recover({ kind, id, state }: Found) {
+  /** Any others wait for the next start. */
+  function recover({ kind, id, key, state }: Found) {
     setFound([])
-    pendingRecovery[kind] = { id, state }
+    pendingRecovery[kind] = { id, key, state }
     if (kind === 'tr') {
       patchCalendarStore({ efrom: undefined, pre: undefined, newx: false })
       patchSessionStore({ editId: id || undefined })
@@ -40,15 +41,15 @@ export function RecoveryPrompt() {
     }
   }
 
-  function discard({ kind }: Found) {
-    clearRecoverySnapshot(kind, tree)
+  function discard({ key }: Found) {
+    removeLocal(key)
     setFound(others)
   }
 
   const what = first.kind === 'tr' ? 'del entrenamiento' : 'del ejercicio'
   return (
     <ConfirmDialog
-      key={first.kind}
+      key={first.key}
       fixed
       onClose={() => {}}
       titulo="Cambios sin guardar"
@@ -63,7 +64,6 @@ export function RecoveryPrompt() {
   )
 }
 
-function snapshotOf(kind: EditorKind, tree: string): Found[] {
-  const snapshot = readRecoverySnapshot(kind, tree)
-  return snapshot ? [{ ...snapshot, kind }] : []
+function snapshotsOf(kind: EditorKind, tree: string): Found[] {
+  return readRecoverySnapshots(kind, tree).map(snapshot => ({ ...snapshot, kind }))
 }

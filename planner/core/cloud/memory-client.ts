@@ -17,7 +17,7 @@ export class MemoryServer {
 
   device(options: CloudStoreOptions = {}): MemoryDevice {
     const client = new MemoryClient(this)
-    const storage = memoryStorage()
+    const storage = new MemoryStorage()
     return {
       client,
       storage,
@@ -280,17 +280,27 @@ export class MemoryClient implements DbClient {
   }
 }
 
-function memoryStorage(): Storage {
-  const entries = new Map<string, string>()
-  return {
-    get length() {
-      return entries.size
-    },
-    key: index => [...entries.keys()][index] ?? null,
-    getItem: key => entries.get(key) ?? null,
-    setItem: (key, value) => void entries.set(key, String(value)),
-    removeItem: key => void entries.delete(key),
-    clear: () => entries.clear(),
+/** Its entries are properties, as a browser's are. */
+class MemoryStorage implements Storage {
+  [key: string]: unknown
+
+  get length() {
+    return Object.keys(this).length
+  }
+  key(index: number) {
+    return Object.keys(this)[index] ?? null
+  }
+  getItem(key: string) {
+    return (this[key] as string) ?? null
+  }
+  setItem(key: string, value: string) {
+    this[key] = String(value)
+  }
+  removeItem(key: string) {
+    delete this[key]
+  }
+  clear() {
+    for (const key of Object.keys(this)) delete this[key]
   }
 }
 

@@ -17,7 +17,7 @@ import {
   wipeProfileData,
   wipeProfiles,
 } from './account-docs.ts'
-import { readRecoverySnapshot, saveRecoverySnapshot } from './editor-handover.ts'
+import { newRecoveryKey, readRecoverySnapshots, saveRecoverySnapshot } from './editor-handover.ts'
 
 const ADMIN = adminTreePath('u1')
 const admin = { id: 'p1', name: 'Ana', admin: true }
@@ -29,12 +29,7 @@ let server: MemoryServer
 
 beforeEach(() => {
   server = new MemoryServer()
-  const local = new Map<string, string>()
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => local.get(key) ?? null,
-    setItem: (key: string, value: string) => local.set(key, value),
-    removeItem: (key: string) => local.delete(key),
-  })
+  vi.stubGlobal('localStorage', server.device().storage)
 })
 
 test('a tree stays with its owner when roles change', () => {
@@ -126,9 +121,9 @@ test('a wipe finds what other devices made, and does nothing without the server'
   expect(left(ADMIN)).toHaveLength(18)
   expect(getUiOptions()).toMatchObject({ mr: ['Conos'] })
 
-  saveRecoverySnapshot('tr', ADMIN, { id: 't1', name: 'Lunes', state: {}, at: 1 })
+  saveRecoverySnapshot({ key: newRecoveryKey('tr', ADMIN), id: 't1', name: 'Lunes', state: {}, at: 1 })
   await wipeProfileData(store, ADMIN, admin, { all: true })
-  expect(readRecoverySnapshot('tr', ADMIN)).toBeUndefined()
+  expect(readRecoverySnapshots('tr', ADMIN)).toEqual([])
   await saveUiOptions()
   await store.flush()
   expect(left(ADMIN)).toEqual([])

@@ -6,7 +6,7 @@ import { codeOf } from '../cloud/cloud-error.ts'
 import { lastSegment } from '../cloud/encode.ts'
 import type { CloudStore } from '../cloud/store.ts'
 import { emptyUiOptions } from '../lists/ui-options.ts'
-import { clearRecoverySnapshot } from './editor-handover.ts'
+import { clearRecoverySnapshots } from './editor-handover.ts'
 import { dropDrawingsOf } from './kept-drawings.ts'
 import { type Profile, profileDataKey } from './profile.ts'
 
@@ -166,7 +166,7 @@ export async function wipeProfiles(store: CloudStore, wipes: readonly Wipe[]): P
   for (const { tree, options } of wipes) if (!options?.keepOpts) emptyUiOptions(tree)
   await store.eraseDocs(rest)
   // Unsaved work would be offered again, and bring back what it belonged to.
-  for (const { tree } of wipes) for (const kind of ['tr', 'ex'] as const) clearRecoverySnapshot(kind, tree)
+  for (const { tree } of wipes) clearRecoverySnapshots(tree)
   await Promise.all(wipes.map(({ tree }) => dropDrawingsOf(tree)))
 }
 

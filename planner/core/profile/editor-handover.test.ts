@@ -1,27 +1,32 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { readRecoverySnapshot, recoveryKey, saveRecoverySnapshot } from './editor-handover.ts'
+import { MemoryServer } from '../cloud/memory-client.ts'
+import {
+  clearRecoverySnapshots,
+  newRecoveryKey,
+  readRecoverySnapshots,
+  saveRecoverySnapshot,
+} from './editor-handover.ts'
 
 const TREE = 'data/users/u1/a_u1_plan'
+/** Where earlier versions kept the one snapshot of a profile's sessions. */
+const FIRST = `velmar-norba-rec-tr-${TREE}`
 
 afterEach(() => vi.unstubAllGlobals())
 
-test('unsaved work is kept for each editor and profile; what cannot be gone on with is removed', () => {
-  const local = new Map<string, string>()
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => local.get(key) ?? null,
-    setItem: (key: string, value: string) => local.set(key, value),
-    removeItem: (key: string) => local.delete(key),
-  })
-  const snapshot = { id: '', name: 'Entrenamiento sin nombre', state: { title: '' }, at: 5 }
-  saveRecoverySnapshot('tr', TREE, snapshot)
-  expect([...local.keys()]).toEqual([`velmar-norba-rec-tr-${TREE}`])
-  expect(readRecoverySnapshot('tr', TREE)).toEqual(snapshot)
-  expect(readRecoverySnapshot('ex', TREE)).toBeUndefined()
-  for (const broken of ['{', '{"id":"t1"}']) {
-    local.set(recoveryKey('ex', TREE), broken)
-    expect(readRecoverySnapshot('ex', TREE)).toBeUndefined()
-    expect(local.size).toBe(1)
-  }
+test('each piece of unsaved work has its own place; what cannot be gone on with is removed', () => {
+  const local = new MemoryServer().device().storage
+  vi.stubGlobal('localStorage', local)
+  const work = (key: string, at: number) => ({ key, id: '', name: `${at}`, state: { title: '' }, at })
+  const works = [work(newRecoveryKey('tr', TREE), 7), work(newRecoveryKey('tr', TREE), 6), work(FIRST, 5)]
+  for (const one of works) saveRecoverySnapshot(one)
+  saveRecoverySnapshot(work(newRecoveryKey('tr', `${TREE}2`), 8))
+  for (const [i, broken] of ['{', '{"id":"t1"}'].entries()) local.setItem(`${FIRST}/${i}`, broken)
+
+  expect(readRecoverySnapshots('tr', TREE)).toEqual(works)
+  expect(readRecoverySnapshots('ex', TREE)).toEqual([])
+  expect(local.length).toBe(4)
+  clearRecoverySnapshots(TREE)
+  expect(local.length).toBe(1)
 })
 
 test.each([
@@ -33,7 +38,7 @@ test.each([
   })
   const removeItem = vi.fn()
   vi.stubGlobal('localStorage', { setItem, removeItem })
-  saveRecoverySnapshot('tr', TREE, { id: '', name: '', state: { blocks: [{ img }] }, at: 5 })
+  saveRecoverySnapshot({ key: 'k', id: '', name: '', state: { blocks: [{ img }] }, at: 5 })
   expect(setItem).toHaveBeenCalledTimes(tries)
-  expect(removeItem).toHaveBeenCalledWith(recoveryKey('tr', TREE))
+  expect(removeItem).toHaveBeenCalledWith('k')
 })

@@ -1,4 +1,11 @@
-import { readLocalJson, removeLocal, writeLocal } from '../../../common/local-storage.ts'
+import {
+  localKeys,
+  readLocalJson,
+  removeLocal,
+  removeLocalWhere,
+  writeLocal,
+} from '../../../common/local-storage.ts'
+import { newId } from '../base/ids.ts'
 import { isRecord, textOf } from '../base/stored.ts'
 import type { View } from './context.ts'
 
@@ -25,6 +32,8 @@ export const navMemory: {
 
 /** An editor's unsaved work as the device keeps it, for the case that the app closes. */
 export interface RecoverySnapshot {
+  /** Where the device keeps it: no other work takes its place. */
+  readonly key: string
   /** The saved session or exercise that was edited; empty for a new one. */
   readonly id: string
   readonly name: string
@@ -34,20 +43,22 @@ export interface RecoverySnapshot {
 }
 
 /** Unsaved work that the editor about to open is to go on with. */
-export const pendingRecovery: { [K in EditorKind]?: Pick<RecoverySnapshot, 'id' | 'state'> } = {}
+export const pendingRecovery: { [K in EditorKind]?: Pick<RecoverySnapshot, 'key' | 'id' | 'state'> } = {}
 
-export function recoveryKey(kind: EditorKind, tree: string): string {
-  return `velmar-norba-rec-${kind}-${tree}`
+/** Earlier versions kept one snapshot for each editor and profile, under just this. */
+const firstKey = (kind: EditorKind, tree: string) => `velmar-norba-rec-${kind}-${tree}`
+
+export function newRecoveryKey(kind: EditorKind, tree: string): string {
+  return `${firstKey(kind, tree)}/${newId('')}`
 }
 
 /** What browsers give a site's local storage, in characters. */
 const LOCAL_ROOM = 5 * 1024 * 1024
 
 /** When it doesn't fit there is none: an older one would bring back older work. */
-export function saveRecoverySnapshot(kind: EditorKind, tree: string, snapshot: RecoverySnapshot): void {
-  const isKept =
-    roomLeft(snapshot, LOCAL_ROOM) >= 0 && writeLocal(recoveryKey(kind, tree), JSON.stringify(snapshot))
-  if (!isKept) clearRecoverySnapshot(kind, tree)
+export function saveRecoverySnapshot({ key, ...snapshot }: RecoverySnapshot): void {
+  const isKept = roomLeft(snapshot, LOCAL_ROOM) >= 0 && writeLocal(key, JSON.stringify(snapshot))
+  if (!isKept) removeLocal(key)
 }
 
 /** The most that a value's JSON text leaves of a room, without building it. Counting stops below zero. */
@@ -62,20 +73,26 @@ function roomLeft(value: unknown, room: number): number {
   return left
 }
 
-export function clearRecoverySnapshot(kind: EditorKind, tree: string): void {
-  removeLocal(recoveryKey(kind, tree))
+/** For a profile whose work is given up as a whole. */
+export function clearRecoverySnapshots(tree: string): void {
+  for (const kind of ['tr', 'ex'] as const) removeLocalWhere(isKeyOf(kind, tree))
 }
 
-/** Nothing for a snapshot that holds no work to go on with; such a one is removed. */
-export function readRecoverySnapshot(kind: EditorKind, tree: string): RecoverySnapshot | undefined {
-  const stored = readLocalJson(recoveryKey(kind, tree))
-  if (isRecord(stored) && isRecord(stored.state))
-    return {
-      id: textOf(stored.id),
-      name: textOf(stored.name),
-      state: stored.state,
-      at: Number(stored.at) || 0,
+/** The newest first. One that holds no work to go on with is removed. */
+export function readRecoverySnapshots(kind: EditorKind, tree: string): RecoverySnapshot[] {
+  const snapshots = localKeys(isKeyOf(kind, tree)).flatMap(key => {
+    const stored = readLocalJson(key)
+    if (isRecord(stored) && isRecord(stored.state)) {
+      const { id, name, state, at } = stored
+      return { key, id: textOf(id), name: textOf(name), state, at: Number(at) || 0 }
     }
-  clearRecoverySnapshot(kind, tree)
-  return undefined
+    removeLocal(key)
+    return []
+  })
+  return snapshots.sort((one, other) => other.at - one.at)
+}
+
+function isKeyOf(kind: EditorKind, tree: string) {
+  const first = firstKey(kind, tree)
+  return (key: string) => key === first || key.startsWith(`${first}/`)
 }

@@ -2,7 +2,12 @@ import type { CloudStore } from '../../core/cloud/store.ts'
 import { getExerciseStore, loadExercises } from '../../core/exercises/exercise-store.ts'
 import { getFolderStore, loadFolders } from '../../core/folders/folder-store.ts'
 import type { View } from '../../core/profile/context.ts'
-import { type EditorKind, editorLeaveHook, pendingRecovery } from '../../core/profile/editor-handover.ts'
+import {
+  type EditorKind,
+  editorLeaveHook,
+  newRecoveryKey,
+  pendingRecovery,
+} from '../../core/profile/editor-handover.ts'
 import type { ProfilePrefs } from '../../core/profile/profile.ts'
 import { getSessionStore, loadSessions } from '../../core/sessions/session-store.ts'
 
@@ -25,11 +30,14 @@ export async function loadMissingLists({ store, tree }: EditorHost): Promise<voi
   ])
 }
 
-/** The unsaved work that was handed over for this session or exercise (empty: a new one), as yet unchecked. */
-export function takeRecoveredState(kind: EditorKind, id: string): object | undefined {
+/**
+ * The unsaved work that was handed over for this session or exercise (empty: a new one), as yet unchecked, and where the
+ * device is to keep what becomes of it.
+ */
+export function takeRecovered(kind: EditorKind, { tree }: EditorHost, id: string) {
   const pending = pendingRecovery[kind]
   pendingRecovery[kind] = undefined
-  return pending?.id === id ? pending.state : undefined
+  return pending?.id === id ? pending : { key: newRecoveryKey(kind, tree), state: undefined }
 }
 
 /** Leaves for the editor's own return view, and from there for a destination that was waiting. */

@@ -1,10 +1,5 @@
-import {
-  clearRecoverySnapshot,
-  type EditorKind,
-  type RecoverySnapshot,
-  saveRecoverySnapshot,
-} from '../../core/profile/editor-handover.ts'
-import type { EditorHost } from './editor-host.ts'
+import { removeLocal } from '../../../common/local-storage.ts'
+import { type RecoverySnapshot, saveRecoverySnapshot } from '../../core/profile/editor-handover.ts'
 
 const SNAPSHOT_DELAY = 300
 
@@ -22,9 +17,8 @@ export interface Recovery {
 
 /** `unsavedWork` returns nothing while everything is saved. */
 export function createRecovery(
-  kind: EditorKind,
-  { tree, readOnly }: EditorHost,
-  unsavedWork: () => Omit<RecoverySnapshot, 'at'> | undefined,
+  key: string,
+  unsavedWork: () => Omit<RecoverySnapshot, 'at' | 'key'> | undefined,
 ): Recovery {
   let pause: ReturnType<typeof setTimeout> | undefined
 
@@ -35,15 +29,14 @@ export function createRecovery(
 
   function clear() {
     cancel()
-    // A guest shares the tree with its owner, whose work is waiting there.
-    if (!readOnly) clearRecoverySnapshot(kind, tree)
+    removeLocal(key)
   }
 
   function flush() {
     if (pause === undefined) return
     cancel()
     const work = unsavedWork()
-    if (work) saveRecoverySnapshot(kind, tree, { ...work, at: Date.now() })
+    if (work) saveRecoverySnapshot({ ...work, key, at: Date.now() })
     else clear()
   }
 

@@ -5,7 +5,7 @@ import {
   editorLeaveHook,
   navMemory,
   pendingRecovery,
-  readRecoverySnapshot,
+  readRecoverySnapshots,
 } from '../../core/profile/editor-handover.ts'
 import { resetListStores } from '../../core/shown-tree.ts'
 import { type MemoryLibrary, memoryLibrary, TREE } from '../../library/filing/memory-library.ts'
@@ -55,7 +55,7 @@ export function refuseWrites(paths: Pick<RegExp, 'test'>, reason = new Error('re
 }
 
 export function snapshot(kind: EditorKind) {
-  return readRecoverySnapshot(kind, TREE)
+  return readRecoverySnapshots(kind, TREE)[0]
 }
 
 /** As the prompt does after the page was killed. */

@@ -21,7 +21,7 @@ import {
   type EditorHost,
   leaveFor,
   loadMissingLists,
-  takeRecoveredState,
+  takeRecovered,
 } from '../editor/editor-host.ts'
 import { type SyncItem, withUses } from '../editor/library-sync.ts'
 import { createRecovery } from '../editor/recovery.ts'
@@ -48,13 +48,13 @@ interface ExerciseScreen {
 export async function openExerciseEditor(host: EditorHost): Promise<ExerciseController> {
   const id = getExerciseStore().exId ?? ''
   const targetFolder = id ? '' : newItemFolder('ex')
-  const recovered = takeRecoveredState('ex', id)
+  const { key, state: recovered } = takeRecovered('ex', host, id)
   const [clean] = await Promise.all([
     id ? loadExerciseBody(host.store, host.tree, id) : newExercise(host),
     loadMissingLists(host),
   ])
   const [state = clean] = normalizeBlocks(recovered ? [{ id: clean.id, data: recovered }] : [])
-  return createExerciseController(host, id, { state, clean }, targetFolder)
+  return createExerciseController(host, id, { state, clean, key }, targetFolder)
 }
 
 export function leaveExerciseEditor(host: Pick<EditorHost, 'go'>): void {
@@ -77,11 +77,16 @@ function newExercise(host: EditorHost): Block {
   return { ...newBlock('principal', defaultMinutes(host.prefs)), xid: newExerciseId() }
 }
 
-function createExerciseController(host: EditorHost, id: string, first: Versions<Block>, folder: string) {
+function createExerciseController(
+  host: EditorHost,
+  id: string,
+  first: Versions<Block> & { key: string },
+  folder: string,
+) {
   const { store, tree } = host
   const copy = createWorkingCopy(first, exerciseChangeLabel, host.readOnly)
   const screen = createStore<ExerciseScreen>(() => ({ id, note: '', dialog: undefined, saving: false }))
-  const recovery = createRecovery('ex', host, () => {
+  const recovery = createRecovery(first.key, () => {
     const state = copy.get()
     return isDirty()
       ? { id: screen.getState().id, name: state.name || 'Ejercicio sin nombre', state }

@@ -14,7 +14,7 @@ import {
 } from '../../../core/sessions/session-summary.ts'
 import { todayIso } from '../../../core/time/dates.ts'
 import { teamOfFolder } from '../../../library/filing/chains.ts'
-import { type EditorHost, loadMissingLists, takeRecoveredState } from '../../editor/editor-host.ts'
+import { type EditorHost, loadMissingLists, takeRecovered } from '../../editor/editor-host.ts'
 import type { Versions } from '../../editor/working-copy.ts'
 import { recoveredOver, recoveredSession, untouchedBlocks } from './recovered-work.ts'
 import { emptySession, headerOfPlace, type SessionEditorState } from './session-state.ts'
@@ -23,11 +23,13 @@ export interface OpenedSession extends Versions<SessionEditorState> {
   readonly outcome: 'new' | 'loaded' | 'failed'
   /** What is stored of it as far as known, or may be since a save was cut off. */
   readonly seen: SessionEditorState | undefined
+  /** Where the device keeps its unsaved work. */
+  readonly key: string
 }
 
 /** What the editor begins with: the saved session `id` or a new one in `folder`, or the unsaved work on either. */
 export async function openSession(host: EditorHost, id: string, folder: string): Promise<OpenedSession> {
-  const recovered = takeRecoveredState('tr', id)
+  const { key, state: recovered } = takeRecovered('tr', host, id)
   const [stored] = await Promise.all([
     id ? readSession(host, id) : ('missing' as const),
     loadMissingLists(host),
@@ -39,7 +41,7 @@ export async function openSession(host: EditorHost, id: string, folder: string):
     const state = recovered ? recoveredSession(recovered, cur) : initialSessionState(host, folder)
     const blocks = recovered && cur ? untouchedBlocks(recovered, state) : state.blocks
     const seen = recovered && { ...state, blocks }
-    return { state, clean: undefined, outcome: id ? 'failed' : 'new', seen }
+    return { state, clean: undefined, outcome: id ? 'failed' : 'new', seen, key }
   }
   const loaded = {
     ...emptySession(),
@@ -49,7 +51,7 @@ export async function openSession(host: EditorHost, id: string, folder: string):
   }
   const state = recovered ? recoveredOver(recovered, loaded) : loaded
   const clean = { ...loaded, next: state.next }
-  return { state, clean, outcome: 'loaded', seen: clean }
+  return { state, clean, outcome: 'loaded', seen: clean, key }
 }
 
 /** For the day that was pressed in the calendar, else for the team of the folder, else for the preferred team. */

@@ -162,13 +162,13 @@ describe('recovery', () => {
     sessionOnDays('2026-03-01', '2026-03-12')
     const blocks = [{ type: 'calma', mats: 3, img: 'https://x.es/a.png' }, { type: 'calentamiento' }]
     const state = { title: {}, team: 'Juvenil', date: '2026-03-01', blocks }
-    pendingRecovery.tr = { id: 'Lunes', state }
+    pendingRecovery.tr = { key: 'k', id: 'Lunes', state }
     expect((await editSession('Lunes')).state()).toMatchObject({
       title: '',
       pid: placeId('2026-03-01'),
       blocks: [{ type: 'calentamiento' }, { type: 'calma', mats: [], img: '' }],
     })
-    pendingRecovery.tr = { id: 'Martes', state }
+    pendingRecovery.tr = { key: 'k', id: 'Martes', state }
     expect((await editSession('Lunes')).isDirty()).toBe(false)
   })
 })

@@ -44,7 +44,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
   const draft = createCloudDraft(host, error =>
     screen.setNote(isDeviceFull(error) ? error.message : 'No se pudo guardar en tu cuenta.'),
   )
-  const recovery = createRecovery('tr', host, () => {
+  const recovery = createRecovery(opened.key, () => {
     if (!isDirty()) return undefined
     const { cur, title } = copy.get()
     return {
@@ -118,7 +118,6 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     },
 
     start(): () => void {
-      // Until its first edit, a session that wasn't loaded leaves an earlier recovery snapshot alone.
       if (!host.readOnly && outcome === 'loaded') autosave()
       if (!host.readOnly && outcome === 'new') draft.reset(first.state)
       const unsubscribe = copy.versions.subscribe(autosave)
