@@ -120,6 +120,21 @@ test('what undo brings back is not saved over the exercise that was made after "
   expect(await storedExercises()).toEqual([': Rondo', ': Rondo (2)', ': Salidas'])
 })
 
+test('whoever leaves during a save is asked first for the sessions that have the exercise', async () => {
+  library.exercise('Rondo')
+  library.session('Lunes', '', {}, { b: { xid: 'Rondo', name: 'Rondo' } })
+  const editor = await editExercise('Rondo')
+  editor.change({ text: 'Nuevo' })
+  const saving = editor.save()
+  editor.requestLeave()
+  expect(editor.shown().dialog).toBeUndefined()
+  await saving
+  const { dialog } = editor.shown()
+  expect([dialog?.k, views]).toEqual(['sync', []])
+  if (dialog?.k === 'sync') dialog.onDone()
+  expect(views).toEqual(['exlist'])
+})
+
 test('a first save that the page was killed in is done again, not twice', async () => {
   const killed = await editExercise()
   killed.change({ text: 'Sin guardar' })

@@ -42,6 +42,8 @@ interface ExerciseScreen {
   readonly note: string
   readonly dialog: ExerciseDialog | undefined
   readonly saving: boolean
+  /** Somebody wants to leave as soon as the save has ended. */
+  readonly leaving: boolean
 }
 
 /** Opens what the library or the recovery prompt has handed over; fails when the exercise can't be read. */
@@ -85,7 +87,13 @@ function createExerciseController(
 ) {
   const { store, tree } = host
   const copy = createWorkingCopy(first, exerciseChangeLabel, host.readOnly)
-  const screen = createStore<ExerciseScreen>(() => ({ id, note: '', dialog: undefined, saving: false }))
+  const screen = createStore<ExerciseScreen>(() => ({
+    id,
+    note: '',
+    dialog: undefined,
+    saving: false,
+    leaving: false,
+  }))
   const recovery = createRecovery(first.key, () => {
     const state = copy.get()
     return isDirty()
@@ -108,11 +116,11 @@ function createExerciseController(
     if (isOpen) patchExerciseStore({ exId: id || undefined })
   })
 
-  /** `goOn` follows a save that succeeded, once the sessions that use the exercise have been seen to. */
-  async function save(asCopy = false, name = copy.get().name, goOn?: () => void): Promise<void> {
+  /** A save that succeeded goes on to leave once the sessions that use the exercise have been seen to. */
+  async function save(asCopy = false, name = copy.get().name, leaving = false): Promise<void> {
     if (host.readOnly || screen.getState().saving) return dropDestination()
     if (!name.trim()) return openDialog({ k: 'name', asCopy })
-    screen.setState({ saving: true, note: '', dialog: undefined })
+    screen.setState({ saving: true, leaving, note: '', dialog: undefined })
     recovery.flush()
     let note = ''
     const items = await write(name, asCopy).catch(error => {
@@ -121,15 +129,16 @@ function createExerciseController(
     screen.setState({ saving: false })
     await drawingEnded()
 
+    const goOn = () => screen.getState().leaving && requestLeave()
     const onDone = () => {
       openDialog(undefined)
-      goOn?.()
+      goOn()
     }
     if (!items) {
       dropDestination()
       screen.setState({ note })
     } else if (items.length) openDialog({ k: 'sync', items, onDone })
-    else goOn?.()
+    else goOn()
   }
 
   /** Writes over the exercise, or a new one. Returns what sessions could take over from it. */
@@ -170,7 +179,8 @@ function createExerciseController(
   }
 
   function requestLeave(): void {
-    if (isDirty()) openDialog({ k: 'leave' })
+    if (screen.getState().saving) screen.setState({ leaving: true })
+    else if (isDirty()) openDialog({ k: 'leave' })
     else discardAndLeave()
   }
 
@@ -216,7 +226,7 @@ function createExerciseController(
     },
 
     async saveAndLeave(name = copy.get().name): Promise<void> {
-      if (name.trim()) await save(false, name, requestLeave)
+      if (name.trim()) await save(false, name, true)
       else openDialog({ k: 'leaveName' })
     },
 

@@ -93,6 +93,24 @@ describe('what a save writes', () => {
     })
   })
 
+  test('leaving waits for a save that is under way, and stays when that fails', async () => {
+    library.session('Lunes', '', {}, { b: {} })
+    const editor = await editSession('Lunes')
+    editor.change('b', { dur: 20 })
+    const mend = refuseWrites(/saved/)
+    const failing = editor.save()
+    editor.requestLeave()
+    await failing
+    expect([views, editor.screen.getState().dialog]).toEqual([[], undefined])
+    mend()
+
+    const saving = editor.save()
+    editor.requestLeave()
+    expect(editor.screen.getState().dialog).toBeUndefined()
+    await saving
+    expect(views).toEqual(['dash'])
+  })
+
   test('on a line that hardly answers, saving on the way out says so and gets there', async () => {
     library.exercise('Rondo')
     library.session('Lunes', '', {}, { a: { name: 'Rondo', text: 'Cómo se hace Rondo', xid: 'Rondo' } })

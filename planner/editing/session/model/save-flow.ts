@@ -41,7 +41,7 @@ export function createSaveFlow({
   async function saveSession({ asCopy = false, quiet = false, folder = '' } = {}): Promise<boolean> {
     if (host.readOnly || screen.getState().saving || refusesEmpty()) return false
     const before = copy.get()
-    screen.setState({ saving: true, note: '' })
+    screen.setState({ saving: true, leaving: false, note: '' })
     recovery.flush()
     try {
       const { clean } = copy.versions.getState()
@@ -51,11 +51,12 @@ export function createSaveFlow({
       if (result.copiedTo) popToast(`Copia creada en «${result.copiedTo}»`)
     } catch (error) {
       screen.setNote(isDeviceFull(error) ? error.message : 'No se pudo guardar el entrenamiento.')
+      if (screen.getState().leaving) dropDestination()
       return false
     } finally {
       screen.setState({ saving: false })
     }
-    if (!quiet) await checkLibraryChanges()
+    if (!quiet) await checkLibraryChanges(screen.getState().leaving ? requestLeave : undefined)
     return true
   }
 

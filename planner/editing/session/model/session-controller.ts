@@ -72,7 +72,8 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
   }
 
   function requestLeave(): void {
-    if (isDirty()) screen.openDialog({ k: 'leave' })
+    if (screen.getState().saving) screen.setState({ leaving: true })
+    else if (isDirty()) screen.openDialog({ k: 'leave' })
     else leaveEditor()
   }
 

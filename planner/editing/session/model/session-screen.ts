@@ -33,6 +33,8 @@ interface SessionScreenState {
   readonly note: string
   readonly dialog: SessionDialog | undefined
   readonly saving: boolean
+  /** Somebody wants to leave as soon as the save has ended. */
+  readonly leaving: boolean
   /** Where a new session is to be filed. */
   readonly targetFolder: string
   readonly addMenuOpen: boolean
@@ -47,6 +49,7 @@ export function createSessionScreen(
     ...first,
     dialog: undefined,
     saving: false,
+    leaving: false,
     folded: new Set(),
   }))
 
