@@ -257,6 +257,8 @@ test('what goes with a mesocycle or a team is what was chosen with that save', a
   placeSession(cloud, tree, 's2', '2026-03-09')
   await openTeams(page, planner)
   await expect.poll(() => filed(cloud, tree)).toBe(2)
+  // What is on a day stays in any case.
+  cloud.delete(`${tree}/cal/s1`)
 
   async function deleteCycle(name: string, choice: string) {
     await button(page, `Eliminar ${name}`).click()
