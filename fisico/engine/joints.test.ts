@@ -9,6 +9,7 @@ import { posesFor, preset } from './presets.ts'
 import { blank, type FigureItem, type FigureSheet } from './sheet.ts'
 import { copyPose, type FullPose, type Joint, L, PAR, points, VIEWN, type View } from './skeleton.ts'
 import { nearSurf, pen, SNAP_J, surfaces } from './surfaces.ts'
+import { changeView } from './views.ts'
 
 const drag: MoveMarks = {}
 const free: MoveContext = { magnet: false, grid: false, free: false, viewWidth: 300, drag }
@@ -154,6 +155,16 @@ test.each([
         if (far) leaps.push(`${name}: ${joint} moves ${far[0]}`)
       }
   expect(leaps).toEqual([])
+})
+
+test('a thigh that points at the viewer does not whirl its shin about', () => {
+  const sheet = blank()
+  sheet.frames.ini = preset('sentado', 'lado')
+  changeView(sheet, 'frente')
+  const pose = sheet.frames.ini as FullPose
+  const foot = pose.pieD
+  moveJoint(sheet, pose, 'rodillaD', polar(pose.rodillaD, 2, -Math.PI / 2), free)
+  expect(distance(pose.pieD, foot)).toBeLessThan(40)
 })
 
 test('who kneels sits back on the heels and does not sink through the knee', () => {

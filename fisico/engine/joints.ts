@@ -84,6 +84,8 @@ export function moveBody(sheet: FigureSheet, pose: Pose, point: Point, ctx: Move
   shift(pose, [step[0], step[1] - below])
 }
 
+/** All bones are longer, seen from where they don't shorten. */
+const SHORT = 20
 const GRID = 20
 const GTOL = 7
 const IK_TOL = 5
@@ -171,7 +173,8 @@ function turn(
       angle += roundAngle(sheet, at, wanted, ctx)
     }
   }
-  let step = wrap(angle - start)
+  // A bone that points at the viewer looks short: a finger's tremble would whirl about all that hangs on it.
+  let step = wrap(angle - start) * Math.min(1, Math.max(4, length) / SHORT)
   // What lies under the floor already, on an old sheet say, may come up but go no deeper.
   const deepest = Math.max(0.01, pen(pose, set))
   const sinks = (part: number) => pen(turnSet(pose, set, parent, step * part), set) > deepest
