@@ -34,8 +34,11 @@ export class App extends Stage {
     return this.page.getByRole('tab', { name })
   }
 
+  /** In place of what an earlier step has left unsaved. */
   async newSheet(): Promise<void> {
     await this.button('+ Nueva Lámina').click()
+    const discard = this.button('Descartar')
+    if (await discard.isVisible()) await discard.click()
   }
 
   /** A tool of the bar, which folds when one presses elsewhere. */

@@ -43,9 +43,8 @@ async function backThroughAll(editor: Page | FrameLocator, back: () => Promise<v
   await editor.getByRole('tab', { name: /^Predeterminadas/ }).click()
   await button(/^Fuerza/).click()
   const group = editor.getByRole('heading', { name: 'Fuerza' })
-  await button(/^Sentadilla De lado/)
-    .first()
-    .click({ button: 'right' })
+  // The first card: scrolling to another would take its menu away.
+  await button(/^Elevación de talones/).click({ button: 'right' })
   await closes(dialog('Opciones de la lámina'), group)
   await closes(group, button(/^Fuerza/))
 }

@@ -107,7 +107,6 @@ test('ready exercises are browsed, found and changed; a full device says that it
   await test.step('a full device says so, and the sheet stays unsaved', async () => {
     await page.reload()
     await app.newSheet()
-    await app.button('Descartar').click()
     await app.name.fill('Plancha')
     await page.evaluate(() => {
       Storage.prototype.setItem = () => {

@@ -32,7 +32,7 @@ test('each window keeps its own unsaved sheet, also when it is closed', async ({
 
   // One after the other comes back, and another sheet takes no one's place unasked.
   const next = await open()
-  await next.newSheet()
+  await next.button('+ Nueva Lámina').click()
   await next.button('Seguir con ella').click()
   const first = await next.name.inputValue()
   await next.button('Guardar').click()
@@ -44,7 +44,6 @@ test('each window keeps its own unsaved sheet, also when it is closed', async ({
 
   await last.page.reload()
   await last.newSheet()
-  await last.button('Descartar').click()
   await expect(last.name).toHaveValue('')
   await last.sheet()
   await last.page.close()
