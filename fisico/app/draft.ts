@@ -72,19 +72,27 @@ function contentOf(sheet: FigureSheet): string {
   return JSON.stringify({ ...slim(sheet), id: '', sample: false })
 }
 
+let letGo = () => {}
+
 /** Answers whether no other window has the name. A page that is loaded anew may have to wait for itself. */
 function takeName(name: string, isOwn: boolean): Promise<boolean> {
   const { locks } = navigator
   if (!locks) return Promise.resolve(true)
-  const options = isOwn ? { signal: AbortSignal.timeout(500) } : { ifAvailable: true }
+  const options = isOwn ? { signal: AbortSignal.timeout(1500) } : { ifAvailable: true }
   return new Promise(answer => {
     const held = (lock: Lock | null) => {
       answer(!!lock)
-      return lock && new Promise(() => {})
+      return lock && new Promise<void>(done => (letGo = done))
     }
     locks.request(`velmar-fisico-${name}`, options, held).catch(({ name }) => answer(name !== 'TimeoutError'))
   })
 }
+
+// The next page in this window is at work before the browser has cleared this one away.
+window.addEventListener('pagehide', () => letGo())
+window.addEventListener('pageshow', ({ persisted }) => {
+  if (persisted && own) void takeName(own, true)
+})
 
 /** Outlasts the page, not the window. */
 const shownWindow = {
