@@ -135,6 +135,9 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
 
   await test.step('a card that is held shows its menu, and the release presses nothing', async () => {
     await page.reload()
+    // Nothing unsaved is left that opening a card would ask about.
+    await app.newSheet()
+    await app.button('Volver a la lista').tap()
     await app.tab(/Predeterminadas/).tap()
     await page.getByRole('button', { name: /^Fuerza/ }).tap()
     const card = page.getByRole('button', { name: /^Sentadilla goblet/ })
