@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { exerciseCategories } from '../../core/blocks/catalogues.ts'
 import { getExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { getSessionStore } from '../../core/sessions/session-store.ts'
+import { noteTeamNames } from '../../core/teams/team-names.ts'
 import { DAY, type MemoryLibrary, memoryLibrary, TREE } from '../filing/memory-library.ts'
 import { parseBackup } from './backup-file.ts'
 import { importBackup } from './import-backup.ts'
@@ -115,6 +116,10 @@ describe('names that are taken', () => {
       'delete saved/Lunes/blocks/old',
     ])
     await run(file, ['', 'replace'])
+    // Nor by a name that its team had when the backup was made.
+    await noteTeamNames(library.store, TREE, [{ id: 'q1', n: 'Sub-18' }])
+    const old = [{ ...cal[0], team: 'Sub-18' }]
+    await run({ trainings: [session('Lunes', { cal: old })] }, ['', '', 'replace'])
     expect(library.ids('cal').map(id => library.read(`cal/${id}`))).toEqual([
       { tid: 'Lunes', date: DAY.autumn, team: 'Juvenil', sj: 0 },
     ])

@@ -16,6 +16,7 @@ import {
 } from '../../core/sessions/session-store.ts'
 import { updateListsDoc } from '../../core/trees/lists-doc.ts'
 import { pathMaker } from '../filing/folder-paths.ts'
+import { presentNames } from '../filing/former-names.ts'
 import { ownListsOf, type PlannerBackup } from './backup-file.ts'
 import {
   type ImportDialogue,
@@ -53,9 +54,16 @@ export async function importBackup(
     }
     const existing = { tr: getSessionStore().saved, ex: getExerciseStore().exs, folders: getFolderStore() }
     const plan = await planBackupImport(backup, existing, dialogue)
+    const days = plan.newTrainings.flatMap(({ places }) => places)
+    // The backup may be older than a team's name.
+    const names = await presentNames(
+      store,
+      tree,
+      days.map(({ team }) => team),
+    )
     const writes = [
       ...plan.newExercises.map(exercise => () => addExercise(store, tree, exercise)),
-      ...plan.newTrainings.map(session => () => addSession(store, tree, session)),
+      ...plan.newTrainings.map(session => () => addSession(store, tree, session, names)),
     ]
     total = writes.length
     cancel.throwIfAborted()
@@ -96,7 +104,12 @@ async function addExercise(store: CloudStore, tree: string, { summary, body }: P
 }
 
 /** New blocks, then the summary, and only then do old blocks go: a failure half way loses nothing. */
-async function addSession(store: CloudStore, tree: string, session: PlannedSession) {
+async function addSession(
+  store: CloudStore,
+  tree: string,
+  session: PlannedSession,
+  names: ReadonlyMap<string, string>,
+) {
   const { summary, blocks, places, replaces } = session
   const blockPath = ({ id }: { id: string }) => `${tree}/saved/${summary.id}/blocks/${id}`
   const old = replaces ? (await readSessionBlocks(store, tree, summary.id)).docs : []
@@ -105,10 +118,11 @@ async function addSession(store: CloudStore, tree: string, session: PlannedSessi
   await store.deleteDocs(old.filter(({ id }) => !blocks.some(block => block.id === id)).map(blockPath))
 
   for (const place of places) {
+    const team = names.get(place.team) ?? place.team
     const isThere = placesOfSession(summary.id).some(
-      ({ date, team }) => date === place.date && team === place.team,
+      other => other.date === place.date && other.team === team,
     )
-    if (!isThere) await savePlace(store, tree, place)
+    if (!isThere) await savePlace(store, tree, { ...place, team })
   }
 }
 

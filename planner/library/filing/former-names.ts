@@ -50,6 +50,16 @@ export function overdueRenames(
   return renamesFrom(store, tree, taken, after, 'getFromCache')
 }
 
+/** The present names of teams by former ones, as far as no other team has those now. */
+export async function presentNames(
+  store: CloudStore,
+  tree: string,
+  names: readonly string[],
+): Promise<ReadonlyMap<string, string>> {
+  const unknown = [...new Set(names)].filter(name => name.trim() && !findTeamByName(allTeams(), name))
+  return teamRenames(await renamesFrom(store, tree, unknown, allTeams()))
+}
+
 /** What has become of the teams that last had these names, and of those whose names they have taken in turn. */
 async function renamesFrom(
   store: CloudStore,
