@@ -45,6 +45,8 @@ interface WorkerThings {
 interface TestThings {
   /** Makes a verified account with an e-mail of its own. */
   newAccount: () => TestAccount
+  /** A page on a device of its own, which knows nothing of the test's other pages. */
+  newDevice: (options?: BrowserContextOptions) => Promise<Page>
   /** Fails the test when a page reports an error in its console; `ignore` lets expected ones pass. */
   consoleErrors: { ignore: (text: RegExp) => void }
 }
@@ -70,11 +72,19 @@ export const test = base.extend<TestThings, WorkerThings>({
   baseURL: async ({ site }, use) => use(site),
 
   context: async ({ context, cloud }, use) => {
-    await useCloud(context, cloud.port)
-    await context.addInitScript(keepToasts)
-    // A test that needs a map service answers for it with a route of its own.
-    await context.route(/^https:\/\/[^/]*(openstreetmap\.org|komoot\.io)\//, route => route.abort())
+    await useSurroundings(context, cloud)
     await use(context)
+  },
+
+  newDevice: async ({ browser, cloud, site }, use) => {
+    const contexts: BrowserContext[] = []
+    await use(async options => {
+      const context = await browser.newContext({ baseURL: site, ...options })
+      contexts.push(context)
+      await useSurroundings(context, cloud)
+      return context.newPage()
+    })
+    for (const context of contexts) await context.close()
   },
 
   newAccount: async ({ cloud }, use) => {
@@ -101,6 +111,13 @@ export const test = base.extend<TestThings, WorkerThings>({
     { auto: true },
   ],
 })
+
+async function useSurroundings(context: BrowserContext, cloud: LocalCloud): Promise<void> {
+  await useCloud(context, cloud.port)
+  await context.addInitScript(keepToasts)
+  // A test that needs a map service answers for it with a route of its own.
+  await context.route(/^https:\/\/[^/]*(openstreetmap\.org|komoot\.io)\//, route => route.abort())
+}
 
 /** Keeps a page's requests for an address waiting until the answer is called. */
 export async function holdBack(page: Page, url: string | RegExp): Promise<() => void> {

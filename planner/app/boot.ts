@@ -6,21 +6,15 @@ import { isSigningUp } from '../accounts/sign-in/unfinished-signup.ts'
 import { reloadClub } from '../club/base/club-store.ts'
 import { sleep, whenIdle } from '../core/base/pace.ts'
 import { isWithoutData } from '../core/cloud/cloud-error.ts'
-import {
-  closeCloud,
-  cloudStore,
-  fetchDatabaseCode,
-  onCloudEvent,
-  openCloud,
-  readServerDoc,
-} from '../core/cloud/session.ts'
+import { closeCloud, cloudStore, fetchDatabaseCode, openCloud, readServerDoc } from '../core/cloud/session.ts'
 import { saveUiOptions } from '../core/lists/ui-options.ts'
 import { holdsNoProfile, markOnboarded, metaPath, profilesPath } from '../core/profile/account-docs.ts'
 import type { Account, PendingSignup } from '../core/profile/context.ts'
 import { keepComingSessions } from '../core/sessions/coming-sessions.ts'
-import { reloadCollection, reloadLists } from '../core/shown-tree.ts'
+import { reloadLists } from '../core/shown-tree.ts'
 import { clubServices } from '../core/teams/club-services.ts'
 import { accountKey, freshChooser, getApp, nobody, setApp } from './app-state.ts'
+import { followCloud } from './follow-cloud.ts'
 import { followProfiles } from './follow-profiles.ts'
 import { fetchScreens } from './lazy-screen.tsx'
 import { enterProfile, keptSession, noteAway, openProfile, resumeSession } from './profile-entry.ts'
@@ -34,9 +28,7 @@ export async function boot(): Promise<void> {
   fetchDatabaseCode().catch(() => {})
   forgetLegacyDatabase()
   clubServices.setClubCloud(cloudStore)
-  onCloudEvent('velmar-cloud-synced', ({ path }) => {
-    reloadCollection(cloudStore, path).catch(() => {})
-  })
+  followCloud()
   followOtherTabs()
   followPauses()
   followProfiles()
@@ -173,7 +165,7 @@ async function outlastSilence({ uid }: Account, patience: number): Promise<void>
   if (authService.current()?.uid === uid) catchUp()
 }
 
-/** Lists that were read before a pause, or offline, are read again after it: nobody goes on from old ones. */
+/** What was read offline, or from the device's copy on a silent line, is read again, and what failed is done. */
 function catchUp(): void {
   void reloadLists(cloudStore)
   void reloadClub()
@@ -181,19 +173,19 @@ function catchUp(): void {
   if (uid) reloadProfiles(uid).catch(() => {})
 }
 
-/** Long enough to have worked on another device. */
-const AWAY_MS = 2 * 60_000
+/** A device that was put away for so long may have slept, and lost its connection without having noticed. */
+const SLEEP_MS = 10_000
 
 /** The app may never be taken up again, so that nothing waits to be saved meanwhile. */
 function followPauses(): void {
   let leftAt = 0
-  window.addEventListener('online', catchUp)
+  window.addEventListener('online', () => cloudStore.followAnew().then(catchUp))
   document.addEventListener('visibilitychange', () => {
     noteAway(document.hidden)
     if (document.hidden) {
       leftAt = Date.now()
       void saveUiOptions()
-    } else if (Date.now() - leftAt > AWAY_MS) catchUp()
+    } else if (Date.now() - leftAt > SLEEP_MS) void cloudStore.followAnew()
   })
 }
 

@@ -7,6 +7,7 @@ import { sleep } from '../core/base/pace.ts'
 import { recordOf } from '../core/base/stored.ts'
 import { type MemoryClient, MemoryServer } from '../core/cloud/memory-client.ts'
 import { closeCloud, cloudStore } from '../core/cloud/session.ts'
+import { loadExercises } from '../core/exercises/exercise-store.ts'
 import { resetUiOptions, saveUiOptions } from '../core/lists/ui-options.ts'
 import {
   metaPath,
@@ -428,7 +429,7 @@ test("each profile keeps its own order and its own data, also under another's ey
     server.write(`${tree(profile)}/cal/${profile.id}`, { tid: 's2' })
     const detail = { path: `${tree(profile)}/cal` }
     window.dispatchEvent(new CustomEvent('velmar-cloud-synced', { detail }))
-    await vi.advanceTimersByTimeAsync(10)
+    await vi.advanceTimersByTimeAsync(300)
   }
   expect(names()).toEqual(['De Luis'])
   expect(getSessionStore().places.map(({ id }) => id)).toEqual(['l'])
@@ -495,35 +496,43 @@ test.each([1, 2, 3, 4, 5, 6, 7, 8])(
   },
 )
 
-test('whoever comes back after a while finds what another device has changed', async () => {
+test('what another device changes shows within a moment, and once a device that was offline is back', async () => {
   write(ana)
   server.write(`${tree(ana)}/saved/s1`, { name: 'Lunes' })
   await boot()
   await done(enterProfile(ana))
-  await loadSessions(cloudStore, dataPath())
+  await Promise.all([loadSessions, loadExercises].map(load => load(cloudStore, dataPath())))
   const page = document as unknown as EventTarget & { hidden: boolean }
-  const lookAway = async (minutes: number) => {
+  const lookAway = async (seconds: number) => {
     for (const hidden of [true, false]) {
       page.hidden = hidden
       page.dispatchEvent(new Event('visibilitychange'))
-      await vi.advanceTimersByTimeAsync(hidden ? minutes * 60_000 : 100)
+      await vi.advanceTimersByTimeAsync(hidden ? seconds * 1000 : 300)
     }
   }
-  server.write(`${tree(ana)}/saved/s1`, { name: 'Martes' })
   setListSort('tr', { k: 'name' })
-  await lookAway(0)
+  await lookAway(2)
   expect(server.read(`${tree(ana)}/opts/ui`)).toMatchObject({ sort: { tr: { k: 'name' } } })
-  await lookAway(1)
-  expect(names()).toEqual(['Lunes'])
-  await lookAway(3)
+  server.write(`${tree(ana)}/saved/s1`, { name: 'Martes' })
+  write({ ...ana, theme: 'dark' })
+  await vi.advanceTimersByTimeAsync(300)
+  expect([names(), getApp().prof?.theme]).toEqual([['Martes'], 'dark'])
+
+  // The line died, and nobody noticed until the device had slept.
+  const mend = server.rule({ silent: true })
+  server.write(`${tree(ana)}/saved/s1`, { name: 'Miércoles' })
+  await vi.advanceTimersByTimeAsync(300)
+  mend()
   expect(names()).toEqual(['Martes'])
+  await lookAway(60)
+  expect(names()).toEqual(['Miércoles'])
 
   device().online = false
   server.write(`${tree(ana)}/saved/s1`, { name: 'Jueves' })
   await vi.advanceTimersByTimeAsync(3 * 60_000)
   device().online = true
   window.dispatchEvent(new Event('online'))
-  await vi.advanceTimersByTimeAsync(100)
+  await vi.advanceTimersByTimeAsync(300)
   expect(names()).toEqual(['Jueves'])
 })
 

@@ -4,8 +4,8 @@ import { createStore } from 'zustand/vanilla'
 import type { Picture } from '../../../common/image.ts'
 import { sameJson } from '../../core/base/same-json.ts'
 import type { ClubIdentity, ClubInfo, ClubSection } from '../../core/teams/club-sections.ts'
-import type { ListedTeam } from '../../core/teams/team-lists.ts'
-import type { OwnTeamList } from '../../core/teams/team-model.ts'
+import { findOwnTeam, type ListedTeam } from '../../core/teams/team-lists.ts'
+import type { OwnTeamList, Team } from '../../core/teams/team-model.ts'
 import { getTeamStore } from '../../core/teams/team-store.ts'
 import { withFields } from '../../core/trees/list-changes.ts'
 import { withIdentity } from './club-changes.ts'
@@ -112,16 +112,34 @@ export function updateDraftInfo(change: (info: DraftInfo) => void): void {
   updateClubDraft(draft => change(draft.info))
 }
 
-/** Brings kits, staff and teams of the draft up to date; the teams not while a card is open, unless forced. */
+/**
+ * Brings kits, staff and teams of the draft up to date. While a card is open, unless forced, the list of teams stands still,
+ * and only those that nobody has changed follow.
+ */
 export function syncDraftLists(force = false): void {
-  const draft = clubDraft()
-  if (!draft) return
+  const editing = clubEditing()
+  if (!editing) return
+  const { draft } = editing
   const { eq = [], kits, ct } = clubInfo()
-  const takesTeams = force || !draft.info.eq?.some(team => team.ed)
+  const isOpen = !force && draft.info.eq?.some(team => team.ed)
+  const teams = isOpen ? withLatestTeams(editing) : { eq, teams: getTeamStore().own }
   setClubEditing({
-    draft: { ...draft, info: { ...draft.info, kits, ct, ...(takesTeams && { eq }) } },
-    ...(takesTeams && { teams: getTeamStore().own }),
+    draft: { ...draft, info: { ...draft.info, kits, ct, eq: teams.eq } },
+    teams: teams.teams,
   })
+}
+
+function withLatestTeams({ draft, teams }: ClubEditing): { eq: DraftTeam[]; teams: OwnTeamList } {
+  const latest = new Map<string, Team>()
+  const eq = (draft.info.eq ?? []).map(team => {
+    const { ed, sh, err, g, ...content } = team
+    const is = findOwnTeam(getTeamStore().own, team.id ?? '')
+    if (!is || !sameJson(content, findOwnTeam(teams, is.id))) return team
+    latest.set(is.id, is)
+    return { ...is, ed, sh, err, g }
+  })
+  const followed = (list: readonly Team[]) => list.map(team => latest.get(team.id) ?? team)
+  return { eq, teams: { ...teams, eq: followed(teams.eq), gr: followed(teams.gr) } }
 }
 
 const seenClub = (): SeenClub => ({ club: clubIdentity(), info: clubInfoOwnPart(clubInfo()) })

@@ -4,6 +4,7 @@ import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
 import { MemoryServer } from '../../core/cloud/memory-client.ts'
 import { type ClubView, shownClub } from '../../core/teams/club-services.ts'
 import { saveCommonKitsAndStaff } from '../../core/teams/kits-store.ts'
+import { readTeamStore } from '../../core/teams/team-store.ts'
 import {
   closeClubDraft,
   clubDraft,
@@ -330,6 +331,29 @@ describe('teams', () => {
     expect(teams()).toEqual(['Juvenil A'])
     expect(clubDraftInfo().eq).toMatchObject([{ n: 'Juvenil A' }])
   })
+})
+
+test('an open card shows what another device changes of its team until it is changed here, and is joined to it then', async () => {
+  writeClub()
+  await enter(admin)
+  openClubDraft()
+  editFirstTeam({ ed: true })
+  const changeElsewhere = async (...gr: object[]) => {
+    server.write(`${ROOT}/opts/equipos`, { v: 1, t: 2, eq: [], gr, ap: [] })
+    await readTeamStore()
+  }
+  const juvenil = { id: 'q0', n: 'Juvenil', k: 0, t: '2025-26', p: '4' }
+  const others = ['Cadete', 'Alevín'].map((n, i) => ({ id: `q${i + 1}`, n, k: 1, t: '2025-26' }))
+  await changeElsewhere(juvenil, ...others)
+  expect(clubDraftInfo().eq).toMatchObject([{ p: '4', ed: true }, { n: 'Cadete' }])
+
+  editFirstTeam({ n: 'Juvenil A' })
+  await changeElsewhere({ ...juvenil, off: ['2026-03-19'] }, ...others)
+  editFirstTeam({ ed: false })
+  expect(await saveClubTeams()).toBe(true)
+  await sleep(0)
+  expect(teams()).toEqual(['Juvenil A', 'Cadete', 'Alevín'])
+  expect(clubDraftInfo().eq).toMatchObject([{ p: '4', off: ['2026-03-19'] }, {}, {}])
 })
 
 describe('a coach with club rights', () => {

@@ -10,7 +10,14 @@ import {
 } from '../../core/teams/kits-store.ts'
 import type { KitsAndStaff, KitsPart, Team } from '../../core/teams/team-model.ts'
 import { NO_PROFILE, told } from '../../core/teams/team-refusals.ts'
-import { clubTeams, teamStoreIsAdmin, teamStoreIsRoot, visibleTeams } from '../../core/teams/team-store.ts'
+import {
+  clubTeams,
+  getTeamStore,
+  teamStore,
+  teamStoreIsAdmin,
+  teamStoreIsRoot,
+  visibleTeams,
+} from '../../core/teams/team-store.ts'
 import { withList } from '../../core/trees/list-changes.ts'
 import { clubPageState, isBeingEdited } from '../base/club-page-state.ts'
 import { clubScreen } from '../base/club-screen.ts'
@@ -98,9 +105,23 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
     const editor = { flush, load }
     shown.add(editor)
     clubPageState.setState({ saveLists: flushTeamLists })
-    void load()
+    let end = () => {}
+    const refresh = () =>
+      inTurn(async () => {
+        await kitsAndStaffOf(teamId, true)
+        return ''
+      })
+    const follow = () => {
+      end()
+      end = clubCloud()?.follow([...getTeamStore().kits.keys()]) ?? end
+    }
+    const unsubscribe = teamStore.subscribe((now, before) => now.kits !== before.kits && void load())
+    // What is remembered shows at once, and what it has become since follows.
+    void load().then(refresh).then(follow)
     return () => {
       shown.delete(editor)
+      unsubscribe()
+      end()
       // Nobody tries again afterwards.
       void flush().then(release)
     }

@@ -1,11 +1,14 @@
 import { type FirebaseApp, onLog } from 'firebase/app'
 import {
   CACHE_SIZE_UNLIMITED,
+  type CollectionReference,
   clearIndexedDbPersistence,
   collection,
   connectFirestoreEmulator,
   type DocumentSnapshot,
+  disableNetwork,
   doc,
+  enableNetwork,
   type Firestore,
   type FirestoreLocalCache,
   getCountFromServer,
@@ -16,11 +19,13 @@ import {
   initializeFirestore,
   memoryLocalCache,
   memoryLruGarbageCollector,
+  onSnapshot,
   persistentLocalCache,
   persistentMultipleTabManager,
   persistentSingleTabManager,
   query,
   runTransaction,
+  type SnapshotMetadata,
   serverTimestamp,
   setDoc,
   Timestamp,
@@ -131,12 +136,37 @@ function clientOf(db: Firestore): Omit<DbClient, 'ids' | 'erase' | 'persistent'>
       doc: async path => docOf(await getDocFromCache(doc(db, path))),
       collection: path => documentsOf(getDocsFromCache(collection(db, path))),
     },
-    stampedSince: (path, time) =>
-      documentsOf(
-        getDocsFromServer(
-          query(collection(db, path), where(STAMP_FIELD, '>=', Timestamp.fromMillis(Math.floor(time)))),
-        ),
-      ),
+    stampedSince: (path, time) => documentsOf(getDocsFromServer(stampedSince(collection(db, path), time))),
+    follow(path, heard, since) {
+      let isFirst = true
+      /** The device's own copy comes first, if there is one. */
+      const hear = ({ fromCache }: SnapshotMetadata, changed: readonly DbDoc[]) => {
+        const isNews = !isFirst || (!fromCache && changed.some(({ stored }) => stored))
+        isFirst = false
+        if (isNews && changed.length) heard(changed)
+      }
+      // A refusal ends the following; whoever reads the document hears of it.
+      const ended = () => {}
+      if (path.split('/').length % 2 === 0)
+        return onSnapshot(doc(db, path), one => hear(one.metadata, [docOf(one)]), ended)
+      const all = collection(db, path)
+      return onSnapshot(
+        since ? stampedSince(all, since) : all,
+        answer =>
+          hear(
+            answer.metadata,
+            answer.docChanges().map(({ type, doc }) => ({
+              ...docOf(doc),
+              ...(type === 'removed' && { stored: undefined }),
+            })),
+          ),
+        ended,
+      )
+    },
+    async reconnect() {
+      await disableNetwork(db)
+      await enableNetwork(db)
+    },
     count: async path => (await getCountFromServer(collection(db, path))).data().count,
 
     set: (path, document) => queued(setDoc(doc(db, path), stamped(document))),
@@ -155,6 +185,10 @@ function clientOf(db: Firestore): Omit<DbClient, 'ids' | 'erase' | 'persistent'>
     close: () => terminate(db),
     clear: () => clearIndexedDbPersistence(db),
   }
+}
+
+function stampedSince(collection: CollectionReference, time: number) {
+  return query(collection, where(STAMP_FIELD, '>=', Timestamp.fromMillis(Math.floor(time))))
 }
 
 function docOf(snapshot: DocumentSnapshot): DbDoc {

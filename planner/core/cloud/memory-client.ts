@@ -11,7 +11,9 @@ import { type CloudStore, type CloudStoreOptions, createCloudStore, LARGE_COLLEC
  */
 export class MemoryServer {
   /** What is stored, by path, stamps included. */
-  readonly documents = new Map<string, StoredRecord>()
+  readonly documents = new WatchedMap<StoredRecord>(() => this.tell())
+  /** Told of every change. */
+  readonly followers = new Set<() => void>()
   readonly log: { kind: LogKind; path: string }[] = []
   private readonly rules = new Set<Rule>()
 
@@ -54,6 +56,10 @@ export class MemoryServer {
     return [...this.documents.keys()].filter(key => key.startsWith(`${path}/`))
   }
 
+  private tell(): void {
+    for (const hear of this.followers) hear()
+  }
+
   reads(path: string): number {
     return this.log.filter(entry => entry.path === path && READS.has(entry.kind)).length
   }
@@ -77,9 +83,32 @@ export interface MemoryDevice {
   readonly storage: Storage
 }
 
-type LogKind = 'doc' | 'collection' | 'query' | 'ids' | 'count' | 'write' | 'delete'
+class WatchedMap<T> extends Map<string, T> {
+  constructor(private readonly onChange: () => void) {
+    super()
+  }
 
-const READS: ReadonlySet<LogKind> = new Set<LogKind>(['doc', 'collection', 'query', 'ids', 'count'])
+  override set(key: string, value: T): this {
+    super.set(key, value)
+    this.onChange?.()
+    return this
+  }
+
+  override delete(key: string): boolean {
+    const isThere = super.delete(key)
+    if (isThere) this.onChange()
+    return isThere
+  }
+
+  override clear(): void {
+    super.clear()
+    this.onChange()
+  }
+}
+
+type LogKind = 'doc' | 'collection' | 'query' | 'ids' | 'count' | 'follow' | 'write' | 'delete'
+
+const READS: ReadonlySet<LogKind> = new Set<LogKind>(['doc', 'collection', 'query', 'ids', 'count', 'follow'])
 
 export interface Rule {
   /** A document or collection with all below it; without one, everything. */
@@ -112,8 +141,10 @@ export class MemoryClient implements DbClient {
   private queue: WaitingWrite[] = []
   private queued = Promise.resolve()
   private reachable = Promise.resolve()
-  private reconnect = () => {}
+  private reachAgain = () => {}
   private connected = true
+  /** The followers, with the path of what each keeps up to date in full, once the server has answered. */
+  private readonly followed = new Map<() => void, string>()
 
   constructor(private readonly remote: MemoryServer) {}
 
@@ -124,10 +155,12 @@ export class MemoryClient implements DbClient {
   set online(online: boolean) {
     if (online === this.connected) return
     this.connected = online
-    if (online) this.reconnect()
-    else
+    if (online) {
+      this.reachAgain()
+      void this.reconnect()
+    } else
       this.reachable = new Promise(resolve => {
-        this.reconnect = resolve
+        this.reachAgain = resolve
       })
   }
 
@@ -135,11 +168,13 @@ export class MemoryClient implements DbClient {
 
   readonly server: DbReader = {
     doc: async path => {
+      if (this.isFollowed(path)) return this.look(path)
       await this.ask('doc', path)
       this.known.set(path, this.remote.documents.get(path))
       return this.look(path)
     },
     collection: async path => {
+      if (this.isFollowed(path)) return this.list(path)
       await this.ask('collection', path)
       for (const key of this.known.keys())
         if (isIn(path, key)) this.known.set(key, this.remote.documents.get(key))
@@ -167,6 +202,39 @@ export class MemoryClient implements DbClient {
       if (isIn(collection, path) && stampOf(stored) >= time) this.known.set(path, stored)
     // A write still to be stamped counts as later than every stamp.
     return this.list(collection).filter(({ stored, stamp }) => !stored?.[STAMP_FIELD] || stamp >= time)
+  }
+
+  follow(path: string, heard: (changed: readonly DbDoc[]) => void, since = 0): () => void {
+    const isDocument = path.split('/').length % 2 === 0
+    const { documents, followers } = this.remote
+    const isMeant = (key: string) => (isDocument ? key === path : isIn(path, key))
+    /** First what the device has a copy of. */
+    let seen = new Map<string, StoredRecord | undefined>(
+      [...this.known].filter(([key, stored]) => isMeant(key) && stampOf(stored) >= since),
+    )
+    const hear = async () => {
+      await this.ask('follow', path)
+      const now = new Map([...documents].filter(([key, stored]) => isMeant(key) && stampOf(stored) >= since))
+      const changed = [...new Set([...seen.keys(), ...now.keys()])].filter(
+        key => seen.get(key) !== now.get(key),
+      )
+      for (const key of isDocument ? [path] : changed) this.known.set(key, documents.get(key))
+      seen = now
+      this.followed.set(listen, since ? '' : path)
+      if (changed.length) heard(changed.map(key => this.look(key)))
+    }
+    const listen = () => void hear().catch(() => {})
+    followers.add(listen)
+    this.followed.set(listen, '')
+    listen()
+    return () => {
+      followers.delete(listen)
+      this.followed.delete(listen)
+    }
+  }
+
+  async reconnect(): Promise<void> {
+    for (const listen of this.followed.keys()) listen()
   }
 
   async ids(collection: string): Promise<string[]> {
@@ -217,8 +285,12 @@ export class MemoryClient implements DbClient {
     this.queue = []
   }
 
+  private isFollowed(path: string): boolean {
+    return this.connected && [...this.followed.values()].includes(path)
+  }
+
   private async ask(kind: LogKind, path: string): Promise<void> {
-    assertPath(path, kind === 'doc' || !READS.has(kind))
+    if (kind !== 'follow') assertPath(path, kind === 'doc' || !READS.has(kind))
     if (!this.connected) throw failure('unavailable')
     await this.remote.pass(kind, path)
     if (!this.connected) throw failure('unavailable')

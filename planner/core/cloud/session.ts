@@ -31,10 +31,10 @@ export const cloudAuth = initializeAuth(cloudApp, {
 cloudAuth.languageCode = 'es'
 if (local) connectAuthEmulator(cloudAuth, local, { disableWarnings: true })
 
-/** What `onCloudEvent` tells of: a write that the cloud refused, a collection that changed elsewhere. */
+/** What `onCloudEvent` tells of: a write that the cloud refused, a document or collection that changed elsewhere, as a whole or in some of its documents. */
 export interface CloudEvents {
   'velmar-cloud-error': { path: string; code: string }
-  'velmar-cloud-synced': { path: string }
+  'velmar-cloud-synced': { path: string; ids?: readonly string[] | undefined }
 }
 
 let database: DbClient | undefined
@@ -59,7 +59,7 @@ export async function openCloud(): Promise<void> {
     isClosed: path => !!closedTree && `${path}/`.startsWith(`${closedTree}/`),
     onWriteError: onCloudWriteError,
     incrementalCollections: database.persistent() ? LARGE_COLLECTIONS : [],
-    onChanged: path => tell('velmar-cloud-synced', { path }),
+    onChanged: (path, ids) => tell('velmar-cloud-synced', { path, ids }),
   })
   window.addEventListener('beforeunload', holdPage)
 }
@@ -82,6 +82,8 @@ export const cloudStore: CloudStore = {
   deleteDocs: async paths => openStore().deleteDocs(paths),
   eraseDocs: async paths => openStore().eraseDocs(paths),
   emptyCollections: async paths => openStore().emptyCollections(paths),
+  follow: paths => opened?.follow(paths) ?? (() => {}),
+  followAnew: async () => opened?.followAnew(),
   persistent: () => opened?.persistent() ?? false,
   hold: change => opened?.hold(change) ?? change,
   isSaving: () => opened?.isSaving() ?? false,

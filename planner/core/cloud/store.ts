@@ -2,6 +2,7 @@ import { batchesOf, eachOf, sleep } from '../base/pace.ts'
 import { CloudError, type CloudErrorCode, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, DbReader, QueuedWrite } from './db-client.ts'
 import { decodeCloudDoc, encodeCloudDoc, lastSegment, MAX_DOC_BYTES, normaliseDocPath } from './encode.ts'
+import { createFollowing } from './following.ts'
 import { deviceStorage, syncMarks } from './sync-marks.ts'
 
 /**
@@ -20,6 +21,10 @@ export interface CloudStore {
    * the call fails and nothing is deleted.
    */
   emptyCollections(paths: readonly string[]): Promise<void>
+  /** Hears of what other devices change in these documents and collections, until the answer is called. */
+  follow(paths: readonly string[]): () => void
+  /** The same over a new connection, for a device that has slept. What it has missed is heard of now. */
+  followAnew(): Promise<void>
   /** Whether the device's copy outlives the page. */
   persistent(): boolean
   /** Counts a change as unsaved until it settles. */
@@ -104,8 +109,11 @@ export interface CloudStoreOptions {
   onWriteError?: (error: unknown, path: string) => void
   /** Names of collections so large that they are read in full once a day, and else only what changed. */
   incrementalCollections?: readonly string[]
-  /** The server knows something else of a collection than the last read said. */
-  onChanged?: (collection: string) => void
+  /**
+   * The server knows something else of a followed document, or of a collection, than the last read said: of all its
+   * documents, or of some.
+   */
+  onChanged?: (path: string, ids?: readonly string[]) => void
   /** Observes what is read from the server. */
   onRead?: (kind: 'full' | 'incr' | 'count', collection: string, documents: number) => void
   /** Age at which an incremental collection is read in full again. */
@@ -154,6 +162,14 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   const overdue = new Set<Promise<unknown>>()
   /** Only until the server is heard for the first time: settles when that takes too long. */
   let silence: Promise<void> | undefined
+
+  const following = createFollowing(client, stampToFollow, (path, changed) => {
+    if (isIncremental(path)) marks.noteAnswer(path, changed)
+    onChanged?.(
+      path,
+      changed.map(doc => doc.id),
+    )
+  })
 
   const isIncremental = (path: string) => incrementalCollections.includes(lastSegment(path))
 
@@ -227,6 +243,25 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     marks.noteAnswer(path, docs)
   }
 
+  /** Large collections are read on their own; whatever comes later is followed. */
+  function stampToFollow(path: string): number | undefined {
+    return LARGE_COLLECTIONS.includes(lastSegment(path))
+      ? marks.askedUpTo(path) || Date.now() - 5 * MINUTE
+      : undefined
+  }
+
+  /** What is followed shows its changes at once, but for deletions. */
+  async function followAnew(): Promise<void> {
+    await client.reconnect()
+    for (const path of checkedAt.keys()) {
+      if (!following.isFollowed(path) || !isCheckDue(path)) continue
+      const known = await client.cache.collection(path)
+      await lookForChanges(path, known).catch(() => checkedAt.delete(path))
+    }
+  }
+
+  const isCheckDue = (path: string) => ageOf(checkedAt.get(path) ?? 0) >= refreshMs
+
   /** What the device knows, with a look at the server behind the screens. */
   async function readIncrementally(path: string): Promise<CollectionSnapshot> {
     const synced = marks.lastFullRead(path)
@@ -235,14 +270,13 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     // Nothing but one's own new documents: the copy is gone, however recent the last full read.
     if (known.every(doc => doc.pending)) return readCollection(path)
 
-    if (ageOf(checkedAt.get(path) ?? 0) >= refreshMs) {
-      checkedAt.set(path, Date.now())
+    if (following.isFollowed(path) ? !checkedAt.has(path) : isCheckDue(path))
       lookForChanges(path, known).catch(() => checkedAt.delete(path))
-    }
     return collectionOf(known, true)
   }
 
   async function lookForChanges(path: string, known: readonly DbDoc[]): Promise<void> {
+    checkedAt.set(path, Date.now())
     const stamps = new Map(known.map(doc => [doc.id, doc.stamp]))
     const recent = await inTime(client.stampedSince(path, marks.askedUpTo(path)), timeoutMs)
     onRead?.('incr', path, recent.length)
@@ -309,14 +343,19 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   async function transact(path: string, change: (document: unknown) => object | undefined) {
     if (!isOnline()) throw new CloudError('velmar/offline-no-data')
     let isGivenUp = false
+    /** Whoever only asks is told, and nobody else. */
+    let isWriting = false
     const committed = client.transact(path, stored => {
       // A later attempt may have written by now: this one must not run over it.
       const next = isGivenUp ? undefined : change(decodeCloudDoc(stored))
-      return next && encodeCloudDoc(next, maxBytes)
+      const encoded = next && encodeCloudDoc(next, maxBytes)
+      isWriting = !!encoded
+      if (encoded) following.noteWrite(path, encoded)
+      return encoded
     })
     await inTime(committed, timeoutMs).catch(error => {
       isGivenUp = true
-      if (!isUnreachable(error)) reportRefusal(error, path)
+      if (isWriting && !isUnreachable(error)) reportRefusal(error, path)
       withoutData(error)
     })
     // The cache learns nothing from a transaction.
@@ -324,7 +363,10 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   }
 
   const queueDeletions = (paths: readonly string[]) =>
-    batchesOf(paths.map(normaliseDocPath), DELETIONS_PER_COMMIT).map(batch => holdWrite(client.delete(batch)))
+    batchesOf(paths.map(normaliseDocPath), DELETIONS_PER_COMMIT).map(batch => {
+      for (const path of batch) following.noteWrite(path)
+      return holdWrite(client.delete(batch))
+    })
 
   async function deleteDocs(paths: readonly string[]): Promise<void> {
     await Promise.all(queueDeletions(paths).map(commit => report(commit, paths[0]!)))
@@ -406,7 +448,9 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       getFromCache: async () => snapshotOf(await client.cache.doc(path).catch(withoutData), true),
       async set(document) {
         if (isClosed?.(path)) throw new CloudError('velmar/closed')
-        return report(holdWrite(client.set(path, encodeCloudDoc(document, maxBytes))), path)
+        const encoded = encodeCloudDoc(document, maxBytes)
+        following.noteWrite(path, encoded)
+        return report(holdWrite(client.set(path, encoded)), path)
       },
       transact: change => transact(path, change),
       delete: () => deleteDocs([path]),
@@ -451,6 +495,8 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     deleteDocs,
     eraseDocs,
     emptyCollections,
+    follow: following.follow,
+    followAnew,
     persistent: () => client.persistent(),
     hold,
     isSaving: () => unsaved.size > 0,

@@ -17,10 +17,11 @@ export function updateDoc<T extends object>(
   store: CloudStore,
   path: string,
   change: (document: unknown, fromCache: boolean) => T | undefined,
-  { isNew, isAsked }: HowToRead = {},
+  { isNew, isAsked, isVital }: HowToRead = {},
 ): Promise<T | undefined> {
   const doc = store.doc(path)
-  const read = () => (isAsked ? doc.getFromCache().catch(() => readToChange(doc)) : readToChange(doc))
+  const read = () =>
+    isAsked ? doc.getFromCache().catch(() => readToChange(doc)) : readToChange(doc, isVital)
   const update = async () => {
     const stored = await read().catch(error => {
       if (isNew && codeOf(error) === 'velmar/offline-no-data') return nothingStored
@@ -47,6 +48,8 @@ export interface HowToRead {
   readonly isNew?: boolean
   /** The server has just been asked, or has left that without an answer: the device's copy will do. */
   readonly isAsked?: boolean
+  /** Other data go once it is written: a server that would refuse it is to do so now. */
+  readonly isVital?: boolean
 }
 
 const nothingStored: Pick<DocSnapshot, 'data' | 'fromCache'> = { data: () => undefined, fromCache: true }
@@ -115,14 +118,23 @@ const LAST_WAIT_MS = 500
  * Reads what a change builds on. A page that is put away may never come back: its changes wait for no slow server, but
  * build on the device's copy.
  */
-export async function readToChange(doc: DocHandle): Promise<DocSnapshot> {
-  const answer = doc.getLatest()
+export async function readToChange(doc: DocHandle, isVital = false): Promise<DocSnapshot> {
+  const answer = isVital ? hearServer(doc).then(() => doc.getLatest()) : doc.getLatest()
   const end = new AbortController()
   const copy = pageIsLeft(end.signal)
     .then(() => sleep(LAST_WAIT_MS))
     .then(() => doc.getFromCache())
     .catch(() => answer)
   return Promise.race([answer, copy]).finally(() => end.abort())
+}
+
+/** What is followed is read from memory, but for transactions. Offline nobody can be heard. */
+async function hearServer(doc: DocHandle): Promise<void> {
+  await doc
+    .transact(() => undefined)
+    .catch(error => {
+      if (codeOf(error) !== 'velmar/offline-no-data') throw error
+    })
 }
 
 function pageIsLeft(signal: AbortSignal): Promise<void> {

@@ -41,6 +41,11 @@ export async function kitsAndStaffOf(teamId: string, anew = false): Promise<Kits
   return (anew ? read : known)(teamPath(tree, teamId))
 }
 
+/** Another device has changed what was read before. */
+export async function reloadKits(path: string): Promise<void> {
+  if (getTeamStore().kits.has(path)) await read(path)
+}
+
 /** A part that isn't chosen stays as it is stored by now, perhaps by another device. */
 export async function saveKitsAndStaff(teamId: string, edited: unknown, parts = BOTH_PARTS): Promise<string> {
   const refused = refusal()

@@ -45,7 +45,7 @@ export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().o
   const saving = updateShown(
     boundCloud(),
     teamDocPath(tree, 'equipos'),
-    { seen: own, made: next, show },
+    { seen: own, made: next, show, isVital: true },
     stored => ({ ...merge(normalizeOwnTeamList(stored)), t: Date.now() }),
   )
   // Told before a screen sees the new names: renamed folders are renamed then, and not made anew.

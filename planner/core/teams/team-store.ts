@@ -56,8 +56,9 @@ interface TeamData {
 
 interface TeamView {
   readonly binding: TeamBinding | undefined
-  /** The club teams that the shown profile carries. */
+  /** The club teams that the shown profile carries; and those that it did when another device last changed them. */
   readonly carried: readonly string[] | undefined
+  readonly noted: readonly string[] | undefined
 }
 
 type TeamState = TreeState<TeamData & TeamView>
@@ -76,6 +77,7 @@ const nothing: TeamData = {
 export const teamStore = treeStore<TeamData, [CloudStore, TeamBinding], TeamView>(nothing, readTeams, {
   binding: undefined,
   carried: undefined,
+  noted: undefined,
 })
 
 export const getTeamStore = teamStore.getState
@@ -104,7 +106,8 @@ export function openTeamStore(binding: TeamBinding): void {
   const { dk, base, teams } = binding
   teamStore.open('')
   known.open(base)
-  teamStore.setState({ binding, carried: teams })
+  teamStore.setState({ binding })
+  setCarriedTeams(teams)
   // The club's list may have been changed from another profile since.
   const [club] = known
     .of(dk)
@@ -120,13 +123,19 @@ export function setActorAdmin(actorAdmin: boolean): void {
     teamStore.setState({ binding: { ...binding, actorAdmin } })
 }
 
+/** The profile says that it carries these. */
+export function setCarriedTeams(carried: readonly string[] | undefined): void {
+  teamStore.setState({ carried, noted: carried })
+}
+
 export function dropTeamCache(account: string): void {
   known.forget(account)
 }
 
 export function resetTeamStore(): void {
   known.reset()
-  teamStore.setState({ binding: undefined, carried: undefined })
+  teamStore.setState({ binding: undefined })
+  setCarriedTeams(undefined)
 }
 
 async function readTeams(base: string, store: CloudStore, binding: TeamBinding): Promise<TeamData> {

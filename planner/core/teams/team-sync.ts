@@ -114,11 +114,11 @@ export function dropClubTeam(clubTeamId: string): Promise<string | string[]> {
 
 /** Another device may have chosen since, and the profile's list of teams goes with the choice: both are read again. */
 async function chosenByNow(carried: readonly string[]): Promise<readonly string[]> {
-  const { binding } = getTeamStore()
+  const { binding, noted = [] } = getTeamStore()
   if (!binding) return carried
   const [document] = await Promise.all([boundCloud().doc(profilesPath(binding.dk)).get(), readTeamStore()])
   const stored = shownProfile(binding, readProfiles(document.data()).list)?.teams
-  return stored ? withList(stored, binding.teams ?? [], carried) : carried
+  return stored ? withList(stored, noted, carried) : carried
 }
 
 const inTurn = taskQueue()

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla'
 import { newExerciseId } from '../../core/base/ids.ts'
+import { taskQueue } from '../../core/base/pace.ts'
 import { sameJson } from '../../core/base/same-json.ts'
 import { uniqueName } from '../../core/base/text.ts'
 import { type Block, newBlock, normalizeBlocks } from '../../core/blocks/block.ts'
@@ -9,7 +10,7 @@ import {
   saveBlockAsExercise,
   saveExerciseChange,
 } from '../../core/exercises/exercise-library.ts'
-import { getExerciseStore, patchExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { exerciseStore, getExerciseStore, patchExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { moveItemsToFolder, newItemFolder, rememberNewItemFolder } from '../../core/folders/folder-store.ts'
 import { navMemory } from '../../core/profile/editor-handover.ts'
 import { defaultMinutes } from '../../core/profile/prefs.ts'
@@ -105,6 +106,8 @@ function createExerciseController(
   /** Undo can bring back the exercise from before "Nuevo", which must not be saved over this one. */
   let lastSaved = { blockId: first.state.id, id }
   let isOpen = true
+  /** News may come while other news is being read. */
+  const inTurn = taskQueue()
 
   const isDirty = () => !host.readOnly && isExerciseDirty(copy.versions.getState())
   const openDialog = (dialog: ExerciseDialog | undefined) => screen.setState({ dialog })
@@ -171,6 +174,23 @@ function createExerciseController(
     recovery.flush()
   }
 
+  /** Another device has saved the exercise: whatever nobody has changed here follows. */
+  async function takeNews(): Promise<void> {
+    const { clean } = copy.versions.getState()
+    const { id } = screen.getState()
+    const isBusy = () => screen.getState().saving || copy.versions.getState().clean !== clean
+    const stored = clean && !isBusy() && (await loadExerciseBody(store, tree, id).catch(() => undefined))
+    if (!stored || isBusy()) return
+    const latest = { ...stored, id: clean.id }
+    if (sameJson(latest, clean)) return
+    copy.history.amend(block => (block.id === clean.id ? withFields(latest, clean, block) : block))
+    copy.setClean(latest)
+  }
+
+  function listedVersion({ tree: shown, exs }: ReturnType<typeof getExerciseStore>): number {
+    return (shown === tree && exs.find(({ id }) => id === screen.getState().id)?.savedAt) || 0
+  }
+
   async function fileNewExercise(xid: string): Promise<void> {
     const folder = targetFolder
     targetFolder = ''
@@ -205,9 +225,14 @@ function createExerciseController(
     start(): () => void {
       recovery.schedule()
       const unsubscribe = copy.versions.subscribe(recovery.schedule)
+      const endNews = exerciseStore.subscribe((now, before) => {
+        const version = listedVersion(now)
+        if (version && version !== listedVersion(before)) void inTurn(takeNews)
+      })
       return () => {
         isOpen = false
         unsubscribe()
+        endNews()
         recovery.cancel()
         rememberNewItemFolder('ex', '')
       }

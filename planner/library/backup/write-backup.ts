@@ -6,6 +6,7 @@ import { getFolderStore } from '../../core/folders/folder-store.ts'
 import { readFolderTree } from '../../core/folders/folder-tree.ts'
 import { readSessionBlocks } from '../../core/sessions/session-blocks.ts'
 import { type CalendarPlace, getSessionStore, normalizePlace } from '../../core/sessions/session-store.ts'
+import { reloadLists } from '../../core/shown-tree.ts'
 import { listsPath, readListsDoc } from '../../core/trees/lists-doc.ts'
 import {
   type BackupExercise,
@@ -101,6 +102,7 @@ interface Item {
 }
 
 async function shownLibrary(store: CloudStore, tree: string, profile: string): Promise<Library> {
+  await reloadLists(store)
   const { saved, places } = getSessionStore()
   return {
     profile,

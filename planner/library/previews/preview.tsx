@@ -11,7 +11,7 @@ import { Icon } from '../../shell/pictures/icons.tsx'
 import type { ItemReport } from './item-report.ts'
 
 interface PreviewProps {
-  /** The same for as long as the preview is open. */
+  /** The same until the item has been saved again. */
   report: ItemReport
   subtitle?: (blocks: readonly Block[]) => string
   onClose: () => void
@@ -25,7 +25,7 @@ export function Preview({ report, subtitle, onClose, children }: PreviewProps) {
   const [input, setInput] = useState<ReportInput>()
   const [showsPdf, setShowsPdf] = useState(false)
   useEffect(() => {
-    report.load(store, tree).then(setInput, () => setInput({ blocks: [] }))
+    report.load(store, tree).then(setInput, () => setInput(shown => shown ?? { blocks: [] }))
   }, [report, store, tree])
 
   if (input && showsPdf)

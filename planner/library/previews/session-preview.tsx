@@ -1,6 +1,7 @@
-import { useState } from 'react'
+import { useMemo, useState } from 'react'
 import type { Block } from '../../core/blocks/block.ts'
 import { type BlockType, blockTypeLabels, blockTypes } from '../../core/blocks/catalogues.ts'
+import { useSessionStore } from '../../core/sessions/session-store.ts'
 import { formatDateDMY } from '../../core/time/dates.ts'
 import { partBarClass } from '../../shell/display/part-bar.ts'
 import { GroupHeader, PartSwatch } from '../folders/group-header.tsx'
@@ -9,7 +10,9 @@ import { type Named, sessionReport } from './item-report.ts'
 import { Preview } from './preview.tsx'
 
 export function SessionPreview({ it, onClose }: { it: Named; onClose: () => void }) {
-  const [report] = useState(() => sessionReport(it))
+  const savedAt = useSessionStore(({ saved }) => saved.find(({ id }) => id === it.id)?.savedAt)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another device may save it meanwhile
+  const report = useMemo(() => sessionReport(it), [it.id, savedAt])
   const [folded, setFolded] = useState<Partial<Record<BlockType, boolean>>>({})
   const { date = '', team } = report.heading
 

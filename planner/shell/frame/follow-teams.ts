@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
 import { useCalendarStore } from '../../core/agenda/calendar-store.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { getFolderStore, loadFolders } from '../../core/folders/folder-store.ts'
@@ -11,6 +11,9 @@ import type { ListedTeam } from '../../core/teams/team-lists.ts'
 import { getTeamStore, teamsMayBeOld, useTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
 import { popWarning, withdrawReport } from '../dialogs/toast.ts'
 
+/** What another device changes of the teams has its folders and days follow there: this one only mends what is left. */
+const SETTLE_MS = 5000
+
 /** Has the folders of sessions follow the teams: those that must be there, and whatever the club's pages change. */
 export function useTeamFolders(): void {
   const { store, prof } = useApp()
@@ -20,11 +23,16 @@ export function useTeamFolders(): void {
   // Another device may have written them under a name that the team had before.
   const placed = useSessionStore(({ places }) => [...new Set(places.map(place => place.team))].sort().join())
   const hasNotes = useCalendarStore(state => state.loaded)
+  const lookedAfter = useRef('')
   const isOld = useTeamStore(teamsMayBeOld)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: days and notes that come later are looked through too
   useEffect(() => {
-    if (canWrite && tree && teams.length && !isOld) followTeams(store, tree, teams).catch(() => {})
+    if (!canWrite || !tree || !teams.length || isOld) return
+    const isFirst = lookedAfter.current !== tree
+    lookedAfter.current = tree
+    const pause = setTimeout(() => followTeams(store, tree, teams).catch(() => {}), isFirst ? 0 : SETTLE_MS)
+    return () => clearTimeout(pause)
   }, [store, tree, teams, canWrite, placed, hasNotes, isOld])
 
   useEffect(() => followTeamChanges(store), [store])

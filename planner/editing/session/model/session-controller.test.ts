@@ -3,7 +3,7 @@ import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import { rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
 import { editorLeaveHook, navMemory, pendingRecovery } from '../../../core/profile/editor-handover.ts'
 import { editorReturn, leaveEditorSettings } from '../../../core/profile/editor-return.ts'
-import { getSessionStore } from '../../../core/sessions/session-store.ts'
+import { getSessionStore, sessionStore } from '../../../core/sessions/session-store.ts'
 import { TREE } from '../../../library/filing/memory-library.ts'
 import { library, recover, refuseWrites, snapshot, views, wait } from '../../editor/test-host.ts'
 import { editSession } from './test-session.ts'
@@ -99,6 +99,35 @@ describe('the working draft in the cloud', () => {
     expect(await library.writes()).toEqual([])
     expect(snapshot('tr')?.name).toBe('Martes')
   })
+})
+
+test('what another device saves shows in an open session, save for what was changed here, which undo takes back alone', async () => {
+  sessionOnDays('2026-03-12')
+  const editor = await editSession('Lunes')
+  const block = library.read('saved/Lunes/blocks/b1')
+  const day = `cal/${placeId('2026-03-12')}`
+  const saveElsewhere = async (fields: object) => {
+    library.write('saved/Lunes/blocks/b1', { ...block, ...fields })
+    library.write('saved/Lunes', { ...library.read('saved/Lunes'), title: 'Martes', savedAt: Date.now() })
+    library.write(day, { ...library.read(day), ts: '18:00' })
+    // As following the sessions does.
+    await library.store.doc(`${TREE}/saved/Lunes`).get()
+    await sessionStore.refresh(TREE, library.store)
+    await wait(10)
+  }
+  await saveElsewhere({ text: 'De otro' })
+  expect(editor.state()).toMatchObject({ title: 'Martes', ts: '18:00', blocks: [{ text: 'De otro' }] })
+  expect(editor.isDirty()).toBe(false)
+
+  editor.change('b1', { dur: 25 })
+  await wait(1000)
+  editor.set({ title: 'Miérc' })
+  await saveElsewhere({ text: 'De otro, otra vez', dur: 5 })
+  expect(editor.state()).toMatchObject({ title: 'Miérc', blocks: [{ text: 'De otro, otra vez', dur: 25 }] })
+  editor.undo()
+  editor.undo()
+  expect(editor.state()).toMatchObject({ title: 'Martes', blocks: [{ text: 'De otro, otra vez', dur: 5 }] })
+  expect(editor.isDirty()).toBe(false)
 })
 
 describe('recovery', () => {

@@ -1,10 +1,13 @@
 import { getCalendarStore, patchCalendarStore } from '../../../core/agenda/calendar-store.ts'
+import { taskQueue } from '../../../core/base/pace.ts'
+import { sameJson } from '../../../core/base/same-json.ts'
+import { stableJson } from '../../../core/base/stable-json.ts'
 import type { Block } from '../../../core/blocks/block.ts'
 import { isDeviceFull } from '../../../core/cloud/cloud-error.ts'
 import { newItemFolder, rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
 import { editorLeaveHook, navMemory } from '../../../core/profile/editor-handover.ts'
 import { editorReturn } from '../../../core/profile/editor-return.ts'
-import { getSessionStore, patchSessionStore } from '../../../core/sessions/session-store.ts'
+import { getSessionStore, patchSessionStore, sessionStore } from '../../../core/sessions/session-store.ts'
 import { type EditorHost, leaveFor } from '../../editor/editor-host.ts'
 import { createRecovery } from '../../editor/recovery.ts'
 import { createWorkingCopy } from '../../editor/working-copy.ts'
@@ -12,9 +15,10 @@ import { createCloudDraft } from './cloud-draft.ts'
 import { initialSessionState, type OpenedSession, openSession } from './open-session.ts'
 import { workToRecover } from './recovered-work.ts'
 import { createSaveFlow } from './save-flow.ts'
-import { createSessionSaver } from './session-saver.ts'
+import { createSessionSaver, withSaveResults } from './session-saver.ts'
 import { createSessionScreen } from './session-screen.ts'
 import { headerOfPlace, isSessionDirty, sessionChangeLabel } from './session-state.ts'
+import { readStoredSession } from './write-session.ts'
 
 /** The session editor without its looks: all that it holds and does. */
 export type SessionController = ReturnType<typeof createSessionController>
@@ -54,9 +58,29 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     }
   })
   let isOpen = true
+  /** News may come while other news is being read. */
+  const inTurn = taskQueue()
 
   function isDirty(): boolean {
     return !host.readOnly && isSessionDirty(copy.versions.getState())
+  }
+
+  /** Another device has saved the session or moved its day: whatever nobody has changed here follows. */
+  async function takeNews(): Promise<void> {
+    const { clean } = copy.versions.getState()
+    const isBusy = () => screen.getState().saving || copy.versions.getState().clean !== clean
+    const stored = clean && !isBusy() && (await readStoredSession(host, clean).catch(() => undefined))
+    if (!stored || isBusy() || sameJson(stored.state, clean)) return
+    copy.history.amend(withSaveResults(clean, stored.state))
+    copy.setClean(stored.state)
+  }
+
+  /** What the lists and the calendar know of the open session. */
+  function listedVersion({ tree, saved, places }: ReturnType<typeof getSessionStore>): string {
+    const { cur, pid } = copy.get()
+    const session = saved.find(({ id }) => id === cur)
+    const place = places.find(({ id }) => id === pid)
+    return tree === host.tree && session ? stableJson([session.savedAt, session.title, place]) : ''
   }
 
   function autosave(): void {
@@ -122,9 +146,14 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
       if (!host.readOnly && outcome === 'loaded') autosave()
       if (!host.readOnly && outcome === 'new') draft.reset(first.state)
       const unsubscribe = copy.versions.subscribe(autosave)
+      const endNews = sessionStore.subscribe((now, before) => {
+        const version = listedVersion(now)
+        if (version && version !== listedVersion(before)) void inTurn(takeNews)
+      })
       return () => {
         isOpen = false
         unsubscribe()
+        endNews()
         draft.cancel()
         recovery.cancel()
         rememberNewItemFolder('tr', '')

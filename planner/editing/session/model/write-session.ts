@@ -2,7 +2,7 @@ import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import { sameJson } from '../../../core/base/same-json.ts'
 import { numberOf, recordOf } from '../../../core/base/stored.ts'
 import { uniqueName } from '../../../core/base/text.ts'
-import { type Block, serializeBlock } from '../../../core/blocks/block.ts'
+import { type Block, serializeBlock, sortBlocksByPart } from '../../../core/blocks/block.ts'
 import { encodeCloudDoc } from '../../../core/cloud/encode.ts'
 import { readToSave } from '../../../core/cloud/update-doc.ts'
 import { saveBlockAsExercise } from '../../../core/exercises/exercise-library.ts'
@@ -85,7 +85,8 @@ export async function readStoredSession(
   // The device may have lost its copy of what the cloud still has.
   const lost = isAnswered ? [] : seen.blocks.filter(({ id }) => !ords.has(id))
   const title = summary ? normalizeSessionSummary(summary.data()).title : seen.title
-  return { state: { ...headerByNow(host, seen), title, blocks: [...stored, ...lost] }, ords, isAnswered }
+  const blocks = sortBlocksByPart([...stored, ...lost])
+  return { state: { ...headerByNow(host, seen), title, blocks }, ords, isAnswered }
 }
 
 /**

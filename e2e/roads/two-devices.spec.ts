@@ -1,0 +1,79 @@
+import { button, goToCalendar, jumpTo, openCalendar, stockCalendar } from '../calendar/calendar.ts'
+import { openClub, tab } from '../club/club-page.ts'
+import { addBlock, blockCards, expectSaved, leave, minutesField, openItem, save } from '../editing/editor.ts'
+import { goTo } from '../library/stock.ts'
+import { expect, type Page, test } from '../planner/planner.ts'
+
+/** Laptop and phone are open all day: each shows what the other has done, and undoes none of it. */
+
+test('two devices that stay open show each other’s work, and keep it', async ({
+  page: laptop,
+  newDevice,
+  planner,
+  cloud,
+}) => {
+  const mobile = await newDevice()
+  const tree = planner.marta
+  await stockCalendar(mobile, cloud, tree)
+  await stockCalendar(laptop, cloud, tree)
+  cloud.write(`${tree}/opts/eqclub`, { v: 1, t: 1, eq: [{ id: 't0', n: 'Alevín', m: '', k: 2 }], igual: {} })
+  for (const page of [laptop, mobile]) {
+    await openCalendar(page, planner)
+    await jumpTo(page, 'juvenil')
+  }
+
+  await test.step('days and notes', async () => {
+    const objective = (page: Page) => page.getByRole('textbox', { name: 'Objetivo de la semana' })
+    await objective(laptop).fill('Salidas por al')
+    await button(mobile, 'Quitar «Centros y blocaje alto» de este día').click()
+    await objective(mobile).fill('Caídas')
+    await objective(mobile).blur()
+    await expect(button(laptop, 'Quitar «Centros y blocaje alto» de este día')).toHaveCount(0)
+    await expect.poll(() => cloud.read(`${tree}/wk/Juvenil|2026-03-09`)?.goal).toBe('Caídas')
+    await expect(objective(laptop)).toHaveValue('Salidas por al')
+    await objective(laptop).pressSequentially('to')
+    await objective(laptop).blur()
+    await expect(objective(mobile)).toHaveValue('Caídas\nSalidas por alto')
+  })
+
+  await test.step('an open session', async () => {
+    for (const page of [laptop, mobile]) {
+      await goTo(page, 'Entrenamientos')
+      await openItem(page, 'Juego de pies')
+    }
+    await addBlock(mobile, 'Vuelta a la calma', { name: 'Estiramientos', minutes: 10 })
+    await mobile.getByLabel('Nombre de la sesión').fill('Pies y calma')
+    await save(mobile)
+    await expect(blockCards(laptop)).toHaveCount(2)
+    await expect(laptop.getByLabel('Nombre de la sesión')).toHaveValue('Pies y calma')
+    await expectSaved(laptop)
+
+    await minutesField(blockCards(laptop).first()).fill('25')
+    await minutesField(blockCards(mobile).last()).fill('15')
+    await save(mobile)
+    await expect(minutesField(blockCards(laptop).last())).toHaveValue('15')
+    await save(laptop)
+    await expect(minutesField(blockCards(mobile).first())).toHaveValue('25')
+    expect(cloud.read(`${tree}/saved/pies`)).toMatchObject({ title: 'Pies y calma', count: 2, total: 40 })
+    for (const page of [laptop, mobile]) await leave(page)
+  })
+
+  await test.step('the staff', async () => {
+    for (const page of [laptop, mobile]) {
+      await goToCalendar(page)
+      await openClub(page, 'Cuerpo técnico')
+    }
+    const hire = async (page: Page, name: string) => {
+      await button(page, '+ Añadir persona').click()
+      await page.getByRole('textbox', { name: 'Nombre', exact: true }).fill(name)
+      await button(page, 'Guardar persona').click()
+    }
+    await button(laptop, '+ Añadir persona').click()
+    await hire(mobile, 'Jon')
+    await laptop.getByRole('textbox', { name: 'Nombre', exact: true }).fill('Eva')
+    await button(laptop, 'Guardar persona').click()
+    for (const page of [laptop, mobile])
+      for (const name of ['Eva', 'Jon']) await expect(button(page, `Editar a ${name}`)).toBeVisible()
+    await tab(laptop, 'Identidad').click()
+  })
+})

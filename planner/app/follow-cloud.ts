@@ -1,0 +1,90 @@
+import { clubDoc, ownClubDoc } from '../club/base/club-store.ts'
+import { seasonArchive } from '../club/base/season-archive.ts'
+import { lastSegment } from '../core/cloud/encode.ts'
+import { cloudStore, onCloudEvent } from '../core/cloud/session.ts'
+import { exerciseStore } from '../core/exercises/exercise-store.ts'
+import { folderStore } from '../core/folders/folder-store.ts'
+import { adminTreePath, profilesPath } from '../core/profile/account-docs.ts'
+import { reloadCollection } from '../core/shown-tree.ts'
+import { reloadKits } from '../core/teams/kits-store.ts'
+import { getTeamStore, setCarriedTeams, teamStore } from '../core/teams/team-store.ts'
+import { accountKey, appStore, dataPath, getApp } from './app-state.ts'
+import { reloadProfiles } from './profile-list.ts'
+
+/** What other devices change of whatever is shown here, shows within a moment: it is followed, and read again. */
+
+/** A start has the line to itself: the lists are read first, the exercises last. */
+const START_MS = 1500
+
+/** Changes come in bursts: a renamed team is one on each of its days. */
+const BURST_MS = 200
+
+export function followCloud(): void {
+  const due = new Set<string>()
+  onCloudEvent('velmar-cloud-synced', ({ path }) => {
+    if (due.has(path)) return
+    due.add(path)
+    setTimeout(() => {
+      due.delete(path)
+      reload(path).catch(() => {})
+    }, BURST_MS)
+  })
+  let shown = ''
+  let pause: ReturnType<typeof setTimeout> | undefined
+  let end = () => {}
+  const followShown = () => {
+    const { loaded, tree: readTree } = exerciseStore.getState()
+    const uid = accountKey()
+    const tree = loaded && readTree === dataPath() ? readTree : ''
+    if (shown === `${uid} ${tree}`) return
+    shown = `${uid} ${tree}`
+    clearTimeout(pause)
+    end()
+    end = () => {}
+    if (uid)
+      pause = setTimeout(() => {
+        end = cloudStore.follow(pathsOf(uid, tree))
+      }, START_MS)
+  }
+  appStore.subscribe(followShown)
+  exerciseStore.subscribe(followShown)
+}
+
+function pathsOf(uid: string, tree: string): string[] {
+  const below = (root: string, names: readonly string[]) => names.map(name => `${root}/${name}`)
+  // A coach's teams begin with the seasons, kits and staff that the administrator has planned.
+  const club = below(`${adminTreePath(uid)}/opts`, ['club', 'eqclub', 'equipos', 'eqx_todos'])
+  const options = tree ? below(`${tree}/opts`, ['lists', 'equipos', 'eqx_todos', 'temporadas', 'inst']) : []
+  const own = tree ? below(tree, ['cal', 'wk', 'saved', 'ex']) : []
+  return [...new Set([profilesPath(uid), ...club, ...options, ...own])]
+}
+
+type ShownStore = Pick<typeof folderStore, 'refresh'> & { getState(): { readonly tree: string } }
+
+const readAgain = (store: ShownStore) => () => store.refresh(store.getState().tree, cloudStore)
+
+async function readTeams(): Promise<void> {
+  const { tree, binding } = getTeamStore()
+  if (binding) await teamStore.refresh(tree, cloudStore, binding)
+}
+
+const reloads: Record<string, () => Promise<void>> = {
+  lists: readAgain(folderStore),
+  equipos: readTeams,
+  eqclub: readTeams,
+  eqx_todos: readTeams,
+  temporadas: readAgain(seasonArchive),
+  club: readAgain(clubDoc),
+  inst: readAgain(ownClubDoc),
+}
+
+async function reload(path: string): Promise<void> {
+  const uid = accountKey()
+  if (path !== profilesPath(uid)) {
+    const name = lastSegment(path)
+    if (name.startsWith('eqx_') && !reloads[name]) return reloadKits(path)
+    return (reloads[name] ?? (() => reloadCollection(cloudStore, path)))()
+  }
+  await reloadProfiles(uid)
+  if (getTeamStore().binding?.base === dataPath()) setCarriedTeams(getApp().datap?.teams)
+}

@@ -1,0 +1,81 @@
+import { beforeEach, expect, test } from 'vitest'
+import { sleep } from '../base/pace.ts'
+import { type MemoryDevice, MemoryServer } from './memory-client.ts'
+
+const TREE = 'data/users/u1/a_u1_plan'
+const TEAMS = `${TREE}/opts/equipos`
+const DAYS = `${TREE}/cal`
+const SESSIONS = `${TREE}/saved`
+
+let server: MemoryServer
+let phone: MemoryDevice
+let laptop: MemoryDevice
+/** What the laptop has heard of, in order. */
+let news: string[]
+let end: () => void
+
+beforeEach(async () => {
+  server = new MemoryServer()
+  server.write(TEAMS, { n: 1 })
+  server.write(`${DAYS}/p1`, { date: '2026-03-05' })
+  news = []
+  phone = server.device()
+  laptop = server.device({ onChanged: (path, ids) => news.push(`${path.slice(TREE.length + 1)}: ${ids}`) })
+  for (const path of [TEAMS, `${DAYS}/p1`]) await laptop.store.doc(path).get()
+  end = laptop.store.follow([TEAMS, DAYS, SESSIONS])
+  await settled()
+})
+
+const settled = () => sleep(5)
+const change = async ({ store }: MemoryDevice, path: string, document: object) => {
+  await store.doc(path).set(document)
+  await store.flush()
+  await settled()
+}
+
+test('a device hears of each change that another one makes, and not of its own', async () => {
+  expect(news).toEqual([])
+  await change(laptop, TEAMS, { n: 2 })
+  await change(laptop, `${DAYS}/p2`, { date: '2026-03-06' })
+  await laptop.store.doc(`${DAYS}/p2`).delete()
+  await laptop.store.doc(TEAMS).transact(() => ({ n: 3 }))
+  await settled()
+  expect(news).toEqual([])
+
+  await change(phone, TEAMS, { n: 4 })
+  await change(phone, `${SESSIONS}/t1`, { name: 'Lunes' })
+  await phone.store.doc(`${DAYS}/p1`).delete()
+  await change(phone, `${TREE}/opts/ui`, { n: 1 })
+  expect(news).toEqual(['opts/equipos: equipos', 'saved: t1', 'cal: p1'])
+
+  // Not even when it says again what was last written here.
+  await change(phone, TEAMS, { n: 3 })
+  expect(news).toHaveLength(4)
+  end()
+  await change(phone, TEAMS, { n: 5 })
+  expect(news).toHaveLength(4)
+})
+
+test('what happened while it was offline is heard of once it is back', async () => {
+  laptop.client.online = false
+  await change(phone, TEAMS, { n: 2 })
+  expect(news).toEqual([])
+  laptop.client.online = true
+  await settled()
+  expect(news).toEqual(['opts/equipos: equipos'])
+})
+
+test('what is followed is read from memory, and a line that died unnoticed is given up for a new one', async () => {
+  const reads = server.reads(TEAMS)
+  expect((await laptop.store.doc(TEAMS).getFromServer()).data()).toEqual({ n: 1 })
+  expect(server.reads(TEAMS)).toBe(reads)
+
+  const mend = server.rule({ silent: true, only: 'read' })
+  await change(phone, TEAMS, { n: 2 })
+  mend()
+  await settled()
+  expect([news, (await laptop.store.doc(TEAMS).get()).data()]).toEqual([[], { n: 1 }])
+  await laptop.store.followAnew()
+  await settled()
+  expect([news.length, (await laptop.store.doc(TEAMS).get()).data()]).toEqual([1, { n: 2 }])
+})
