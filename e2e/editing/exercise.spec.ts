@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { TODAY } from '../club/teams.ts'
 import { card, listedNames, stock } from '../library/stock.ts'
 import { expect, phone, phoneSideways, test } from '../planner/planner.ts'
@@ -87,8 +88,14 @@ test('a phone that turns still shows the exercise that was being read', async ({
   const name = nameField(blockCards(page).nth(4))
   await name.evaluate(field => field.scrollIntoView({ block: 'center' }))
   await name.evaluate(field => scrollBy(0, field.getBoundingClientRect().top - 80))
-  for (const viewport of [phoneSideways, phone]) {
-    await page.setViewportSize(viewport.viewport)
-    await expect.poll(async () => Math.round((await name.boundingBox())!.y / 30)).toBe(3)
+  const staysWhenTurned = async (field: Locator) => {
+    const { y } = (await field.boundingBox())!
+    for (const viewport of [phoneSideways, phone]) {
+      await page.setViewportSize(viewport.viewport)
+      await expect.poll(async () => Math.abs((await field.boundingBox())!.y - y)).toBeLessThan(30)
+    }
   }
+  await staysWhenTurned(name)
+  await button(blockCards(page).nth(4), 'Plegar ejercicio').tap()
+  await staysWhenTurned(blockCards(page).nth(4).getByText('Tiro 4'))
 })

@@ -7,25 +7,30 @@ const READING_LINE = 96
 export function useKeptPlace(page: RefObject<HTMLElement | null>): void {
   useEffect(() => {
     let width = window.innerWidth
-    let scrolledTo = 0
-    let read: { element: Element; share: number } | undefined
+    let scrolledTo: number | undefined
+    /** From the innermost element outwards. */
+    let read: { element: Element; share: number }[] = []
 
     function remember() {
       if (window.innerWidth !== width || window.scrollY === scrolledTo) return
-      const element = document
+      const elements = document
         .elementsFromPoint(width / 4, READING_LINE)
-        .find(element => page.current!.contains(element))
-      if (!element) return
-      const { top, height } = element.getBoundingClientRect()
-      read = { element, share: (READING_LINE - top) / height }
+        .filter(element => page.current!.contains(element))
+      if (!elements.length) return
+      read = elements.map(element => {
+        const { top, height } = element.getBoundingClientRect()
+        return { element, share: (READING_LINE - top) / height }
+      })
     }
 
     function restore() {
       if (window.innerWidth === width) return
       width = window.innerWidth
-      if (!read?.element.isConnected) return
-      const { top, height } = read.element.getBoundingClientRect()
-      window.scrollBy({ top: top + read.share * height - READING_LINE, behavior: 'instant' })
+      // What was read may be folded by now, or in steps: then what it was in stays.
+      const kept = read.find(({ element }) => element.getClientRects().length > 0)
+      if (!kept) return
+      const { top, height } = kept.element.getBoundingClientRect()
+      window.scrollBy({ top: top + kept.share * height - READING_LINE, behavior: 'instant' })
       scrolledTo = window.scrollY
     }
 
