@@ -19,9 +19,15 @@ export function boardActions(board: Board, index: PeopleIndex): BoardAction[] {
   return actions
 }
 
-/** What the arrows show, one by one: the numbered ones, then the others as they were drawn. */
+/**
+ * What the arrows show, one by one: the numbered ones, then the others as they were drawn. The shot of a cone
+ * follows what was numbered before it.
+ */
 export function boardDeeds(board: Board, index: PeopleIndex): Deed[] {
-  const order = (line: Line) => line.n ?? 10_000 + line.position
+  const order = ({ n, position, isOfCone }: Line) => {
+    if (n !== undefined || !isOfCone) return n ?? 10_000 + position
+    return Math.max(0, ...board.lines.map(line => (line.position < position && line.n) || 0)) + 0.5
+  }
   const play = new Play(board, index)
   return board.lines
     .filter(({ kind }) => ballWords.has(kind) || movementWords.has(kind))
@@ -32,9 +38,13 @@ export function boardDeeds(board: Board, index: PeopleIndex): Deed[] {
 /** Adds an action to the last one where both are one deed: a ball that comes back, a keeper who comes out and catches. */
 function goesOn(last: BoardAction, action: BoardAction): boolean {
   const { kind, subject, words } = action
+  if (last.words.at(-1) === `hacia ${words[0]}` && !words.includes(', que')) {
+    last.words.push(', que', ...words.slice(1))
+    return true
+  }
   if (!subject) return false
   if (returnsBall(last, action)) {
-    const manner = kind === last.kind ? [] : [ballWords.get(kind)!.returned!]
+    const manner = kind === last.kind ? [] : [mannerOfReturn(last, action)]
     last.words.push(endsWith(last, subject) ? ', que se la devuelve' : 'y se la devuelve', ...manner)
     last.vuelta = true
     return true
@@ -44,7 +54,9 @@ function goesOn(last: BoardAction, action: BoardAction): boolean {
     return true
   }
   const isTouch = touches.includes(kind)
-  if (isTouch && last.object === subject && !last.vuelta) {
+  const isBesideHim = last.tipo === 'balon' && endsWith(last, subject) && !last.words.includes(', que')
+  const isForHim = last.object === subject || isBesideHim
+  if (isTouch && isForHim && !last.vuelta) {
     if (endsWith(last, subject)) last.words.push(', que', ...words)
     else addDeed(last.words, ...words)
     return true
@@ -63,6 +75,12 @@ function returnsBall(last: BoardAction, action: BoardAction): boolean {
   const arePasses = [last.kind, kind].every(pass => ballWords.get(pass)?.returned)
   if (!arePasses || last.vuelta || !object || !endsWith(action, object)) return false
   return subject === last.object && object === last.subject
+}
+
+/** "rodada con la mano", or "rodada" where the ball came by hand too. */
+function mannerOfReturn(last: BoardAction, { kind }: BoardAction): string {
+  const { returned = '', byHand } = ballWords.get(kind)!
+  return byHand && ballWords.get(last.kind)!.byHand ? returned.replace(' con la mano', '') : returned
 }
 
 /** Whether nothing is told after the person, such as a save. */

@@ -2,7 +2,7 @@ import { type BallWords, badgeWords, ballWords } from './action-words.ts'
 import type { Line, Material, Point } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance } from './geometry.ts'
-import { definiteNoun } from './grammar.ts'
+import { definiteNoun, joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper } from './people.ts'
 import { directionOf, isCorner, sideNames, spotWords } from './places.ts'
 import type { Play } from './play.ts'
@@ -20,25 +20,29 @@ const IN_HIS_GOAL = 9
 /** Metres from which a goalkeeper's throw brings the ball into play, and isn't for a partner close by. */
 const THROW_OUT = 12
 
+/** Metres from the middle of the field from which players throw the ball in. */
+const TOUCHLINE = 30
+
 /** What an arrow of a ball tells. */
-export function ballDeed(line: Line, play: Play): Deed {
+export function ballDeed(drawn: Line, play: Play): Deed {
+  const line = drawn.kind === 'shot' ? shotOf(drawn, play) : drawn
   const { kind, to } = line
   const device = play.device(line)
   const subject = device ? undefined : play.performer(line)
   const { person, material } = play.follow(line.a2)
   const target = material && BALL_TARGETS.includes(material.kind) ? material : undefined
-  const cross = crossOf(line, play)
+  const cross = crossOf(line, subject, play)
   const receiver = person ?? (target || cross ? undefined : play.receiverAt(to, subject))
   const object = receiver === subject ? undefined : receiver
-  const isAtGoal = !object && STRIKES.includes(kind) && (target?.kind === 'goal' || isInGoal(to, play))
+  const isAtGoal = !object && isShotAtGoal(line, subject, target, play)
   const others = play.keepers.filter(keeper => keeper !== subject)
   const keeper = object
     ? [object].find(isKeeper)
     : play.nearestTo(to, others, isAtGoal || cross ? IN_HIS_GOAL : BESIDE_KEEPER)
 
   const { verb, noun, isStruck } = cross ?? ballNames(line, subject, object, isAtGoal)
-  const words: Words = [device ? deviceVerb(device, kind) : subject ? verb : noun]
-  if (cross) words.push(cross.side)
+  const words: Words = device ? [nameOf(device, play), deviceVerb(device, kind)] : [subject ? verb : noun]
+  if (cross?.side) words.push(cross.side)
   if (object) words.push(isStruck ? 'hacia' : 'a', object)
   else if (isAtGoal) words.push('a portería')
   else if (target) words.push(`hacia ${nameOf(target, play)}`)
@@ -61,19 +65,28 @@ function ballNames(
   if (isKeeper(subject)) {
     if (kind === 'volley') return { verb: 'saca de volea', noun: 'saque de volea', isStruck: true }
     if (kind === 'strike' && !object && !isAtGoal) return { verb: 'despeja', noun: 'despeje' }
-    if (words.byHand && distance(from, to) > THROW_OUT) {
+    if (words.byHand && isAtGoal) return { verb: 'lanza con la mano', noun: 'lanzamiento con la mano' }
+    if (words.byHand && distance(from, to) > THROW_OUT && !isServer(object)) {
       const verb = kind === 'hthrow' ? 'saca con la mano' : words.verb.replace('pasa', 'saca')
       return { verb, noun: 'saque con la mano', isStruck: true }
     }
   }
+  const isPlayer = subject?.roleBase === 'rival' || subject?.roleBase === 'compañero'
+  if (isPlayer && words.byHand && Math.abs(from.x) > TOUCHLINE)
+    return { verb: 'saca de banda', noun: 'saque de banda', isStruck: true }
   if (kind === 'volley' && (isAtGoal || isKeeper(object))) return { ...words, verb: 'remata de volea' }
   return words
 }
 
-function deviceVerb({ kind, words }: Material, ball: string): string {
+/** Somebody who serves balls gets them back, and starts no play. */
+function isServer(person: BoardPerson | undefined): boolean {
+  return person !== undefined && /^(?:lanzador|entrenador|portero auxiliar)/.test(person.roleBase)
+}
+
+function deviceVerb({ kind }: Material, ball: string): string {
   const manner = /^pasa (.*?)(?: con la mano)?$/.exec(ballWords.get(ball)!.verb)?.[1]
   const deed = kind === 'cannon' ? 'lanza un balón' : 'devuelve el balón'
-  return [definiteNoun(words.singular), deed, manner].filter(Boolean).join(' ')
+  return joinFilled([deed, manner])
 }
 
 interface Cross extends BallWords {
@@ -82,22 +95,52 @@ interface Cross extends BallWords {
 }
 
 /** A high ball from the wing into the box; none for any other ball. */
-function crossOf({ kind, from, to }: Line, { board }: Play): Cross | undefined {
+function crossOf(
+  { kind, from, to }: Line,
+  subject: BoardPerson | undefined,
+  { board }: Play,
+): Cross | undefined {
   const isIntoBox = Math.abs(to.x) <= 11 && to.y >= -0.4 && to.y <= 12.5
   if (kind !== 'lob' || board.view !== 'goal' || Math.abs(from.x) < 11 || from.y > 25 || !isIntoBox)
     return undefined
   const isAtPost = to.y <= 6 && Math.abs(to.x) >= 2.5
+  const side = `la ${from.x < 0 ? 'izquierda' : 'derecha'}`
   const post = from.x * to.x > 0 ? 'al primer palo' : 'al segundo palo'
   return {
     ...(isCorner(from) ? { verb: 'saca el córner', noun: 'córner' } : { verb: 'centra', noun: 'centro' }),
-    side: `desde la ${from.x < 0 ? 'izquierda' : 'derecha'}`,
+    side: subject?.nombre.endsWith(side) ? '' : `desde ${side}`,
     target: isAtPost ? post : `a ${spotWords(to, board.view).replace('el centro de ', '')}`,
   }
 }
 
-function isInGoal(spot: Point, { board }: Play): boolean {
+/** A shot goes on to the goal, even where its arrow only shows the way. */
+function shotOf(line: Line, play: Play): Line {
+  const { from, to, a2 } = line
+  const isShort = play.board.view === 'goal' && !a2 && to.y > 1.4 && to.y < from.y
+  if (!isShort || play.receiverAt(to, undefined)) return line
+  const x = from.x + ((to.x - from.x) * from.y) / (from.y - to.y)
+  return Math.abs(x) > 4.2 ? line : { ...line, to: { x, y: 0 } }
+}
+
+function isShotAtGoal(
+  { kind, to }: Line,
+  subject: BoardPerson | undefined,
+  target: Material | undefined,
+  play: Play,
+): boolean {
+  if (STRIKES.includes(kind)) return target?.kind === 'goal' || isInGoal(to, play)
+  return isKeeper(subject) && ballWords.get(kind)?.byHand === true && isAtPutUpGoal(to, play)
+}
+
+function isInGoal(spot: Point, play: Play): boolean {
+  const { board } = play
   if (board.view === 'goal' && ['la portería', 'la línea de fondo'].includes(spotWords(spot, board.view)))
     return true
+  return isAtPutUpGoal(spot, play)
+}
+
+/** Whether a spot is in one of the goals that the coach put up. */
+function isAtPutUpGoal(spot: Point, { board }: Play): boolean {
   return board.materials.some(item => item.kind === 'goal' && distance(item, spot) <= 4)
 }
 

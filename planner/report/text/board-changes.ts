@@ -4,8 +4,15 @@ import type { Board, Material, Token } from './boards.ts'
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { contractArticles, countedNoun, joinFilled, joinList } from './grammar.ts'
 import { groupBy } from './group-by.ts'
-import { type BoardPerson, type PeopleIndex, plainMention, positionsOn } from './people.ts'
-import { combinePlaces, materialsAround, neighbourWords, placeWords } from './places.ts'
+import { type BoardPerson, isKeeper, type PeopleIndex, plainMention, positionsOn } from './people.ts'
+import {
+  combinePlaces,
+  keeperPlace,
+  materialsAround,
+  neighbourWords,
+  placeWords,
+  shiftWords,
+} from './places.ts'
 
 /** Metres by which a material may shift and still be where it was. */
 const UNMOVED_DISTANCE = 1.5
@@ -62,18 +69,21 @@ function personChange(person: BoardPerson, relation: BoardRelation, boards: Comp
     : `${index.men(person)} se coloca ${newPlace(now, was, boards)}`
 }
 
-/** Within one zone the place alone would tell no change, so materials or a neighbour do. */
+/** Within one zone the place alone would tell no change, so materials, a neighbour or the way there do. */
 function newPlace(now: Token, was: Token | undefined, { after, index, starts }: Comparison): string {
   const near = changeable(after).filter(material => distance(material, now) <= nearDistance)
-  const place = placeWords(now, after.view)
-  const isSameZone = was && placeWords(was, after.view) === place
-  const words = combinePlaces(isSameZone ? '' : place, materialsAround(now, near, after.view))
-  if (words) return words
+  const placeOf = (token: Token) => {
+    const place = placeWords(token, after.view)
+    return isKeeper(index.de(token)) ? keeperPlace(token, place) : place
+  }
+  const isSameZone = was && placeOf(was) === placeOf(now)
+  const words = combinePlaces(isSameZone ? '' : placeOf(now), materialsAround(now, near, after.view))
+  if (words || !was) return words
   const others = starts.filter(start => start !== now)
   const neighbour = nearest(others, now)
-  return neighbour
-    ? `${neighbourWords(now, neighbour, after.view)} ${plainMention(index.de(neighbour)!)}`
-    : place
+  const [before, relation] = [was, now].map(spot => neighbour && neighbourWords(spot, neighbour, after.view))
+  if (relation === before) return shiftWords(was, now, after.view)
+  return `${relation} ${plainMention(index.de(neighbour)!)}`
 }
 
 function materialChanges(boards: Comparison): string[] {

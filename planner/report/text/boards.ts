@@ -60,6 +60,8 @@ export interface Line extends Item {
   readonly n: number | undefined
   /** How a goalkeeper's movement ends. */
   readonly fin: string
+  /** Whether it came with a shot cone, which gives it no number. */
+  readonly isOfCone: boolean
 }
 
 /** An item, or the end `e` ("1" or "2") of another line. */
@@ -154,6 +156,7 @@ function readItem(entry: StoredRecord, position: number): Token | Material | Lin
         a2: anchorOf(entry.a2),
         n: onlyNumber(entry.n),
         fin: onlyText(entry.fin),
+        isOfCone: onlyText(entry.cn) !== '',
       }
     default:
       return undefined

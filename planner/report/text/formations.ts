@@ -74,7 +74,7 @@ export function readLineup(board: Board, index: PeopleIndex): Lineup {
       moves: next !== undefined,
       place: place === CENTRE ? '' : place,
       zone: [LEFT, RIGHT, CENTRE].reduce(withoutSide, place),
-      beside: joinFilled([hasBall && WITH_BALL, materialsAround(token, beside, board.view)], ', '),
+      beside: joinFilled([materialsAround(token, beside, board.view), hasBall && WITH_BALL], ', '),
       route: routeOf(person),
     }
   })
@@ -154,5 +154,6 @@ function isPairAcross(members: readonly Starter[]): members is PairAcross['membe
 /** The goalkeeper opens the text on his own, unless the two around him are goalkeepers too. */
 function standsBetween({ x, y, person }: Starter, left: Starter, right: Starter): boolean {
   if (person.roleBase === 'portero' && !left.person.roleBase.startsWith('portero')) return false
-  return x > left.x + 1 && x < right.x - 1 && Math.abs(y - (left.y + right.y) / 2) >= RANK_WIDTH
+  const away = Math.abs(y - (left.y + right.y) / 2)
+  return x > left.x + 1 && x < right.x - 1 && away >= RANK_WIDTH && away <= right.x - left.x
 }

@@ -10,6 +10,9 @@ import { isKeeper, type PeopleIndex } from './people.ts'
 const LONG_BALLS = ['lob', 'gkick', 'volley']
 const SHORT_BALLS = ['pass', 'mid', 'bounce']
 
+/** Balls that come down on a goalkeeper. */
+const HIGH_BALLS = ['lob', 'hthrow']
+
 /** What the goalkeepers do and face on all the boards of an exercise. */
 interface KeeperWork {
   readonly deeds: readonly Deed[]
@@ -19,6 +22,8 @@ interface KeeperWork {
   /** The balls that goalkeepers play. */
   readonly ownBalls: readonly Deed[]
   readonly hasRival: boolean
+  /** Whether somebody dribbles at the goal, and not out from the back. */
+  readonly hasDribbler: boolean
 }
 
 export function suggestNameAndCategories(boards: readonly Board[], index: PeopleIndex) {
@@ -29,8 +34,14 @@ export function suggestNameAndCategories(boards: readonly Board[], index: People
     deeds,
     has: action => lines.some(({ kind, fin }) => kind === action || (kind === 'gk' && fin === action)),
     badge: tokens.find(({ kind, act }) => kind === 'gk' && badgeWords.has(act))?.act ?? '',
-    ownBalls: deeds.filter(({ tipo, subject }) => tipo === 'balon' && isKeeper(subject)),
+    ownBalls: deeds.filter(
+      ({ tipo, subject }) =>
+        tipo === 'balon' && isKeeper(subject) && subject?.roleBase !== 'portero en espera',
+    ),
     hasRival: tokens.some(token => token.kind === 'rv'),
+    hasDribbler: boards.some(({ view, lines }) =>
+      lines.some(({ kind, from, to }) => kind === 'dribble' && (view === 'libre' || to.y <= from.y)),
+    ),
   }
   return { nombre: nameOf(work), cats: categoriesOf(work) }
 }
@@ -38,11 +49,11 @@ export function suggestNameAndCategories(boards: readonly Board[], index: People
 /** What the goalkeeper does and the ball that he does it for: "Caída tras disparo". */
 function nameOf({ deeds, has, badge, ownBalls }: KeeperWork): string {
   const action = namingActions.find(kind => deeds.some(deed => deed.kind === kind)) ?? namingActions.find(has)
-  const noun = movementWords.get(action ?? '')?.noun ?? badgeWords.get(badge)?.noun
+  const { verb = '', noun = badgeWords.get(badge)?.noun } = movementWords.get(action ?? '') ?? {}
   const isForKeeper = ({ tipo, keeper, object }: Deed) =>
     tipo === 'balon' && (keeper !== undefined || !object)
   if (noun) {
-    const at = deeds.findIndex(deed => deed.kind === action)
+    const at = deeds.findIndex(({ kind, ending }) => kind === action || ending?.includes(verb))
     const last = deeds.slice(0, Math.max(at, 0)).findLast(({ tipo }) => tipo === 'balon')
     const ball = last ?? deeds.find(isForKeeper)
     if (ball && isForKeeper(ball)) return capitalize(`${noun} tras ${ball.noun}`)
@@ -62,11 +73,12 @@ function nameOf({ deeds, has, badge, ownBalls }: KeeperWork): string {
   return `Juego con ${ballWords.get(own.kind)!.byHand ? 'las manos' : 'los pies'}: ${own.noun}`
 }
 
-function categoriesOf({ deeds, has, badge, ownBalls, hasRival }: KeeperWork): string[] {
-  const isHigh = ({ keeper, object, kind, noun }: Deed) =>
-    keeper && (noun === 'centro' || noun === 'córner' || (object && ['lob', 'hthrow'].includes(kind)))
-  const hasHighBall = deeds.some(isHigh)
-  const atFeet = deeds.some(isAtFeet) || (has('exit') && hasRival && !hasHighBall)
+function categoriesOf({ deeds, has, badge, ownBalls, hasRival, hasDribbler }: KeeperWork): string[] {
+  const highBalls = deeds.filter(
+    ({ keeper, kind, noun }) => HIGH_BALLS.includes(kind) && (keeper || noun === 'saque de banda'),
+  )
+  const hasCross = highBalls.some(({ object, noun }) => object || noun === 'centro' || noun === 'córner')
+  const atFeet = deeds.some(isAtFeet) || (has('exit') && hasRival && highBalls.length === 0)
   const ownBall = ownBalls.find(({ kind }) => [...LONG_BALLS, ...SHORT_BALLS].includes(kind))
   const rules: readonly [applies: boolean, category: string, subcategory: string][] = [
     [has('catch') || ['catch', 'mid', 'low'].includes(badge), 'Bajo palos', 'Blocaje'],
@@ -74,7 +86,7 @@ function categoriesOf({ deeds, has, badge, ownBalls, hasRival }: KeeperWork): st
     [has('deflect'), 'Bajo palos', 'Desvíos'],
     [has('gk'), 'Bajo palos', 'Desplazamientos'],
     [has('punch'), 'Juego aéreo', 'Despeje de puños'],
-    [hasHighBall, 'Juego aéreo', 'Centros'],
+    [hasCross, 'Juego aéreo', 'Centros'],
     [atFeet, 'Duelos y salidas', 'Salida a los pies'],
     [has('exit') && !atFeet, 'Juego aéreo', 'Salida por alto'],
     [
@@ -83,7 +95,7 @@ function categoriesOf({ deeds, has, badge, ownBalls, hasRival }: KeeperWork): st
       LONG_BALLS.includes(ownBall?.kind ?? '') ? 'Pase largo' : 'Pase corto',
     ],
     [badge === 'first', 'Juego con los pies', 'Control y orientación'],
-    [hasRival && has('dribble'), 'Duelos y salidas', '1 contra 1'],
+    [hasRival && hasDribbler, 'Duelos y salidas', '1 contra 1'],
   ]
   return rules.filter(([applies]) => applies).map(([, ...names]) => names.join(categorySeparator))
 }

@@ -133,11 +133,12 @@ function roleName(token: Token): Role {
 /** People are known again by their label or, without one, by their token: copied boards keep their ids. */
 function findPeople(boards: readonly Board[]): BoardPerson[] {
   const people: BoardPerson[] = []
+  const shared = new Set(boards.flatMap(sharedLabels))
   for (const steps of boards.flatMap(board => groupBy(board.tokens, stepsKey))) {
     const [first] = steps.sort((a, b) => a.ps - b.ps)
     const clave = stepsKey(first)
-    const sigla = first.label
     const roleBase = roleName(first)
+    const sigla = shared.has(labelKey(first)) ? '' : first.label
     const known = people.find(
       person =>
         person.roleBase === roleBase &&
@@ -146,26 +147,44 @@ function findPeople(boards: readonly Board[]): BoardPerson[] {
     if (known) known.pos.push(...steps)
     else people.push({ clave, roleBase, nombre: roleBase, sigla, marca: sigla, pos: steps })
   }
-  const unlabelled = people.filter(person => !person.sigla)
-  for (const alike of groupBy(unlabelled, person => person.roleBase)) if (alike.length > 1) tellApart(alike)
+  for (const alike of groupBy(people, person => person.roleBase)) if (alike.length > 1) tellApart(alike)
   return people.sort((a, b) => roleOrder.indexOf(a.roleBase) - roleOrder.indexOf(b.roleBase))
+}
+
+/**
+ * Labels that several people on a board have, which tell nobody from the others: a copy keeps its label and gets
+ * the next number. With the same number it shows where the person goes, but servers have none.
+ */
+function sharedLabels({ tokens }: Board): string[] {
+  const shirtOf = (token: Token) => (token.kind === 'aux' ? stepsKey(token) : token.num)
+  return groupBy(tokens, labelKey)
+    .filter(alike => alike[0].label && new Set(alike.map(shirtOf)).size > 1)
+    .map(([token]) => labelKey(token))
+}
+
+function labelKey(token: Token): string {
+  return `${roleName(token)} ${token.label}`
 }
 
 function stepsKey({ pg, id, position }: Token): string {
   return pg ? `g${pg}` : `i${id || position}`
 }
 
-/** By their shirts, if these differ; else by where they start, and only where that tells nothing by a count. */
+/**
+ * Names those without a label: by their shirts, if all differ; else by where they start, and only where that tells
+ * nothing by a count.
+ */
 function tellApart(alike: readonly BoardPerson[]): void {
   const shirts = new Set(alike.map(({ pos }) => pos[0]!.num))
   if (shirts.size === alike.length && !shirts.has('')) {
-    for (const person of alike) nameBy(person, person.pos[0]!.num)
+    for (const person of alike) if (!person.sigla) nameBy(person, person.pos[0]!.num)
     return
   }
   const starts = alike.map(({ pos }) => pos[0]!)
   const sides = sideNames(starts)
   const inOrder = alike.toSorted(({ pos: [a] }, { pos: [b] }) => a!.x - b!.x || a!.y - b!.y)
   for (const [at, person] of inOrder.entries()) {
+    if (person.sigla) continue
     if (sides) person.nombre += ` ${sides.get(person.pos[0]!)}`
     else nameBy(person, String(at + 1))
   }

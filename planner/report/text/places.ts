@@ -1,6 +1,6 @@
 import type { Material, Point, Token, View } from './boards.ts'
 import { direction, distance, dot, facing, nearDistance } from './geometry.ts'
-import { countedNoun, joinFilled, joinList } from './grammar.ts'
+import { countedNoun, indefiniteNoun, joinFilled, joinList } from './grammar.ts'
 import { groupBy } from './group-by.ts'
 
 /** Places in words. A place has at most two parts, a zone and a side, with ", " between them. */
@@ -83,8 +83,12 @@ export function besideMaterials(
   return `${relativeWords(person, alike[0], view)} ${countedNoun(alike.length, alike[0].words)}`
 }
 
-/** Balls are there to be played, wherever exactly they lie. */
-const BALLS = ['ball', 'balls', 'medball', 'tenis', 'reac']
+/** Balls are there to be played and bands to be worn, wherever exactly they lie. */
+const IN_USE = ['ball', 'balls', 'medball', 'tenis', 'reac', 'banda', 'miniband', 'paracaidas']
+
+/** What somebody stands on whose token lies on it, by the metres between the two. */
+const STOOD_ON = ['bosu', 'plato', 'steps', 'fitball', 'mat']
+const ON_IT = 1
 
 const PENALTY_SPOT = { x: 0, y: 11 }
 
@@ -92,10 +96,12 @@ const PENALTY_SPOT = { x: 0, y: 11 }
 export function materialsAround(person: Point, materials: readonly Material[], view: View): string {
   const phrases = groupBy(materials, material => material.kind).flatMap(alike => {
     const [first, second] = alike
-    if (BALLS.includes(first.kind)) {
+    if (IN_USE.includes(first.kind)) {
       const isOnSpot = view === 'goal' && alike.length === 1 && distance(first, PENALTY_SPOT) < 0.6
       return `con ${countedNoun(alike.length, first.words)}${isOnSpot ? ' en el punto de penalti' : ''}`
     }
+    const isOnIt = !second && STOOD_ON.includes(first.kind) && distance(person, first) < ON_IT
+    if (isOnIt) return `sobre ${indefiniteNoun(first.words.singular)}`
     if (alike.length > 2) return `rodeado de ${countedNoun(alike.length, first.words)}`
     const opposite = second && dot(direction(person, first), direction(person, second)) < -0.5
     if (opposite) return `entre dos ${first.words.plural}`
@@ -118,6 +124,9 @@ export function withoutSide(place: string, side: string): string {
   )
 }
 
+/** Metres from the goal line to the halfway line. */
+const HALFWAY = 52.5
+
 /** A spot to which a ball or a player goes, as a noun: "el lado derecho del área". */
 export function spotWords(point: Point, view: View): string {
   if (view === 'libre') return placeByThirds(point).replace(/^(?:en|a) /, '')
@@ -136,7 +145,7 @@ const ZONES = [
   { depth: 5.5, width: 9.16, name: 'el área pequeña' },
   { depth: 16.5, width: 20.16, name: 'el área' },
   { depth: 26, width: 20.16, name: 'la frontal' },
-  { depth: 52.5, width: Infinity, name: 'el medio campo' },
+  { depth: HALFWAY, width: Infinity, name: 'el medio campo' },
   { depth: Infinity, width: Infinity, name: 'el campo contrario' },
 ]
 
@@ -164,8 +173,20 @@ export function wayWords(from: Point, to: Point, view: View): string {
     return `hacia la ${dx < 0 ? 'izquierda' : 'derecha'}`
   }
   if (view === 'libre') return dy < 0 ? 'hacia arriba' : 'hacia abajo'
-  if (dy > 0) return 'hacia atrás'
+  // Forwards for whoever builds up, and backwards for whoever attacks this goal.
+  if (dy > 0) return to.y < HALFWAY ? 'hacia el medio campo' : 'hacia la portería contraria'
   return Math.abs(to.x) > 9.16 ? 'hacia la línea de fondo' : 'hacia la portería'
+}
+
+/** Where somebody stands who is still in the same place, but not at the same spot. */
+export function shiftWords(from: Token, to: Token, view: View): string {
+  const [dx, dy] = [to.x - from.x, to.y - from.y]
+  if (Math.abs(dx) > Math.abs(dy)) {
+    const seenByKeeper = to.kind === 'gk' && directionOf(to, { x: dx, y: dy }).aside
+    return `más ${seenByKeeper || (dx < 0 ? LEFT : RIGHT)}`
+  }
+  if (view === 'libre') return dy < 0 ? 'más arriba' : 'más abajo'
+  return dy < 0 ? 'más cerca de la portería' : 'más lejos de la portería'
 }
 
 interface Direction {

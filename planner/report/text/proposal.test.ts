@@ -20,7 +20,7 @@ test('writes the first sample board', () => {
     desc: [
       {
         prop:
-          'AUX 1 pasa raso al entrenador. A continuación, el entrenador dispara hacia POR. Después, POR se ' +
+          'AUX 1 pasa raso al entrenador. A continuación, el entrenador dispara a portería. Después, POR se ' +
           'desplaza hacia delante. Por último, AUX 2 se mueve hacia la portería.',
       },
     ],
@@ -158,6 +158,11 @@ test('a complex exercise gets a text for each phase with a board, and introduces
     ],
     reps: 'En la fase 3, dos repeticiones en total, por turnos: primero J1 y después J2.',
   })
+})
+
+test('arrows without people name what happens', () => {
+  const block = exercise([line('gk', [0, 1], [3, 1], { fin: 'dive' }), line('shot', [0, 12], [2, 0])])
+  expect(proposeFromBoards(block).desc[0]?.prop).toBe('Desplazamiento. A continuación, disparo a portería.')
 })
 
 const rival = token('rv', '', 0, 9)

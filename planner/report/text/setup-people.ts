@@ -37,9 +37,10 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
   function singleSentence(starter: Starter): string {
     if (told.has(starter)) return ''
     told.add(starter)
-    const phrase = isUnplaced(starter) ? referencePhrase(starter) : ''
+    const place = placeOf(starter)
+    const phrase = isUnplaced({ ...starter, place }) ? referencePhrase(starter) : ''
     lastReference = phrase ? { starter, phrase } : undefined
-    const where = combinePlaces(placeOf(starter) || phrase, starter.beside)
+    const where = combinePlaces(place || phrase, starter.beside)
     return `${capitalize(index.men(starter.person))}${starter.moves ? ' empieza' : ''} ${where}.`
   }
 
@@ -143,14 +144,15 @@ function rankSentence({ shape, members }: Rank, relation: string | false | undef
   const marks = members.map(member => member.person.marca)
   const isAcross = members.every(({ x }, at) => at === 0 || x - members[at - 1]!.x > 1)
   const order = isAcross ? ', de izquierda a derecha' : ''
-  if (shape === 'grupo' && !isAcross) marks.sort((a, b) => Number(a) - Number(b))
+  if (shape === 'grupo' && !isAcross) marks.sort((a, b) => a.localeCompare(b, 'es', { numeric: true }))
   const labels = marks.every(Boolean) && `(${joinList(marks)}${order})`
   const inShape = shape !== 'grupo' && `colocados en ${shape}`
   const places = [...new Set(members.map(member => member.place))]
-  const zones = [...new Set(members.map(member => member.zone))]
+  const zones = [...new Set(members.map(member => member.zone.split(', ')[0]))]
   const where = places.length === 1 ? places[0] : zones.length === 1 && zones[0]
-  const lined = joinFilled([headOf(members), labels, inShape, where || (!inShape && !relation && CENTRE)])
-  return `${joinFilled([lined, relation], ', ')}${materialsOf(members)}.`
+  const place = joinFilled([inShape, where || (!inShape && !relation && CENTRE)])
+  const lined = joinFilled([headOf(members), labels, joinFilled([place, relation], ', ')])
+  return `${lined}${materialsOf(members)}.`
 }
 
 /** What the members of a formation have beside them: all the same, or some of them something. */

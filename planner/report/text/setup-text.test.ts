@@ -101,6 +101,16 @@ test.each<[string, readonly unknown[], string]>([
     ],
     'El portero empieza en el centro de la portería. En el recorrido del portero hay una valla.',
   ],
+  [
+    'copies that kept their label',
+    [keeper, { ...thrower, x: -6 }, { ...thrower, id: 'copy', x: 6 }],
+    `${KEEPER} Dos lanzadores dentro del área, uno a cada lado.`,
+  ],
+  [
+    'one of two with a label',
+    [token('rv', 'DEL', 5, 12, { num: '9' }), token('rv', '', -5, 12, { num: '10' })],
+    `${RIVALS} (10 a la izquierda y DEL a la derecha).`,
+  ],
   ['loose materials', [cones[0], material('cone', 8, 3)], 'Dos conos en el área pequeña, uno a cada lado.'],
   [
     'measures and zones',
