@@ -3,6 +3,7 @@ import { mixAng, toAng } from './motion.ts'
 import { phase } from './player.ts'
 import { blank } from './sheet.ts'
 import type { FullPose } from './skeleton.ts'
+import { changeView } from './views.ts'
 
 test('a bone turns the shorter way round, and a stretched one changes its length evenly', () => {
   const posed = (degrees: number, length: number) => {
@@ -15,6 +16,19 @@ test('a bone turns the shorter way round, and a stretched one changes its length
   const half = mixAng(toAng(posed(170, 30)), toAng(posed(-170, 50)), 0.5)
   expect(half.manoD![0] - half.codoD![0]).toBeCloseTo(-40)
   expect(half.manoD![1]).toBeCloseTo(half.codoD![1])
+})
+
+test('seen from the front, a knee that is drawn up rises before the body and does not swing aside', () => {
+  const sheet = blank()
+  const end = structuredClone(sheet.frames.ini) as FullPose
+  const { caderaD: hip } = end
+  end.rodillaD = [hip[0] + 50, hip[1] - 20]
+  end.pieD = [hip[0] + 50, hip[1] + 34]
+  sheet.frames.fin = end
+  changeView(sheet, 'frente')
+  const { ini, fin } = sheet.frames
+  const half = mixAng(toAng(ini), toAng(fin!), 0.5)
+  expect(Math.abs(half.rodillaD![0] - half.caderaD![0])).toBeLessThan(10)
 })
 
 test.each([

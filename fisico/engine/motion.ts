@@ -1,5 +1,5 @@
-import { angleFrom, distance, type Point, polar, wrap } from './points.ts'
-import { ORDER, PAR, type Pose } from './skeleton.ts'
+import { angleFrom, DEGREE, distance, type Point, polar, wrap } from './points.ts'
+import { BONE, ORDER, PAR, type Pose } from './skeleton.ts'
 
 /** A pose as its bones' angles and lengths: between two of them limbs turn instead of shrinking. */
 interface AngleForm {
@@ -16,13 +16,22 @@ export function toAng(pose: Pose): AngleForm {
   return { root: [...pose.cadera], b }
 }
 
-/** The pose at the fraction `u` of the way from A to B, every bone turning the shorter way round. */
+/**
+ * The pose at the fraction `u` of the way from A to B, every bone turning the shorter way round. One that is turned
+ * over and looks short points at the viewer, and passes there: from the front, who squats doesn't swing a leg aside.
+ */
 export function mixAng(A: AngleForm, B: AngleForm, u: number): Pose {
   const blend = (a: number, b: number) => a + (b - a) * u
   const pose: Partial<Pose> = { cadera: [blend(A.root[0], B.root[0]), blend(A.root[1], B.root[1])] }
   for (const [joint, [angle, length]] of A.b) {
     const [parent, end] = [pose[PAR[joint]], B.b.get(joint)]
-    if (parent && end) pose[joint] = polar(parent, blend(length, end[1]), angle + wrap(end[0] - angle) * u)
+    if (!parent || !end) continue
+    const turn = wrap(end[0] - angle)
+    const looksShort = Math.min(length, end[1]) < 0.9 * (BONE.get(joint) ?? 0)
+    pose[joint] =
+      looksShort && Math.abs(turn) > 90 * DEGREE
+        ? polar(polar(parent, length * (1 - u), angle), end[1] * u, end[0])
+        : polar(parent, blend(length, end[1]), angle + turn * u)
   }
   return pose as Pose
 }

@@ -47,6 +47,18 @@ export const JOINTS: readonly Joint[] = ['cadera', ...ORDER]
 const PAIRS: readonly Paired[] = ['hombro', 'codo', 'mano', 'cadera', 'rodilla', 'pie']
 export const SIDES: readonly Side[] = ['D', 'I']
 
+/** How long the bone to a joint is, when it is seen from where it doesn't shorten. */
+export const BONE = new Map<Joint, number>([
+  ['cuello', L.cuello],
+  ['cabeza', L.cabeza],
+  ...SIDES.flatMap((s): [Joint, number][] => [
+    [`codo${s}`, L.brazo],
+    [`mano${s}`, L.ante],
+    [`rodilla${s}`, L.muslo],
+    [`pie${s}`, L.tibia],
+  ]),
+])
+
 export const KIDS = new Map<Joint, Joint[]>(
   JOINTS.map(joint => [joint, ORDER.filter(child => PAR[child] === joint)]),
 )

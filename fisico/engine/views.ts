@@ -5,11 +5,11 @@ import { mirrorSheet } from './mirror.ts'
 import { distance, middle, type Point } from './points.ts'
 import { type Direction, type FigureItem, type FigureSheet, type Frame, uid } from './sheet.ts'
 import {
+  BONE,
   type Hand,
   isHand,
   JOINTS,
   type Joint,
-  L,
   ORDER,
   PAR,
   type Pose,
@@ -76,17 +76,6 @@ interface Point3 {
   z: number
 }
 type Pose3 = { cadera: Point3 } & { [J in Joint]?: Point3 }
-
-const BONE = new Map<Joint, number>([
-  ['cuello', L.cuello],
-  ['cabeza', L.cabeza],
-  ...SIDES.flatMap((s): [Joint, number][] => [
-    [`codo${s}`, L.brazo],
-    [`mano${s}`, L.ante],
-    [`rodilla${s}`, L.muslo],
-    [`pie${s}`, L.tibia],
-  ]),
-])
 
 const LAT0 = new Map<Joint, number>([
   ['hombroD', -21],
