@@ -13,6 +13,7 @@ import {
   type Side,
   shift,
   sideOf,
+  swapSides,
 } from './skeleton.ts'
 
 /** Turns the whole sheet from left to right. Seen from the front, right and left change places too. */
@@ -29,6 +30,7 @@ export function mirrorSheet(sheet: FigureSheet, centre = CENTRE): void {
   }
   for (const text of sheet.texts) text.x = across(text.x)
   if (front) {
+    for (const pose of Object.values(sheet.vcache?.lado?.frames ?? {})) if (pose) swapSides(pose)
     for (const arc of sheet.arcs) arc.s = otherSide(arc.s)
     sheet.trails = sheet.trails.map(opposite)
   } else sheet.dir = sheet.dir === 1 ? -1 : 1

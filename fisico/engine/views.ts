@@ -49,8 +49,13 @@ function elevate(sheet: FigureSheet, view: Elevation): void {
   if (kept && kept.conv === JSON.stringify(frames)) sheet.frames = structuredClone(kept.frames)
   else {
     const convert = (pose: Pose, frame: Frame) => {
-      const centre = kept?.frames[frame]?.cadera[0] ?? (view === 'lado' ? pose.cadera[0] : middle)
-      return project(vista === 'lado' ? fromSide(pose, dir) : fromFront(pose), view, sheet.dir, centre)
+      const before = kept?.frames[frame] ?? undefined
+      const centre = before?.cadera[0] ?? (view === 'lado' ? pose.cadera[0] : middle)
+      const space =
+        vista === 'lado'
+          ? fromSide(pose, dir, before && fromFront(before))
+          : fromFront(pose, before && fromSide(before, sheet.dir))
+      return project(space, view, sheet.dir, centre)
     }
     sheet.frames = { ini: convert(frames.ini, 'ini'), fin: frames.fin && convert(frames.fin, 'fin') }
     keepHolds(sheet, holds)
@@ -84,15 +89,16 @@ const LAT0 = new Map<Joint, number>([
   ['caderaI', 11],
 ])
 
-function fromSide(pose: Pose, dir: Direction): Pose3 {
+/** `before`: the pose as the other view last showed it. It tells to which side a bone leans that this one hides. */
+function fromSide(pose: Pose, dir: Direction, before?: Pose3): Pose3 {
   const result = lift(pose, ([x, y]) => ({ l: 0, y, z: (x - pose.cadera[0]) * dir }))
   for (const [joint, l] of LAT0) if (result[joint]) result[joint].l = l
   for (const s of SIDES) {
-    const outward = s === 'D' ? -1 : 1
     for (const joint of [`codo${s}`, `mano${s}`, `rodilla${s}`, `pie${s}`] as const) {
       const [it, parent, bone] = [result[joint], result[PAR[joint]], BONE.get(joint)!]
       if (!it || !parent) continue
       const hidden = hiddenPart(bone, it.y - parent.y, it.z - parent.z)
+      const outward = leaning(before, joint, 'l') || (s === 'D' ? -1 : 1)
       // An elbow always opens outwards: pointing at the viewer, an arm would shrink into a dot.
       if (joint === `codo${s}`) it.l = parent.l + outward * Math.max(hidden, 0.55 * bone)
       else if (joint === `mano${s}` && hidden < 0.3 * bone) it.l = LAT0.get(`hombro${s}`)!
@@ -102,16 +108,23 @@ function fromSide(pose: Pose, dir: Direction): Pose3 {
   return result
 }
 
-function fromFront(pose: Pose): Pose3 {
+function fromFront(pose: Pose, before?: Pose3): Pose3 {
   const result = lift(pose, ([x, y]) => ({ l: x - pose.cadera[0], y, z: 0 }))
   for (const joint of ORDER) {
     const [it, parent, bone] = [result[joint], result[PAR[joint]], BONE.get(joint)]
     if (!it || !parent) continue
     const hidden = bone ? hiddenPart(bone, it.y - parent.y, it.l - parent.l) : 0
-    // What the view hides leans forwards, but for shins: knees bend that way.
-    it.z = parent.z + (joint.startsWith('pie') ? -hidden : hidden)
+    // What nobody has seen leans forwards, but for shins: knees bend that way.
+    it.z = parent.z + hidden * (leaning(before, joint, 'z') || (joint.startsWith('pie') ? -1 : 1))
   }
   return result
+}
+
+/** 1 or -1, or 0 when it didn't lean. */
+function leaning(pose: Pose3 | undefined, joint: keyof typeof PAR, axis: 'l' | 'z'): number {
+  const [it, parent] = [pose?.[joint], pose?.[PAR[joint]]]
+  const lean = it && parent ? it[axis] - parent[axis] : 0
+  return Math.abs(lean) > 1 ? Math.sign(lean) : 0
 }
 
 function lift(pose: Pose, point: (at: Point) => Point3): Pose3 {
