@@ -46,16 +46,20 @@ const buttons = floatOver(scroller, part(library, '.new-sheet'), part(library, '
 
 /** A tap on a card opens it in the editor, instead of sending it to the planner. */
 let direct = false
+/** The tab that was left for the editor. A sheet that is saved there lies in the other, and an old search hid it. */
+let leftTab = libTab
 
 /** Shows the library as the user finds it on coming back. */
 export function openLibrary(): void {
   library.hidden = false
+  if (leftTab !== libTab) search.value = ''
   renderLib()
   listTop()
 }
 
 export function closeLibrary(): void {
   direct = false
+  leftTab = libTab
   library.hidden = true
 }
 
