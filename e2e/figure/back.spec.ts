@@ -27,6 +27,8 @@ async function backThroughAll(editor: Page | FrameLocator, back: () => Promise<v
   if (await tools.isVisible()) await tools.click()
   await button('Ajustes de vista').click()
   await closes(dialog('Ajustes de vista'), stage)
+  await button('Buscar').click()
+  await closes(button('Cerrar búsqueda'), stage)
 
   const question = dialog('¿Salir sin guardar?')
   await back()

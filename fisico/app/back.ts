@@ -3,6 +3,7 @@ import { closeSheet } from '../engine/commands.ts'
 import { closeTopDialog } from './dom.ts'
 import { acceptText } from './inline-text.ts'
 import { stepBackInLibrary } from './library.ts'
+import { closeSearch } from './panel.ts'
 import { goHome, screens } from './screens.ts'
 import { closeViews } from './view-popover.ts'
 
@@ -10,7 +11,7 @@ import { closeViews } from './view-popover.ts'
 export function goBack(leave: () => void): void {
   if (closeTopDialog()) return
   if (screens.home) stepBackInLibrary() || leave()
-  else closeSheet() || closeViews() || acceptText() || goHome()
+  else closeSheet() || closeViews() || acceptText() || closeSearch() || goHome()
 }
 
 /** The page without the planner hears the browser's back itself. */

@@ -142,13 +142,16 @@ function showTab(key: PanelTab): void {
   closeSearch()
 }
 
-function closeSearch(): void {
+/** Answers whether it was open. */
+export function closeSearch(): boolean {
+  const wasOpen = !search.hidden
   clearTimeout(typing)
   searched = field.value = ''
   field.blur()
   search.hidden = true
   head.hidden = false
   showPanel()
+  return wasOpen
 }
 
 /** The next press on the stage puts the material there; a second press on its tile calls that off. */
