@@ -38,6 +38,13 @@ test.each<[string, string, string, string, string, string?]>([
     'Fin.',
     'L1 tira raso. Fin.',
   ],
+  [
+    'what the coach says already is not told again',
+    'P1 bloca.',
+    'L1 dispara fuerte a P1. P1 bloca.',
+    'P1 bloca. A continuación, L1 dispara a P1.',
+    'L1 dispara fuerte a P1. P1 bloca.',
+  ],
   ['a text of the coach’s own', '', 'Juego libre.', 'L1 tira.', 'L1 tira. Juego libre.'],
   [
     'running text that is now in steps',

@@ -1,3 +1,4 @@
+import { withoutConnector } from '../text/action-sentences.ts'
 import { splitSentences } from '../text/sentences.ts'
 import { bare, diffWords, markedText, type Stretch, unitSimilarity } from './diff-texts.ts'
 import { equalPairs, lcsPairs, type Pair } from './lcs.ts'
@@ -34,7 +35,7 @@ function mergeUnits(
 ): Stretch[] {
   const kept = new Map(lcsPairs(base, current, unitSimilarity))
   const told = new Map(lcsPairs(base, proposal, unitSimilarity))
-  const own = without(current, kept)
+  const own = current.filter(({ w }) => !base.some(unit => unit.w === w))
   const stretches: Stretch[] = []
   let [nextOwn, nextNew] = [0, 0]
 
@@ -62,14 +63,9 @@ function mergeUnits(
   return stretches
 }
 
-function without(units: readonly SpacedWord[], pairs: ReadonlyMap<number, number>): SpacedWord[] {
-  const paired = new Set(pairs.values())
-  return units.filter((_, at) => !paired.has(at))
-}
-
 /** The coach says it already, and more. */
 function contains(written: SpacedWord, unit: SpacedWord): boolean {
-  const words = bare(wordsOf(unit.w))
+  const words = bare(wordsOf(withoutConnector(unit.w)))
   return equalPairs(bare(wordsOf(written.w)), words).length === words.length
 }
 

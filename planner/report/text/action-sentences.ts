@@ -7,6 +7,13 @@ import { listPeople, type PeopleIndex } from './people.ts'
 import { findRepetition } from './repetition.ts'
 
 const sequenceConnectors = ['A continuación', 'Después', 'Luego']
+const lastConnector = 'Por último'
+
+/** The sentence without what leads over to it from the one before. */
+export function withoutConnector(sentence: string): string {
+  const connector = [...sequenceConnectors, lastConnector].find(words => sentence.startsWith(`${words}, `))
+  return connector ? sentence.slice(connector.length + 2) : sentence
+}
 
 /**
  * What happens on the boards, one after the other, a sentence for each action. Steps name their subject every
@@ -33,7 +40,7 @@ export function actionSentences(
     for (const [step, action] of actions.entries()) {
       const body = actionSentence(action, index, form === 'steps' || !goesWithoutSaying(action, previous))
       const isLast = told === total - 1 && total >= 3 && !repeat
-      const connector = isLast ? 'Por último' : sequenceConnectors[(told - 1) % sequenceConnectors.length]
+      const connector = isLast ? lastConnector : sequenceConnectors[(told - 1) % sequenceConnectors.length]
       const sentence = told === 0 ? capitalize(body) : `${connector}, ${body}`
       sentences.push(contractArticles(`${sentence}.`))
       if (step + 1 === repeat?.period) {
