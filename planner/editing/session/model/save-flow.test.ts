@@ -1,6 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
 import { CloudError } from '../../../core/cloud/cloud-error.ts'
 import { navMemory } from '../../../core/profile/editor-handover.ts'
+import { loadSessions } from '../../../core/sessions/session-store.ts'
 import { DAY, TREE } from '../../../library/filing/memory-library.ts'
 import { popToast } from '../../../shell/dialogs/toast.ts'
 import { library, recover, refuseWrites, views, wait } from '../../editor/test-host.ts'
@@ -78,6 +79,28 @@ describe('what a save writes', () => {
     })
     expect(library.read(`saved/${editor.state().cur}`)?.fav).toBe(true)
     expect(await exerciseNames()).toEqual(['Rondo', 'Rondo (2)'])
+  })
+
+  test('a day that another device changes meanwhile stays changed, and shows', async () => {
+    library.session('Lunes', WINTER, {}, { a: {} })
+    library.place('Lunes', 'Juvenil', DAY.winter, { ts: '18:00' })
+    const path = `Lunes Juvenil ${DAY.winter}`
+    const editor = await editSession('Lunes')
+    editor.change('a', { dur: 20 })
+    editor.set({ fc: 'Campo 2' })
+    library.client.queueMs = 100
+    for (const ts of ['19:00', '20:00']) {
+      const saving = editor.save()
+      await wait(50)
+      library.write(`cal/${path}`, { ...library.read(`cal/${path}`), ts })
+      await loadSessions(library.store, TREE)
+      await wait(5000)
+      await saving
+      expect(library.read(`cal/${path}`)).toMatchObject({ ts, fc: 'Campo 2' })
+      expect(editor.state()).toMatchObject({ ts, fc: 'Campo 2' })
+      expect(editor.isDirty()).toBe(false)
+      editor.change('a', { dur: 30 })
+    }
   })
 
   test('offline it is all done on the device, and uploaded later', async () => {

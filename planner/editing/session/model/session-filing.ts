@@ -5,6 +5,7 @@ import { filled, flagOf, maybeNumberOf } from '../../../core/base/stored.ts'
 import { getFolderStore } from '../../../core/folders/folder-store.ts'
 import { folderAncestry } from '../../../core/folders/folder-tree.ts'
 import { getSessionStore, savePlace } from '../../../core/sessions/session-store.ts'
+import { withFields } from '../../../core/trees/list-changes.ts'
 import { folderMatchesTeam, sameTeamFolder, teamOfFolder } from '../../../library/filing/chains.ts'
 import { ensureSeasonFolders, ensureTeamFolders } from '../../../library/filing/ensure-folders.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
@@ -44,6 +45,16 @@ export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): Ses
   const place = places.find(({ id }) => id === seen.pid)
   if (!place) return { ...seen, ...noSlot, date: '', ses: '', mes: '' }
   return { ...seen, ...headerOfPlace(place), team: place.team || seen.team }
+}
+
+/** What was made of the header that was `seen`, done to what its place has become since. */
+export function withPlaceByNow(
+  host: EditorHost,
+  seen: SessionEditorState,
+  made: SessionEditorState,
+): SessionEditorState {
+  const { blocks } = made
+  return withFields(headerByNow(host, { ...seen, blocks }), { ...seen, blocks }, made)
 }
 
 /**

@@ -12,7 +12,14 @@ import { queueForTree } from '../../../shell/frame/follow-teams.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import { mergedSession } from './merged-session.ts'
 import type { OpenedSession } from './open-session.ts'
-import { folderPathText, movesUnasked, placeSession, wantedTeamFolder } from './session-filing.ts'
+import {
+  folderPathText,
+  headerByNow,
+  movesUnasked,
+  placeSession,
+  wantedTeamFolder,
+  withPlaceByNow,
+} from './session-filing.ts'
 import { defaultSessionName, uniqueSessionTitle } from './session-names.ts'
 import { emptySession, noSlot, type SessionEditorState } from './session-state.ts'
 import { assertStorable, linkNewExercises, readStoredSession, writeSavedSession } from './write-session.ts'
@@ -81,12 +88,15 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     if (wanted && choice === 'move') await moveItemsToFolder(store, tree, 'tr', [id], wanted)
     const cur = choice === 'copy' ? await copySessionToFolder(store, tree, id, wanted, `${state.next}c`) : id
 
-    const pid = await putOnCalendar({ ...linked, cur }, `p${state.next}`, isPlaced)
+    // Another device may have changed the day since the save began.
+    const placed = stored ? withPlaceByNow(host, stored.state, linked) : linked
+    const pid = await putOnCalendar({ ...placed, cur }, `p${state.next}`, isPlaced)
     const made = linked.blocks.flatMap(({ xid }, at) => (xid && !cleaned.blocks[at]!.xid ? [xid] : []))
     await fileExercises(cur, made)
     // The copy was named after its team.
     const title = choice === 'copy' ? defaultSessionName(cur) : linked.title
-    const saved = { ...linked, title, cur, pid, next: emptySession().next }
+    const written = { ...placed, title, cur, pid, next: emptySession().next }
+    const saved = placed.date ? headerByNow(host, written) : written
     known.set(cur, saved)
     return { saved, ...(choice === 'copy' && { copiedTo: folderPathText(wanted) }) }
   }
