@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { sortItems } from '../../core/lists/sorting.ts'
-import { getSessionStore, setListSort } from '../../core/sessions/session-store.ts'
+import { getSessionStore, loadSessions, setListSort } from '../../core/sessions/session-store.ts'
 import { memoryLibrary, TREE } from '../filing/memory-library.ts'
 import { applyManualOrder } from './manual-order.ts'
 
@@ -42,4 +42,12 @@ test('of two quick drops the second stands, and a deleted item is not written ba
   await Promise.all([reorder('DCBA'), reorder('CDBA')])
   await library.client.uploaded()
   expect([...'CDBA'].map(id => library.read(`saved/${id}`)?.mo)).toEqual([0, 1, undefined, 3])
+})
+
+test('the order stays when the list is read again before it is written', async () => {
+  const { library, reorder } = await sortedByName()
+  const writing = reorder('DCBA')
+  await loadSessions(library.store, TREE)
+  await writing
+  expect(shown()).toBe('DCBA')
 })

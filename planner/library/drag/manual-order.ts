@@ -31,13 +31,19 @@ export function applyManualOrder(
   order: readonly string[],
 ): Promise<void> {
   const items: readonly Ordered[] = kind === 'ex' ? getExerciseStore().exs : getSessionStore().saved
+  const show = (places: ReadonlyMap<string, number>) => {
+    const placed = <T extends Ordered>(item: T) => {
+      const mo = places.get(item.id) ?? item.mo
+      return mo === item.mo ? item : { ...item, mo }
+    }
+    if (kind === 'ex') exerciseStore.show(tree, ({ exs }) => ({ exs: exs.map(placed) }))
+    else sessionStore.show(tree, ({ saved }) => ({ saved: saved.map(placed) }))
+  }
   const places = manualPlaces(items, order)
-  const placed = <T extends Ordered>(item: T) =>
-    places.has(item.id) ? { ...item, mo: places.get(item.id) } : item
-  if (kind === 'ex') exerciseStore.show(tree, ({ exs }) => ({ exs: exs.map(placed) }))
-  else sessionStore.show(tree, ({ saved }) => ({ saved: saved.map(placed) }))
+  show(places)
   setListSort(list, { k: 'manual' })
-  return writePlaces(store, `${tree}/${kind === 'ex' ? 'ex' : 'saved'}`, places)
+  // Another device's changes may have had the list read again before the writes.
+  return writePlaces(store, `${tree}/${kind === 'ex' ? 'ex' : 'saved'}`, places).then(show)
 }
 
 /** The new order is painted before the writes begin. */
@@ -46,18 +52,25 @@ const PAINT_MS = 150
 /** The newest place of each document still to be written: a second drop may overtake the writes of the first. */
 const unwritten = new Map<string, number>()
 
-/** Straight to the documents: a first reorder changes every item, and each patch would render the list twice. */
+/**
+ * Straight to the documents: a first reorder changes every item, and each patch would render the list twice. Answers the
+ * places that were written and still hold.
+ */
 async function writePlaces(
   store: CloudStore,
   collection: string,
   places: ReadonlyMap<string, number>,
-): Promise<void> {
+): Promise<ReadonlyMap<string, number>> {
+  const written = new Map<string, number>()
   for (const [id, place] of places) unwritten.set(`${collection}/${id}`, place)
   await sleep(PAINT_MS)
   await eachOf([...places.keys()], 8, async id => {
     const path = `${collection}/${id}`
     const mo = unwritten.get(path)
-    if (!unwritten.delete(path)) return
+    if (mo === undefined) return
+    unwritten.delete(path)
+    written.set(id, mo)
     await updateDoc(store, path, stored => (isRecord(stored) ? { ...stored, mo } : undefined)).catch(() => {})
   })
+  return new Map([...written].filter(([id]) => !unwritten.has(`${collection}/${id}`)))
 }
