@@ -1,0 +1,230 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { randomNumbers } from '../../common/random-numbers.ts'
+import { sameJson } from '../core/base/same-json.ts'
+import { MemoryServer } from '../core/cloud/memory-client.ts'
+import { type Planner, startPlanner } from './test-planner.ts'
+import { fillProfile } from './test-profile.ts'
+import {
+  type Chance,
+  calendar,
+  clubPage,
+  exerciseEditor,
+  kitsOrStaff,
+  lists,
+  type Screen,
+  sessionEditor,
+  teamCard,
+} from './test-screens.ts'
+import { isBelow, listed, type Shown, stored } from './test-shown.ts'
+
+vi.mock('../shell/dialogs/toast.ts')
+// Sessions of earlier versions have been filed.
+vi.stubGlobal('localStorage', { getItem: (key: string) => (key.startsWith('velmar-fijos') ? '1' : null) })
+
+/** To try others: SEEDS=1000 FIRST=500 npm run unit -- planner/app/open-screens.test.ts */
+const { SEEDS = 24, FIRST = 1 } = process.env
+const seeds = Array.from({ length: Number(SEEDS) }, (_, i) => Number(FIRST) + i)
+const ROUNDS = 3
+const STEPS = 12
+const NAMES = ['phone', 'laptop']
+
+/** The last one only reads what the cloud has in the end. */
+let planners: Planner[]
+
+beforeAll(async () => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 2, 5, 12) })
+  planners = [await startPlanner(), await startPlanner(), await startPlanner()]
+})
+afterAll(() => void vi.useRealTimers())
+
+/** What somebody has done: the value that a screen then showed, or none any more. */
+interface Edit {
+  readonly by: number
+  readonly key: string
+  readonly value: unknown
+}
+
+/** Two coaches at work at once, on whatever screens. Each screen stays open while the other device changes the same. */
+test.each(seeds)('what one device does is not undone by a screen open on the other (seed %i)', async seed => {
+  const random = randomNumbers(seed)
+  const below = (limit: number) => Math.floor(random() * limit)
+  let words = 0
+  const chance: Chance = { below, pick: list => list[below(list.length)], word: () => `w${++words}` }
+  const log = [`seed ${seed}`]
+
+  const server = new MemoryServer()
+  fillProfile(server)
+  // News takes a moment, and a save several. Two writes of one document within that moment are beyond what can be held.
+  server.rule({ only: 'read', delay: 150 })
+  const [reader, ...devices] = planners.toReversed() as [Planner, ...Planner[]]
+  const read = async () => {
+    await passing(reader.enter(server))
+    return passing(stored(reader))
+  }
+  for (const device of devices) await passing(device.enter(server))
+  await pass(20_000)
+
+  const screens: (Screen | undefined)[] = []
+  const shownBy = (at: number) => {
+    const shown = listed(devices[at]!)
+    screens[at]?.show?.(shown)
+    return shown
+  }
+  const save = async (at: number) => screens[at]?.save?.()
+  let before = await read()
+
+  for (let round = 0; round < ROUNDS; round++) {
+    const edits: Edit[] = []
+    for (let step = 0; step < STEPS; step++) {
+      const at = below(2)
+      const screen = screens[at]
+      if (!screen || !below(9)) {
+        await passing(save(at))
+        screen?.close?.()
+        screens[at] = await passing(open(devices[at]!, chance))
+        log.push(`${NAMES[at]} opens ${screens[at].name}`)
+      } else if (!below(6)) {
+        log.push(`${NAMES[at]} saves`)
+        const saving = save(at)
+        if (below(2)) await passing(saving)
+      } else {
+        const name = chance.pick(Object.keys(screen.steps))!
+        await pass(0)
+        const was = shownBy(at)
+        const done = Promise.resolve(screen.steps[name]!())
+        // An item that comes back shows once the server has said what it is.
+        if (name.startsWith('restore')) await passing(done)
+        await pass(0)
+        const made = changes(was, shownBy(at)).map(([key, value]) => ({ by: at, key, value }))
+        edits.push(...made)
+        const texts = made.map(({ key, value }) => `${key}=${JSON.stringify(value)}`)
+        log.push([NAMES[at], screen.name, name, ...texts].join(' '))
+      }
+      const pause = chance.pick([250, 300, 700, 1200, 5000])!
+      log.push(`  ${pause} ms`)
+      await pass(pause)
+    }
+    log.push('both save')
+    for (const at of [0, 1]) {
+      await passing(save(at))
+      await pass(chance.pick([250, 1000])!)
+    }
+    await pass(30_000)
+
+    const now = await read()
+    const wrong = faults(before, now, edits)
+    for (const at of [0, 1]) {
+      const shown = shownBy(at)
+      const keys = new Set([...shown.keys(), ...listed(reader).keys()])
+      for (const key of keys)
+        if (!sameJson(shown.get(key), now.get(key)))
+          wrong.push(`${NAMES[at]} shows ${key}: ${texts(shown.get(key), now.get(key))}`)
+      wrong.push(...devices[at]!.told.splice(0))
+    }
+    expect(wrong.join('\n'), log.join('\n')).toBe('')
+    before = now
+  }
+  for (const screen of screens) screen?.close?.()
+})
+
+async function open(planner: Planner, chance: Chance): Promise<Screen> {
+  const session = chance.pick(planner.sessions.getSessionStore().saved.filter(({ tcopy }) => !tcopy))
+  const exercise = chance.pick(planner.exercises.getExerciseStore().exs)
+  const team = chance.pick(planner.teams.visibleTeams())!
+  const screens: (() => Screen | Promise<Screen>)[] = [
+    () => lists(planner, chance),
+    () => calendar(planner, chance),
+    () => teamCard(planner, chance, team.id),
+    () => clubPage(planner, chance),
+    () => kitsOrStaff(planner, chance, chance.pick(['kits', 'ct'])!, team.id),
+  ]
+  if (exercise) screens.push(() => exerciseEditor(planner, chance, exercise.id))
+  if (session) screens.push(...Array(3).fill(() => sessionEditor(planner, chance, session.id)))
+  return chance.pick(screens)!()
+}
+
+const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
+
+/** Time goes on until the answer is there. */
+async function passing<T>(answer: Promise<T>): Promise<T> {
+  let isDone = false
+  const end = () => {
+    isDone = true
+  }
+  answer.then(end, end)
+  for (let i = 0; i < 6000 && !isDone; i++) await pass(10)
+  expect(isDone).toBe(true)
+  return answer
+}
+
+function changes(was: Shown, is: Shown): [key: string, value: unknown][] {
+  const keys = [...new Set([...was.keys(), ...is.keys()])]
+  return keys.filter(key => !isSame(key, was.get(key), is.get(key))).map(key => [key, is.get(key)])
+}
+
+/** Orders are the same when what both have comes in the same one. */
+function isSame(key: string, one: unknown, other: unknown): boolean {
+  if (!key.endsWith('.order') || !Array.isArray(one) || !Array.isArray(other)) return sameJson(one, other)
+  return sameJson(
+    one.filter(id => other.includes(id)),
+    other.filter(id => one.includes(id)),
+  )
+}
+
+/** What isn't as one of the two has left it, or as it was before where nobody has touched it. */
+function faults(before: Shown, now: Shown, edits: readonly Edit[]): string[] {
+  const last = new Map(edits.map(edit => [`${edit.by} ${edit.key}`, edit]))
+  const editsOf = (key: string) => [0, 1].flatMap(by => last.get(`${by} ${key}`) ?? [])
+  const isEdited = (key: string) => editsOf(key).length > 0
+
+  const isRight = (key: string): boolean => {
+    const entry = key.replace(/\.\w+$/, '')
+    const is = now.get(key)
+    const made = editsOf(key)
+    const wanted = made.length ? made.map(({ value }) => value) : [before.get(key)]
+    if (wanted.some(value => isSame(key, value, is))) return true
+
+    // Of what is gone, or has come by itself, the entry's own key tells.
+    const isNew = !before.has(entry) && !isEdited(entry)
+    if (key !== entry && (isNew || !now.has(entry))) return true
+    // Whoever changes what the other one removes may bring it back as it was.
+    const removal = editsOf(entry).find(({ value }) => !value)
+    const isKept = edits.some(edit => edit.value && edit.by !== removal?.by && isBelow(edit.key, entry))
+    if (removal && isKept) return key === entry || isSame(key, before.get(key), is)
+    return followsFrom(key, entry, isNew)
+  }
+
+  /** What the planner itself does after an edit. */
+  const followsFrom = (key: string, entry: string, isNew: boolean): boolean => {
+    const [kind, id] = entry.split(/[ /]/) as [string, string]
+    const owner = entry.slice(0, entry.lastIndexOf('/'))
+    if (!now.has(key) && owner && !now.has(owner)) return true
+    // Exercises of sessions join the library, in folders like their session's.
+    if (isNew) return /^(exercise|folder ex|past)\b/.test(key)
+    // Another season brings its own.
+    if (kind === 'team') return isEdited(`team ${id}.t`) && /\.t[ab]$|\/ms |\/s /.test(key)
+    // Saving what is in the trash takes it out.
+    if (key.endsWith('.trashed')) return edits.some(edit => isBelow(edit.key, entry) && edit.key !== key)
+    if (kind === 'place') {
+      const session = [before, now].map(shown => shown.get(`${entry}.session`)).find(Boolean)
+      const made = edits.find(edit => edit.key === `${entry}.session` && edit.value)?.value
+      return isEdited(`session ${session ?? made}.trashed`)
+    }
+    // A session lies with its team's day.
+    return (
+      kind === 'session' && /\.(folder|season)$/.test(key) && edits.some(edit => edit.key.startsWith('place'))
+    )
+  }
+
+  const keys = new Set([...before.keys(), ...now.keys(), ...edits.map(({ key }) => key)])
+  return [...keys]
+    .filter(key => !isRight(key))
+    .map(
+      key =>
+        `${key}: ${texts(now.get(key), ...(isEdited(key) ? editsOf(key).map(({ value }) => value) : [before.get(key)]))}`,
+    )
+}
+
+function texts(is: unknown, ...wanted: unknown[]): string {
+  return `${JSON.stringify(is)}, not ${wanted.map(value => JSON.stringify(value)).join(' or ')}`
+}

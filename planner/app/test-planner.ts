@@ -1,0 +1,144 @@
+import { vi } from 'vitest'
+import type { MemoryDevice, MemoryServer } from '../core/cloud/memory-client.ts'
+import type { CloudEvents } from '../core/cloud/session.ts'
+import type { CloudStore } from '../core/cloud/store.ts'
+import type { Profile } from '../core/profile/profile.ts'
+
+/** For tests: the planner on a device, with memory of its own and whatever screen is open. */
+
+export const UID = 'u1'
+export const TREE = `data/users/${UID}/a_${UID}_plan`
+export const ADMIN: Profile = { id: 'a', name: 'Ana', admin: true, role: 'admin', dk: 'root' }
+
+/** What a screen says: each entry by its path ("session t1/b2"), and its fields below it ("session t1/b2.dur"). */
+export type Shown = Map<string, unknown>
+
+export type Planner = Awaited<ReturnType<typeof startPlanner>>
+
+/** Loads the planner's code once more. `enter` then opens the profile on a device, as often as one likes. */
+export async function startPlanner() {
+  vi.resetModules()
+  let device: MemoryDevice
+  const listeners = new Set<(event: CloudEvents['velmar-cloud-synced']) => void>()
+  const cloudStore = new Proxy({} as CloudStore, { get: (_, name) => Reflect.get(device.store, name) })
+  vi.doMock('../core/cloud/session.ts', () => ({
+    cloudStore,
+    onCloudEvent: (_: string, heard: (event: CloudEvents['velmar-cloud-synced']) => void) =>
+      listeners.add(heard),
+  }))
+  const code = await loadCode()
+  const { shown, teams, sessions, exercises, folders, goals, frame } = code
+
+  code.teamFolders.provideTeamFolders({
+    ...code.upkeep,
+    ...code.former,
+    migratePlacedSessions: async () => {},
+  })
+  const told: string[] = []
+  code.clubScreen.provideClubScreen({
+    alert: text => void told.push(text),
+    toast() {},
+    warn: text => void told.push(text),
+    theme() {},
+    keepCard() {},
+  })
+  code.shownClub.watchClub()
+  code.club.setClubCloud(cloudStore)
+  code.follow.followCloud()
+  frame.followTeamChanges(cloudStore)
+
+  // As the frame does.
+  let pause: ReturnType<typeof setTimeout>
+  const lookAfterTeams = () => {
+    clearTimeout(pause)
+    const { tree } = teams.getTeamStore()
+    if (tree && !teams.teamsMayBeOld())
+      pause = setTimeout(
+        () => frame.followTeams(cloudStore, tree, teams.visibleTeams()).catch(() => {}),
+        5000,
+      )
+  }
+  teams.teamStore.subscribe((now, before) => now.own !== before.own && lookAfterTeams())
+  sessions.sessionStore.subscribe((now, before) => now.places !== before.places && lookAfterTeams())
+
+  return {
+    ...code,
+    store: cloudStore,
+    told,
+    device: () => device,
+
+    async enter(server: MemoryServer) {
+      shown.resetListStores()
+      code.club.resetClubStore()
+      code.state.setApp({ account: undefined, prof: undefined, datap: undefined, profs: [] })
+      device = server.device({
+        onChanged: (path, ids) => {
+          for (const heard of listeners) heard({ path, ids })
+        },
+      })
+      told.length = 0
+      code.state.setApp({
+        account: { uid: UID, email: 'ana@club.es' } as never,
+        prof: ADMIN,
+        datap: ADMIN,
+        profs: [ADMIN],
+        phase: 'app',
+      })
+      shown.showTree(TREE)
+      const rights = { root: true, admin: true, power: false, actorAdmin: true, canWrite: true }
+      await Promise.all([
+        code.club.loadClubForProfile(UID, { base: TREE, ...rights }),
+        sessions.loadSessions(cloudStore, TREE),
+        exercises.loadExercises(cloudStore, TREE),
+        folders.loadFolders(cloudStore, TREE),
+        goals.loadWeekGoals(cloudStore, TREE),
+      ])
+    },
+  }
+}
+
+async function loadCode() {
+  const [follow, state, shown, club, clubScreen, shownClub, draft, clubSaving, archive, edits, cards] =
+    await Promise.all([
+      import('./follow-cloud.ts'),
+      import('./app-state.ts'),
+      import('../core/shown-tree.ts'),
+      import('../club/base/club-store.ts'),
+      import('../club/base/club-screen.ts'),
+      import('../club/base/shown-club.ts'),
+      import('../club/base/club-draft.ts'),
+      import('../club/base/club-saving.ts'),
+      import('../club/base/season-archive.ts'),
+      import('../club/base/team-edits.ts'),
+      import('../club/teams/team-cards.ts'),
+    ])
+  const [teams, saving, teamFolders, sessions, exercises, folders, goals, calendar, kits, frame] =
+    await Promise.all([
+      import('../core/teams/team-store.ts'),
+      import('../core/teams/save-teams.ts'),
+      import('../core/teams/team-folders.ts'),
+      import('../core/sessions/session-store.ts'),
+      import('../core/exercises/exercise-store.ts'),
+      import('../core/folders/folder-store.ts'),
+      import('../core/agenda/week-goals.ts'),
+      import('../core/agenda/calendar-store.ts'),
+      import('../club/kits/team-kits.ts'),
+      import('../shell/frame/follow-teams.ts'),
+    ])
+  const [upkeep, former, sessionEditor, exerciseEditor, order, items, trash, sessionCopies] =
+    await Promise.all([
+      import('../library/filing/upkeep.ts'),
+      import('../library/filing/former-names.ts'),
+      import('../editing/session/model/session-controller.ts'),
+      import('../editing/exercise/exercise-controller.ts'),
+      import('../library/drag/manual-order.ts'),
+      import('../library/cards/item-changes.ts'),
+      import('../library/trash/trash-actions.ts'),
+      import('../library/filing/session-copies.ts'),
+    ])
+  return {
+    ...{ follow, state, shown, club, clubScreen, shownClub, draft, clubSaving, archive, edits, cards },
+    ...{ teams, saving, teamFolders, sessions, exercises, folders, goals, calendar, kits, frame },
+    ...{ upkeep, former, sessionEditor, exerciseEditor, order, items, trash, sessionCopies },
+  }
+}
