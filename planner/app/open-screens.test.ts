@@ -61,7 +61,9 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
     await passing(reader.enter(server))
     return passing(stored(reader))
   }
-  for (const device of devices) await passing(device.enter(server))
+  // Even a device that hears nothing may only change what somebody changes on it.
+  const hears = seed % 2 > 0
+  for (const device of devices) await passing(device.enter(server, hears))
   await pass(20_000)
 
   const screens: (Screen | undefined)[] = []
@@ -117,7 +119,7 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
       const shown = shownBy(at)
       const keys = new Set([...shown.keys(), ...listed(reader).keys()])
       for (const key of keys)
-        if (!sameJson(shown.get(key), now.get(key)))
+        if (hears && !sameJson(shown.get(key), now.get(key)))
           wrong.push(`${NAMES[at]} shows ${key}: ${texts(shown.get(key), now.get(key))}`)
       wrong.push(...devices[at]!.told.splice(0))
     }

@@ -67,7 +67,8 @@ export async function startPlanner() {
     told,
     device: () => device,
 
-    async enter(server: MemoryServer) {
+    /** Without `hears` nothing tells it of other devices, as when a line has died unnoticed. */
+    async enter(server: MemoryServer, hears = true) {
       shown.resetListStores()
       code.club.resetClubStore()
       code.state.setApp({ account: undefined, prof: undefined, datap: undefined, profs: [] })
@@ -76,6 +77,7 @@ export async function startPlanner() {
           for (const heard of listeners) heard({ path, ids })
         },
       })
+      if (!hears) device.client.follow = () => () => {}
       told.length = 0
       code.state.setApp({
         account: { uid: UID, email: 'ana@club.es' } as never,

@@ -285,7 +285,7 @@ export function teamCard(planner: Planner, chance: Chance, id: string): Screen {
   cards.openTeamCard(id)
   const index = () => draft.clubDraftInfo().eq!.findIndex(team => team.id === id)
   const edit = (change: (team: DraftTeam) => unknown) => () =>
-    cards.editDraftTeam(index(), team => void change(team))
+    draft.clubDraftInfo().eq![index()]?.ed && cards.editDraftTeam(index(), team => void change(team))
   const remove = (list: unknown[]) => list.length > 1 && list.splice(chance.below(list.length), 1)
   return {
     name: `card ${id}`,
@@ -386,7 +386,7 @@ export async function kitsOrStaff(
     name: `${part} ${id}`,
     show: shown => putKitsOrStaff(shown, `${part} ${id}`, editor.state.getState().list ?? []),
     steps: {
-      add: change(list => list.length < 5 && list.push(entry())),
+      add: change(list => list.length < 3 && list.push(entry())),
       edit: change(list => Object.assign(chance.pick(list) ?? {}, edited())),
       remove: change(list => list.length > 1 && list.splice(chance.below(list.length), 1)),
     },

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Block } from '../../core/blocks/block.ts'
-import { patchExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { patchExercise, patchExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { rememberNewItemFolder } from '../../core/folders/folder-store.ts'
 import { TREE } from '../../library/filing/memory-library.ts'
 import { enteredHost, library, recover, refuseWrites, snapshot, views, wait } from '../editor/test-host.ts'
@@ -38,6 +38,15 @@ test('what another device has written in the open exercise stays, its marks too,
   expect(library.read('exb/Rondo')).toMatchObject({ text: 'De otro', gk: 3, dur: 25 })
   expect(library.read('ex/Rondo')).toMatchObject({ fav: true, dur: 25 })
   expect(editor.copy.get()).toMatchObject({ text: 'De otro', dur: 25 })
+  expect(editor.isDirty()).toBe(false)
+})
+
+test('a name that the library is given elsewhere shows in the open exercise', async () => {
+  library.exercise('Rondo')
+  const editor = await editExercise('Rondo')
+  await patchExercise(library.store, TREE, 'Rondo', { name: 'Salidas' })
+  await wait()
+  expect(editor.copy.get().name).toBe('Salidas')
   expect(editor.isDirty()).toBe(false)
 })
 

@@ -2,6 +2,7 @@ import { createStore } from 'zustand/vanilla'
 import { newExerciseId } from '../../core/base/ids.ts'
 import { taskQueue } from '../../core/base/pace.ts'
 import { sameJson } from '../../core/base/same-json.ts'
+import { stableJson } from '../../core/base/stable-json.ts'
 import { uniqueName } from '../../core/base/text.ts'
 import { type Block, newBlock, normalizeBlocks } from '../../core/blocks/block.ts'
 import { isDeviceFull } from '../../core/cloud/cloud-error.ts'
@@ -10,7 +11,12 @@ import {
   saveBlockAsExercise,
   saveExerciseChange,
 } from '../../core/exercises/exercise-library.ts'
-import { exerciseStore, getExerciseStore, patchExerciseStore } from '../../core/exercises/exercise-store.ts'
+import {
+  exerciseStore,
+  getExerciseStore,
+  type LibraryExercise,
+  patchExerciseStore,
+} from '../../core/exercises/exercise-store.ts'
 import { moveItemsToFolder, newItemFolder, rememberNewItemFolder } from '../../core/folders/folder-store.ts'
 import { navMemory } from '../../core/profile/editor-handover.ts'
 import { defaultMinutes } from '../../core/profile/prefs.ts'
@@ -181,14 +187,21 @@ function createExerciseController(
     const isBusy = () => screen.getState().saving || copy.versions.getState().clean !== clean
     const stored = clean && !isBusy() && (await loadExerciseBody(store, tree, id).catch(() => undefined))
     if (!stored || isBusy()) return
-    const latest = { ...stored, id: clean.id }
+    // The library goes by the entry, and a new name comes to the body later.
+    const { name, type } = listed() ?? stored
+    const latest = { ...stored, id: clean.id, name, type }
     if (sameJson(latest, clean)) return
     copy.history.amend(block => (block.id === clean.id ? withFields(latest, clean, block) : block))
     copy.setClean(latest)
   }
 
-  function listedVersion({ tree: shown, exs }: ReturnType<typeof getExerciseStore>): number {
-    return (shown === tree && exs.find(({ id }) => id === screen.getState().id)?.savedAt) || 0
+  function listed({ tree: shown, exs } = getExerciseStore()): LibraryExercise | undefined {
+    return shown === tree ? exs.find(({ id }) => id === screen.getState().id) : undefined
+  }
+
+  function listedVersion(state: ReturnType<typeof getExerciseStore>): string {
+    const entry = listed(state)
+    return entry ? stableJson([entry.savedAt, entry.name, entry.type]) : ''
   }
 
   async function fileNewExercise(xid: string): Promise<void> {

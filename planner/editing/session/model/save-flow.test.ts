@@ -1,7 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
 import { CloudError } from '../../../core/cloud/cloud-error.ts'
 import { navMemory } from '../../../core/profile/editor-handover.ts'
-import { loadSessions } from '../../../core/sessions/session-store.ts'
+import { loadSessions, updateSession } from '../../../core/sessions/session-store.ts'
 import { DAY, TREE } from '../../../library/filing/memory-library.ts'
 import { popToast } from '../../../shell/dialogs/toast.ts'
 import { library, recover, refuseWrites, views, wait } from '../../editor/test-host.ts'
@@ -318,6 +318,34 @@ describe('nothing is lost or made twice', () => {
     expect(library.ids('saved/Lunes/blocks')).toEqual(['a', 'c'])
     expect(library.read('saved/Lunes')).toMatchObject({ title: 'Martes', fav: true, tag: 'Rondo', count: 2 })
     expect(library.read(day)).toMatchObject({ date: DAY.summer })
+  })
+
+  test('a time of another device stays though nobody has heard of it', async () => {
+    library.session('Lunes')
+    library.place('Lunes', 'Juvenil', DAY.winter)
+    const editor = await editSession('Lunes')
+    const day = `cal/Lunes Juvenil ${DAY.winter}`
+    library.write(day, { ...library.read(day), ts: '19:00' })
+    editor.set({ fc: 'Campo 2' })
+    await editor.save()
+    await wait()
+    expect(library.read(day)).toMatchObject({ ts: '19:00', fc: 'Campo 2' })
+  })
+
+  test('an order from before another device moved exercises can be brought back', async () => {
+    library.session('Lunes', '', {}, { a: {}, b: {}, c: {} })
+    const editor = await editSession('Lunes')
+    editor.change('a', { dur: 5 })
+    await editor.save()
+    await wait()
+    library.write('saved/Lunes/blocks/c', { ...library.read('saved/Lunes/blocks/c'), ord: -1 })
+    await updateSession(library.store, TREE, 'Lunes', session => ({ ...session, savedAt: 1 }))
+    await wait()
+    expect(editor.state().blocks.map(({ id }) => id)).toEqual(['c', 'a', 'b'])
+    editor.updateBlocks(([c, a, b]) => [a!, b!, c!])
+    await editor.save()
+    await wait()
+    expect(editor.state().blocks.map(({ id }) => id)).toEqual(['a', 'b', 'c'])
   })
 
   test('without an answer only what was done here is written, and a count is mended once there is one', async () => {

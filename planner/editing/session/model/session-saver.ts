@@ -54,7 +54,9 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
   const known = new Map(seen && [[seen.cur || seen.next, seen]])
   const seenOf = (id: string, clean: SessionEditorState | undefined) => {
     const tried = known.get(id)
-    return clean?.cur === id ? { ...clean, blocks: [...(tried?.blocks ?? []), ...clean.blocks] } : tried
+    if (clean?.cur !== id) return tried
+    const others = tried?.blocks.filter(block => !clean.blocks.some(({ id }) => id === block.id)) ?? []
+    return { ...clean, blocks: [...clean.blocks, ...others] }
   }
 
   /** Returns nothing when the coach cancels; throws when the session could not be written. */

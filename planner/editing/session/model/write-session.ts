@@ -72,6 +72,8 @@ export async function readStoredSession(
   const [summary, answer] = await Promise.all([
     readToSave(session).catch(() => undefined),
     readToSave(session.collection('blocks')),
+    // Its place is changed in the device's copy, which may be old where nothing is heard of other devices.
+    seen.pid && readToSave(store.doc(`${tree}/cal/${seen.pid}`)).catch(() => {}),
   ])
   if (summary && !summary.exists) return undefined
   const ords = new Map(answer.docs.map(doc => [doc.id, numberOf(recordOf(doc.data()).ord)]))
