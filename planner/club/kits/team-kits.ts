@@ -13,6 +13,7 @@ import { NO_PROFILE, told } from '../../core/teams/team-refusals.ts'
 import {
   clubTeams,
   getTeamStore,
+  officialTeamOf,
   teamStore,
   teamStoreIsAdmin,
   teamStoreIsRoot,
@@ -33,7 +34,9 @@ const SAVE_DELAY_MS = 800
 /** The administrator, in the own tree, edits the club's teams and his own; everybody else the teams that they have. */
 export const editsClubTeams = (): boolean => teamStoreIsRoot() && teamStoreIsAdmin()
 export const kitsTeams = (): KitsTeam[] =>
-  editsClubTeams() ? [...clubTeams(), ...visibleTeams().filter(team => !team.of)] : [...visibleTeams()]
+  editsClubTeams()
+    ? [...clubTeams(), ...visibleTeams().filter(team => !officialTeamOf(team))]
+    : [...visibleTeams()]
 
 const only = (part: KitsPart) => ({ kits: part === 'kits', ct: part === 'ct' })
 

@@ -185,6 +185,18 @@ test("a team that leaves the club stays the administrator's own, with the kits i
   expect(read(ROOT, 'eqclub').eq.map(({ n }) => n)).toEqual(['Cadete'])
 })
 
+test('a removed club team keeps its kits until its carriers are known', async () => {
+  writeClub()
+  server.write(`${ROOT}/opts/equipos`, { eq: [team('q1', 'Juvenil', { of: 'e1' })], gr: [], ap: [] })
+  server.write(`${ROOT}/opts/eqx_e1`, kit('Verde'))
+  await enter(admin)
+  expect(await removeClubTeam('e1')).toBe('')
+  writeChoices(['e1'], [])
+  await enter({ ...admin, teams: ['e1'] })
+  expect(visibleTeams()).toMatchObject([{ n: 'Juvenil', g: true }])
+  expect((await kitsAndStaffOf('q1')).kits).toMatchObject([{ n: 'Verde' }])
+})
+
 test('after a hand-over the heir keeps the list, and the former administrator the kits of her teams', async () => {
   writeClub({ igual: { kits: true, ct: true } })
   writeChoices(['e1'], [])

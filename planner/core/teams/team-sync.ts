@@ -192,7 +192,7 @@ export async function removeClubTeam(clubTeamId: string): Promise<string> {
   const { club, binding } = getTeamStore()
   const failure = (await saveClubTeamList(removeClubTeamEntry(club, clubTeamId))) || (await follow())
   // Whoever has the main tree takes them along with the team, and may not have done so yet.
-  if (!failure && binding!.root)
+  if (!failure && binding!.root && getTeamStore().carried)
     await deleteTeamDoc(teamDocPath(adminTreePath(binding!.dk), `eqx_${clubTeamId}`))
   return failure
 }

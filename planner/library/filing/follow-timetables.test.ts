@@ -18,7 +18,7 @@ function season(...slots: string[]): Season {
 }
 
 test.each([
-  ['the slot of another day goes', ['0 18:00', '2 10:00', '2 18:00'], ['2 10:00', '2 18:00'], [0, 0, 1]],
+  ['the slot of another day goes', ['0 18:00', '2 10:00', '2 18:00'], ['2 10:00', '2 18:00'], [2, 0, 1]],
   ['the slots change places', ['2 10:00', '2 18:00'], ['2 18:00', '2 10:00'], [1, 0]],
   [
     'a mesocycle begins half an hour later in the afternoon',
@@ -27,8 +27,10 @@ test.each([
     [2, 3],
   ],
   ['one more slot comes first', ['2 10:00', '2 18:00'], ['2 08:00', '2 10:00', '2 18:00'], [1, 2]],
+  ['the morning goes', ['2 10:00', '2 18:00'], ['2 18:00'], [1, 0]],
+  ['the morning comes back', ['2 18:00'], ['2 10:00', '2 18:00'], [1, 0]],
   ['the afternoon goes', ['2 10:00', '2 18:00'], ['2 10:00'], [0, 1]],
   ['the day has no slot any more', ['2 10:00'], ['3 10:00'], [0]],
 ])('placed sessions keep their slot when %s', (_, was, is, slots) => {
-  expect(was.map((_, slot) => slotAfter(season(...was), season(...is), DATE, slot))).toEqual(slots)
+  expect(slots.map((_, slot) => slotAfter(season(...was), season(...is), DATE, slot))).toEqual(slots)
 })

@@ -1,4 +1,4 @@
-import { seasonSlotsOn } from '../../club/base/season-rules.ts'
+import { type SlotOnDate, seasonSlotsOn } from '../../club/base/season-rules.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { getSessionStore, savePlace } from '../../core/sessions/session-store.ts'
 import type { ListedTeam } from '../../core/teams/team-lists.ts'
@@ -27,11 +27,13 @@ export async function followTimetables(
 
 /**
  * The index that a date's slot has in the changed season: that of the same hours, else that of the one which took its
- * turn. Where none did, it stays: the slot may be brought back.
+ * turn. Where none did, it is one that no slot of the day has, until one comes back that nobody else takes.
  */
 export function slotAfter(was: Season, is: Season, date: string, slot: number): number {
   const old = slotsOf(was, date)
-  const left = slotsOf(is, date)
+  const now = slotsOf(is, date)
+  const left = [...now]
+  const isSlot = ({ _j }: SlotOnDate) => _j === slot
   const take = (isMeant: (slot: TimetableSlot) => boolean) => {
     const place = left.findIndex(isMeant)
     return place < 0 ? undefined : left.splice(place, 1)[0]!._j
@@ -43,7 +45,8 @@ export function slotAfter(was: Season, is: Season, date: string, slot: number): 
         _j,
         take(() => true),
       )
-  return found.get(slot) ?? slot
+  const free = left.find(isSlot) ?? left[0]
+  return found.get(slot) ?? free?._j ?? (now.some(isSlot) ? is.s.length : slot)
 }
 
 function slotsOf(season: Season, date: string) {
