@@ -6,6 +6,7 @@ import { deletePlace, getSessionStore, loadSessions, savePlace } from '../../cor
 import { saveOwnTeams, teamSync } from '../../core/teams/save-teams.ts'
 import { serialQueue } from '../../core/teams/team-folders.ts'
 import { allTeams, readTeamStore } from '../../core/teams/team-store.ts'
+import { followTimetables } from '../../library/filing/follow-timetables.ts'
 import { type MemoryLibrary, TREE } from '../../library/filing/memory-library.ts'
 import { reconcileTeamPlacements } from '../../library/filing/placements.ts'
 import { applyClubTeamChanges } from '../../library/filing/upkeep.ts'
@@ -145,6 +146,20 @@ test('a session comes back to its own team, whoever has the name by now', async 
   await redo()
   await saveOwnTeams(allTeams().filter(team => team.id !== 'q1'))
   expect(await undo()).toBe('Ese cambio ya no se puede deshacer: se ha modificado en otro sitio.')
+})
+
+test('a session that was placed before the timetable changed is taken off, and comes back to its slot', async () => {
+  const place = { id: 'a', tid: 'Centros', date: MONDAY, team: 'Juvenil', sj: 1 }
+  await recordCalendarStep('morning', () => savePlace(library.store, TREE, place))
+  const before = allTeams()
+  await saveOwnTeams(before.map(team => ({ ...team, s: team.s.toReversed() })))
+  await followTimetables(library.store, TREE, before, allTeams())
+  expect(await undo()).toBe('Deshecho: morning')
+  expect(await redo()).toBe('Rehecho: morning')
+  expect(getSessionStore().places).toMatchObject([
+    { id: PLACED, sj: 1 },
+    { ...place, sj: 0 },
+  ])
 })
 
 test('a session that is in the trash by now comes back to no day', async () => {

@@ -12,6 +12,7 @@ import {
 import { saveOwnTeams } from '../../core/teams/save-teams.ts'
 import type { Team } from '../../core/teams/team-model.ts'
 import { allTeams, visibleTeams } from '../../core/teams/team-store.ts'
+import { slotAfter } from '../../library/filing/follow-timetables.ts'
 import { originOf } from '../../library/filing/session-copies.ts'
 
 /** What one operation changed, with the state before (`b`) and after (`a`). */
@@ -24,8 +25,8 @@ export interface CalendarUndoStep {
   readonly cp: readonly string[]
   /** When it began. */
   readonly at: number
-  /** The teams' ids by the names that they had then. */
-  readonly names: ReadonlyMap<string, string>
+  /** The teams as they were then, by their names. */
+  readonly teams: ReadonlyMap<string, Team>
 }
 
 interface Change<T> {
@@ -48,7 +49,7 @@ export interface OpenCalendarStep {
 
 export function openCalendarStep(): OpenCalendarStep {
   const at = Date.now()
-  const names = new Map(allTeams().map(({ id, n }) => [n, id]))
+  const teamsThen = new Map(allTeams().map(team => [team.n, team]))
   const places = new Map<string, CalendarPlace | undefined>()
   const teams = snapshotTeams()
   const { saved, trash } = getSessionStore()
@@ -64,7 +65,7 @@ export function openCalendarStep(): OpenCalendarStep {
         .filter(({ a, b }) => !same(a, b))
       // Not every session that has appeared meanwhile: a reload may have brought another device's.
       const cp = pl.flatMap(({ a, b }) => (a && !b && !sessions.has(a.tid) ? a.tid : []))
-      return pl.length || tm.length ? { label, pl, tm, cp, at, names } : undefined
+      return pl.length || tm.length ? { label, pl, tm, cp, at, teams: teamsThen } : undefined
     },
   }
 }
@@ -89,22 +90,28 @@ export async function writePlaces(store: CloudStore, tree: string, step: Calenda
 }
 
 /**
- * A placement as the step would have left it by now: teams may have new names, and the upkeep of folders hands it to its
- * session's copy in another folder, which changes nothing of the day.
+ * A placement as the step would have left it by now: teams may have new names and timetables, and the upkeep of folders
+ * hands it to its session's copy in another folder, which changes nothing of the day.
  */
-function asNow<P extends CalendarPlace | undefined>({ names }: CalendarUndoStep, place: P): P {
+function asNow<P extends CalendarPlace | undefined>({ teams }: CalendarUndoStep, place: P): P {
   if (!place) return place
   const now = placeById(place.id)
   const tid = now && originById(now.tid) === originById(place.tid) ? now.tid : place.tid
-  return { ...place, tid, team: teamOf(names.get(place.team))?.n ?? place.team }
+  const was = teams.get(place.team)
+  const team = teamOf(was)
+  if (!was || !team) return { ...place, tid }
+  // No step moves a placement to another slot.
+  const sj = now || place.sj === undefined ? now?.sj : slotAfter(was, team, place.date, place.sj)
+  return { ...place, tid, team: team.n, sj }
 }
 
 /** Its name may be another team's since it was removed. */
-function hasTeam({ names }: CalendarUndoStep, { team }: CalendarPlace): boolean {
-  return !names.has(team) || !!teamOf(names.get(team))
+function hasTeam({ teams }: CalendarUndoStep, { team }: CalendarPlace): boolean {
+  const was = teams.get(team)
+  return !was || !!teamOf(was)
 }
 
-const teamOf = (id: string | undefined) => allTeams().find(team => team.id === id)
+const teamOf = (was: Team | undefined) => allTeams().find(({ id }) => id === was?.id)
 
 function originById(sessionId: string): string {
   const session = getSessionStore().saved.find(({ id }) => id === sessionId)
