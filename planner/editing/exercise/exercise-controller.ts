@@ -33,7 +33,7 @@ import {
 import { type SyncItem, withUses } from '../editor/library-sync.ts'
 import { createRecovery } from '../editor/recovery.ts'
 import { createWorkingCopy, type Versions } from '../editor/working-copy.ts'
-import { drawingEnded } from '../frames/drawing.ts'
+import { drawingEnded, drawings } from '../frames/drawing.ts'
 
 /** The exercise editor without its looks: all that it holds and does. */
 export type ExerciseController = ReturnType<typeof createExerciseController>
@@ -103,9 +103,10 @@ function createExerciseController(
   }))
   const recovery = createRecovery(first.key, () => {
     const state = copy.get()
-    return isDirty()
-      ? { id: screen.getState().id, name: state.name || 'Ejercicio sin nombre', state }
-      : undefined
+    const { id } = screen.getState()
+    // What is drawn for a new exercise would else never be found again.
+    const isDrawn = !id && drawings.getState() > 0
+    return isDirty() || isDrawn ? { id, name: state.name || 'Ejercicio sin nombre', state } : undefined
   })
   /** Only the first exercise that is made here goes there. */
   let targetFolder = folder
@@ -242,10 +243,12 @@ function createExerciseController(
         const version = listedVersion(now)
         if (version && version !== listedVersion(before)) void inTurn(takeNews)
       })
+      const stopFollowing = drawings.subscribe(recovery.schedule)
       return () => {
         isOpen = false
         unsubscribe()
         endNews()
+        stopFollowing()
         recovery.cancel()
         rememberNewItemFolder('ex', '')
       }

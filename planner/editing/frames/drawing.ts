@@ -1,24 +1,26 @@
+import { createStore } from 'zustand/vanilla'
+
 /**
- * While a coach draws in a frame, and until the drawing is in its exercise, the editor below stays as it is: what a slow
- * save has to ask, and leaving, can wait.
+ * How many drawings are under way. While a coach draws in a frame, and until the drawing is in its exercise, the editor
+ * below stays as it is: what a slow save has to ask, and leaving, can wait.
  */
-const drawings = new Set<object>()
-const waiting = new Set<() => void>()
+export const drawings = createStore(() => 0)
 
 /** Ends with the call of the function that it returns. */
 export function beginDrawing(): () => void {
-  const drawing = {}
-  drawings.add(drawing)
-  return () => {
-    drawings.delete(drawing)
-    if (drawings.size) return
-    for (const goOn of waiting) goOn()
-    waiting.clear()
-  }
+  drawings.setState(count => count + 1)
+  return () => drawings.setState(count => count - 1)
 }
 
 export async function drawingEnded(): Promise<void> {
-  if (drawings.size) await new Promise<void>(resolve => waiting.add(resolve))
+  if (!drawings.getState()) return
+  await new Promise<void>(resolve => {
+    const stop = drawings.subscribe(count => {
+      if (count) return
+      stop()
+      resolve()
+    })
+  })
 }
 
 /** A drawing is on its way into its exercise: by now the frame holds it no longer, and the editor not yet. */

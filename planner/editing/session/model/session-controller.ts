@@ -11,6 +11,7 @@ import { getSessionStore, patchSessionStore, sessionStore } from '../../../core/
 import { type EditorHost, leaveFor } from '../../editor/editor-host.ts'
 import { createRecovery } from '../../editor/recovery.ts'
 import { createWorkingCopy } from '../../editor/working-copy.ts'
+import { drawings } from '../../frames/drawing.ts'
 import { createCloudDraft } from './cloud-draft.ts'
 import { initialSessionState, type OpenedSession, openSession } from './open-session.ts'
 import { workToRecover } from './recovered-work.ts'
@@ -49,8 +50,9 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     screen.setNote(isDeviceFull(error) ? error.message : 'No se pudo guardar en tu cuenta.'),
   )
   const recovery = createRecovery(opened.key, () => {
-    if (!isDirty()) return undefined
     const { cur, title } = copy.get()
+    // What is drawn for an empty exercise of a new session would else never be found again.
+    if (!isDirty() && (cur || !drawings.getState())) return undefined
     return {
       id: cur,
       name: title || 'Entrenamiento sin nombre',
@@ -150,10 +152,12 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
         const version = listedVersion(now)
         if (version && version !== listedVersion(before)) void inTurn(takeNews)
       })
+      const stopFollowing = drawings.subscribe(recovery.schedule)
       return () => {
         isOpen = false
         unsubscribe()
         endNews()
+        stopFollowing()
         draft.cancel()
         recovery.cancel()
         rememberNewItemFolder('tr', '')
