@@ -55,10 +55,11 @@ export function newRecoveryKey(kind: EditorKind, tree: string): string {
 /** What browsers give a site's local storage, in characters. */
 const LOCAL_ROOM = 5 * 1024 * 1024
 
-/** When it doesn't fit there is none: an older one would bring back older work. */
-export function saveRecoverySnapshot({ key, ...snapshot }: RecoverySnapshot): void {
+/** Answers whether it fits. Else there is none: an older one would bring back older work. */
+export function saveRecoverySnapshot({ key, ...snapshot }: RecoverySnapshot): boolean {
   const isKept = roomLeft(snapshot, LOCAL_ROOM) >= 0 && writeLocal(key, JSON.stringify(snapshot))
   if (!isKept) removeLocal(key)
+  return isKept
 }
 
 /** The most that a value's JSON text leaves of a room, without building it. Counting stops below zero. */

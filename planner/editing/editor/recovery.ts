@@ -15,11 +15,13 @@ export interface Recovery {
   cancel(): void
 }
 
+interface UnsavedWork extends Pick<RecoverySnapshot, 'id' | 'name' | 'state'> {
+  /** The state without what is saved anyway, for when the whole has no room on the device. */
+  readonly changes?: object
+}
+
 /** `unsavedWork` returns nothing while everything is saved. */
-export function createRecovery(
-  key: string,
-  unsavedWork: () => Omit<RecoverySnapshot, 'at' | 'key'> | undefined,
-): Recovery {
+export function createRecovery(key: string, unsavedWork: () => UnsavedWork | undefined): Recovery {
   let pause: ReturnType<typeof setTimeout> | undefined
 
   function cancel() {
@@ -36,8 +38,10 @@ export function createRecovery(
     if (pause === undefined) return
     cancel()
     const work = unsavedWork()
-    if (work) saveRecoverySnapshot({ ...work, key, at: Date.now() })
-    else clear()
+    if (!work) return clear()
+    const { changes, ...whole } = work
+    const snapshot = { ...whole, key, at: Date.now() }
+    if (!saveRecoverySnapshot(snapshot) && changes) saveRecoverySnapshot({ ...snapshot, state: changes })
   }
 
   function schedule() {

@@ -8,14 +8,20 @@ import { normalizeSessionState, type SessionEditorState } from './session-state.
 
 /** What a recovery snapshot keeps of a session, and how the editor goes on from it. */
 
-/** The state, with the ids of the saved blocks that it has removed or left untouched. */
-export function workToRecover({ state, clean }: Versions<SessionEditorState>): object {
-  if (clean?.cur !== state.cur) return state
+/**
+ * The state, with the ids of the saved blocks that it has removed or left untouched; and the same without the untouched
+ * ones, whose pictures can be more than the device has room for.
+ */
+export function workToRecover({ state, clean }: Versions<SessionEditorState>) {
+  if (clean?.cur !== state.cur) return { state }
   const own = new Map(state.blocks.map(block => [block.id, block]))
   const removed = clean.blocks.filter(block => !own.has(block.id)).map(({ id }) => id)
   const untouched = clean.blocks.filter(block => sameJson(block, own.get(block.id))).map(({ id }) => id)
   const { blocks, ...saved } = clean
-  return { ...state, sinceSave: { removed, untouched, saved } }
+  const order = state.blocks.map(({ id }) => id)
+  const whole = { ...state, sinceSave: { removed, untouched, saved, order } }
+  const changed = state.blocks.filter(({ id }) => !untouched.includes(id))
+  return { state: whole, changes: { ...whole, blocks: changed } }
 }
 
 /** The work as the session `cur`, or as a new one. */
@@ -46,6 +52,9 @@ export function recoveredOver(work: object, stored: SessionEditorState): Session
     return current && (untouched.includes(own.id) || sameJson(current, own)) ? current : own
   })
   const saved = isRecord(sinceSave.saved) ? normalizeSessionState(sinceSave.saved, stored.cur) : stored
+  const order = textsOf(sinceSave.order)
+  const placeOf = ({ id }: Block) => (order.includes(id) ? order.indexOf(id) : order.length)
+  const ordered = [...blocks, ...added].sort((one, other) => placeOf(one) - placeOf(other))
   const header = withFields(stored, { ...saved, blocks: [] }, { ...state, blocks: [] })
-  return { ...header, next: state.next, blocks: sortBlocksByPart([...blocks, ...added]) }
+  return { ...header, next: state.next, blocks: sortBlocksByPart(ordered) }
 }

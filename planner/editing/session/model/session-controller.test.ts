@@ -168,8 +168,11 @@ describe('recovery', () => {
     expect(snapshot('tr')).toBeDefined()
   })
 
-  test('what another device has saved since joins the work', async () => {
-    library.session('Lunes', '', {}, { edited: {}, untouched: {}, removed: {} })
+  test.each([
+    ['the work', ''],
+    ['work whose session is too large to be kept whole', `data:image/png;base64,${'A'.repeat(6_000_000)}`],
+  ])('what another device has saved since joins %s', async (_, img) => {
+    library.session('Lunes', '', {}, { untouched: { img }, edited: {}, removed: {} })
     const killed = await editSession('Lunes')
     killed.change('edited', { text: 'Sin guardar' })
     killed.remove('removed')
@@ -181,8 +184,8 @@ describe('recovery', () => {
 
     const { blocks } = (await editSession('Lunes')).state()
     expect(blocks.map(({ id, text }) => `${id}: ${text}`)).toEqual([
-      'edited: Sin guardar',
       'untouched: De otro',
+      'edited: Sin guardar',
       'added: De otro',
     ])
   })

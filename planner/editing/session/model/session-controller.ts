@@ -56,7 +56,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     return {
       id: cur,
       name: title || 'Entrenamiento sin nombre',
-      state: workToRecover(copy.versions.getState()),
+      ...workToRecover(copy.versions.getState()),
     }
   })
   let isOpen = true
