@@ -33,8 +33,8 @@ export interface ImportResult {
   readonly text: string
 }
 
-/** Each waits for the device several times, which others can use. */
-const ITEMS_AT_ONCE = 20
+/** Each waits for the device several times, behind whatever the server answers meanwhile: all use the same waits. */
+const ITEMS_AT_ONCE = 100
 
 /** Adds a backup to the shown profile. `cancel` stops it before its next items; what is written by then stays. */
 export async function importBackup(
