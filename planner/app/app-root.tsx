@@ -1,5 +1,5 @@
 import './app-root.css'
-import { Suspense, useEffect, useState } from 'react'
+import { Fragment, Suspense, useEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import { ProfileDialogs } from '../accounts/profile-dialogs.tsx'
 import { FingerprintOfferDialog } from '../accounts/profiles/fingerprint-offer.tsx'
@@ -78,10 +78,10 @@ function PhaseScreen() {
       if (!prof) return null
       if (onb) return <ClubSetup />
       return (
-        <>
-          <AppFrame key={entries} />
-          <RecoveryPrompt key={entries} />
-        </>
+        <Fragment key={entries}>
+          <AppFrame />
+          <RecoveryPrompt />
+        </Fragment>
       )
   }
 }
