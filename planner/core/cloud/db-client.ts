@@ -21,9 +21,14 @@ export interface DbClient {
   /**
    * Keeps the device's copy of a document, or of a collection's documents that were stamped since a time (in
    * milliseconds), up to date until the answer is called. `heard` gets each change that the copy didn't have.
-   * As long as the server is heard, its reader answers for what is followed without asking it.
+   * As long as the server is heard, its reader answers for what is followed without asking it. A refusal ends it.
    */
-  follow(path: string, heard: (changed: readonly DbDoc[]) => void, since?: number): () => void
+  follow(
+    path: string,
+    heard: (changed: readonly DbDoc[]) => void,
+    refused: () => void,
+    since?: number,
+  ): () => void
   /** Begins a new connection, for a device that has slept: the old one may be dead without anybody having noticed. */
   reconnect(): Promise<void>
   /** How many documents the collection has on the server. */

@@ -137,7 +137,7 @@ function clientOf(db: Firestore): Omit<DbClient, 'ids' | 'erase' | 'persistent'>
       collection: path => documentsOf(getDocsFromCache(collection(db, path))),
     },
     stampedSince: (path, time) => documentsOf(getDocsFromServer(stampedSince(collection(db, path), time))),
-    follow(path, heard, since) {
+    follow(path, heard, refused, since) {
       let isFirst = true
       /** The device's own copy comes first, if there is one. */
       const hear = ({ fromCache }: SnapshotMetadata, changed: readonly DbDoc[]) => {
@@ -145,10 +145,8 @@ function clientOf(db: Firestore): Omit<DbClient, 'ids' | 'erase' | 'persistent'>
         isFirst = false
         if (isNews && changed.length) heard(changed)
       }
-      // A refusal ends the following; whoever reads the document hears of it.
-      const ended = () => {}
       if (path.split('/').length % 2 === 0)
-        return onSnapshot(doc(db, path), one => hear(one.metadata, [docOf(one)]), ended)
+        return onSnapshot(doc(db, path), one => hear(one.metadata, [docOf(one)]), refused)
       const all = collection(db, path)
       return onSnapshot(
         since ? stampedSince(all, since) : all,
@@ -160,7 +158,7 @@ function clientOf(db: Firestore): Omit<DbClient, 'ids' | 'erase' | 'persistent'>
               ...(type === 'removed' && { stored: undefined }),
             })),
           ),
-        ended,
+        refused,
       )
     },
     async reconnect() {

@@ -65,6 +65,18 @@ test('what happened while it was offline is heard of once it is back', async () 
   expect(news).toEqual(['opts/equipos: equipos'])
 })
 
+test('a refusal ends the following until the device is taken up again', async () => {
+  const lift = server.rule({ path: TEAMS, refuse: 'permission-denied' })
+  server.write(TEAMS, { n: 2 })
+  await settled()
+  lift()
+  await change(phone, TEAMS, { n: 3 })
+  expect(news).toEqual([])
+  await laptop.store.followAnew()
+  await settled()
+  expect(news).toEqual(['opts/equipos: equipos'])
+})
+
 test('what is followed is read from memory, and a line that died unnoticed is given up for a new one', async () => {
   const reads = server.reads(TEAMS)
   expect((await laptop.store.doc(TEAMS).getFromServer()).data()).toEqual({ n: 1 })

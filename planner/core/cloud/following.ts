@@ -15,11 +15,12 @@ export function createFollowing(
   onNews: (path: string, changed: readonly DbDoc[]) => void,
 ) {
   const followed = new Map<string, { followers: number; end(): void }>()
+  const refused = new Set<string>()
   /** This page's last writes, until they come back. */
   const own = new Map<string, StoredRecord | undefined>()
 
   const isFollowed = (path: string) =>
-    followed.has(path) || followed.has(path.slice(0, path.lastIndexOf('/')))
+    [path, path.slice(0, path.lastIndexOf('/'))].some(one => followed.has(one) && !refused.has(one))
 
   function isNews(path: string, { stored, pending }: DbDoc): boolean {
     if (pending) return false
@@ -34,7 +35,8 @@ export function createFollowing(
       const news = changed.filter(doc => isNews(isDocument ? path : `${path}/${doc.id}`, doc))
       if (news.length) onNews(path, news)
     }
-    return client.follow(path, hear, isDocument ? undefined : since(path))
+    refused.delete(path)
+    return client.follow(path, hear, () => refused.add(path), isDocument ? undefined : since(path))
   }
 
   return {
@@ -57,6 +59,14 @@ export function createFollowing(
     },
 
     isFollowed,
+
+    /** Tries again what the server has refused: not everything stays refused. */
+    tryAgain(): void {
+      for (const path of refused) {
+        const { followers = 0 } = followed.get(path) ?? {}
+        if (followers) followed.set(path, { followers, end: begin(path) })
+      }
+    },
 
     /** To be told of each write that is queued here; without content, of a deletion. */
     noteWrite(path: string, stored?: StoredRecord): void {

@@ -1,6 +1,6 @@
 import { sleep } from '../base/pace.ts'
 import { isRecord, type StoredRecord } from '../base/stored.ts'
-import { CloudError } from './cloud-error.ts'
+import { CloudError, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, DbReader, QueuedWrite } from './db-client.ts'
 import { lastSegment, STAMP_FIELD } from './encode.ts'
 import { type CloudStore, type CloudStoreOptions, createCloudStore, LARGE_COLLECTIONS } from './store.ts'
@@ -204,7 +204,7 @@ export class MemoryClient implements DbClient {
     return this.list(collection).filter(({ stored, stamp }) => !stored?.[STAMP_FIELD] || stamp >= time)
   }
 
-  follow(path: string, heard: (changed: readonly DbDoc[]) => void, since = 0): () => void {
+  follow(path: string, heard: (changed: readonly DbDoc[]) => void, refused: () => void, since = 0) {
     const isDocument = path.split('/').length % 2 === 0
     const { documents, followers } = this.remote
     const isMeant = (key: string) => (isDocument ? key === path : isIn(path, key))
@@ -223,14 +223,20 @@ export class MemoryClient implements DbClient {
       this.followed.set(listen, since ? '' : path)
       if (changed.length) heard(changed.map(key => this.look(key)))
     }
-    const listen = () => void hear().catch(() => {})
-    followers.add(listen)
-    this.followed.set(listen, '')
-    listen()
-    return () => {
+    const end = () => {
       followers.delete(listen)
       this.followed.delete(listen)
     }
+    const listen = () =>
+      void hear().catch(error => {
+        if (codeOf(error) === 'unavailable') return
+        end()
+        refused()
+      })
+    followers.add(listen)
+    this.followed.set(listen, '')
+    listen()
+    return end
   }
 
   async reconnect(): Promise<void> {

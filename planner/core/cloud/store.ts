@@ -252,11 +252,12 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
 
   /** What is followed shows its changes at once, but for deletions. */
   async function followAnew(): Promise<void> {
-    await client.reconnect()
+    await client.reconnect().catch(() => {})
+    following.tryAgain()
     for (const path of checkedAt.keys()) {
       if (!following.isFollowed(path) || !isCheckDue(path)) continue
-      const known = await client.cache.collection(path)
-      await lookForChanges(path, known).catch(() => checkedAt.delete(path))
+      const look = client.cache.collection(path).then(known => lookForChanges(path, known))
+      await look.catch(() => checkedAt.delete(path))
     }
   }
 
