@@ -77,13 +77,16 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
 
   for (let round = 0; round < ROUNDS; round++) {
     const edits: Edit[] = []
+    // Mostly both are at work on the same.
+    const subject = random()
+    const choose: Choice = list => list[Math.floor(subject * 97) % list.length]
     for (let step = 0; step < STEPS; step++) {
       const at = below(2)
       const screen = screens[at]
       if (!screen || !below(9)) {
         await passing(save(at))
         screen?.close?.()
-        screens[at] = await passing(open(devices[at]!, chance))
+        screens[at] = await passing(open(devices[at]!, chance, below(4) ? choose : chance.pick))
         log.push(`${NAMES[at]} opens ${screens[at].name}`)
       } else if (!below(6)) {
         log.push(`${NAMES[at]} saves`)
@@ -94,8 +97,8 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
         await pass(0)
         const was = shownBy(at)
         const done = Promise.resolve(screen.steps[name]!())
-        // An item that comes back shows once the server has said what it is.
-        if (name.startsWith('restore')) await passing(done)
+        // These show once the server has answered.
+        if (/^restore|^newSeason/.test(name)) await passing(done)
         await pass(0)
         const made = changes(was, shownBy(at)).map(([key, value]) => ({ by: at, key, value }))
         edits.push(...made)
@@ -129,20 +132,29 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
   for (const screen of screens) screen?.close?.()
 })
 
-async function open(planner: Planner, chance: Chance): Promise<Screen> {
-  const session = chance.pick(planner.sessions.getSessionStore().saved.filter(({ tcopy }) => !tcopy))
-  const exercise = chance.pick(planner.exercises.getExerciseStore().exs)
-  const team = chance.pick(planner.teams.visibleTeams())!
+type Choice = <T>(list: readonly T[]) => T | undefined
+
+async function open(planner: Planner, chance: Chance, choose: Choice): Promise<Screen> {
+  const sessions = planner.sessions.getSessionStore().saved.filter(({ tcopy }) => !tcopy)
+  const session = choose(sessions.map(({ id }) => id).sort())
+  const exercise = choose(
+    planner.exercises
+      .getExerciseStore()
+      .exs.map(({ id }) => id)
+      .sort(),
+  )
+  const { id: team } = choose(planner.teams.allTeams())!
   const screens: (() => Screen | Promise<Screen>)[] = [
     () => lists(planner, chance),
+    () => (exercise ? exerciseEditor(planner, chance, exercise) : lists(planner, chance)),
+    () => (session ? sessionEditor(planner, chance, session) : lists(planner, chance)),
     () => calendar(planner, chance),
-    () => teamCard(planner, chance, team.id),
+    () => teamCard(planner, chance, team),
     () => clubPage(planner, chance),
-    () => kitsOrStaff(planner, chance, chance.pick(['kits', 'ct'])!, team.id),
+    () => kitsOrStaff(planner, chance, 'kits', team),
+    () => kitsOrStaff(planner, chance, 'ct', team),
   ]
-  if (exercise) screens.push(() => exerciseEditor(planner, chance, exercise.id))
-  if (session) screens.push(...Array(3).fill(() => sessionEditor(planner, chance, session.id)))
-  return chance.pick(screens)!()
+  return choose(screens)!()
 }
 
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
@@ -202,7 +214,10 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[]): string[] {
     const owner = entry.slice(0, entry.lastIndexOf('/'))
     if (!now.has(key) && owner && !now.has(owner)) return true
     // Exercises of sessions join the library, in folders like their session's.
-    if (isNew) return /^(exercise|folder ex|past)\b/.test(key)
+    if (isNew)
+      return (
+        /^(exercise|folder ex|past)\b/.test(key) || edits.some(edit => edit.value && isBelow(edit.key, entry))
+      )
     // Another season brings its own.
     if (kind === 'team') return isEdited(`team ${id}.t`) && /\.t[ab]$|\/ms |\/s /.test(key)
     // Saving what is in the trash takes it out.
@@ -212,7 +227,8 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[]): string[] {
       const made = edits.find(edit => edit.key === `${entry}.session` && edit.value)?.value
       return isEdited(`session ${session ?? made}.trashed`)
     }
-    // A session lies with its team's day.
+    // A session lies with its team's day, from its first save on.
+    if (key.endsWith('.season') && !before.has(key)) return true
     return (
       kind === 'session' && /\.(folder|season)$/.test(key) && edits.some(edit => edit.key.startsWith('place'))
     )
