@@ -8,6 +8,8 @@ import type { Profile } from '../core/profile/profile.ts'
 export interface ProfilesEdit {
   readonly seen: readonly Profile[]
   readonly made: readonly Profile[]
+  /** Who the administrator was, as far as he saw. */
+  readonly admin?: string
   /** The texts that travel with them, where those change too. */
   readonly cats?: readonly string[]
 }

@@ -72,7 +72,7 @@ export async function saveProfiles(seen: Profiles, made: Profiles, cats?: readon
   const { account, profs, tcats, unsaved } = getApp()
   // A dialog may come to its end just after a sign-out.
   if (!account) return
-  const edit = { ...onlyChanges(seen, made), cats }
+  const edit = { ...onlyChanges(seen, made), admin: adminOf(seen)?.id, cats }
   const next = withEdit({ list: profs, cats: tcats }, edit)
   encodeCloudDoc(profilesDocument(next))
   keepUnsaved([...unsaved, edit])
@@ -227,9 +227,16 @@ export function asListed(profile: Profile, profs: Profiles = getApp().profs): Pr
 }
 
 function withEdit({ list, cats }: ProfileList, edit: ProfilesEdit): ProfileList {
-  const hasAdmin = list.some(({ admin }) => admin)
-  const made = edit.made.map(profile => (hasAdmin && isFirst(profile, edit) ? asCoach(profile) : profile))
-  return { list: withChanges(list, edit.seen, made, withFieldsOf), cats: edit.cats ?? cats }
+  const admin = adminOf(list)
+  // Who has handed the administration on since, perhaps on another device, no longer changes the new administrator.
+  const isMeant = ({ id }: Profile) => !edit.admin || edit.admin === admin?.id || id !== admin?.id
+  const made = edit.made
+    .filter(isMeant)
+    .map(profile => (admin && isFirst(profile, edit) ? asCoach(profile) : profile))
+  return {
+    list: withChanges(list, edit.seen.filter(isMeant), made, withFieldsOf),
+    cats: edit.cats ?? cats,
+  }
 }
 
 /** Made as the administrator of an account that had none; by now another device may have made one. */

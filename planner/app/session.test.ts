@@ -682,6 +682,23 @@ test('what is changed of the profiles offline waits for the network, also over a
   }
 })
 
+test('who has handed the administration on gives the new administrator no PIN, however late that is heard', async () => {
+  write(ana, luis, guest)
+  await boot()
+  const offline = server.rule({ refuse: 'unavailable' })
+  const { profs } = getApp()
+  await saveProfiles(profs, [ana, { ...luis, ...newPin }, { ...guest, ...newPin }])
+  const handedOn = [
+    { ...ana, admin: false },
+    { ...luis, admin: true },
+  ]
+  write(...handedOn, guest)
+  offline()
+  window.dispatchEvent(new Event('online'))
+  await vi.advanceTimersByTimeAsync(100)
+  expect(storedProfiles()).toEqual([...handedOn, { ...guest, ...newPin }])
+})
+
 test('who enters offline with an old PIN is still told of a newer one', async () => {
   write({ ...luis, ...newPin })
   await boot()
