@@ -87,6 +87,16 @@ test('an open chooser lets in whom the account knows by now, and keeps the sessi
   await page.reload()
   await greeted(page)
   await expect(button(page, 'Perfil: Luis Vega')).toBeVisible()
+
+  // On a slow line a new PIN opens at the first try too.
+  await fromProfileMenu(page, 'Salir')
+  await expect(card(page, 'Luis')).toBeEnabled()
+  setPeople(cloud, planner, [marta, luis])
+  const hurry = cloud.levers.set({ path: planner.tree, only: 'read', delay: 1700 })
+  await card(page, 'Luis').click()
+  await page.keyboard.type('0042')
+  await greeted(page)
+  hurry()
 })
 
 test('a phone takes a finger only for whoever has turned that on there', async ({

@@ -1,4 +1,4 @@
-import { adoptFingerprint } from '../accounts/profiles/fingerprint.ts'
+import { reviewFingerprints } from '../accounts/profiles/fingerprint.ts'
 import { firstAdministrator } from '../accounts/profiles/profile-form.ts'
 import { authService } from '../accounts/sign-in/auth.ts'
 import { handover, takeGoogleReturn } from '../accounts/sign-in/handover.ts'
@@ -111,7 +111,7 @@ async function loadAccount(account: Account, signup?: PendingSignup): Promise<vo
   const admin = profs.find(profile => profile.admin)
   const keep = keptSession()
   const kept = keep.on ? profs.find(({ id }) => id === keep.pid) : undefined
-  adoptFingerprint(kept)
+  reviewFingerprints(profs, kept)
   setApp({ bootErr: undefined, wel: freshChooser, dlg: undefined, keep })
   if (signup && !admin) return enterFirstProfile(account, signup)
   setApp({ phase: 'welcome' })

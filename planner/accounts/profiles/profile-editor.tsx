@@ -1,6 +1,6 @@
 import './choice-cards.css'
 import './profile-editor.css'
-import { type FormEvent, useEffect, useRef, useState } from 'react'
+import { type FormEvent, useLayoutEffect, useRef, useState } from 'react'
 import { type DialogRequest, useApp } from '../../core/profile/context.ts'
 import { isViewer, profileInitials } from '../../core/profile/roles.ts'
 import { useTeamStore } from '../../core/teams/team-store.ts'
@@ -37,14 +37,17 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
     setForm(form => ({ ...form, ...part }))
     task.setError('')
   }
-  const close = () => setDlg(undefined)
   const isOpen = useRef(false)
-  useEffect(() => {
+  // At once: whoever is next may have opened a dialog of their own before this one has saved.
+  useLayoutEffect(() => {
     isOpen.current = true
     return () => {
       isOpen.current = false
     }
   }, [])
+  function close() {
+    if (isOpen.current) setDlg(undefined)
+  }
 
   function submit(event: FormEvent<HTMLFormElement>) {
     event.preventDefault()

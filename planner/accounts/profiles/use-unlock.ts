@@ -63,11 +63,11 @@ export function useUnlock(
     if (isDone.current || isChecking.current) return
     if (options.isPaused?.()) return setDigits('')
     isChecking.current = true
-    const profile = pick((await asked.current) ?? [])
-    const isRight = !!profile && (await checkPin(pin, profile))
+    // On a slow line a PIN that has just been set may take another moment to be known here.
+    const profile = (await openedBy(pin, asked.current)) ?? (await openedBy(pin, ask.current()))
     isChecking.current = false
     if (isDone.current || !isShown.current) return
-    if (isRight) {
+    if (profile) {
       if (wantsFinger.current && !opensByFinger(profile)) markFingerprintOffer()
       return succeed('pin')
     }
@@ -75,6 +75,11 @@ export function useUnlock(
     setMessage(WRONG_PIN)
     setDigits('')
     options.onWrong?.()
+  }
+
+  async function openedBy(pin: string, byNow?: Promise<readonly Profile[]>) {
+    const profile = pick((await byNow) ?? [])
+    return profile && (await checkPin(pin, profile)) ? profile : undefined
   }
 
   async function readFinger() {
