@@ -27,7 +27,7 @@ export function assertStorable(blocks: readonly Block[]): void {
 
 /**
  * Saves the filled blocks that aren't in the library yet as its exercises, and returns all with their links. An exercise
- * is called after its block and session, so that a save that is done again makes no twin.
+ * is called after its block and the end of its session's id, so that a save that is done again makes no twin.
  */
 export async function linkNewExercises(
   { store, tree }: EditorHost,
@@ -40,7 +40,7 @@ export async function linkNewExercises(
       linked.push(block)
       continue
     }
-    const xid = `x${sessionId}${block.id}`
+    const xid = `x${sessionId.slice(-6)}${block.id}`
     const name = uniqueName(block.name.trim() || 'Ejercicio', getExerciseStore().exs, xid)
     linked.push({ ...block, xid: await saveBlockAsExercise(store, tree, { ...block, name, xid }, sessionId) })
   }
