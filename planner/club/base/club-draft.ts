@@ -149,8 +149,13 @@ const seenClub = (): SeenClub => ({ club: clubIdentity(), info: clubInfoOwnPart(
  * names its entry by its place, so that the lists stand still until it is closed.
  */
 export function refreshClubDraft(): void {
+  if (!clubPageState.getState().closeCard) takeLatestClub()
+}
+
+/** To be done before the draft is saved: what it lacks would count as deleted. */
+export function takeLatestClub(): void {
   const editing = clubEditing()
-  if (!editing || !isRead() || clubPageState.getState().closeCard) return
+  if (!editing || !isRead()) return
   const { seen } = editing
   const now = seenClub()
   if (sameJson(now, seen)) return

@@ -33,6 +33,7 @@ import {
   openClubDraft,
   setClubEditing,
   syncDraftLists,
+  takeLatestClub,
   updateClubDraft,
   updateDraftInfo,
 } from './club-draft.ts'
@@ -148,17 +149,23 @@ function shownWhileSaved(saving: Outcome, show: (isSaved: boolean) => void): Out
   })
 }
 
+function isDraftEdited(): boolean {
+  const editing = clubEditing()
+  if (!editing) return false
+  const { draft, seen } = editing
+  return givesBack(draft) || clubKey(identityOf(draft), draft.info) !== clubKey(seen.club, seen.info)
+}
+
 /**
  * Saves identity and info as soon as they say something new, with a way back to the crest and colours of before.
  * Answers false, after telling why, when they could not be saved.
  */
 export async function autosaveClub(): Promise<boolean> {
-  const edited = clubEditing()
-  if (!edited) return true
-  const { draft, seen, tried } = edited
-  const now = clubKey(identityOf(draft), draft.info)
-  if (!givesBack(draft) && now === clubKey(seen.club, seen.info)) return true
-  const attempt = JSON.stringify([now, draft.resetSecs])
+  if (!isDraftEdited()) return true
+  takeLatestClub()
+  const edited = clubEditing()!
+  const { draft, tried } = edited
+  const attempt = JSON.stringify([clubKey(identityOf(draft), draft.info), draft.resetSecs])
   if (attempt === tried) return false
   setClubEditing({ tried: attempt })
 
@@ -217,6 +224,7 @@ async function restoreClubCrest(before: ClubIdentity): Promise<void> {
 
 /** Saves the whole draft. Answers false, after telling why, when any of it could not be saved. */
 export async function saveClub(): Promise<boolean> {
+  takeLatestClub()
   const edited = clubEditing()
   if (!edited) return true
   const info = normalizeClubInfo(edited.draft.info)

@@ -160,6 +160,19 @@ describe('the administrator', () => {
     await clubDoc.reload(device.store)
     expect(clubDraft()).toMatchObject({ c1: '#C8102E', info: { sg: 'NO ', web: 'norba.es', yr: '1950' } })
     expect(clubDraft()?.info.cp).toHaveLength(2)
+
+    // An open card holds the page still, and is saved on its own.
+    clubPageState.setState({ closeCard() {} })
+    server.write(`${ROOT}/opts/club`, { v: 3, club: CLUB, info: { ...info, en: 'Lezama' }, t: 3 })
+    await clubDoc.reload(device.store)
+    edit({ cp: [...clubDraft()!.info.cp!, { n: 'Campo 3', s: '', m: '', gk: false }] })
+    await autosaveClub()
+    expect(club()).toMatchObject({
+      club: CLUB,
+      info: { en: 'Lezama', cp: [{ n: 'Campo 2' }, { n: 'Campo 3' }] },
+    })
+    clubPageState.setState({ closeCard: undefined })
+    expect(clubDraft()).toMatchObject({ c1: CLUB.c1, info: { en: 'Lezama', cp: [{}, {}] } })
   })
 
   test('is told that it is saved once it is, and keeps on the page what a full device refuses', async () => {

@@ -109,6 +109,17 @@ test('whoever was added on another device stays, and shows beside the next one',
   expect(editor.state.getState().list?.map(({ n }) => n)).toEqual(['Eva', 'Jon', 'Ana'])
 })
 
+test('the kit that a team has from the start is one and the same on two devices', async () => {
+  const editor = teamListEditor('kits', 't0')
+  onTestFinished(editor.show())
+  await flushTeamLists()
+  const [home, away] = ['Casa', 'Fuera'].map(n => ({ ...defaultKit(), n }))
+  editor.change(() => [defaultKit(), away!])
+  club.writeElsewhere('eqx_t0', { v: 1, t: 2, kits: [home] })
+  await editor.flush()
+  expect((await kitsAndStaffOfClubTeam('t0')).kits.map(({ n }) => n)).toEqual(['Casa', 'Fuera'])
+})
+
 test('a late save never reaches whoever is in next', async () => {
   const editor = await showStaff('t0')
   editor.add('Eva')

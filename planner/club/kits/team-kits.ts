@@ -8,7 +8,7 @@ import {
   saveKitsAndStaff,
   setKitsShared,
 } from '../../core/teams/kits-store.ts'
-import type { KitsAndStaff, KitsPart, Team } from '../../core/teams/team-model.ts'
+import type { Kit, KitsAndStaff, KitsPart, Team } from '../../core/teams/team-model.ts'
 import { NO_PROFILE, told } from '../../core/teams/team-refusals.ts'
 import {
   clubTeams,
@@ -23,6 +23,7 @@ import { withList } from '../../core/trees/list-changes.ts'
 import { clubPageState, isBeingEdited } from '../base/club-page-state.ts'
 import { clubScreen } from '../base/club-screen.ts'
 import { clubCloud, clubView } from '../base/club-store.ts'
+import { shownKits } from './kits.ts'
 
 /** Edits of one team's kits or staff. Changes return an empty text, or the sentence that says why they failed. */
 
@@ -88,7 +89,10 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
     clearTimeout(timer)
     const list = unsaved
     if (!list) return ''
-    const merge = (stored: readonly unknown[]) => withList(stored, seen ?? [], list) as KitsAndStaff[P]
+    // Until a team has kits of its own, every device shows it the same one.
+    const shown = (list: readonly unknown[]) => (part === 'kits' ? shownKits(list as readonly Kit[]) : list)
+    const merge = (stored: readonly unknown[]) =>
+      withList<unknown>(shown(stored), shown(seen ?? []), list) as KitsAndStaff[P]
     const failure = await storeChange(part, teamId, merge, view)
     if (failure) {
       clubScreen.warn(failure)
