@@ -4,6 +4,7 @@ import type { Kit } from '../../core/teams/team-model.ts'
 import { SectionCard } from '../../shell/controls/section.tsx'
 import { IconButton, LinkButton } from '../controls/buttons.tsx'
 import { withEntry } from '../controls/entries.ts'
+import { useOpenCard } from '../controls/entry-card.tsx'
 import { KitEditor } from './kit-editor.tsx'
 import { KitFigure } from './kit-picture.tsx'
 import { defaultKit, kitName, MAX_KITS, shownKits, storedKitName } from './kits.ts'
@@ -17,6 +18,8 @@ interface KitListProps {
 export function KitList({ kits: stored, onChange }: KitListProps) {
   const [edited, setEdited] = useState<number>()
   const kits = shownKits(stored)
+  // The editor knows its kit by its place.
+  useOpenCard(edited !== undefined, () => setEdited(undefined))
 
   function add() {
     if (!stored.length) onChange([...kits])

@@ -3,6 +3,7 @@ import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
 import { kitsAndStaffOf, kitsAndStaffOfClubTeam } from '../../core/teams/kits-store.ts'
 import { saveOwnTeams } from '../../core/teams/save-teams.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
+import { clubPageState } from '../base/club-page-state.ts'
 import { leaveClub } from '../base/club-saving.ts'
 import { clubCloud } from '../base/club-store.ts'
 import { sampleTeam } from '../base/sample-team.ts'
@@ -107,6 +108,16 @@ test('whoever was added on another device stays, and shows beside the next one',
   await flushTeamLists()
   expect(await storedStaff('t0')).toEqual(['Eva', 'Jon', 'Ana'])
   expect(editor.state.getState().list?.map(({ n }) => n)).toEqual(['Eva', 'Jon', 'Ana'])
+})
+
+test('an open card holds the list still, which then shows what has come meanwhile', async () => {
+  const editor = await showStaff('t0')
+  const names = () => editor.state.getState().list?.map(({ n }) => n)
+  clubPageState.setState({ closeCard() {} })
+  await changeTeamList('ct', 't0', () => [person('Eva')])
+  expect(names()).toEqual([])
+  clubPageState.setState({ closeCard: undefined })
+  await expect.poll(names).toEqual(['Eva'])
 })
 
 test('the kit that a team has from the start is one and the same on two devices', async () => {

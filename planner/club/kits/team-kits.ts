@@ -122,12 +122,16 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
       end()
       end = clubCloud()?.follow([...getTeamStore().kits.keys()]) ?? end
     }
-    const unsubscribe = teamStore.subscribe((now, before) => now.kits !== before.kits && void load())
+    const endings = [
+      teamStore.subscribe((now, before) => now.kits !== before.kits && void load()),
+      // What came while a card was open shows once it is closed.
+      clubPageState.subscribe((now, before) => before.closeCard && !now.closeCard && void load()),
+    ]
     // What is remembered shows at once, and what it has become since follows.
     void load().then(refresh).then(follow)
     return () => {
       shown.delete(editor)
-      unsubscribe()
+      for (const unsubscribe of endings) unsubscribe()
       end()
       // Nobody tries again afterwards.
       void flush().then(release)
