@@ -38,8 +38,6 @@ test('a device hears of each change that another one makes, and not of its own',
   await change(laptop, TEAMS, { n: 2 })
   await change(laptop, `${DAYS}/p2`, { date: '2026-03-06' })
   await laptop.store.doc(`${DAYS}/p2`).delete()
-  await laptop.store.doc(TEAMS).transact(() => ({ n: 3 }))
-  await settled()
   expect(news).toEqual([])
 
   await change(phone, TEAMS, { n: 4 })
@@ -48,12 +46,19 @@ test('a device hears of each change that another one makes, and not of its own',
   await change(phone, `${TREE}/opts/ui`, { n: 1 })
   expect(news).toEqual(['opts/equipos: equipos', 'saved: t1', 'cal: p1'])
 
-  // Not even when it says again what was last written here.
-  await change(phone, TEAMS, { n: 3 })
+  // Also when it says again what was last written here.
+  await change(phone, TEAMS, { n: 2 })
   expect(news).toHaveLength(4)
   end()
   await change(phone, TEAMS, { n: 5 })
   expect(news).toHaveLength(4)
+})
+
+test('a transaction answers with what it wrote, and is heard of: what was read beside it may be older', async () => {
+  const written = await laptop.store.doc(TEAMS).transact(() => ({ n: 3 }))
+  expect(written.data()).toEqual({ n: 3 })
+  await settled()
+  expect(news).toEqual(['opts/equipos: equipos'])
 })
 
 test('what happened while it was offline is heard of once it is back', async () => {

@@ -1,4 +1,5 @@
 import { batchesOf, eachOf, sleep } from '../base/pace.ts'
+import type { StoredRecord } from '../base/stored.ts'
 import { CloudError, type CloudErrorCode, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, DbReader, QueuedWrite } from './db-client.ts'
 import { decodeCloudDoc, encodeCloudDoc, lastSegment, MAX_DOC_BYTES, normaliseDocPath } from './encode.ts'
@@ -346,12 +347,13 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     let isGivenUp = false
     /** Whoever only asks is told, and nobody else. */
     let isWriting = false
+    let result: StoredRecord | undefined
     const committed = client.transact(path, stored => {
       // A later attempt may have written by now: this one must not run over it.
       const next = isGivenUp ? undefined : change(decodeCloudDoc(stored))
       const encoded = next && encodeCloudDoc(next, maxBytes)
       isWriting = !!encoded
-      if (encoded) following.noteWrite(path, encoded)
+      result = encoded ?? stored
       return encoded
     })
     await inTime(committed, timeoutMs).catch(error => {
@@ -359,8 +361,9 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       if (isWriting && !isUnreachable(error)) reportRefusal(error, path)
       withoutData(error)
     })
-    // The cache learns nothing from a transaction.
-    return snapshotOf(await readServer(reader => reader.doc(path), timeoutMs), false)
+    // The cache learns nothing from a transaction. What is followed answers as it was before, and tells of it in a moment.
+    if (!following.isFollowed(path)) await readServer(reader => reader.doc(path), timeoutMs)
+    return snapshotOf({ id: lastSegment(path), stored: result }, false)
   }
 
   const queueDeletions = (paths: readonly string[]) =>
@@ -513,7 +516,7 @@ interface Answer<T> {
   late?: Promise<T>
 }
 
-function snapshotOf({ id, stored }: DbDoc, fromCache: boolean): DocSnapshot {
+function snapshotOf({ id, stored }: Pick<DbDoc, 'id' | 'stored'>, fromCache: boolean): DocSnapshot {
   const document = decodeCloudDoc(stored)
   return { id, exists: document !== undefined, fromCache, data: () => document }
 }
