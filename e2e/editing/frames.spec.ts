@@ -207,7 +207,7 @@ test('the board’s frame keeps its preferences, and passes on keyboard and notc
   cloud.write(path, { defGrid: 2 })
   const body = '<script>heard = []; onmessage = event => heard.push(event.data)</script>'
   await page.route('**/tesel/index.html?embed=1', route => route.fulfill({ contentType: 'text/html', body }))
-  await page.clock.install()
+  await page.clock.install({ time: Date.now() })
   await planner.enter(page)
   await newSession(page)
   const block = await addBlock(page, 'Parte principal')

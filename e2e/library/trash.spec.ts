@@ -10,6 +10,7 @@ test('the trash keeps things for thirty days, gives them back and is emptied', a
   planner,
   cloud,
 }) => {
+  await page.clock.install({ time: Date.now() })
   const library = await stock(page, cloud, planner.luis)
   const ago = (hours: number) => ({ delAt: Date.now() - hours * HOUR })
   library.session('old', 'Caducado', ago(31 * 24), [{}])
@@ -24,7 +25,6 @@ test('the trash keeps things for thirty days, gives them back and is emptied', a
   await expect(rows).toHaveText([/^Salidas.*en 30 días/, /^Último día.*en 1 díaR/, /^Volea/])
 
   // Asking again is for one row at a time, and ends by itself.
-  await page.clock.install()
   await page.clock.pauseAt(Date.now() + 60_000)
   await press(0, 'Eliminar')
   await press(1, 'Eliminar')

@@ -26,7 +26,7 @@ test('a slow network, and requests that hang, delay the start by seconds, not by
   cloud,
   planner,
 }) => {
-  await context.clock.install()
+  await context.clock.install({ time: Date.now() })
   const slow = cloud.levers.set({ path: planner.tree, delay: 1500 })
   await planner.enter(page)
   slow()

@@ -12,7 +12,7 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
   const setup = 'Material:\n- petos\n- conos a 1.5 m'
   const library = await stock(page, cloud, planner.marta)
   library.exercise('e', 'Tiros', { gk: 2, setup, text: 'L1 tira a P1.', mats: [{ name: 'Petos', n: 4 }] })
-  await page.clock.install()
+  await page.clock.install({ time: Date.now() })
   await planner.enter(page)
   await goTo(page, 'Ejercicios')
   await openItem(page, 'Tiros')
@@ -124,7 +124,7 @@ test.describe('on a phone', () => {
     library.session('s', 'Martes', {}, [
       { type: 'principal', name: 'Caídas', dur: 15, cx: true, ph, ...main },
     ])
-    await page.clock.install()
+    await page.clock.install({ time: Date.now() })
     await planner.enter(page)
     await openItem(page, 'Martes')
     await button(page, 'Fase 2').last().tap()
