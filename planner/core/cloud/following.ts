@@ -3,8 +3,6 @@ import type { StoredRecord } from '../base/stored.ts'
 import type { DbClient, DbDoc } from './db-client.ts'
 import { STAMP_FIELD } from './encode.ts'
 
-export type Following = ReturnType<typeof createFollowing>
-
 /**
  * Follows documents and collections, and tells what others change in them from what this page has written itself. `since`
  * says from which stamp on a collection is followed, if it isn't in full.

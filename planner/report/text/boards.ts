@@ -114,7 +114,7 @@ export function readBoard(stored: StoredRecord): Board {
   }
 }
 
-export function firstById<T extends Item>(items: readonly T[]): Map<string, T> {
+function firstById<T extends Item>(items: readonly T[]): Map<string, T> {
   return new Map(items.toReversed().map(item => [item.id, item]))
 }
 

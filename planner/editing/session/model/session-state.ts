@@ -49,7 +49,7 @@ export function emptySession(): SessionEditorState {
 }
 
 /** What is typed or chosen above the blocks. */
-export const textFields = ['title', 'team', 'date', 'ses', 'mes', 'sj', 'ts', 'te', 'fc'] as const
+const textFields = ['title', 'team', 'date', 'ses', 'mes', 'sj', 'ts', 'te', 'fc'] as const
 
 /** A recovery snapshot's state, whatever the device has made of it. */
 export function normalizeSessionState(stored: unknown, cur: string): SessionEditorState {
