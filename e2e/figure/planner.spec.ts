@@ -56,18 +56,25 @@ test('an exercise gets its sheet from the editor, and takes it back with two pic
   await planner.name.fill('Sentadilla de Marta')
   await planner.button('Guardar').click()
   await expect.poll(() => planner.types()).toEqual(['ready', 'save', 'save'])
-  const own = await page.evaluate(() => JSON.parse(localStorage.getItem('velmar-fisico-lib')!))
-  expect(own.map(({ nombre }: { nombre: string }) => nombre)).toEqual([
-    'Sentadilla de Marta',
-    'Sentadilla goblet',
-  ])
+  const own = () =>
+    page.evaluate(() =>
+      JSON.parse(localStorage.getItem('velmar-fisico-lib')!).map(({ nombre }: { nombre: string }) => nombre),
+    )
+  expect(await own()).toEqual(['Sentadilla de Marta', 'Sentadilla goblet'])
+
+  // So it is where the own sheet has changed since: an exercise may hold an older one.
+  const { ejercicio } = (await planner.last()) as { ejercicio?: object }
+  await planner.say({ type: 'init', ejercicio: { ...ejercicio, suelo: 'campo' } })
+  await planner.button('Guardar').click()
+  await expect.poll(() => planner.types()).toEqual(['ready', 'save', 'save', 'save'])
+  expect(await own()).toEqual(['Sentadilla de Marta', 'Sentadilla de Marta', 'Sentadilla goblet'])
 
   // Whoever leaves at once has saved all the same: the planner takes the frame away when it has the sheet.
   await editor.locator('body').evaluate(body => {
     for (const press of ['save', 'home', 'leave'])
       body.querySelector<HTMLElement>(`[data-do=${press}]`)!.click()
   })
-  await expect.poll(() => planner.types()).toEqual(['ready', 'save', 'save', 'save'])
+  await expect.poll(() => planner.types()).toEqual(['ready', 'save', 'save', 'save', 'save'])
 })
 
 test('a ready exercise is sent as it is, a new sheet with its name, also from a full device', async ({

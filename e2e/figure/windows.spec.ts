@@ -1,18 +1,22 @@
-import { App, expect, type Page, test } from './app.ts'
+import type { BrowserContext } from '@playwright/test'
+import { App, expect, test } from './app.ts'
+
+const resume = (app: App) => app.button('Seguir con la lámina sin guardar')
+
+async function openIn(context: BrowserContext): Promise<App> {
+  const page = await context.newPage()
+  await page.goto('fisico/')
+  const app = new App(page)
+  await app.tab(/^Mis láminas/).waitFor()
+  return app
+}
 
 test('each window keeps its own unsaved sheet, also when it is closed', async ({ app, page, context }) => {
-  const resume = (app: App) => app.button('Seguir con la lámina sin guardar')
+  const open = () => openIn(context)
   async function draw(app: App, name: string) {
     await app.newSheet()
     await app.name.fill(name)
     await app.sheet()
-  }
-  async function open(): Promise<App> {
-    const other: Page = await context.newPage()
-    await other.goto('fisico/')
-    const next = new App(other)
-    await next.tab(/^Mis láminas/).waitFor()
-    return next
   }
 
   await draw(app, 'Una')
@@ -48,4 +52,42 @@ test('each window keeps its own unsaved sheet, also when it is closed', async ({
   await last.sheet()
   await last.page.close()
   await expect(resume(await open())).toBeHidden()
+})
+
+test('a sheet that another window has saved since is saved beside it, also after a new start', async ({
+  app,
+  context,
+}) => {
+  const edit = async (app: App) => {
+    await app.page.locator('.card', { hasText: 'Marta' }).click({ button: 'right' })
+    await app.button('Editar').click()
+  }
+  await app.newSheet()
+  await app.name.fill('Marta')
+  await app.button('Guardar').click()
+  await app.button('Volver a la lista').click()
+  const other = await openIn(context)
+  await edit(other)
+  await edit(app)
+  await app.tile('Posturas', 'Plancha')
+  await app.button('Guardar').click()
+  await app.toast('Guardado en Mis láminas')
+
+  await other.tile('Posturas', 'Sentadilla')
+  const { frames } = await other.sheet()
+  await other.page.close()
+  const next = await openIn(context)
+  await resume(next).click()
+  await next.button('Guardar').click()
+  await next.toast('Guardada como «Marta (copia)»: la otra se cambió en otra ventana')
+  await expect(next.name).toHaveValue('Marta (copia)')
+  await next.tile('Posturas', 'De pie')
+  await next.button('Guardar').click()
+  await next.toast('Guardado en Mis láminas')
+  await next.button('Deshacer').click()
+  await next.button('Guardar').click()
+  expect(await next.read('velmar-fisico-lib')).toMatchObject([
+    { nombre: 'Marta (copia)', frames },
+    { nombre: 'Marta' },
+  ])
 })

@@ -1,7 +1,8 @@
 import { blank, type FigureSheet, slim, uid } from '../engine/sheet.ts'
 import { draftKeeper, editor } from '../engine/state.ts'
 import { store } from '../engine/store.ts'
-import { ownSheet } from './own-sheets.ts'
+import { contentOf, ownSheet } from './own-sheets.ts'
+import { savedContent } from './screens.ts'
 
 /**
  * The sheet that a window has open, saved or not. The draft is that of the window used last, and beside it lies what
@@ -10,6 +11,8 @@ import { ownSheet } from './own-sheets.ts'
 interface Draft {
   window: string
   sheet: FigureSheet
+  /** Its content when it was last opened or saved. */
+  madeFrom: string
 }
 const DRAFT = 'velmar-fisico-draft'
 const PUT_BY = 'velmar-fisico-drafts'
@@ -19,9 +22,9 @@ let own = ''
 
 /**
  * Finds what this window goes on with: what it showed before it was loaded anew, else what a closed window has not
- * saved, else what was seen last. What is open in another window stays there. Answers whether it is unsaved.
+ * saved, else what was seen last. What is open in another window stays there. Answers the draft if it is unsaved.
  */
-export async function openDraft(): Promise<boolean> {
+export async function openDraft(): Promise<Draft | undefined> {
   const drafts = storedDrafts()
   const before = shownWindow.read()
   const mine = drafts.filter(({ window }) => window === before)
@@ -38,7 +41,7 @@ export async function openDraft(): Promise<boolean> {
   draftKeeper.keep = keepDraft
   if (draft) editor.ex = draft.sheet
   else if (drafts.length) editor.ex = blank()
-  return !!draft && isUnsaved(draft)
+  return draft && isUnsaved(draft) ? draft : undefined
 }
 
 function keepDraft(sheet: FigureSheet): void {
@@ -46,30 +49,26 @@ function keepDraft(sheet: FigureSheet): void {
   const others = drafts.filter(({ window }) => window !== own)
   const isElsewhere = drafts.length > 0 && drafts[0]!.window !== own
   if (isElsewhere && !store.set(PUT_BY, others.filter(isUnsaved).map(toStored))) return
-  store.set(DRAFT, toStored({ window: own, sheet }))
+  store.set(DRAFT, toStored({ window: own, sheet, madeFrom: savedContent() }))
 }
 
 function storedDrafts(): Draft[] {
   return [store.get<unknown>(DRAFT, null), ...store.get<unknown[]>(PUT_BY, [])].flatMap(entry => {
     const sheet = slim(entry)
-    const { window } = (entry ?? {}) as { window?: unknown }
-    return sheet ? [{ window: typeof window === 'string' ? window : '', sheet }] : []
+    const { window, madeFrom } = (entry ?? {}) as Partial<Draft>
+    return sheet ? [{ window: String(window ?? ''), sheet, madeFrom: String(madeFrom ?? '') }] : []
   })
 }
 
-function toStored({ window, sheet }: Draft) {
-  return { ...sheet, window }
+function toStored({ sheet, ...about }: Draft) {
+  return { ...sheet, ...about }
 }
 
-/** It lies in no library, and is neither the example nor an empty sheet. */
-function isUnsaved({ sheet }: Draft): boolean {
-  if (sheet.sample) return false
-  const isSame = (other: FigureSheet | null) => !!other && contentOf(other) === contentOf(sheet)
-  return !isSame(blank(sheet.vista)) && !isSame(ownSheet(sheet.id))
-}
-
-function contentOf(sheet: FigureSheet): string {
-  return JSON.stringify({ ...slim(sheet), id: '', sample: false })
+/** Somebody has changed it, it lies in no library, and it is neither the example nor an empty sheet. */
+function isUnsaved({ sheet, madeFrom }: Draft): boolean {
+  const own = ownSheet(sheet.id)
+  const known = [madeFrom, contentOf(blank(sheet.vista)), own && contentOf(own)]
+  return !sheet.sample && !known.includes(contentOf(sheet))
 }
 
 let letGo = () => {}

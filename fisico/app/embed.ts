@@ -4,7 +4,7 @@ import { blank, type FigureSheet, slim } from '../engine/sheet.ts'
 import { draftKeeper, EMBED, editor } from '../engine/state.ts'
 import { norbaImage } from './export-picture.ts'
 import { expo } from './export-settings.ts'
-import { hasUnsavedChanges, markUnsaved, openEx, screens } from './screens.ts'
+import { hasUnsavedChanges, markUnsaved, openEx, savedContent, screens } from './screens.ts'
 import { toast } from './toast.ts'
 
 /**
@@ -20,7 +20,7 @@ export function listenToPlanner(back: () => void): void {
 
 /** The sheet goes to the planner as it changes, which keeps it in case that the page is ended. */
 function keepWithPlanner(sheet: FigureSheet): void {
-  if (hasUnsavedChanges()) post({ type: 'keep', work: { ejercicio: slim(sheet)! } })
+  if (hasUnsavedChanges()) post({ type: 'keep', work: { ejercicio: slim(sheet)!, madeFrom: savedContent() } })
 }
 
 /** Whoever closes the page may not know of what is unsaved here: the browser asks. */
@@ -84,7 +84,7 @@ export async function sendToPlanner(sheet: FigureSheet, pressed: Element): Promi
 type ToPlanner =
   | { type: 'ready' | 'close' }
   /** Unsaved work, as the fields of `init` that open it again. */
-  | { type: 'keep'; work: { ejercicio: FigureSheet } }
+  | { type: 'keep'; work: { ejercicio: FigureSheet; madeFrom: string } }
   | { type: 'save'; ejercicio: FigureSheet; image: string; imageCard: string; title: string }
 
 function post(message: ToPlanner): void {
@@ -98,7 +98,7 @@ function post(message: ToPlanner): void {
 function onHostMessage({ source, origin, data }: MessageEvent, back: () => void): void {
   if (source !== window.parent || origin !== location.origin || data?.source !== 'velmar-norba') return
   if (data.type === 'init' && data.ejercicio) init(data.ejercicio, data.title)
-  if (data.type === 'init' && data.unsaved) markUnsaved()
+  if (data.type === 'init' && data.unsaved) markUnsaved(String(data.madeFrom ?? ''))
   if (data.type === 'back') back()
 }
 

@@ -15,7 +15,7 @@ import { closeLibrary, library, openLibrary } from './library.ts'
 import { dragMaterialFrom } from './material-drag.ts'
 import { panel, showPanel, tiles } from './panel.ts'
 import { showPoseStrip } from './pose-strip.ts'
-import { markSaved, screens, showHome } from './screens.ts'
+import { markSaved, markUnsaved, screens, showHome } from './screens.ts'
 import { menuCard, showMenu } from './selection-menu.ts'
 import { showView, stageBox } from './stage-box.ts'
 import { toast } from './toast.ts'
@@ -71,9 +71,10 @@ mountStage(part<SVGSVGElement>(stageBox, 'svg'), stageBox)
 listenForDoubleTap()
 window.addEventListener('pagehide', flushDraft)
 dragMaterialFrom(tiles)
-const isUnsaved = !EMBED && (await openDraft())
+const unsaved = EMBED ? undefined : await openDraft()
 refresh()
-if (!isUnsaved) markSaved()
+if (unsaved) markUnsaved(unsaved.madeFrom)
+else markSaved()
 showHome()
 if (EMBED) listenToPlanner(() => goBack(closeFrame))
 else listenToBack()

@@ -9,6 +9,12 @@ const KEY = 'velmar-fisico-lib'
 
 export const DEVICE_FULL = 'No se pudo guardar: no queda espacio en el dispositivo.'
 
+/** What is drawn and written on a sheet, to be compared: saving it, or reading an old one, changes nothing else. */
+export function contentOf(sheet: FigureSheet): string {
+  return JSON.stringify(slim(sheet), (key, value) => (NO_CONTENT.has(key) ? undefined : value))
+}
+const NO_CONTENT: ReadonlySet<string> = new Set(['id', 'fecha', 'sample'])
+
 /** Every stored entry, also those that are no sheets any more: they are counted and kept. */
 export function lib(): unknown[] {
   return store.get<unknown[]>(KEY, [])

@@ -3,8 +3,8 @@ import { uid } from '../engine/sheet.ts'
 import { EMBED, editor, hooks, saveDraft } from '../engine/state.ts'
 import { sendToPlanner } from './embed.ts'
 import { setLibraryTab } from './library-tab.ts'
-import { DEVICE_FULL, dayText, ownSheet, putOwnSheet } from './own-sheets.ts'
-import { markSaved } from './screens.ts'
+import { contentOf, DEVICE_FULL, dayText, ownSheet, putOwnSheet } from './own-sheets.ts'
+import { markSaved, savedContent } from './screens.ts'
 import { toast } from './toast.ts'
 
 /** The button "Guardar": into the own library and, inside the planner, into its exercise too. */
@@ -14,9 +14,15 @@ export async function save(name: HTMLInputElement, pressed: HTMLButtonElement): 
     name.focus()
     return
   }
-  const kept = saveToLib()
+  const isBeside = wasChangedElsewhere()
+  // An exercise's sheet keeps its name, which is printed with it.
+  const nombre = isBeside && !EMBED ? `${editor.ex.nombre} (copia)` : editor.ex.nombre
+  const kept = saveToLib(nombre, isBeside || (EMBED && wasRenamed()))
   if (!EMBED) {
-    if (kept) toast('Guardado en Mis láminas')
+    if (kept)
+      toast(
+        isBeside ? `Guardada como «${nombre}»: la otra se cambió en otra ventana` : 'Guardado en Mis láminas',
+      )
     return
   }
   stopAnim()
@@ -24,12 +30,22 @@ export async function save(name: HTMLInputElement, pressed: HTMLButtonElement): 
   if (sent && kept) toast('Guardado en Mis láminas y enviado a Norba')
 }
 
-/** A full device keeps the sheet unsaved, so that leaving still asks. */
-function saveToLib(): boolean {
+/** Whether the library holds something else by now than what this sheet was made from: both stay. */
+function wasChangedElsewhere(): boolean {
+  const own = ownSheet(editor.ex.id)
+  return !!own && !!savedContent() && ![savedContent(), contentOf(editor.ex)].includes(contentOf(own))
+}
+
+/** An exercise's sheet that got another name is another one: the own sheet that it came from stays. */
+function wasRenamed(): boolean {
   const { id, nombre } = editor.ex
-  // An exercise's sheet that got another name is another one: the own sheet that it came from stays.
-  const isRenamed = EMBED && (ownSheet(id)?.nombre ?? nombre).trim() !== nombre.trim()
-  const stamp = { id: isRenamed ? uid() : id, fecha: dayText(new Date()), sample: false }
+  return (ownSheet(id)?.nombre ?? nombre).trim() !== nombre.trim()
+}
+
+/** A full device keeps the sheet unsaved, so that leaving still asks. */
+function saveToLib(nombre: string, isNew: boolean): boolean {
+  const id = isNew ? uid() : editor.ex.id
+  const stamp = { id, nombre, fecha: dayText(new Date()), sample: false }
   if (!putOwnSheet({ ...editor.ex, ...stamp })) {
     toast(DEVICE_FULL)
     return false

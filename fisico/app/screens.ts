@@ -3,6 +3,7 @@ import { stopAnim } from '../engine/player.ts'
 import type { FigureSheet } from '../engine/sheet.ts'
 import { EMBED, editor } from '../engine/state.ts'
 import { acceptText } from './inline-text.ts'
+import { contentOf } from './own-sheets.ts'
 import { ask } from './question.ts'
 import { stageBox } from './stage-box.ts'
 import { showToastsIn, toast } from './toast.ts'
@@ -20,6 +21,8 @@ interface Screens {
 
 /** The sheet as it was when it was last opened or saved. */
 let savedSig = ''
+/** Its content by then. */
+let content = ''
 /** Whoever left it unsaved has been asked already. */
 let isGivenUp = false
 
@@ -33,11 +36,18 @@ export function hasUnsavedChanges(): boolean {
 
 export function markSaved(): void {
   savedSig = sigOf()
+  content = contentOf(editor.ex)
 }
 
-/** For work that nobody has saved yet. */
-export function markUnsaved(): void {
+/** For work that nobody has saved yet, made from a sheet of that content. */
+export function markUnsaved(madeFrom: string): void {
   savedSig = ''
+  content = madeFrom
+}
+
+/** The content of the sheet when it was last opened or saved; empty where that isn't known any more. */
+export function savedContent(): string {
+  return content
 }
 
 export function openEx(sheet: FigureSheet, message?: string): void {
