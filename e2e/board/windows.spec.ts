@@ -1,3 +1,4 @@
+import type { BrowserContext } from '@playwright/test'
 import { expect, onStage, openApp, type Page, place, started, storedBoards, test } from './app.ts'
 import { Coach } from './editor.ts'
 
@@ -54,20 +55,7 @@ test('what two windows have not saved outlasts both, in whatever order they go',
   await other.close()
   await page.close()
 
-  // One after the other comes back, as soon as the one before is saved.
-  const names: string[] = []
-  for (let start = 0; start < 2; start++) {
-    const next = await context.newPage()
-    await openApp(next)
-    await expect(next.locator('#bSave .dot')).toBeVisible()
-    names.push(await title(next).inputValue())
-    await next.keyboard.press('Control+s')
-    const asPicture = next.getByRole('button', { name: 'Como pizarra' })
-    await expect(next.locator('#toast.show').or(asPicture)).toBeVisible()
-    if (await asPicture.isVisible()) await asPicture.click()
-    await expect(next.locator('#bSave .dot')).toHaveCount(0)
-    await next.close()
-  }
+  const names = await comeBack(context, next => title(next).inputValue())
   expect(names.sort()).toEqual(['Otra', 'Una'])
 })
 
@@ -117,3 +105,47 @@ test('a drawing that goes on in another window is neither saved over nor offered
   await expect(onStage(next)).toHaveCount(count + 2)
   expect(await saved(next)).toBe(count + 3)
 })
+
+test('one board, drawn on in two windows and saved in none, comes back with both drawings', async ({
+  app,
+  page,
+  context,
+}) => {
+  const drawOn = async (app: Coach, ...spots: [number, number][]) => {
+    await app.page.bringToFront()
+    await place(app, 'tok:pl', spots)
+    await app.page.waitForTimeout(600)
+    return onStage(app.page).count()
+  }
+  await drawOn(app, [-12, 4])
+  const other = new Coach(await context.newPage())
+  await openApp(other.page)
+  const theirs = await drawOn(other, [-10, 8], [-10, 10])
+  const ours = await drawOn(app, [-14, 6])
+  await other.page.reload()
+  await started(other.page)
+  await expect(onStage(other.page)).toHaveCount(theirs)
+  await other.page.close()
+  await page.close()
+
+  const counts = await comeBack(context, next => onStage(next).count())
+  expect(counts.sort()).toEqual([ours, theirs].sort())
+})
+
+/** What two starts go on with: one after the other comes back, as soon as the one before is saved. */
+async function comeBack<T>(context: BrowserContext, look: (page: Page) => Promise<T>): Promise<T[]> {
+  const seen: T[] = []
+  for (let start = 0; start < 2; start++) {
+    const next = await context.newPage()
+    await openApp(next)
+    await expect(next.locator('#bSave .dot')).toBeVisible()
+    seen.push(await look(next))
+    await next.keyboard.press('Control+s')
+    const asPicture = next.getByRole('button', { name: 'Como pizarra' })
+    await expect(next.locator('#toast.show').or(asPicture)).toBeVisible()
+    if (await asPicture.isVisible()) await asPicture.click()
+    await expect(next.locator('#bSave .dot')).toHaveCount(0)
+    await next.close()
+  }
+  return seen
+}

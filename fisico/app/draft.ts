@@ -1,4 +1,5 @@
-import { blank, type FigureSheet, slim, uid } from '../engine/sheet.ts'
+import { windowName } from '../../common/window-name.ts'
+import { blank, type FigureSheet, slim } from '../engine/sheet.ts'
 import { draftKeeper, editor } from '../engine/state.ts'
 import { store } from '../engine/store.ts'
 import { contentOf, ownSheet } from './own-sheets.ts'
@@ -17,7 +18,8 @@ interface Draft {
 const DRAFT = 'velmar-fisico-draft'
 const PUT_BY = 'velmar-fisico-drafts'
 
-/** This window's name among them, which it holds for as long as it is open. */
+const thisWindow = windowName('velmar-fisico')
+/** This window's name among them. */
 let own = ''
 
 /**
@@ -26,18 +28,10 @@ let own = ''
  */
 export async function openDraft(): Promise<Draft | undefined> {
   const drafts = storedDrafts()
-  const before = shownWindow.read()
-  const mine = drafts.filter(({ window }) => window === before)
+  const mine = drafts.filter(({ window }) => window === thisWindow.before())
   const candidates = [...mine, ...drafts.filter(isUnsaved), ...drafts.slice(0, 1)]
-  let draft: Draft | undefined
-  for (const it of candidates) {
-    if (!(await takeName(it.window, it.window === before))) continue
-    draft = it
-    break
-  }
-  own = draft?.window ?? uid()
-  if (!draft) await takeName(own, false)
-  shownWindow.write(own)
+  own = await thisWindow.take(candidates.map(({ window }) => window))
+  const draft = candidates.find(({ window }) => window === own)
   draftKeeper.keep = keepDraft
   if (draft) editor.ex = draft.sheet
   else if (drafts.length) editor.ex = blank()
@@ -69,42 +63,4 @@ function isUnsaved({ sheet, madeFrom }: Draft): boolean {
   const own = ownSheet(sheet.id)
   const known = [madeFrom, contentOf(blank(sheet.vista)), own && contentOf(own)]
   return !sheet.sample && !known.includes(contentOf(sheet))
-}
-
-let letGo = () => {}
-
-/** Answers whether no other window has the name. A page that is loaded anew may have to wait for itself. */
-function takeName(name: string, isOwn: boolean): Promise<boolean> {
-  const { locks } = navigator
-  if (!locks) return Promise.resolve(true)
-  const options = isOwn ? { signal: AbortSignal.timeout(1500) } : { ifAvailable: true }
-  return new Promise(answer => {
-    const held = (lock: Lock | null) => {
-      answer(!!lock)
-      return lock && new Promise<void>(done => (letGo = done))
-    }
-    locks.request(`velmar-fisico-${name}`, options, held).catch(({ name }) => answer(name !== 'TimeoutError'))
-  })
-}
-
-// The next page in this window is at work before the browser has cleared this one away.
-window.addEventListener('pagehide', () => letGo())
-window.addEventListener('pageshow', ({ persisted }) => {
-  if (persisted && own) void takeName(own, true)
-})
-
-/** Outlasts the page, not the window. */
-const shownWindow = {
-  read(): string | null {
-    try {
-      return sessionStorage.getItem('velmar-fisico-ventana')
-    } catch {
-      return null
-    }
-  },
-  write(name: string): void {
-    try {
-      sessionStorage.setItem('velmar-fisico-ventana', name)
-    } catch {}
-  },
 }

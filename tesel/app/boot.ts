@@ -112,7 +112,7 @@ async function recolour(boards: readonly Board[], changed: Set<Board>): Promise<
   const draft = await readDraft()
   if (!draft || !wasRecoloured(draft.board)) return
   withoutThumb(draft.board)
-  await boardStore.set('draft', { board: draft.board, dirty: draft.dirty } satisfies BoardDraft)
+  await boardStore.set('draft', draft)
 }
 
 function wasRecoloured({ items }: Board): boolean {

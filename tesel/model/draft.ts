@@ -1,3 +1,4 @@
+import { windowName } from '../../common/window-name.ts'
 import { contentOf } from './board.ts'
 import { boardContext } from './context.ts'
 import { sanitizeBoard } from './sanitize.ts'
@@ -14,9 +15,14 @@ export interface BoardDraft {
   dirty: boolean
 }
 
+/** A draft under the name of the window that wrote it. */
+interface WindowDraft extends BoardDraft {
+  window: string
+}
+
 /** Where the draft is kept. */
 export const draftKeeper = {
-  keep: (draft: BoardDraft): Promise<unknown> => boardStore.set('draft', draft),
+  keep: (draft: WindowDraft): Promise<unknown> => boardStore.set('draft', draft),
 }
 
 /** How long changes gather, in ms. They don't wait for a pause: who draws on and on makes none. */
@@ -26,11 +32,12 @@ let waiting: ReturnType<typeof setTimeout> | undefined
 /** Whether the draft is this window's, as far as it has heard. */
 let isOurs = false
 
-/** The board with unsaved work of this window's own. */
-let unsaved: string | null = null
+const thisWindow = windowName('velmar-tesel')
+/** This window's name. */
+let own = ''
 
-/** The content of the open board when another window went on with it. */
-let handedOver = ''
+/** The content of the open board when this window went on with another one's work, or that with this one's. */
+let shared = ''
 
 /** The unsaved work of other windows, open or gone. */
 const PUT_BY = 'drafts'
@@ -48,15 +55,16 @@ export async function saveDraft(): Promise<void> {
 }
 
 /**
- * What this window goes on with: the board that it showed before it was loaded anew, else what nobody has saved, else
- * what was seen last.
+ * What this window goes on with: what it showed before it was loaded anew, else what nobody has saved, else what was
+ * seen last.
  */
-export async function readDraft(): Promise<BoardDraft | undefined> {
+export async function readDraft(): Promise<WindowDraft | undefined> {
   const drafts = await readDrafts()
-  const shown = shownBoard.read()
+  const before = thisWindow.before()
   const draft =
-    drafts.find(({ board }) => board.id === shown) ?? drafts.find(({ dirty }) => dirty) ?? drafts[0]
-  unsaved = draft?.dirty ? draft.board.id : null
+    drafts.find(({ window }) => window === before) ?? drafts.find(({ dirty }) => dirty) ?? drafts[0]
+  own ||= await thisWindow.take(draft ? [draft.window] : [])
+  if (draft && draft.window !== own) shared = contentOf(draft.board)
   return draft
 }
 
@@ -66,13 +74,13 @@ export function loseDraft(draft: Partial<BoardDraft> | undefined): void {
   const open = boardContext.board
   if (!session.dirty || !open || draft?.board?.id !== open.id) return
   const content = contentOf(open)
-  if (contentOf(draft.board) === content) handedOver = content
+  if (contentOf(draft.board) === content) shared = content
 }
 
 /** Whether nothing is unsaved here but what another window has gone on with. Then it is that window's alone. */
 export function leaveToOthers(): boolean {
-  if (session.dirty && contentOf(boardContext.board!) !== handedOver) return false
-  unsaved = null
+  if (session.dirty && contentOf(boardContext.board!) !== shared) return false
+  shared = ''
   return true
 }
 
@@ -82,45 +90,37 @@ async function writeDraft(): Promise<void> {
   const { board } = boardContext
   if (!board) return
   isOurs = true
-  unsaved = session.dirty ? board.id : null
-  shownBoard.write(board.id)
-  await draftKeeper.keep({ board, dirty: session.dirty })
+  await draftKeeper.keep({ board, dirty: session.dirty, window: own })
 }
 
 async function putOthersBy(): Promise<void> {
   const drafts = await readDrafts()
-  const theirs = drafts.filter(({ board, dirty }) => dirty && board.id !== unsaved)
-  const others = theirs.filter(
-    ({ board: { id } }, i) => theirs.findIndex(({ board }) => board.id === id) === i,
+  const others = drafts.filter(
+    (draft, i) =>
+      draft.dirty &&
+      draft.window !== own &&
+      !isShared(draft) &&
+      drafts.findIndex(({ window }) => window === draft.window) === i,
   )
   if (others.length || drafts.length > 1) void boardStore.set(PUT_BY, others)
 }
 
-/** The draft, and what was put by. */
-async function readDrafts(): Promise<BoardDraft[]> {
-  const [draft, others] = await Promise.all([boardStore.get('draft'), boardStore.get(PUT_BY)])
-  return [draft, ...(Array.isArray(others) ? others : [])].flatMap(
-    (entry: Partial<BoardDraft> | undefined) =>
-      Array.isArray(entry?.board?.items)
-        ? { board: sanitizeBoard(entry.board), dirty: entry.dirty === true }
-        : [],
-  )
+/** This window has the same work, and goes on with it. */
+function isShared({ board }: BoardDraft): boolean {
+  return board.id === boardContext.board?.id && contentOf(board) === shared
 }
 
-/** Which board this window shows. It outlasts the page, not the window. */
-const shownBoard = {
-  read(): string | null {
-    try {
-      return sessionStorage.getItem('velmar-tesel-abierta')
-    } catch {
-      return null
-    }
-  },
-  write(id: string): void {
-    try {
-      if (!session.embed) sessionStorage.setItem('velmar-tesel-abierta', id)
-    } catch {}
-  },
+/** The draft, and what was put by. */
+async function readDrafts(): Promise<WindowDraft[]> {
+  const [draft, others] = await Promise.all([boardStore.get('draft'), boardStore.get(PUT_BY)])
+  return [draft, ...(Array.isArray(others) ? others : [])].flatMap(
+    (entry: Partial<WindowDraft> | undefined) => {
+      if (!Array.isArray(entry?.board?.items)) return []
+      const board = sanitizeBoard(entry.board)
+      // Older ones name no window, and there was one for each board.
+      return { board, dirty: entry.dirty === true, window: entry.window ?? board.id }
+    },
+  )
 }
 
 // Phones end an app that is out of sight without asking: nothing may be waiting by then.

@@ -1,0 +1,64 @@
+import { randomText } from './text.ts'
+
+/**
+ * A name for each open window of an app, by which it knows its own unsaved work among that of the others. It outlasts
+ * the page, not the window.
+ */
+export interface WindowName {
+  /** As it was before the page was loaded anew. */
+  before(): string | null
+  /** Takes the first of the names that no other open window has, else a new one. */
+  take(names: readonly string[]): Promise<string>
+}
+
+export function windowName(app: 'velmar-fisico' | 'velmar-tesel'): WindowName {
+  const key = `${app}-ventana`
+  let own: string | undefined
+  let letGo = () => {}
+
+  /** A page that is loaded anew may have to wait for itself. */
+  function isFree(name: string, isOwn: boolean): Promise<boolean> {
+    const locks = globalThis.navigator?.locks
+    if (!locks) return Promise.resolve(true)
+    const options = isOwn ? { signal: AbortSignal.timeout(1500) } : { ifAvailable: true }
+    return new Promise(answer => {
+      const held = (lock: Lock | null) => {
+        answer(!!lock)
+        return lock && new Promise<void>(done => (letGo = done))
+      }
+      locks.request(`${app}-${name}`, options, held).catch(({ name }) => answer(name !== 'TimeoutError'))
+    })
+  }
+
+  async function firstFree(names: readonly string[]): Promise<string> {
+    for (const name of names) if (await isFree(name, name === before())) return name
+    const name = randomText(7)
+    await isFree(name, false)
+    return name
+  }
+
+  function before(): string | null {
+    try {
+      return sessionStorage.getItem(key)
+    } catch {
+      return null
+    }
+  }
+
+  // The next page in this window is at work before the browser has cleared this one away.
+  globalThis.addEventListener?.('pagehide', () => letGo())
+  globalThis.addEventListener?.('pageshow', ({ persisted }) => {
+    if (persisted && own !== undefined) void isFree(own, true)
+  })
+
+  return {
+    before,
+    async take(names) {
+      own = await firstFree(names)
+      try {
+        sessionStorage.setItem(key, own)
+      } catch {}
+      return own
+    },
+  }
+}
