@@ -47,6 +47,8 @@ export interface CloudStore {
 export interface DocHandle {
   readonly id: string
   readonly path: string
+  /** Whether the device's copy hears of changes by itself, as long as the line lives. */
+  isFollowed(): boolean
   /** Fails with `velmar/offline-no-data` when neither the server nor the device's copy can answer. */
   get(): Promise<DocSnapshot>
   /** The same for what is to be changed and written back: it waits for the server where `hearServer` spares others that. */
@@ -445,6 +447,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     return {
       id: lastSegment(path),
       path,
+      isFollowed: () => following.isFollowed(path),
       get: () => readDoc(path, silence),
       getLatest: () => readDoc(path),
       getFromServer: async (milliseconds = 10 * SECOND) =>

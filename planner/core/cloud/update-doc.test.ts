@@ -27,6 +27,29 @@ test('a page that is put away on a slow network still writes its change', async 
 })
 
 test.each([
+  ['what is followed', [PATH], {}, 2500],
+  ['the same where other data go with it', [PATH], { isVital: true }, 2500],
+  ['anything else', [], {}, 8000],
+])('on a silent line a change of %s waits no longer than it must', async (_, followed, how, wait) => {
+  vi.useFakeTimers()
+  const server = new MemoryServer()
+  server.write(PATH, { n: 1 })
+  const { store } = server.device()
+  await store.doc(PATH).get()
+  server.rule({ silent: true })
+  store.follow(followed)
+  let written: object | undefined
+  updateDoc(store, PATH, stored => ({ ...(stored as object), m: 1 }), how).then(document => {
+    written = document
+  })
+  await vi.advanceTimersByTimeAsync(wait - 1)
+  expect(written).toBeUndefined()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(written).toEqual({ n: 1, m: 1 })
+  vi.useRealTimers()
+})
+
+test.each([
   ['both', 2, { n: 1 }],
   ['the first', 1, { n: 1, b: 1 }],
 ])('of two quick changes on the screen, %s refused, what was written stays', async (_, refusals, left) => {

@@ -114,18 +114,26 @@ export function isChanging(path: string): boolean {
 /** Enough for a server that answers at all. */
 const LAST_WAIT_MS = 500
 
+/** What is followed is known at once as long as the line lives: enough for a slow one that begins anew. */
+const FOLLOWED_WAIT_MS = 2500
+
 /**
- * Reads what a change builds on. A page that is put away may never come back: its changes wait for no slow server, but
- * build on the device's copy.
+ * Reads what a change builds on. Its page may end before a slow server answers: once that is put away, or the line
+ * silent, the change builds on the device's copy.
  */
 export async function readToChange(doc: DocHandle, isVital = false): Promise<DocSnapshot> {
   const answer = isVital ? hearServer(doc).then(() => doc.getLatest()) : doc.getLatest()
   const end = new AbortController()
-  const copy = pageIsLeft(end.signal)
-    .then(() => sleep(LAST_WAIT_MS))
+  const copy = Promise.race([pageIsLeft(end.signal).then(() => sleep(LAST_WAIT_MS)), lineIsSilent(doc)])
     .then(() => doc.getFromCache())
     .catch(() => answer)
   return Promise.race([answer, copy]).finally(() => end.abort())
+}
+
+async function lineIsSilent(doc: DocHandle): Promise<void> {
+  await sleep(FOLLOWED_WAIT_MS)
+  // Of the others the copy may be old.
+  if (!doc.isFollowed()) await new Promise(() => {})
 }
 
 /** What is followed is read from memory, but for transactions. Offline nobody can be heard. */
