@@ -29,6 +29,13 @@ async function backThroughAll(editor: Page | FrameLocator, back: () => Promise<v
   await closes(dialog('Ajustes de vista'), stage)
   await button('Buscar').click()
   await closes(button('Cerrar búsqueda'), stage)
+  // What is in hand is put away: the pen, and a piece of equipment that waits for its place.
+  await button('Mostrar las herramientas').click()
+  await button('Boli de flechas').click()
+  await closes(editor.getByRole('group', { name: 'Tipo de flecha' }), stage)
+  await editor.getByRole('tab', { name: 'Material' }).click()
+  await button('Cono').click()
+  await closes(editor.getByRole('button', { name: 'Cono', pressed: true }), stage)
 
   const question = dialog('¿Salir sin guardar?')
   await back()

@@ -72,6 +72,14 @@ export function setTool(key: Tool): void {
   if (tool) toast(tool.hint())
 }
 
+/** Puts away what the next press on the stage would use: a tool, or equipment. Answers whether there was any. */
+export function emptyHand(): boolean {
+  if (!editor.tool && !editor.placeMat) return false
+  Object.assign(editor, { tool: null, placeMat: null })
+  render()
+  return true
+}
+
 /** A press of the active tool, on what it touches. */
 export function toolDown(at: Point, target: Element | null): void {
   const mark = (name: string) => target?.getAttribute(`data-${name}`) ?? null
