@@ -1,5 +1,5 @@
 import { entryOf } from './catalogue.ts'
-import type { FigureItem, FigureSheet, Frame, Holder } from './sheet.ts'
+import type { FigureItem, FigureSheet, Frame, Frames, Holder } from './sheet.ts'
 import {
   CENTRE,
   copyPose,
@@ -20,8 +20,16 @@ import {
 export function mirrorSheet(sheet: FigureSheet, centre = CENTRE): void {
   const front = sheet.vista !== 'lado'
   const across = (x: number) => Math.round(2 * centre - x)
-  const { ini, fin } = sheet.frames
-  for (const pose of [ini, fin]) if (pose) mirrorPose(pose, front, centre)
+  const mirrorFrames = ({ ini, fin }: Frames) => {
+    for (const pose of [ini, fin]) if (pose) mirrorPose(pose, front, centre)
+  }
+  mirrorFrames(sheet.frames)
+  // What another view remembers of this one is mirrored too, so that it still knows what was changed since.
+  for (const cache of Object.values(sheet.vcache ?? {})) {
+    const shown = JSON.parse(cache.conv) as Frames
+    mirrorFrames(shown)
+    cache.conv = JSON.stringify(shown)
+  }
   for (const item of sheet.items) mirrorItem(item, front, across)
   for (const arrow of sheet.arrows) {
     arrow.x1 = across(arrow.x1)

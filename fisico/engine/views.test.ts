@@ -6,7 +6,7 @@ import { itemPos, twoOn } from './holds.ts'
 import { mirrorSheet } from './mirror.ts'
 import { distance, minus } from './points.ts'
 import { blank, type FigureItem, type FigureSheet, sample } from './sheet.ts'
-import { copyPose, type FullPose, mirrorPose, swapSides, VIEWN } from './skeleton.ts'
+import { copyPose, type FullPose, JOINTS, mirrorPose, swapSides, VIEWN } from './skeleton.ts'
 import { changeView } from './views.ts'
 
 const near = ([x, y]: [number, number]) => [expect.closeTo(x, 1), expect.closeTo(y, 1)]
@@ -59,25 +59,29 @@ test('the way back restores poses and direction exactly, unless something moved'
     }
 })
 
-test('a hand that is moved in another view, or a mirrored figure, leaves legs and trunk as they were', () => {
+test('a hand that is moved in another view, or a mirrored figure, leaves the rest as it was', () => {
   for (const [name, view] of [
     ['Pájaro-perro', 'frente'],
     ['Press de banca con mancuernas', 'frente'],
     ['Salto lateral al cajón', 'lado'],
+    ['Plancha lateral', 'lado'],
   ] as const)
     for (const isMirrored of [false, true]) {
       const { e } = preAll().find(({ P }) => P.n === name)!
       const sheet = structuredClone(e)
       changeView(sheet, view)
-      sheet.frames.fin!.manoD![1] -= 5
+      const frame = e.frames.fin ? 'fin' : 'ini'
+      sheet.frames[frame]!.manoD![1] -= 5
       if (isMirrored) mirrorSheet(sheet)
       changeView(sheet, e.vista)
-      const before = copyPose(e.frames.fin!) as FullPose
-      const after = sheet.frames.fin as FullPose
-      if (isMirrored && view === 'frente') swapSides(before)
-      for (const joint of ['cuello', 'rodillaD', 'rodillaI', 'pieD', 'pieI'] as const) {
+      const before = copyPose(e.frames[frame]!) as FullPose
+      const after = sheet.frames[frame] as FullPose
+      const isSwapped = isMirrored && view === 'frente'
+      if (isSwapped) swapSides(before)
+      for (const joint of JOINTS) {
+        if (joint === (isSwapped ? 'manoI' : 'manoD')) continue
         const moved = distance(minus(after[joint], after.cadera), minus(before[joint], before.cadera))
-        expect(moved, `${name}: ${joint}`).toBeLessThan(12)
+        expect(moved, `${name}: ${joint}`).toBeLessThan(1)
       }
     }
 })

@@ -2,8 +2,8 @@ import { armTo } from './arms.ts'
 import { glueHolds } from './grips.ts'
 import { itemPos, otherH } from './holds.ts'
 import { mirrorSheet } from './mirror.ts'
-import { distance, middle, type Point } from './points.ts'
-import { type Direction, type FigureItem, type FigureSheet, type Frame, uid } from './sheet.ts'
+import { distance, middle, minus, type Point } from './points.ts'
+import { type Direction, type FigureItem, type FigureSheet, type Frame, type Frames, uid } from './sheet.ts'
 import {
   BONE,
   type Hand,
@@ -13,7 +13,8 @@ import {
   ORDER,
   PAR,
   type Pose,
-  SIDES,
+  sideOf,
+  stemOf,
   type View,
 } from './skeleton.ts'
 
@@ -48,13 +49,17 @@ function elevate(sheet: FigureSheet, view: Elevation): void {
   sheet.dir = kept?.dir ?? 1
   if (kept && kept.conv === JSON.stringify(frames)) sheet.frames = structuredClone(kept.frames)
   else {
+    const shown = kept && (JSON.parse(kept.conv) as Frames)
     const convert = (pose: Pose, frame: Frame) => {
-      const before = kept?.frames[frame] ?? undefined
+      // An end pose that was added here began as a copy of the start pose.
+      const known = kept?.frames[frame] ? frame : 'ini'
+      const before = kept?.frames[known] ?? undefined
       const centre = before?.cadera[0] ?? (view === 'lado' ? pose.cadera[0] : middle)
+      const still = new Set(ORDER.filter(joint => isStill(joint, pose, shown?.[known])))
       const space =
         vista === 'lado'
-          ? fromSide(pose, dir, before && fromFront(before))
-          : fromFront(pose, before && fromSide(before, sheet.dir))
+          ? fromSide(pose, dir, before && { ...fromFront(before), still })
+          : fromFront(pose, before && { ...fromSide(before, sheet.dir), still })
       return project(space, view, sheet.dir, centre)
     }
     sheet.frames = { ini: convert(frames.ini, 'ini'), fin: frames.fin && convert(frames.fin, 'fin') }
@@ -67,11 +72,8 @@ function elevate(sheet: FigureSheet, view: Elevation): void {
 
 /** From the front to the back, or back again, everything changes sides with the viewer. */
 function turnRound(sheet: FigureSheet, view: View): void {
-  const before = JSON.stringify(sheet.frames)
   mirrorSheet(sheet, sheet.frames.ini.cadera[0])
   sheet.vista = view
-  const side = sheet.vcache?.lado
-  if (side?.conv === before) side.conv = JSON.stringify(sheet.frames)
 }
 
 /** A joint in space: `l` towards the body's left, `y` the height on the screen, `z` forwards. */
@@ -82,49 +84,67 @@ interface Point3 {
 }
 type Pose3 = { cadera: Point3 } & { [J in Joint]?: Point3 }
 
-const LAT0 = new Map<Joint, number>([
-  ['hombroD', -21],
+/**
+ * The pose as the other view last showed it, and the joints that still lie from their parents as then. It tells where
+ * those lie that this view hides, and to which side the others lean.
+ */
+type Memory = Pose3 & { still: ReadonlySet<Joint> }
+
+function isStill(joint: keyof typeof PAR, pose: Pose, shown: Pose | null | undefined): boolean {
+  const [it, parent, then, parentThen] = [pose[joint], pose[PAR[joint]], shown?.[joint], shown?.[PAR[joint]]]
+  if (!it || !parent || !then || !parentThen) return false
+  return distance(minus(it, parent), minus(then, parentThen)) < 0.01
+}
+
+/** How far the body's sides lie from its middle. */
+const HALF = new Map<Joint, number>([
+  ['hombroD', 21],
   ['hombroI', 21],
-  ['caderaD', -11],
+  ['caderaD', 11],
   ['caderaI', 11],
 ])
 
-/** `before`: the pose as the other view last showed it. It tells to which side a bone leans that this one hides. */
-function fromSide(pose: Pose, dir: Direction, before?: Pose3): Pose3 {
+function fromSide(pose: Pose, dir: Direction, before?: Memory): Pose3 {
   const result = lift(pose, ([x, y]) => ({ l: 0, y, z: (x - pose.cadera[0]) * dir }))
-  for (const [joint, l] of LAT0) if (result[joint]) result[joint].l = l
-  for (const s of SIDES) {
-    for (const joint of [`codo${s}`, `mano${s}`, `rodilla${s}`, `pie${s}`] as const) {
-      const [it, parent, bone] = [result[joint], result[PAR[joint]], BONE.get(joint)!]
-      if (!it || !parent) continue
-      const hidden = hiddenPart(bone, it.y - parent.y, it.z - parent.z)
-      const outward = leaning(before, joint, 'l') || (s === 'D' ? -1 : 1)
-      // An elbow always opens outwards: pointing at the viewer, an arm would shrink into a dot.
-      if (joint === `codo${s}`) it.l = parent.l + outward * Math.max(hidden, 0.55 * bone)
-      else if (joint === `mano${s}` && hidden < 0.3 * bone) it.l = LAT0.get(`hombro${s}`)!
-      else it.l = parent.l + outward * hidden
-    }
+  for (const joint of ORDER) {
+    const [it, parent, bone] = [result[joint], result[PAR[joint]], BONE.get(joint) ?? HALF.get(joint)!]
+    if (!it || !parent) continue
+    const s = sideOf(joint)
+    const hidden = hiddenPart(bone, it.y - parent.y, it.z - parent.z)
+    // What nobody has seen leans outwards, but for trunk and head.
+    const outward = leaning(before, joint, 'l') || (s ? (s === 'D' ? -1 : 1) : 0)
+    if (before?.still.has(joint)) it.l = parent.l + offset(before, joint, 'l')
+    // An elbow always opens outwards: pointing at the viewer, an arm would shrink into a dot.
+    else if (stemOf(joint) === 'codo') it.l = parent.l + outward * Math.max(hidden, 0.55 * bone)
+    else if (isHand(joint) && hidden < 0.3 * bone) it.l = result[`hombro${s!}`]?.l ?? parent.l
+    else it.l = parent.l + outward * hidden
   }
   return result
 }
 
-function fromFront(pose: Pose, before?: Pose3): Pose3 {
+function fromFront(pose: Pose, before?: Memory): Pose3 {
   const result = lift(pose, ([x, y]) => ({ l: x - pose.cadera[0], y, z: 0 }))
   for (const joint of ORDER) {
     const [it, parent, bone] = [result[joint], result[PAR[joint]], BONE.get(joint)]
     if (!it || !parent) continue
     const hidden = bone ? hiddenPart(bone, it.y - parent.y, it.l - parent.l) : 0
     // What nobody has seen leans forwards, but for shins: knees bend that way.
-    it.z = parent.z + hidden * (leaning(before, joint, 'z') || (joint.startsWith('pie') ? -1 : 1))
+    it.z = before?.still.has(joint)
+      ? parent.z + offset(before, joint, 'z')
+      : parent.z + hidden * (leaning(before, joint, 'z') || (joint.startsWith('pie') ? -1 : 1))
   }
   return result
 }
 
 /** 1 or -1, or 0 when it didn't lean. */
 function leaning(pose: Pose3 | undefined, joint: keyof typeof PAR, axis: 'l' | 'z'): number {
-  const [it, parent] = [pose?.[joint], pose?.[PAR[joint]]]
-  const lean = it && parent ? it[axis] - parent[axis] : 0
+  const lean = offset(pose, joint, axis)
   return Math.abs(lean) > 1 ? Math.sign(lean) : 0
+}
+
+function offset(pose: Pose3 | undefined, joint: keyof typeof PAR, axis: 'l' | 'z'): number {
+  const [it, parent] = [pose?.[joint], pose?.[PAR[joint]]]
+  return it && parent ? it[axis] - parent[axis] : 0
 }
 
 function lift(pose: Pose, point: (at: Point) => Point3): Pose3 {
