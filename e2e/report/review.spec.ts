@@ -31,10 +31,11 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
   const materials = page.locator('.block .mats .count-row')
 
   await test.step('deciding and typing', async () => {
-    await expect(description).toHaveValue('L1 tira dispara a P1.')
+    await expect(description).toHaveValue('L1 tira a P1.')
     await expect(button(review, 'Aplicar marcados (0)')).toBeEnabled()
-    await decide(painted(description, 'y'), 'Aceptar')
-    await expect(await pointAt(painted(description, 'g'))).toContainText('Antes: tira')
+    await expect(await pointAt(painted(description, 'k'))).toContainText('Propuesta: L1 dispara a P1.')
+    await decide(painted(description, 'k'), 'Aceptar')
+    await expect(await pointAt(painted(description, 'g'))).toContainText('Antes: L1 tira a P1.')
     await description.press('End')
     await description.pressSequentially(' Manos firmes')
     await expect(painted(description, 'b')).toHaveText('Manos')
@@ -70,10 +71,10 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
     await expect(materials).toHaveText(['Petos4'])
   })
 
-  await test.step('everything is taken over; a later change of the board shows until it is discarded', async () => {
+  await test.step('everything is added to his own; a later change of the board shows until it is discarded', async () => {
     await button(await openReview(page), 'Actualizar todo').click()
     await expect(field(page, 'Disposición inicial')).toHaveValue(
-      'El portero (P1) en el centro de la portería. El lanzador (L1) dentro del área, en el centro. ' +
+      `${setup}\nEl portero (P1) en el centro de la portería. El lanzador (L1) dentro del área, en el centro. ` +
         'Dos conos dentro del área, uno a cada lado.',
     )
     await expect(nameField(page)).toHaveValue('Tiros')
@@ -120,9 +121,11 @@ test.describe('on a phone', () => {
       { id: 'b', dmode: 'steps', text: 'Juego libre\nVuelta al sitio', note: 'Vieja', ...shot },
     ]
     const main = storedBoard([POR, LAN, material('cone', 9, 20)])
+    // The boards told these texts once, so the coach has written nothing himself.
+    const rl = `[1,1,[]]|${JSON.stringify(['', [ph[1]!.text], 'Caídas', []])}`
     const library = await stock(page, cloud, planner.marta)
     library.session('s', 'Martes', {}, [
-      { type: 'principal', name: 'Caídas', dur: 15, cx: true, ph, ...main },
+      { type: 'principal', name: 'Caídas', dur: 15, cx: true, ph, rl, ...main },
     ])
     await page.clock.install({ time: Date.now() })
     await planner.enter(page)

@@ -1,8 +1,13 @@
 import { describe, expect, test } from 'vitest'
-import { diffTexts } from './diff-texts.ts'
 import { editMarkedText } from './edit-marked-text.ts'
 import { equalPairs, lcsPairs } from './lcs.ts'
 import { type Decision, decideMark, type MarkedText, resolveMarkedText } from './marked-text.ts'
+import { mergeTexts } from './merge-texts.ts'
+
+/** The current text is still as the boards once told it. */
+function diffTexts(current: string, proposal: string, steps: boolean): MarkedText {
+  return mergeTexts(current, current, proposal, steps)
+}
 
 /** The text with its marks in brackets. */
 function bracketed({ txt, h }: MarkedText): string {
@@ -26,8 +31,7 @@ test('the quick pairing of equal words agrees with the general one', () => {
 })
 
 test.each([
-  [' ', 'Salta.\nCae.', 'Salta.\nCae.'],
-  ['Salta.\nCae.', 'Salta. Cae.', 'Salta. Cae.'],
+  ['Salta.\nCae.', 'Salta. Cae.', 'Salta.\nCae.'],
   ['El portero salta.', 'El portero salta alto.', 'El portero salta [alto].'],
   ['El portero salta alto.', 'El portero bloca alto.', 'El portero [salta bloca] alto.'],
   ['POR salta y cae de lado.', 'POR bloca y rueda de lado.', 'POR [salta y cae bloca y rueda] de lado.'],
@@ -93,14 +97,6 @@ describe('resolving keeps the spacing of both texts', () => {
     const typed = editMarkedText(st, `¡${st.txt}`, 1).st
     expect(resolveMarkedText(typed, true, !!steps)).toBe(`¡${start}${proposal}`)
     expect(resolveMarkedText(typed, false, !!steps)).toBe(`¡${start}${current}`)
-  })
-
-  test('also where they differ in nothing else', () => {
-    const st = diffTexts('Pasa  raso , ya.', 'Pasa raso, ya.', false)
-    expect([true, false].map(accept => resolveMarkedText(st, accept, false))).toEqual([
-      'Pasa raso, ya.',
-      'Pasa  raso , ya.',
-    ])
   })
 
   test('with mixed decisions', () => {

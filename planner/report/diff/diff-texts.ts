@@ -1,6 +1,14 @@
-import { equalPairs, lcsPairs, type Pair } from './lcs.ts'
-import { type Gaps, type MarkedText, markShownText, type TextMark } from './marked-text.ts'
-import { joinWords, type SpacedWord, unitsOf, widerGap, wordsOf } from './words.ts'
+import { withoutConnector } from '../text/action-sentences.ts'
+import { equalPairs, type Pair } from './lcs.ts'
+import {
+  type Decision,
+  decideMark,
+  type Gaps,
+  type MarkedText,
+  markShownText,
+  type TextMark,
+} from './marked-text.ts'
+import { joinWords, type SpacedWord, widerGap, wordsOf } from './words.ts'
 
 /** A stretch of the merged text, as the current text and the proposal have it. */
 export interface Stretch {
@@ -8,29 +16,16 @@ export interface Stretch {
   readonly nw: readonly SpacedWord[]
   /** What to show between the two where they differ; absent where they are the same. */
   readonly sep?: string
-}
-
-/** Pairs the sentences (in steps, the lines) that resemble each other, and within them the words. */
-export function diffTexts(current: string, proposal: string, steps: boolean): MarkedText {
-  if (!current.trim()) return { txt: proposal, base: proposal, proposal, h: [], typed: false }
-  const sep = steps ? '\n' : ' '
-  const oldUnits = unitsOf(current, steps)
-  const newUnits = unitsOf(proposal, steps)
-  const stretches = alongPairs(oldUnits, newUnits, lcsPairs(oldUnits, newUnits, unitSimilarity), {
-    paired: diffWords,
-    unpaired: (od, nw) =>
-      Array.from({ length: Math.max(od.length, nw.length) }, (_, at) => ({
-        od: od.slice(at, at + 1),
-        nw: nw.slice(at, at + 1),
-        sep,
-      })),
-  })
-  return markedText(stretches, proposal, steps)
+  /** The decision that its mark begins with. */
+  readonly v?: Decision
 }
 
 export function markedText(stretches: readonly Stretch[], proposal: string, steps: boolean): MarkedText {
   const { txt, h } = merge(stretches, steps ? '\n' : ' ')
-  return { txt, base: txt, proposal, h, typed: false }
+  const pending: MarkedText = { txt, base: txt, proposal, h, typed: false }
+  return stretches
+    .filter(({ sep }) => sep !== undefined)
+    .reduce((st, { v }, at) => (v ? decideMark(st, at, v) : st), pending)
 }
 
 /** 2 for the same text, else the share of words in common; below a half they are not alike at all. */
@@ -42,8 +37,9 @@ export function textSimilarity(x: string, y: string): number {
   return share < 0.5 ? 0 : share
 }
 
+/** What leads over from the sentence before says nothing of this one. */
 export function unitSimilarity(x: SpacedWord, y: SpacedWord): number {
-  return textSimilarity(x.w, y.w)
+  return textSimilarity(withoutConnector(x.w), withoutConnector(y.w))
 }
 
 export function diffWords(oldUnit: SpacedWord, newUnit: SpacedWord): Stretch[] {
@@ -71,11 +67,11 @@ function adjoin(first: Pair, second: Pair): boolean {
 
 interface StretchMakers {
   paired(od: SpacedWord, nw: SpacedWord): Stretch[]
-  /** All that lies between two pairs. */
-  unpaired(od: SpacedWord[], nw: SpacedWord[]): Stretch[]
+  /** All that lies between two pairs; `before` is what the first of them has of `od`. */
+  unpaired(od: SpacedWord[], nw: SpacedWord[], before?: SpacedWord): Stretch[]
 }
 
-function alongPairs(
+export function alongPairs(
   od: SpacedWord[],
   nw: SpacedWord[],
   pairs: readonly Pair[],
@@ -85,13 +81,13 @@ function alongPairs(
   let [nextOld, nextNew] = [0, 0]
   for (const [i, j] of pairs) {
     stretches.push(
-      ...make.unpaired(od.slice(nextOld, i), nw.slice(nextNew, j)),
+      ...make.unpaired(od.slice(nextOld, i), nw.slice(nextNew, j), od[nextOld - 1]),
       ...make.paired(od[i]!, nw[j]!),
     )
     nextOld = i + 1
     nextNew = j + 1
   }
-  return [...stretches, ...make.unpaired(od.slice(nextOld), nw.slice(nextNew))]
+  return [...stretches, ...make.unpaired(od.slice(nextOld), nw.slice(nextNew), od[nextOld - 1])]
 }
 
 function merge(stretches: readonly Stretch[], unitGap: string): Pick<MarkedText, 'txt' | 'h'> {

@@ -70,14 +70,7 @@ export function isAccepted({ v }: TextMark, acceptPending: boolean): boolean {
 
 /** The plain text that the decisions leave. With `dropEmptied`, a line that they left empty goes too. */
 export function resolveMarkedText(st: MarkedText, acceptPending: boolean, dropEmptied: boolean): string {
-  // The two texts may also differ in gaps alone, which no mark shows.
-  if (
-    !st.typed &&
-    st.h.every(mark => isAccepted(mark, acceptPending)) &&
-    (acceptPending || st.h.length > 0)
-  ) {
-    return st.proposal.trim()
-  }
+  if (!st.typed && st.h.every(mark => isAccepted(mark, acceptPending))) return st.proposal.trim()
   let text = ''
   /** What a mark wants before the next words, in place of the gap that is shown. */
   let owed: string | undefined

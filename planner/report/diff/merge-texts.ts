@@ -1,25 +1,25 @@
-import { withoutConnector } from '../text/action-sentences.ts'
 import { splitSentences } from '../text/sentences.ts'
-import { bare, diffWords, markedText, type Stretch, unitSimilarity } from './diff-texts.ts'
-import { equalPairs, lcsPairs, type Pair } from './lcs.ts'
-import type { MarkedText } from './marked-text.ts'
+import { alongPairs, bare, diffWords, markedText, type Stretch } from './diff-texts.ts'
+import { equalPairs, type Pair } from './lcs.ts'
+import type { Decision, MarkedText } from './marked-text.ts'
+import { contains, pairSentences } from './pair-sentences.ts'
 import { joinWords, type SpacedWord, unitsOf, wordsOf } from './words.ts'
 
 /**
- * `current` and `proposal` were both made of `base`. Marks stand only where the proposal has changed something that the
- * coach has not: his own words are in none of them, so no decision can take them away.
+ * `base` is what the boards told before, of which the coach has made `current`. What he has written himself is in no
+ * mark, or in one that is rejected to begin with: no word of his goes unless he takes it out.
  */
 export function mergeTexts(base: string, current: string, proposal: string, steps: boolean): MarkedText {
-  const stretches = mergeUnits(
-    // It may have been running text.
-    unitsOf(steps && !base.includes('\n') ? splitSentences(base) : base, steps),
-    unitsOf(current, steps),
-    unitsOf(proposal, steps),
-    steps ? '\n' : ' ',
-  )
+  const stretches = mergeStretches(base, current, proposal, steps)
   if (stretches.every(({ sep }) => sep === undefined)) return keptText(current)
   const merged = joinWords(stretches.flatMap(({ nw }) => nw))
   return markedText(stretches, merged, steps)
+}
+
+/** The same without marks. Where both have changed `base` it has the words of both. */
+export function mergedText(base: string, current: string, proposal: string, steps: boolean): string {
+  const stretches = mergeStretches(base, current, proposal, steps)
+  return joinWords(stretches.flatMap(({ od, nw, v }) => (v ? [...od, ...nw] : nw)))
 }
 
 /** A text to which nothing is proposed. */
@@ -27,46 +27,58 @@ export function keptText(text: string): MarkedText {
   return { txt: text, base: text, proposal: text, h: [], typed: false }
 }
 
-function mergeUnits(
-  base: SpacedWord[],
-  current: SpacedWord[],
-  proposal: SpacedWord[],
-  sep: string,
-): Stretch[] {
-  const kept = new Map(lcsPairs(base, current, unitSimilarity))
-  const told = new Map(lcsPairs(base, proposal, unitSimilarity))
-  const own = current.filter(({ w }) => !base.some(unit => unit.w === w))
-  const stretches: Stretch[] = []
-  let [nextOwn, nextNew] = [0, 0]
-
-  const tellNew = (end: number) => {
-    for (const unit of proposal.slice(nextNew, end))
-      if (!own.some(written => contains(written, unit))) stretches.push({ od: [], nw: [unit], sep })
-    nextNew = end + 1
-  }
-  const keepOwn = (end: number) => {
-    stretches.push(...current.slice(nextOwn, end).map(same))
-    nextOwn = end + 1
-  }
-
-  for (const [at, unit] of base.entries()) {
-    const [mine, theirs] = [kept.get(at), told.get(at)]
-    if (theirs !== undefined) tellNew(theirs)
-    if (mine === undefined) continue
-    keepOwn(mine)
-    const written = current[mine]!
-    if (theirs !== undefined) stretches.push(...mergeWords(unit, written, proposal[theirs]!))
-    else stretches.push(written.w === unit.w ? { od: [written], nw: [], sep } : same(written))
-  }
-  tellNew(proposal.length)
-  keepOwn(current.length)
-  return stretches
+/** One text in place of another, as a single decision. */
+export function replacedText(current: string, proposal: string, v?: Decision): MarkedText {
+  const [od, nw] = [[{ sp: '', w: current }], [{ sp: '', w: proposal }]]
+  return markedText([{ od, nw, sep: ' ', v }], proposal, false)
 }
 
-/** The coach says it already, and more. */
-function contains(written: SpacedWord, unit: SpacedWord): boolean {
-  const words = bare(wordsOf(withoutConnector(unit.w)))
-  return equalPairs(bare(wordsOf(written.w)), words).length === words.length
+function mergeStretches(before: string, now: string, next: string, steps: boolean): Stretch[] {
+  const sep = steps ? '\n' : ' '
+  const { current, wanted, pairs, own, origins, moved, said } = pairSentences(
+    // It may have been running text.
+    unitsOf(steps && !before.includes('\n') ? splitSentences(before) : before, steps),
+    unitsOf(now, steps),
+    unitsOf(next, steps),
+  )
+  /** A new sentence stands right before the next pair, and has taken over its line break. */
+  let isAfterNew = false
+
+  return alongPairs(current, wanted, pairs, {
+    paired(mine, theirs) {
+      const told = isAfterNew ? theirs : { ...theirs, sp: mine.sp }
+      if (!own.has(mine)) return diffWords(mine, told)
+      return origins.has(mine) ? mergeWords(origins.get(mine)!, mine, told) : besideOwn(mine, told, sep)
+    },
+    unpaired(od, nw, last) {
+      const added = nw.filter(unit => !said.has(unit))
+      const stretches = od.map(unit => {
+        if (!own.has(unit)) return [{ od: [unit], nw: added.splice(0, 1), sep }]
+        const told = moved.get(unit)
+        return told ? besideOwn(unit, { ...told, sp: unit.sp }, sep) : [same(unit)]
+      })
+      // The rest follows what the boards have told before it, and the words that the coach begins with.
+      const isOpening = nw[0] === wanted[0]
+      const at = od.findLastIndex(unit => !own.has(unit)) + 1 || (isOpening ? od.length : 0)
+      const previous = od[at - 1] ?? last
+      const isApart = previous && own.has(previous) && (isOpening || !/[.!?]$/.test(previous.w))
+      const rest = added.map((unit, n) => ({
+        od: [],
+        nw: [isApart && !n ? { ...unit, sp: '\n' } : unit],
+        sep,
+      }))
+      isAfterNew = rest.length > 0 && at === od.length
+      return stretches.toSpliced(at, 0, rest).flat()
+    },
+  })
+}
+
+/** The boards tell much the same as a sentence of the coach: they may add words to his, else theirs is a tap away. */
+function besideOwn(own: SpacedWord, told: SpacedWord, sep: string): Stretch[] {
+  if (contains(own, told)) return [same(own)]
+  const words = diffWords(own, told)
+  const isLonger = words.every(({ od, sep }) => sep === undefined || !od.length)
+  return isLonger ? words : [{ od: [own], nw: [told], sep, v: 'no' }]
 }
 
 function mergeWords(baseUnit: SpacedWord, currentUnit: SpacedWord, newUnit: SpacedWord): Stretch[] {
@@ -93,11 +105,9 @@ function mergeWords(baseUnit: SpacedWord, currentUnit: SpacedWord, newUnit: Spac
 /** What lies between two words that all three texts have. */
 function mergeBetween(base: SpacedWord[], current: SpacedWord[], proposal: SpacedWord[]): Stretch[] {
   const [was, is, becomes] = [base, current, proposal].map(words => bare(words).join(' '))
-  const written = current.map(same)
-  if (becomes === was || becomes === is) return written
+  if (becomes === was || becomes === is) return current.map(same)
   if (is === was) return [{ od: current, nw: proposal, sep: ' ' }]
-  // Both have changed the same words: the coach's stay. Where there were none, there is room for both.
-  return was ? written : [{ od: [], nw: proposal, sep: ' ' }, ...written]
+  return is && becomes ? [{ od: current, nw: proposal, sep: ' ', v: 'no' }] : current.map(same)
 }
 
 function same(word: SpacedWord): Stretch {

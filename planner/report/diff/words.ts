@@ -25,7 +25,7 @@ export function unitsOf(text: string, steps: boolean): SpacedWord[] {
     const w = sentence.trim()
     if (!w) continue
     const gap = text.slice(end, start - sentence.trimStart().length)
-    units.push({ sp: end === 0 || gap.includes('\n') ? ' ' : gap, w })
+    units.push({ sp: end === 0 ? ' ' : gap, w })
     end = start - (sentence.length - sentence.trimEnd().length)
   }
   return units
@@ -37,7 +37,7 @@ export function joinWords(words: readonly SpacedWord[]): string {
 
 /** Of two gaps the one that separates more: a line break, a blank, nothing. */
 export function widerGap(a: string, b: string): string {
-  return !a || b === '\n' ? b : a
+  return !a || b.includes('\n') ? b : a
 }
 
 export function isLetterOrDigit(character: string | undefined): boolean {

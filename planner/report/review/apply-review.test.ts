@@ -63,14 +63,18 @@ const switched =
   state =>
     switchMode(state, proposeFromBoards(block).desc[index]!)
 
-test('updating everything takes over the proposal', () => {
+test('updating everything takes over the proposal, and no word of the coach goes', () => {
   const block = applied(reviewOf(written), true)
   expect(block).toMatchObject({
-    name: 'Caída tras disparo',
+    name: 'Mi ejercicio',
     gk: 1,
     aux: 1,
+    text: 'LAN tira a POR.\nA continuación, POR hace una caída.\nLuego, agua.',
+    setup: `${written.setup}\n${proposeFromBoards(written).setup}`,
+  })
+  expect(applied(reviewOf(exercise(drawn)), true)).toMatchObject({
+    name: 'Caída tras disparo',
     text: STEPS.join(' '),
-    setup: proposeFromBoards(written).setup,
   })
   expect(units(block)).toEqual(['1 picas verticales', '1 Conos'])
   expect(block.rl).toBeTruthy()
@@ -98,12 +102,12 @@ test('applies what was marked, set and moved', () => {
     state => changeMaterial(state, 'Conos', row => stepMaterial(row, -1)),
     state => moveMaterial(state, 2, 0),
   )
-  expect(tally(review)).toEqual({ pending: tally(reviewOf(written)).pending - 3, accepted: 2 })
+  expect(tally(review)).toEqual({ pending: tally(reviewOf(written)).pending - 2, accepted: 2 })
   const block = applied(review, false)
   expect(block).toMatchObject({
     gk: 3,
     aux: 0,
-    text: 'LAN dispara a POR. Luego, agua.',
+    text: 'LAN dispara a POR.\nLuego, agua.',
     setup: written.setup,
   })
   expect(units(block)).toEqual(['1 Conos', '3 picas verticales'])
@@ -132,11 +136,11 @@ describe('a description', () => {
   test('that is switched to steps starts anew, and leaves the boards unchanged', () => {
     const review = reviewOf(
       written,
-      state => withText(state, 'd:', decideMark(state.tx['d:']!, 0, 'no')),
+      state => withText(state, 'd:', decideMark(state.tx['d:']!, 1, 'no')),
       switched(written),
     )
     const block = applied(review, true)
-    expect(block).toMatchObject({ dmode: 'steps', text: STEPS.join('\n') })
+    expect(block).toMatchObject({ dmode: 'steps', text: `LAN tira a POR.\n${STEPS[1]}\nLuego, agua.` })
     expect(boardsChanged(block)).toBe(false)
   })
 
@@ -157,15 +161,15 @@ describe('a description', () => {
 
 test('another meaning of the second board rebuilds only the description and the repetitions', () => {
   const block = { ...written, ph: [phase('f', [POR, LAN, line('lob', LAN, POR)])] }
-  const keepName: Step = state => withText(state, 'name', decideMark(state.tx.name!, 0, 'no'))
+  const takeName: Step = state => withText(state, 'name', decideMark(state.tx.name!, 0, 'si'))
   expect(applied(reviewOf(block), true)).toMatchObject({
     rl2: 'v',
     vars: expect.stringMatching(/^Variante: /),
   })
-  const review = reviewOf(block, keepName, state => chooseRelation(state, block, 'c'))
+  const review = reviewOf(block, takeName, state => chooseRelation(state, block, 'c'))
   expect(applied(review, true)).toMatchObject({
     rl2: 'c',
-    name: written.name,
+    name: 'Caída tras disparo',
     vars: '',
     text: expect.stringContaining('Para continuar'),
   })

@@ -77,7 +77,7 @@ function withTexts(block: Block, entries: readonly ReviewEntry[], acceptPending:
   }
 }
 
-/** Merging loses a text's line breaks, so one that nobody changed stays just as it was. */
+/** Merging loses empty steps and the like, so a text that nobody changed stays just as it was. */
 function resolved({ st, steps, description }: ReviewEntry, current: string, acceptPending: boolean): string {
   const isSwitched = description !== undefined && steps !== description.pasos
   const isChanged = isSwitched || st.typed || st.h.some(mark => isAccepted(mark, acceptPending))

@@ -38,12 +38,16 @@ class Coach {
 
   constructor(seed: number) {
     this.random = randomNumbers(seed)
+    // Texts that no review has ever seen, much like what the boards will tell.
+    const { setup, desc } = proposeFromBoards(exercise(this.drawing()))
+    const text = desc[0]?.prop ?? ''
     this.block = exercise(this.drawing(), {
-      ph: [phase('a', this.drawing()), phase('b', this.drawing())],
+      setup,
+      text,
+      ph: [phase('a', this.drawing(), { text }), phase('b', this.drawing())],
       ...(seed % 2 && { cx: true }),
     })
-    // The first review is about all that was there before.
-    this.block = applyReview(this.review(), true)(this.block)
+    for (let words = 0; words < 8; words++) this.write()
   }
 
   act(): string {
@@ -72,8 +76,9 @@ class Coach {
   private goThroughReview(): void {
     const before = this.block
     const typed: string[] = []
+    const struck: string[] = []
     let { state } = this.review()
-    for (let steps = this.random() * 12; steps > 0; steps--) state = this.decide(state, typed)
+    for (let steps = this.random() * 12; steps > 0; steps--) state = this.decide(state, typed, struck)
     const review = this.review(state)
     if (this.random() < 0.2) {
       this.block = discardReview(review)(before)
@@ -82,8 +87,12 @@ class Coach {
     const applied = applyReview(review, this.random() < 0.6)(before)
     this.block = applied
     for (const word of typed) this.words.add(word)
+    const gone = struck.filter(word => this.words.delete(word))
     this.undo = () => {
+      // An exercise that he has renamed since keeps that name.
+      const renamed = this.block.name !== applied.name
       this.block = undoAppliedProposal(this.block, before, applied)
+      for (const word of gone) if (!renamed || !before.name.includes(word)) this.words.add(word)
       // They are in the review, which opens as it was.
       for (const word of typed) this.words.delete(word)
     }
@@ -94,16 +103,15 @@ class Coach {
     this.undo = undefined
   }
 
-  private decide(state: ReviewState, typed: string[]): ReviewState {
+  private decide(state: ReviewState, typed: string[], struck: string[]): ReviewState {
     const entry = this.oneOf(this.review(state).entries)
     const { key, st, description, note } = entry
     const act = this.random()
-    if (act < 0.4 && st.h.length)
-      return withText(
-        state,
-        key,
-        decideMark(st, Math.floor(this.random() * st.h.length), this.oneOf(['si', 'no'])),
-      )
+    if (act < 0.4 && st.h.length) {
+      const mark = this.oneOf(st.h)
+      struck.push(...(mark.od.match(/palabra\d+x/g) ?? []))
+      return withText(state, key, decideMark(st, st.h.indexOf(mark), this.oneOf(['si', 'no'])))
+    }
     if (act < 0.5 && state.dos) return chooseRelation(state, this.block, this.oneOf(['c', 'v']))
     if (act < 0.65 && description) return switchMode(state, description)
     const word = this.newWord()

@@ -17,7 +17,6 @@ export function earlierTexts({ rl = '', cx, text }: Block, { desc }: BoardPropos
     name: textOf(name),
     setup: textOf(setup),
     vars: textOf(vars),
-    ...Object.fromEntries(described.map(({ id }) => [`d:${id}`, ''])),
     ...Object.fromEntries(matched(textsOf(told), described).map(([text, { id }]) => [`d:${id}`, text])),
   }
 }

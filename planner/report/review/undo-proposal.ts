@@ -1,6 +1,6 @@
 import type { Block } from '../../core/blocks/block.ts'
 import { type Description, describedAs, descriptionOf, withoutNote } from '../../editing/widgets/steps.ts'
-import { mergeTexts } from '../diff/merge-texts.ts'
+import { mergedText } from '../diff/merge-texts.ts'
 import { convertTextMode } from './start-text.ts'
 
 /** All that applying a proposal may write, beside the texts. */
@@ -40,5 +40,5 @@ function restoredDescription<T extends Description>(
 }
 
 function restoredText(current = '', before = '', applied = '', steps = false): string {
-  return current === applied ? before : mergeTexts(applied, current, before, steps).proposal
+  return current === applied ? before : mergedText(applied, current, before, steps)
 }
