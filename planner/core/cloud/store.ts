@@ -47,7 +47,7 @@ export interface CloudStore {
 export interface DocHandle {
   readonly id: string
   readonly path: string
-  /** Whether the device's copy hears of changes by itself, as long as the line lives. */
+  /** Whether the device's copy hears of changes by itself as long as the line lives, and has had time to catch up. */
   isFollowed(): boolean
   /** Fails with `velmar/offline-no-data` when neither the server nor the device's copy can answer. */
   get(): Promise<DocSnapshot>
@@ -253,8 +253,17 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       : undefined
   }
 
+  /** Until then the device may have missed something. */
+  let followedSince = 0
+
+  function follow(paths: readonly string[]): () => void {
+    followedSince = Date.now()
+    return following.follow(paths)
+  }
+
   /** What is followed shows its changes at once, but for deletions. */
   async function followAnew(): Promise<void> {
+    followedSince = Date.now()
     await client.reconnect().catch(() => {})
     following.tryAgain()
     for (const path of checkedAt.keys()) {
@@ -447,7 +456,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     return {
       id: lastSegment(path),
       path,
-      isFollowed: () => following.isFollowed(path),
+      isFollowed: () => following.isFollowed(path) && ageOf(followedSince) >= timeoutMs,
       get: () => readDoc(path, silence),
       getLatest: () => readDoc(path),
       getFromServer: async (milliseconds = 10 * SECOND) =>
@@ -502,7 +511,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     deleteDocs,
     eraseDocs,
     emptyCollections,
-    follow: following.follow,
+    follow,
     followAnew,
     persistent: () => client.persistent(),
     hold,

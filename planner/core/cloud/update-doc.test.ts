@@ -27,10 +27,11 @@ test('a page that is put away on a slow network still writes its change', async 
 })
 
 test.each([
-  ['what is followed', [PATH], {}, 2500],
-  ['the same where other data go with it', [PATH], { isVital: true }, 2500],
-  ['anything else', [], {}, 8000],
-])('on a silent line a change of %s waits no longer than it must', async (_, followed, how, wait) => {
+  ['what is followed', [PATH], 10_000, {}, 2500],
+  ['the same where other data go with it', [PATH], 10_000, { isVital: true }, 2500],
+  ['what may have changed before it was followed', [PATH], 0, {}, 8000],
+  ['anything else', [], 10_000, {}, 8000],
+])('on a silent line a change of %s waits no longer than it must', async (_, followed, since, how, wait) => {
   vi.useFakeTimers()
   const server = new MemoryServer()
   server.write(PATH, { n: 1 })
@@ -38,6 +39,7 @@ test.each([
   await store.doc(PATH).get()
   server.rule({ silent: true })
   store.follow(followed)
+  await vi.advanceTimersByTimeAsync(since)
   let written: object | undefined
   updateDoc(store, PATH, stored => ({ ...(stored as object), m: 1 }), how).then(document => {
     written = document
