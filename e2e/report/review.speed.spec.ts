@@ -46,7 +46,7 @@ test('proposing from four full boards', async ({ page, context }) => {
 
 test('a key in a marked text of 600 words', async ({ page, planner, cloud }) => {
   const library = await stock(page, cloud, planner.marta)
-  const text = Array.from({ length: 70 }, (_, i) => `Luego, J${i} pasa fuerte a J${i + 1}.`).join(' ')
+  const text = Array.from({ length: 90 }, (_, i) => `Luego, J${i} pasa fuerte a J${i + 1}.`).join(' ')
   library.exercise('e', 'Largo', { text, ...storedBoard(crowded(150)) })
   await planner.enter(page)
   await goTo(page, 'Ejercicios')
