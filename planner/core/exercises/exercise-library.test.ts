@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { sleep } from '../base/pace.ts'
 import { type Block, newBlock, serializeBlock } from '../blocks/block.ts'
 import { MemoryServer } from '../cloud/memory-client.ts'
 import type { CloudStore } from '../cloud/store.ts'
@@ -165,6 +166,24 @@ test('uses are found in live sessions, each as often as it occurs, eight session
   const searching = findExerciseUses(server.device().store, ANA, ['x1']).then(() => Date.now() - start)
   await vi.advanceTimersByTimeAsync(20_000)
   expect(await searching).toBeLessThan((300 * 50) / 5)
+})
+
+test.each([
+  ['finds the uses in what the device has', true, [{ tid: 't1', tname: 'Lunes', bid: 'b1' }]],
+  ['finds nothing out where it lacks a session', false, 'velmar/offline-no-data'],
+])('on a silent line the search %s, within a moment', async (_, isKnown, found) => {
+  writeExercise('x1')
+  writeSession('t1', { name: 'Lunes' }, [['b1', { xid: 'x1' }]])
+  await store.doc(ANA).collection('saved').get()
+  if (isKnown) await findExerciseUses(store, ANA, ['x1'])
+  server.rule({ silent: true })
+  const search = findExerciseUses(store, ANA, ['x1']).then(
+    uses => uses.get('x1'),
+    error => error.code,
+  )
+  const answer = Promise.race([search, sleep(2001).then(() => 'late')])
+  await vi.advanceTimersByTimeAsync(2001)
+  expect(await answer).toEqual(found)
 })
 
 test("an edit reaches the sessions' blocks, which keep their minutes; what is gone stays gone", async () => {

@@ -5,7 +5,7 @@ import { type Block, normalizeBlocks, serializeBlock } from '../blocks/block.ts'
 import type { BlockType } from '../blocks/catalogues.ts'
 import type { CloudStore, DocSnapshot } from '../cloud/store.ts'
 import { readToSave, updateDoc } from '../cloud/update-doc.ts'
-import { readSessionBlocks } from '../sessions/session-blocks.ts'
+import { readKnownBlocks, readSessionBlocks } from '../sessions/session-blocks.ts'
 import { updateSession } from '../sessions/session-store.ts'
 import { buildSessionSummary, normalizeSessionSummary } from '../sessions/session-summary.ts'
 import { formatDateDMY } from '../time/dates.ts'
@@ -39,14 +39,11 @@ export async function saveExercise(
 ): Promise<string> {
   const [th] = await Promise.all([
     makeThumbnail(block.img),
-    // Somebody may have marked the exercise meanwhile.
-    exerciseId && readToSave(store.doc(`${tree}/ex/${exerciseId}`)).catch(() => {}),
+    exerciseId && learnMarks(store, tree, exerciseId),
   ])
+  if (exerciseId) return writeOver(store, tree, exerciseId, block, th)
   const entry = entryOf(block, th)
-  const { id } = entry
-  if (!exerciseId) return write(store, tree, id, block, () => writeExercise(store, tree, entry))
-  const marked = ({ fav, ccol, tag, src, mo }: LibraryExercise) => ({ ...entry, fav, ccol, tag, src, mo })
-  return write(store, tree, exerciseId, block, () => replaceExercise(store, tree, exerciseId, marked, true))
+  return write(store, tree, entry.id, block, () => writeExercise(store, tree, entry))
 }
 
 /** Does to an exercise what was made of the one that was `seen`. Returns what has become of it. */
@@ -57,10 +54,26 @@ export async function saveExerciseChange(
   seen: Block,
   made: Block,
 ): Promise<Block> {
-  const stored = await readToSave(store.doc(`${tree}/exb/${id}`)).then(bodyOf, () => seen)
+  const [stored] = await Promise.all([
+    readToSave(store.doc(`${tree}/exb/${id}`)).then(bodyOf, () => seen),
+    learnMarks(store, tree, id),
+  ])
   const block = withFields({ ...stored, id: made.id }, seen, made)
-  await saveExercise(store, tree, block, id)
+  await writeOver(store, tree, id, block, await makeThumbnail(block.img))
   return block
+}
+
+/** Somebody may have marked the exercise meanwhile: the device's copy is to know of it. */
+async function learnMarks(store: CloudStore, tree: string, id: string): Promise<void> {
+  await readToSave(store.doc(`${tree}/ex/${id}`)).catch(() => {})
+}
+
+function writeOver(store: CloudStore, tree: string, id: string, block: Block, th: string): Promise<string> {
+  const marked = ({ fav, ccol, tag, src, mo }: LibraryExercise) => ({
+    ...entryOf(block, th),
+    ...{ fav, ccol, tag, src, mo },
+  })
+  return write(store, tree, id, block, () => replaceExercise(store, tree, id, marked, true))
 }
 
 /** Saves a session's block in the library, over the exercise it is linked to or as a new one. Answers its id. */
@@ -130,7 +143,13 @@ export interface ExerciseUse {
   readonly bid: string
 }
 
-/** Where saved sessions use exercises of the library, by the exercise's id. Reads every session. */
+/** How long the search for uses waits for a small document, before it takes the line for a silent one. */
+const SMALL_ANSWER_MS = 2000
+
+/**
+ * Where saved sessions use exercises of the library, by the exercise's id. Reads every session; offline, and on a silent
+ * line, the device's copies have to do.
+ */
 export async function findExerciseUses(
   store: CloudStore,
   tree: string,
@@ -141,8 +160,19 @@ export async function findExerciseUses(
   const sessions = docs
     .map(doc => ({ ...normalizeSessionSummary(doc.data()), id: doc.id, links: [] as Link[] }))
     .filter(session => !session.delAt && session.id !== exceptSessionId)
+  let isSilent = false
+  const heard = store.doc(tree).getFromServer(SMALL_ANSWER_MS)
+  const silence = new Promise<void>(resolve => {
+    heard.catch(() => {
+      isSilent = true
+      resolve()
+    })
+  })
+  const copyOf = (id: string) => readKnownBlocks(store, tree, id)
+  const read = (id: string) =>
+    isSilent ? copyOf(id) : Promise.race([readSessionBlocks(store, tree, id), silence.then(() => copyOf(id))])
   await eachOf(sessions, 8, async session => {
-    const blocks = await readSessionBlocks(store, tree, session.id)
+    const blocks = await read(session.id)
     // Of blocks full of pictures, only the ids are kept.
     session.links = blocks.docs.map(block => ({ bid: block.id, xid: textOf(recordOf(block.data()).xid) }))
   })

@@ -40,6 +40,18 @@ export async function readSessionBlocks(
   return answer
 }
 
+/** The same for whoever can't wait: as far as the device has them all. */
+export async function readKnownBlocks(
+  store: CloudStore,
+  tree: string,
+  sessionId: string,
+): Promise<CollectionSnapshot> {
+  const session = store.doc(`${tree}/saved/${sessionId}`)
+  const blocks = await session.collection('blocks').getFromCache()
+  if (blocks.size < (await countOf(session))) throw new CloudError('velmar/offline-no-data')
+  return blocks
+}
+
 /** How many the session was saved with; none is saved without any. */
 async function countOf(session: DocHandle): Promise<number> {
   const summary = await session.getFromCache().catch(() => undefined)
