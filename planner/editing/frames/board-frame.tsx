@@ -130,7 +130,7 @@ function initOf({ board, title, fases, name, kept }: OpenBoardProps & { name: st
   }
 }
 
-/** The boards that were cut off, among the others of the exercise. */
+/** The boards that were cut off, among the others of the exercise; one that was deleted comes without content. */
 function goingOn({ list, fotos }: PhaseBridge, work: StoredRecord): PlannerInit {
   const boards = listOf(work.fases).map(recordOf)
   const isOther = (n: number) => !boards.some(board => board.n === n)

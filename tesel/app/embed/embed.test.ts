@@ -154,6 +154,26 @@ test('what the planner keeps of unsaved work are the boards that were opened her
   expect(kept()).toEqual([0, 1, 3])
 })
 
+test('a board that was deleted stays so where the unsaved work is gone on with, until another takes its place', () => {
+  exercise([0, 1])
+  switchEmbeddedPhase(embeddedPhaseBoards()[1]!)
+  deleteOpenPhase()
+  const kept = () => unsavedPhases().map(({ n, board }) => [n, !!board])
+  for (const _ of ['killed', 'killed again']) {
+    expect(kept()).toEqual([
+      [0, true],
+      [1, false],
+    ])
+    loadEmbeddedPhases(unsavedPhases(), 0, [], 'Centros')
+    expect(indices()).toEqual([0])
+  }
+  addEmbeddedPhase()
+  expect(kept()).toEqual([
+    [0, true],
+    [1, true],
+  ])
+})
+
 test('choices for one exercise go with each of its boards; only sound ones count', () => {
   exercise([0, 1])
   expect(hasExportOverrides()).toBe(false)

@@ -24,6 +24,8 @@ export const embeddedExercise = {
   max: 4,
   /** Indices whose picture is a photo. */
   fotos: [] as number[],
+  /** Indices whose board was deleted here. The planner may still have it. */
+  gone: [] as number[],
 }
 
 const EXERCISE = 'norba-ejercicio'
@@ -63,6 +65,7 @@ export function loadEmbeddedPhases(
   if (!Array.isArray(list)) return false
   embeddedExercise.max = clamp(Math.trunc(max), 2, 4)
   embeddedExercise.fotos = Array.isArray(photos) ? photos.filter(Number.isInteger) : []
+  embeddedExercise.gone = []
   session.saved.clear()
 
   const phases: Board[] = []
@@ -72,6 +75,7 @@ export function loadEmbeddedPhases(
     const index = entry!.n as number
     const board = normalizeImportedBoard(entry!.board)
     if (!board) {
+      if (entry!.unsaved) embeddedExercise.gone.push(index)
       isMissing ||= index === current
       continue
     }
@@ -106,11 +110,16 @@ export function embeddedPhaseBoards(): readonly Board[] {
   return boardPhases(boardContext.board!)
 }
 
-/** Those that the planner may not have, and which of its exercise's pictures they are. */
-export function unsavedPhases(): { n: number; board: Board; unsaved: true }[] {
-  return embeddedPhaseBoards()
-    .filter(board => !untouched.has(board))
-    .map(({ thumb, ...board }) => ({ n: phaseIndexOf(board), board, unsaved: true }))
+/** Those that the planner may not have, and which of its exercise's pictures they are; without a board, deleted ones. */
+export function unsavedPhases(): { n: number; board: Board | null; unsaved: true }[] {
+  const phases = embeddedPhaseBoards()
+  const gone = embeddedExercise.gone.filter(n => !phases.some(phase => phaseIndexOf(phase) === n))
+  return [
+    ...phases
+      .filter(board => !untouched.has(board))
+      .map(({ thumb, ...board }) => ({ n: phaseIndexOf(board), board, unsaved: true as const })),
+    ...gone.map(n => ({ n, board: null, unsaved: true as const })),
+  ]
 }
 
 export function switchEmbeddedPhase({ id }: Board): void {
@@ -157,6 +166,7 @@ export function deleteOpenPhase(): void {
   const neighbour = phases[place - 1] ?? phases[place + 1]
   if (!neighbour) return
   session.saved.delete(open.id)
+  embeddedExercise.gone.push(phaseIndexOf(open))
   openPhaseKeepingTitle(neighbour)
   markDirty()
   renderBoard()
