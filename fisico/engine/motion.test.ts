@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { mixAng, toAng } from './motion.ts'
+import { movementOf } from './movement.ts'
 import { phase } from './player.ts'
 import { blank } from './sheet.ts'
 import type { FullPose } from './skeleton.ts'
@@ -18,17 +19,18 @@ test('a bone turns the shorter way round, and a stretched one changes its length
   expect(half.manoD![1]).toBeCloseTo(half.codoD![1])
 })
 
-test('seen from the front, a knee that is drawn up rises before the body and does not swing aside', () => {
+test('seen from the front, a knee that is drawn up and a heel that is pulled to the hip do not swing aside', () => {
   const sheet = blank()
   const end = structuredClone(sheet.frames.ini) as FullPose
   const { caderaD: hip } = end
   end.rodillaD = [hip[0] + 50, hip[1] - 20]
   end.pieD = [hip[0] + 50, hip[1] + 34]
+  end.pieI = [end.rodillaI[0], end.rodillaI[1] - 54]
   sheet.frames.fin = end
   changeView(sheet, 'frente')
-  const { ini, fin } = sheet.frames
-  const half = mixAng(toAng(ini), toAng(fin!), 0.5)
-  expect(Math.abs(half.rodillaD![0] - half.caderaD![0])).toBeLessThan(10)
+  const half = movementOf(sheet)(0.5) as FullPose
+  expect(Math.abs(half.rodillaD[0] - half.caderaD[0])).toBeLessThan(10)
+  expect(Math.abs(half.pieI[0] - half.rodillaI[0])).toBeLessThan(1)
 })
 
 test.each([

@@ -1,5 +1,5 @@
 import { angleFrom, DEGREE, distance, type Point, polar, wrap } from './points.ts'
-import { BONE, ORDER, PAR, type Pose } from './skeleton.ts'
+import { BONE, ORDER, PAR, type Pose, stemOf, type View } from './skeleton.ts'
 
 /** A pose as its bones' angles and lengths: between two of them limbs turn instead of shrinking. */
 interface AngleForm {
@@ -18,9 +18,10 @@ export function toAng(pose: Pose): AngleForm {
 
 /**
  * The pose at the fraction `u` of the way from A to B, every bone turning the shorter way round. One that is turned
- * over and looks short points at the viewer, and passes there: from the front, who squats doesn't swing a leg aside.
+ * over and looks short points at the viewer, and passes there: from the front, who squats doesn't swing a leg aside. So
+ * does every shin, since no knee bends sideways.
  */
-export function mixAng(A: AngleForm, B: AngleForm, u: number): Pose {
+export function mixAng(A: AngleForm, B: AngleForm, u: number, view: View = 'lado'): Pose {
   const blend = (a: number, b: number) => a + (b - a) * u
   const pose: Partial<Pose> = { cadera: [blend(A.root[0], B.root[0]), blend(A.root[1], B.root[1])] }
   for (const [joint, [angle, length]] of A.b) {
@@ -28,8 +29,9 @@ export function mixAng(A: AngleForm, B: AngleForm, u: number): Pose {
     if (!parent || !end) continue
     const turn = wrap(end[0] - angle)
     const looksShort = Math.min(length, end[1]) < 0.9 * (BONE.get(joint) ?? 0)
+    const isShin = view !== 'lado' && stemOf(joint) === 'pie'
     pose[joint] =
-      looksShort && Math.abs(turn) > 90 * DEGREE
+      (looksShort || isShin) && Math.abs(turn) > 90 * DEGREE
         ? polar(polar(parent, length * (1 - u), angle), end[1] * u, end[0])
         : polar(parent, blend(length, end[1]), angle + turn * u)
   }

@@ -14,7 +14,7 @@ export function movementOf(sheet: FigureSheet): (u: number) => Pose {
   const { ini, fin } = sheet.frames
   if (!fin) return () => ini
   const [start, end] = [toAng(ini), toAng(fin)]
-  const straight = (u: number) => mixAng(start, end, u)
+  const straight = (u: number) => mixAng(start, end, u, sheet.vista)
   const tops = obstacles(sheet)
   if (!tops.length) return straight
 
