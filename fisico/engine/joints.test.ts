@@ -128,25 +128,36 @@ test('the hip leaves the feet where they are until the legs are straight; the fl
   expectWholeBones(it.pose)
 })
 
+type Ready = readonly [name: string, sheet: FigureSheet, pose: FullPose]
+
+const posesOf = (sheet: FigureSheet): Ready[] =>
+  Object.values(sheet.frames).flatMap(pose =>
+    pose ? [[`${sheet.nombre}, ${sheet.vista}`, sheet, pose]] : [],
+  )
+
 /** Every posture that comes with the editor. */
-const ready: [string, FigureSheet, FullPose][] = [
-  ...preAll().flatMap(({ P, e }) =>
-    Object.values(e.frames).flatMap(pose =>
-      pose ? [[P.n, e, pose] as [string, FigureSheet, FullPose]] : [],
-    ),
-  ),
+const ready: Ready[] = [
+  ...preAll().flatMap(({ e }) => posesOf(e)),
   ...(Object.keys(VIEWN) as View[]).flatMap(view =>
-    posesFor(view).map(({ id }): [string, FigureSheet, FullPose] => [id, blank(view), preset(id, view)]),
+    posesFor(view).map(({ id }): Ready => [id, blank(view), preset(id, view)]),
   ),
 ]
 
+/** The exercises among them from the side from which they are not drawn. */
+const turned = preAll().flatMap(({ e }) => {
+  const sheet = structuredClone(e)
+  changeView(sheet, e.vista === 'lado' ? 'frente' : 'lado')
+  return posesOf(sheet)
+})
+
 test.each([
   // A straight knee gives way by more than the hip moves, and the magnet has a reach of its own.
-  ['free', free, 14],
-  ['magnet', magnet, 18],
-])('no ready posture leaps when a finger trembles on a joint (%s)', (_, ctx, most) => {
+  ['free', ready, free, 14],
+  ['magnet', ready, magnet, 18],
+  ['free, from another side', turned, free, 14],
+])('no ready posture leaps when a finger trembles on a joint (%s)', (_, postures, ctx, most) => {
   const leaps: string[] = []
-  for (const [name, sheet, pose] of ready)
+  for (const [name, sheet, pose] of postures)
     for (const joint of SNAP_J)
       for (let turn = 0; turn < 360; turn += 45) {
         const touched = copyPose(pose)
@@ -164,7 +175,18 @@ test('a thigh that points at the viewer does not whirl its shin about', () => {
   const pose = sheet.frames.ini as FullPose
   const foot = pose.pieD
   moveJoint(sheet, pose, 'rodillaD', polar(pose.rodillaD, 2, -Math.PI / 2), free)
-  expect(distance(pose.pieD, foot)).toBeLessThan(40)
+  expect(distance(pose.pieD, foot)).toBeLessThan(14)
+})
+
+test('who squats, seen from the front, stands up on feet that stay', () => {
+  const sheet = blank()
+  sheet.frames.ini = preset('sentadilla', 'lado')
+  changeView(sheet, 'frente')
+  const pose = sheet.frames.ini as FullPose
+  const { cadera, pieD, pieI } = pose
+  lead({ sheet, pose }, 'cadera', [cadera[0], cadera[1] - 30], free)
+  expect([pose.pieD, pose.pieI]).toEqual([pieD, pieI])
+  expect(pose.cadera[1]).toBeCloseTo(cadera[1] - 30)
 })
 
 test('who kneels sits back on the heels and does not sink through the knee', () => {

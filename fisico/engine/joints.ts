@@ -1,3 +1,4 @@
+import { clamp } from '../../common/clamp.ts'
 import { ANG_OK, arcDegF } from './angles.ts'
 import type { MoveMarks } from './drag.ts'
 import { onFeet } from './legs.ts'
@@ -50,8 +51,7 @@ export function moveJoint(
   const set = [joint, ...desc(joint)].filter(it => pose[it])
   const limb = ['mano', 'pie'].includes(stemOf(joint))
   if (ctx.free) stretch(sheet, pose, joint, set, minus(point, from), ctx)
-  else if (!limb || !ikMove(sheet, pose, joint, point, ctx))
-    turn(sheet, pose, joint, set, parent, angleFrom(parent, point), ctx)
+  else if (!limb || !ikMove(sheet, pose, joint, point, ctx)) turn(sheet, pose, joint, set, parent, point, ctx)
 }
 
 /** Moves the whole mannequin, its hip to the point. */
@@ -153,12 +153,13 @@ function turn(
   joint: Joint,
   set: readonly Joint[],
   parent: Point,
-  wanted: number,
+  point: Point,
   ctx: MoveContext,
 ): void {
   const from = pose[joint]!
   const length = distance(parent, from)
   const start = angleFrom(parent, from)
+  const wanted = angleFrom(parent, point)
   let angle = wanted
   if (ctx.magnet) {
     const caught =
@@ -174,7 +175,8 @@ function turn(
     }
   }
   // A bone that points at the viewer looks short: a finger's tremble would whirl about all that hangs on it.
-  let step = wrap(angle - start) * Math.min(1, Math.max(4, length) / SHORT)
+  const most = length < SHORT ? Math.min(length, distance(from, point)) / SHORT : Math.PI
+  let step = clamp(wrap(angle - start), -most, most)
   // What lies under the floor already, on an old sheet say, may come up but go no deeper.
   const deepest = Math.max(0.01, pen(pose, set))
   const sinks = (part: number) => pen(turnSet(pose, set, parent, step * part), set) > deepest

@@ -1,7 +1,7 @@
 import { kneeBad } from './limits.ts'
 import { angleFrom, bends, cross, distance, minus, type Point, polar } from './points.ts'
 import type { FigureSheet } from './sheet.ts'
-import { FLOOR, type Pose, SIDES, type Side } from './skeleton.ts'
+import { FLOOR, L, type Pose, SIDES, type Side } from './skeleton.ts'
 import { jOff } from './surfaces.ts'
 
 /** The pose with both legs between the moved hip and the feet, which stay; null when no leg bends like that. */
@@ -29,6 +29,12 @@ export function legBetween(
   const [oldHip, oldKnee, oldFoot] = [before[`cadera${s}`], before[`rodilla${s}`], before[`pie${s}`]]
   if (!oldHip || !oldKnee || !oldFoot || !hip || !foot) return {}
   const [thigh, shin] = [distance(oldHip, oldKnee), distance(oldKnee, oldFoot)]
+  const isFolded = distance(oldHip, oldFoot) < (thigh + shin) / 3
+  const looksShort = thigh + shin < 0.9 * (L.muslo + L.tibia)
+  if (sheet.vista === 'lado' ? isFolded && looksShort : isFolded || looksShort) {
+    const knee = kneeBefore(oldKnee, hip, Math.max(thigh, L.muslo), foot, Math.max(shin, L.tibia))
+    if (knee) return { [`rodilla${s}`]: knee, [`pie${s}`]: foot }
+  }
   const line = angleFrom(hip, foot)
   const reach = distance(hip, foot)
   if (reach >= thigh + shin - 0.01)
@@ -48,4 +54,20 @@ export function legBetween(
   const wasBad = kneeBad(sheet, oldHip, oldKnee, oldFoot)
   const knee = inOrder.find(at => at[1] <= deepest && (wasBad || !kneeBad(sheet, hip, at, foot)))
   return knee ? { [`rodilla${s}`]: knee, [`pie${s}`]: foot } : null
+}
+
+/**
+ * A leg that is bent towards the viewer: its bones look as long as they lean. The knee stays, or comes along as little
+ * as it must.
+ */
+function kneeBefore(knee: Point, hip: Point, thigh: number, foot: Point, shin: number): Point | undefined {
+  const fits = (at: Point) => distance(hip, at) < thigh + 0.01 && distance(foot, at) < shin + 0.01
+  return [
+    knee,
+    polar(hip, thigh, angleFrom(hip, knee)),
+    polar(foot, shin, angleFrom(foot, knee)),
+    ...bends(hip, thigh, shin, foot),
+  ]
+    .filter(fits)
+    .sort((a, b) => distance(a, knee) - distance(b, knee))[0]
 }
