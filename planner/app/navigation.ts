@@ -35,6 +35,6 @@ export function gate(next: GatedStep, pid2: string | undefined, action: () => vo
   const { profs, prof, phase, wel } = getApp()
   const admin = profs.find(profile => profile.admin)
   if (!admin) return
-  if (wel.adm || (phase === 'app' && prof?.id === admin.id)) action()
+  if (wel.manage || (phase === 'app' && prof?.id === admin.id)) action()
   else setApp({ dlg: { k: 'ppin', purpose: 'adm', pid: admin.id, next, ...(pid2 && { pid2 }) } })
 }

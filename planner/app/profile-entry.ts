@@ -12,7 +12,7 @@ import { startViewOf } from '../core/profile/prefs.ts'
 import { type Profile, prefsProfile } from '../core/profile/profile.ts'
 import { isViewer, maySee, viewableProfiles } from '../core/profile/roles.ts'
 import { getSessionStore, patchSessionStore, restoreSort } from '../core/sessions/session-store.ts'
-import { showTree } from '../core/shown-tree.ts'
+import { reloadLists, showTree } from '../core/shown-tree.ts'
 import { clubServices } from '../core/teams/club-services.ts'
 import { wipeRequest } from '../library/backup/wipe-request.ts'
 import { resetLoaded } from '../shell/views/loading-gate.ts'
@@ -64,6 +64,10 @@ export async function openProfile(
 
   // From here on nothing of whoever was in before is shown, or written to.
   showTree('')
+  // The line may have fallen silent since the start. This document is not followed: only the server itself answers.
+  void cloudStore.hearServer(`${dataPath(prefs)}/opts/ui`, GREETING_MS).then(mayBeOld => {
+    if (mayBeOld && entry === latestEntry) void reloadLists(cloudStore)
+  })
   const [{ sort }] = await Promise.all([
     bindUiOptions(cloudStore, dataPath(prefs)),
     loadViewerMarks(cloudStore, dataPath(profile), isViewer(profile)).catch(() => {}),
@@ -129,8 +133,10 @@ export function unlock(): void {
 
 /** Remembers since when the app has been left, for the lock that is due when somebody opens it anew. */
 export function noteAway(isAway: boolean): void {
-  if (!getApp().prof || devicePrefsStore.get(lockKey()) === true) return
-  if (isAway) devicePrefsStore.set(lockKey(), Date.now())
+  if (!getApp().prof) return
+  // Another tab has been locked: whoever turns to this one is no further.
+  if (devicePrefsStore.get(lockKey()) === true) lock()
+  else if (isAway) devicePrefsStore.set(lockKey(), Date.now())
   else devicePrefsStore.del(lockKey())
 }
 

@@ -30,8 +30,17 @@ import { resetListStores } from '../core/shown-tree.ts'
 import { provideNoClub } from '../core/teams/test-club-services.ts'
 import { dataPath, getApp, nobody, setApp } from './app-state.ts'
 import { afterAuth, boot, retryBoot } from './boot.ts'
-import { go, stepBack } from './navigation.ts'
-import { actionsOf, enterProfile, lock, setKeep, switchProfile, unlock, viewAs } from './profile-entry.ts'
+import { gate, go, stepBack } from './navigation.ts'
+import {
+  actionsOf,
+  enterProfile,
+  lock,
+  noteAway,
+  setKeep,
+  switchProfile,
+  unlock,
+  viewAs,
+} from './profile-entry.ts'
 import {
   patchSelf,
   profilesByNow,
@@ -204,10 +213,22 @@ test('on a silent line the planner opens with what the device knows, and asks ag
     }
     speak()
     await vi.advanceTimersByTimeAsync(12_000)
-    expect(getApp()).toMatchObject({ phase: 'app', prof: { id: 'l', theme: 'dark' } })
+    const shown = isGone ? { phase: 'login' } : { phase: 'app', prof: { id: 'l', theme: 'dark' } }
+    expect(getApp()).toMatchObject(shown)
   }
   // The sign-in service says that the account is no more: nobody takes it for one without profiles, and makes a new one.
   expect(server.documents.size).toBe(0)
+})
+
+test('who enters on a line that has fallen silent since the start waits a moment, not for each answer', async () => {
+  write(ana, luis)
+  await boot()
+  for (const profile of [luis, ana]) await done(enterProfile(profile))
+  server.rule({ silent: true })
+  const start = Date.now()
+  await done(enterProfile(luis))
+  expect(Date.now() - start).toBeLessThan(4000)
+  expect(getApp()).toMatchObject({ phase: 'app', prof: { id: 'l' } })
 })
 
 test('a device that keeps the session open enters the profile, unless that is gone', async () => {
@@ -230,6 +251,18 @@ test('a device that keeps the session open enters the profile, unless that is go
   expect(devicePrefsStore.get('keep-u1')).toEqual({ on: false, pid: 'a' })
 })
 
+test('once the administrator has done, the next one to manage the profiles is asked for her PIN', async () => {
+  write(ana, luis)
+  await boot()
+  const manage = vi.fn()
+  for (const isManaging of [true, false]) {
+    setApp({ wel: { adm: true, manage: isManaging, busy: false }, dlg: undefined })
+    gate('manage', undefined, manage)
+  }
+  expect(manage).toHaveBeenCalledTimes(1)
+  expect(getApp().dlg).toMatchObject({ k: 'ppin', pid: 'a' })
+})
+
 test('a lock outlasts a new start, and who takes over finds nothing of whoever was in', async () => {
   write(ana, luis)
   await boot()
@@ -250,6 +283,12 @@ test('a lock outlasts a new start, and who takes over finds nothing of whoever w
     await done(boot())
     expect(getApp()).toMatchObject({ prof: { id: 'a' }, locked })
   }
+
+  // Locked in another tab, which only that device preference tells.
+  unlock()
+  devicePrefsStore.set('locked-u1', true)
+  noteAway(false)
+  expect(getApp().locked).toBe(true)
 
   setApp({ dlg: { k: 'pform', mode: 'edit', pid: 'a', self: true } })
   const hers = actionsOf(getApp().prof)

@@ -328,6 +328,8 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   }
 
   async function hearServer(path: string, patience: number): Promise<boolean> {
+    // It is being listened for already.
+    if (silence) return false
     const heard = untilHeard(path)
     let isSilent = false
     silence = inTime(heard, patience).then(
