@@ -58,6 +58,19 @@ test('folders are made, entered, changed and deleted, with and without a network
     await stored.toMatchObject({ tr: [{ name: 'Base', col: '#455A64' }, { name: 'Pies' }] })
   })
 
+  await test.step('what another device changes of the folder meanwhile stays', async () => {
+    await settings.tap()
+    await dialog.getByRole('textbox').fill('Técnica')
+    const lists = cloud.read(`${planner.luis}/opts/lists`) as { fold: { tr: object[] } }
+    const [base, feet] = lists.fold.tr
+    cloud.write(`${planner.luis}/opts/lists`, {
+      ...lists,
+      fold: { ...lists.fold, tr: [{ ...base, col: '#C62828' }, feet] },
+    })
+    await answer(page, 'Guardar')
+    await stored.toMatchObject({ tr: [{ name: 'Técnica', col: '#C62828' }, { name: 'Pies' }] })
+  })
+
   await test.step('deleting a folder alone lifts what it held, also offline', async () => {
     consoleErrors.ignore(/ERR_INTERNET_DISCONNECTED|Could not reach/)
     await page.context().setOffline(true)

@@ -13,7 +13,7 @@ import { saveOwnTeams } from '../../core/teams/save-teams.ts'
 import type { Team } from '../../core/teams/team-model.ts'
 import { allTeams, visibleTeams } from '../../core/teams/team-store.ts'
 import { slotAfter } from '../../library/filing/follow-timetables.ts'
-import { originOf } from '../../library/filing/session-copies.ts'
+import { originById, originOf } from '../../library/filing/session-copies.ts'
 
 /** What one operation changed, with the state before (`b`) and after (`a`). */
 export interface CalendarUndoStep {
@@ -112,11 +112,6 @@ function hasTeam({ teams }: CalendarUndoStep, { team }: CalendarPlace): boolean 
 }
 
 const teamOf = (was: Team | undefined) => allTeams().find(({ id }) => id === was?.id)
-
-function originById(sessionId: string): string {
-  const session = getSessionStore().saved.find(({ id }) => id === sessionId)
-  return session ? originOf(session) : sessionId
-}
 
 /** Returns an empty text, or why the teams were not saved. */
 export async function restoreTeams({ tm }: CalendarUndoStep, side: Side): Promise<string> {

@@ -28,6 +28,11 @@ export function originOf(session: SavedSession): string {
   return copyOrigin(session) || session.id
 }
 
+export function originById(sessionId: string): string {
+  const session = getSessionStore().saved.find(({ id }) => id === sessionId)
+  return session ? originOf(session) : sessionId
+}
+
 /** The session to put on a team's day: this one, filed by the date, if it is the team's and still free; else a copy. */
 export async function placeIntoTeamFolders(
   store: CloudStore,

@@ -158,10 +158,12 @@ function useFolderForm(kind: FolderKind, folder: Folder, onSaved: () => void) {
   }))
   const [fields, setFields] = useState(first)
 
+  /** Only what was changed here: another device may have changed the rest meanwhile. */
   const edited = (own: Folder): Folder => ({
     ...own,
-    col: fields.col || undefined,
-    ...(!own.auto && { name: tidyName(fields.name), parent: fields.parent || undefined }),
+    ...(fields.col !== first.col && { col: fields.col || undefined }),
+    ...(!own.auto && fields.name !== first.name && { name: tidyName(fields.name) }),
+    ...(!own.auto && fields.parent !== first.parent && { parent: fields.parent || undefined }),
   })
 
   async function save() {

@@ -81,6 +81,20 @@ describe('what a save writes', () => {
     expect(await exerciseNames()).toEqual(['Rondo', 'Rondo (2)'])
   })
 
+  test('a day that another device has given to a copy stays with it', async () => {
+    library.session('Lunes', WINTER, {}, { a: {} })
+    library.session('Lunes (2)', WINTER, {}, { a: {} })
+    library.place('Lunes', 'Juvenil', DAY.winter)
+    const editor = await editSession('Lunes')
+    const path = `cal/Lunes Juvenil ${DAY.winter}`
+    library.write(path, { ...library.read(path), tid: 'Lunes (2)' })
+    await loadSessions(library.store, TREE)
+    editor.change('a', { dur: 30 })
+    await editor.save()
+    expect(library.read(path)?.tid).toBe('Lunes (2)')
+    expect(editor.state()).toMatchObject({ cur: 'Lunes', date: '' })
+  })
+
   test('a day that another device changes meanwhile stays changed, and shows', async () => {
     library.session('Lunes', WINTER, {}, { a: {} })
     library.place('Lunes', 'Juvenil', DAY.winter, { ts: '18:00' })

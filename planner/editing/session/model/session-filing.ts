@@ -8,6 +8,7 @@ import { getSessionStore, savePlace } from '../../../core/sessions/session-store
 import { withFields } from '../../../core/trees/list-changes.ts'
 import { folderMatchesTeam, sameTeamFolder, teamOfFolder } from '../../../library/filing/chains.ts'
 import { ensureSeasonFolders, ensureTeamFolders } from '../../../library/filing/ensure-folders.ts'
+import { originById } from '../../../library/filing/session-copies.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import { headerOfPlace, noSlot, type SessionEditorState, type SessionHeader } from './session-state.ts'
 
@@ -43,7 +44,10 @@ export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): Ses
   const { tree: shown, loaded, places } = getSessionStore()
   if (!seen.pid || !loaded || shown !== tree) return seen
   const place = places.find(({ id }) => id === seen.pid)
-  if (!place) return { ...seen, ...noSlot, date: '', ses: '', mes: '' }
+  const noDay = { ...seen, ...noSlot, date: '', ses: '', mes: '' }
+  if (!place) return noDay
+  // Another device has saved the session as a copy, which takes the day along. A team's own copy keeps it for this one.
+  if (seen.cur && originById(place.tid) !== originById(seen.cur)) return { ...noDay, pid: '' }
   return { ...seen, ...headerOfPlace(place), team: place.team || seen.team }
 }
 
