@@ -27,7 +27,7 @@ test('the latest sheet comes first, and one that is saved again keeps its place'
   putOwnSheet({
     ...plank,
     nombre: 'Plancha alta',
-    vcache: { lado: { frames: plank.frames, dir: 1, places: {}, conv: '' } },
+    vcache: { lado: { frames: plank.frames, dir: 1, places: {}, held: [], conv: '' } },
   })
   expect(names()).toEqual(['Sentadilla', 'Plancha alta'])
   expect(ownSheet(plank.id)).toMatchObject({ nombre: 'Plancha alta' })

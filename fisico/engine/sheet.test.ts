@@ -7,7 +7,7 @@ test('a sheet that the editor made passes unchanged, but for what a copy does no
   const sheet: FigureSheet = {
     ...sample(),
     fecha: '5/3/2025',
-    vcache: { frente: { frames: { ini: pose, fin: null }, dir: 1, places: {}, conv: '' } },
+    vcache: { frente: { frames: { ini: pose, fin: null }, dir: 1, places: {}, held: [], conv: '' } },
   }
   const { vcache, ...kept } = sheet
   const copy = slim(JSON.parse(JSON.stringify(sheet)))!

@@ -99,11 +99,14 @@ export interface FigureArc {
 export type ArcGroup = 'rodilla' | 'cadera' | 'hombro' | 'codo'
 
 /**
- * The view that was left, as it was, with the x of what stood free, and the poses made from it: unchanged, they
- * lead back to it.
+ * The view that was left, as it was, with the x of what stood free, what was held, and the poses made from it:
+ * unchanged, they lead back to it.
  */
 type ViewChangeCache = Partial<
-  Record<View, { frames: Frames; dir: Direction; places: Record<string, number>; conv: string }>
+  Record<
+    View,
+    { frames: Frames; dir: Direction; places: Record<string, number>; held: string[]; conv: string }
+  >
 >
 
 export function uid(): string {

@@ -134,6 +134,14 @@ test('a dumbbell that both hands seem to hold becomes one for each', () => {
   expect(alone.items).toHaveLength(1)
 })
 
+test('a dumbbell that the front has shown in one hand stays one', () => {
+  const sheet = structuredClone(preAll().find(({ P }) => P.n === 'Rotación externa de hombro tumbado')!.e)
+  changeView(sheet, 'lado')
+  sheet.frames.ini.cabeza![0] += 1
+  changeView(sheet, 'frente')
+  expect(sheet.items).toHaveLength(1)
+})
+
 test('on a kettlebell the hands meet 10 apart, elbows down', () => {
   const sheet = sheetWith({ t: 'kettlebell', att: 'manoD', two: true })
   sheet.frames.ini = sample().frames.ini

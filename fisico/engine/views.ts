@@ -44,7 +44,12 @@ function elevate(sheet: FigureSheet, view: Elevation): void {
   const places = Object.fromEntries(free.map(({ id, x }) => [id, x]))
   for (const item of free) item.x = kept?.places[item.id] ?? (view === 'lado' ? item.x : Math.round(middle))
 
-  const holds = vista === 'lado' ? holdsOf(sheet) : []
+  const held = items.filter(item => item.att).map(({ id }) => id)
+  // What only seems to lie in both hands lay in one of them, if the front has shown it.
+  const holds =
+    vista === 'lado'
+      ? holdsOf(sheet).filter(({ item, other }) => !other || !kept?.held.includes(item.id))
+      : []
   sheet.vista = view
   sheet.dir = kept?.dir ?? 1
   if (kept && kept.conv === JSON.stringify(frames)) sheet.frames = structuredClone(kept.frames)
@@ -67,7 +72,7 @@ function elevate(sheet: FigureSheet, view: Elevation): void {
     // What a repaint would straighten belongs to the conversion, or the way back would not recognise it.
     glueHolds(sheet, { free: false })
   }
-  sheet.vcache = { [vista]: { frames, dir, places, conv: JSON.stringify(sheet.frames) } }
+  sheet.vcache = { [vista]: { frames, dir, places, held, conv: JSON.stringify(sheet.frames) } }
 }
 
 /** From the front to the back, or back again, everything changes sides with the viewer. */
