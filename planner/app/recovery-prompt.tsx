@@ -1,9 +1,9 @@
 import { useState } from 'react'
-import { removeLocal } from '../../common/local-storage.ts'
 import { patchCalendarStore } from '../core/agenda/calendar-store.ts'
 import { patchExerciseStore } from '../core/exercises/exercise-store.ts'
 import { useApp } from '../core/profile/context.ts'
 import {
+  dropRecoverySnapshot,
   type EditorKind,
   pendingRecovery,
   type RecoverySnapshot,
@@ -28,9 +28,9 @@ export function RecoveryPrompt() {
   if (!first) return null
 
   /** Any others wait for the next start. */
-  function recover({ kind, id, key, state }: Found) {
+  function recover({ kind, id, key, state, isApart }: Found) {
     setFound([])
-    pendingRecovery[kind] = { id, key, state }
+    pendingRecovery[kind] = { id, key, state, isApart }
     if (kind === 'tr') {
       patchCalendarStore({ efrom: undefined, pre: undefined, newx: false })
       patchSessionStore({ editId: id || undefined })
@@ -42,7 +42,7 @@ export function RecoveryPrompt() {
   }
 
   function discard({ key }: Found) {
-    removeLocal(key)
+    dropRecoverySnapshot(key)
     setFound(others)
   }
 

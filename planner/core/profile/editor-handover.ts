@@ -1,13 +1,8 @@
-import {
-  localKeys,
-  readLocalJson,
-  removeLocal,
-  removeLocalWhere,
-  writeLocal,
-} from '../../../common/local-storage.ts'
+import { localKeys, readLocalJson, removeLocal, writeLocal } from '../../../common/local-storage.ts'
 import { newId } from '../base/ids.ts'
 import { isRecord, textOf } from '../base/stored.ts'
 import type { View } from './context.ts'
+import { type DrawingKey, dropDrawing, keepDrawing, readDrawing } from './kept-drawings.ts'
 
 /** What the editors, the frame and the start of the app hand each other. */
 
@@ -39,11 +34,15 @@ export interface RecoverySnapshot {
   readonly name: string
   /** The editor's whole working state. */
   readonly state: object
+  /** Local storage has no room for the state: it lies among the drawings, which have. */
+  readonly isApart?: boolean
   readonly at: number
 }
 
+type HandedWork = Pick<RecoverySnapshot, 'key' | 'id' | 'state' | 'isApart'>
+
 /** Unsaved work that the editor about to open is to go on with. */
-export const pendingRecovery: { [K in EditorKind]?: Pick<RecoverySnapshot, 'key' | 'id' | 'state'> } = {}
+export const pendingRecovery: { [K in EditorKind]?: HandedWork } = {}
 
 /** Earlier versions kept one snapshot for each editor and profile, under just this. */
 const firstKey = (kind: EditorKind, tree: string) => `velmar-norba-rec-${kind}-${tree}`
@@ -62,6 +61,27 @@ export function saveRecoverySnapshot({ key, ...snapshot }: RecoverySnapshot): bo
   return isKept
 }
 
+const apart = (key: string): DrawingKey => [key, '', '']
+
+/** Keeps a state that local storage has no room for. Answers whether the device has: the snapshot is still to say so. */
+export function keepApart({ key, state }: RecoverySnapshot): Promise<boolean> {
+  return keepDrawing(apart(key), { ...state })
+}
+
+/** The state to go on with; fails when the device doesn't give it. */
+export async function stateOf({ key, state, isApart }: HandedWork): Promise<object> {
+  if (!isApart) return state
+  const kept = await readDrawing(apart(key))
+  if (!kept) throw new Error('sin copia')
+  return kept
+}
+
+/** The work was saved or given up. */
+export function dropRecoverySnapshot(key: string): void {
+  removeLocal(key)
+  void dropDrawing(apart(key))
+}
+
 /** The most that a value's JSON text leaves of a room, without building it. Counting stops below zero. */
 function roomLeft(value: unknown, room: number): number {
   if (typeof value === 'string') return room - value.length
@@ -76,7 +96,7 @@ function roomLeft(value: unknown, room: number): number {
 
 /** For a profile whose work is given up as a whole. */
 export function clearRecoverySnapshots(tree: string): void {
-  for (const kind of ['tr', 'ex'] as const) removeLocalWhere(isKeyOf(kind, tree))
+  for (const kind of ['tr', 'ex'] as const) localKeys(isKeyOf(kind, tree)).forEach(dropRecoverySnapshot)
 }
 
 /** The newest first. One that holds no work to go on with is removed. */
@@ -84,8 +104,11 @@ export function readRecoverySnapshots(kind: EditorKind, tree: string): RecoveryS
   const snapshots = localKeys(isKeyOf(kind, tree)).flatMap(key => {
     const stored = readLocalJson(key)
     if (isRecord(stored) && isRecord(stored.state)) {
-      const { id, name, state, at } = stored
-      return { key, id: textOf(id), name: textOf(name), state, at: Number(at) || 0 }
+      const { id, name, state, isApart, at } = stored
+      return {
+        ...{ key, id: textOf(id), name: textOf(name), state, at: Number(at) || 0 },
+        ...(isApart === true && { isApart }),
+      }
     }
     removeLocal(key)
     return []

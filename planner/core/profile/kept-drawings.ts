@@ -19,9 +19,9 @@ export function readDrawing(key: DrawingKey): Promise<StoredRecord | undefined> 
   return inDrawings(drawings => drawings.get('drawings', [...key]))
 }
 
-/** On a full device the one before stays. */
-export async function keepDrawing(key: DrawingKey, drawing: StoredRecord): Promise<void> {
-  await inDrawings(drawings => drawings.put('drawings', drawing, [...key]))
+/** Answers whether it is kept. On a full device the one before stays. */
+export async function keepDrawing(key: DrawingKey, drawing: StoredRecord): Promise<boolean> {
+  return !!(await inDrawings(drawings => drawings.put('drawings', drawing, [...key]), KEEP_MS))
 }
 
 export async function dropDrawing(key: DrawingKey): Promise<void> {
@@ -36,15 +36,20 @@ export async function dropDrawingsOf(tree: string): Promise<void> {
 
 /** A device that doesn't answer must not keep anybody waiting. */
 const ANSWER_MS = 1500
+/** Nobody waits for a large one to be written. */
+const KEEP_MS = 10_000
 
 /** A connection for each call: browsers close those that last. They are served in the order of the calls. */
-async function inDrawings<T>(call: (drawings: IDBPDatabase<Tables>) => Promise<T>): Promise<T | undefined> {
+async function inDrawings<T>(
+  call: (drawings: IDBPDatabase<Tables>) => Promise<T>,
+  patience = ANSWER_MS,
+): Promise<T | undefined> {
   try {
     const opening = openDB<Tables>('velmar-norba-drawings', 1, {
       upgrade: database => void database.createObjectStore('drawings'),
     })
     const answer = opening.then(drawings => call(drawings).finally(() => drawings.close()))
-    return await inTime(answer, ANSWER_MS)
+    return await inTime(answer, patience)
   } catch {
     return
   }

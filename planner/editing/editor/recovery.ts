@@ -1,5 +1,9 @@
-import { removeLocal } from '../../../common/local-storage.ts'
-import { type RecoverySnapshot, saveRecoverySnapshot } from '../../core/profile/editor-handover.ts'
+import {
+  dropRecoverySnapshot,
+  keepApart,
+  type RecoverySnapshot,
+  saveRecoverySnapshot,
+} from '../../core/profile/editor-handover.ts'
 
 const SNAPSHOT_DELAY = 300
 
@@ -23,6 +27,9 @@ interface UnsavedWork extends Pick<RecoverySnapshot, 'id' | 'name' | 'state'> {
 /** `unsavedWork` returns nothing while everything is saved. */
 export function createRecovery(key: string, unsavedWork: () => UnsavedWork | undefined): Recovery {
   let pause: ReturnType<typeof setTimeout> | undefined
+  let latest: RecoverySnapshot | undefined
+  /** One that local storage has no room for is kept apart. */
+  let isApart = false
 
   function cancel() {
     clearTimeout(pause)
@@ -31,7 +38,9 @@ export function createRecovery(key: string, unsavedWork: () => UnsavedWork | und
 
   function clear() {
     cancel()
-    removeLocal(key)
+    latest = undefined
+    isApart = false
+    dropRecoverySnapshot(key)
   }
 
   function flush() {
@@ -41,7 +50,19 @@ export function createRecovery(key: string, unsavedWork: () => UnsavedWork | und
     if (!work) return clear()
     const { changes, ...whole } = work
     const snapshot = { ...whole, key, at: Date.now() }
-    if (!saveRecoverySnapshot(snapshot) && changes) saveRecoverySnapshot({ ...snapshot, state: changes })
+    latest = snapshot
+    if (saveRecoverySnapshot(snapshot)) return
+    if (!changes || !saveRecoverySnapshot({ ...snapshot, state: changes })) void keepLarge(snapshot)
+  }
+
+  async function keepLarge(snapshot: RecoverySnapshot) {
+    const point = () => saveRecoverySnapshot({ ...snapshot, state: {}, isApart: true })
+    // It takes a while: until then the one before has to do.
+    if (isApart) point()
+    const isKept = await keepApart(snapshot)
+    if (!isKept || latest !== snapshot) return
+    isApart = true
+    point()
   }
 
   function schedule() {

@@ -57,7 +57,7 @@ interface ExerciseScreen {
 export async function openExerciseEditor(host: EditorHost): Promise<ExerciseController> {
   const id = getExerciseStore().exId ?? ''
   const targetFolder = id ? '' : newItemFolder('ex')
-  const { key, state: recovered } = takeRecovered('ex', host, id)
+  const { key, state: recovered } = await takeRecovered('ex', host, id)
   const [clean] = await Promise.all([
     id ? loadExerciseBody(host.store, host.tree, id) : newExercise(host),
     loadMissingLists(host),

@@ -29,7 +29,7 @@ export interface OpenedSession extends Versions<SessionEditorState> {
 
 /** What the editor begins with: the saved session `id` or a new one in `folder`, or the unsaved work on either. */
 export async function openSession(host: EditorHost, id: string, folder: string): Promise<OpenedSession> {
-  const { key, state: recovered } = takeRecovered('tr', host, id)
+  const { key, state: recovered } = await takeRecovered('tr', host, id)
   const [stored] = await Promise.all([
     id ? readSession(host, id) : ('missing' as const),
     loadMissingLists(host),
