@@ -1,5 +1,5 @@
 import { button, goToCalendar, jumpTo, openCalendar, stockCalendar } from '../calendar/calendar.ts'
-import { openClub, tab } from '../club/club-page.ts'
+import { openCard, openClub, saveCard, showCardTab, storedTeams, tab } from '../club/teams.ts'
 import { addBlock, blockCards, expectSaved, leave, minutesField, openItem, save } from '../editing/editor.ts'
 import { goTo } from '../library/stock.ts'
 import { expect, type Page, test } from '../planner/planner.ts'
@@ -75,5 +75,25 @@ test('two devices that stay open show each other’s work, and keep it', async (
     for (const page of [laptop, mobile])
       for (const name of ['Eva', 'Jon']) await expect(button(page, `Editar a ${name}`)).toBeVisible()
     await tab(laptop, 'Identidad').click()
+  })
+
+  await test.step('the form of a mesocycle that nobody has changed', async () => {
+    for (const page of [laptop, mobile]) {
+      await tab(page, 'Organización').click()
+      await openCard(page, 'Juvenil', 'Mesociclos')
+      await button(page, 'Editar 2ª vuelta').click()
+    }
+    const name = (page: Page) => page.getByRole('textbox', { name: 'Nombre del mesociclo' })
+    await name(mobile).fill('Tramo final')
+    await button(mobile, 'Guardar mesociclo').click()
+    await saveCard(mobile)
+    await expect(name(laptop)).toHaveValue('Tramo final')
+    await button(laptop, 'Cancelar').click()
+    await showCardTab(laptop, 'Datos')
+    await button(laptop, 'Más porteros').click()
+    await saveCard(laptop)
+    await expect
+      .poll(() => storedTeams(cloud, tree)[0])
+      .toMatchObject({ p: '4', ms: [{ n: '1ª vuelta' }, { n: 'Tramo final' }] })
   })
 })

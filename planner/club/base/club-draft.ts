@@ -94,6 +94,12 @@ export function closeClubDraft(): void {
   if (clubEditing()) draftStore.setState({ editing: undefined })
 }
 
+/** The team that the draft's was made of, until that follows a newer one; a new one has none. */
+export function listedTeam({ id = '' }: DraftTeam): Team | undefined {
+  const editing = clubEditing()
+  return editing && findOwnTeam(editing.teams, id)
+}
+
 /** Nothing happens without a draft; the same holds for every change below. */
 export function setClubEditing(change: Partial<ClubEditing>): void {
   const editing = clubEditing()
@@ -122,6 +128,7 @@ export function syncDraftLists(force = false): void {
   const { draft } = editing
   const { eq = [], kits, ct } = clubInfo()
   const isOpen = !force && draft.info.eq?.some(team => team.ed)
+  if (isOpen && clubPageState.getState().closeCard) return
   const teams = isOpen ? withLatestTeams(editing) : { eq, teams: getTeamStore().own }
   setClubEditing({
     draft: { ...draft, info: { ...draft.info, kits, ct, eq: teams.eq } },
@@ -136,7 +143,8 @@ function withLatestTeams({ draft, teams }: ClubEditing): { eq: DraftTeam[]; team
     const is = findOwnTeam(getTeamStore().own, team.id ?? '')
     if (!is || !sameJson(content, findOwnTeam(teams, is.id))) return team
     latest.set(is.id, is)
-    return { ...is, ed, sh, err, g }
+    const form = team.ms[sh ?? -1]?.id
+    return { ...is, ed, sh: is.ms.findIndex(({ id }) => id === form), err, g }
   })
   const followed = (list: readonly Team[]) => list.map(team => latest.get(team.id) ?? team)
   return { eq, teams: { ...teams, eq: followed(teams.eq), gr: followed(teams.gr) } }

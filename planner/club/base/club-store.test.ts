@@ -360,6 +360,19 @@ test('an open card shows what another device changes of its team until it is cha
   await changeElsewhere(juvenil, ...others)
   expect(clubDraftInfo().eq).toMatchObject([{ p: '4', ed: true }, { n: 'Cadete' }])
 
+  // An open form stays with its mesocycle, and what is half typed with its row.
+  const openForm = () => clubDraftInfo().eq![0]!.ms[clubDraftInfo().eq![0]!.sh!]?.n
+  const [first, second] = ['2025-09-01', '2026-01-07'].map(a => ({ id: a, n: a, a, b: a }))
+  await changeElsewhere({ ...juvenil, ms: [second] }, ...others)
+  editFirstTeam({ sh: 0 })
+  clubPageState.setState({ closeCard() {} })
+  await changeElsewhere({ ...juvenil, ms: [first, { ...second, n: 'B' }] }, ...others)
+  expect(openForm()).toBe(second!.n)
+  clubPageState.setState({ closeCard: undefined })
+  expect(openForm()).toBe('B')
+  await changeElsewhere(juvenil, ...others)
+  expect(openForm()).toBeUndefined()
+
   editFirstTeam({ n: 'Juvenil A' })
   await changeElsewhere({ ...juvenil, off: ['2026-03-19'] }, ...others)
   editFirstTeam({ ed: false })

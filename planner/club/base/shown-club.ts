@@ -25,6 +25,8 @@ export function watchClub(): void {
   teamStore.subscribe(
     (now, before) => (now.own !== before.own || now.common !== before.common) && syncDraftLists(),
   )
+  // What came while something was being typed shows once it is done.
+  clubPageState.subscribe((now, before) => before.closeCard && !now.closeCard && syncDraftLists())
   for (const store of [clubDoc, ownClubDoc, teamStore, seasonArchive, draftStore]) store.subscribe(showClub)
 }
 

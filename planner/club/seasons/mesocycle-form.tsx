@@ -9,7 +9,7 @@ import { ErrorLine, TextField } from '../../shell/controls/field.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
 import { useUnsavedGuard } from '../../shell/dialogs/edit-guard.tsx'
 import { FloatingOkCancel } from '../../shell/dialogs/floating-ok-cancel.tsx'
-import type { DraftTeam } from '../base/club-draft.ts'
+import { type DraftTeam, listedTeam, syncDraftLists } from '../base/club-draft.ts'
 import { MesocycleSwatches } from '../base/colour-swatches.tsx'
 import { deleteMesocycle, MESOCYCLE_NAME_LENGTH, takeSeasonSlots } from '../base/season-rules.ts'
 import { IconButton, LinkButton } from '../controls/buttons.tsx'
@@ -43,13 +43,16 @@ export function MesocycleForm({
   onDelete,
   onTimetable,
 }: MesocycleFormProps) {
-  const [baseline] = useState({ cycle, slots: team.s })
+  const listed = listedTeam(team)
+  const [baseline, setBaseline] = useState({ listed, cycle, slots: team.s })
+  // Nobody has changed anything yet, and the card shows what another device has.
+  if (baseline.listed !== listed) setBaseline({ listed, cycle, slots: team.s })
   const [error, setError] = useState('')
   const isNew = !baseline.cycle.n
   const name = cycle.n.trim()
 
   const editCycle = (change: CycleChange) => edit(edited => change(edited.ms[edited.sh!]!, edited))
-  const changed = () => stableJson({ cycle, slots: team.s }) !== stableJson(baseline)
+  const changed = () => stableJson([cycle, team.s]) !== stableJson([baseline.cycle, baseline.slots])
 
   function rename(change: CycleChange) {
     setError('')
@@ -68,13 +71,15 @@ export function MesocycleForm({
     return true
   }
 
-  const discard = () =>
+  function discard() {
     edit(edited => {
       edited.s = baseline.slots
       if (isNew) deleteMesocycle(edited, cycle)
       else edited.ms[edited.sh!] = baseline.cycle
       edited.sh = undefined
     })
+    syncDraftLists()
+  }
 
   const { zona, aviso, salir } = useUnsavedGuard({
     activo: true,

@@ -12,6 +12,7 @@ import { mesocycleName, setSlotTime } from '../base/season-rules.ts'
 import { TimeFields } from '../base/time-fields.tsx'
 import type { TimeSide } from '../base/times.ts'
 import { IconButton } from '../controls/buttons.tsx'
+import { useOpenCard } from '../controls/entry-card.tsx'
 import { Note } from './card-parts.tsx'
 import { clearMessage, type TeamEditing } from './team-editing.ts'
 import {
@@ -92,6 +93,9 @@ function SlotEditor({ row: { slot, index }, number, group, fields, edit }: SlotE
     if (time === undefined) tell('Hora no válida. Escribe por ejemplo 18:30.')
     else if (time !== slot[typed.side]) setTime(typed.side, time)
   }
+
+  // The row knows its session by its place.
+  useOpenCard(!!typed, takeTyped)
 
   const input = (side: TimeSide): ComponentProps<'input'> => ({
     value: typed?.side === side ? typed.text : slot[side],

@@ -2,7 +2,6 @@ import { CalendarRange, Clock, Flag, Shield } from 'lucide'
 import { type CSSProperties, useEffect, useState } from 'react'
 import './team-editor-card.css'
 import { stableJson } from '../../core/base/stable-json.ts'
-import { findOwnTeam } from '../../core/teams/team-lists.ts'
 import type { TeamContent } from '../../core/teams/team-model.ts'
 import { glide } from '../../shell/base/screen.ts'
 import { ColourDot } from '../../shell/controls/colour-dot.tsx'
@@ -12,7 +11,7 @@ import { useUnsavedGuard } from '../../shell/dialogs/edit-guard.tsx'
 import { FloatingOkCancel } from '../../shell/dialogs/floating-ok-cancel.tsx'
 import { teamColour } from '../../shell/display/folder-look.ts'
 import { type IconNode, SvgIcon } from '../../shell/pictures/icons.tsx'
-import { clubEditing, type DraftTeam } from '../base/club-draft.ts'
+import { type DraftTeam, listedTeam } from '../base/club-draft.ts'
 import { Note } from '../seasons/card-parts.tsx'
 import { CurrentSeason } from '../seasons/current-season.tsx'
 import { useFolderChoices } from '../seasons/folder-choices.ts'
@@ -70,8 +69,7 @@ export function TeamEditorCard({ team, index, fields, request }: TeamEditorCardP
   const name = team.n.trim() || (team.g ? 'Grupo nuevo' : 'Equipo nuevo')
 
   function changed(): boolean {
-    const listed = clubEditing()?.teams
-    return contentOf(team) !== contentOf((listed && findOwnTeam(listed, team.id ?? '')) ?? opened)
+    return contentOf(team) !== contentOf(listedTeam(team) ?? opened)
   }
 
   function showTab(shown: TeamTab, group?: string) {
