@@ -98,4 +98,10 @@ test('a phone that turns still shows the exercise that was being read', async ({
   await staysWhenTurned(name)
   await button(blockCards(page).nth(4), 'Plegar ejercicio').tap()
   await staysWhenTurned(blockCards(page).nth(4).getByText('Tiro 4'))
+
+  // It begins further down, below the end of the one before it.
+  const lower = nameField(blockCards(page).nth(2))
+  await lower.evaluate(field => scrollBy(0, field.getBoundingClientRect().top - 170))
+  await page.setViewportSize(phoneSideways.viewport)
+  await expect(lower).toBeInViewport()
 })

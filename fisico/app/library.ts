@@ -54,6 +54,11 @@ export function openLibrary(): void {
   library.hidden = false
   if (leftTab !== libTab) search.value = ''
   renderLib()
+  // A sheet that was found by its name and has another one now.
+  if (search.value && !list.querySelector('.card')) {
+    search.value = ''
+    renderLib()
+  }
   listTop()
 }
 

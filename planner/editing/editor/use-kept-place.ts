@@ -16,6 +16,9 @@ export function useKeptPlace(page: RefObject<HTMLElement | null>): void {
       const elements = document
         .elementsFromPoint(width / 4, READING_LINE)
         .filter(element => page.current!.contains(element))
+      // An exercise that begins further down and reaches the middle is what is read, not the end of the one above it.
+      const main = document.elementFromPoint(width / 4, window.innerHeight / 2)?.closest('.block')
+      if (main && main.getBoundingClientRect().top > READING_LINE) elements.unshift(main)
       if (!elements.length) return
       read = elements.map(element => {
         const { top, height } = element.getBoundingClientRect()
