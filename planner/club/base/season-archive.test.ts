@@ -13,7 +13,7 @@ import {
   normalizeSeasonArchive,
   orphanArchiveTeams,
   removeArchiveTeam,
-  renameArchiveTeam,
+  renameArchiveTeams,
   resetSeasonArchive,
   seasonArchive,
   seasonEndHandled,
@@ -130,7 +130,7 @@ describe('a team’s seasons', () => {
   test('follow it to its new name', async () => {
     await enter(archive)
     expect(orphanArchiveTeams()).toEqual(['Antes'])
-    expect(renameArchiveTeam('antes', 'Juvenil')).toBe('')
+    expect(renameArchiveTeams(new Map([['antes', 'Juvenil']]))).toBe('')
     expect(labels('Juvenil')).toEqual(['2023-24', '2022-23', '2021-22'])
     expect(seasonEndHandled('Juvenil', '2023-24')).toBe(true)
     expect(orphanArchiveTeams()).toEqual([])
@@ -138,7 +138,7 @@ describe('a team’s seasons', () => {
 
   test('stay when only the spelling changes', async () => {
     await enter(archive)
-    expect(renameArchiveTeam('Juvenil', 'JUVENIL')).toBe('')
+    expect(renameArchiveTeams(new Map([['Juvenil', 'JUVENIL']]))).toBe('')
     expect(labels('Juvenil')).toHaveLength(2)
   })
 

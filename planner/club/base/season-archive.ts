@@ -122,20 +122,36 @@ export function deleteArchivedSeason(teamName: string, label: string): string {
   })
 }
 
-/** Follows a team to its new name, and joins what is archived under that one. */
-export function renameArchiveTeam(from: string, to: string): string {
-  if (teamNameKey(from) === teamNameKey(to)) return ''
-  return change(({ eq, av }) => {
-    const seasons = entryOf(eq, from)
-    const answered = entryOf(av, from)
-    if (!seasons && !answered) return ''
-    const [name, others] = entryOf(eq, to) ?? [to, []]
-    const joined = withoutRepeats([...(seasons?.[1] ?? []), ...others]).slice(0, MAX_SEASONS)
-    return {
-      eq: seasons ? without(eq, from).set(name, joined) : eq,
-      av: answered ? without(without(av, from), to).set(to, answered[1]) : av,
-    }
-  })
+/** Follows teams to their new names, all at once, and joins what is archived under those. */
+export function renameArchiveTeams(renames: ReadonlyMap<string, string>): string {
+  const changed = [...renames].filter(([from, to]) => teamNameKey(from) !== teamNameKey(to))
+  if (!changed.length) return ''
+  const names = new Map(changed.map(([from, to]) => [teamNameKey(from), to]))
+  return change(({ eq, av }) =>
+    [...eq.keys(), ...av.keys()].some(name => names.has(teamNameKey(name)))
+      ? {
+          eq: renamed(eq, names, (seasons, others = []) =>
+            withoutRepeats([...seasons, ...others]).slice(0, MAX_SEASONS),
+          ),
+          av: renamed(av, names, label => label),
+        }
+      : '',
+  )
+}
+
+function renamed<T>(
+  entries: ReadonlyMap<string, T>,
+  names: ReadonlyMap<string, string>,
+  join: (moved: T, there?: T) => T,
+): Map<string, T> {
+  const next = new Map([...entries].filter(([name]) => !names.has(teamNameKey(name))))
+  for (const [from, moved] of entries) {
+    const to = names.get(teamNameKey(from))
+    if (to === undefined) continue
+    const [name, there] = entryOf(next, to) ?? [to]
+    next.set(name, join(moved, there))
+  }
+  return next
 }
 
 export function removeArchiveTeam(teamName: string): string {

@@ -19,7 +19,7 @@ import {
   archivedSeasonsOf,
   deleteArchivedSeason,
   orphanArchiveTeams,
-  renameArchiveTeam,
+  renameArchiveTeams,
   tellOnceArchived,
 } from '../base/season-archive.ts'
 import { useClubStore } from '../base/shown-club.ts'
@@ -168,7 +168,7 @@ function ArchivedSeasonRow({ teamName, season, onActivate }: ArchivedSeasonRowPr
 
 function OrphanArchives({ teamName }: { teamName: string }) {
   function assign(orphan: string) {
-    const failure = renameArchiveTeam(orphan, teamName)
+    const failure = renameArchiveTeams(new Map([[orphan, teamName]]))
     if (failure) popWarning(failure)
     else void tellOnceArchived(`Temporadas de «${orphan}» asignadas a «${teamName}»`)
   }

@@ -1,5 +1,7 @@
 import { updateShown } from '../cloud/update-doc.ts'
+import { folderStore } from '../folders/folder-store.ts'
 import { adminTreePath } from '../profile/account-docs.ts'
+import { teamNameKey } from '../time/seasons.ts'
 import { withChanges, withFields } from '../trees/list-changes.ts'
 import { boundCloud, deleteTeamDoc, reasonOf, teamDocPath } from './team-docs.ts'
 import {
@@ -26,22 +28,33 @@ import { allTeams, getTeamStore, teamStore } from './team-store.ts'
 
 /** Saving the lists of teams. Each change returns an empty text, or the sentence that says why nothing was changed. */
 
-/** Told of every change of the teams; the frame follows it with folders, places and archive. */
-export const teamSync: { sync?: (before: readonly ListedTeam[], after: readonly ListedTeam[]) => void } = {}
+/** Told of every change of the teams; the frame follows it with folders, places and archive, and settles then. */
+export const teamSync: {
+  sync?: (before: readonly ListedTeam[], after: readonly ListedTeam[]) => Promise<void> | undefined
+} = {}
 
 /** `seen` is the list that `made` was made of: what came into the shown one since, stays. */
 export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().own): Promise<string> {
   const refused = refusal()
   if (refused) return refused
-  const { tree, own } = getTeamStore()
-  const before = allTeams()
+  const { tree } = getTeamStore()
   const merge = (list: OwnTeamList) => mergedTeamLists(list, seen, made)
-  const show = (list = own) => teamStore.show(tree, { own: list })
-  const next = merge(own)
-  const named = mergedTeams(next)
-  const givenUp = before.filter(was => !named.some(({ id, n }) => id === was.id && n === was.n))
+  const named = mergedTeams(merge(getTeamStore().own))
+  const givenUp = allTeams().filter(was => !named.some(({ id, n }) => id === was.id && n === was.n))
   // Without the notes everything still follows here and now.
   noteTeamNames(boundCloud(), tree, givenUp).catch(() => {})
+
+  const spare = spareNames(allTeams(), named)
+  const underSpare = () => allTeams().map(team => ({ ...team, n: spare.get(team.id) ?? team.n }))
+  if (spare.size) {
+    const failure = await reasonOf(followApart(tree, underSpare()))
+    if (failure) return failure
+  }
+
+  const { own } = getTeamStore()
+  const before = underSpare()
+  const next = merge(own)
+  const show = (list = own) => teamStore.show(tree, { own: list })
   const saving = updateShown(
     boundCloud(),
     teamDocPath(tree, 'equipos'),
@@ -50,10 +63,33 @@ export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().o
   )
   // Told before a screen sees the new names: renamed folders are renamed then, and not made anew.
   const after = allTeams()
-  teamSync.sync?.(before, after)
+  const isLeft = () => getTeamStore().tree !== tree
+  if (spare.size) await reasonOf(saving)
+  if (!isLeft()) teamSync.sync?.(before, after)
   const failure = await reasonOf(saving)
-  if (failure && getTeamStore().tree === tree) teamSync.sync?.(after, allTeams())
+  if (failure && !isLeft()) teamSync.sync?.(after, allTeams())
   return failure
+}
+
+/**
+ * Names that nobody has, by the id of each team whose own goes to another one. Days, notes and folders bear nothing but a
+ * name: they wait under these while the list is stored, and whenever the page ends it is plain whose they are.
+ */
+function spareNames(before: readonly ListedTeam[], after: readonly ListedTeam[]): Map<string, string> {
+  const spare = new Map<string, string>()
+  for (const { id, n } of before) {
+    const next = after.find(team => team.id === id)
+    if (next && after.some(team => team !== next && teamNameKey(team.n) === teamNameKey(n)))
+      spare.set(id, `${n} → ${next.n}`)
+  }
+  return spare
+}
+
+async function followApart(tree: string, apart: readonly ListedTeam[]): Promise<void> {
+  if (!teamSync.sync) return
+  await teamSync.sync(allTeams(), apart)
+  // Nothing follows once the profile is left.
+  folderStore.assertWritable(tree)
 }
 
 export async function saveClubTeamList(made: ClubTeamList, refused = clubRefusal()): Promise<string> {

@@ -146,7 +146,9 @@ test('a coach carries a club team with its season and kits, follows its name, an
   server.write(`${ROOT}/opts/equipos`, { eq: [planned], gr: [], ap: ['e1'] })
   server.write(`${ROOT}/opts/eqx_e1`, kit('Verde'))
   const changes: string[][] = []
-  teamSync.sync = (before, after) => changes.push([before.map(t => t.n).join(), after.map(t => t.n).join()])
+  teamSync.sync = (before, after) => {
+    changes.push([before.map(t => t.n).join(), after.map(t => t.n).join()])
+  }
   const { store } = await enter({ ...coach, teams: [] })
   expect(await carryClubTeam('e1')).toEqual(['e1'])
   expect(carriedTeams()).toMatchObject([{ n: 'Juvenil', of: 'e1', t: '2031-32', off: ['2031-12-25'] }])

@@ -1,4 +1,4 @@
-import { renameArchiveTeam } from '../../club/base/season-archive.ts'
+import { archiveSaved, renameArchiveTeams } from '../../club/base/season-archive.ts'
 import { calendarStore, getCalendarStore, goalsOf } from '../../core/agenda/calendar-store.ts'
 import { goalKey, isNoteOf, noteOf } from '../../core/agenda/week-goals.ts'
 import type { CloudStore, CollectionSnapshot } from '../../core/cloud/store.ts'
@@ -15,7 +15,7 @@ import { allTeams } from '../../core/teams/team-store.ts'
 import { withLines } from '../../core/trees/list-changes.ts'
 import { popReport } from '../../shell/dialogs/toast.ts'
 import { mapFolders } from './folder-paths.ts'
-import { folderRenames, inFreeOrder, namesOf, type TeamChange, teamRenames } from './renames.ts'
+import { folderRenames, namesOf, type TeamChange, teamRenames } from './renames.ts'
 
 /** New names of teams by the old ones. */
 type Renames = ReadonlyMap<string, string>
@@ -28,19 +28,20 @@ export async function followRenames(
   store: CloudStore,
   tree: string,
   changes: readonly TeamChange[],
-): Promise<string[]> {
+): Promise<string> {
   const renames = teamRenames(changes)
   const renamed = changes.filter(({ was, is }) => was.n !== is.n).map(({ is }) => is)
   // A device with an older list of teams may take the new names back.
   noteTeamNames(store, tree, renamed).catch(() => {})
-  const failures = inFreeOrder(renames).map(([from, to]) => renameArchiveTeam(from, to))
+  const failure = renameArchiveTeams(renames)
   showNewNames(tree, renames)
   await Promise.all([
     renamePlaces(store, tree, renames),
     renameNotes(store, tree, renames),
     renameFolders(store, tree, changes),
+    archiveSaved(),
   ])
-  return failures
+  return failure
 }
 
 async function renameFolders(store: CloudStore, tree: string, changes: readonly TeamChange[]): Promise<void> {

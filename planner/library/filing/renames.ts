@@ -1,6 +1,6 @@
 import type { Folder } from '../../core/folders/folder-tree.ts'
 import type { Team } from '../../core/teams/team-model.ts'
-import { type Mesocycle, teamNameKey } from '../../core/time/seasons.ts'
+import type { Mesocycle } from '../../core/time/seasons.ts'
 import { tidy } from './ensure-folders.ts'
 
 /** What a change of the team list renames. Everything is matched by its name before the change, so at most once. */
@@ -70,24 +70,4 @@ function newName(folder: Folder, parent: Folder | undefined, { was, is }: TeamCh
     default:
       return ''
   }
-}
-
-/** The renames as steps of which none takes a name that is still in use; teams that swap theirs go by a spare one. */
-export function inFreeOrder(renames: ReadonlyMap<string, string>): [from: string, to: string][] {
-  const waiting = [...renames]
-  const steps: [string, string][] = []
-  const isFree = ([from, to]: [string, string]) =>
-    !waiting.some(([other]) => other !== from && teamNameKey(other) === teamNameKey(to))
-  while (waiting.length) {
-    const next = waiting.findIndex(isFree)
-    if (next >= 0) {
-      steps.push(...waiting.splice(next, 1))
-      continue
-    }
-    const [from, to] = waiting.shift()!
-    const spare = `${from} → ${to}`
-    steps.push([from, spare])
-    waiting.push([spare, to])
-  }
-  return steps
 }

@@ -143,8 +143,58 @@ test.each(
   expect(trees.join(), story).not.toContain('nobody')
 })
 
+test('club teams that have exchanged names keep what is theirs, whenever the page that follows dies', async () => {
+  const teams = [
+    { id: 'q1', of: 'e1', n: 'Juvenil' },
+    { id: 'q2', of: 'e2', n: 'Cadete' },
+  ]
+  const names = new Map([
+    ['q1', 'Cadete'],
+    ['q2', 'Juvenil'],
+  ])
+  let isDone = false
+  for (let writes = 0; !isDone; writes++) {
+    const server = new MemoryServer()
+    const write = (path: string, document: object) => server.write(`${TREE}/${path}`, document)
+    write('opts/eqclub', { eq: [...names].map(([, n], i) => ({ id: `e${i + 1}`, n })) })
+    write('opts/equipos', { eq: teams.map(team => ({ ...team, t: '2025-26' })), ap: ['e1', 'e2'] })
+    write('opts/temporadas', {
+      eq: Object.fromEntries(teams.map(({ id, n }) => [n, [{ t: '2024-25', cerrada: +id[1]! }]])),
+    })
+    const fold = teams.map(({ id, n }) => ({ id, name: n, auto: 'team', team: n }))
+    write('opts/lists', { fold: { tr: fold } })
+    for (const { id, n } of teams) {
+      for (const day of ['10', '11']) {
+        write(`cal/${id} ${day}`, { tid: 'x', team: n, date: `2025-09-${day}` })
+        write(`wk/dn|${n}|2025-09-${day}`, { goal: id })
+      }
+    }
+
+    const device = server.device()
+    isDone = await new Promise(end => {
+      openPage(device, { writes, died: () => end(false) }).then(() => end(true))
+    })
+    await openPage(device)
+    await device.client.uploaded()
+
+    const where = `after ${writes} writes`
+    const read = (path: string) => server.read(`${TREE}/${path}`)!
+    for (const [id, name] of names) {
+      expect([read(`cal/${id} 10`).team, read(`cal/${id} 11`).team], where).toEqual([name, name])
+      expect(read(`wk/dn|${name}|2025-09-10`), where).toEqual({ goal: id })
+      expect(read(`wk/dn|${name}|2025-09-11`), where).toEqual({ goal: id })
+      expect(read('opts/temporadas').eq, where).toMatchObject({ [name]: [{ cerrada: +id[1]! }] })
+    }
+    expect(server.below(`${TREE}/wk`), where).toHaveLength(4)
+    expect(
+      readFolderTree(read('opts/lists')).fd.tr.filter(({ auto }) => auto === 'team'),
+      where,
+    ).toMatchObject([...names].map(([id, name]) => ({ id, name, team: name })))
+  }
+})
+
 /** The planner as it starts on a device, with memory of its own. */
-async function openPage(device: MemoryDevice) {
+async function openPage(device: MemoryDevice, life?: Life) {
   vi.resetModules()
   const [
     shown,
@@ -175,7 +225,7 @@ async function openPage(device: MemoryDevice) {
     import('../../shell/frame/follow-teams.ts'),
     import('../../core/teams/team-folders.ts'),
   ])
-  const { client, die } = mortal(device.client)
+  const { client, die } = mortal(device.client, life)
   const store: CloudStore = createCloudStore(client, {
     storage: device.storage,
     isOnline: () => device.client.online,
@@ -255,9 +305,16 @@ async function openPage(device: MemoryDevice) {
   }
 }
 
+/** How many writes a page lives to see, and who hears of its end. */
+interface Life {
+  writes: number
+  died(): void
+}
+
 /** A client as a page has it: once that is gone, nothing is asked or written any more, and no answer arrives. */
-function mortal(device: DbClient): { client: DbClient; die(): void } {
+function mortal(device: DbClient, life?: Life): { client: DbClient; die(): void } {
   let isAlive = true
+  let writes = 0
   const wrapped = <T extends DbClient | DbReader>(target: T): T =>
     new Proxy(target, {
       get(_, name) {
@@ -266,6 +323,10 @@ function mortal(device: DbClient): { client: DbClient; die(): void } {
         if (name === 'persistent') return member.bind(target)
         return (...args: unknown[]) =>
           new Promise((resolve, reject) => {
+            if (life && isAlive && (name === 'set' || name === 'delete') && writes++ === life.writes) {
+              isAlive = false
+              life.died()
+            }
             if (!isAlive) return
             member.apply(target, args).then(
               answer => isAlive && resolve(answer),

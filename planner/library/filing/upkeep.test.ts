@@ -34,8 +34,11 @@ beforeEach(() => {
 /** Saves a list of teams as the club's pages do, and returns what is stored once the folders have followed. */
 async function save(...teams: object[]) {
   const following: Promise<void>[] = []
-  teamSync.sync = (before, after) =>
-    following.push(serialQueue(() => applyClubTeamChanges(library.store, TREE, before, after)))
+  teamSync.sync = (before, after) => {
+    const done = serialQueue(() => applyClubTeamChanges(library.store, TREE, before, after))
+    following.push(done)
+    return done
+  }
   await saveOwnTeamList(normalizeOwnTeamList({ gr: teams }))
   await Promise.all(following)
   return library.stored()

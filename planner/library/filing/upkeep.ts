@@ -57,7 +57,7 @@ export async function applyClubTeamChanges(
   await removeGoneMesocycles(store, tree, changes)
   folderStore.assertWritable(tree)
   const overdue = await overdueRenames(store, tree, before, after)
-  failures.push(...(await followRenames(store, tree, [...changes, ...overdue])))
+  failures.push(await followRenames(store, tree, [...changes, ...overdue]))
   await syncTeamFolders(store, tree, shown)
   for (const { was, is } of changes) {
     const isNew = ({ id }: { id: string }) => !was.ms.some(other => other.id === id)

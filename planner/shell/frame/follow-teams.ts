@@ -54,13 +54,15 @@ export function followTeams(store: CloudStore, tree: string, teams: readonly Lis
 export function followTeamChanges(store: CloudStore): () => void {
   teamSync.sync = (before, after) => {
     const { tree } = getTeamStore()
-    queueForTree(store, tree, () => {
+    const following = queueForTree(store, tree, () => {
       withdrawReport()
       return teamFolderHooks.applyClubTeamChanges(store, tree, before, after)
-    }).catch(error => {
+    })
+    following.catch(error => {
       const reason = error instanceof Error && error.message ? ` (${error.message})` : ''
       popWarning(`No se pudieron actualizar las carpetas con los cambios de Club${reason}`)
     })
+    return following
   }
   return () => {
     teamSync.sync = undefined
