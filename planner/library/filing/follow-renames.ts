@@ -104,11 +104,9 @@ async function renameNotes(store: CloudStore, tree: string, renames: Renames): P
   const notes = await asStored(store, tree, 'wk', renames)
   const moved = movedNotes(notes ? goalsOf(notes) : new Map(), renames)
   const collection = store.doc(tree).collection('wk')
-  await Promise.all(
-    [...moved].map(([key, goal]) =>
-      goal === undefined ? collection.doc(key).delete() : collection.doc(key).set({ goal }),
-    ),
-  )
+  // New ones first: a page that ends in between leaves a note twice rather than never.
+  await Promise.all([...moved].map(([key, goal]) => goal !== undefined && collection.doc(key).set({ goal })))
+  await Promise.all([...moved].map(([key, goal]) => goal === undefined && collection.doc(key).delete()))
   showNotes(tree, moved)
 }
 
