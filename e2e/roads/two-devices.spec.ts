@@ -74,6 +74,10 @@ test('two devices that stay open show each other’s work, and keep it', async (
     await button(laptop, 'Guardar persona').click()
     for (const page of [laptop, mobile])
       for (const name of ['Eva', 'Jon']) await expect(button(page, `Editar a ${name}`)).toBeVisible()
+    // A card that nobody has changed goes with its person.
+    await button(laptop, 'Editar a Jon').click()
+    await button(mobile, 'Quitar a Jon').click()
+    await expect(button(laptop, 'Editar a Eva')).toBeVisible()
     await tab(laptop, 'Identidad').click()
   })
 

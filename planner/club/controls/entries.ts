@@ -16,12 +16,17 @@ export function withEntry<T>(list: readonly T[], position: number, entry: T): T[
   return list.toSpliced(position, 1, entry)
 }
 
+/** Where the entry that was there is by now, or -1. */
+export function placeOf(list: readonly Entry[], position: number, name: string): number {
+  return list[position]?.n === name ? position : list.findIndex(({ n }) => n === name)
+}
+
 /** Takes a change back, wherever its entry has moved since; nothing changes when it is gone. */
 export function withoutChange<T extends Entry>(
   list: readonly T[],
   { position, before, after }: EntryChange<T>,
 ): T[] {
-  const at = list[position]?.n === after.n ? position : list.findIndex(({ n }) => n === after.n)
+  const at = placeOf(list, position, after.n)
   if (at < 0) return [...list]
   return before ? list.with(at, before) : list.toSpliced(at, 1)
 }

@@ -5,7 +5,7 @@ import { useUnsavedGuard } from '../../shell/dialogs/edit-guard.tsx'
 import { FloatingOkCancel } from '../../shell/dialogs/floating-ok-cancel.tsx'
 import { popWarning } from '../../shell/dialogs/toast.ts'
 import { clubPageState } from '../base/club-page-state.ts'
-import type { Entry } from './entries.ts'
+import { type Entry, placeOf } from './entries.ts'
 
 interface EntryCardProps<T> {
   /** The entry when the card opens; a new one has no name. */
@@ -18,11 +18,26 @@ interface EntryCardProps<T> {
 }
 
 /**
- * An entry that is edited in place. The card works on its own copy, so a save that runs meanwhile stores the entry as
- * it was. OK, a press outside and leaving the page keep the changes.
+ * The place of the entry whose card is open, and how to open or close one; a place past the end is a new entry's. Until
+ * something is changed in it, the card follows its entry, and closes when another device removes that.
+ */
+export function useEditedPlace(list: readonly Entry[]) {
+  const [edited, setEdited] = useState<{ place: number; name: string | undefined }>()
+  const edit = (place?: number) =>
+    setEdited(place === undefined ? undefined : { place, name: list[place]?.n })
+  if (!edited) return [undefined, edit] as const
+  const place = edited.name === undefined ? list.length : placeOf(list, edited.place, edited.name)
+  if (place < 0) edit()
+  return [place < 0 ? undefined : place, edit] as const
+}
+
+/**
+ * An entry that is edited in place. The card keeps its changes to itself, so a save that runs meanwhile stores the entry
+ * as it was. OK, a press outside and leaving the page keep the changes.
  */
 export function useEntryCard<T extends Entry>({ opened, ok, nameMissing, onClose }: EntryCardProps<T>) {
-  const [entry, setEntry] = useState(opened)
+  const [changes, setChanges] = useState<Partial<T>>({})
+  const entry = { ...opened, ...changes }
   const nameField = useRef<HTMLInputElement>(null)
   const isNew = !opened.n
 
@@ -36,7 +51,7 @@ export function useEntryCard<T extends Entry>({ opened, ok, nameMissing, onClose
     nameField.current?.focus()
   }
 
-  useOpenCard(true, close)
+  useOpenCard(changed(), close)
   const { zona } = useUnsavedGuard({
     activo: true,
     que: '',
@@ -52,7 +67,7 @@ export function useEntryCard<T extends Entry>({ opened, ok, nameMissing, onClose
 
   return {
     entry,
-    change: (fields: Partial<T>) => setEntry(shown => ({ ...shown, ...fields })),
+    change: (fields: Partial<T>) => setChanges(made => ({ ...made, ...fields })),
     zona,
     nameField,
     buttons: <FloatingOkCancel ok={ok} cambiado={changed} onOk={accept} onCancel={cancel} />,

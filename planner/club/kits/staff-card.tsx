@@ -22,12 +22,13 @@ export function StaffCard({ opened, onClose, onRemove }: StaffCardProps) {
     nameMissing: 'Escribe el nombre',
     onClose,
   })
-  const [writesRole, setWritesRole] = useState(() => isCustomRole(opened))
+  const [picksOther, setPicksOther] = useState(() => isCustomRole(opened))
+  const writesRole = picksOther || isCustomRole(entry)
   const [asking, setAsking] = useState(false)
   const name = entry.n.trim()
 
   function pickRole(role: string) {
-    setWritesRole(role === OTHER_ROLE)
+    setPicksOther(role === OTHER_ROLE)
     change({ r: role === OTHER_ROLE ? '' : role })
   }
 

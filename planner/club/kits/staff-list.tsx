@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import './staff-list.css'
 import { MAX_STAFF, type StaffMember } from '../../core/teams/team-model.ts'
 import { classes } from '../../shell/base/classes.ts'
@@ -6,6 +5,7 @@ import { SectionCard } from '../../shell/controls/section.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { IconButton, LinkButton } from '../controls/buttons.tsx'
 import { type EntryChange, withEntry } from '../controls/entries.ts'
+import { useEditedPlace } from '../controls/entry-card.tsx'
 import { initialsOf, KEEPER_COACH, mailLink, phoneLink } from './staff.ts'
 import { StaffCard } from './staff-card.tsx'
 
@@ -18,11 +18,11 @@ interface StaffListProps {
 
 /** A team's staff, its goalkeeper coaches first; or the one person who is being edited. */
 export function StaffList({ staff, onChange, onAccepted }: StaffListProps) {
-  const [edited, setEdited] = useState<number>()
+  const [edited, setEdited] = useEditedPlace(staff)
   const remove = (position: number) => onChange(staff.toSpliced(position, 1))
 
   function close(position: number, after?: StaffMember) {
-    setEdited(undefined)
+    setEdited()
     if (!after) return
     onChange(withEntry(staff, position, after))
     onAccepted({ position, before: staff[position], after })
@@ -35,7 +35,7 @@ export function StaffList({ staff, onChange, onAccepted }: StaffListProps) {
           opened={staff[edited] ?? { n: '', r: '', t: '', e: '' }}
           onClose={after => close(edited, after)}
           onRemove={() => {
-            setEdited(undefined)
+            setEdited()
             remove(edited)
           }}
         />

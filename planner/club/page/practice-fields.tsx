@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import './practice-fields.css'
 import type { PracticeField } from '../../core/teams/club-sections.ts'
 import { pitchSurfaces } from '../../core/teams/team-model.ts'
@@ -10,7 +9,7 @@ import { clubTabAction, savedWithUndo } from '../base/club-saving.ts'
 import { MAX_PRACTICE_FIELDS } from '../base/documents.ts'
 import { IconButton, LinkButton } from '../controls/buttons.tsx'
 import { withEntry, withoutChange } from '../controls/entries.ts'
-import { useEntryCard } from '../controls/entry-card.tsx'
+import { useEditedPlace, useEntryCard } from '../controls/entry-card.tsx'
 import { ChipField } from '../controls/form.tsx'
 import { formatPitchMeasures } from './pitch-measures.ts'
 import { joinFilled } from './places.ts'
@@ -26,18 +25,18 @@ function changeFields(change: (fields: PracticeField[]) => PracticeField[]): voi
 /** The fields that a timetable can choose from. */
 export function PracticeFieldList() {
   const { cp: fields = [] } = useDraftInfo()
-  const [edited, setEdited] = useState<number>()
+  const [edited, setEdited] = useEditedPlace(fields)
   const isAdding = edited === fields.length
 
   function close(position: number, after?: PracticeField) {
-    setEdited(undefined)
+    setEdited()
     if (!after) return
     const change = { position, before: fields[position], after }
     changeFields(list => withEntry(list, position, after))
     savedWithUndo(clubTabAction('inst', () => changeFields(list => withoutChange(list, change))))
   }
   function remove(position: number) {
-    setEdited(undefined)
+    setEdited()
     changeFields(list => list.toSpliced(position, 1))
   }
 

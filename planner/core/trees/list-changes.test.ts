@@ -37,6 +37,23 @@ test('people without ids keep what each device has written of them', () => {
   expect(withList([{ ...luis, t: '622' }], [ana, luis], made)).toEqual([{ ...luis, t: '611' }])
 })
 
+const jon = { n: 'Jon', r: 'Delegado', t: '', e: '' }
+const jonWithPhone = { ...jon, t: '600' }
+const asDelegate = { ...eva, r: 'Delegado', t: '', e: '' }
+
+test.each([
+  ['changed', [asDelegate], [jon], [jonWithPhone], [asDelegate, jonWithPhone]],
+  ['removed', [asDelegate], [jon], [], [asDelegate]],
+  ['left alone', [asDelegate], [jon, ana], [jon, ana, luis], [asDelegate, luis]],
+])('whoever took the place of somebody who is %s here is another one', (_, stored, seen, made, result) => {
+  expect(withList<object>(stored, seen, made)).toEqual(result)
+})
+
+test('whoever is renamed here keeps what another device has written of them', () => {
+  const renamed = { n: 'Jon Pérez' }
+  expect(withList([jonWithPhone], [jon], [{ ...jon, ...renamed }])).toEqual([{ ...jonWithPhone, ...renamed }])
+})
+
 test('of a record, and of each record in its lists, only what was changed is taken over', () => {
   interface Team {
     n: string

@@ -38,7 +38,11 @@ export function withList<T>(stored: readonly T[], seen: readonly T[], made: read
     entries.every(isRecord)
       ? (withFields(...(entries as unknown as [object, object, object])) as T)
       : entries[2]
-  return merged(knownBy(stored, seen), knownBy(seen, seen), knownBy(made, seen), withEntry)
+  const [there, was, is] = [knownBy(stored, seen, isLeftOf), knownBy(seen, seen), knownBy(made, seen)]
+  // Whoever was removed there and is changed here comes back.
+  for (const [key, entry] of is)
+    if (nameOf(entry) && !there.has(key) && !sameJson(entry, was.get(key))) was.delete(key)
+  return merged(there, was, is, withEntry)
 }
 
 /** The same for a text of several lines. A line that both have changed stays in both ways. */
@@ -95,20 +99,23 @@ function withIds<T extends Entry>(entries: readonly T[]): Keyed<T> {
   return new Map(entries.map(entry => [entry.id, entry]))
 }
 
+type IsSame = (one: unknown, other: unknown) => boolean
+
 /** An entry that was seen is known by its place there, another one by what it says. */
-function knownBy<T>(entries: readonly T[], seen: readonly T[]): Keyed<T> {
+function knownBy<T>(entries: readonly T[], seen: readonly T[], isEdited: IsSame = isAlike): Keyed<T> {
   const places = new Map(seen.map((entry, place) => [place, entry]))
-  const take = (entry: T, isSame: (one: T, other: T) => boolean) => {
+  const take = (entry: T, isSame: IsSame) => {
     const [place] = [...places].find(([, other]) => isSame(entry, other)) ?? []
     if (place !== undefined) places.delete(place)
     return place
   }
-  const keys: unknown[] = entries.map(entry => take(entry, sameJson))
+  const keys: (number | undefined)[] = []
+  for (const isSame of [sameJson, hasSameName, isEdited])
+    for (const [at, entry] of entries.entries()) keys[at] ??= take(entry, isSame)
   const others = new Map<string, number>()
-  return new Map(
+  return new Map<unknown, T>(
     entries.map((entry, at) => {
-      const key = keys[at] ?? take(entry, isAlike)
-      if (key !== undefined) return [key, entry]
+      if (keys[at] !== undefined) return [keys[at], entry]
       const text = JSON.stringify(entry)
       others.set(text, (others.get(text) ?? 0) + 1)
       return [`${others.get(text)} ${text}`, entry]
@@ -121,6 +128,19 @@ function isAlike(one: unknown, other: unknown): boolean {
   if (!isRecord(one) || !isRecord(other)) return false
   const fields = Object.keys({ ...one, ...other })
   return changedFields(one, other).length * 2 < fields.length
+}
+
+/** The same for what another device has left: whoever has another name there may have taken somebody's place. */
+function isLeftOf(one: unknown, other: unknown): boolean {
+  return !(nameOf(one) && nameOf(other)) && isAlike(one, other)
+}
+
+function hasSameName(one: unknown, other: unknown): boolean {
+  return !!nameOf(one) && nameOf(one) === nameOf(other)
+}
+
+function nameOf(entry: unknown): string {
+  return isRecord(entry) && typeof entry.n === 'string' ? entry.n : ''
 }
 
 function withValue(stored: unknown, seen: unknown, made: unknown): unknown {
