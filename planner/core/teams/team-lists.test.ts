@@ -8,6 +8,7 @@ import {
   editClubTeamEntry,
   editTeam,
   effectiveKitsAndStaff,
+  mergedTeamLists,
   mergedTeams,
   reconcileCarriedTeams,
   sameTeams,
@@ -287,4 +288,18 @@ test('an old club document gives its teams, kits and staff documents of their ow
   expect(split.common).toMatchObject({ kits: [{ c1: '#00aa00' }], ct: [{ n: 'Ana' }] })
   expect(split.club).toEqual({ club: old.club, info: { sg: 'CDN' } })
   expect(splitLegacyClub(undefined)).toMatchObject({ mine: { eq: [] }, club: { club: null, info: {} } })
+})
+
+test('a club team that one device leaves keeps what the other one changes of it', () => {
+  const seen = own(['Juvenil'], ['Sábado'])
+  const left = turnIntoGroup(seen, 'q-Juvenil')
+  const changed = { ...seen, eq: seen.eq.map(team => ({ ...team, p: '4' })) }
+  for (const [stored, made] of [
+    [left, changed],
+    [changed, left],
+  ] as const) {
+    const { eq, gr, ap } = mergedTeamLists(stored, seen, made)
+    expect({ eq, ap, names: names(gr) }).toEqual({ eq: [], ap: [], names: 'Sábado, Juvenil' })
+    expect(gr[1]).toEqual({ ...left.gr[1], p: '4' })
+  }
 })

@@ -309,10 +309,12 @@ export function applyTeamEdits(
 
 /** `made` was made of `seen`: the same changes to the list as another device has left it by now. */
 export function mergedTeamLists(stored: OwnTeamList, seen: OwnTeamList, made: OwnTeamList): OwnTeamList {
+  // A club team that is left goes from one list to the other.
+  const teams = withChanges(entriesOf(stored), entriesOf(seen), entriesOf(made), withTeam)
   const merged = {
     ...stored,
-    eq: withChanges(stored.eq, seen.eq, made.eq, withTeam),
-    gr: withChanges(stored.gr, seen.gr, made.gr, withTeam),
+    eq: teams.filter(({ of }) => of),
+    gr: teams.filter(({ of }) => !of),
     ap: withList(stored.ap, seen.ap, made.ap),
   }
   // Of two entries with one name only the first would be read.
