@@ -160,20 +160,25 @@ export function refreshClubDraft(): void {
   if (!clubPageState.getState().closeCard) takeLatestClub()
 }
 
-/** To be done before the draft is saved: what it lacks would count as deleted. */
 export function takeLatestClub(): void {
   const editing = clubEditing()
-  if (!editing || !isRead()) return
-  const { seen } = editing
+  const latest = editing && withLatestClub(editing)
+  if (latest !== editing) setClubEditing(latest!)
+}
+
+/** To be saved in place of the draft: what that lacks would count as deleted. */
+export function withLatestClub(editing: ClubEditing): ClubEditing {
+  const { draft, seen } = editing
   const now = seenClub()
-  if (sameJson(now, seen)) return
-  updateClubDraft(draft => {
-    const made = clubInfoOwnPart(draft.info)
-    const info = withFields(now.info, seen.info, made)
-    // As it is being typed, blanks included.
-    const own = Object.entries(draft.info).filter(([key]) => sameJson(info[key as 'sg'], made[key as 'sg']))
-    const identity = withIdentity(now.club ?? emptyClubIdentity(), seen.club ?? emptyClubIdentity(), draft)
-    Object.assign(draft, identity, { info: { ...info, ...Object.fromEntries(own) } })
-  })
-  setClubEditing({ seen: now })
+  if (!isRead() || sameJson(now, seen)) return editing
+  const made = clubInfoOwnPart(draft.info)
+  const info = withFields(now.info, seen.info, made)
+  // As it is being typed, blanks included.
+  const own = Object.entries(draft.info).filter(([key]) => sameJson(info[key as 'sg'], made[key as 'sg']))
+  const identity = withIdentity(now.club ?? emptyClubIdentity(), seen.club ?? emptyClubIdentity(), draft)
+  return {
+    ...editing,
+    draft: { ...draft, ...identity, info: { ...info, ...Object.fromEntries(own) } },
+    seen: now,
+  }
 }

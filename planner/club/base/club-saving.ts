@@ -31,11 +31,13 @@ import {
   clubEditing,
   isSameEditing,
   openClubDraft,
+  refreshClubDraft,
   setClubEditing,
   syncDraftLists,
   takeLatestClub,
   updateClubDraft,
   updateDraftInfo,
+  withLatestClub,
 } from './club-draft.ts'
 import { closeOpenCard, clubPageState } from './club-page-state.ts'
 import { clubScreen } from './club-screen.ts'
@@ -162,9 +164,9 @@ function isDraftEdited(): boolean {
  */
 export async function autosaveClub(): Promise<boolean> {
   if (!isDraftEdited()) return true
-  takeLatestClub()
+  refreshClubDraft()
   const edited = clubEditing()!
-  const { draft, tried } = edited
+  const { draft, tried } = withLatestClub(edited)
   const attempt = JSON.stringify([clubKey(identityOf(draft), draft.info), draft.resetSecs])
   if (attempt === tried) return false
   setClubEditing({ tried: attempt })
@@ -180,7 +182,9 @@ export async function autosaveClub(): Promise<boolean> {
     saved.resetSecs = []
     if (losesName(saved)) Object.assign(saved, clubIdentity() ?? emptyClubIdentity())
   })
-  setClubEditing({ tried: '' })
+  // Beside an open card the draft stands still. What is taken back there is a change of what has been saved.
+  const saved = clubDraft()!
+  setClubEditing({ tried: '', seen: { club: identityOf(saved), info: clubInfoOwnPart(saved.info) } })
   void rememberClubCard()
 
   const failure = await saving
@@ -207,6 +211,7 @@ function crestOf({ logo, c1, c2, pal, nobg }: ClubIdentity): Omit<ClubIdentity, 
 
 /** A name that was lost with the crest comes back with it; one written since stays. */
 async function restoreClubCrest(before: ClubIdentity): Promise<void> {
+  closeOpenCard()
   const draft = clubDraft()
   const name = (draft ?? clubIdentity())?.name.trim() || before.name
   const identity = { ...before, name: before.logo ? name : '' }

@@ -175,6 +175,24 @@ describe('the administrator', () => {
     expect(clubDraft()).toMatchObject({ c1: CLUB.c1, info: { en: 'Lezama', cp: [{}, {}] } })
   })
 
+  test('a text discarded in its card goes after it was saved with the page put away, and takes nothing of another device along', async () => {
+    writeClub()
+    const device = await enter(admin)
+    openClubDraft()
+    clubPageState.setState({ closeCard() {} })
+    const { en, ec } = clubDraft()!.info
+    edit({ en: 'Lezama' })
+    server.write(`${ROOT}/opts/club`, { v: 3, club: CLUB, info: { ec: 'Bilbao' }, t: 2 })
+    await clubDoc.reload(device.store)
+    await autosaveClub()
+    expect(club()?.info).toMatchObject({ en: 'Lezama', ec: 'Bilbao' })
+    edit({ en, ec })
+    clubPageState.setState({ closeCard: undefined })
+    await autosaveClub()
+    expect(club()?.info).toEqual({ en, ec: 'Bilbao' })
+    expect(clubDraft()?.info).toMatchObject({ en, ec: 'Bilbao' })
+  })
+
   test('is told that it is saved once it is, and keeps on the page what a full device refuses', async () => {
     writeClub()
     const { client, store } = await enter(admin)

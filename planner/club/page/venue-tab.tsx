@@ -46,7 +46,12 @@ function useInfoZone(keys: readonly ClubInfoKey[]) {
   const restaurar = (before: string) => changeInfo(JSON.parse(before))
   function alCerrar(before?: string) {
     setActive(false)
-    if (before) savedWithUndo(clubTabAction('inst', () => restaurar(before)))
+    if (!before) return
+    // By the time of an undo another device may have changed the other fields.
+    const typed = Object.entries(JSON.parse(before)).filter(
+      ([key, text]) => text !== (clubDraftInfo()[key as 'en'] ?? ''),
+    )
+    savedWithUndo(clubTabAction('inst', () => changeInfo(Object.fromEntries(typed))))
   }
   return { zone: { activo, foto, restaurar, alCerrar }, open: () => setActive(true) }
 }
