@@ -97,13 +97,19 @@ function merge(stretches: readonly Stretch[], unitGap: string): Pick<MarkedText,
   let txt = ''
   /** The gap that the mark just written wants after it. */
   let owed: string | undefined
-  for (const [at, { od, nw, sep }] of stretches.entries()) {
+  for (const [at, { od, nw, sep, v: first }] of stretches.entries()) {
     if (sep === undefined) {
       txt += (txt && (owed ?? od[0]!.sp)) + joinWords(od)
       owed = undefined
       continue
     }
-    const mark = { od: joinWords(od), nw: joinWords(nw), sep, gaps: { od: oldGaps[at]!, nw: newGaps[at]! } }
+    const mark = {
+      od: joinWords(od),
+      nw: joinWords(nw),
+      sep,
+      first,
+      gaps: { od: oldGaps[at]!, nw: newGaps[at]! },
+    }
     const shownGap = (edge: 0 | 1) => widerGap(mark.od && mark.gaps.od[edge], mark.nw && mark.gaps.nw[edge])
     if (txt) txt += widerGap(owed ?? '', shownGap(0))
     const start = txt.length

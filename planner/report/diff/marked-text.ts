@@ -22,6 +22,8 @@ export interface TextMark {
   readonly r: Range
   /** Absent while it is pending. */
   readonly v?: Decision
+  /** The decision that it began with. */
+  readonly first?: Decision
   /** The gaps that each text has here. They lapse when the coach types beside the mark: then his own hold. */
   readonly gaps?: { readonly od: Gaps; readonly nw: Gaps }
 }
@@ -44,10 +46,10 @@ export function markParts({ od, nw, r: [start, end] }: TextMark): { od: Range; n
   return { od: [start, start + od.length], nw: [end - nw.length, end] }
 }
 
-/** Taking the same decision again takes it back. */
+/** Taking the same decision again takes it back: the mark is as it began. */
 export function decideMark(st: MarkedText, index: number, decision: Decision): MarkedText {
   const mark = st.h[index]!
-  const v = mark.v === decision ? undefined : decision
+  const v = mark.v === decision ? mark.first : decision
   const shown = markShownText({ ...mark, v })
   const [start] = mark.r
   const { txt, h } = replaceRange(st, mark.r, shown)

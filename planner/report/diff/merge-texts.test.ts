@@ -88,6 +88,20 @@ test.each<[string, string, string, string, string, string?]>([
     'J1 tira a P1. A continuación, L1 pasa a J1.',
   ],
   [
+    'his order of what the boards told',
+    'P1 en la portería. L1 en el centro del área.',
+    'L1 en el centro del área. P1 en la portería.',
+    'P1 en la portería. L1 en el centro del área. Un cono en el centro del área.',
+    'L1 en el centro del área. P1 en la portería. Un cono en el centro del área.',
+  ],
+  [
+    'no half of a sentence in which both have changed the same',
+    'El lanzador dentro del área, en el centro.',
+    'El lanzador dentro del área, en el centro, a 11 m.',
+    'El lanzador en la frontal del área, a la derecha.',
+    'El lanzador dentro del área, en el centro, a 11 m.',
+  ],
+  [
     'running text that is now in steps',
     'L1 tira. P1 bloca.',
     'L1 tira.\nP1 bloca.\nRespira',

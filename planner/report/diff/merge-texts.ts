@@ -48,7 +48,7 @@ function mergeStretches(before: string, now: string, next: string, steps: boolea
     paired(mine, theirs) {
       const told = isAfterNew ? theirs : { ...theirs, sp: mine.sp }
       if (!own.has(mine)) return diffWords(mine, told)
-      return origins.has(mine) ? mergeWords(origins.get(mine)!, mine, told) : besideOwn(mine, told, sep)
+      return origins.has(mine) ? mergeWords(origins.get(mine)!, mine, told, sep) : besideOwn(mine, told, sep)
     },
     unpaired(od, nw, last) {
       const added = nw.filter(unit => !said.has(unit))
@@ -81,7 +81,12 @@ function besideOwn(own: SpacedWord, told: SpacedWord, sep: string): Stretch[] {
   return isLonger ? words : [{ od: [own], nw: [told], sep, v: 'no' }]
 }
 
-function mergeWords(baseUnit: SpacedWord, currentUnit: SpacedWord, newUnit: SpacedWord): Stretch[] {
+function mergeWords(
+  baseUnit: SpacedWord,
+  currentUnit: SpacedWord,
+  newUnit: SpacedWord,
+  sep: string,
+): Stretch[] {
   if (currentUnit.w === baseUnit.w) return diffWords(currentUnit, newUnit)
   const [base, current, proposal] = [baseUnit, currentUnit, newUnit].map(({ sp, w }) => wordsOf(sp + w)) as [
     SpacedWord[],
@@ -99,7 +104,8 @@ function mergeWords(baseUnit: SpacedWord, currentUnit: SpacedWord, newUnit: Spac
     if (current[mine]) stretches.push(same(current[mine]))
     ;[i, j, k] = [at + 1, mine + 1, theirs + 1]
   }
-  return stretches
+  // Half a sentence of his with half of theirs would say what neither does.
+  return stretches.some(({ v }) => v) ? [{ od: [currentUnit], nw: [newUnit], sep, v: 'no' }] : stretches
 }
 
 /** What lies between two words that all three texts have. */

@@ -28,7 +28,8 @@ export function pairSentences(
 ): PairedSentences {
   const origins = originsOf(current, base)
   const told = originsOf(proposal, base)
-  const stillThere = new Set([undefined, ...origins.values()])
+  const kept = base.filter(unit => current.some(({ w }) => w === unit.w))
+  const stillThere = new Set([undefined, ...origins.values(), ...kept])
   const wanted = proposal.filter(unit => stillThere.has(told.get(unit)))
   const own = new Set(current.filter(({ w }) => !base.some(unit => unit.w === w)))
   const said = new Set(wanted.filter(unit => [...own].some(written => contains(written, unit))))
@@ -42,6 +43,14 @@ export function pairSentences(
 
   const paired = new Set(pairs.flatMap(([from, to]) => [current[from]!, wanted[to]!]))
   const moved = new Map<SpacedWord, SpacedWord>()
+  // A sentence of the boards that he has put elsewhere is his own there.
+  for (const unit of current) {
+    const told = !paired.has(unit) && wanted.find(({ w }) => w === unit.w)
+    if (!told) continue
+    own.add(unit)
+    moved.set(unit, told)
+    said.add(told)
+  }
   for (const unit of wanted.filter(unit => !paired.has(unit) && !said.has(unit))) {
     const written = [...own].find(mine => !paired.has(mine) && !moved.has(mine) && unitSimilarity(mine, unit))
     if (!written) continue

@@ -109,8 +109,9 @@ class Coach {
     const act = this.random()
     if (act < 0.4 && st.h.length) {
       const mark = this.oneOf(st.h)
-      struck.push(...(mark.od.match(/palabra\d+x/g) ?? []))
-      return withText(state, key, decideMark(st, st.h.indexOf(mark), this.oneOf(['si', 'no'])))
+      const decision = this.oneOf(['si', 'no'] as const)
+      if (decision === 'si') struck.push(...(mark.od.match(/palabra\d+x/g) ?? []))
+      return withText(state, key, decideMark(st, st.h.indexOf(mark), decision))
     }
     if (act < 0.5 && state.dos) return chooseRelation(state, this.block, this.oneOf(['c', 'v']))
     if (act < 0.65 && description) return switchMode(state, description)

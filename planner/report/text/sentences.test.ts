@@ -7,6 +7,7 @@ test.each([
   ['Sr. Pérez llega. Luego 1.5 m... y más', 'Sr. Pérez llega.\nLuego 1.5 m... y más'],
   ['Usa el kart. Máx. 3 (o 4.) veces', 'Usa el kart.\nMáx. 3 (o 4.) veces'],
   ['¡Vamos! ¿Otra vez? Sí.', '¡Vamos! ¿Otra vez? Sí.'],
+  ['1. Pasa al 2. Tira.\n2. Cae.', '1. Pasa al 2.\nTira.\n2. Cae.'],
   [' Uno \r\n\r\nDos.  Tres. ', 'Uno\nDos.\nTres.'],
   [' \n\n', ' \n\n'],
 ])('puts each sentence of %j on a line', (text, lines) => {

@@ -1,6 +1,9 @@
-/** Ends a sentence: a full stop before a blank, but not that of "p. ej." nor, as in "1.5" or "n.º", one inside a word. */
+/**
+ * Ends a sentence: a full stop before a blank, but not that of "p. ej." or of "1." before a line, nor, as in "1.5" or
+ * "n.º", one inside a word.
+ */
 export const FULL_STOP =
-  /(?<!(?<!\p{L})(?:etc|p\.ej|p(?=\.\s*ej)|ej|vs|aprox|máx|núm|nº|sr|sra|dr|art|pág))\.(?=\s|$)/giu
+  /(?<!(?<!\p{L})(?:etc|p\.ej|p(?=\.\s*ej)|ej|vs|aprox|máx|núm|nº|sr|sra|dr|art|pág)|(?:^|\n)\s*\d+)\.(?=\s|$)/giu
 
 /** Running text with one sentence on each line, as numbered steps want it. */
 export function splitSentences(text: string): string {
