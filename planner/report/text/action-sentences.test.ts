@@ -123,6 +123,11 @@ test.each<[readonly unknown[], string, string]>([
     'Dos repeticiones en total, por turnos: primero J1 y después LAN.',
   ],
   [
+    [line('shot', J1, [3, 0]), line('shot', J2, [3, 0]), line('shot', J3, POR)],
+    'J1 dispara a portería. Se repite con J2. A continuación, J3 dispara a POR.',
+    '',
+  ],
+  [
     [line('shot', J1, POR), line('volley', J2, POR)],
     'J1 dispara a POR. A continuación, J2 remata de volea hacia POR.',
     '',

@@ -64,8 +64,10 @@ export function repetitionsText(board: Board, index: PeopleIndex): string {
   const actions = boardActions(board, index)
   const repeat = findRepetition(actions)
   if (!repeat) return ''
-  const { period, varying, con } = repeat
+  const { period, varying, con, usados } = repeat
   const cycle = actions.slice(0, period)
+  // Another turn that goes differently: there are more than could be counted.
+  if (actions.slice(usados).some(({ kind }) => cycle.some(action => action.kind === kind))) return ''
   const count = numberWord(con.length + 1)
   const first = plainMention(varying)
   const rest = listPeople(con)
