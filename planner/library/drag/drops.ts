@@ -43,7 +43,7 @@ export async function carryOut(
   flushSync(() => {
     clearSelection()
     if (drop.on === 'list' && drop.after.join() !== drop.before.join())
-      void applyManualOrder(store, tree, kind, list, drop.after)
+      void applyManualOrder(store, tree, kind, list, drop.after, ids)
   })
   if (drop.on === 'row')
     return reorderFolder(store, tree, kind, idOf(pressed), drop.beforeId).catch(() =>
@@ -52,7 +52,7 @@ export async function carryOut(
   if (drop.on === 'part') {
     await changePart(store, tree, ids, drop.type)
     if (drop.listed.length && getSessionStore().sort[list].k === 'manual')
-      void applyManualOrder(store, tree, kind, list, [...drop.listed, ...ids])
+      void applyManualOrder(store, tree, kind, list, [...drop.listed, ...ids], ids)
   }
   reveal(kind, idOf(pressed))
 }

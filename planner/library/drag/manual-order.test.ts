@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { sortItems } from '../../core/lists/sorting.ts'
 import { getSessionStore, loadSessions, setListSort } from '../../core/sessions/session-store.ts'
 import { memoryLibrary, TREE } from '../filing/memory-library.ts'
@@ -9,7 +9,8 @@ async function sortedByName() {
   for (const name of 'ABCD') library.session(name)
   await library.enter()
   setListSort('tr', { k: 'name', d: 'asc' })
-  const reorder = (order: string) => applyManualOrder(library.store, TREE, 'tr', 'tr', [...order])
+  const reorder = (order: string, dragged = '') =>
+    applyManualOrder(library.store, TREE, 'tr', 'tr', [...order], [...dragged])
   return { library, reorder }
 }
 
@@ -18,14 +19,27 @@ const shown = () =>
     .map(({ id }) => id)
     .join('')
 
-test('a new order shows at once, and items that were not listed keep their places', async () => {
+test('a new order shows at once, and after the first one only what moves is written', async () => {
   const { library, reorder } = await sortedByName()
   const writing = reorder('DAC')
-  expect([shown(), getSessionStore().sort.tr.k]).toEqual(['DBAC', 'manual'])
+  expect([shown(), getSessionStore().sort.tr.k]).toEqual(['DABC', 'manual'])
   await writing
   expect(await library.writes()).toHaveLength(4)
-  await reorder('CA')
-  expect(await library.writes()).toHaveLength(6)
+  await reorder('DCA', 'C')
+  expect(shown()).toBe('DCAB')
+  expect((await library.writes()).slice(4)).toEqual(['write saved/C'])
+})
+
+test('cards find room between the same two for ever', async () => {
+  const { reorder } = await sortedByName()
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  for (let i = 0; i < 40; i++) {
+    void reorder('ABDC', 'D')
+    expect(shown()).toBe('ABDC')
+    void reorder('ABCD', 'C')
+    expect(shown()).toBe('ABCD')
+  }
 })
 
 test('dragging in a list that is sorted by name leaves what was arranged by hand elsewhere', async () => {
@@ -36,12 +50,26 @@ test('dragging in a list that is sorted by name leaves what was arranged by hand
   expect(shown()).toBe('DCBA')
 })
 
+test.each([
+  ['only what was dragged moves', 'DAC', 'D', 'DABC'],
+  ['it goes next to the card before it', 'BDC', 'D', 'ABDC'],
+  ['of two that change places too', 'BA', 'B', 'BACD'],
+  ['of two that change places too', 'BA', 'A', 'BACD'],
+  ['several stay together', 'DAC', 'AC', 'BDAC'],
+  ['a list in another order changes as little as it can', 'CDA', 'C', 'CDAB'],
+])('of a list that shows a part, %s (%s)', async (_, order, dragged, all) => {
+  const { reorder } = await sortedByName()
+  await reorder(order, dragged)
+  expect(shown()).toBe(all)
+})
+
 test('of two quick drops the second stands, and a deleted item is not written back', async () => {
   const { library, reorder } = await sortedByName()
   library.server.documents.delete(`${TREE}/saved/B`)
   await Promise.all([reorder('DCBA'), reorder('CDBA')])
   await library.client.uploaded()
-  expect([...'CDBA'].map(id => library.read(`saved/${id}`)?.mo)).toEqual([0, 1, undefined, 3])
+  const [c, d, b, a] = [...'CDBA'].map(id => library.read(`saved/${id}`)?.mo as number)
+  expect([c! < d!, b, d! < a!]).toEqual([true, undefined, true])
 })
 
 test('the order stays when the list is read again before it is written', async () => {

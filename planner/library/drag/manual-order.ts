@@ -10,16 +10,65 @@ import { getSessionStore, sessionStore, setListSort } from '../../core/sessions/
 type Ordered = Sortable & { readonly id: string }
 
 /**
- * The places in "Mi orden" that change when some of the items take a new order among themselves. The others, in other
- * folders or hidden by a search, stay where they were put by hand, whatever the list is sorted by just now.
+ * The places in "Mi orden" that change when some of the items take a new order among themselves. What was dragged goes
+ * next to its new neighbour, and of the others only those that must: the list may show a few cards of each folder.
  */
-function manualPlaces(items: readonly Ordered[], order: readonly string[]): Map<string, number> {
+function manualPlaces(
+  items: readonly Ordered[],
+  order: readonly string[],
+  dragged: readonly string[],
+): Map<string, number> {
   const sorted = sortItems({ k: 'manual', d: 'asc' }, items)
-  const before = new Map(sorted.map(item => [item.id, item.mo]))
-  const moved = new Set(order.filter(id => before.has(id)))
-  const next = moved.values()
-  const ids = sorted.map(({ id }) => (moved.has(id) ? next.next().value! : id))
-  return new Map(ids.flatMap((id, place) => (before.get(id) === place ? [] : [[id, place]])))
+  const before = new Map(sorted.map(({ id }, i) => [id, i]))
+  const listed = order.filter(id => before.has(id))
+  const others = listed.filter(id => !dragged.includes(id))
+  const staying = new Set(longestRun(others.map(id => before.get(id)!)))
+  const moved = new Set(listed.filter(id => !staying.has(before.get(id)!)))
+
+  const ids = sorted.map(({ id }) => id).filter(id => !moved.has(id))
+  const first = listed.find(id => !moved.has(id))
+  for (const [i, id] of listed.entries()) {
+    const place = i ? ids.indexOf(listed[i - 1]!) + 1 : first ? ids.indexOf(first) : 0
+    if (moved.has(id)) ids.splice(place, 0, id)
+  }
+  return newPlaces(ids, id => (moved.has(id) ? undefined : sorted[before.get(id)!]!.mo))
+}
+
+/** Places between those that stay, so that few documents change. */
+function newPlaces(ids: readonly string[], placeOf: (id: string) => number | undefined): Map<string, number> {
+  const placed = ids.map(placeOf)
+  const places = new Map<string, number>()
+  let from = -1
+  for (let to = 0; to <= ids.length; to++) {
+    const end = placed[to]
+    if (to < ids.length && end === undefined) continue
+    const count = to - from
+    const start = placed[from] ?? (end ?? count - 1) - count
+    const step = ((end ?? start + count) - start) / count
+    // No room is left: everything gets a new place.
+    if (count > 1 && step < 1e-9) return new Map(ids.map((id, place) => [id, place]))
+    for (let i = 1; i < count; i++) places.set(ids[from + i]!, start + i * step)
+    from = to
+  }
+  return places
+}
+
+interface Run {
+  readonly end: number
+  readonly before: Run | undefined
+}
+
+/** As many of the numbers as grow one after the other. */
+function longestRun(numbers: readonly number[]): number[] {
+  /** For each length the run that ends lowest. */
+  const runs: Run[] = []
+  for (const end of numbers) {
+    const length = runs.findLastIndex(run => run.end < end) + 1
+    runs[length] = { end, before: runs[length - 1] }
+  }
+  const longest: number[] = []
+  for (let run = runs.at(-1); run; run = run.before) longest.push(run.end)
+  return longest
 }
 
 /** Shows the new order at once and sorts the list by it; the writes follow, and their failures are ignored. */
@@ -29,6 +78,7 @@ export function applyManualOrder(
   kind: FolderKind,
   list: SortedList,
   order: readonly string[],
+  dragged: readonly string[] = [],
 ): Promise<void> {
   const items: readonly Ordered[] = kind === 'ex' ? getExerciseStore().exs : getSessionStore().saved
   const show = (places: ReadonlyMap<string, number>) => {
@@ -39,7 +89,7 @@ export function applyManualOrder(
     if (kind === 'ex') exerciseStore.show(tree, ({ exs }) => ({ exs: exs.map(placed) }))
     else sessionStore.show(tree, ({ saved }) => ({ saved: saved.map(placed) }))
   }
-  const places = manualPlaces(items, order)
+  const places = manualPlaces(items, order, dragged)
   show(places)
   setListSort(list, { k: 'manual' })
   // Another device's changes may have had the list read again before the writes.
