@@ -350,6 +350,34 @@ test('the mouse drags minutes upwards and a block into an empty part', async ({ 
   await expect(nameField(page).last()).toBeInViewport()
 })
 
+test('in a browser at 150 %, no text is written under the bar, and nothing lies beyond the edge', async ({
+  page,
+  cloud,
+  planner,
+}) => {
+  const library = await stock(page, cloud, planner.marta)
+  library.session('pies', 'Pies', {}, [
+    { type: 'calentamiento', name: 'Salidas', text: 'A los pies del delantero.' },
+    { type: 'fisico', name: 'Saltos', ser: 3, rep: 8 },
+  ])
+  await planner.enter(page)
+  await openItem(page, 'Pies')
+  const description = descriptionField(blockCards(page).first())
+
+  await page.setViewportSize({ width: 853, height: 533 })
+  // Written in before: the browser then looks for the caret alone.
+  await description.click()
+  await page.keyboard.press('End')
+  await button(page, 'Añadir bloque').focus()
+  while (!(await description.evaluate(field => field === document.activeElement)))
+    await page.keyboard.press('Shift+Tab')
+  const bar = (await page.locator('.keb').boundingBox())!
+  await expect.poll(async () => (await description.boundingBox())!.y).toBeGreaterThan(bar.height)
+
+  await page.setViewportSize({ width: 260, height: 563 })
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(260)
+})
+
 test.describe('on a phone', () => {
   test.use(phone)
 
