@@ -49,9 +49,16 @@ test.each([
   expect(withList<object>(stored, seen, made)).toEqual(result)
 })
 
-test('whoever is renamed here keeps what another device has written of them', () => {
+test('whoever is renamed, here or there, keeps what the other device has written of them', () => {
   const renamed = { n: 'Jon Pérez' }
   expect(withList([jonWithPhone], [jon], [{ ...jon, ...renamed }])).toEqual([{ ...jonWithPhone, ...renamed }])
+  const changed = { ...jonWithPhone, e: 'jon@ejemplo.es' }
+  const others = [eva, luis]
+  const stored = [{ ...jonWithPhone, ...renamed }, ...others]
+  expect(withList(stored, [jonWithPhone, ...others], [changed, ...others])).toEqual([
+    { ...changed, ...renamed },
+    ...others,
+  ])
 })
 
 test('of a record, and of each record in its lists, only what was changed is taken over', () => {

@@ -99,19 +99,19 @@ function withIds<T extends Entry>(entries: readonly T[]): Keyed<T> {
   return new Map(entries.map(entry => [entry.id, entry]))
 }
 
-type IsSame = (one: unknown, other: unknown) => boolean
+type IsSame = (one: unknown, other: unknown, isInPlace: boolean) => boolean
 
 /** An entry that was seen is known by its place there, another one by what it says. */
 function knownBy<T>(entries: readonly T[], seen: readonly T[], isEdited: IsSame = isAlike): Keyed<T> {
   const places = new Map(seen.map((entry, place) => [place, entry]))
-  const take = (entry: T, isSame: IsSame) => {
-    const [place] = [...places].find(([, other]) => isSame(entry, other)) ?? []
+  const take = (entry: T, at: number, isSame: IsSame) => {
+    const [place] = [...places].find(([was, other]) => isSame(entry, other, was === at)) ?? []
     if (place !== undefined) places.delete(place)
     return place
   }
   const keys: (number | undefined)[] = []
   for (const isSame of [sameJson, hasSameName, isEdited])
-    for (const [at, entry] of entries.entries()) keys[at] ??= take(entry, isSame)
+    for (const [at, entry] of entries.entries()) keys[at] ??= take(entry, at, isSame)
   const others = new Map<string, number>()
   return new Map<unknown, T>(
     entries.map((entry, at) => {
@@ -130,9 +130,15 @@ function isAlike(one: unknown, other: unknown): boolean {
   return changedFields(one, other).length * 2 < fields.length
 }
 
-/** The same for what another device has left: whoever has another name there may have taken somebody's place. */
-function isLeftOf(one: unknown, other: unknown): boolean {
-  return !(nameOf(one) && nameOf(other)) && isAlike(one, other)
+/**
+ * The same for what another device has left. Whoever has another name there may be somebody else: only an entry that is
+ * still in its place, with most of what is filled in, was renamed.
+ */
+function isLeftOf(one: unknown, other: unknown, isInPlace: boolean): boolean {
+  if (!nameOf(one) || !nameOf(other)) return isAlike(one, other)
+  const filled = (entry: unknown) =>
+    Object.fromEntries(Object.entries(entry as object).filter(([, value]) => value))
+  return isInPlace && isAlike(filled(one), filled(other))
 }
 
 function hasSameName(one: unknown, other: unknown): boolean {
