@@ -49,6 +49,11 @@ test.each([
   expect(withList<object>(stored, seen, made)).toEqual(result)
 })
 
+test('a new name that is stored already makes nobody twice', () => {
+  const eva = { ...jon, n: 'Eva' }
+  expect(withList([ana, eva, luis], [ana, jon], [ana, eva])).toEqual([ana, eva, luis])
+})
+
 test('whoever is renamed, here or there, keeps what the other device has written of them', () => {
   const renamed = { n: 'Jon Pérez' }
   expect(withList([jonWithPhone], [jon], [{ ...jon, ...renamed }])).toEqual([{ ...jonWithPhone, ...renamed }])

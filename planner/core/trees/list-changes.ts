@@ -38,7 +38,10 @@ export function withList<T>(stored: readonly T[], seen: readonly T[], made: read
     entries.every(isRecord)
       ? (withFields(...(entries as unknown as [object, object, object])) as T)
       : entries[2]
-  const [there, was, is] = [knownBy(stored, seen, isLeftOf), knownBy(seen, seen), knownBy(made, seen)]
+  const [was, is] = [knownBy(seen, seen), knownBy(made, seen, isAlike)]
+  // A new name that was given here may have been stored already.
+  const isRenamed: IsSame = (entry, _, place) => hasSameName(entry, is.get(place))
+  const there = knownBy(stored, seen, isRenamed, isLeftOf)
   // Whoever was removed there and is changed here comes back.
   for (const [key, entry] of is)
     if (nameOf(entry) && !there.has(key) && !sameJson(entry, was.get(key))) was.delete(key)
@@ -99,18 +102,19 @@ function withIds<T extends Entry>(entries: readonly T[]): Keyed<T> {
   return new Map(entries.map(entry => [entry.id, entry]))
 }
 
-type IsSame = (one: unknown, other: unknown, isInPlace: boolean) => boolean
+/** Whether `entry`, which is `at` that index, is the one that was seen at `place`. */
+type IsSame = (entry: unknown, seen: unknown, place: number, at: number) => boolean
 
 /** An entry that was seen is known by its place there, another one by what it says. */
-function knownBy<T>(entries: readonly T[], seen: readonly T[], isEdited: IsSame = isAlike): Keyed<T> {
+function knownBy<T>(entries: readonly T[], seen: readonly T[], ...isEdited: IsSame[]): Keyed<T> {
   const places = new Map(seen.map((entry, place) => [place, entry]))
   const take = (entry: T, at: number, isSame: IsSame) => {
-    const [place] = [...places].find(([was, other]) => isSame(entry, other, was === at)) ?? []
+    const [place] = [...places].find(([was, other]) => isSame(entry, other, was, at)) ?? []
     if (place !== undefined) places.delete(place)
     return place
   }
   const keys: (number | undefined)[] = []
-  for (const isSame of [sameJson, hasSameName, isEdited])
+  for (const isSame of [sameJson, hasSameName, ...isEdited])
     for (const [at, entry] of entries.entries()) keys[at] ??= take(entry, at, isSame)
   const others = new Map<string, number>()
   return new Map<unknown, T>(
@@ -134,11 +138,11 @@ function isAlike(one: unknown, other: unknown): boolean {
  * The same for what another device has left. Whoever has another name there may be somebody else: only an entry that is
  * still in its place, with most of what is filled in, was renamed.
  */
-function isLeftOf(one: unknown, other: unknown, isInPlace: boolean): boolean {
+function isLeftOf(one: unknown, other: unknown, place: number, at: number): boolean {
   if (!nameOf(one) || !nameOf(other)) return isAlike(one, other)
   const filled = (entry: unknown) =>
     Object.fromEntries(Object.entries(entry as object).filter(([, value]) => value))
-  return isInPlace && isAlike(filled(one), filled(other))
+  return place === at && isAlike(filled(one), filled(other))
 }
 
 function hasSameName(one: unknown, other: unknown): boolean {
