@@ -182,9 +182,11 @@ export async function autosaveClub(): Promise<boolean> {
     saved.resetSecs = []
     if (losesName(saved)) Object.assign(saved, clubIdentity() ?? emptyClubIdentity())
   })
+  setClubEditing({ tried: '' })
   // Beside an open card the draft stands still. What is taken back there is a change of what has been saved.
   const saved = clubDraft()!
-  setClubEditing({ tried: '', seen: { club: identityOf(saved), info: clubInfoOwnPart(saved.info) } })
+  if (clubPageState.getState().closeCard)
+    setClubEditing({ seen: { club: identityOf(saved), info: clubInfoOwnPart(saved.info) } })
   void rememberClubCard()
 
   const failure = await saving
@@ -198,7 +200,7 @@ export async function autosaveClub(): Promise<boolean> {
   else if (clubIdentityKey(crestOf(draft)) === clubIdentityKey(crestOf(before))) clubScreen.toast('Guardado')
   else
     toastWithUndo(() => {
-      restoreClubCrest(before)
+      restoreClubCrest(before, identityOf(draft))
       clubPageState.setState({ tab: 'ident' })
       clubPageState.getState().ir?.()
     }, view)
@@ -209,12 +211,13 @@ function crestOf({ logo, c1, c2, pal, nobg }: ClubIdentity): Omit<ClubIdentity, 
   return { logo, c1, c2, pal, nobg }
 }
 
-/** A name that was lost with the crest comes back with it; one written since stays. */
-async function restoreClubCrest(before: ClubIdentity): Promise<void> {
+/** What was made of it goes back. A name that was lost with the crest comes back with it; one written since stays. */
+async function restoreClubCrest(before: ClubIdentity, made: ClubIdentity): Promise<void> {
   closeOpenCard()
   const draft = clubDraft()
-  const name = (draft ?? clubIdentity())?.name.trim() || before.name
-  const identity = { ...before, name: before.logo ? name : '' }
+  const now = draft ? identityOf(draft) : (clubIdentity() ?? emptyClubIdentity())
+  const restored = withIdentity(now, made, before)
+  const identity = { ...restored, name: restored.logo ? now.name || before.name : '' }
   updateClubDraft(shown => Object.assign(shown, identity))
   const info = clubInfoOwnPart(draft?.info ?? clubInfo())
   const failure = await persistClub(identity, info)

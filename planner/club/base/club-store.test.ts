@@ -113,7 +113,7 @@ describe('the administrator', () => {
 
   test('has each change saved by itself, and can go back to the crest of before', async () => {
     writeClub()
-    await enter(admin)
+    const { store } = await enter(admin)
     openClubDraft()
     autosaveClub()
     expect(told).toEqual([])
@@ -127,9 +127,12 @@ describe('the administrator', () => {
     expect(club()).toMatchObject({ v: 3, club: { c1: '#C8102E' }, info: { sg: 'CDN' } })
     expect(told.map(({ text }) => text)).toEqual(['Guardado'])
 
+    // Not what another device has changed since.
+    server.write(`${ROOT}/opts/club`, { ...club(), club: { ...club()!.club, c2: '#000000' } })
+    await clubDoc.reload(store)
     told[0]!.undo!()
     await sleep(0)
-    expect(club()?.club?.c1).toBe('#0B5FA5')
+    expect(club()?.club).toMatchObject({ c1: '#0B5FA5', c2: '#000000' })
     expect([clubDraft()?.c1, told[0]!.text]).toEqual(['#0B5FA5', 'Deshecho'])
 
     edit({ sg: 'NOR' })
