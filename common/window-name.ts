@@ -31,7 +31,7 @@ export function windowName(app: 'velmar-fisico' | 'velmar-tesel'): WindowName {
   }
 
   async function firstFree(names: readonly string[]): Promise<string> {
-    for (const name of names) if (await isFree(name, name === before())) return name
+    for (const name of new Set(names)) if (await isFree(name, name === before())) return name
     const name = randomText(7)
     await isFree(name, false)
     return name

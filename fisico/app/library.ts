@@ -2,7 +2,7 @@ import './library.css'
 import { svg } from '../../common/markup.ts'
 import { blank, type FigureSheet } from '../engine/sheet.ts'
 import { vibrate } from '../engine/stage.ts'
-import { EMBED } from '../engine/state.ts'
+import { EMBED, editor } from '../engine/state.ts'
 import type { Axis } from './browse.ts'
 import { cardMenuAge, closeCm, isWide, pickEx } from './card-menu.ts'
 import { listenForCards } from './card-press.ts'
@@ -13,7 +13,7 @@ import { closeFrame, sendCard } from './embed.ts'
 import { floatOver } from './floating-buttons.ts'
 import { icon } from './icons.ts'
 import { type LibraryTab, libTab, setLibraryTab } from './library-tab.ts'
-import { DEVICE_FULL, deleteOwnSheet, duplicateOwnSheet, lib } from './own-sheets.ts'
+import { DEVICE_FULL, deleteOwnSheet, duplicateOwnSheet, lib, ownSheet } from './own-sheets.ts'
 import {
   filtersSvg,
   foldZone,
@@ -52,13 +52,11 @@ let leftTab = libTab
 /** Shows the library as the user finds it on coming back. */
 export function openLibrary(): void {
   library.hidden = false
-  if (leftTab !== libTab) search.value = ''
+  // The sheet that was left shows, also where it has got a name that was not searched for.
+  const left = libTab === 'mine' ? ownSheet(editor.ex.id)?.nombre : undefined
+  const isFound = left === undefined || left.toLowerCase().includes(search.value.trim().toLowerCase())
+  if (leftTab !== libTab || !isFound) search.value = ''
   renderLib()
-  // A sheet that was found by its name and has another one now.
-  if (search.value && !list.querySelector('.card')) {
-    search.value = ''
-    renderLib()
-  }
   listTop()
 }
 

@@ -6,7 +6,7 @@ import { itemPos, twoOn } from './holds.ts'
 import { mirrorSheet } from './mirror.ts'
 import { distance, minus } from './points.ts'
 import { blank, type FigureItem, type FigureSheet, sample } from './sheet.ts'
-import { copyPose, type FullPose, JOINTS, mirrorPose, swapSides, VIEWN } from './skeleton.ts'
+import { copyPose, type FullPose, JOINTS, mirrorPose, shift, swapSides, VIEWN } from './skeleton.ts'
 import { changeView } from './views.ts'
 
 const near = ([x, y]: [number, number]) => [expect.closeTo(x, 1), expect.closeTo(y, 1)]
@@ -57,6 +57,19 @@ test('the way back restores poses and direction exactly, unless something moved'
       expect(JSON.stringify(sheet.frames)).not.toBe(before)
       expect(sheet.dir).toBe(-1)
     }
+})
+
+test('a figure that is moved from the front keeps its posture from the side', () => {
+  const { e } = preAll().find(({ P }) => P.n === 'Swing con kettlebell')!
+  const sheet = structuredClone(e)
+  changeView(sheet, 'frente')
+  shift(sheet.frames.fin!, [4, 0])
+  changeView(sheet, 'lado')
+  const [before, after] = [e.frames.fin!, sheet.frames.fin!] as [FullPose, FullPose]
+  for (const joint of JOINTS) {
+    const moved = distance(minus(after[joint], after.cadera), minus(before[joint], before.cadera))
+    expect(moved, joint).toBeLessThan(3)
+  }
 })
 
 test('a hand that is moved in another view, or a mirrored figure, leaves the rest as it was', () => {

@@ -1,8 +1,9 @@
+import { clamp } from '../../common/clamp.ts'
 import { armTo } from './arms.ts'
 import { glueHolds } from './grips.ts'
 import { itemPos, otherH } from './holds.ts'
 import { mirrorSheet } from './mirror.ts'
-import { distance, middle, minus, type Point } from './points.ts'
+import { distance, middle, type Point } from './points.ts'
 import { type Direction, type FigureItem, type FigureSheet, type Frame, type Frames, uid } from './sheet.ts'
 import {
   BONE,
@@ -60,7 +61,7 @@ function elevate(sheet: FigureSheet, view: Elevation): void {
       const known = kept?.frames[frame] ? frame : 'ini'
       const before = kept?.frames[known] ?? undefined
       const centre = before?.cadera[0] ?? (view === 'lado' ? pose.cadera[0] : middle)
-      const still = new Set(ORDER.filter(joint => isStill(joint, pose, shown?.[known])))
+      const still = new Map(ORDER.map(joint => [joint, riseOf(joint, pose, shown?.[known])]))
       const space =
         vista === 'lado'
           ? fromSide(pose, dir, before && { ...fromFront(before), still })
@@ -90,15 +91,28 @@ interface Point3 {
 type Pose3 = { cadera: Point3 } & { [J in Joint]?: Point3 }
 
 /**
- * The pose as the other view last showed it, and the joints that still lie from their parents as then. It tells where
- * those lie that this view hides, and to which side the others lean.
+ * The pose as the other view last showed it, and how much lower than then the joints lie from their parents whose bones
+ * look as long as then: they have only turned before the viewer, and lie as deep. It also tells to which side the others
+ * lean.
  */
-type Memory = Pose3 & { still: ReadonlySet<Joint> }
+type Memory = Pose3 & { still: ReadonlyMap<Joint, number | undefined> }
 
-function isStill(joint: keyof typeof PAR, pose: Pose, shown: Pose | null | undefined): boolean {
+function riseOf(joint: keyof typeof PAR, pose: Pose, shown: Pose | null | undefined): number | undefined {
   const [it, parent, then, parentThen] = [pose[joint], pose[PAR[joint]], shown?.[joint], shown?.[PAR[joint]]]
-  if (!it || !parent || !then || !parentThen) return false
-  return distance(minus(it, parent), minus(then, parentThen)) < 0.01
+  if (!it || !parent || !then || !parentThen) return undefined
+  if (Math.abs(distance(it, parent) - distance(then, parentThen)) > 0.01) return undefined
+  return it[1] - parent[1] - (then[1] - parentThen[1])
+}
+
+/** What holding on to something has changed in the other view's picture is no change of the pose. */
+function stay(it: Point3, parent: Point3, before: Memory, joint: keyof typeof PAR, axis: 'l' | 'z'): boolean {
+  const lower = before.still.get(joint)
+  if (lower === undefined) return false
+  const [deep, high] = [offset(before, joint, axis), offset(before, joint, 'y')]
+  const room = hiddenPart(Math.max(BONE.get(joint) ?? Infinity, Math.hypot(deep, high)), high + lower, 0)
+  it[axis] = parent[axis] + clamp(deep, -room, room)
+  it.y = parent.y + high + lower
+  return true
 }
 
 /** How far the body's sides lie from its middle. */
@@ -118,9 +132,9 @@ function fromSide(pose: Pose, dir: Direction, before?: Memory): Pose3 {
     const hidden = hiddenPart(bone, it.y - parent.y, it.z - parent.z)
     // What nobody has seen leans outwards, but for trunk and head.
     const outward = leaning(before, joint, 'l') || (s ? (s === 'D' ? -1 : 1) : 0)
-    if (before?.still.has(joint)) it.l = parent.l + offset(before, joint, 'l')
+    if (before && stay(it, parent, before, joint, 'l')) continue
     // An elbow always opens outwards: pointing at the viewer, an arm would shrink into a dot.
-    else if (stemOf(joint) === 'codo') it.l = parent.l + outward * Math.max(hidden, 0.55 * bone)
+    if (stemOf(joint) === 'codo') it.l = parent.l + outward * Math.max(hidden, 0.55 * bone)
     else if (isHand(joint) && hidden < 0.3 * bone) it.l = result[`hombro${s!}`]?.l ?? parent.l
     else it.l = parent.l + outward * hidden
   }
@@ -134,9 +148,8 @@ function fromFront(pose: Pose, before?: Memory): Pose3 {
     if (!it || !parent) continue
     const hidden = bone ? hiddenPart(bone, it.y - parent.y, it.l - parent.l) : 0
     // What nobody has seen leans forwards, but for shins: knees bend that way.
-    it.z = before?.still.has(joint)
-      ? parent.z + offset(before, joint, 'z')
-      : parent.z + hidden * (leaning(before, joint, 'z') || (joint.startsWith('pie') ? -1 : 1))
+    if (before && stay(it, parent, before, joint, 'z')) continue
+    it.z = parent.z + hidden * (leaning(before, joint, 'z') || (joint.startsWith('pie') ? -1 : 1))
   }
   return result
 }
@@ -147,7 +160,7 @@ function leaning(pose: Pose3 | undefined, joint: keyof typeof PAR, axis: 'l' | '
   return Math.abs(lean) > 1 ? Math.sign(lean) : 0
 }
 
-function offset(pose: Pose3 | undefined, joint: keyof typeof PAR, axis: 'l' | 'z'): number {
+function offset(pose: Pose3 | undefined, joint: keyof typeof PAR, axis: keyof Point3): number {
   const [it, parent] = [pose?.[joint], pose?.[PAR[joint]]]
   return it && parent ? it[axis] - parent[axis] : 0
 }
