@@ -11,6 +11,7 @@ import {
 } from '../core/profile/account-docs.ts'
 import { devicePrefsStore } from '../core/profile/device-prefs.ts'
 import { type Profile, type ProfilePrefs, prefsProfile, type Theme } from '../core/profile/profile.ts'
+import { setReportOptions } from '../core/profile/report-options.ts'
 import { isAdmin } from '../core/profile/roles.ts'
 import { onlyChanges, withChanges, withFields } from '../core/trees/list-changes.ts'
 import { popWarning } from '../shell/dialogs/toast.ts'
@@ -219,6 +220,9 @@ function showProfiles({ list, cats }: ProfileList): void {
     prof: prof && asListed(prof, list),
     datap: datap && asListed(datap, list),
   })
+  // Another device may have chosen how the reports look.
+  const { prof: current, datap: viewed } = getApp()
+  setReportOptions(prefsProfile(current, viewed)?.prefs?.inf)
 }
 
 /** The profile as the list has it by now; one that is no longer in it stays as it was. */

@@ -19,6 +19,7 @@ import {
 import type { DialogRequest } from '../core/profile/context.ts'
 import { devicePrefsStore } from '../core/profile/device-prefs.ts'
 import { type Profile, prefsProfile } from '../core/profile/profile.ts'
+import { getReportOptions } from '../core/profile/report-options.ts'
 import {
   getSessionStore,
   loadSessions,
@@ -553,9 +554,9 @@ test('what another device changes shows within a moment, and once a device that 
   await lookAway(2)
   expect(server.read(`${tree(ana)}/opts/ui`)).toMatchObject({ sort: { tr: { k: 'name' } } })
   server.write(`${tree(ana)}/saved/s1`, { name: 'Martes' })
-  write({ ...ana, theme: 'dark' })
+  write({ ...ana, theme: 'dark', prefs: { inf: { style: 'sobrio' } } })
   await vi.advanceTimersByTimeAsync(300)
-  expect([names(), getApp().prof?.theme]).toEqual([['Martes'], 'dark'])
+  expect([names(), getApp().prof?.theme, getReportOptions().style]).toEqual([['Martes'], 'dark', 'sobrio'])
 
   // The line died, and nobody noticed until the device had slept.
   const mend = server.rule({ silent: true })

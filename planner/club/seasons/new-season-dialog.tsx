@@ -35,7 +35,8 @@ export function NewSeasonDialog({ team: shown, savedName, onCreate, onClose }: N
   const overlaps = first <= team.tb && seasonStartYear(label) > seasonStartYear(team.t)
 
   async function create() {
-    const failure = archivedSeasonsOf(savedName).some(({ t }) => t === label)
+    // Another device may have begun it meanwhile.
+    const failure = [shown, ...archivedSeasonsOf(savedName)].some(({ t }) => t === label)
       ? `Este equipo ya tiene la temporada ${label}. Elige otra.`
       : await onCreate(nextSeasonContent(team, label, mode))
     if (failure) setError(failure)

@@ -46,18 +46,20 @@ test('a slow server is waited for 8 s, then the copy on the device answers', asy
   })
 })
 
-test('on a silent line only the first document is waited for in full, until the server is heard again', async () => {
+test('on a silent line only the first answer is waited for in full, until the server is heard again', async () => {
   const { store } = server.device()
   const [lists, ui] = [store.doc(`${TREE}/opts/lists`), store.doc(`${TREE}/opts/ui`)]
-  await Promise.all([lists.get(), ui.get()])
+  const blocks = store.doc(`${TREE}/saved/t1`).collection('blocks')
+  await Promise.all([lists.get(), ui.get(), blocks.get()])
   const speak = server.rule({ delay: 20_000 })
   const start = Date.now()
   const inTurn = lists.get().then(async () => {
     await ui.get()
+    await blocks.get()
     return Date.now() - start
   })
-  await vi.advanceTimersByTimeAsync(10_000)
-  expect(await inTurn).toBe(10_000)
+  await vi.advanceTimersByTimeAsync(12_000)
+  expect(await inTurn).toBe(12_000)
   // Without a copy there is nothing to be had sooner.
   expect(await timed(store.doc(`${TREE}/opts/club`).get())).toEqual({
     ms: 8000,

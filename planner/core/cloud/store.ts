@@ -161,7 +161,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   const checkedAt = new Map<string, number>()
   const marks = syncMarks(storage)
   const unsaved = new Set<Promise<unknown>>()
-  /** Documents that were too slow to wait for and are still on their way. */
+  /** Answers that were too slow to wait for and are still on their way. */
   const overdue = new Set<Promise<unknown>>()
   /** Only until the server is heard for the first time: settles when that takes too long. */
   let silence: Promise<void> | undefined
@@ -203,27 +203,28 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
 
   async function readDoc(path: string, patience = lateLine()): Promise<DocSnapshot> {
     const { value, fromCache, late } = await read(reader => reader.doc(path), patience).catch(withoutData)
-    if (late && !patience) {
-      overdue.add(late)
-      const end = () => void overdue.delete(late)
-      late.then(end, end)
-    }
+    if (late && !patience) noteOverdue(late)
     return snapshotOf(value, fromCache)
   }
 
-  /** A save reads several documents in turn: on a silent line only the first is waited for in full. */
+  function noteOverdue(late: Promise<unknown>): void {
+    overdue.add(late)
+    const end = () => void overdue.delete(late)
+    late.then(end, end)
+  }
+
+  /** A save reads several documents in turn: on a silent line only the first answer is waited for in full. */
   const lateLine = () => (overdue.size ? sleep(SILENT_LINE_MS) : undefined)
 
   async function readCollection(path: string): Promise<CollectionSnapshot> {
     const isKnown = !isIncremental(path) || marks.lastFullRead(path) > 0
-    const { value, fromCache, late } = await read(
-      reader => reader.collection(path),
-      isKnown ? silence : undefined,
-    )
+    const patience = isKnown ? (silence ?? lateLine()) : undefined
+    const { value, fromCache, late } = await read(reader => reader.collection(path), patience)
     if (!fromCache) noteFullRead(path, value)
     const isUnread = fromCache && !value.length && !isKnown
     const answer = { ...collectionOf(value, fromCache), isUnread }
     if (!late) return answer
+    if (!patience) noteOverdue(late)
     return { ...answer, late: followLate(path, isUnread ? undefined : value, late) }
   }
 
@@ -246,11 +247,10 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     marks.noteAnswer(path, docs)
   }
 
-  /** Large collections are read on their own; whatever comes later is followed. */
+  /** Large collections are read on their own; whatever comes later is followed: all of what was found empty. */
   function stampToFollow(path: string): number | undefined {
-    return LARGE_COLLECTIONS.includes(lastSegment(path))
-      ? marks.askedUpTo(path) || Date.now() - 5 * MINUTE
-      : undefined
+    if (!LARGE_COLLECTIONS.includes(lastSegment(path))) return undefined
+    return marks.askedUpTo(path) || (marks.lastFullRead(path) ? 1 : Date.now() - 5 * MINUTE)
   }
 
   /** Until then the device may have missed something. */

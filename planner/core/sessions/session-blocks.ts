@@ -5,8 +5,6 @@ import { type CloudStore, type CollectionSnapshot, type DocHandle, inTime } from
 
 /** As long as a screen waits for its data. */
 export const LONGEST_WAIT_MS = 20_000
-/** The same for what the device lacks: a read has waited for 8 s before it says so. */
-const LATE_WAIT_MS = LONGEST_WAIT_MS - 8000
 
 /**
  * All exercises of a saved session, in their order. The device may know only some of them, or none; they are then
@@ -31,11 +29,13 @@ export async function readSessionBlocks(
   tree: string,
   sessionId: string,
 ): Promise<CollectionSnapshot> {
+  const begun = Date.now()
   const session = store.doc(`${tree}/saved/${sessionId}`)
   const blocks = await session.collection('blocks').get()
   if (!blocks.fromCache || blocks.size >= (await countOf(session))) return blocks
   // Only this wait has an end: what the device has is shown, however slow it is.
-  const answer = blocks.late && (await inTime(blocks.late, LATE_WAIT_MS).catch(() => undefined))
+  const patience = LONGEST_WAIT_MS - (Date.now() - begun)
+  const answer = blocks.late && (await inTime(blocks.late, patience).catch(() => undefined))
   if (!answer) throw new CloudError('velmar/offline-no-data')
   return answer
 }

@@ -29,6 +29,7 @@ import {
   leaveFor,
   loadMissingLists,
   takeRecovered,
+  whenBackOnline,
 } from '../editor/editor-host.ts'
 import { type SyncItem, withUses } from '../editor/library-sync.ts'
 import { createRecovery } from '../editor/recovery.ts'
@@ -243,11 +244,13 @@ function createExerciseController(
         const version = listedVersion(now)
         if (version && version !== listedVersion(before)) void inTurn(takeNews)
       })
+      const endWaiting = whenBackOnline(host, () => void inTurn(takeNews))
       const stopFollowing = drawings.subscribe(recovery.schedule)
       return () => {
         isOpen = false
         unsubscribe()
         endNews()
+        endWaiting()
         stopFollowing()
         recovery.cancel()
         rememberNewItemFolder('ex', '')

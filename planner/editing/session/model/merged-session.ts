@@ -15,6 +15,9 @@ export function mergedSession(
   const isThere = new Set(stored.blocks.map(({ id }) => id))
   const own = new Map(made.blocks.map(block => [block.id, block]))
   const isUntouched = seen.blocks.filter(block => isThere.has(block.id) || sameJson(block, own.get(block.id)))
-  const merged = withFields(stored, { ...seen, blocks: isUntouched }, made)
+  // Recovered over a session that couldn't be read: nobody knows what it was made of, and it is not to be lost.
+  const wasSeen = new Set(seen.blocks.map(({ id }) => id))
+  const isRecovered = stored.blocks.filter(({ id }) => own.has(id) && !wasSeen.has(id))
+  const merged = withFields(stored, { ...seen, blocks: [...isUntouched, ...isRecovered] }, made)
   return { ...merged, blocks: sortBlocksByPart(merged.blocks) }
 }

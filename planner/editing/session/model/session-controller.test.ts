@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import { rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
 import { editorLeaveHook, navMemory, pendingRecovery } from '../../../core/profile/editor-handover.ts'
@@ -128,6 +128,22 @@ test('what another device saves shows in an open session, save for what was chan
   editor.undo()
   expect(editor.state()).toMatchObject({ title: 'Martes', blocks: [{ text: 'De otro, otra vez', dur: 5 }] })
   expect(editor.isDirty()).toBe(false)
+})
+
+test('what another device has saved meanwhile shows once the network is back, whoever saved last', async () => {
+  sessionOnDays('2026-03-12')
+  const page = new EventTarget()
+  vi.stubGlobal('addEventListener', page.addEventListener.bind(page))
+  const editor = await editSession('Lunes')
+  library.client.online = false
+  library.write('saved/Lunes/blocks/b2', { ...library.read('saved/Lunes/blocks/b1'), text: 'De otro' })
+  editor.change('b1', { dur: 25 })
+  await editor.save()
+  library.client.online = true
+  page.dispatchEvent(new Event('online'))
+  await wait(5000)
+  expect(editor.state().blocks).toMatchObject([{ dur: 25 }, { text: 'De otro' }])
+  vi.unstubAllGlobals()
 })
 
 describe('recovery', () => {

@@ -8,7 +8,7 @@ import { newItemFolder, rememberNewItemFolder } from '../../../core/folders/fold
 import { editorLeaveHook, navMemory } from '../../../core/profile/editor-handover.ts'
 import { editorReturn } from '../../../core/profile/editor-return.ts'
 import { getSessionStore, patchSessionStore, sessionStore } from '../../../core/sessions/session-store.ts'
-import { type EditorHost, leaveFor } from '../../editor/editor-host.ts'
+import { type EditorHost, leaveFor, whenBackOnline } from '../../editor/editor-host.ts'
 import { createRecovery } from '../../editor/recovery.ts'
 import { createWorkingCopy } from '../../editor/working-copy.ts'
 import { drawings } from '../../frames/drawing.ts'
@@ -152,11 +152,13 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
         const version = listedVersion(now)
         if (version && version !== listedVersion(before)) void inTurn(takeNews)
       })
+      const endWaiting = whenBackOnline(host, () => void inTurn(takeNews))
       const stopFollowing = drawings.subscribe(recovery.schedule)
       return () => {
         isOpen = false
         unsubscribe()
         endNews()
+        endWaiting()
         stopFollowing()
         draft.cancel()
         recovery.cancel()
