@@ -7,5 +7,6 @@ export default defineConfig({
     pool: 'threads',
     // Only there to end a test that hangs: a busy machine must not decide one.
     testTimeout: 60_000,
+    hookTimeout: 60_000,
   },
 })

@@ -70,3 +70,26 @@ test("today's session opens without a network, though it was written elsewhere a
   await openItem(page, 'Martes')
   await expect(blockCards(page)).toHaveCount(1)
 })
+
+test("a club team's new name reaches the coach who was away, on a slow line too", async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  const profiles = `${planner.tree}/a_${planner.uid}_profiles`
+  const { list, cats } = JSON.parse((cloud.read(profiles) as { json: string }).json)
+  const carrying = list.map((profile: object) => ({ ...profile, teams: ['t0'] }))
+  cloud.write(profiles, { v: 2, json: JSON.stringify({ list: carrying, cats }) })
+  const nameInClub = (n: string) =>
+    cloud.write(`${planner.marta}/opts/eqclub`, { v: 1, t: 1, eq: [{ id: 't0', n, m: '', k: 1 }], igual: {} })
+  nameInClub('Juvenil')
+  await planner.enter(page, 'luis')
+  const stored = () => cloud.read(`${planner.luis}/opts/equipos`)
+  await expect.poll(stored).toMatchObject({ eq: [{ of: 't0', n: 'Juvenil' }] })
+
+  await page.goto('about:blank')
+  nameInClub('Juvenil B')
+  cloud.levers.set({ path: planner.tree, delay: 1300 })
+  await page.goto('')
+  await expect.poll(stored, { timeout: 30_000 }).toMatchObject({ eq: [{ of: 't0', n: 'Juvenil B' }] })
+})

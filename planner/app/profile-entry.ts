@@ -1,3 +1,4 @@
+import { reloadClub } from '../club/base/club-store.ts'
 import { sleep } from '../core/base/pace.ts'
 import { recordOf, textOf } from '../core/base/stored.ts'
 import { cloudStore } from '../core/cloud/session.ts'
@@ -66,7 +67,9 @@ export async function openProfile(
   showTree('')
   // The line may have fallen silent since the start. This document is not followed: only the server itself answers.
   void cloudStore.hearServer(`${dataPath(prefs)}/opts/ui`, GREETING_MS).then(mayBeOld => {
-    if (mayBeOld && entry === latestEntry) void reloadLists(cloudStore)
+    if (!mayBeOld || entry !== latestEntry) return
+    void reloadLists(cloudStore)
+    void reloadClub()
   })
   const [{ sort }] = await Promise.all([
     bindUiOptions(cloudStore, dataPath(prefs)),

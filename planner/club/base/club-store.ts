@@ -109,10 +109,15 @@ export async function loadClubForProfile(uid: string, shown?: ClubView): Promise
   }
 }
 
-/** Reads the shown club and its past seasons again. What can't be read stays as it is. */
+/**
+ * Reads the shown club, its past seasons and the teams again, which then follow the club's. What can't be read stays as it
+ * is.
+ */
 export async function reloadClub(): Promise<void> {
   const cloud = clubCloud()
-  if (cloud) await Promise.allSettled([clubDoc, ownClubDoc, seasonArchive].map(shown => shown.reload(cloud)))
+  if (!cloud) return
+  const documents = [clubDoc, ownClubDoc, seasonArchive].map(shown => shown.reload(cloud))
+  await Promise.allSettled([...documents, loadTeamStore()])
 }
 
 /** Takes the club given at sign-up as the account's. */

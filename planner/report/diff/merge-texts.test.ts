@@ -88,6 +88,13 @@ test.each<[string, string, string, string, string, string?]>([
     'J1 tira a P1. A continuación, L1 pasa a J1.',
   ],
   [
+    'his order, where one sentence resembles another',
+    'L1 pasa raso a J1. A continuación, J1 dispara a P1. Después, P1 hace una caída a su izquierda. Por último, pasa raso a L1.',
+    'A continuación, J1 dispara a P1. Por último, pasa raso a L1. Después, P1 hace una caída a su izquierda. L1 pasa raso a J1.',
+    'L1 pasa raso a J1. A continuación, J1 dispara a P1. Después, P1 hace una caída a su izquierda. Por último, pasa raso a L1.',
+    'A continuación, J1 dispara a P1. Por último, pasa raso a L1. Después, P1 hace una caída a su izquierda. L1 pasa raso a J1.',
+  ],
+  [
     'his order of what the boards told',
     'P1 en la portería. L1 en el centro del área.',
     'L1 en el centro del área. P1 en la portería.',

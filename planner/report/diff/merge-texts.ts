@@ -113,7 +113,7 @@ function mergeBetween(base: SpacedWord[], current: SpacedWord[], proposal: Space
   const [was, is, becomes] = [base, current, proposal].map(words => bare(words).join(' '))
   if (becomes === was || becomes === is) return current.map(same)
   if (is === was) return [{ od: current, nw: proposal, sep: ' ' }]
-  return is && becomes ? [{ od: current, nw: proposal, sep: ' ', v: 'no' }] : current.map(same)
+  return was || (is && becomes) ? [{ od: current, nw: proposal, sep: ' ', v: 'no' }] : current.map(same)
 }
 
 function same(word: SpacedWord): Stretch {

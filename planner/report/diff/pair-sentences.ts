@@ -37,6 +37,8 @@ export function pairSentences(
   const pairs = lcsPairs(current, wanted, (mine, theirs) => {
     // In the place of another sentence it would stand there twice.
     if (said.has(theirs) && !contains(mine, theirs)) return 0
+    const isElsewhere = wanted.some(({ w }) => w === mine.w) || current.some(({ w }) => w === theirs.w)
+    if (isElsewhere && mine.w !== theirs.w) return 0
     const isSame = (origins.has(mine) && origins.get(mine) === told.get(theirs)) || contains(theirs, mine)
     return Math.max(unitSimilarity(mine, theirs), Number(isSame))
   })

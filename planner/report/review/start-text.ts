@@ -68,5 +68,5 @@ export function restartText(
 export function convertTextMode(text: string, fromSteps: boolean, toSteps: boolean): string {
   if (fromSteps === toSteps) return text
   // What ends without a full stop would run into the next sentence.
-  return toSteps ? splitSentences(text) : text.trim().replace(/(?<=[.!?])\s*\n\s*/g, ' ')
+  return toSteps ? splitSentences(text) : text.trim().replace(/(?<=[.!?])\s*\n(?!\s*\d+[.)]\s)\s*/g, ' ')
 }
