@@ -3,7 +3,6 @@ import { firstAdministrator } from '../accounts/profiles/profile-form.ts'
 import { authService } from '../accounts/sign-in/auth.ts'
 import { handover, takeGoogleReturn } from '../accounts/sign-in/handover.ts'
 import { isSigningUp } from '../accounts/sign-in/unfinished-signup.ts'
-import { reloadClub } from '../club/base/club-store.ts'
 import { sleep, whenIdle } from '../core/base/pace.ts'
 import { isWithoutData } from '../core/cloud/cloud-error.ts'
 import { closeCloud, cloudStore, fetchDatabaseCode, openCloud, readServerDoc } from '../core/cloud/session.ts'
@@ -11,13 +10,19 @@ import { saveUiOptions } from '../core/lists/ui-options.ts'
 import { holdsNoProfile, markOnboarded, metaPath, profilesPath } from '../core/profile/account-docs.ts'
 import type { Account, PendingSignup } from '../core/profile/context.ts'
 import { keepComingSessions } from '../core/sessions/coming-sessions.ts'
-import { reloadLists } from '../core/shown-tree.ts'
 import { clubServices } from '../core/teams/club-services.ts'
 import { accountKey, freshChooser, getApp, nobody, setApp } from './app-state.ts'
 import { followCloud } from './follow-cloud.ts'
 import { followProfiles } from './follow-profiles.ts'
 import { fetchScreens } from './lazy-screen.tsx'
-import { enterProfile, keptSession, noteAway, openProfile, resumeSession } from './profile-entry.ts'
+import {
+  enterProfile,
+  keptSession,
+  noteAway,
+  openProfile,
+  readShownAnew,
+  resumeSession,
+} from './profile-entry.ts'
 import { isPreference, loadProfiles, reloadProfiles, saveProfiles, unsavedOf } from './profile-list.ts'
 import { withinSignInLimit } from './sign-in-limit.ts'
 import { followOtherTabs, forgetAccount, hasLeft } from './sign-out.ts'
@@ -167,8 +172,7 @@ async function outlastSilence({ uid }: Account, patience: number): Promise<void>
 
 /** What was read offline, or from the device's copy on a silent line, is read again, and what failed is done. */
 function catchUp(): void {
-  void reloadLists(cloudStore)
-  void reloadClub()
+  void readShownAnew()
   const uid = accountKey()
   if (uid) reloadProfiles(uid).catch(() => {})
 }

@@ -67,9 +67,7 @@ export async function openProfile(
   showTree('')
   // The line may have fallen silent since the start. This document is not followed: only the server itself answers.
   void cloudStore.hearServer(`${dataPath(prefs)}/opts/ui`, GREETING_MS).then(mayBeOld => {
-    if (!mayBeOld || entry !== latestEntry) return
-    void reloadLists(cloudStore)
-    void reloadClub()
+    if (mayBeOld && entry === latestEntry) void readShownAnew()
   })
   const [{ sort }] = await Promise.all([
     bindUiOptions(cloudStore, dataPath(prefs)),
@@ -96,6 +94,11 @@ export async function openProfile(
     wel: { adm: true, manage: false, busy: false },
     entries: entry,
   })
+}
+
+/** The lists first: what teams make of themselves, once they are known, is not to go by old ones. */
+export function readShownAnew(): Promise<void> {
+  return reloadLists(cloudStore).then(reloadClub)
 }
 
 /** A guest has nothing of its own to show. */
