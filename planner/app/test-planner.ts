@@ -73,8 +73,8 @@ export async function startPlanner() {
       code.club.resetClubStore()
       code.state.setApp({ account: undefined, prof: undefined, datap: undefined, profs: [] })
       device = server.device({
-        onChanged: (path, ids) => {
-          for (const heard of listeners) heard({ path, ids })
+        onChanged: path => {
+          for (const heard of listeners) heard({ path })
         },
       })
       if (!hears) device.client.follow = () => () => {}

@@ -20,7 +20,7 @@ beforeEach(async () => {
   server.write(`${DAYS}/p1`, { date: '2026-03-05' })
   news = []
   phone = server.device()
-  laptop = server.device({ onChanged: (path, ids) => news.push(`${path.slice(TREE.length + 1)}: ${ids}`) })
+  laptop = server.device({ onChanged: path => news.push(path.slice(TREE.length + 1)) })
   for (const path of [TEAMS, `${DAYS}/p1`]) await laptop.store.doc(path).get()
   end = laptop.store.follow([TEAMS, DAYS, SESSIONS])
   await settled()
@@ -44,7 +44,7 @@ test('a device hears of each change that another one makes, and not of its own',
   await change(phone, `${SESSIONS}/t1`, { name: 'Lunes' })
   await phone.store.doc(`${DAYS}/p1`).delete()
   await change(phone, `${TREE}/opts/ui`, { n: 1 })
-  expect(news).toEqual(['opts/equipos: equipos', 'saved: t1', 'cal: p1'])
+  expect(news).toEqual(['opts/equipos', 'saved', 'cal'])
 
   // Also when it says again what was last written here.
   await change(phone, TEAMS, { n: 2 })
@@ -58,7 +58,7 @@ test('a transaction answers with what it wrote, and is heard of: what was read b
   const written = await laptop.store.doc(TEAMS).transact(() => ({ n: 3 }))
   expect(written.data()).toEqual({ n: 3 })
   await settled()
-  expect(news).toEqual(['opts/equipos: equipos'])
+  expect(news).toEqual(['opts/equipos'])
 })
 
 test('what happened while it was offline is heard of once it is back', async () => {
@@ -67,7 +67,7 @@ test('what happened while it was offline is heard of once it is back', async () 
   expect(news).toEqual([])
   laptop.client.online = true
   await settled()
-  expect(news).toEqual(['opts/equipos: equipos'])
+  expect(news).toEqual(['opts/equipos'])
 })
 
 test('a refusal ends the following until the device is taken up again', async () => {
@@ -79,7 +79,7 @@ test('a refusal ends the following until the device is taken up again', async ()
   expect(news).toEqual([])
   await laptop.store.followAnew()
   await settled()
-  expect(news).toEqual(['opts/equipos: equipos'])
+  expect(news).toEqual(['opts/equipos'])
 })
 
 test('what is followed is read from memory, and a line that died unnoticed is given up for a new one', async () => {

@@ -31,10 +31,10 @@ export const cloudAuth = initializeAuth(cloudApp, {
 cloudAuth.languageCode = 'es'
 if (local) connectAuthEmulator(cloudAuth, local, { disableWarnings: true })
 
-/** What `onCloudEvent` tells of: a write that the cloud refused, a document or collection that changed elsewhere, as a whole or in some of its documents. */
+/** What `onCloudEvent` tells of: a write that the cloud refused, a document or collection that changed elsewhere. */
 export interface CloudEvents {
   'velmar-cloud-error': { path: string; code: string }
-  'velmar-cloud-synced': { path: string; ids?: readonly string[] | undefined }
+  'velmar-cloud-synced': { path: string }
 }
 
 let database: DbClient | undefined
@@ -59,7 +59,7 @@ export async function openCloud(): Promise<void> {
     isClosed: path => !!closedTree && `${path}/`.startsWith(`${closedTree}/`),
     onWriteError: onCloudWriteError,
     incrementalCollections: database.persistent() ? LARGE_COLLECTIONS : [],
-    onChanged: (path, ids) => tell('velmar-cloud-synced', { path, ids }),
+    onChanged: path => tell('velmar-cloud-synced', { path }),
   })
   window.addEventListener('beforeunload', holdPage)
 }

@@ -112,11 +112,8 @@ export interface CloudStoreOptions {
   onWriteError?: (error: unknown, path: string) => void
   /** Names of collections so large that they are read in full once a day, and else only what changed. */
   incrementalCollections?: readonly string[]
-  /**
-   * The server knows something else of a followed document, or of a collection, than the last read said: of all its
-   * documents, or of some.
-   */
-  onChanged?: (path: string, ids?: readonly string[]) => void
+  /** The server knows something else of a followed document, or of a collection, than the last read said. */
+  onChanged?: (path: string) => void
   /** Observes what is read from the server. */
   onRead?: (kind: 'full' | 'incr' | 'count', collection: string, documents: number) => void
   /** Age at which an incremental collection is read in full again. */
@@ -168,10 +165,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
 
   const following = createFollowing(client, stampToFollow, (path, changed) => {
     if (isIncremental(path)) marks.noteAnswer(path, changed)
-    onChanged?.(
-      path,
-      changed.map(doc => doc.id),
-    )
+    onChanged?.(path)
   })
 
   const isIncremental = (path: string) => incrementalCollections.includes(lastSegment(path))
