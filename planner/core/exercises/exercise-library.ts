@@ -73,7 +73,7 @@ function writeOver(store: CloudStore, tree: string, id: string, block: Block, th
     ...entryOf(block, th),
     ...{ fav, ccol, tag, src, mo },
   })
-  return write(store, tree, id, block, () => replaceExercise(store, tree, id, marked, true))
+  return write(store, tree, id, block, () => replaceExercise(store, tree, id, marked))
 }
 
 /** Saves a session's block in the library, over the exercise it is linked to or as a new one. Answers its id. */

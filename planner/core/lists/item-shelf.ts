@@ -27,16 +27,15 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
     put(tree, item)
   }
 
-  /** Writes over an item that another device may have changed or deleted. */
+  /** Writes over an item that has just been read anew: another device may have changed or deleted it. */
   async function replace(
     store: CloudStore,
     tree: string,
     id: string,
     change: (stored: T) => T,
-    isAsked?: boolean,
   ): Promise<void> {
     const next = (stored: unknown) => documentOf(change(itemOf(id, stored)))
-    const document = await updateDoc(store, pathOf(tree, id), next, { isNew: true, isAsked })
+    const document = await updateDoc(store, pathOf(tree, id), next, { isNew: true, isAsked: true })
     put(tree, { ...document!, id } as T)
   }
 

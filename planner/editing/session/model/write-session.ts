@@ -122,7 +122,7 @@ export async function writeSavedSession(
   const figures = buildSessionSummary(blocks, { title }, { newx })
   const summary = { ...figures, id, name: title || defaultSessionName(cur), fav: false, ccol: '', tag: '' }
   if (isNew) await writeSession(store, tree, summary)
-  else await replaceSession(store, tree, id, kept => ({ ...summary, ...marksOf(kept) }), true)
+  else await replaceSession(store, tree, id, kept => ({ ...summary, ...marksOf(kept) }))
 }
 
 /** What stays of a summary when its session is saved again. */
