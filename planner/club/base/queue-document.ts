@@ -18,15 +18,17 @@ export function queueDocument(
   path: string,
   document: object,
   otherwise: string,
-  change?: (stored: unknown) => object | undefined,
+  change: (stored: unknown) => object | undefined,
 ): Outcome {
   try {
     encodeCloudDoc(document)
   } catch (error) {
     return sentenceOf(error, otherwise)
   }
-  const write = () => cloud.doc(path).set(document)
-  return outcomeOf(change ? updateDoc(cloud, path, change).catch(write) : write(), otherwise)
+  return outcomeOf(
+    updateDoc(cloud, path, change).catch(() => cloud.doc(path).set(document)),
+    otherwise,
+  )
 }
 
 export function outcomeOf(saving: Promise<unknown>, otherwise: string): Promise<string> {
