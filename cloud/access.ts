@@ -1,6 +1,7 @@
-import { pathOf } from './documents.ts'
+import { type Documents, pathOf, type Write } from './documents.ts'
 import { ServiceError } from './service-error.ts'
 import type { Tokens } from './tokens.ts'
+import { type Fields, fromFields } from './values.ts'
 
 export interface IdClaims {
   sub: string
@@ -24,7 +25,21 @@ export function identify(authorization: string | undefined, tokens: Tokens): IdC
 
 /** An account reaches its own tree only, and only with a verified e-mail: the same as `firestore.rules`. */
 export function allow(who: IdClaims | undefined, name: string): void {
-  if (!who?.email_verified || !pathOf(name).startsWith(`data/users/${who.sub}/`)) {
-    throw new ServiceError('PERMISSION_DENIED', 'Missing or insufficient permissions.')
+  if (!who?.email_verified || !pathOf(name).startsWith(`data/users/${who.sub}/`)) refuse()
+}
+
+/** A commit that is sent again is refused, as `firestore.rules` say. */
+export function allowOnce(writes: readonly Write[], documents: Documents): void {
+  for (const { update } of writes) {
+    const before = update && sentOf(documents.get(update.name)?.fields)
+    if (before !== undefined && !(sentOf(update?.fields)! > before)) refuse()
   }
+}
+
+function sentOf(fields: Fields = {}): number | undefined {
+  return fields.velmarSent && Number(fromFields(fields).velmarSent)
+}
+
+function refuse(): never {
+  throw new ServiceError('PERMISSION_DENIED', 'Missing or insufficient permissions.')
 }

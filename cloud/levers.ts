@@ -6,6 +6,7 @@ export class Levers {
   readonly log: LogEntry[] = []
   private readonly rules = new Set<Rule>()
   private free = Promise.resolve()
+  private lastWrite: ((path: string) => void) | undefined
 
   /** Puts a rule in force until the answer is called. */
   set(rule: Rule): () => void {
@@ -25,6 +26,17 @@ export class Levers {
     return letGo
   }
 
+  /** The same as soon as the server has the next write of a document: that one's answer doesn't get through. */
+  silenceAfter(path: string): Promise<() => void> {
+    return new Promise(resolve => {
+      this.lastWrite = written => {
+        if (written !== path) return
+        this.lastWrite = undefined
+        resolve(this.silence())
+      }
+    })
+  }
+
   /** Waits while the line is silent. */
   line(): Promise<void> {
     return this.free
@@ -32,6 +44,7 @@ export class Levers {
 
   note(kind: LogEntry['kind'], path: string, documents: number): void {
     this.log.push({ kind, path, documents })
+    if (kind === 'write') this.lastWrite?.(path)
   }
 
   /** Waits, refuses or never answers, as the line is and as the rules for `path` say. */

@@ -1,4 +1,4 @@
-import { allow, type IdClaims } from './access.ts'
+import { allow, allowOnce, type IdClaims } from './access.ts'
 import { type Documents, nameOf, pathOf, type Write } from './documents.ts'
 import type { Levers } from './levers.ts'
 import { ServiceError } from './service-error.ts'
@@ -59,12 +59,15 @@ export async function commit(
   documents: Documents,
   levers: Levers,
 ): Promise<object> {
-  for (const write of writes) {
+  const names = writes.map(write => {
     const name = nameOf(write)
     if (!name) throw new ServiceError('UNIMPLEMENTED', 'The local cloud only sets and deletes documents.')
     allow(who, name)
-    await levers.pass(pathOf(name), 'write')
-  }
+    return name
+  })
+  // They travel together.
+  await Promise.all(names.map(name => levers.pass(pathOf(name), 'write')))
+  allowOnce(writes, documents)
   const result = documents.commit(writes)
   for (const write of writes) {
     if (write.delete) levers.note('delete', pathOf(write.delete), 1)

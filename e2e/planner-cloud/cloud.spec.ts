@@ -1,5 +1,6 @@
 import { expect, type Page, useCloud } from '../harness.ts'
 import { standInForSafari } from '../lost-storage.ts'
+import { kill } from '../native-shell.ts'
 import { test } from './pages.ts'
 
 /** What the memory cloud of the unit tests takes for granted, shown on the real clients. */
@@ -227,6 +228,57 @@ test('what is saved outlives the page, and a full device says so', async ({
       path,
     )
   await expect.poll(save, { timeout: 60_000 }).toBe('No queda espacio para guardar más.')
+})
+
+test('what had arrived is not written again over what others have done since', async ({
+  open,
+  newAccount,
+  cloud,
+  context,
+}) => {
+  const account = newAccount()
+  const path = `${account.tree}/plan/saved/t1`
+  const refusals: string[] = []
+  context.on('console', message => message.text().startsWith('[nube]') && refusals.push(message.text()))
+  /** Saves it here, and goes on with it elsewhere before the answer is heard. */
+  const saveUnheard = async (page: Page, name: string) => {
+    const silent = cloud.levers.silenceAfter(path)
+    await page.evaluate(([path, name]) => planner.cloudStore.doc(path).set({ name }), [path, name] as const)
+    const speak = await silent
+    cloud.write(path, { name: `${name}, en el portátil` })
+    return speak
+  }
+  const copy = (page: Page) =>
+    page.evaluate(async path => {
+      await planner.cloudStore.flush()
+      return planner.cloudStore
+        .doc(path)
+        .getFromCache()
+        .then(
+          known => known.data(),
+          () => 'unknown',
+        )
+    }, path)
+
+  await test.step('the phone ends the page', async () => {
+    const page = await open(account)
+    const speak = await saveUnheard(page, 'Lunes')
+    await kill(page)
+    speak()
+  })
+  const page = await open(account)
+  await expect.poll(() => copy(page)).toEqual({ name: 'Lunes, en el portátil' })
+
+  await test.step('the line ends, and begins anew', async () => {
+    const speak = await saveUnheard(page, 'Martes')
+    await context.setOffline(true)
+    speak()
+    await context.setOffline(false)
+  })
+  await expect.poll(() => copy(page)).toEqual({ name: 'Martes, en el portátil' })
+  expect(refusals).toEqual([])
+  // Marks are kept only as long as they are needed.
+  await expect.poll(() => cloud.under(`${account.tree}/sent/`).size).toBe(1)
 })
 
 test('a page that has lost its storage in the background goes on saving on the device', async ({

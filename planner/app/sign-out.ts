@@ -2,7 +2,7 @@ import { removeLocal, removeLocalWhere } from '../../common/local-storage.ts'
 import { treeOwners } from '../accounts/profiles/admin-change.ts'
 import { authService } from '../accounts/sign-in/auth.ts'
 import { sleep } from '../core/base/pace.ts'
-import { closeCloud, cloudAuth, cloudStore, readServerDoc } from '../core/cloud/session.ts'
+import { closeCloud, cloudAuth, cloudStore, readServerDoc, sentMarksPath } from '../core/cloud/session.ts'
 import { resetUiOptions, saveUiOptions } from '../core/lists/ui-options.ts'
 import {
   isMarkedHere,
@@ -112,6 +112,7 @@ async function deleteAccountData(uid: string): Promise<void> {
     owners.map(owner => ({ tree: treePath(uid, owner), owner, options: { all: true } })),
   )
   await cloudStore.eraseDocs([profilesPath(uid), metaPath(uid)])
+  await cloudStore.emptyCollections([sentMarksPath(uid)])
 }
 
 /**

@@ -27,12 +27,10 @@ import {
   runTransaction,
   type SnapshotMetadata,
   serverTimestamp,
-  setDoc,
   Timestamp,
   terminate,
   waitForPendingWrites,
   where,
-  writeBatch,
 } from 'firebase/firestore'
 import { isConnectionLost } from '../../../common/safari-database.ts'
 import type { StoredRecord } from '../base/stored.ts'
@@ -40,6 +38,7 @@ import { CloudError, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, QueuedWrite } from './db-client.ts'
 import { directClient } from './direct-client.ts'
 import { STAMP_FIELD } from './encode.ts'
+import { sentMarks } from './sent-marks.ts'
 
 /** How the copy on the device is shared: a browser has tabs, the native shell has one page. */
 export type Tabs = 'several' | 'one'
@@ -48,6 +47,8 @@ export type Tabs = 'several' | 'one'
 export function openDatabase(
   app: FirebaseApp,
   tabs: Tabs,
+  /** Where the account's marks of what was sent lie. */
+  marksPath: string,
   /** Who is signed in, for the requests that don't go through the database's own client. */
   idToken: () => Promise<string>,
   localCloud?: string,
@@ -63,7 +64,7 @@ export function openDatabase(
     connectFirestoreEmulator(db, hostname, Number(port))
   }
   return {
-    ...clientOf(db),
+    ...clientOf(db, marksPath),
     ...directClient(app.options, idToken, localCloud),
     persistent: () => persistent,
   }
@@ -100,7 +101,8 @@ function pageCache(): FirestoreLocalCache {
   return memoryLocalCache({ garbageCollector: memoryLruGarbageCollector() })
 }
 
-function clientOf(db: Firestore): Omit<DbClient, 'ids' | 'erase' | 'persistent'> {
+function clientOf(db: Firestore, marksPath: string): Omit<DbClient, 'ids' | 'erase' | 'persistent'> {
+  const marks = sentMarks(db, marksPath)
   const documentsOf = async (answer: Promise<{ docs: DocumentSnapshot[] }>) => (await answer).docs.map(docOf)
 
   const stamped = (document: StoredRecord) => ({ ...document, [STAMP_FIELD]: serverTimestamp() })
@@ -167,17 +169,19 @@ function clientOf(db: Firestore): Omit<DbClient, 'ids' | 'erase' | 'persistent'>
     },
     count: async path => (await getCountFromServer(collection(db, path))).data().count,
 
-    set: (path, document) => queued(setDoc(doc(db, path), stamped(document))),
+    set: (path, document) =>
+      queued(marks.commit([path], batch => batch.set(doc(db, path), stamped(document)))),
     transact: (path, change) =>
       runTransaction(db, async transaction => {
         const next = change((await transaction.get(doc(db, path))).data())
         if (next) transaction.set(doc(db, path), stamped(next))
       }),
-    delete(paths) {
-      const deletions = writeBatch(db)
-      for (const path of paths) deletions.delete(doc(db, path))
-      return queued(deletions.commit())
-    },
+    delete: paths =>
+      queued(
+        marks.commit(paths, batch => {
+          for (const path of paths) batch.delete(doc(db, path))
+        }),
+      ),
     uploaded: () => waitForPendingWrites(db),
 
     close: () => terminate(db),

@@ -50,11 +50,17 @@ export function closeTree(tree: string): void {
   closedTree = tree
 }
 
+/** Where an account's marks of what its devices have sent lie. */
+export function sentMarksPath(uid: string): string {
+  return `data/users/${uid}/sent/marks`
+}
+
 /** Once per signed-in session; a second call changes nothing. Fails when the client's code can't be fetched. */
 export async function openCloud(): Promise<void> {
   const { openDatabase } = await fetchDatabaseCode()
   if (opened) return
-  database = openDatabase(cloudApp, native ? 'one' : 'several', idToken, local)
+  const marks = sentMarksPath(cloudAuth.currentUser?.uid ?? '')
+  database = openDatabase(cloudApp, native ? 'one' : 'several', marks, idToken, local)
   opened = createCloudStore(database, {
     isClosed: path => !!closedTree && `${path}/`.startsWith(`${closedTree}/`),
     onWriteError: onCloudWriteError,
