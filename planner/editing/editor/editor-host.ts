@@ -55,13 +55,3 @@ export function leaveFor(host: Pick<EditorHost, 'go'>, view: View): void {
 export function dropDestination(): void {
   editorLeaveHook.dest = undefined
 }
-
-/**
- * Calls `look` once the network is back and has what waited for it. What this device sends then hides from the lists that
- * another one has written meanwhile. The answer ends that.
- */
-export function whenBackOnline({ store }: EditorHost, look: () => void): () => void {
-  const heard = () => void store.flush(30_000).then(look, look)
-  globalThis.addEventListener?.('online', heard)
-  return () => globalThis.removeEventListener?.('online', heard)
-}

@@ -1,6 +1,5 @@
 import { createStore } from 'zustand/vanilla'
 import { newExerciseId } from '../../core/base/ids.ts'
-import { taskQueue } from '../../core/base/pace.ts'
 import { sameJson } from '../../core/base/same-json.ts'
 import { stableJson } from '../../core/base/stable-json.ts'
 import { uniqueName } from '../../core/base/text.ts'
@@ -29,8 +28,8 @@ import {
   leaveFor,
   loadMissingLists,
   takeRecovered,
-  whenBackOnline,
 } from '../editor/editor-host.ts'
+import { followNews } from '../editor/follow-news.ts'
 import { type SyncItem, withUses } from '../editor/library-sync.ts'
 import { createRecovery } from '../editor/recovery.ts'
 import { createWorkingCopy, type Versions } from '../editor/working-copy.ts'
@@ -87,6 +86,11 @@ function newExercise(host: EditorHost): Block {
   return { ...newBlock('principal', defaultMinutes(host.prefs)), xid: newExerciseId() }
 }
 
+/** Has any version of an exercise follow from `before` to `latest`, but for what was changed in it. */
+function withLatest(before: Block, latest: Block) {
+  return (block: Block): Block => (block.id === before.id ? withFields(latest, before, block) : block)
+}
+
 function createExerciseController(
   host: EditorHost,
   id: string,
@@ -114,8 +118,6 @@ function createExerciseController(
   /** Undo can bring back the exercise from before "Nuevo", which must not be saved over this one. */
   let lastSaved = { blockId: first.state.id, id }
   let isOpen = true
-  /** News may come while other news is being read. */
-  const inTurn = taskQueue()
 
   const isDirty = () => !host.readOnly && isExerciseDirty(copy.versions.getState())
   const openDialog = (dialog: ExerciseDialog | undefined) => screen.setState({ dialog })
@@ -174,7 +176,7 @@ function createExerciseController(
 
   /** Whatever was edited while the save ran stays, and is still to be saved. */
   function takeOver(before: Block, stored: Block, xid: string): void {
-    copy.history.amend(block => (block.id === before.id ? withFields(stored, before, block) : block))
+    copy.history.amend(withLatest(before, stored))
     // "Nuevo" has put another exercise in its place.
     if (copy.get().id !== before.id) return
     lastSaved = { blockId: stored.id, id: xid }
@@ -182,19 +184,11 @@ function createExerciseController(
     recovery.flush()
   }
 
-  /** Another device has saved the exercise: whatever nobody has changed here follows. */
-  async function takeNews(): Promise<void> {
-    const { clean } = copy.versions.getState()
-    const { id } = screen.getState()
-    const isBusy = () => screen.getState().saving || copy.versions.getState().clean !== clean
-    const stored = clean && !isBusy() && (await loadExerciseBody(store, tree, id).catch(() => undefined))
-    if (!stored || isBusy()) return
+  async function readLatest(clean: Block): Promise<Block> {
+    const stored = await loadExerciseBody(store, tree, screen.getState().id)
     // The library goes by the entry, and a new name comes to the body later.
     const { name, type } = listed() ?? stored
-    const latest = { ...stored, id: clean.id, name, type }
-    if (sameJson(latest, clean)) return
-    copy.history.amend(block => (block.id === clean.id ? withFields(latest, clean, block) : block))
-    copy.setClean(latest)
+    return { ...stored, id: clean.id, name, type }
   }
 
   function listed({ tree: shown, exs } = getExerciseStore()): LibraryExercise | undefined {
@@ -240,17 +234,19 @@ function createExerciseController(
     start(): () => void {
       recovery.schedule()
       const unsubscribe = copy.versions.subscribe(recovery.schedule)
-      const endNews = exerciseStore.subscribe((now, before) => {
-        const version = listedVersion(now)
-        if (version && version !== listedVersion(before)) void inTurn(takeNews)
+      const endNews = followNews(host, {
+        copy,
+        screen,
+        lists: exerciseStore,
+        listedVersion,
+        readLatest,
+        follow: withLatest,
       })
-      const endWaiting = whenBackOnline(host, () => void inTurn(takeNews))
       const stopFollowing = drawings.subscribe(recovery.schedule)
       return () => {
         isOpen = false
         unsubscribe()
         endNews()
-        endWaiting()
         stopFollowing()
         recovery.cancel()
         rememberNewItemFolder('ex', '')

@@ -1,6 +1,4 @@
 import { getCalendarStore, patchCalendarStore } from '../../../core/agenda/calendar-store.ts'
-import { taskQueue } from '../../../core/base/pace.ts'
-import { sameJson } from '../../../core/base/same-json.ts'
 import { stableJson } from '../../../core/base/stable-json.ts'
 import type { Block } from '../../../core/blocks/block.ts'
 import { isDeviceFull } from '../../../core/cloud/cloud-error.ts'
@@ -8,7 +6,8 @@ import { newItemFolder, rememberNewItemFolder } from '../../../core/folders/fold
 import { editorLeaveHook, navMemory } from '../../../core/profile/editor-handover.ts'
 import { editorReturn } from '../../../core/profile/editor-return.ts'
 import { getSessionStore, patchSessionStore, sessionStore } from '../../../core/sessions/session-store.ts'
-import { type EditorHost, leaveFor, whenBackOnline } from '../../editor/editor-host.ts'
+import { type EditorHost, leaveFor } from '../../editor/editor-host.ts'
+import { followNews } from '../../editor/follow-news.ts'
 import { createRecovery } from '../../editor/recovery.ts'
 import { createWorkingCopy } from '../../editor/working-copy.ts'
 import { drawings } from '../../frames/drawing.ts'
@@ -60,24 +59,12 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     }
   })
   let isOpen = true
-  /** News may come while other news is being read. */
-  const inTurn = taskQueue()
 
   function isDirty(): boolean {
     return !host.readOnly && isSessionDirty(copy.versions.getState())
   }
 
-  /** Another device has saved the session or moved its day: whatever nobody has changed here follows. */
-  async function takeNews(): Promise<void> {
-    const { clean } = copy.versions.getState()
-    const isBusy = () => screen.getState().saving || copy.versions.getState().clean !== clean
-    const stored = clean && !isBusy() && (await readStoredSession(host, clean).catch(() => undefined))
-    if (!stored || isBusy() || sameJson(stored.state, clean)) return
-    copy.history.amend(withSaveResults(clean, stored.state))
-    copy.setClean(stored.state)
-  }
-
-  /** What the lists and the calendar know of the open session. */
+  /** What the lists and the calendar know of the open session: another device may save it, or move its day. */
   function listedVersion({ tree, saved, places }: ReturnType<typeof getSessionStore>): string {
     const { cur, pid } = copy.get()
     const session = saved.find(({ id }) => id === cur)
@@ -148,17 +135,19 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
       if (!host.readOnly && outcome === 'loaded') autosave()
       if (!host.readOnly && outcome === 'new') draft.reset(first.state)
       const unsubscribe = copy.versions.subscribe(autosave)
-      const endNews = sessionStore.subscribe((now, before) => {
-        const version = listedVersion(now)
-        if (version && version !== listedVersion(before)) void inTurn(takeNews)
+      const endNews = followNews(host, {
+        copy,
+        screen,
+        lists: sessionStore,
+        listedVersion,
+        readLatest: async clean => (await readStoredSession(host, clean))?.state,
+        follow: withSaveResults,
       })
-      const endWaiting = whenBackOnline(host, () => void inTurn(takeNews))
       const stopFollowing = drawings.subscribe(recovery.schedule)
       return () => {
         isOpen = false
         unsubscribe()
         endNews()
-        endWaiting()
         stopFollowing()
         draft.cancel()
         recovery.cancel()
