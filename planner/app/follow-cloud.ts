@@ -5,7 +5,7 @@ import { cloudStore, onCloudEvent } from '../core/cloud/session.ts'
 import { exerciseStore } from '../core/exercises/exercise-store.ts'
 import { folderStore } from '../core/folders/folder-store.ts'
 import { adminTreePath, profilesPath } from '../core/profile/account-docs.ts'
-import { reloadCollection } from '../core/shown-tree.ts'
+import { listCollections, reloadCollection } from '../core/shown-tree.ts'
 import { reloadKits } from '../core/teams/kits-store.ts'
 import { getTeamStore, setCarriedTeams, teamStore } from '../core/teams/team-store.ts'
 import { accountKey, appStore, dataPath, getApp } from './app-state.ts'
@@ -52,11 +52,9 @@ export function followCloud(): void {
 
 function pathsOf(uid: string, tree: string): string[] {
   const below = (root: string, names: readonly string[]) => names.map(name => `${root}/${name}`)
-  // A coach's teams begin with the seasons, kits and staff that the administrator has planned.
-  const club = below(`${adminTreePath(uid)}/opts`, ['club', 'eqclub', 'equipos', 'eqx_todos'])
-  const options = tree ? below(`${tree}/opts`, ['lists', 'equipos', 'eqx_todos', 'temporadas', 'inst']) : []
-  const own = tree ? below(tree, ['cal', 'wk', 'saved', 'ex']) : []
-  return [...new Set([profilesPath(uid), ...club, ...options, ...own])]
+  const club = below(`${adminTreePath(uid)}/opts`, Object.keys(clubOptions))
+  const own = tree ? [...below(`${tree}/opts`, Object.keys(ownOptions)), ...below(tree, listCollections)] : []
+  return [...new Set([profilesPath(uid), ...club, ...own])]
 }
 
 type ShownStore = Pick<typeof folderStore, 'refresh'> & { getState(): { readonly tree: string } }
@@ -68,23 +66,33 @@ async function readTeams(): Promise<void> {
   if (binding) await teamStore.refresh(tree, cloudStore, binding)
 }
 
-const reloads: Record<string, () => Promise<void>> = {
+/**
+ * What is followed of the administrator's options, and what reads it again. A coach's teams begin with the seasons, kits
+ * and staff that are planned there.
+ */
+const clubOptions = { club: readAgain(clubDoc), eqclub: readTeams, equipos: readTeams, eqx_todos: readTeams }
+
+/** The same of the shown profile's. */
+const ownOptions = {
   lists: readAgain(folderStore),
   equipos: readTeams,
-  eqclub: readTeams,
   eqx_todos: readTeams,
   temporadas: readAgain(seasonArchive),
-  club: readAgain(clubDoc),
   inst: readAgain(ownClubDoc),
 }
 
+const reloads = new Map(Object.entries({ ...clubOptions, ...ownOptions }))
+
 async function reload(path: string): Promise<void> {
   const uid = accountKey()
-  if (path !== profilesPath(uid)) {
-    const name = lastSegment(path)
-    if (name.startsWith('eqx_') && !reloads[name]) return reloadKits(path)
-    return (reloads[name] ?? (() => reloadCollection(cloudStore, path)))()
+  if (path === profilesPath(uid)) {
+    await reloadProfiles(uid)
+    if (getTeamStore().binding?.base === dataPath()) setCarriedTeams(getApp().datap?.teams)
+    return
   }
-  await reloadProfiles(uid)
-  if (getTeamStore().binding?.base === dataPath()) setCarriedTeams(getApp().datap?.teams)
+  const name = lastSegment(path)
+  const reloadOption = reloads.get(name)
+  if (reloadOption) await reloadOption()
+  else if (name.startsWith('eqx_')) await reloadKits(path)
+  else await reloadCollection(cloudStore, path)
 }

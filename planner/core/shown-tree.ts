@@ -51,8 +51,11 @@ const lists = [sessionStore, exerciseStore, folderStore, calendarStore]
 
 /** Which store shows a collection. */
 const storeOf = new Map<string, Pick<typeof sessionStore, 'refresh'>>([
-  ['saved', sessionStore],
   ['cal', sessionStore],
-  ['ex', exerciseStore],
   ['wk', calendarStore],
+  ['saved', sessionStore],
+  ['ex', exerciseStore],
 ])
+
+/** The collections that the lists show. */
+export const listCollections: readonly string[] = [...storeOf.keys()]
