@@ -1,3 +1,4 @@
+import { randomNumbers } from '../../common/random-numbers.ts'
 import type { Page } from '../harness.ts'
 import { historyAtRest } from '../history.ts'
 
@@ -31,20 +32,15 @@ export class Walker {
   readonly trail: string[] = []
   readonly #page: Page
   readonly #uses = new Map<string, number>()
-  #state: number
+  /** From 0 up to 1. */
+  readonly random: () => number
 
   constructor(page: Page, seed: number) {
     this.#page = page
-    this.#state = seed
+    this.random = randomNumbers(seed)
     // With a listener, no window of the system opens.
     page.on('filechooser', () => {})
     page.on('dialog', question => void question.accept())
-  }
-
-  /** From 0 up to 1. */
-  random(): number {
-    this.#state = (Math.imul(this.#state, 1664525) + 1013904223) >>> 0
-    return this.#state / 2 ** 32
   }
 
   pick<T>(choices: readonly T[]): T {

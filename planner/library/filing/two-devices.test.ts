@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { randomNumbers } from '../../../common/random-numbers.ts'
 import type { DbClient, DbReader } from '../../core/cloud/db-client.ts'
 import { type MemoryDevice, MemoryServer } from '../../core/cloud/memory-client.ts'
 import { type CloudStore, createCloudStore, LARGE_COLLECTIONS } from '../../core/cloud/store.ts'
@@ -340,13 +341,5 @@ function mortal(device: DbClient, life?: Life): { client: DbClient; die(): void 
     die: () => {
       isAlive = false
     },
-  }
-}
-
-function randomNumbers(seed: number): () => number {
-  let state = seed
-  return () => {
-    state = (state * 1103515245 + 12345) % 2 ** 31
-    return state / 2 ** 31
   }
 }
