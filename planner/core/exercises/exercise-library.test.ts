@@ -47,9 +47,9 @@ function writeSession(id: string, fields: object, blocks: [id: string, fields: P
 test('saving over an exercise keeps its marks, even while the library is unread; a new one has none', async () => {
   writeExercise('x1', { fav: true, ccol: '#C62828', mo: 4, src: 't9', other: 'kept elsewhere' })
   const edited = block({ name: 'Blocajes', mats: [{ name: 'Conos', e: '', n: 2 }] })
-  expect(await saveExercise(store, ANA, edited, 'x1')).toBe('x1')
+  await saveExercise(store, ANA, edited, 'x1')
   await loadExercises(store, ANA)
-  const copy = await saveExercise(store, ANA, edited)
+  const copy = await saveBlockAsExercise(store, ANA, edited)
 
   const [first, second] = getExerciseStore().exs
   expect([first!.id, second!.id].sort()).toEqual(['x1', copy].sort())

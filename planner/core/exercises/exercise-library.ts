@@ -30,20 +30,10 @@ function bodyOf(body: DocSnapshot): Block {
   return block
 }
 
-/** Saves an exercise over the one of that id, whose marks stay, or without an id as a new one. Answers its id. */
-export async function saveExercise(
-  store: CloudStore,
-  tree: string,
-  block: Block,
-  exerciseId?: string,
-): Promise<string> {
-  const [th] = await Promise.all([
-    makeThumbnail(block.img),
-    exerciseId && learnMarks(store, tree, exerciseId),
-  ])
-  if (exerciseId) return writeOver(store, tree, exerciseId, block, th)
-  const entry = entryOf(block, th)
-  return write(store, tree, entry.id, block, () => writeExercise(store, tree, entry))
+/** Saves an exercise over the one of that id, whose marks stay. */
+export async function saveExercise(store: CloudStore, tree: string, block: Block, id: string): Promise<void> {
+  const [th] = await Promise.all([makeThumbnail(block.img), learnMarks(store, tree, id)])
+  await writeOver(store, tree, id, block, th)
 }
 
 /** Does to an exercise what was made of the one that was `seen`. Returns what has become of it. */
@@ -68,7 +58,7 @@ async function learnMarks(store: CloudStore, tree: string, id: string): Promise<
   await readToSave(store.doc(`${tree}/ex/${id}`)).catch(() => {})
 }
 
-function writeOver(store: CloudStore, tree: string, id: string, block: Block, th: string): Promise<string> {
+function writeOver(store: CloudStore, tree: string, id: string, block: Block, th: string): Promise<void> {
   const marked = ({ fav, ccol, tag, src, mo }: LibraryExercise) => ({
     ...entryOf(block, th),
     ...{ fav, ccol, tag, src, mo },
@@ -76,7 +66,7 @@ function writeOver(store: CloudStore, tree: string, id: string, block: Block, th
   return write(store, tree, id, block, () => replaceExercise(store, tree, id, marked))
 }
 
-/** Saves a session's block in the library, over the exercise it is linked to or as a new one. Answers its id. */
+/** Saves a block in the library, over the exercise it is linked to or as a new one. Answers its id. */
 export async function saveBlockAsExercise(
   store: CloudStore,
   tree: string,
@@ -88,7 +78,8 @@ export async function saveBlockAsExercise(
     ...(xid && { id: xid }),
     ...(sessionId && { src: sessionId }),
   }
-  return write(store, tree, entry.id, block, () => writeExercise(store, tree, entry))
+  await write(store, tree, entry.id, block, () => writeExercise(store, tree, entry))
+  return entry.id
 }
 
 /** Nothing may come between the body and its entry: whatever takes a while is done before. */
@@ -98,10 +89,9 @@ async function write(
   id: string,
   block: Block,
   writeEntry: () => Promise<void>,
-): Promise<string> {
+): Promise<void> {
   await store.doc(`${tree}/exb/${id}`).set(serializeBlock(block, 0))
   await writeEntry()
-  return id
 }
 
 function entryOf(block: Block, th: string): LibraryExercise {

@@ -2,7 +2,7 @@ import { isRecord } from '../../core/base/stored.ts'
 import { uniqueName } from '../../core/base/text.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { updateDoc } from '../../core/cloud/update-doc.ts'
-import { loadExerciseBody, saveExercise } from '../../core/exercises/exercise-library.ts'
+import { loadExerciseBody, saveBlockAsExercise } from '../../core/exercises/exercise-library.ts'
 import { getExerciseStore, patchExercise } from '../../core/exercises/exercise-store.ts'
 import { getFolderStore, moveItemsToFolder } from '../../core/folders/folder-store.ts'
 import { folderOfItem } from '../../core/folders/folder-tree.ts'
@@ -68,8 +68,9 @@ export async function duplicateExercise(
 ): Promise<void> {
   const { name, ccol } = itemOf(getExerciseStore().exs, id)
   const body = await loadExerciseBody(store, tree, id)
-  const copy = await saveExercise(store, tree, {
+  const copy = await saveBlockAsExercise(store, tree, {
     ...body,
+    xid: undefined,
     name: uniqueName(copyName(name || 'Ejercicio'), getExerciseStore().exs),
   })
   const folderId = folderOfItem(getFolderStore(), 'ex', id)
