@@ -247,7 +247,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     return marks.askedUpTo(path) || (marks.lastFullRead(path) ? 1 : Date.now() - 5 * MINUTE)
   }
 
-  /** Until then the device may have missed something. */
+  /** When the device last began to hear of changes: it may still have to learn of earlier ones. */
   let followedSince = 0
 
   function follow(paths: readonly string[]): () => void {
@@ -255,11 +255,11 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     return following.follow(paths)
   }
 
-  /** What is followed shows its changes at once, but for deletions. */
   async function followAnew(): Promise<void> {
     followedSince = Date.now()
     await client.reconnect().catch(() => {})
     following.tryAgain()
+    // Of a large collection only what is written later is followed: what was deleted meanwhile shows in its number.
     for (const path of checkedAt.keys()) {
       if (!following.isFollowed(path) || !isCheckDue(path)) continue
       const look = client.cache.collection(path).then(known => lookForChanges(path, known))
