@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { sleep } from '../base/pace.ts'
 import { MemoryServer } from '../cloud/memory-client.ts'
 import {
   bindUiOptions,
@@ -12,7 +13,9 @@ import {
   holdsNoProfile,
   markOnboarded,
   profilesDocument,
+  profilesPath,
   readProfiles,
+  readServerProfiles,
   treePath,
   wipeProfileData,
   wipeProfiles,
@@ -101,6 +104,20 @@ test.each([
   await wipeProfileData(store, treePath('u1', profile), profile, options)
   await store.flush()
   expect(left(treePath('u1', profile))).toEqual(rest)
+})
+
+test('who there is, the server itself says, also when a followed list has fallen silent', async () => {
+  const write = (...list: object[]) =>
+    server.write(profilesPath('u1'), profilesDocument({ list: list as never, cats: [] }))
+  write(admin)
+  const { store } = server.device()
+  store.follow([profilesPath('u1')])
+  await sleep(5)
+  const mend = server.rule({ silent: true })
+  write(admin, coach)
+  await sleep(5)
+  mend()
+  expect(await readServerProfiles(store, 'u1')).toEqual([admin, coach])
 })
 
 test('a wipe finds what other devices made, and does nothing without the server', async () => {

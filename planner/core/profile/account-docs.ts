@@ -47,7 +47,8 @@ export function readProfiles(document: unknown): ProfileList {
 
 /** As the server has them, whatever this device remembers; fails without its answer. */
 export async function readServerProfiles(store: CloudStore, uid: string): Promise<readonly Profile[]> {
-  const stored = await store.doc(profilesPath(uid)).getFromServer()
+  // The document is followed: anything but a transaction is answered from memory.
+  const stored = await store.doc(profilesPath(uid)).transact(() => undefined)
   return readProfiles(stored.data()).list
 }
 
