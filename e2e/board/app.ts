@@ -1,5 +1,6 @@
 import type { BoardDraft } from '../../tesel/model/draft.ts'
 import type { Board } from '../../tesel/model/types.ts'
+import { readDatabase } from '../device-database.ts'
 import { test as base, expect, type Page } from '../harness.ts'
 import { Coach } from './editor.ts'
 
@@ -39,31 +40,13 @@ export const onStage = (page: Page) => page.locator('#gItems [data-id]')
 
 /** The boards that the device holds. */
 export async function storedBoards(page: Page): Promise<Board[]> {
-  return (await readStore(page, 'boards')) as Board[]
+  return (await readDatabase(page, 'velmar-tesel', 'boards')) as Board[]
 }
 
 /** The open board as the next start will find it. */
 export async function storedDraft(page: Page): Promise<Board> {
-  const [draft] = (await readStore(page, 'meta', 'draft')) as BoardDraft[]
+  const [draft] = (await readDatabase(page, 'velmar-tesel', 'meta', 'draft')) as BoardDraft[]
   return draft!.board
-}
-
-function readStore(page: Page, store: 'boards' | 'meta', key?: string): Promise<unknown[]> {
-  return page.evaluate(
-    ([store, key]) =>
-      new Promise<unknown[]>((resolve, reject) => {
-        const opening = indexedDB.open('velmar-tesel')
-        opening.onerror = () => reject(opening.error)
-        opening.onsuccess = () => {
-          const reading = opening.result.transaction(store).objectStore(store).getAll(key)
-          reading.onsuccess = () => {
-            opening.result.close()
-            resolve(reading.result)
-          }
-        }
-      }),
-    [store, key] as const,
-  )
 }
 
 /** Puts boards on the device behind the app's back. */

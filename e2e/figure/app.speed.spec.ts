@@ -48,11 +48,24 @@ test.describe('with 300 own sheets', () => {
 
   test('the library opens and searches quickly', async ({ app, page }) => {
     const open = await usual(async () => {
-      // None of them is known from before.
-      await page.evaluate(() => {
-        const key = 'velmar-fisico-lib'
-        localStorage.setItem(key, localStorage.getItem(key)!.replaceAll('Ejercicio', 'Ejercicio nuevo'))
-      })
+      // None of them is known from before: another window has renamed them all.
+      await app.tab(/^Predeterminadas/).click()
+      await page.evaluate(
+        () =>
+          new Promise<void>(resolve => {
+            const opening = indexedDB.open('velmar-fisico')
+            opening.onsuccess = () => {
+              const kept = opening.result.transaction('kept', 'readwrite').objectStore('kept')
+              const reading = kept.get('library')
+              reading.onsuccess = () => {
+                for (const sheet of reading.result) sheet.nombre += ' nuevo'
+                kept.put(reading.result, 'library').onsuccess = () => resolve()
+              }
+            }
+          }),
+      )
+      await page.evaluate(() => new BroadcastChannel('velmar-fisico').postMessage('library'))
+      await page.waitForTimeout(500)
       return press(app, app.tab('Mis láminas · 300'))
     })
     const key = await usual(async () => {

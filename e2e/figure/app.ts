@@ -1,6 +1,8 @@
 import type { Locator } from '@playwright/test'
+import type { Draft } from '../../fisico/app/device.ts'
 import type { Point } from '../../fisico/engine/points.ts'
 import type { FigureSheet } from '../../fisico/engine/sheet.ts'
+import { readDatabase } from '../device-database.ts'
 import { test as base, expect, type Page } from '../harness.ts'
 import { sendTouch } from '../touch.ts'
 import { Stage, straight } from './stage.ts'
@@ -21,6 +23,20 @@ export const test = base.extend<{ app: App; stored: Record<string, unknown> }>({
     await use(new App(page))
   },
 })
+
+export async function storedLibrary(page: Page): Promise<FigureSheet[]> {
+  const [library] = await readDatabase(page, 'velmar-fisico', 'kept', 'library')
+  return library as FigureSheet[]
+}
+
+/** Every write to the device's databases fails from now on. */
+export function fillDevice(page: Locator): Promise<void> {
+  return page.evaluate(() => {
+    IDBObjectStore.prototype.put = () => {
+      throw new DOMException('full', 'QuotaExceededError')
+    }
+  })
+}
 
 export class App extends Stage {
   readonly name = this.page.getByLabel('Nombre de la lámina')
@@ -69,7 +85,14 @@ export class App extends Stage {
   /** The sheet being edited, as the page keeps it 300 ms after a change: a timer begun later ends later. */
   override async sheet(): Promise<FigureSheet> {
     await this.page.evaluate(() => new Promise(done => requestAnimationFrame(() => setTimeout(done, 300))))
-    return (await this.read('velmar-fisico-draft')) as FigureSheet
+    const window = await this.page.evaluate(() => sessionStorage.getItem('velmar-fisico-ventana')!)
+    const [draft] = await readDatabase(this.page, 'velmar-fisico', 'kept', ['draft', window])
+    return (draft as Draft).sheet
+  }
+
+  /** "Mis láminas" as the device keeps them. */
+  library(): Promise<FigureSheet[]> {
+    return storedLibrary(this.page)
   }
 
   read(key: string): Promise<unknown> {

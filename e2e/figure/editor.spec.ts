@@ -432,10 +432,10 @@ test('a drag leaves the panel alone and is stored once', async ({ app, page }) =
     new MutationObserver(changes => {
       counts.tiles += changes.length
     }).observe(document.querySelector('.tiles')!, { subtree: true, childList: true, attributes: true })
-    const { setItem } = Storage.prototype
-    Storage.prototype.setItem = function (key, value) {
-      if (key === 'velmar-fisico-draft') counts.drafts++
-      setItem.call(this, key, value)
+    const { put } = IDBObjectStore.prototype
+    IDBObjectStore.prototype.put = function (value, key) {
+      if ([key].flat()[0] === 'draft') counts.drafts++
+      return put.call(this, value, key)
     }
   })
   const [x, y] = await app.pixel(manoD!)

@@ -1,4 +1,4 @@
-import { expect, test } from './app.ts'
+import { expect, fillDevice, test } from './app.ts'
 
 test('a sheet is saved, changed, copied and deleted; what is not saved is never lost silently', async ({
   app,
@@ -110,13 +110,9 @@ test('ready exercises are browsed, found and changed; a full device says that it
     await page.reload()
     await app.newSheet()
     await app.name.fill('Plancha')
-    await page.evaluate(() => {
-      Storage.prototype.setItem = () => {
-        throw new DOMException('full', 'QuotaExceededError')
-      }
-    })
+    await fillDevice(page.locator('body'))
     await app.button('Guardar').click()
-    await app.toast('No se pudo guardar: no queda espacio en el dispositivo.')
+    await app.toast('No se pudo guardar: no hay espacio o el navegador no lo permite.')
     await app.button('Volver a la lista').click()
     await expect(page.getByRole('dialog', { name: '¿Salir sin guardar?' })).toBeVisible()
   })

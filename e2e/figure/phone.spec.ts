@@ -183,6 +183,6 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
     await page.getByPlaceholder('Escribe aquí').fill('Baja')
     await app.button('Guardar').tap()
     await app.toast('Guardado en Mis láminas')
-    expect(await app.read('velmar-fisico-lib')).toMatchObject([{ texts: [{ s: 'Baja' }] }])
+    expect(await app.library()).toMatchObject([{ texts: [{ s: 'Baja' }] }])
   })
 })

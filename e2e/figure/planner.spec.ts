@@ -1,4 +1,6 @@
 import { sample } from '../../fisico/engine/sheet.ts'
+import { readDatabase } from '../device-database.ts'
+import { fillDevice, storedLibrary } from './app.ts'
 import { expect, test } from './planner.ts'
 
 const PICTURES = { image: [1080, '255,255,255,255'], imageCard: [1080, '232,96,28,255'] }
@@ -50,16 +52,14 @@ test('an exercise gets its sheet from the editor, and takes it back with two pic
     ejercicio: { nombre: 'Sentadilla goblet', sample: false },
     ...PICTURES,
   })
-  expect(await page.evaluate(() => localStorage.getItem('velmar-fisico-draft'))).toBeNull()
+  // What is unsaved here is the planner's to keep.
+  expect(await readDatabase(page, 'velmar-fisico', 'kept')).toHaveLength(1)
 
   // With another name it is another sheet: the own one that it came from stays.
   await planner.name.fill('Sentadilla de Marta')
   await planner.button('Guardar').click()
   await expect.poll(() => planner.types()).toEqual(['ready', 'save', 'save'])
-  const own = () =>
-    page.evaluate(() =>
-      JSON.parse(localStorage.getItem('velmar-fisico-lib')!).map(({ nombre }: { nombre: string }) => nombre),
-    )
+  const own = async () => (await storedLibrary(page)).map(({ nombre }) => nombre)
   expect(await own()).toEqual(['Sentadilla de Marta', 'Sentadilla goblet'])
 
   // So it is where the own sheet has changed since: an exercise may hold an older one.
@@ -100,14 +100,10 @@ test('a ready exercise is sent as it is, a new sheet with its name, also from a 
     await planner.button('Guardar').click()
     await expect(editor.locator('.toast')).toHaveText('Ponle un nombre arriba antes de guardar')
     await planner.name.fill('Plancha')
-    await editor.locator('body').evaluate(() => {
-      Storage.prototype.setItem = () => {
-        throw new DOMException('full', 'QuotaExceededError')
-      }
-    })
+    await fillDevice(editor.locator('body'))
     await planner.button('Guardar').click()
     await expect(editor.locator('.toast')).toHaveText(
-      'No se pudo guardar: no queda espacio en el dispositivo.',
+      'No se pudo guardar: no hay espacio o el navegador no lo permite.',
     )
     await expect.poll(() => planner.types()).toEqual(['ready', 'save'])
   })

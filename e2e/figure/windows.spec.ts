@@ -86,8 +86,5 @@ test('a sheet that another window has saved since is saved beside it, also after
   await next.toast('Guardado en Mis láminas')
   await next.button('Deshacer').click()
   await next.button('Guardar').click()
-  expect(await next.read('velmar-fisico-lib')).toMatchObject([
-    { nombre: 'Marta (copia)', frames },
-    { nombre: 'Marta' },
-  ])
+  expect(await next.library()).toMatchObject([{ nombre: 'Marta (copia)', frames }, { nombre: 'Marta' }])
 })

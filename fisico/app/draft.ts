@@ -1,25 +1,12 @@
 import { windowName } from '../../common/window-name.ts'
-import { blank, type FigureSheet, slim } from '../engine/sheet.ts'
+import { blank, type FigureSheet, slim, uid } from '../engine/sheet.ts'
 import { draftKeeper, editor } from '../engine/state.ts'
-import { store } from '../engine/store.ts'
+import { type Draft, device, takeEarlier } from './device.ts'
 import { contentOf, ownSheet } from './own-sheets.ts'
 import { savedContent } from './screens.ts'
 
-/**
- * The sheet that a window has open, saved or not. The draft is that of the window used last, and beside it lies what
- * others had there.
- */
-interface Draft {
-  window: string
-  sheet: FigureSheet
-  /** Its content when it was last opened or saved. */
-  madeFrom: string
-}
-const DRAFT = 'velmar-fisico-draft'
-const PUT_BY = 'velmar-fisico-drafts'
-
 const thisWindow = windowName('velmar-fisico')
-/** This window's name among them. */
+/** This window's name: each keeps its own draft. */
 let own = ''
 
 /**
@@ -27,35 +14,58 @@ let own = ''
  * saved, else what was seen last. What is open in another window stays there. Answers the draft if it is unsaved.
  */
 export async function openDraft(): Promise<Draft | undefined> {
-  const drafts = storedDrafts()
+  const drafts = await storedDrafts()
   const mine = drafts.filter(({ window }) => window === thisWindow.before())
   const candidates = [...mine, ...drafts.filter(isUnsaved), ...drafts.slice(0, 1)]
   own = await thisWindow.take(candidates.map(({ window }) => window))
   const draft = candidates.find(({ window }) => window === own)
   draftKeeper.keep = keepDraft
-  if (draft) editor.ex = draft.sheet
+  for (const other of drafts) if (other !== draft && !isUnsaved(other)) forget(other)
+  if (draft) editor.ex = slim(draft.sheet)!
   else if (drafts.length) editor.ex = blank()
   return draft && isUnsaved(draft) ? draft : undefined
 }
 
 function keepDraft(sheet: FigureSheet): void {
-  const drafts = storedDrafts()
-  const others = drafts.filter(({ window }) => window !== own)
-  const isElsewhere = drafts.length > 0 && drafts[0]!.window !== own
-  if (isElsewhere && !store.set(PUT_BY, others.filter(isUnsaved).map(toStored))) return
-  store.set(DRAFT, toStored({ window: own, sheet, madeFrom: savedContent() }))
+  const draft: Draft = { window: own, at: Date.now(), sheet, madeFrom: savedContent() }
+  void device.write('kept', kept => kept.put(draft, ['draft', own]))
 }
 
-function storedDrafts(): Draft[] {
-  return [store.get<unknown>(DRAFT, null), ...store.get<unknown[]>(PUT_BY, [])].flatMap(entry => {
-    const sheet = slim(entry)
-    const { window, madeFrom } = (entry ?? {}) as Partial<Draft>
-    return sheet ? [{ window: String(window ?? ''), sheet, madeFrom: String(madeFrom ?? '') }] : []
+/** Unless its window has gone on with it meanwhile. */
+function forget({ window, at }: Draft): void {
+  void device.change('kept', async kept => {
+    const now = (await kept.get(['draft', window])) as Draft | undefined
+    if (now?.at === at) await kept.delete(['draft', window])
   })
 }
 
-function toStored({ sheet, ...about }: Draft) {
-  return { ...sheet, ...about }
+/** The latest first. */
+async function storedDrafts(): Promise<Draft[]> {
+  let drafts: Draft[] = []
+  await device.change('kept', async kept => {
+    // Lists come after every text.
+    drafts = (await kept.getAll(IDBKeyRange.bound(['draft'], ['draft', []]))) as Draft[]
+    const last = await takeEarlier(kept, 'velmar-fisico-draft')
+    const earlier = [...last, ...(await takeEarlier(kept, 'velmar-fisico-drafts'))].flatMap(earlierDraft)
+    if (!earlier.length) return
+    drafts = [...earlier, ...drafts.flatMap(draft => besideEarlier(draft, earlier))]
+    for (const draft of drafts) await kept.put(draft, ['draft', draft.window])
+  })
+  return drafts.sort((one, other) => other.at - one.at)
+}
+
+/** Earlier versions kept the sheet itself, with the rest among its fields. */
+function earlierDraft(entry: unknown): Draft[] {
+  const sheet = slim(entry)
+  const { window, madeFrom } = (entry ?? {}) as Partial<Draft>
+  return sheet ? [{ window: String(window ?? ''), at: 0, sheet, madeFrom: String(madeFrom ?? '') }] : []
+}
+
+/** Either may be the later one, where a window has both. */
+function besideEarlier(draft: Draft, earlier: readonly Draft[]): Draft[] {
+  const other = earlier.find(({ window }) => window === draft.window)
+  if (!other) return [draft]
+  return contentOf(other.sheet) === contentOf(draft.sheet) ? [] : [{ ...draft, window: uid() }]
 }
 
 /** Somebody has changed it, it lies in no library, and it is neither the example nor an empty sheet. */

@@ -58,22 +58,27 @@ export async function sendCard(sheet: FigureSheet, card: Element): Promise<void>
 
 let sending = false
 
+/** A device that doesn't answer must not keep the exercise from its sheet. */
+const PATIENCE = 3000
+
 /**
  * Sends a sheet as it is now, whatever changes while its pictures are made; one at a time. What was pressed looks
- * busy meanwhile. Answers whether it was sent.
+ * busy meanwhile. The planner then takes the page away: what is still being stored comes first. Answers whether it was
+ * sent.
  */
-export async function sendToPlanner(sheet: FigureSheet, pressed: Element): Promise<boolean> {
+export async function sendToPlanner(
+  sheet: FigureSheet,
+  pressed: Element,
+  storing?: Promise<unknown>,
+): Promise<boolean> {
   if (sending) return false
   sending = true
   pressed.ariaBusy = 'true'
   try {
     const ejercicio = slim(sheet)!
-    post({
-      type: 'save',
-      ejercicio,
-      ...(await norbaImage(ejercicio, expo)),
-      title: ejercicio.nombre,
-    })
+    const pictures = await norbaImage(ejercicio, expo)
+    await Promise.race([storing, new Promise(done => setTimeout(done, PATIENCE))])
+    post({ type: 'save', ejercicio, ...pictures, title: ejercicio.nombre })
     return true
   } finally {
     sending = false

@@ -13,7 +13,7 @@ import { closeFrame, sendCard } from './embed.ts'
 import { floatOver } from './floating-buttons.ts'
 import { icon } from './icons.ts'
 import { type LibraryTab, libTab, setLibraryTab } from './library-tab.ts'
-import { DEVICE_FULL, deleteOwnSheet, duplicateOwnSheet, lib, ownSheet } from './own-sheets.ts'
+import { deleteOwnSheet, duplicateOwnSheet, lib, NOT_KEPT, ownSheet } from './own-sheets.ts'
 import {
   filtersSvg,
   foldZone,
@@ -64,6 +64,11 @@ export function closeLibrary(): void {
   direct = false
   leftTab = libTab
   library.hidden = true
+}
+
+/** The own sheets have changed, here or in another window. */
+export function renewLibrary(): void {
+  if (!library.hidden) renderLib()
 }
 
 /** The user's sheets as they were last read: a key of the search does not read them all again. */
@@ -194,12 +199,12 @@ const ACTIONS = {
   use: (sheet: FigureSheet, card: Card) => void sendCard(sheet, card.element),
   edit: (sheet: FigureSheet, card: Card) => (card.own ? openInstead(sheet) : change(sheet)),
   duplicate(sheet: FigureSheet) {
-    stored(duplicateOwnSheet(sheet), 'Duplicado')
+    void stored(duplicateOwnSheet(sheet), 'Duplicado')
   },
   remove(sheet: FigureSheet) {
     ask(`¿Borrar «${sheet.nombre}»?`, 'No se puede deshacer.', [
       ['Cancelar'],
-      ['Borrar', () => stored(deleteOwnSheet(sheet.id), 'Borrado'), 'pri'],
+      ['Borrar', () => void stored(deleteOwnSheet(sheet.id), 'Borrado'), 'pri'],
     ])
   },
 }
@@ -208,7 +213,8 @@ function change(sheet: FigureSheet): void {
   openInstead(sheet, 'Cámbialo a tu gusto y pulsa Guardar')
 }
 
-function stored(isStored: boolean, message: string): void {
-  if (isStored) renderLib()
-  toast(isStored ? message : DEVICE_FULL)
+async function stored(storing: Promise<boolean>, message: string): Promise<void> {
+  const isStored = await storing
+  renewLibrary()
+  toast(isStored ? message : NOT_KEPT)
 }

@@ -11,8 +11,9 @@ import { openDraft } from './draft.ts'
 import { closeFrame, followPlannerTheme, listenToPlanner } from './embed.ts'
 import { header, showHeader } from './header.ts'
 import { placeText } from './inline-text.ts'
-import { closeLibrary, library, openLibrary } from './library.ts'
+import { closeLibrary, library, openLibrary, renewLibrary } from './library.ts'
 import { dragMaterialFrom } from './material-drag.ts'
+import { openOwnSheets } from './own-sheets.ts'
 import { panel, showPanel, tiles } from './panel.ts'
 import { showPoseStrip } from './pose-strip.ts'
 import { markSaved, markUnsaved, screens, showHome } from './screens.ts'
@@ -71,7 +72,9 @@ mountStage(part<SVGSVGElement>(stageBox, 'svg'), stageBox)
 listenForDoubleTap()
 window.addEventListener('pagehide', flushDraft)
 dragMaterialFrom(tiles)
-const unsaved = EMBED ? undefined : await openDraft()
+const opening = openOwnSheets(renewLibrary)
+// The planner brings the sheet: it waits for no device.
+const unsaved = EMBED ? undefined : await opening.then(openDraft)
 refresh()
 if (unsaved) markUnsaved(unsaved.madeFrom)
 else markSaved()

@@ -1,72 +1,117 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import 'fake-indexeddb/auto'
+import { IDBFactory, IDBObjectStore } from 'fake-indexeddb'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { blank } from '../engine/sheet.ts'
-import { dayText, deleteOwnSheet, duplicateOwnSheet, lib, ownSheet, putOwnSheet } from './own-sheets.ts'
 
-const stored = new Map<string, string>()
-let full = false
+const EARLIER = 'velmar-fisico-lib'
+const local = new Map<string, string>()
 
 beforeEach(() => {
-  stored.clear()
-  full = false
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => stored.get(key) ?? null,
-    setItem(key: string, value: string) {
-      if (full) throw new DOMException('full', 'QuotaExceededError')
-      stored.set(key, value)
-    },
-  })
+  local.clear()
+  vi.stubGlobal('indexedDB', new IDBFactory())
+  vi.stubGlobal('localStorage', { getItem: (key: string) => local.get(key) ?? null })
 })
+afterEach(() => vi.restoreAllMocks())
 
-const names = () => lib().map(entry => (entry as { nombre?: string } | null)?.nombre)
+/** A window of the app over what the device holds. */
+async function openWindow(changed = () => {}) {
+  vi.resetModules()
+  const own = await import('./own-sheets.ts')
+  await own.openOwnSheets(changed)
+  return {
+    ...own,
+    names: () => own.lib().map(entry => (entry as { nombre?: string } | null)?.nombre),
+  }
+}
+
 const sheet = (nombre: string) => ({ ...blank(), nombre })
+const keepLocally = (...entries: unknown[]) => local.set(EARLIER, JSON.stringify(entries))
 
-test('the latest sheet comes first, and one that is saved again keeps its place', () => {
+test('the latest sheet comes first, and one that is saved again keeps its place', async () => {
+  const { putOwnSheet, names, ownSheet } = await openWindow()
   const [plank, squat] = [sheet('Plancha'), sheet('Sentadilla')]
-  putOwnSheet(plank)
-  putOwnSheet(squat)
-  putOwnSheet({
+  await putOwnSheet(plank)
+  await putOwnSheet(squat)
+  await putOwnSheet({
     ...plank,
     nombre: 'Plancha alta',
     vcache: { lado: { frames: plank.frames, dir: 1, places: {}, held: [], conv: '' } },
   })
   expect(names()).toEqual(['Sentadilla', 'Plancha alta'])
   expect(ownSheet(plank.id)).toMatchObject({ nombre: 'Plancha alta' })
-  expect(stored.get('velmar-fisico-lib')).not.toContain('vcache')
+  const next = await openWindow()
+  expect(next.names()).toEqual(['Sentadilla', 'Plancha alta'])
+  expect(next.lib()[1]).not.toHaveProperty('vcache')
 })
 
-test('a copy gets a name and an id of its own; deleting takes the one sheet', () => {
+test('a copy gets a name and an id of its own; deleting takes the one sheet', async () => {
+  const { putOwnSheet, duplicateOwnSheet, deleteOwnSheet, names, lib } = await openWindow()
   const plank = { ...sheet('Plancha'), fecha: '5/3/2025' }
-  putOwnSheet(plank)
-  duplicateOwnSheet(plank)
+  await putOwnSheet(plank)
+  await duplicateOwnSheet(plank)
   expect(names()).toEqual(['Plancha (copia)', 'Plancha'])
   const [copy] = lib() as (typeof plank)[]
   expect(copy!.id).not.toBe(plank.id)
   expect(copy!.fecha).toBe('5/3/2025')
-  deleteOwnSheet(plank.id)
+  await deleteOwnSheet(plank.id)
   expect(names()).toEqual(['Plancha (copia)'])
 })
 
-test('entries that are no sheets are kept and never in the way', () => {
-  stored.set('velmar-fisico-lib', JSON.stringify([null, 'texto', { id: 'x' }]))
-  expect(ownSheet('x')).toBeNull()
-  putOwnSheet(sheet('Plancha'))
-  deleteOwnSheet('nadie')
-  expect(lib()).toHaveLength(4)
-  stored.set('velmar-fisico-lib', '{"no":"una lista"}')
-  expect(lib()).toEqual([])
+test('two windows that save at once keep both sheets, and each shows the other’s', async () => {
+  const changed = vi.fn()
+  const [one, other] = [await openWindow(changed), await openWindow()]
+  await Promise.all([one.putOwnSheet(sheet('Una')), other.putOwnSheet(sheet('Otra'))])
+  await vi.waitFor(() => expect([...one.names()].sort()).toEqual(['Otra', 'Una']))
+  expect(changed).toHaveBeenCalledTimes(2)
+  expect((await openWindow()).names()).toHaveLength(2)
 })
 
-test('a full device is told, and keeps what it has', () => {
-  putOwnSheet(sheet('Plancha'))
-  full = true
+test('what an earlier version kept is taken over once, and what it saves later too', async () => {
+  const [plank, squat] = [sheet('Plancha'), sheet('Sentadilla')]
+  keepLocally(plank, null, 'texto', { id: 'x' }, squat)
+  const first = await openWindow()
+  expect(first.names()).toEqual(['Plancha', undefined, undefined, undefined, 'Sentadilla'])
+  expect(first.ownSheet('x')).toBeNull()
+  await first.deleteOwnSheet('x')
+  await first.putOwnSheet({ ...plank, nombre: 'Plancha alta' })
+
+  const names = ['Plancha alta', undefined, undefined, 'Sentadilla']
+  expect((await openWindow()).names()).toEqual(names)
+
+  // It is still open in another tab.
+  keepLocally(sheet('Nueva'), { ...plank, nombre: 'Plancha lateral' }, null, 'texto', { id: 'x' }, squat)
+  const all = ['Nueva', 'Plancha lateral (copia)', ...names]
+  expect((await openWindow()).names()).toEqual(all)
+  local.clear()
+  expect((await openWindow()).names()).toEqual(all)
+})
+
+test('a full device is told, and keeps and shows what it has', async () => {
+  keepLocally(sheet('Plancha'))
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  const { putOwnSheet, duplicateOwnSheet, deleteOwnSheet, lib, names } = await openWindow()
   expect([
-    putOwnSheet(sheet('Otra')),
-    duplicateOwnSheet(sheet('Otra')),
-    deleteOwnSheet((lib()[0] as { id: string }).id),
+    await putOwnSheet(sheet('Otra')),
+    await duplicateOwnSheet(sheet('Otra')),
+    await deleteOwnSheet((lib()[0] as { id: string }).id),
   ]).toEqual([false, false, false])
+  expect(names()).toEqual(['Plancha'])
+  put.mockRestore()
+  expect(await putOwnSheet(sheet('Otra'))).toBe(true)
+  expect((await openWindow()).names()).toEqual(['Otra', 'Plancha'])
+})
+
+test('without a database the sheets of an earlier version still show', async () => {
+  keepLocally(sheet('Plancha'))
+  vi.stubGlobal('indexedDB', undefined)
+  const { putOwnSheet, names } = await openWindow()
+  expect(await putOwnSheet(sheet('Otra'))).toBe(false)
   expect(names()).toEqual(['Plancha'])
 })
 
-test('days are written without leading zeros', () => {
+test('days are written without leading zeros', async () => {
+  const { dayText } = await openWindow()
   expect(dayText(new Date(2025, 2, 5))).toBe('5/3/2025')
 })

@@ -1,13 +1,27 @@
+import { readLocal } from '../../common/local-storage.ts'
 import { type FigureSheet, slim, uid } from '../engine/sheet.ts'
-import { store } from '../engine/store.ts'
+import { device, entriesOf, type Kept, takeEarlier } from './device.ts'
 
 /**
- * "Mis láminas", the sheets that the user keeps on the device, the latest first. They are read anew each time:
- * the planner's frame and other tabs write to the same place. Each change answers whether it could be stored.
+ * "Mis láminas", the sheets that the user keeps on the device, the latest first. The planner's frame and other windows
+ * have the same ones. Each change answers whether it was stored.
  */
-const KEY = 'velmar-fisico-lib'
+let entries: readonly unknown[] | undefined
 
-export const DEVICE_FULL = 'No se pudo guardar: no queda espacio en el dispositivo.'
+const EARLIER = 'velmar-fisico-lib'
+
+export const NOT_KEPT = 'No se pudo guardar: no hay espacio o el navegador no lo permite.'
+
+/** Reads them, now and whenever another window has changed them. */
+export async function openOwnSheets(changed: () => void): Promise<void> {
+  const read = async () => {
+    await change(entries => entries)
+    changed()
+  }
+  device.follow(read)
+  globalThis.addEventListener?.('storage', ({ key }) => key === EARLIER && void read())
+  await read()
+}
 
 /** What is drawn and written on a sheet, to be compared: saving it, or reading an old one, changes nothing else. */
 export function contentOf(sheet: FigureSheet): string {
@@ -16,34 +30,63 @@ export function contentOf(sheet: FigureSheet): string {
 const NO_CONTENT: ReadonlySet<string> = new Set(['id', 'fecha', 'sample'])
 
 /** Every stored entry, also those that are no sheets any more: they are counted and kept. */
-export function lib(): unknown[] {
-  return store.get<unknown[]>(KEY, [])
+export function lib(): readonly unknown[] {
+  return entries ?? []
 }
 
+/** A new sheet each time, so that edits never reach the stored one. */
 export function ownSheet(id: string): FigureSheet | null {
   return slim(lib().find(entry => idOf(entry) === id))
 }
 
 /** A sheet that is saved again keeps its place. */
-export function putOwnSheet(sheet: FigureSheet): boolean {
+export function putOwnSheet(sheet: FigureSheet): Promise<boolean> {
   // Without what leads back to an earlier view: it can be half of a sheet's size.
-  const entry = slim(sheet)
-  const entries = lib()
-  const place = entries.findIndex(entry => idOf(entry) === sheet.id)
-  if (place < 0) entries.unshift(entry)
-  else entries[place] = entry
-  return store.set(KEY, entries)
+  const entry = slim(sheet)!
+  return change(entries => {
+    const place = entries.findIndex(entry => idOf(entry) === sheet.id)
+    return place < 0 ? [entry, ...entries] : entries.with(place, entry)
+  })
 }
 
-export function duplicateOwnSheet(sheet: FigureSheet): boolean {
-  return store.set(KEY, [{ ...sheet, id: uid(), nombre: `${sheet.nombre} (copia)` }, ...lib()])
+export function duplicateOwnSheet(sheet: FigureSheet): Promise<boolean> {
+  return change(entries => [copyOf(sheet), ...entries])
 }
 
-export function deleteOwnSheet(id: string): boolean {
-  return store.set(
-    KEY,
-    lib().filter(entry => idOf(entry) !== id),
-  )
+export function deleteOwnSheet(id: string): Promise<boolean> {
+  return change(entries => entries.filter(entry => idOf(entry) !== id))
+}
+
+type Entries = readonly unknown[]
+
+/** Changes what is stored by then, not what this window has read. */
+async function change(edit: (entries: Entries) => Entries): Promise<boolean> {
+  let before: Entries | undefined
+  let after: Entries = []
+  let isNews = false
+  const isStored = await device.change('kept', async kept => {
+    const stored = ((await kept.get('library')) ?? []) as Entries
+    before = await withEarlier(kept, stored)
+    after = edit(before)
+    isNews = after !== stored
+    if (isNews) await kept.put(after, 'library')
+  })
+  // What the device has no room or no place for is shown all the same.
+  entries = isStored ? after : (before ?? entries ?? entriesOf(readLocal(EARLIER)))
+  if (isStored && isNews) device.tell('library')
+  return isStored
+}
+
+/** A sheet that an earlier version has changed since lies beside it. */
+async function withEarlier(kept: Kept, stored: Entries): Promise<Entries> {
+  const fresh = await takeEarlier(kept, EARLIER)
+  if (!fresh.length) return stored
+  const ids = new Set(stored.map(idOf).filter(Boolean))
+  return [...fresh.map(entry => (ids.has(idOf(entry)) ? copyOf(entry as FigureSheet) : entry)), ...stored]
+}
+
+function copyOf(sheet: FigureSheet): FigureSheet {
+  return { ...sheet, id: uid(), nombre: `${sheet.nombre} (copia)` }
 }
 
 /** A day as the cards show it: 5/3/2025. */

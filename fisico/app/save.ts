@@ -1,10 +1,10 @@
 import { stopAnim } from '../engine/player.ts'
 import { uid } from '../engine/sheet.ts'
-import { EMBED, editor, hooks, saveDraft } from '../engine/state.ts'
+import { EMBED, editor, flushDraft, hooks, saveDraft } from '../engine/state.ts'
 import { sendToPlanner } from './embed.ts'
 import { setLibraryTab } from './library-tab.ts'
-import { contentOf, DEVICE_FULL, dayText, ownSheet, putOwnSheet } from './own-sheets.ts'
-import { markSaved, savedContent } from './screens.ts'
+import { contentOf, dayText, NOT_KEPT, ownSheet, putOwnSheet } from './own-sheets.ts'
+import { markSavedBy, savedContent } from './screens.ts'
 import { toast } from './toast.ts'
 
 /** The button "Guardar": into the own library and, inside the planner, into its exercise too. */
@@ -17,17 +17,17 @@ export async function save(name: HTMLInputElement, pressed: HTMLButtonElement): 
   const isBeside = wasChangedElsewhere()
   // An exercise's sheet keeps its name, which is printed with it.
   const nombre = isBeside && !EMBED ? `${editor.ex.nombre} (copia)` : editor.ex.nombre
-  const kept = saveToLib(nombre, isBeside || (EMBED && wasRenamed()))
+  const keeping = saveToLib(nombre, isBeside || (EMBED && wasRenamed()))
   if (!EMBED) {
-    if (kept)
+    if (await keeping)
       toast(
         isBeside ? `Guardada como «${nombre}»: la otra se cambió en otra ventana` : 'Guardado en Mis láminas',
       )
     return
   }
   stopAnim()
-  const sent = await sendToPlanner(editor.ex, pressed)
-  if (sent && kept) toast('Guardado en Mis láminas y enviado a Norba')
+  const sent = await sendToPlanner(editor.ex, pressed, keeping)
+  if (sent && (await keeping)) toast('Guardado en Mis láminas y enviado a Norba')
 }
 
 /** Whether the library holds something else by now than what this sheet was made from: both stay. */
@@ -43,17 +43,15 @@ function wasRenamed(): boolean {
 }
 
 /** A full device keeps the sheet unsaved, so that leaving still asks. */
-function saveToLib(nombre: string, isNew: boolean): boolean {
+async function saveToLib(nombre: string, isNew: boolean): Promise<boolean> {
   const id = isNew ? uid() : editor.ex.id
-  const stamp = { id, nombre, fecha: dayText(new Date()), sample: false }
-  if (!putOwnSheet({ ...editor.ex, ...stamp })) {
-    toast(DEVICE_FULL)
-    return false
-  }
-  Object.assign(editor.ex, stamp)
+  Object.assign(editor.ex, { id, nombre, fecha: dayText(new Date()), sample: false })
   hooks.afterRender()
+  const isKept = await markSavedBy(putOwnSheet(editor.ex))
   saveDraft()
-  markSaved()
-  setLibraryTab('mine')
-  return true
+  // An older draft would be offered as unsaved.
+  flushDraft()
+  if (isKept) setLibraryTab('mine')
+  else toast(NOT_KEPT)
+  return isKept
 }

@@ -20,34 +20,42 @@ interface Screens {
 }
 
 /** The sheet as it was when it was last opened or saved. */
-let savedSig = ''
-/** Its content by then. */
-let content = ''
+let saved = { text: '', content: '' }
+/** A save under way, until the device has answered. */
+let saving: Promise<unknown> | undefined
 /** Whoever left it unsaved has been asked already. */
 let isGivenUp = false
 
-function sigOf(): string {
+function textOfSheet(): string {
   return JSON.stringify(editor.ex)
 }
 
 export function hasUnsavedChanges(): boolean {
-  return sigOf() !== savedSig
+  return textOfSheet() !== saved.text
 }
 
 export function markSaved(): void {
-  savedSig = sigOf()
-  content = contentOf(editor.ex)
+  saved = { text: textOfSheet(), content: contentOf(editor.ex) }
+}
+
+/** The sheet as it is now counts as saved once the device has it. Answers whether it does. */
+export async function markSavedBy(storing: Promise<boolean>): Promise<boolean> {
+  const state = { text: textOfSheet(), content: contentOf(editor.ex) }
+  saving = storing
+  const isStored = await storing
+  if (saving === storing) saving = undefined
+  if (isStored) saved = state
+  return isStored
 }
 
 /** For work that nobody has saved yet, made from a sheet of that content. */
 export function markUnsaved(madeFrom: string): void {
-  savedSig = ''
-  content = madeFrom
+  saved = { text: '', content: madeFrom }
 }
 
 /** The content of the sheet when it was last opened or saved; empty where that isn't known any more. */
 export function savedContent(): string {
-  return content
+  return saved.content
 }
 
 export function openEx(sheet: FigureSheet, message?: string): void {
@@ -65,7 +73,8 @@ export function openEx(sheet: FigureSheet, message?: string): void {
 /** Leaves the editor for the library. What is not saved stays behind it until another sheet is opened. */
 export function goHome(): void {
   acceptText()
-  if (!hasUnsavedChanges()) showHome()
+  if (saving) void saving.then(goHome)
+  else if (!hasUnsavedChanges()) showHome()
   else
     ask('¿Salir sin guardar?', 'Hay cambios que no has guardado.', [
       ['Seguir editando', null, 'pri'],

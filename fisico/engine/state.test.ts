@@ -1,39 +1,24 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
 let stored: Map<string, string>
-let writes: number
 
 /** The editor as a page of its own starts it, over what the device holds. */
-async function startPage(draft?: unknown) {
+async function startPage() {
   vi.resetModules()
-  if (draft !== undefined)
-    stored.set('velmar-fisico-draft', typeof draft === 'string' ? draft : JSON.stringify(draft))
   return { ...(await import('./state.ts')), ...(await import('./store.ts')), ...(await import('./sheet.ts')) }
 }
 
 beforeEach(() => {
   vi.useFakeTimers()
   stored = new Map()
-  writes = 0
   vi.stubGlobal('localStorage', {
     getItem: (key: string) => stored.get(key) ?? null,
-    setItem(key: string, value: string) {
-      writes++
-      stored.set(key, value)
-    },
+    setItem: (key: string, value: string) => void stored.set(key, value),
   })
   return () => {
     vi.unstubAllGlobals()
     vi.useRealTimers()
   }
-})
-
-test('the page starts with the draft, or with the example when there is none to read', async () => {
-  const { blank } = await startPage()
-  const draft = { ...blank(), nombre: 'Zancada' }
-  expect((await startPage(draft)).editor.ex.nombre).toBe('Zancada')
-  for (const damaged of ['{"id":', 'null', '"x"', '{"frames":{}}'])
-    expect((await startPage(damaged)).editor.ex).toMatchObject({ nombre: 'Sentadilla goblet', sample: true })
 })
 
 test('undo keeps 80 steps, a new change empties redo and ends the example', async () => {
@@ -50,23 +35,24 @@ test('undo keeps 80 steps, a new change empties redo and ends the example', asyn
 })
 
 test('a burst of changes writes one draft, 300 ms after the last or when the page is left', async () => {
-  const { editor, saveDraft, flushDraft } = await startPage()
+  const { editor, saveDraft, flushDraft, draftKeeper } = await startPage()
+  const kept: string[] = []
+  draftKeeper.keep = ({ nombre }) => kept.push(nombre)
   saveDraft()
   vi.advanceTimersByTime(200)
   editor.ex.nombre = 'Última'
   saveDraft()
   vi.advanceTimersByTime(299)
-  expect(writes).toBe(0)
+  expect(kept).toEqual([])
   vi.advanceTimersByTime(1)
-  expect(writes).toBe(1)
-  expect(JSON.parse(stored.get('velmar-fisico-draft')!).nombre).toBe('Última')
+  expect(kept).toEqual(['Última'])
 
   flushDraft()
-  expect(writes).toBe(1)
+  expect(kept).toHaveLength(1)
   saveDraft()
   flushDraft()
   vi.advanceTimersByTime(300)
-  expect(writes).toBe(2)
+  expect(kept).toHaveLength(2)
 })
 
 test('storage answers by kind and tells when it is full', async () => {
@@ -79,16 +65,16 @@ test('storage answers by kind and tells when it is full', async () => {
     ['', []],
     ['[', []],
   ] as const) {
-    stored.set('velmar-fisico-lib', text)
-    expect(store.get('velmar-fisico-lib', [] as number[])).toEqual(kept)
+    stored.set('velmar-fisico-grupos', text)
+    expect(store.get('velmar-fisico-grupos', [] as number[])).toEqual(kept)
   }
-  expect(store.set('velmar-fisico-lib', [2])).toBe(true)
+  expect(store.set('velmar-fisico-grupos', [2])).toBe(true)
   vi.stubGlobal('localStorage', {
     setItem: () => {
       throw new Error('QuotaExceededError')
     },
   })
-  expect(store.set('velmar-fisico-lib', [3])).toBe(false)
+  expect(store.set('velmar-fisico-grupos', [3])).toBe(false)
 })
 
 test('the end pose begins as a copy of the start pose, once', async () => {

@@ -1,6 +1,6 @@
 import type { FigureDrag, FigureSelection } from './drag.ts'
 import type { Point } from './points.ts'
-import { blank, type FigureSheet, type Frame, sample, slim } from './sheet.ts'
+import { blank, type FigureSheet, type Frame, sample } from './sheet.ts'
 import { copyPose, type Joint, type Pose } from './skeleton.ts'
 import { store } from './store.ts'
 
@@ -12,7 +12,7 @@ export const EMBED =
 
 /** The one sheet being edited and all that the editor remembers about it. */
 export const editor: EditorState = {
-  ex: EMBED ? blank() : (slim(store.get('velmar-fisico-draft', null)) ?? sample()),
+  ex: EMBED ? blank() : sample(),
   frame: 'ini',
   hist: [],
   fut: [],
@@ -132,10 +132,8 @@ export function pushStep(before: string): void {
   editor.ex.sample = false
 }
 
-/** Where the draft is kept. */
-export const draftKeeper: { keep(sheet: FigureSheet): void } = {
-  keep: sheet => void store.set('velmar-fisico-draft', sheet),
-}
+/** Where the draft is kept, which the page fills in. */
+export const draftKeeper: { keep(sheet: FigureSheet): void } = { keep() {} }
 
 let draftTimer: ReturnType<typeof setTimeout> | undefined
 

@@ -2,7 +2,7 @@ import { readLocalJson, writeLocal } from '../../common/local-storage.ts'
 
 type Key = `velmar-fisico-${string}`
 
-/** What the page keeps on the device, as JSON text. Storage that fails never stops the page. */
+/** The page's settings on the device, as JSON text. Storage that fails never stops the page. */
 export const store = {
   /** The stored value; `fallback` when there is none, it cannot be read or is of another kind. */
   get<T>(key: Key, fallback: T): T {

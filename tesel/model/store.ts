@@ -1,5 +1,5 @@
-import { type DBSchema, type IDBPDatabase, type IDBPObjectStore, openDB } from 'idb'
-import '../../common/safari-database.ts'
+import type { DBSchema, IDBPDatabase } from 'idb'
+import { deviceDatabase } from '../../common/device-database.ts'
 import { deepClone } from './records.ts'
 import { sanitizeBoard } from './sanitize.ts'
 import type { Board } from './types.ts'
@@ -56,27 +56,11 @@ interface Tables extends DBSchema {
 /** Keeps everything in the device's database; while that cannot be had, in memory. */
 export function createIndexedStore(name: string): BoardStore {
   const memory = memoryMaps()
-  let connection: Promise<IDBPDatabase<Tables> | undefined> = Promise.resolve(undefined)
   let readFailed = false
-  const windows = channelTo(name)
-
-  const openTables = async () =>
-    openDB<Tables>(name, 1, {
-      upgrade(database) {
-        database.createObjectStore('boards', { keyPath: 'id' })
-        database.createObjectStore('meta')
-      },
-      // The browser may close a database under its page, when storage is cleared or the phone runs short.
-      terminated() {
-        connection = connect()
-      },
-    })
-
-  /** Safari may need a second try after that. */
-  const connect = () =>
-    openTables()
-      .catch(openTables)
-      .catch(() => undefined)
+  const device = deviceDatabase<Tables, StoreNews>(name, database => {
+    database.createObjectStore('boards', { keyPath: 'id' })
+    database.createObjectStore('meta')
+  })
 
   /** What a read answers; nothing when it fails, which `readFailed` remembers. */
   async function read<T>(reading: Promise<T>): Promise<T | undefined> {
@@ -87,24 +71,11 @@ export function createIndexedStore(name: string): BoardStore {
     }
   }
 
-  /** Whether a change of a table succeeds; the other windows then hear of it. */
-  async function write<Table extends 'boards' | 'meta'>(
-    database: IDBPDatabase<Tables>,
-    table: Table,
-    change: (records: IDBPObjectStore<Tables, [Table], Table, 'readwrite'>) => Promise<unknown>,
-    news: StoreNews,
-  ): Promise<boolean> {
-    try {
-      const transaction = database.transaction(table, 'readwrite')
-      const changed = change(transaction.store)
-      // At once: a page that is being left would not live to do it.
-      transaction.commit()
-      await Promise.all([changed, transaction.done])
-    } catch {
-      return false
-    }
-    windows?.postMessage(news)
-    return true
+  /** The other windows hear of what is stored. */
+  async function tellOf(writing: Promise<boolean>, news: StoreNews): Promise<boolean> {
+    const isStored = await writing
+    if (isStored) device.tell(news)
+    return isStored
   }
 
   /** One unreadable record must not hide the others. */
@@ -119,54 +90,48 @@ export function createIndexedStore(name: string): BoardStore {
       return readFailed
     },
     async open() {
-      connection = connect()
-      await connection
+      await device.connected()
     },
     async all() {
-      const database = await connection
+      const database = await device.connected()
       if (!database) return memory.all()
       const boards = await database.getAll('boards').catch(() => readOneByOne(database))
       return boards.map(sanitizeBoard)
     },
     async find(id) {
-      const database = await connection
+      const database = await device.connected()
       if (!database) return memory.find(id)
       const board = await read(database.get('boards', id))
       return board && sanitizeBoard(board)
     },
     async put(board) {
       const copy = deepClone(board)
-      const database = await connection
-      if (!database) return memory.put(copy)
-      return write(database, 'boards', boards => boards.put(copy), { board: copy })
+      if (!(await device.connected())) return memory.put(copy)
+      return tellOf(
+        device.write('boards', boards => boards.put(copy)),
+        { board: copy },
+      )
     },
     async del(id) {
-      const database = await connection
-      if (!database) return memory.del(id)
-      await write(database, 'boards', boards => boards.delete(id), { gone: id })
+      if (!(await device.connected())) return memory.del(id)
+      await tellOf(
+        device.write('boards', boards => boards.delete(id)),
+        { gone: id },
+      )
     },
     async get(key) {
-      const database = await connection
+      const database = await device.connected()
       return database ? read(database.get('meta', key)) : memory.get(key)
     },
     async set(key, value) {
       const copy = deepClone(value)
-      const database = await connection
-      if (!database) return memory.set(key, copy)
-      return write(database, 'meta', meta => meta.put(copy, key), { key, value: copy })
+      if (!(await device.connected())) return memory.set(key, copy)
+      return tellOf(
+        device.write('meta', meta => meta.put(copy, key)),
+        { key, value: copy },
+      )
     },
-    follow(heard) {
-      if (windows) windows.onmessage = ({ data }) => heard(data)
-    },
-  }
-}
-
-/** Browsers that refuse a page its database may refuse this too. */
-function channelTo(name: string): BroadcastChannel | undefined {
-  try {
-    return new BroadcastChannel(name)
-  } catch {
-    return
+    follow: device.follow,
   }
 }
 

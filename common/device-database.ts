@@ -1,0 +1,98 @@
+import {
+  type DBSchema,
+  type IDBPDatabase,
+  type IDBPObjectStore,
+  type IDBPTransaction,
+  openDB,
+  type StoreNames,
+} from 'idb'
+import './safari-database.ts'
+
+/**
+ * A database on the device, for work that was called saved: what it has answered for outlives a browser that is killed.
+ * (Local storage is written to the disk seconds later.) The app's windows share it and hear of each other. Nothing
+ * throws.
+ */
+export interface DeviceDatabase<Tables extends DBSchema, News> {
+  /** Nothing while the browser refuses it. */
+  connected(): Promise<IDBPDatabase<Tables> | undefined>
+  /** Makes one request, at once: a page that is being left would not live to do more. Answers whether it is done. */
+  write<Table extends StoreNames<Tables>>(table: Table, request: Change<Tables, Table>): Promise<boolean>
+  /** The same for a change that reads first; no other window's comes between. */
+  change<Table extends StoreNames<Tables>>(table: Table, change: Change<Tables, Table>): Promise<boolean>
+  /** Tells the other windows. */
+  tell(news: News): void
+  /** Hears what other windows tell from now on. */
+  follow(heard: (news: News) => void): void
+}
+
+type Change<Tables extends DBSchema, Table extends StoreNames<Tables>> = (
+  records: IDBPObjectStore<Tables, [Table], Table, 'readwrite'>,
+) => Promise<unknown>
+
+export function deviceDatabase<Tables extends DBSchema, News>(
+  name: string,
+  create: (database: IDBPDatabase<Tables>) => void,
+): DeviceDatabase<Tables, News> {
+  let connection: Promise<IDBPDatabase<Tables> | undefined> | undefined
+  const windows = channelTo(name)
+
+  const openTables = async () =>
+    openDB<Tables>(name, 1, {
+      upgrade: create,
+      // The browser may close a database under its page, when storage is cleared or the phone runs short.
+      terminated() {
+        connection = connect()
+      },
+    })
+
+  /** Safari may need a second try after that. */
+  const connect = () =>
+    openTables()
+      .catch(openTables)
+      .catch(() => undefined)
+
+  function connected() {
+    connection ??= connect()
+    return connection
+  }
+
+  async function transact<Table extends StoreNames<Tables>>(
+    table: Table,
+    run: (transaction: IDBPTransaction<Tables, [Table], 'readwrite'>) => Promise<unknown>,
+  ): Promise<boolean> {
+    const database = await connected()
+    if (!database) return false
+    try {
+      const transaction = database.transaction(table, 'readwrite')
+      await Promise.all([run(transaction), transaction.done])
+      return true
+    } catch {
+      return false
+    }
+  }
+
+  return {
+    connected,
+    write: (table, request) =>
+      transact(table, transaction => {
+        const answer = request(transaction.store)
+        transaction.commit()
+        return answer
+      }),
+    change: (table, change) => transact(table, ({ store }) => change(store)),
+    tell: news => windows?.postMessage(news),
+    follow(heard) {
+      if (windows) windows.onmessage = ({ data }) => heard(data)
+    },
+  }
+}
+
+/** Browsers that refuse a page its database may refuse this too. */
+function channelTo(name: string): BroadcastChannel | undefined {
+  try {
+    return new BroadcastChannel(name)
+  } catch {
+    return
+  }
+}

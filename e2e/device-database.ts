@@ -1,0 +1,25 @@
+import type { Page } from '@playwright/test'
+
+/** What a page's device keeps in a table of one of its databases: all of it, or what lies under a key. */
+export function readDatabase(
+  page: Page,
+  name: 'velmar-tesel' | 'velmar-fisico',
+  table: string,
+  key?: string | string[],
+): Promise<unknown[]> {
+  return page.evaluate(
+    ([name, table, key]) =>
+      new Promise<unknown[]>((resolve, reject) => {
+        const opening = indexedDB.open(name)
+        opening.onerror = () => reject(opening.error)
+        opening.onsuccess = () => {
+          const reading = opening.result.transaction(table).objectStore(table).getAll(key)
+          reading.onsuccess = () => {
+            opening.result.close()
+            resolve(reading.result)
+          }
+        }
+      }),
+    [name, table, key] as const,
+  )
+}

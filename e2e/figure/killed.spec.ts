@@ -1,0 +1,44 @@
+import { App, expect, type Page, test } from './app.ts'
+
+/** As when the phone's owner swipes the app away: nothing is written to the disk any more. */
+async function killBrowser(page: Page): Promise<void> {
+  const gone = page.context().waitForEvent('close')
+  const session = await page.context().newCDPSession(page)
+  session.send('Browser.crash').catch(() => {})
+  await gone
+}
+
+test('a saved sheet and an unsaved one outlive a browser that is killed', async ({
+  playwright,
+  launchOptions,
+  site,
+}, info) => {
+  async function launch() {
+    const context = await playwright.chromium.launchPersistentContext(
+      info.outputPath('profile'),
+      launchOptions,
+    )
+    const page = context.pages()[0]!
+    await page.goto(`${site}fisico/`)
+    return new App(page)
+  }
+
+  const first = await launch()
+  await first.newSheet()
+  await first.name.fill('Plancha')
+  await first.button('Guardar').click()
+  await expect(first.page.locator('.toast')).toHaveText('Guardado en Mis láminas')
+  await killBrowser(first.page)
+
+  const second = await launch()
+  await expect(second.tab('Mis láminas · 1')).toBeVisible()
+  await second.newSheet()
+  await second.name.fill('Sentadilla')
+  await second.sheet()
+  await killBrowser(second.page)
+
+  const third = await launch()
+  await third.button('Seguir con la lámina sin guardar').click()
+  await expect(third.name).toHaveValue('Sentadilla')
+  await third.page.context().close()
+})

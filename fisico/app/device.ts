@@ -1,0 +1,52 @@
+import type { DBSchema, IDBPObjectStore } from 'idb'
+import { deviceDatabase } from '../../common/device-database.ts'
+import { readLocal } from '../../common/local-storage.ts'
+import type { FigureSheet } from '../engine/sheet.ts'
+
+/** The user's own sheets and the unsaved ones, on the device. Settings lie in local storage. */
+export const device = deviceDatabase<Tables, 'library'>('velmar-fisico', database => {
+  database.createObjectStore('kept')
+})
+
+interface Tables extends DBSchema {
+  kept: { key: 'library' | DraftKey | EarlierKey; value: unknown }
+}
+
+export type Kept = IDBPObjectStore<Tables, ['kept'], 'kept', 'readwrite'>
+
+type DraftKey = ['draft', string]
+
+/** The sheet that a window has open, saved or not. */
+export interface Draft {
+  window: string
+  /** When it was kept. */
+  at: number
+  sheet: FigureSheet
+  /** Its content when it was last opened or saved. */
+  madeFrom: string
+}
+
+/** Where earlier versions kept the same, in local storage. */
+type EarlierKey = 'velmar-fisico-lib' | 'velmar-fisico-draft' | 'velmar-fisico-drafts'
+
+/**
+ * What is there and was not taken over yet. It stays, for an earlier version may still be at work in another tab. It may
+ * also be older than it was: a browser that is killed loses the last seconds of local storage.
+ */
+export async function takeEarlier(kept: Kept, key: EarlierKey): Promise<unknown[]> {
+  const text = readLocal(key) ?? ''
+  const before = (await kept.get(key)) ?? ''
+  if (text === before) return []
+  await kept.put(text, key)
+  const known = new Set(entriesOf(before).map(entry => JSON.stringify(entry)))
+  return entriesOf(text).filter(entry => !known.has(JSON.stringify(entry)))
+}
+
+/** The entries of a stored list, or the one that was stored alone. */
+export function entriesOf(text: unknown): unknown[] {
+  try {
+    return [JSON.parse(String(text || '[]'))].flat()
+  } catch {
+    return []
+  }
+}
