@@ -6,13 +6,13 @@ import type { CloudStore } from '../cloud/store.ts'
 import { getSessionStore, loadSessions, patchSession, setListSort } from '../sessions/session-store.ts'
 import { showTree } from '../shown-tree.ts'
 import {
+  changeExercise,
   findExerciseUses,
   loadExerciseBody,
   pushExerciseEdits,
   refreshThumbnails,
   saveBlockAsExercise,
   saveExercise,
-  setExerciseType,
 } from './exercise-library.ts'
 import { getExerciseStore, loadExercises, patchExercise, patchExerciseStore } from './exercise-store.ts'
 
@@ -124,7 +124,7 @@ test('the trash of the library goes after 30 days, whatever fails', async () => 
 test('the type changes in the entry and in the body', async () => {
   writeExercise('x1')
   await loadExercises(store, ANA)
-  await setExerciseType(store, ANA, 'x1', 'calma')
+  await changeExercise(store, ANA, 'x1', { type: 'calma' })
   await store.flush()
   expect(server.read(`${ANA}/ex/x1`)).toMatchObject({ type: 'calma', name: 'x1' })
   expect(server.read(`${ANA}/exb/x1`)).toMatchObject({ type: 'calma', name: 'x1' })

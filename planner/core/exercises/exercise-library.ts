@@ -2,7 +2,6 @@ import { newBlockId, newExerciseId } from '../base/ids.ts'
 import { eachOf, pacedWork } from '../base/pace.ts'
 import { isRecord, numberOf, recordOf, textOf } from '../base/stored.ts'
 import { type Block, normalizeBlocks, serializeBlock } from '../blocks/block.ts'
-import type { BlockType } from '../blocks/catalogues.ts'
 import type { CloudStore, DocSnapshot } from '../cloud/store.ts'
 import { readToSave, updateDoc } from '../cloud/update-doc.ts'
 import { readKnownBlocks, readSessionBlocks } from '../sessions/session-blocks.ts'
@@ -112,15 +111,16 @@ function entryOf(block: Block, th: string): LibraryExercise {
   }
 }
 
-export async function setExerciseType(
+/** Changes what an exercise's entry says and its body too. */
+export async function changeExercise(
   store: CloudStore,
   tree: string,
   id: string,
-  type: BlockType,
+  fields: Partial<Pick<LibraryExercise, 'name' | 'type'>>,
 ): Promise<void> {
-  await patchExercise(store, tree, id, { type })
+  await patchExercise(store, tree, id, fields)
   const body = updateDoc(store, `${tree}/exb/${id}`, stored =>
-    isRecord(stored) ? { ...stored, type } : undefined,
+    isRecord(stored) ? { ...stored, ...fields } : undefined,
   )
   // The library goes by the entry.
   await body.catch(() => {})

@@ -1,8 +1,10 @@
-import { isRecord } from '../../core/base/stored.ts'
 import { uniqueName } from '../../core/base/text.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
-import { updateDoc } from '../../core/cloud/update-doc.ts'
-import { loadExerciseBody, saveBlockAsExercise } from '../../core/exercises/exercise-library.ts'
+import {
+  changeExercise,
+  loadExerciseBody,
+  saveBlockAsExercise,
+} from '../../core/exercises/exercise-library.ts'
 import { getExerciseStore, patchExercise } from '../../core/exercises/exercise-store.ts'
 import { getFolderStore, moveItemsToFolder } from '../../core/folders/folder-store.ts'
 import { folderOfItem } from '../../core/folders/folder-tree.ts'
@@ -28,13 +30,7 @@ export async function renameExercise(
   text: string,
 ): Promise<void> {
   const name = newName(exercise, text, getExerciseStore().exs)
-  if (!name) return
-  await patchExercise(store, tree, exercise.id, { name })
-  const body = updateDoc(store, `${tree}/exb/${exercise.id}`, stored =>
-    isRecord(stored) ? { ...stored, name } : undefined,
-  )
-  // The library goes by the entry.
-  await body.catch(() => {})
+  if (name) await changeExercise(store, tree, exercise.id, { name })
 }
 
 /** Empty when there is nothing to write. */

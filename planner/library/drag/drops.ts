@@ -1,7 +1,7 @@
 import { flushSync } from 'react-dom'
 import type { BlockType } from '../../core/blocks/catalogues.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
-import { setExerciseType } from '../../core/exercises/exercise-library.ts'
+import { changeExercise } from '../../core/exercises/exercise-library.ts'
 import { exerciseStore } from '../../core/exercises/exercise-store.ts'
 import { clearSelection, reorderFolder, showFolderNote } from '../../core/folders/folder-store.ts'
 import type { FolderKind } from '../../core/folders/folder-tree.ts'
@@ -62,7 +62,7 @@ async function changePart(store: CloudStore, tree: string, ids: readonly string[
     exs: exs.map(exercise => (ids.includes(exercise.id) ? { ...exercise, type } : exercise)),
   }))
   for (const id of ids)
-    await setExerciseType(store, tree, id, type).catch(() =>
+    await changeExercise(store, tree, id, { type }).catch(() =>
       showFolderNote('No se pudo cambiar la parte de algún ejercicio.'),
     )
 }
