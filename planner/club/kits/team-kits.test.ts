@@ -2,7 +2,7 @@ import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
 import { kitsAndStaffOf, kitsAndStaffOfClubTeam } from '../../core/teams/kits-store.ts'
 import { saveOwnTeams } from '../../core/teams/save-teams.ts'
-import { allTeams } from '../../core/teams/team-store.ts'
+import { allTeams, teamStore } from '../../core/teams/team-store.ts'
 import { clubPageState } from '../base/club-page-state.ts'
 import { leaveClub } from '../base/club-saving.ts'
 import { clubCloud } from '../base/club-store.ts'
@@ -108,6 +108,22 @@ test('whoever was added on another device stays, and shows beside the next one',
   await flushTeamLists()
   expect(await storedStaff('t0')).toEqual(['Eva', 'Jon', 'Ana'])
   expect(editor.state.getState().list?.map(({ n }) => n)).toEqual(['Eva', 'Jon', 'Ana'])
+})
+
+test('a list that is saved again while it is being saved brings nobody back', async () => {
+  await changeTeamList('ct', 't0', () => [person('Eva')])
+  const editor = await showStaff('t0')
+  editor.add('Jon')
+  club.writeElsewhere('eqx_t0', { v: 1, t: 2, ct: [] })
+  let again: Promise<string> | undefined
+  onTestFinished(
+    teamStore.subscribe(() => {
+      again ??= editor.flush()
+    }),
+  )
+  await editor.flush()
+  await again
+  expect(await storedStaff('t0')).toEqual(['Jon'])
 })
 
 test('an open card holds the list still, which then shows what has come meanwhile', async () => {

@@ -84,9 +84,15 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
     timer = setTimeout(flush, SAVE_DELAY_MS)
   }
 
-  /** What could not be saved is tried again by the next flush. */
-  async function flush(): Promise<string> {
+  /** One after the other: the same edits, saved once more, would undo what another device has done since. */
+  const saves = taskQueue()
+  const flush = () => {
     clearTimeout(timer)
+    return saves(save)
+  }
+
+  /** What could not be saved is tried again by the next flush. */
+  async function save(): Promise<string> {
     const list = unsaved
     if (!list) return ''
     // Until a team has kits of its own, every device shows it the same one.
