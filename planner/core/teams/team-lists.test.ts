@@ -290,6 +290,20 @@ test('an old club document gives its teams, kits and staff documents of their ow
   expect(splitLegacyClub(undefined)).toMatchObject({ mine: { eq: [] }, club: { club: null, info: {} } })
 })
 
+test('a season that two devices begin is that of the first, with what it says by now', () => {
+  const seen = own([], ['Sábado'])
+  const begun = (n: string) => ({
+    ...seen,
+    gr: seen.gr.map(team => ({
+      ...team,
+      t: '2030-31',
+      ms: [{ id: n, n, a: '2030-09-01', b: '2030-09-30', c: '' }],
+    })),
+  })
+  const stored = begun('m1')
+  expect(mergedTeamLists(stored, seen, begun('m2'))).toEqual(stored)
+})
+
 test('a club team that one device leaves keeps what the other one changes of it', () => {
   const seen = own(['Juvenil'], ['Sábado'])
   const left = turnIntoGroup(seen, 'q-Juvenil')

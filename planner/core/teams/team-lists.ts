@@ -325,10 +325,13 @@ export function mergedTeamLists(stored: OwnTeamList, seen: OwnTeamList, made: Ow
   }, merged)
 }
 
-/** A season is replaced as a whole, and what was changed of the one before doesn't go into the next. */
+/**
+ * A season is replaced as a whole, and what was changed of the one before doesn't go into the next. One that another
+ * device has begun already stays as it is there.
+ */
 function withTeam(stored: Team, seen: Team, made: Team): Team {
   const merged = withFields(stored, seen, made)
-  if (made.t !== seen.t) return { ...merged, ...seasonPart(made) }
+  if (made.t !== seen.t && made.t !== stored.t) return { ...merged, ...seasonPart(made) }
   return stored.t === seen.t ? merged : { ...merged, ...seasonPart(stored) }
 }
 
