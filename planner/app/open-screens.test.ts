@@ -27,6 +27,11 @@ const seeds = Array.from({ length: Number(SEEDS) }, (_, i) => Number(FIRST) + i)
 const ROUNDS = 3
 const STEPS = 12
 const NAMES = ['phone', 'laptop']
+/**
+ * Whatever is done begins on a beat. News takes a moment, and two writes of one document within that moment are beyond
+ * what can be held: kits, which save themselves 800 ms after a change, do so between two beats.
+ */
+const BEAT = 320
 
 /** The last one only reads what the cloud has in the end. */
 let planners: Planner[]
@@ -41,6 +46,8 @@ afterAll(() => void vi.useRealTimers())
 interface Edit {
   readonly by: number
   readonly key: string
+  /** What the screen showed before. */
+  readonly was: Shown
   readonly value: unknown
 }
 
@@ -54,7 +61,6 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
 
   const server = new MemoryServer()
   fillProfile(server)
-  // News takes a moment, and a save several. Two writes of one document within that moment are beyond what can be held.
   server.rule({ only: 'read', delay: 150 })
   const [reader, ...devices] = planners.toReversed() as [Planner, ...Planner[]]
   const read = async () => {
@@ -73,7 +79,9 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
     return shown
   }
   const save = async (at: number) => screens[at]?.save?.()
+  const removed = new Set<string>()
   let before = await read()
+  await passBeats(1)
 
   for (let round = 0; round < ROUNDS; round++) {
     const edits: Edit[] = []
@@ -100,24 +108,25 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
         // These show once the server has answered.
         if (/^restore|^newSeason/.test(name)) await passing(done)
         await pass(0)
-        const made = changes(was, shownBy(at)).map(([key, value]) => ({ by: at, key, value }))
+        const made = changes(was, shownBy(at)).map(([key, value]) => ({ by: at, key, was, value }))
         edits.push(...made)
+        for (const { key, value } of made) if (!value) removed.add(key)
         const texts = made.map(({ key, value }) => `${key}=${JSON.stringify(value)}`)
         log.push([NAMES[at], screen.name, name, ...texts].join(' '))
       }
-      const pause = chance.pick([250, 300, 700, 1200, 5000])!
-      log.push(`  ${pause} ms`)
-      await pass(pause)
+      const beats = chance.pick([1, 1, 2, 4, 16])!
+      log.push(`  ${beats} beats`)
+      await passBeats(beats)
     }
     log.push('both save')
     for (const at of [0, 1]) {
       await passing(save(at))
-      await pass(chance.pick([250, 1000])!)
+      await passBeats(chance.pick([1, 3])!)
     }
     await pass(30_000)
 
     const now = await read()
-    const wrong = faults(before, now, edits)
+    const wrong = faults(before, now, edits, removed)
     for (const at of [0, 1]) {
       const shown = shownBy(at)
       const keys = new Set([...shown.keys(), ...listed(reader).keys()])
@@ -128,6 +137,7 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
     }
     expect(wrong.join('\n'), log.join('\n')).toBe('')
     before = now
+    await passBeats(1)
   }
   for (const screen of screens) screen?.close?.()
 })
@@ -158,6 +168,7 @@ async function open(planner: Planner, chance: Chance, choose: Choice): Promise<S
 }
 
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
+const passBeats = (beats: number) => pass(beats * BEAT - (Date.now() % BEAT))
 
 /** Time goes on until the answer is there. */
 async function passing<T>(answer: Promise<T>): Promise<T> {
@@ -186,26 +197,48 @@ function isSame(key: string, one: unknown, other: unknown): boolean {
 }
 
 /** What isn't as one of the two has left it, or as it was before where nobody has touched it. */
-function faults(before: Shown, now: Shown, edits: readonly Edit[]): string[] {
+function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: ReadonlySet<string>): string[] {
+  const first = new Map(edits.toReversed().map(edit => [`${edit.by} ${edit.key}`, edit]))
   const last = new Map(edits.map(edit => [`${edit.by} ${edit.key}`, edit]))
   const editsOf = (key: string) => [0, 1].flatMap(by => last.get(`${by} ${key}`) ?? [])
   const isEdited = (key: string) => editsOf(key).length > 0
+  const isTakenBack = ({ by, key, value }: Edit) =>
+    isSame(key, first.get(`${by} ${key}`)!.was.get(key), value)
+  /** What was removed once may come back in another place. */
+  const standing = (key: string, value: unknown) =>
+    Array.isArray(value) ? value.filter(id => !removed.has(key.replace('.order', `/${id}`))) : value
 
   const isRight = (key: string): boolean => {
     const entry = key.replace(/\.\w+$/, '')
-    const is = now.get(key)
+    const is = standing(key, now.get(key))
     const made = editsOf(key)
-    const wanted = made.length ? made.map(({ value }) => value) : [before.get(key)]
+    const wanted = made.map(({ value }) => value)
+    // Whoever takes back what he has changed has changed nothing.
+    if (made.every(isTakenBack)) wanted.push(before.get(key))
     if (wanted.some(value => isSame(key, value, is))) return true
 
     // Of what is gone, or has come by itself, the entry's own key tells.
     const isNew = !before.has(entry) && !isEdited(entry)
     if (key !== entry && (isNew || !now.has(entry))) return true
-    // Whoever changes what the other one removes may bring it back as it was.
+    // Whoever changes what the other one removes may bring it back as it was then.
     const removal = editsOf(entry).find(({ value }) => !value)
     const isKept = edits.some(edit => edit.value && edit.by !== removal?.by && isBelow(edit.key, entry))
-    if (removal && isKept) return key === entry || isSame(key, before.get(key), is)
-    return followsFrom(key, entry, isNew)
+    const had = [before.get(key), ...edits.filter(edit => edit.key === key).map(({ value }) => value)]
+    if (removal && isKept) return key === entry || had.some(value => isSame(key, value, is))
+    return takesPlace(key, entry) || followsFrom(key, entry, isNew)
+  }
+
+  /**
+   * Without an id, whatever is added while another goes, in one save, may count as that one under a new name: it then has
+   * what the other device has written of that.
+   */
+  const takesPlace = (key: string, entry: string): boolean => {
+    const list = /^(kits \w+|ct \w+|club\/cp|team \w+\/s) /.exec(key)?.[0]
+    const field = key.slice(entry.length)
+    if (!list || !field || !isEdited(entry)) return false
+    const written = [...before, ...edits.map(({ key, value }) => [key, value] as const)]
+    const gone = new Set([...removed].filter(other => other.startsWith(list)).map(other => other + field))
+    return written.some(([other, value]) => gone.has(other) && value === now.get(key))
   }
 
   /** What the planner itself does after an edit. */
@@ -218,8 +251,11 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[]): string[] {
       return (
         /^(exercise|folder ex|past)\b/.test(key) || edits.some(edit => edit.value && isBelow(edit.key, entry))
       )
-    // Another season brings its own.
-    if (kind === 'team') return isEdited(`team ${id}.t`) && /\.t[ab]$|\/ms |\/s /.test(key)
+    // Another season brings its own, and what was changed of the one before stays out of it.
+    if (kind === 'team') {
+      const seasons = [before, ...editsOf(key).map(({ was }) => was)].map(shown => shown.get(`team ${id}.t`))
+      return seasons.some(season => season !== now.get(`team ${id}.t`)) && /\.t[ab]$|\/ms |\/s /.test(key)
+    }
     // Saving what is in the trash takes it out.
     if (key.endsWith('.trashed')) return edits.some(edit => isBelow(edit.key, entry) && edit.key !== key)
     if (kind === 'place') {

@@ -348,8 +348,9 @@ export function clubPage(planner: Planner, chance: Chance): Screen {
       initials: type('sg'),
       web: type('web'),
       stadium: type('en'),
+      // A club has six at most: what both add is to fit.
       field: edit(
-        ({ info: { cp = [] } }) => cp.length < 5 && cp.push({ n: chance.word(), s: '', m: '', gk: false }),
+        ({ info: { cp = [] } }) => cp.length < 3 && cp.push({ n: chance.word(), s: '', m: '', gk: false }),
       ),
       measures: edit(({ info: { cp = [] } }) => Object.assign(chance.pick(cp) ?? {}, { m: chance.word() })),
       removeField: edit(({ info: { cp = [] } }) => cp.length > 1 && cp.splice(chance.below(cp.length), 1)),
@@ -381,6 +382,8 @@ export async function kitsOrStaff(
     part === 'kits'
       ? normalizeKit({ n: chance.word() })
       : { n: chance.word(), r: chance.word(), t: '', e: '' }
+  // The first kit always stays.
+  const kept = part === 'kits' ? 1 : 0
   const edited = () => (part === 'kits' ? { c2: chance.pick(COLOURS)!.toLowerCase() } : { r: chance.word() })
   return {
     name: `${part} ${id}`,
@@ -388,7 +391,7 @@ export async function kitsOrStaff(
     steps: {
       add: change(list => list.length < 3 && list.push(entry())),
       edit: change(list => Object.assign(chance.pick(list) ?? {}, edited())),
-      remove: change(list => list.length > 1 && list.splice(chance.below(list.length), 1)),
+      remove: change(list => list.length > 1 && list.splice(kept + chance.below(list.length - kept), 1)),
     },
     async save() {
       const failure = await editor.flush()

@@ -46,8 +46,12 @@ export function putPlace(shown: Shown, planner: Planner, place: Omit<CalendarPla
   put(shown, `place ${id}`, { session, date, team: teamId(planner, place.team), ts, te, fc })
 }
 
+const namesBefore = new Map<string, string>()
+
+/** On a device that hears nothing, days may still bear the name that another one has given up. */
 function teamId({ teams }: Planner, name: string): string {
-  return teams.allTeams().find(({ n }) => n === name)?.id ?? name
+  for (const { id, n } of teams.allTeams()) namesBefore.set(n, id)
+  return namesBefore.get(name) ?? name
 }
 
 export function putTeam(shown: Shown, { id, ms, s, off = [], ...team }: DraftTeam): void {
