@@ -31,7 +31,6 @@ import {
   clubEditing,
   isSameEditing,
   openClubDraft,
-  refreshClubDraft,
   setClubEditing,
   syncDraftLists,
   takeLatestClub,
@@ -164,7 +163,6 @@ function isDraftEdited(): boolean {
  */
 export async function autosaveClub(): Promise<boolean> {
   if (!isDraftEdited()) return true
-  refreshClubDraft()
   const edited = clubEditing()!
   const { draft, tried } = withLatestClub(edited)
   const attempt = JSON.stringify([clubKey(identityOf(draft), draft.info), draft.resetSecs])
