@@ -31,11 +31,7 @@ export function complexPhaseLabel(position: number): string {
   return position < 0 ? 'Disposición inicial' : `Fase ${position + 1}`
 }
 
-function newPhaseId(): string {
-  return newId('f')
-}
-
-export function newPhase(id = newPhaseId()): BlockPhase {
+export function newPhase(id = newId('f')): BlockPhase {
   return { id, img: '', text: '', dmode: 'text' }
 }
 
