@@ -148,7 +148,7 @@ async function enterFirstProfile({ uid, email }: Account, signup: PendingSignup)
  * asked where this device has seen the account's profiles.
  */
 async function isAbandoned(uid: string): Promise<boolean> {
-  if (!unsavedOf(uid).every(isPreference)) return false
+  if (!(await unsavedOf(uid)).every(isPreference)) return false
   const seen = await cloudStore
     .doc(profilesPath(uid))
     .getFromCache()

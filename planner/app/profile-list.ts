@@ -1,4 +1,5 @@
 import { sleep } from '../core/base/pace.ts'
+import { sameJson } from '../core/base/same-json.ts'
 import { isRecord, listOf } from '../core/base/stored.ts'
 import { encodeCloudDoc } from '../core/cloud/encode.ts'
 import { cloudStore } from '../core/cloud/session.ts'
@@ -10,6 +11,7 @@ import {
   readProfiles,
 } from '../core/profile/account-docs.ts'
 import { devicePrefsStore } from '../core/profile/device-prefs.ts'
+import { type DrawingKey, dropDrawing, keepDrawing, readDrawing } from '../core/profile/kept-drawings.ts'
 import { type Profile, type ProfilePrefs, prefsProfile, type Theme } from '../core/profile/profile.ts'
 import { setReportOptions } from '../core/profile/report-options.ts'
 import { isAdmin } from '../core/profile/roles.ts'
@@ -61,7 +63,7 @@ export async function profilesByNow(): Promise<Profiles> {
 
 /** The same for an account that has just been opened, with what this device has still to write of its profiles. */
 export async function loadProfiles(uid: string): Promise<void> {
-  setApp({ unsaved: unsavedOf(uid) })
+  setApp({ unsaved: await unsavedOf(uid) })
   await reloadProfiles(uid)
 }
 
@@ -76,9 +78,10 @@ export async function saveProfiles(seen: Profiles, made: Profiles, cats?: readon
   const edit = { ...onlyChanges(seen, made), admin: adminOf(seen)?.id, cats }
   const next = withEdit({ list: profs, cats: tcats }, edit)
   encodeCloudDoc(profilesDocument(next))
-  keepUnsaved([...unsaved, edit])
+  const keeping = keepUnsaved([...unsaved, edit])
   showProfiles(next)
   await profilesSaved()
+  if (getApp().unsaved.length) await keeping
 }
 
 export async function setTeams(profileId: string, teams: readonly string[]): Promise<void> {
@@ -128,7 +131,7 @@ async function saveAll(): Promise<void> {
       .transact(document => editedDocument(document, edits))
       .catch(() => undefined)
     if (!written || uid !== accountKey()) break
-    keepUnsaved(getApp().unsaved.filter(edit => !edits.includes(edit)))
+    void keepUnsaved(getApp().unsaved.filter(edit => !edits.includes(edit)))
     showStored(uid, written.data())
   }
   saving = undefined
@@ -143,12 +146,20 @@ function editedDocument(document: unknown, edits: readonly ProfilesEdit[]): obje
   return stored.list.length || edited.list.length ? profilesDocument(edited) : undefined
 }
 
-export function keepUnsaved(unsaved: readonly ProfilesEdit[]): void {
+/** At once in local storage, for a page that is ended. Settles when they also outlive a browser that is killed. */
+export async function keepUnsaved(unsaved: readonly ProfilesEdit[]): Promise<void> {
   setApp({ unsaved })
-  const key = unsavedKey(accountKey())
-  if (unsaved.length) devicePrefsStore.set(key, unsaved)
-  else devicePrefsStore.del(key)
+  const uid = accountKey()
+  if (unsaved.length) {
+    devicePrefsStore.set(unsavedKey(uid), unsaved)
+    await keepDrawing(lastingKey(uid), { edits: unsaved })
+  } else {
+    devicePrefsStore.del(unsavedKey(uid))
+    await dropDrawing(lastingKey(uid))
+  }
 }
+
+const lastingKey = (uid: string): DrawingKey => [uid, '', 'profiles']
 
 /** Whether nobody would miss it before the account's next sign-in on this device. */
 export function isPreference({ seen, made }: ProfilesEdit): boolean {
@@ -157,8 +168,10 @@ export function isPreference({ seen, made }: ProfilesEdit): boolean {
 }
 
 /** What this device has still to write of an account's profiles. */
-export function unsavedOf(uid: string): readonly ProfilesEdit[] {
-  return listOf(devicePrefsStore.get(unsavedKey(uid))).filter(isEdit)
+export async function unsavedOf(uid: string): Promise<readonly ProfilesEdit[]> {
+  const lasting = listOf((await readDrawing(lastingKey(uid)))?.edits).filter(isEdit)
+  const local = listOf(devicePrefsStore.get(unsavedKey(uid))).filter(isEdit)
+  return [...lasting, ...local.filter(edit => !lasting.some(other => sameJson(other, edit)))]
 }
 
 function isEdit(value: unknown): value is ProfilesEdit {

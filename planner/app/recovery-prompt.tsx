@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { patchCalendarStore } from '../core/agenda/calendar-store.ts'
 import { patchExerciseStore } from '../core/exercises/exercise-store.ts'
 import { useApp } from '../core/profile/context.ts'
@@ -8,6 +8,7 @@ import {
   pendingRecovery,
   type RecoverySnapshot,
   readRecoverySnapshots,
+  stillUnsaved,
 } from '../core/profile/editor-handover.ts'
 import { isViewer } from '../core/profile/roles.ts'
 import { patchSessionStore } from '../core/sessions/session-store.ts'
@@ -20,10 +21,13 @@ type Found = RecoverySnapshot & { readonly kind: EditorKind }
 export function RecoveryPrompt() {
   const { prof, dataPath, go } = useApp()
   const [tree] = useState(() => dataPath())
+  const [found, setFound] = useState<readonly Found[]>([])
   // A guest looks at somebody else's data: their unsaved work waits for its owner.
-  const [found, setFound] = useState(() =>
-    isViewer(prof) ? [] : (['tr', 'ex'] as const).flatMap(kind => snapshotsOf(kind, tree)),
-  )
+  const [isGuest] = useState(() => isViewer(prof))
+  useEffect(() => {
+    if (!isGuest)
+      void stillUnsaved((['tr', 'ex'] as const).flatMap(kind => snapshotsOf(kind, tree))).then(setFound)
+  }, [isGuest, tree])
   const [first, ...others] = found
   if (!first) return null
 

@@ -78,6 +78,13 @@ const auth = vi.hoisted(() => ({
 
 vi.mock('../accounts/sign-in/auth.ts', () => ({ authService: auth }))
 vi.mock('../shell/dialogs/toast.ts', () => ({ popToast() {}, popWarning() {} }))
+const drawings = vi.hoisted(() => new Map<string, object>())
+vi.mock('../core/profile/kept-drawings.ts', () => ({
+  keepDrawing: async (key: object, drawing: object) => void drawings.set(String(key), drawing),
+  readDrawing: async (key: object) => drawings.get(String(key)),
+  dropDrawing: async (key: object) => void drawings.delete(String(key)),
+  async dropDrawingsOf() {},
+}))
 vi.mock('../core/cloud/firestore-client.ts', () => ({
   openDatabase() {
     cloud.client = (cloud.server as MemoryServer).device().client
@@ -115,6 +122,7 @@ async function done(work: Promise<unknown> | undefined): Promise<void> {
 
 beforeEach(async () => {
   vi.useFakeTimers()
+  drawings.clear()
   provideNoClub()
   const kept = new Map<string, string>()
   vi.stubGlobal(
@@ -693,6 +701,8 @@ test('what is changed of the profiles offline waits for the network, also over a
     { ...luis, pin: 'z', salt: 's3', photo, teams: ['infantil'] },
     guest,
   )
+  // A browser that is killed loses the last seconds of local storage.
+  devicePrefsStore.del('unsaved-u1')
   await closeCloud()
   setApp(nobody)
   await boot()

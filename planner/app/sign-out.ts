@@ -53,7 +53,7 @@ async function leaveAccount(): Promise<void> {
   const preferences = unsaved.filter(isPreference)
   const isSafe = isUploaded && preferences.length === unsaved.length
   if (!isSafe && !confirm(LOSE_CHANGES)) return
-  keepUnsaved(preferences)
+  await keepUnsaved(preferences)
   const uid = accountKey()
   authService.signOut()
   await forgetAccount(uid)
@@ -113,6 +113,7 @@ async function deleteAccountData(uid: string): Promise<void> {
   )
   await cloudStore.eraseDocs([profilesPath(uid), metaPath(uid)])
   await cloudStore.emptyCollections([sentMarksPath(uid)])
+  await keepUnsaved([])
 }
 
 /**

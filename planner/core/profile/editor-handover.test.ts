@@ -1,10 +1,13 @@
+import 'fake-indexeddb/auto'
 import { afterEach, expect, test, vi } from 'vitest'
 import { MemoryServer } from '../cloud/memory-client.ts'
 import {
   clearRecoverySnapshots,
+  dropRecoverySnapshot,
   newRecoveryKey,
   readRecoverySnapshots,
   saveRecoverySnapshot,
+  stillUnsaved,
 } from './editor-handover.ts'
 
 const TREE = 'data/users/u1/a_u1_plan'
@@ -27,6 +30,16 @@ test('each piece of unsaved work has its own place; what cannot be gone on with 
   expect(local.length).toBe(4)
   clearRecoverySnapshots(TREE)
   expect(local.length).toBe(1)
+})
+
+test('what was saved since is not offered again where local storage has lost its last seconds', async () => {
+  vi.stubGlobal('localStorage', new MemoryServer().device().storage)
+  const work = (key: string, at: number) => ({ key, id: 't1', name: '', state: {}, at })
+  const [saved, other] = [work('saved', Date.now()), work('other', Date.now())]
+  dropRecoverySnapshot('saved')
+  dropRecoverySnapshot('before')
+  const later = work('before', Date.now() + 300)
+  await vi.waitFor(async () => expect(await stillUnsaved([saved, other, later])).toEqual([other, later]))
 })
 
 test.each([

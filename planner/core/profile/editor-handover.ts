@@ -1,6 +1,7 @@
 import { localKeys, readLocalJson, removeLocal, writeLocal } from '../../../common/local-storage.ts'
 import { newId } from '../base/ids.ts'
-import { isRecord, textOf } from '../base/stored.ts'
+import { taskQueue } from '../base/pace.ts'
+import { isRecord, recordOf, textOf } from '../base/stored.ts'
 import type { View } from './context.ts'
 import { type DrawingKey, dropDrawing, keepDrawing, readDrawing } from './kept-drawings.ts'
 
@@ -80,6 +81,36 @@ export async function stateOf({ key, state, isApart }: HandedWork): Promise<obje
 export function dropRecoverySnapshot(key: string): void {
   removeLocal(key)
   void dropDrawing(apart(key))
+  void noteEnd(key)
+}
+
+/**
+ * When work was last saved or given up, by its key. After a browser that is killed, local storage may still hold what was
+ * saved since, and would bring back an older state.
+ */
+const ENDS: DrawingKey = ['velmar-norba-rec', '', '']
+const A_DAY = 86_400_000
+
+const inTurn = taskQueue()
+
+function noteEnd(key: string): Promise<unknown> {
+  const now = Date.now()
+  return inTurn(async () => {
+    const ends = Object.entries(recordOf(await readDrawing(ENDS)))
+    const recent = ends.filter(([, at]) => Number(at) > now - A_DAY)
+    await keepDrawing(ENDS, { ...Object.fromEntries(recent), [key]: now })
+  })
+}
+
+/** Without the snapshots of work that was saved or given up since. */
+export async function stillUnsaved<S extends RecoverySnapshot>(snapshots: readonly S[]): Promise<S[]> {
+  if (!snapshots.length) return []
+  const ends = recordOf(await readDrawing(ENDS))
+  return snapshots.filter(({ key, at }) => {
+    const isUnsaved = !(Number(ends[key]) >= at)
+    if (!isUnsaved) removeLocal(key)
+    return isUnsaved
+  })
 }
 
 /** The most that a value's JSON text leaves of a room, without building it. Counting stops below zero. */

@@ -5,7 +5,8 @@ import { inTime } from '../cloud/store.ts'
 /**
  * What is being drawn for an exercise, kept on the device until the exercise has it: a phone may end the page. Not in
  * local storage, where a large board would take the room of the editors' unsaved texts. Those of them that are too large
- * for it lie here too.
+ * for it lie here too, and what must outlive a browser that is killed: local storage comes to the disk up to a minute
+ * later.
  */
 
 /** The tree of the exercise, the profile at work, and a name for the piece of work. */
