@@ -11,7 +11,7 @@ import { defaultKit, kitName, MAX_KITS, shownKits, storedKitName } from './kits.
 
 interface KitListProps {
   kits: readonly Kit[]
-  onChange: (kits: Kit[]) => void
+  onChange: (kits: Kit[], isTyping?: boolean) => void
 }
 
 /** A team's kits, the main one first. */
@@ -36,7 +36,7 @@ export function KitList({ kits: stored, onChange }: KitListProps) {
           </button>
           <KitName
             name={kitName(kit, i)}
-            onChange={typed => onChange(kits.with(i, { ...kit, n: storedKitName(typed, i) }))}
+            onChange={typed => onChange(kits.with(i, { ...kit, n: storedKitName(typed, i) }), true)}
           />
           <div>
             <LinkButton aria-label="Editar equipación" onClick={() => setEdited(i)}>

@@ -1,4 +1,5 @@
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { sleep } from '../../core/base/pace.ts'
 import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
 import { kitsAndStaffOf, kitsAndStaffOfClubTeam } from '../../core/teams/kits-store.ts'
 import { saveOwnTeams } from '../../core/teams/save-teams.ts'
@@ -64,6 +65,19 @@ test('a change that is refused is told, holds a copy back, and is saved by the n
   mend()
   expect(await flushTeamLists()).toBe('')
   expect([await storedStaff('t0'), await storedStaff('t1')]).toEqual([['Eva', 'Jon'], ['Eva']])
+})
+
+test('what is finished is saved at once, and what is typed when the typing pauses', async () => {
+  const editor = await showStaff('t0')
+  editor.add('Eva')
+  await expect.poll(() => storedStaff('t0'), { timeout: 300 }).toEqual(['Eva'])
+  editor.add('Jon')
+  await Promise.all([editor.flush(), editor.flush()])
+  expect(club.written()).toEqual(['eqx_t0', 'eqx_t0'])
+  editor.change(() => [person('E')], true)
+  await sleep(300)
+  expect(await storedStaff('t0')).toEqual(['Eva', 'Jon'])
+  await expect.poll(() => storedStaff('t0')).toEqual(['E'])
 })
 
 test('who leaves the profile does so once the last change is stored', async () => {

@@ -30,7 +30,7 @@ import { shownKits } from './kits.ts'
 export type KitsTeam = Pick<Team, 'id' | 'n' | 'k'>
 type ListChange<P extends KitsPart> = (list: Readonly<KitsAndStaff[P]>) => KitsAndStaff[P]
 
-const SAVE_DELAY_MS = 800
+const TYPING_PAUSE_MS = 800
 
 /** The administrator, in the own tree, edits the club's teams and his own; everybody else the teams that they have. */
 export const editsClubTeams = (): boolean => teamStoreIsRoot() && teamStoreIsAdmin()
@@ -48,7 +48,7 @@ const inTurn = (change: () => Promise<string>) => queue(() => told(change))
 /** The editors on screen. */
 const shown = new Set<{ flush(): Promise<string>; load(): Promise<void> }>()
 
-/** Holds one part of one team while it is edited, and saves it a moment after the last change. */
+/** Holds one part of one team while it is edited, and saves each change: at once, or when the typing pauses. */
 export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
   const view = clubView()
   const state = createStore<{ list?: KitsAndStaff[P]; failure: string }>(() => ({ failure: '' }))
@@ -69,7 +69,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
     state.setState({ failure })
   }
 
-  function change(edit: ListChange<P>): void {
+  function change(edit: ListChange<P>, isTyping = false): void {
     const { list } = state.getState()
     if (!list) return
     if (!unsaved)
@@ -81,7 +81,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
     unsaved = edit(list)
     state.setState({ list: unsaved })
     clearTimeout(timer)
-    timer = setTimeout(flush, SAVE_DELAY_MS)
+    timer = setTimeout(flush, isTyping ? TYPING_PAUSE_MS : 0)
   }
 
   /** One after the other: the same edits, saved once more, would undo what another device has done since. */

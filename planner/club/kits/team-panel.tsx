@@ -46,11 +46,11 @@ function useTeamList<P extends KitsPart>(part: P, teamId: string) {
     document.addEventListener('visibilitychange', editor.flush, listeners)
     window.addEventListener('pagehide', editor.flush, listeners)
     window.addEventListener('online', editor.load, listeners)
-    document.addEventListener('focusout', editor.load, listeners)
+    document.addEventListener('focusout', () => editor.flush().then(editor.load), listeners)
     return () => listeners.abort()
   }, [editor])
   const { list, failure } = useStore(editor.state)
-  const replace = (next: NonNullable<typeof list>) => editor.change(() => next)
+  const replace = (next: NonNullable<typeof list>, isTyping?: boolean) => editor.change(() => next, isTyping)
   return { list, failure, replace, flush: editor.flush }
 }
 

@@ -4,10 +4,8 @@ import { closeOpenCard, clubPageState, isBeingEdited } from '../base/club-page-s
 import { autosaveClub } from '../base/club-saving.ts'
 import { clubDoc } from '../base/club-store.ts'
 
-const SETTLE_MS = 500
-
 /**
- * Saves the draft a moment after a change has settled, and at once when the page is hidden or left.
+ * Saves each change of the draft at once, but what is typed when its field is left, or the page hidden.
  * Call it before `useClubDraft`: the last save needs the draft still open.
  */
 export function useAutosave(auto: boolean): void {
@@ -28,7 +26,8 @@ function saveWhenSettled(): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined
   const restart = () => {
     clearTimeout(timer)
-    timer = setTimeout(() => isBeingEdited() || autosaveClub(), SETTLE_MS)
+    // The next field has the focus by then.
+    timer = setTimeout(() => isBeingEdited() || autosaveClub())
   }
   const subscriptions = [draftStore, clubDoc, clubPageState].map(store => store.subscribe(restart))
   const listeners = new AbortController()

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { sleep } from '../base/pace.ts'
 import { type MemoryDevice, MemoryServer } from './memory-client.ts'
+import { updateDoc } from './update-doc.ts'
 
 const TREE = 'data/users/u1/a_u1_plan'
 const TEAMS = `${TREE}/opts/equipos`
@@ -80,6 +81,27 @@ test('a refusal ends the following until the device is taken up again', async ()
   await laptop.store.followAnew()
   await settled()
   expect(news).toEqual(['opts/equipos'])
+})
+
+test('on a line that answers late, what is changed in a followed collection is written at once', async () => {
+  await change(phone, `${DAYS}/p2`, { date: '2026-03-06' })
+  server.rule({ delay: 200 })
+  const add = (id: string, fields: object) =>
+    updateDoc(laptop.store, `${DAYS}/${id}`, stored =>
+      stored === undefined ? undefined : { ...(stored as object), ...fields },
+    )
+  const changed = Promise.all([
+    add('p1', { ts: '18:00' }),
+    add('p1', { te: '19:00' }),
+    add('p2', { x: 1 }),
+    add('p3', {}),
+  ])
+  expect(await Promise.race([changed, sleep(100)])).toEqual([
+    { date: '2026-03-05', ts: '18:00' },
+    { date: '2026-03-05', ts: '18:00', te: '19:00' },
+    { date: '2026-03-06', x: 1 },
+    undefined,
+  ])
 })
 
 test('what is followed is read from memory, and a line that died unnoticed is given up for a new one', async () => {

@@ -196,9 +196,33 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   }
 
   async function readDoc(path: string, patience = lateLine()): Promise<DocSnapshot> {
-    const { value, fromCache, late } = await read(reader => reader.doc(path), patience).catch(withoutData)
+    const ask = (reader: DbReader) =>
+      reader === client.server && isInFollowed(path) ? docInFollowed(path) : reader.doc(path)
+    const { value, fromCache, late } = await read(ask, patience).catch(withoutData)
     if (late && !patience) noteOverdue(late)
     return snapshotOf(value, fromCache)
+  }
+
+  const isInFollowed = (path: string) => {
+    const collection = collectionPathOf(path)
+    return following.isFollowed(collection) && !LARGE_COLLECTIONS.includes(lastSegment(collection))
+  }
+
+  const asked = new Map<string, Promise<DbDoc[]>>()
+
+  /** The client knows what it follows without asking the server: of a collection all documents, but not a single one. */
+  async function docInFollowed(path: string): Promise<DbDoc> {
+    const collection = collectionPathOf(path)
+    // Many are changed at once; whoever comes later may have written one of them since.
+    const all =
+      asked.get(collection) ??
+      Promise.resolve().then(() => {
+        asked.delete(collection)
+        return client.server.collection(collection)
+      })
+    asked.set(collection, all)
+    const id = lastSegment(path)
+    return (await all).find(doc => doc.id === id) ?? { id, stored: undefined, stamp: 0, pending: false }
   }
 
   function noteOverdue(late: Promise<unknown>): void {
@@ -528,6 +552,8 @@ function snapshotOf({ id, stored }: Pick<DbDoc, 'id' | 'stored'>, fromCache: boo
   const document = decodeCloudDoc(stored)
   return { id, exists: document !== undefined, fromCache, data: () => document }
 }
+
+const collectionPathOf = (path: string) => path.slice(0, path.lastIndexOf('/'))
 
 function collectionOf(docs: readonly DbDoc[], fromCache: boolean): CollectionSnapshot {
   return { docs: docs.map(doc => snapshotOf(doc, fromCache)), size: docs.length, fromCache }

@@ -31,6 +31,7 @@ test.each([
   ['the same where other data go with it', [PATH], 10_000, { isVital: true }, 2500],
   ['what may have changed before it was followed', [PATH], 0, {}, 8000],
   ['anything else', [], 10_000, {}, 8000],
+  ['anything else where other data go with it', [], 10_000, { isVital: true }, 8000],
 ])('on a silent line a change of %s waits no longer than it must', async (_, followed, since, how, wait) => {
   vi.useFakeTimers()
   const server = new MemoryServer()

@@ -122,7 +122,7 @@ const FOLLOWED_WAIT_MS = 2500
  * silent, the change builds on the device's copy.
  */
 export async function readToChange(doc: DocHandle, isVital = false): Promise<DocSnapshot> {
-  const answer = isVital ? hearServer(doc).then(() => doc.getLatest()) : doc.getLatest()
+  const answer = isVital ? askThenRead(doc) : doc.getLatest()
   const end = new AbortController()
   const copy = Promise.race([pageIsLeft(end.signal).then(() => sleep(LAST_WAIT_MS)), lineIsSilent(doc)])
     .then(() => doc.getFromCache())
@@ -136,13 +136,15 @@ async function lineIsSilent(doc: DocHandle): Promise<void> {
   if (!doc.isFollowed()) await new Promise(() => {})
 }
 
-/** What is followed is read from memory, but for transactions. Offline nobody can be heard. */
-async function hearServer(doc: DocHandle): Promise<void> {
-  await doc
-    .transact(() => undefined)
-    .catch(error => {
-      if (codeOf(error) !== 'velmar/offline-no-data') throw error
-    })
+/** What is followed is read from memory, but for transactions. A server that leaves that one unanswered isn't asked again. */
+async function askThenRead(doc: DocHandle): Promise<DocSnapshot> {
+  try {
+    await doc.transact(() => undefined)
+  } catch (error) {
+    if (codeOf(error) !== 'velmar/offline-no-data') throw error
+    return doc.getFromCache()
+  }
+  return doc.getLatest()
 }
 
 function pageIsLeft(signal: AbortSignal): Promise<void> {

@@ -1,7 +1,7 @@
 import { updateShown } from '../cloud/update-doc.ts'
 import { folderStore } from '../folders/folder-store.ts'
 import { adminTreePath } from '../profile/account-docs.ts'
-import { teamNameKey } from '../time/seasons.ts'
+import { type Mesocycle, teamNameKey } from '../time/seasons.ts'
 import { withChanges, withFields } from '../trees/list-changes.ts'
 import { boundCloud, deleteTeamDoc, reasonOf, teamDocPath } from './team-docs.ts'
 import {
@@ -58,7 +58,7 @@ export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().o
   const saving = updateShown(
     boundCloud(),
     teamDocPath(tree, 'equipos'),
-    { seen: own, made: next, show, isVital: true },
+    { seen: own, made: next, show, isVital: givesNamesUp(own, next) },
     stored => ({ ...merge(normalizeOwnTeamList(stored)), t: Date.now() }),
   )
   // Told before a screen sees the new names: renamed folders are renamed then, and not made anew.
@@ -69,6 +69,15 @@ export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().o
   const failure = await reasonOf(saving)
   if (failure && !isLeft()) teamSync.sync?.(after, allTeams())
   return failure
+}
+
+/** Folders, days and kits go with a team, a season or a mesocycle that is removed or renamed, and with nothing else. */
+function givesNamesUp(seen: OwnTeamList, made: OwnTeamList): boolean {
+  return mergedTeams(seen).some(({ id, n, t, hid, ms }) => {
+    const is = findOwnTeam(made, id)
+    const isKept = (cycle: Mesocycle) => is?.ms.some(other => other.id === cycle.id && other.n === cycle.n)
+    return is?.n !== n || is.t !== t || is.hid !== hid || !ms.every(isKept)
+  })
 }
 
 /**

@@ -15,6 +15,7 @@ import {
 import { addClubTeam, saveOwnTeams, setTeamHidden, teamSync } from './save-teams.ts'
 import { normalizeKitsAndStaff } from './team-model.ts'
 import {
+  allTeams,
   bindTeamStore,
   carriedTeams,
   clubTeams,
@@ -389,6 +390,31 @@ test('a team renamed on one device leaves the kits shared that another one has m
   })
   expect(sharedKitsFlags()).toEqual({ kits: true, ct: false })
 })
+
+const AUTUMN = { id: 'm1', n: '1ª vuelta', a: '2025-09-01', b: '2025-12-20' }
+const SPRING = { id: 'm2', n: '2ª vuelta', a: '2026-01-10', b: '2026-05-31' }
+
+test.each([
+  ['a day off', 'at once', { off: ['2026-03-11'] }],
+  ['another mesocycle', 'at once', { ms: [AUTUMN, SPRING] }],
+  ['a mesocycle less', 'later', { ms: [] }],
+  ['another name', 'later', { n: 'Alevín A' }],
+])(
+  'on a line that answers late, %s is stored %s: a refusal must not cost folders',
+  async (_, when, fields) => {
+    const alevin = team('q1', 'Alevín', { t: '2025-26', ms: [AUTUMN] })
+    server.write(`${COACH}/opts/equipos`, { eq: [], gr: [alevin], ap: [] })
+    const { store } = await enter(coach)
+    store.follow([`${COACH}/opts/equipos`])
+    await sleep(5)
+    server.rule({ delay: 200 })
+    const saving = saveOwnTeams(allTeams().map(team => ({ ...team, ...fields })))
+    const outcome = await Promise.race([saving.then(() => 'at once'), sleep(100).then(() => 'later')])
+    expect(outcome).toBe(when)
+    expect(await saving).toBe('')
+    expect(allTeams()).toMatchObject([fields])
+  },
+)
 
 test("a change refused after another profile was entered leaves that one's folders alone", async () => {
   server.write(`${ROOT}/opts/equipos`, { eq: [], gr: [team('q1', 'Porteros')], ap: [] })

@@ -2,6 +2,7 @@ import { EyeOff } from 'lucide'
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import './card-grid.css'
+import { saveUiOptions } from '../../core/lists/ui-options.ts'
 import { classes } from '../base/classes.ts'
 import { useLatest } from '../base/use-latest.ts'
 import { Button } from '../controls/button.tsx'
@@ -43,8 +44,13 @@ export function CardGrid({ id, tag: Tag = 'div', className, children }: CardGrid
     saveCardLayout(id, how(readCardLayout(id)))
     setChanges(count => count + 1)
   }
+  const finish = () => {
+    setSelected(undefined)
+    // Changes wait for others that may follow: now none will.
+    void saveUiOptions()
+  }
   const owner = useLatest({
-    unselect: () => setSelected(undefined),
+    unselect: finish,
     drop(key: string, drop: Parameters<typeof dropCard>[3]) {
       const shown = orderCards(readCardLayout(id), keysOf(grid.current!)).filter(
         other => !layout.h.includes(other),
@@ -101,10 +107,10 @@ export function CardGrid({ id, tag: Tag = 'div', className, children }: CardGrid
             width={cardWidth(element, layout)}
             onWidth={width => change(now => ({ ...now, z: new Map(now.z).set(selected!, width) }))}
             onHide={() => {
-              setSelected(undefined)
               change(now => ({ ...now, h: [...new Set([...now.h, selected!])] }))
+              finish()
             }}
-            onDone={() => setSelected(undefined)}
+            onDone={finish}
           />,
           element,
         )}
