@@ -86,8 +86,11 @@ export function applyManualOrder(
       const mo = places.get(item.id) ?? item.mo
       return mo === item.mo ? item : { ...item, mo }
     }
-    if (kind === 'ex') exerciseStore.show(tree, ({ exs }) => ({ exs: exs.map(placed) }))
-    else sessionStore.show(tree, ({ saved }) => ({ saved: saved.map(placed) }))
+    // Another device may have put some of them in the trash, which keeps their place.
+    if (kind === 'ex')
+      exerciseStore.show(tree, ({ exs, trash }) => ({ exs: exs.map(placed), trash: trash.map(placed) }))
+    else
+      sessionStore.show(tree, ({ saved, trash }) => ({ saved: saved.map(placed), trash: trash.map(placed) }))
   }
   const places = manualPlaces(items, order, dragged)
   show(places)
