@@ -49,6 +49,13 @@ test.each([
   expect(withList<object>(stored, seen, made)).toEqual(result)
 })
 
+test('whatever is removed there and changed here comes back, with a name or without', () => {
+  const slot = { d: [0], a: '18:00', b: '', c: 'Norte', m: [] }
+  const later = { ...slot, a: '19:00' }
+  expect(withList<object>([], [slot], [later])).toEqual([later])
+  expect(withList<object>([], [jon], [jonWithPhone])).toEqual([jonWithPhone])
+})
+
 test('a new name that is stored already makes nobody twice', () => {
   const eva = { ...jon, n: 'Eva' }
   expect(withList([ana, eva, luis], [ana, jon], [ana, eva])).toEqual([ana, eva, luis])

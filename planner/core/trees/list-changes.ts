@@ -43,8 +43,7 @@ export function withList<T>(stored: readonly T[], seen: readonly T[], made: read
   const isRenamed: IsSame = (entry, _, place) => hasSameName(entry, is.get(place))
   const there = knownBy(stored, seen, isRenamed, isLeftOf)
   // Whoever was removed there and is changed here comes back.
-  for (const [key, entry] of is)
-    if (nameOf(entry) && !there.has(key) && !sameJson(entry, was.get(key))) was.delete(key)
+  for (const [key, entry] of is) if (!there.has(key) && !sameJson(entry, was.get(key))) was.delete(key)
   return merged(there, was, is, withEntry)
 }
 
