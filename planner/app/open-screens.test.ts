@@ -221,10 +221,10 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
     const isNew = !before.has(entry) && !isEdited(entry)
     if (key !== entry && (isNew || !now.has(entry))) return true
     // Whoever changes what the other one removes may bring it back as it was then.
-    const removal = editsOf(entry).find(({ value }) => !value)
-    const isKept = edits.some(edit => edit.value && edit.by !== removal?.by && isBelow(edit.key, entry))
-    const had = [before.get(key), ...edits.filter(edit => edit.key === key).map(({ value }) => value)]
-    if (removal && isKept) return key === entry || had.some(value => isSame(key, value, is))
+    const removers = editsOf(entry).flatMap(({ by, value }) => (value ? [] : by))
+    const isKept = edits.some(({ by, key }) => !removers.includes(by) && isBelow(key, entry))
+    const had = edits.flatMap(edit => [edit.was.get(key), edit.key === key && edit.value])
+    if (removed.has(entry) && isKept) return key === entry || had.some(value => isSame(key, value, is))
     return takesPlace(key, entry) || followsFrom(key, entry, isNew)
   }
 
@@ -235,7 +235,7 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
   const takesPlace = (key: string, entry: string): boolean => {
     const list = /^(kits \w+|ct \w+|club\/cp|team \w+\/s) /.exec(key)?.[0]
     const field = key.slice(entry.length)
-    if (!list || !field || !isEdited(entry)) return false
+    if (!list || !field) return false
     const written = [...before, ...edits.map(({ key, value }) => [key, value] as const)]
     const gone = new Set([...removed].filter(other => other.startsWith(list)).map(other => other + field))
     return written.some(([other, value]) => gone.has(other) && value === now.get(key))

@@ -1,10 +1,11 @@
 import type { ClubDraft, DraftTeam } from '../club/base/club-draft.ts'
+import { MAX_PRACTICE_FIELDS } from '../club/base/documents.ts'
 import { nextSeasonContent, nextSeasonLabel } from '../club/base/season-rules.ts'
 import { sleep } from '../core/base/pace.ts'
 import { type Block, newBlock } from '../core/blocks/block.ts'
 import type { FolderKind } from '../core/folders/folder-tree.ts'
 import type { CalendarPlace } from '../core/sessions/session-store.ts'
-import { type KitsAndStaff, normalizeKit } from '../core/teams/team-model.ts'
+import { type KitsAndStaff, MAX_MESOCYCLES, normalizeKit } from '../core/teams/team-model.ts'
 import { withBlockMoved, withBlocks, withCopy } from '../editing/session/model/block-list.ts'
 import { type Planner, TREE } from './test-planner.ts'
 import {
@@ -129,6 +130,8 @@ export async function exerciseEditor(planner: Planner, chance: Chance, id: strin
   }
 }
 
+/** Half of what can be stored: there is room for what both devices add. */
+const [FIELDS, MESOCYCLES] = [MAX_PRACTICE_FIELDS / 2, MAX_MESOCYCLES / 2]
 const COLOURS = ['#E8601C', '#C62828', '#AD1457', '#6A1B9A', '#1565C0']
 
 export function lists(planner: Planner, chance: Chance): Screen {
@@ -147,6 +150,7 @@ export function lists(planner: Planner, chance: Chance): Screen {
       },
     }))
   }
+  const otherThan = (colour = '') => chance.pick(COLOURS.filter(other => other !== colour))!
   const shuffled = <T extends { id: string }>(list: readonly T[]) => {
     const ids = list.map(({ id }) => id)
     ids.push(...ids.splice(chance.below(ids.length), 1))
@@ -161,7 +165,7 @@ export function lists(planner: Planner, chance: Chance): Screen {
       },
       colour() {
         const item = session()
-        if (item) return sessions.patchSession(store, TREE, item.id, { ccol: chance.pick(COLOURS)! })
+        if (item) return sessions.patchSession(store, TREE, item.id, { ccol: otherThan(item.ccol) })
       },
       rename() {
         const item = session()
@@ -173,7 +177,7 @@ export function lists(planner: Planner, chance: Chance): Screen {
       },
       colourExercise() {
         const item = exercise()
-        if (item) return exercises.patchExercise(store, TREE, item.id, { ccol: chance.pick(COLOURS)! })
+        if (item) return exercises.patchExercise(store, TREE, item.id, { ccol: otherThan(item.ccol) })
       },
       renameExercise() {
         const item = exercise()
@@ -191,7 +195,7 @@ export function lists(planner: Planner, chance: Chance): Screen {
         }))
       },
       renameFolder: () => changeFolder('ex', { name: chance.word() }),
-      colourFolder: () => changeFolder('tr', { col: chance.pick(COLOURS) }),
+      colourFolder: () => changeFolder('tr', { col: otherThan(folder('tr')?.col) }),
       fileExercise() {
         const item = exercise()
         if (item) return folders.moveItemsToFolder(store, TREE, 'ex', [item.id], folder('ex')?.id ?? '')
@@ -258,13 +262,9 @@ export function calendar(planner: Planner, chance: Chance): Screen {
       dayOff: () => edits.toggleDayOff(team().n, `2026-04-1${chance.below(5)}`),
       newMesocycle() {
         const month = 1 + chance.below(5)
-        return edits.createMesocycleOnCalendar(
-          team().n,
-          `2026-0${month}-01`,
-          `2026-0${month}-20`,
-          chance.word(),
-          '',
-        )
+        const { n, ms } = team()
+        if (ms.length >= MESOCYCLES) return
+        return edits.createMesocycleOnCalendar(n, `2026-0${month}-01`, `2026-0${month}-20`, chance.word(), '')
       },
       renameMesocycle() {
         const { n, ms } = team()
@@ -300,6 +300,7 @@ export function teamCard(planner: Planner, chance: Chance, id: string): Screen {
       keepers: edit(team => Object.assign(team, { p: `${1 + chance.below(9)}` })),
       colour: edit(team => Object.assign(team, { k: chance.below(8) })),
       mesocycle: edit(({ ms, ta }) => {
+        if (ms.length >= MESOCYCLES) return
         const [a, b] = [ta, ta.replace(/\d\d$/, '20')]
         ms.push({ id: chance.word(), n: chance.word(), a, b, c: '#bfd9f2', gen: true })
       }),
@@ -348,9 +349,9 @@ export function clubPage(planner: Planner, chance: Chance): Screen {
       initials: type('sg'),
       web: type('web'),
       stadium: type('en'),
-      // A club has six at most: what both add is to fit.
       field: edit(
-        ({ info: { cp = [] } }) => cp.length < 3 && cp.push({ n: chance.word(), s: '', m: '', gk: false }),
+        ({ info: { cp = [] } }) =>
+          cp.length < FIELDS && cp.push({ n: chance.word(), s: '', m: '', gk: false }),
       ),
       measures: edit(({ info: { cp = [] } }) => Object.assign(chance.pick(cp) ?? {}, { m: chance.word() })),
       removeField: edit(({ info: { cp = [] } }) => cp.length > 1 && cp.splice(chance.below(cp.length), 1)),
