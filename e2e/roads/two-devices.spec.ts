@@ -69,7 +69,13 @@ test('two devices that stay open show each other’s work, and keep it', async (
       await button(page, 'Guardar persona').click()
     }
     await button(laptop, '+ Añadir persona').click()
+    const news = laptop.evaluate(
+      () =>
+        new Promise<void>(heard => addEventListener('velmar-cloud-synced', () => heard(), { once: true })),
+    )
     await hire(mobile, 'Jon')
+    // Whoever saves before that builds on the list without him.
+    await news
     await laptop.getByRole('textbox', { name: 'Nombre', exact: true }).fill('Eva')
     await button(laptop, 'Guardar persona').click()
     for (const page of [laptop, mobile])
