@@ -124,10 +124,15 @@ const FOLLOWED_WAIT_MS = 2500
 export async function readToChange(doc: DocHandle, isVital = false): Promise<DocSnapshot> {
   const answer = isVital ? askThenRead(doc) : doc.getLatest()
   const end = new AbortController()
-  const copy = Promise.race([pageIsLeft(end.signal).then(() => sleep(LAST_WAIT_MS)), lineIsSilent(doc)])
+  const copy = Promise.race([pageIsLeft(end.signal).then(() => lastAnswer(doc)), lineIsSilent(doc)])
     .then(() => doc.getFromCache())
     .catch(() => answer)
   return Promise.race([answer, copy]).finally(() => end.abort())
+}
+
+/** The copy of what is followed is as good, but for deletions: some pages live no longer than this moment. */
+async function lastAnswer(doc: DocHandle): Promise<void> {
+  if (!doc.isFollowed()) await sleep(LAST_WAIT_MS)
 }
 
 async function lineIsSilent(doc: DocHandle): Promise<void> {

@@ -109,9 +109,10 @@ describe('names that are taken', () => {
     const cal = [{ date: DAY.autumn, team: 'Juvenil', sj: 0, fc: 'Campo 2' }]
     const file = { trainings: [session('Lunes', { cal }, [block('b1'), block('new')])] }
     await run(file, ['replace'])
-    expect((await library.writes()).slice(0, 4)).toEqual([
+    expect((await library.writes()).slice(0, 5)).toEqual([
       'write saved/Lunes/blocks/b1',
       'write saved/Lunes/blocks/new',
+      `write cal/${library.ids('cal')[0]}`,
       'write saved/Lunes',
       'delete saved/Lunes/blocks/old',
     ])
@@ -237,10 +238,14 @@ describe('an import that ends early', () => {
     expect((await library.stored()).sessions).toEqual(['Plan: A', 'Plan: B'])
   })
 
-  test('leaves no session without its blocks', async () => {
+  test.each([
+    ['blocks', /blocks\/B$/],
+    ['days', /\/cal\//],
+  ])('leaves no session without its %s', async (_, refused) => {
     await library.enter()
-    failWritesOf(/blocks\/B$/)
-    expect(await run(file)).toBe(
+    failWritesOf(refused)
+    const placed = session('B', { cal: [{ date: DAY.autumn, team: '' }] }, [block('B')])
+    expect(await run({ ...file, trainings: [file.trainings[0], placed] })).toBe(
       'La importación se interrumpió. Se importaron 3 de 4; lo ya importado se conserva. Puedes volver a intentarlo.',
     )
     expect((await library.stored()).sessions).toEqual([': A'])

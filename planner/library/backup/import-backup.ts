@@ -103,7 +103,10 @@ async function addExercise(store: CloudStore, tree: string, { summary, body }: P
   await writeExercise(store, tree, summary)
 }
 
-/** New blocks, then the summary, and only then do old blocks go: a failure half way loses nothing. */
+/**
+ * New blocks and days, then the summary, and only then do old blocks go: a failure half way loses nothing, and an import
+ * that is repeated may skip what is there.
+ */
 async function addSession(
   store: CloudStore,
   tree: string,
@@ -114,16 +117,16 @@ async function addSession(
   const blockPath = ({ id }: { id: string }) => `${tree}/saved/${summary.id}/blocks/${id}`
   const old = replaces ? (await readSessionBlocks(store, tree, summary.id)).docs : []
   await Promise.all(blocks.map(block => store.doc(blockPath(block)).set(block.data)))
-  await writeSession(store, tree, summary)
-  await store.deleteDocs(old.filter(({ id }) => !blocks.some(block => block.id === id)).map(blockPath))
-
-  for (const place of places) {
+  const days = places.flatMap(place => {
     const team = names.get(place.team) ?? place.team
     const isThere = placesOfSession(summary.id).some(
       other => other.date === place.date && other.team === team,
     )
-    if (!isThere) await savePlace(store, tree, { ...place, team })
-  }
+    return isThere ? [] : savePlace(store, tree, { ...place, team })
+  })
+  await Promise.all(days)
+  await writeSession(store, tree, summary)
+  await store.deleteDocs(old.filter(({ id }) => !blocks.some(block => block.id === id)).map(blockPath))
 }
 
 async function addOwnLists(store: CloudStore, tree: string, lists: PlannerBackup['lists']) {
