@@ -1,7 +1,7 @@
 import { type Documents, pathOf, type Write } from './documents.ts'
 import { ServiceError } from './service-error.ts'
 import type { Tokens } from './tokens.ts'
-import { type Fields, fromFields } from './values.ts'
+import { fromFields } from './values.ts'
 
 export interface IdClaims {
   sub: string
@@ -28,16 +28,17 @@ export function allow(who: IdClaims | undefined, name: string): void {
   if (!who?.email_verified || !pathOf(name).startsWith(`data/users/${who.sub}/`)) refuse()
 }
 
-/** A commit that is sent again is refused, as `firestore.rules` say. */
-export function allowOnce(writes: readonly Write[], documents: Documents): void {
+/** What a device sends again, though others have written there since, is refused as `firestore.rules` say. */
+export function allowAgain(writes: readonly Write[], documents: Documents): void {
+  const stored = (name: string) => fromFields(documents.get(name)?.fields ?? {})
   for (const { update } of writes) {
-    const before = update && sentOf(documents.get(update.name)?.fields)
-    if (before !== undefined && !(sentOf(update?.fields)! > before)) refuse()
+    if (!update?.fields?.velmarSent) continue
+    const before = stored(update.name)
+    const { velmarSent, path } = fromFields(update.fields)
+    if (!before.velmarSent || Number(velmarSent) > Number(before.velmarSent)) continue
+    const { velmarAt } = stored(update.name.replace(pathOf(update.name), String(path)))
+    if (Number(velmarAt) !== Number(before.velmarAt)) refuse()
   }
-}
-
-function sentOf(fields: Fields = {}): number | undefined {
-  return fields.velmarSent && Number(fromFields(fields).velmarSent)
 }
 
 function refuse(): never {

@@ -1,4 +1,4 @@
-import { allow, allowOnce, type IdClaims } from './access.ts'
+import { allow, allowAgain, type IdClaims } from './access.ts'
 import { type Documents, nameOf, pathOf, type Write } from './documents.ts'
 import type { Levers } from './levers.ts'
 import { ServiceError } from './service-error.ts'
@@ -67,7 +67,7 @@ export async function commit(
   })
   // They travel together.
   await Promise.all(names.map(name => levers.pass(pathOf(name), 'write')))
-  allowOnce(writes, documents)
+  allowAgain(writes, documents)
   const result = documents.commit(writes)
   for (const write of writes) {
     if (write.delete) levers.note('delete', pathOf(write.delete), 1)

@@ -277,8 +277,6 @@ test('what had arrived is not written again over what others have done since', a
   })
   await expect.poll(() => copy(page)).toEqual({ name: 'Martes, en el portátil' })
   expect(refusals).toEqual([])
-  // Marks are kept only as long as they are needed.
-  await expect.poll(() => cloud.under(`${account.tree}/sent/`).size).toBe(1)
 })
 
 test('a page that has lost its storage in the background goes on saving on the device', async ({

@@ -31,6 +31,7 @@ import {
   terminate,
   waitForPendingWrites,
   where,
+  writeBatch,
 } from 'firebase/firestore'
 import { isConnectionLost } from '../../../common/safari-database.ts'
 import type { StoredRecord } from '../base/stored.ts'
@@ -169,19 +170,17 @@ function clientOf(db: Firestore, marksPath: string): Omit<DbClient, 'ids' | 'era
     },
     count: async path => (await getCountFromServer(collection(db, path))).data().count,
 
-    set: (path, document) =>
-      queued(marks.commit([path], batch => batch.set(doc(db, path), stamped(document)))),
+    set: (path, document) => queued(marks.set(path, document)),
     transact: (path, change) =>
       runTransaction(db, async transaction => {
         const next = change((await transaction.get(doc(db, path))).data())
         if (next) transaction.set(doc(db, path), stamped(next))
       }),
-    delete: paths =>
-      queued(
-        marks.commit(paths, batch => {
-          for (const path of paths) batch.delete(doc(db, path))
-        }),
-      ),
+    delete(paths) {
+      const deletions = writeBatch(db)
+      for (const path of paths) deletions.delete(doc(db, path))
+      return queued(deletions.commit())
+    },
     uploaded: () => waitForPendingWrites(db),
 
     close: () => terminate(db),

@@ -1,79 +1,85 @@
 import {
   collection,
+  type DocumentData,
   type DocumentReference,
+  type DocumentSnapshot,
+  deleteDoc,
   doc,
   type Firestore,
   getDocFromCache,
   getDocFromServer,
   getDocsFromCache,
-  type WriteBatch,
+  serverTimestamp,
   waitForPendingWrites,
   writeBatch,
 } from 'firebase/firestore'
-import { textsOf } from '../base/stored.ts'
+import { eachOf, sleep } from '../base/pace.ts'
 import { codeOf } from './cloud-error.ts'
+import { STAMP_FIELD } from './encode.ts'
 
 /**
- * The database's client sends a write again when its page or its line ended before the answer came, and would undo what
- * other devices have done since. So each commit counts up in a document of its own, a mark. The rules of the database
- * refuse a commit whose mark doesn't grow: that one had arrived.
+ * The database's client writes again what it never heard an answer to, since its page or its line had ended, and would undo
+ * what other devices have done since. So each write counts up in a document of its own, a mark. Where the mark doesn't
+ * grow, the write had arrived: the rules of the database refuse it then, unless nobody has written there since.
  */
 export interface SentMarks {
-  /** Commits what `write` puts into a batch. Settles when the server has it, also from an earlier try. */
-  commit(paths: readonly string[], write: (batch: WriteBatch) => void): Promise<void>
+  /** Replaces a document and has it stamped. Settles when the server has it, also from an earlier try. */
+  set(path: string, document: DocumentData): Promise<void>
 }
 
-/** Checked by `firestore.rules`. */
+/** The rules know it, and the mark's `path` and stamp. */
 const COUNT_FIELD = 'velmarSent'
 
-interface Mark {
-  readonly ref: DocumentReference
-  readonly count: number
-  readonly paths: readonly string[]
-}
+const DAY_MS = 86_400_000
+const TRY_AGAIN_MS = 2000
 
-export function sentMarks(db: Firestore, path: string): SentMarks {
-  const marks = collection(db, path)
-  /** Whose last commit was answered. Each mark has one under way at most: the client reads all of them at each answer. */
-  const free: Pick<Mark, 'ref' | 'count'>[] = []
+export function sentMarks(db: Firestore, marksPath: string): SentMarks {
+  const marks = collection(db, marksPath)
+  /** Whose last write was answered. Each has one under way at most: at every answer the client reads all that wait with it. */
+  const free: { ref: DocumentReference; count: number }[] = []
 
-  /** Whether a refused commit had arrived before. The device's copy has dropped it, and asks for what it wrote. */
-  async function hadArrived({ ref, count, paths }: Mark): Promise<boolean> {
-    const stored = await getDocFromServer(ref).catch(() => undefined)
-    if (stored?.get(COUNT_FIELD) !== count) return false
-    await Promise.all(paths.map(path => getDocFromServer(doc(db, path))))
-    return true
+  /** The device's copy drops what was refused, and has to learn what is there instead. */
+  async function learn(ref: DocumentReference): Promise<DocumentSnapshot> {
+    for (;;) {
+      try {
+        return await getDocFromServer(ref)
+      } catch (error) {
+        if (codeOf(error) !== 'unavailable') throw error
+        await sleep(TRY_AGAIN_MS)
+      }
+    }
   }
 
-  /** What earlier pages have left: their last commits are sent now, and their marks are no longer needed. */
+  /** Earlier pages have left marks, and perhaps writes, which are sent now. */
   async function settleEarlier(): Promise<void> {
-    const earlier = (await getDocsFromCache(marks)).docs
+    const { docs } = await getDocsFromCache(marks)
     await waitForPendingWrites(db)
-    for (const mark of earlier) {
-      const count = mark.get(COUNT_FIELD)
-      const kept = await getDocFromCache(mark.ref).catch(() => undefined)
-      if (kept?.get(COUNT_FIELD) !== count)
-        await hadArrived({ ref: mark.ref, count, paths: textsOf(mark.get('paths')) })
-    }
-    const deletions = writeBatch(db)
-    for (const { ref } of earlier) deletions.delete(ref)
-    if (earlier.length) await deletions.commit()
+    const waiting = docs.filter(({ metadata }) => metadata.hasPendingWrites)
+    await eachOf(waiting, 8, async mark => {
+      const now = await getDocFromCache(mark.ref).catch(() => undefined)
+      const isRefused = now?.get(COUNT_FIELD) !== mark.get(COUNT_FIELD)
+      if (isRefused) await learn(doc(db, mark.get('path')))
+    })
+    // The later ones may be another tab's, at work.
+    const old = docs.filter(mark => mark.get(STAMP_FIELD)?.toMillis() < Date.now() - DAY_MS)
+    await Promise.all(old.map(({ ref }) => deleteDoc(ref)))
   }
   settleEarlier().catch(() => {})
 
   return {
-    async commit(paths, write) {
-      const batch = writeBatch(db)
-      write(batch)
-      // An account that is deleted keeps none.
-      if (paths.some(path => path.startsWith(marks.path))) return batch.commit()
+    async set(path, document) {
       const { ref, count } = free.pop() ?? { ref: doc(marks), count: 0 }
-      const mark = { ref, count: count + 1, paths }
-      batch.set(ref, { [COUNT_FIELD]: mark.count, paths })
+      const sent = { ref, count: count + 1 }
+      const batch = writeBatch(db)
+      batch.set(doc(db, path), { ...document, [STAMP_FIELD]: serverTimestamp() })
+      batch.set(ref, { [COUNT_FIELD]: sent.count, path, [STAMP_FIELD]: serverTimestamp() })
       await batch.commit().catch(async error => {
-        if (codeOf(error) !== 'permission-denied' || !(await hadArrived(mark))) throw error
+        const hadArrived =
+          codeOf(error) === 'permission-denied' && (await learn(ref)).get(COUNT_FIELD) === sent.count
+        if (!hadArrived) throw error
+        await learn(doc(db, path))
       })
-      free.push(mark)
+      free.push(sent)
     },
   }
 }
