@@ -245,6 +245,8 @@ test('what had arrived is not written again over what others have done since', a
     const silent = cloud.levers.silenceAfter(path)
     await page.evaluate(([path, name]) => planner.cloudStore.doc(path).set({ name }), [path, name] as const)
     const speak = await silent
+    // Stamps are no finer than a millisecond.
+    await page.waitForTimeout(5)
     cloud.write(path, { name: `${name}, en el portátil` })
     return speak
   }
