@@ -13,7 +13,7 @@ import {
 } from '../../core/teams/club-sections.ts'
 import { saveCommonKitsAndStaff } from '../../core/teams/kits-store.ts'
 import { saveOwnTeams } from '../../core/teams/save-teams.ts'
-import type { ClubTeam } from '../../core/teams/team-model.ts'
+import { findOwnTeam, followed, type NameAndLook } from '../../core/teams/team-lists.ts'
 import {
   carriedTeams,
   commonKitsAndStaff,
@@ -281,13 +281,17 @@ function openCards({ draft }: ClubEditing): (string | undefined)[] {
 async function followInClubList({ teams }: ClubEditing): Promise<string> {
   let refusal = ''
   if (keepsClubList())
-    for (const { id, of, n, m, k } of carriedTeams()) {
-      const official = officialTeamOf({ of })
-      const isLike = (team?: Pick<ClubTeam, 'n' | 'm' | 'k'>) => team?.n === n && team.m === m && team.k === k
-      if (!official || isLike(official)) continue
+    for (const team of carriedTeams()) {
+      const official = officialTeamOf(team)
+      const isLike = (one: NameAndLook, other?: NameAndLook) =>
+        one.n === other?.n && one.m === other.m && one.k === other.k
+      if (!official) continue
       // Another name of the time when they were a coach was for themselves.
-      if (!teamStoreIsRoot() && isLike(teams.eq.find(team => team.id === id))) continue
-      const refused = await editClubTeam(official.id, { n, m, k })
+      if (!teamStoreIsRoot() && isLike(team, findOwnTeam(teams, team.id))) continue
+      // What another device has changed in the club's list since stays.
+      const wanted = followed(team, official)
+      if (isLike(wanted, official)) continue
+      const refused = await editClubTeam(official.id, wanted)
       refusal ||= refused
     }
   return refusal

@@ -367,6 +367,22 @@ describe('teams', () => {
   })
 })
 
+test("an administrator's save leaves alone what another device has changed in the club's list", async () => {
+  const writeName = (n: string) =>
+    server.write(`${ROOT}/opts/eqclub`, { v: 1, t: 1, eq: [{ id: 'e1', n, m: '', k: 0 }], igual: {} })
+  const official = () => (server.read(`${ROOT}/opts/eqclub`) as { eq: object[] }).eq
+  writeName('Juvenil')
+  server.write(`${ROOT}/opts/equipos`, { eq: [{ id: 'q1', of: 'e1', n: 'Juvenil', k: 0 }], ap: ['e1'] })
+  const { store } = await enter({ ...admin, teams: ['e1'] })
+  writeName('Juvenil Honor')
+  await readTeamStore()
+  openClubDraft()
+  editFirstTeam({ p: '3', k: 5 })
+  expect(await saveClubTeams()).toBe(true)
+  await store.flush()
+  expect(official()).toMatchObject([{ n: 'Juvenil Honor', k: 5 }])
+})
+
 test('an open card shows what another device changes of its team until it is changed here, and is joined to it then', async () => {
   writeClub()
   await enter(admin)

@@ -1,15 +1,16 @@
 import { Shirt, Users } from 'lucide'
 import './team-data-tab.css'
 import { useApp } from '../../core/profile/context.ts'
+import { ownMarks } from '../../core/teams/team-lists.ts'
 import type { KitsPart } from '../../core/teams/team-model.ts'
-import { officialTeamOf } from '../../core/teams/team-store.ts'
+import { getTeamStore, officialTeamOf } from '../../core/teams/team-store.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { Icon, type IconNode, SvgIcon } from '../../shell/pictures/icons.tsx'
 import { keepsClubList } from '../base/club-store.ts'
 import { LinkButton } from '../controls/buttons.tsx'
 import { openTeamKitsTab } from '../kits/team-jump.ts'
 import { CardGroup, Note } from '../seasons/card-parts.tsx'
-import { shownTeam } from '../seasons/saved-team.ts'
+import { savedTeam, shownTeam } from '../seasons/saved-team.ts'
 import { clearMessage, type TeamEditing } from '../seasons/team-editing.ts'
 import { TeamFields } from './team-fields.tsx'
 
@@ -103,12 +104,8 @@ function ClubLink({ team, edit }: TeamEditing) {
     )
 
   const { n, m, k } = official
-  const changes = [
-    team.n.trim() !== n && 'el nombre',
-    team.m !== m && 'la modalidad',
-    team.k !== k && 'el color',
-  ]
-  const changed = changes.filter(Boolean).join(', ')
+  const { nm, mm, km } = ownMarks({ ...team, n: team.n.trim() }, savedTeam(team) ?? {}, getTeamStore().club)
+  const changed = [nm && 'el nombre', mm && 'la modalidad', km && 'el color'].filter(Boolean).join(', ')
   if (!changed)
     return (
       <Note>Equipo de la lista del club: si cambias su nombre, modalidad o color, solo cambia para ti.</Note>

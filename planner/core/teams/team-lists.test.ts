@@ -99,6 +99,19 @@ describe('editing a team', () => {
     expect(sameTeams((back as { doc: typeof list }).doc, list)).toBe(true)
   })
 
+  test('what the club has changed since is not taken for a change of the profile', () => {
+    const official = club('A', 'B')
+    official.eq = official.eq.map(team => ({ ...team, n: `${team.n} Honor`, m: 'Fútbol 7', k: 6 }))
+    const edited = mergedTeams(list).map(team => ({ ...team, p: '3', ...(team.n === 'B' && { k: 5 }) }))
+    const mine = applyTeamEdits(list, official, edited).doc
+    const again = applyTeamEdits(mine, official, mergedTeams(mine)).doc
+    const { doc } = reconcileCarriedTeams({ mine: again, teams: ['e-A', 'e-B'], official })
+    expect(doc.eq).toMatchObject([
+      { n: 'A Honor', m: 'Fútbol 7', k: 6, p: '3' },
+      { n: 'B Honor', m: 'Fútbol 7', k: 5, km: true },
+    ])
+  })
+
   test.each([
     ['q-A', { n: ' ' }, 'El nombre no puede quedar vacío.'],
     ['q-A', { n: 'b ' }, 'Ya tienes un equipo o grupo con ese nombre.'],

@@ -43,6 +43,9 @@ interface Renamed {
   to: string
 }
 
+/** What a carried team follows of the club's. */
+export type NameAndLook = Pick<ClubTeam, 'n' | 'm' | 'k'>
+
 /** A profile's team and the club team that it follows or followed. */
 interface CarriedLink {
   id: string
@@ -115,20 +118,25 @@ export function editTeam(
   const { off, ...content } = normalizeTeam({ ...team, ...patch }, 0)
   const edited = { ...team, ...content, off }
   return {
-    doc: replaceTeam(list, { ...edited, ...ownMarks(edited, club) }),
+    doc: replaceTeam(list, { ...edited, ...ownMarks(edited, team, club) }),
     ...(edited.n !== team.n && { renamed: { id, from: team.n, to: edited.n } }),
   }
 }
 
-/** Where a carried team differs from the club's. */
-function ownMarks(team: Team, club: ClubTeamList): Pick<Team, 'nm' | 'mm' | 'km'> {
-  const official = clubTeamOf(team, club)
+/**
+ * Where a carried team differs from the club's because the profile changed it. What only the club has changed since is
+ * still to be followed.
+ */
+export function ownMarks(
+  edited: Pick<Team, 'of'> & NameAndLook,
+  was: Partial<Team>,
+  club: ClubTeamList,
+): Pick<Team, 'nm' | 'mm' | 'km'> {
+  const official = clubTeamOf(edited, club)
   if (!official) return {}
-  return {
-    nm: flagOf(team.n !== official.n),
-    mm: flagOf(team.m !== official.m),
-    km: flagOf(team.k !== official.k),
-  }
+  const isOwn = (field: keyof NameAndLook, mark?: boolean) =>
+    flagOf(edited[field] !== official[field] && (!!mark || edited[field] !== was[field]))
+  return { nm: isOwn('n', was.nm), mm: isOwn('m', was.mm), km: isOwn('k', was.km) }
 }
 
 /** The team becomes the profile's own; the club may give it back later. */
@@ -249,9 +257,7 @@ function carriedTeam(list: OwnTeamList, club: ClubTeam, admin: OwnTeamList | und
  * another team keeps can't be taken; teams that exchange theirs can.
  */
 function following(list: OwnTeamList, club: ClubTeamList): OwnTeamList {
-  const wanted = new Map(
-    list.eq.map(team => [team, team.nm ? team.n : (clubTeamOf(team, club)?.n ?? team.n)]),
-  )
+  const wanted = new Map(list.eq.map(team => [team, followed(team, clubTeamOf(team, club) ?? team).n]))
   const nameOfTeam = (team: Team) => wanted.get(team) ?? team.n
   const isTaken = (team: Team) =>
     nameOfTeam(team) !== team.n &&
@@ -264,14 +270,18 @@ function following(list: OwnTeamList, club: ClubTeamList): OwnTeamList {
   const eq = list.eq.map(team => {
     const official = clubTeamOf(team, club)
     if (!official) return team
-    return {
-      ...team,
-      n: nameOfTeam(team),
-      m: team.mm ? team.m : official.m,
-      k: team.km ? team.k : official.k,
-    }
+    return { ...team, ...followed(team, official), n: nameOfTeam(team) }
   })
   return { ...list, eq }
+}
+
+/** The club's name, format and colour, but for those that the profile has changed. */
+export function followed(team: Team, official: NameAndLook): NameAndLook {
+  return {
+    n: team.nm ? team.n : official.n,
+    m: team.mm ? team.m : official.m,
+    k: team.km ? team.k : official.k,
+  }
 }
 
 /**
