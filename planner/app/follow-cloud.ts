@@ -8,6 +8,7 @@ import { adminTreePath, profilesPath } from '../core/profile/account-docs.ts'
 import { listCollections, reloadCollection } from '../core/shown-tree.ts'
 import { reloadKits } from '../core/teams/kits-store.ts'
 import { getTeamStore, setCarriedTeams, teamStore } from '../core/teams/team-store.ts'
+import { takeGivenTeams } from '../core/teams/team-sync.ts'
 import { accountKey, appStore, dataPath, getApp } from './app-state.ts'
 import { reloadProfiles } from './profile-list.ts'
 
@@ -87,8 +88,11 @@ async function reload(path: string): Promise<void> {
   const uid = accountKey()
   if (path === profilesPath(uid)) {
     await reloadProfiles(uid)
-    if (getTeamStore().binding?.base === dataPath()) setCarriedTeams(getApp().datap?.teams)
-    return
+    const { binding, noted = [] } = getTeamStore()
+    if (binding?.base !== dataPath()) return
+    const teams = getApp().datap?.teams
+    setCarriedTeams(teams)
+    return takeGivenTeams(teams?.filter(id => !noted.includes(id)) ?? [])
   }
   const name = lastSegment(path)
   const reloadOption = reloads.get(name)

@@ -2,6 +2,7 @@ import { vi } from 'vitest'
 import type { MemoryDevice, MemoryServer } from '../core/cloud/memory-client.ts'
 import type { CloudEvents } from '../core/cloud/session.ts'
 import type { CloudStore } from '../core/cloud/store.ts'
+import { treePath } from '../core/profile/account-docs.ts'
 import type { Profile } from '../core/profile/profile.ts'
 
 /** For tests: the planner on a device, with memory of its own and whatever screen is open. */
@@ -68,7 +69,9 @@ export async function startPlanner() {
     device: () => device,
 
     /** Without `hears` nothing tells it of other devices, as when a line has died unnoticed. */
-    async enter(server: MemoryServer, hears = true) {
+    async enter(server: MemoryServer, hears = true, profile = ADMIN) {
+      const { admin } = profile
+      const tree = treePath(UID, profile)
       shown.resetListStores()
       code.club.resetClubStore()
       code.state.setApp({ account: undefined, prof: undefined, datap: undefined, profs: [] })
@@ -81,19 +84,19 @@ export async function startPlanner() {
       told.length = 0
       code.state.setApp({
         account: { uid: UID, email: 'ana@club.es' } as never,
-        prof: ADMIN,
-        datap: ADMIN,
-        profs: [ADMIN],
+        prof: profile,
+        datap: profile,
+        profs: [profile],
         phase: 'app',
       })
-      shown.showTree(TREE)
-      const rights = { root: true, admin: true, power: false, actorAdmin: true, canWrite: true }
+      shown.showTree(tree)
+      const rights = { root: admin, admin, power: false, actorAdmin: admin, canWrite: true }
       await Promise.all([
-        code.club.loadClubForProfile(UID, { base: TREE, ...rights }),
-        sessions.loadSessions(cloudStore, TREE),
-        exercises.loadExercises(cloudStore, TREE),
-        folders.loadFolders(cloudStore, TREE),
-        goals.loadWeekGoals(cloudStore, TREE),
+        code.club.loadClubForProfile(UID, { base: tree, ...rights }),
+        sessions.loadSessions(cloudStore, tree),
+        exercises.loadExercises(cloudStore, tree),
+        folders.loadFolders(cloudStore, tree),
+        goals.loadWeekGoals(cloudStore, tree),
       ])
     },
   }

@@ -179,6 +179,8 @@ export interface CarriedTeams {
   /** The club teams that the profile carries. */
   teams: readonly string[]
   official: ClubTeamList
+  /** Only these of them come, and nothing else changes. */
+  given?: readonly string[]
   /** The administrator's list, whose seasons new teams begin with; absent in that list itself. */
   admin?: OwnTeamList
   /** The kits and staff of a club team. */
@@ -198,23 +200,23 @@ interface Reconciled {
 
 /** Brings a profile's list in line with the club teams that it carries. */
 export function reconcileCarriedTeams(input: CarriedTeams): Reconciled {
-  const { mine, official, admin, eqxOf, mk = newTeamId } = input
+  const { mine, official, given, admin, eqxOf, mk = newTeamId } = input
   const teams = [...new Set(input.teams)]
   const added: CarriedLink[] = []
   const renamed: Renamed[] = []
   const eqx = new Map<string, KitsAndStaff>()
 
-  const dropped = droppedCarriedTeams(teams, mine, official)
+  const dropped = given ? [] : droppedCarriedTeams(teams, mine, official)
   let doc = dropped.reduce((list, team) => turnIntoGroup(list, team.id), mine)
 
   // Before others come: they may have a name that is given up just now.
-  doc = following(doc, official)
+  if (!given) doc = following(doc, official)
   for (const { id, n } of doc.eq) {
     const was = findOwnTeam(mine, id)!
     if (was.n !== n) renamed.push({ id, from: was.n, to: n })
   }
 
-  for (const of of newlyCarriedIds(teams, doc, official)) {
+  for (const of of newlyCarriedIds(given ?? teams, doc, official)) {
     if (doc.eq.length >= MAX_CARRIED) break
     const team = carriedTeam(doc, official.eq.find(entry => entry.id === of)!, admin, mk('q'))
     doc = { ...doc, eq: [...doc.eq, team] }
@@ -319,8 +321,12 @@ export function applyTeamEdits(
 
 /** `made` was made of `seen`: the same changes to the list as another device has left it by now. */
 export function mergedTeamLists(stored: OwnTeamList, seen: OwnTeamList, made: OwnTeamList): OwnTeamList {
+  // Each of a coach's devices takes on what the club gives him: it comes once.
+  const isThere = ({ id, of }: Team) =>
+    !!of && !findOwnTeam(seen, id) && stored.eq.some(team => team.of === of && team.id !== id)
+  const changed = entriesOf(made).filter(team => !isThere(team))
   // A club team that is left goes from one list to the other.
-  const teams = withChanges(entriesOf(stored), entriesOf(seen), entriesOf(made), withTeam)
+  const teams = withChanges(entriesOf(stored), entriesOf(seen), changed, withTeam)
   const merged = {
     ...stored,
     eq: teams.filter(({ of }) => of),

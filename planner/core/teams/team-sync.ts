@@ -139,8 +139,23 @@ function carry(
   })
 }
 
-/** Brings the shown profile's list in line with the club teams that it is to carry. */
-async function syncCarriedTeams(carried: readonly string[]): Promise<string> {
+/**
+ * Takes on the teams that another device has given to the profile while it is shown. New names of the club wait for the
+ * next entry: two open devices would both carry them to days, notes and folders.
+ */
+export async function takeGivenTeams(given: readonly string[]): Promise<void> {
+  const { binding } = getTeamStore()
+  if (!binding || !given.length) return
+  await inTurn(async () => {
+    if (getTeamStore().binding !== binding) return
+    const carried = await chosenByNow(getTeamStore().carried ?? [])
+    const still = given.filter(id => carried.includes(id))
+    if (isAtWork(binding)) await syncCarriedTeams(carried, still)
+  })
+}
+
+/** Brings the shown profile's list in line with the club teams that it is to carry, or only adds those just `given`. */
+async function syncCarriedTeams(carried: readonly string[], given?: readonly string[]): Promise<string> {
   const refused = clubListRefusal()
   const { binding } = getTeamStore()
   if (refused || !binding?.canWrite) return refused
@@ -153,6 +168,7 @@ async function syncCarriedTeams(carried: readonly string[]): Promise<string> {
     mine: state.own,
     teams: carried,
     official: state.club,
+    ...(given && { given }),
     admin: state.admin,
     eqxOf: id => kits.get(id),
   })

@@ -1,0 +1,56 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { sleep } from '../core/base/pace.ts'
+import { MemoryServer } from '../core/cloud/memory-client.ts'
+import { readFolderTree } from '../core/folders/folder-tree.ts'
+import { profilesDocument, profilesPath, treePath } from '../core/profile/account-docs.ts'
+import type { Profile } from '../core/profile/profile.ts'
+import { ADMIN, type Planner, startPlanner, TREE, UID } from './test-planner.ts'
+import { fillProfile } from './test-profile.ts'
+
+vi.mock('../shell/dialogs/toast.ts')
+// Sessions of earlier versions have been filed.
+vi.stubGlobal('localStorage', { getItem: (key: string) => (key.startsWith('velmar-fijos') ? '1' : null) })
+
+const LUIS: Profile = { id: 'l', name: 'Luis', admin: false, role: 'coach', dk: 'pf', teams: [] }
+
+let planners: Planner[]
+
+beforeAll(async () => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 2, 5, 12) })
+  planners = [await startPlanner(), await startPlanner()]
+})
+afterAll(() => void vi.useRealTimers())
+
+test.each([0, 50, 150, 300, 1000])(
+  'a club team given to a coach with two devices open comes once (one is %i ms slower)',
+  async late => {
+    const server = new MemoryServer()
+    fillProfile(server)
+    const giveLuis = (...teams: string[]) =>
+      server.write(profilesPath(UID), profilesDocument({ list: [ADMIN, { ...LUIS, teams }], cats: [] }))
+    giveLuis()
+    server.write(`${TREE}/opts/eqclub`, { eq: [{ id: 'e1', n: 'Infantil' }] })
+    server.write(`${TREE}/opts/eqx_e1`, { kits: [{ n: 'Verde' }] })
+    server.rule({ only: 'read', delay: 150 })
+    for (const planner of planners) {
+      const entering = planner.enter(server, true, LUIS)
+      await vi.advanceTimersByTimeAsync(10_000)
+      await entering
+    }
+    const slower = planners[1]!.device().client as unknown as { ask(...asked: unknown[]): Promise<void> }
+    const ask = slower.ask.bind(slower)
+    slower.ask = (...asked) => sleep(late).then(() => ask(...asked))
+
+    giveLuis('e1')
+    await vi.advanceTimersByTimeAsync(30_000)
+
+    const own = `${treePath(UID, LUIS)}/opts`
+    const { eq, ...others } = server.read(`${own}/equipos`) as { eq: { id: string }[] }
+    expect(eq).toMatchObject([{ of: 'e1', n: 'Infantil' }])
+    expect(others).toMatchObject({ gr: [], ap: ['e1'] })
+    expect(server.read(`${own}/eqx_${eq[0]!.id}`)).toMatchObject({ kits: [{ n: 'Verde' }] })
+    for (const { teams } of planners) expect(teams.carriedTeams()).toMatchObject([{ id: eq[0]!.id }])
+    const { fd } = readFolderTree(server.read(`${own}/lists`))
+    expect(fd.tr.filter(({ auto }) => auto === 'team')).toMatchObject([{ team: 'Infantil' }])
+  },
+)
