@@ -1,6 +1,5 @@
 import { sleep } from '../core/base/pace.ts'
-import { sameJson } from '../core/base/same-json.ts'
-import { isRecord, listOf } from '../core/base/stored.ts'
+import { isRecord, listOf, numberOf, recordOf } from '../core/base/stored.ts'
 import { encodeCloudDoc } from '../core/cloud/encode.ts'
 import { cloudStore } from '../core/cloud/session.ts'
 import {
@@ -11,7 +10,7 @@ import {
   readProfiles,
 } from '../core/profile/account-docs.ts'
 import { devicePrefsStore } from '../core/profile/device-prefs.ts'
-import { type DrawingKey, dropDrawing, keepDrawing, readDrawing } from '../core/profile/kept-drawings.ts'
+import { type DrawingKey, keepDrawing, readDrawing } from '../core/profile/kept-drawings.ts'
 import { type Profile, type ProfilePrefs, prefsProfile, type Theme } from '../core/profile/profile.ts'
 import { setReportOptions } from '../core/profile/report-options.ts'
 import { isAdmin } from '../core/profile/roles.ts'
@@ -147,16 +146,14 @@ function editedDocument(document: unknown, edits: readonly ProfilesEdit[]): obje
 }
 
 /** At once in local storage, for a page that is ended. Settles when they also outlive a browser that is killed. */
-export async function keepUnsaved(unsaved: readonly ProfilesEdit[]): Promise<void> {
-  setApp({ unsaved })
+export async function keepUnsaved(edits: readonly ProfilesEdit[]): Promise<void> {
+  setApp({ unsaved: edits })
   const uid = accountKey()
-  if (unsaved.length) {
-    devicePrefsStore.set(unsavedKey(uid), unsaved)
-    await keepDrawing(lastingKey(uid), { edits: unsaved })
-  } else {
-    devicePrefsStore.del(unsavedKey(uid))
-    await dropDrawing(lastingKey(uid))
-  }
+  const kept = { at: Date.now(), edits }
+  if (edits.length) devicePrefsStore.set(unsavedKey(uid), kept)
+  else devicePrefsStore.del(unsavedKey(uid))
+  // Also that there are none: a killed browser may have left the last ones in local storage, long sent.
+  await keepDrawing(lastingKey(uid), kept)
 }
 
 const lastingKey = (uid: string): DrawingKey => [uid, '', 'profiles']
@@ -169,9 +166,12 @@ export function isPreference({ seen, made }: ProfilesEdit): boolean {
 
 /** What this device has still to write of an account's profiles. */
 export async function unsavedOf(uid: string): Promise<readonly ProfilesEdit[]> {
-  const lasting = listOf((await readDrawing(lastingKey(uid)))?.edits).filter(isEdit)
-  const local = listOf(devicePrefsStore.get(unsavedKey(uid))).filter(isEdit)
-  return [...lasting, ...local.filter(edit => !lasting.some(other => sameJson(other, edit)))]
+  const local = devicePrefsStore.get(unsavedKey(uid))
+  // Earlier versions kept the edits alone.
+  const here = Array.isArray(local) ? { edits: local } : recordOf(local)
+  const lasting = recordOf(await readDrawing(lastingKey(uid)))
+  const { edits } = !lasting.edits || numberOf(here.at) > numberOf(lasting.at) ? here : lasting
+  return listOf(edits).filter(isEdit)
 }
 
 function isEdit(value: unknown): value is ProfilesEdit {

@@ -702,11 +702,15 @@ test('what is changed of the profiles offline waits for the network, also over a
     guest,
   )
   // A browser that is killed loses the last seconds of local storage.
+  const edits = devicePrefsStore.get('unsaved-u1')
   devicePrefsStore.del('unsaved-u1')
-  await closeCloud()
-  setApp(nobody)
-  await boot()
-  await vi.advanceTimersByTimeAsync(100)
+  const startAgain = async () => {
+    await closeCloud()
+    setApp(nobody)
+    await boot()
+    await vi.advanceTimersByTimeAsync(100)
+  }
+  await startAgain()
   expect(storedProfiles()).toEqual([
     { ...made[0], pin: 'y', salt: 's2', prefs: { dur: '12', trv: 'list' } },
     { ...made[1], photo, teams: ['infantil', 'juvenil'] },
@@ -714,6 +718,12 @@ test('what is changed of the profiles offline waits for the network, also over a
     marta,
   ])
   expect(getApp().profs).toEqual(storedProfiles())
+
+  write(ana, luis)
+  // It may also lose that they were sent.
+  devicePrefsStore.set('unsaved-u1', edits)
+  await startAgain()
+  expect(storedProfiles()).toEqual([ana, luis])
 
   // Without a restart the network's return is enough, and where the device doesn't notice that, a while.
   await done(enterProfile(ana))

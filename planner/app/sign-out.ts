@@ -13,6 +13,7 @@ import {
   wipeProfiles,
 } from '../core/profile/account-docs.ts'
 import { editorLeaveHook } from '../core/profile/editor-handover.ts'
+import { dropDrawingsOf } from '../core/profile/kept-drawings.ts'
 import { resetListStores } from '../core/shown-tree.ts'
 import { clubServices } from '../core/teams/club-services.ts'
 import { popWarning } from '../shell/dialogs/toast.ts'
@@ -114,6 +115,7 @@ async function deleteAccountData(uid: string): Promise<void> {
   await cloudStore.eraseDocs([profilesPath(uid), metaPath(uid)])
   await cloudStore.emptyCollections([sentMarksPath(uid)])
   await keepUnsaved([])
+  await dropDrawingsOf(uid)
 }
 
 /**

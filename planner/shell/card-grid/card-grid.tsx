@@ -2,7 +2,6 @@ import { EyeOff } from 'lucide'
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import './card-grid.css'
-import { saveUiOptions } from '../../core/lists/ui-options.ts'
 import { classes } from '../base/classes.ts'
 import { useLatest } from '../base/use-latest.ts'
 import { Button } from '../controls/button.tsx'
@@ -10,12 +9,12 @@ import { SvgIcon } from '../pictures/icons.tsx'
 import { dragCards } from './card-drag.ts'
 import {
   type CardLayout,
+  changeCardLayout,
   dropCard,
   emptyLayout,
   isCustomised,
   orderCards,
   readCardLayout,
-  saveCardLayout,
 } from './card-layout.ts'
 
 interface CardGridProps {
@@ -41,16 +40,12 @@ export function CardGrid({ id, tag: Tag = 'div', className, children }: CardGrid
   const layout = readCardLayout(id)
 
   const change = (how: (layout: CardLayout) => CardLayout) => {
-    saveCardLayout(id, how(readCardLayout(id)))
+    changeCardLayout(id, how)
     setChanges(count => count + 1)
   }
-  const finish = () => {
-    setSelected(undefined)
-    // Changes wait for others that may follow: now none will.
-    void saveUiOptions()
-  }
+  const unselect = () => setSelected(undefined)
   const owner = useLatest({
-    unselect: finish,
+    unselect,
     drop(key: string, drop: Parameters<typeof dropCard>[3]) {
       const shown = orderCards(readCardLayout(id), keysOf(grid.current!)).filter(
         other => !layout.h.includes(other),
@@ -90,7 +85,7 @@ export function CardGrid({ id, tag: Tag = 'div', className, children }: CardGrid
               type="button"
               tipo="contorno"
               onClick={() => {
-                setSelected(undefined)
+                unselect()
                 change(() => emptyLayout)
               }}
             >
@@ -108,9 +103,9 @@ export function CardGrid({ id, tag: Tag = 'div', className, children }: CardGrid
             onWidth={width => change(now => ({ ...now, z: new Map(now.z).set(selected!, width) }))}
             onHide={() => {
               change(now => ({ ...now, h: [...new Set([...now.h, selected!])] }))
-              finish()
+              unselect()
             }}
-            onDone={finish}
+            onDone={unselect}
           />,
           element,
         )}

@@ -1,5 +1,5 @@
 import { numberOf, recordOf, textsOf } from '../../core/base/stored.ts'
-import { getUiOptions, patchUiOptions } from '../../core/lists/ui-options.ts'
+import { getUiOptions, patchUiOptions, saveUiOptions } from '../../core/lists/ui-options.ts'
 
 /** How somebody arranged the cards of a grid, by their keys. */
 export interface CardLayout {
@@ -14,13 +14,22 @@ export interface CardLayout {
 export const emptyLayout: CardLayout = { o: [], z: new Map(), h: [] }
 
 export function readCardLayout(id: string): CardLayout {
-  const { o, z, h } = recordOf(getUiOptions().sl?.[id])
+  return layoutOf(getUiOptions().sl?.[id])
+}
+
+function layoutOf(stored: unknown): CardLayout {
+  const { o, z, h } = recordOf(stored)
   const widths = Object.entries(recordOf(z)).map(([key, width]) => [key, numberOf(width)] as const)
   return { o: textsOf(o), z: new Map(widths.filter(([, width]) => width >= 1 && width <= 4)), h: textsOf(h) }
 }
 
-export function saveCardLayout(id: string, { o, z, h }: CardLayout): void {
-  patchUiOptions(({ sl }) => ({ sl: { ...sl, [id]: { o, z: Object.fromEntries(z), h } } }))
+/** Changes it here at once, and then as another device may have left it. */
+export function changeCardLayout(id: string, change: (layout: CardLayout) => CardLayout): void {
+  patchUiOptions(({ sl }) => {
+    const { o, z, h } = change(layoutOf(sl?.[id]))
+    return { sl: { ...sl, [id]: { o, z: Object.fromEntries(z), h } } }
+  })
+  void saveUiOptions()
 }
 
 export function isCustomised({ o, z, h }: CardLayout): boolean {
