@@ -133,7 +133,10 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
       for (const key of keys)
         if (hears && !sameJson(shown.get(key), now.get(key)))
           wrong.push(`${NAMES[at]} shows ${key}: ${texts(shown.get(key), now.get(key))}`)
-      wrong.push(...devices[at]!.told.splice(0))
+      // Rightly told: the other device has begun the next season.
+      const isOver = edits.some(({ by, key }) => by !== at && /^team \w+\.t$/.test(key))
+      const told = devices[at]!.told.splice(0)
+      wrong.push(...told.filter(text => !isOver || !/^Otro dispositivo ha pasado/.test(text)))
     }
     expect(wrong.join('\n'), log.join('\n')).toBe('')
     before = now

@@ -1,3 +1,4 @@
+import { sameJson } from '../../core/base/same-json.ts'
 import { stableJson } from '../../core/base/stable-json.ts'
 import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
 import { updateDoc } from '../../core/cloud/update-doc.ts'
@@ -14,13 +15,16 @@ import {
 import { saveCommonKitsAndStaff } from '../../core/teams/kits-store.ts'
 import { saveOwnTeams } from '../../core/teams/save-teams.ts'
 import { findOwnTeam, followed, type NameAndLook } from '../../core/teams/team-lists.ts'
+import { normalizeTeamSeason } from '../../core/teams/team-model.ts'
 import {
   carriedTeams,
   commonKitsAndStaff,
+  getTeamStore,
   officialTeamOf,
   teamStoreIsRoot,
 } from '../../core/teams/team-store.ts'
 import { editClubTeam } from '../../core/teams/team-sync.ts'
+import { seasonPart } from '../../core/time/seasons.ts'
 import { withFields } from '../../core/trees/list-changes.ts'
 import { rememberClubCard } from './club-card.ts'
 import { withIdentity, withSections } from './club-changes.ts'
@@ -252,7 +256,8 @@ export async function saveClub(): Promise<boolean> {
   }
   void rememberClubCard()
   if (isSameEditing(edited)) openClubDraft()
-  tell((await followInClubList(edited)) || (losesName(edited.draft) ? NAME_NEEDS_CREST : ''), 'Guardado')
+  const nameless = losesName(edited.draft) ? NAME_NEEDS_CREST : ''
+  tell((await followInClubList(edited)) || lostWithSeason(edited) || nameless, 'Guardado')
   return true
 }
 
@@ -269,12 +274,23 @@ export async function saveClubTeams(after?: () => void): Promise<boolean> {
   // A card that was opened during the wait has not been saved.
   if (isSameEditing(edited)) syncDraftLists(openCards(clubEditing()!).every(id => open.includes(id)))
   after?.()
-  tell(await followInClubList(edited), 'Guardado')
+  tell((await followInClubList(edited)) || lostWithSeason(edited), 'Guardado')
   return true
 }
 
 function openCards({ draft }: ClubEditing): (string | undefined)[] {
   return (draft.info.eq ?? []).filter(team => team.ed).map(team => team.id)
+}
+
+/** What was changed of a season doesn't go into the next, which another device has begun meanwhile: says so. */
+function lostWithSeason({ draft, teams }: ClubEditing): string {
+  for (const team of draft.info.eq ?? []) {
+    const [was, is] = [teams, getTeamStore().own].map(list => findOwnTeam(list, team.id ?? ''))
+    if (!was || !is || team.t !== was.t || is.t === was.t) continue
+    if (!sameJson(normalizeTeamSeason(team), seasonPart(was)))
+      return `Otro dispositivo ha pasado «${is.n}» a la ${is.t}. Tus cambios en la ${was.t} no se han guardado.`
+  }
+  return ''
 }
 
 /** What the administrator changed of a club team goes to the club's list. Returns the first refusal. */

@@ -419,6 +419,25 @@ test('an open card shows what another device changes of its team until it is cha
   expect(clubDraftInfo().eq).toMatchObject([{ p: '4', off: ['2026-03-19'] }, {}, {}])
 })
 
+test('what was changed of a season that another device has ended meanwhile is not called saved', async () => {
+  writeClub()
+  await enter(admin)
+  openClubDraft()
+  editFirstTeam({ ed: true })
+  clubPageState.setState({ closeCard() {} })
+  editFirstTeam({ s: [{ d: [2], a: '19:00', b: '20:30', c: '', m: [] }] })
+  const begun = { id: 'q0', n: 'Juvenil', k: 0, t: '2026-27' }
+  server.write(`${ROOT}/opts/equipos`, { v: 1, t: 2, eq: [], gr: [begun], ap: [] })
+  await readTeamStore()
+  expect(await saveClubTeams()).toBe(true)
+  expect(told[0]!.text).toMatch(/«Juvenil» a la 2026-27. Tus cambios en la 2025-26 no se han guardado/)
+  clubPageState.setState({ closeCard: undefined })
+
+  editFirstTeam({ p: '3' })
+  expect(await saveClubTeams()).toBe(true)
+  expect(told[0]!.text).toBe('Guardado')
+})
+
 describe('a coach with club rights', () => {
   const powerful = { ...coach, power: true }
 
