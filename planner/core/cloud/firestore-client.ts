@@ -132,8 +132,14 @@ function clientOf(db: Firestore, marksPath: string): Omit<DbClient, 'ids' | 'era
 
   return {
     server: {
-      doc: async path => docOf(await getDocFromServer(doc(db, path))),
-      collection: path => documentsOf(getDocsFromServer(collection(db, path))),
+      async doc(path) {
+        await marks.settled(path)
+        return docOf(await getDocFromServer(doc(db, path)))
+      },
+      async collection(path) {
+        await marks.settled(path)
+        return documentsOf(getDocsFromServer(collection(db, path)))
+      },
     },
     cache: {
       doc: async path => docOf(await getDocFromCache(doc(db, path))),

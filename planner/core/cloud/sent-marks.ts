@@ -23,6 +23,11 @@ import { STAMP_FIELD } from './encode.ts'
  * grow, the write had arrived: the rules of the database refuse it then, unless nobody has written there since.
  */
 export interface SentMarks {
+  /**
+   * Settles once it is known whether what earlier pages have written there stands, or after a while: until then the
+   * client shows that in the place of whatever the server has.
+   */
+  settled(path: string): Promise<void>
   /** Replaces a document and has it stamped. Settles when the server has it, also from an earlier try. */
   set(path: string, document: DocumentData): Promise<void>
 }
@@ -32,6 +37,7 @@ const COUNT_FIELD = 'velmarSent'
 
 const DAY_MS = 86_400_000
 const TRY_AGAIN_MS = 2000
+const SETTLED_MS = 3000
 
 export function sentMarks(db: Firestore, marksPath: string): SentMarks {
   const marks = collection(db, marksPath)
@@ -50,23 +56,37 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
     }
   }
 
-  /** Earlier pages have left marks, and perhaps writes, which are sent now. */
+  const earlier = getDocsFromCache(marks).then(
+    ({ docs }) => docs,
+    () => [],
+  )
+  const waiting = earlier.then(docs => docs.filter(({ metadata }) => metadata.hasPendingWrites))
+
   async function settleEarlier(): Promise<void> {
-    const { docs } = await getDocsFromCache(marks)
+    const sent = await waiting
+    if (!sent.length) return
     await waitForPendingWrites(db)
-    const waiting = docs.filter(({ metadata }) => metadata.hasPendingWrites)
-    await eachOf(waiting, 8, async mark => {
+    await eachOf(sent, 8, async mark => {
       const now = await getDocFromCache(mark.ref).catch(() => undefined)
       const isRefused = now?.get(COUNT_FIELD) !== mark.get(COUNT_FIELD)
       if (isRefused) await learn(doc(db, mark.get('path')))
     })
-    // The later ones may be another tab's, at work.
-    const old = docs.filter(mark => mark.get(STAMP_FIELD)?.toMillis() < Date.now() - DAY_MS)
+  }
+  const settling = settleEarlier().catch(() => {})
+
+  /** The later ones may be another tab's, at work. */
+  async function deleteOld(): Promise<void> {
+    const old = (await earlier).filter(mark => mark.get(STAMP_FIELD)?.toMillis() < Date.now() - DAY_MS)
     await Promise.all(old.map(({ ref }) => deleteDoc(ref)))
   }
-  settleEarlier().catch(() => {})
+  settling.then(deleteOld).catch(() => {})
 
   return {
+    async settled(path) {
+      const isWaiting = (await waiting).some(mark => `${mark.get('path')}/`.startsWith(`${path}/`))
+      if (isWaiting) await Promise.race([settling, sleep(SETTLED_MS)])
+    },
+
     async set(path, document) {
       const { ref, count } = free.pop() ?? { ref: doc(marks), count: 0 }
       const sent = { ref, count: count + 1 }

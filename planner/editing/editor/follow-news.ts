@@ -10,6 +10,8 @@ interface OpenItem<S, Lists> {
   /** The store that lists it, and what that knows of it; empty when that is nothing. */
   readonly lists: Pick<StoreApi<Lists>, 'subscribe'>
   listedVersion(lists: Lists): string
+  /** The server's answer, where the editor has begun with the device's copy before that came. */
+  readonly late?: Promise<unknown> | undefined
   /** What has become of the version last loaded or saved. */
   readLatest(clean: S): Promise<S | undefined>
   /** Has any version of the item follow from `clean` to `latest`, but for what was changed in it. */
@@ -36,10 +38,16 @@ export function followNews<S, Lists>({ store }: EditorHost, item: OpenItem<S, Li
     const version = listedVersion(now)
     if (version && version !== listedVersion(before)) look()
   })
+  let isOpen = true
+  item.late?.then(
+    () => isOpen && look(),
+    () => {},
+  )
   // What this device sends once the network is back hides from the lists what another one has written meanwhile.
   const lookOnceSent = () => void store.flush(30_000).then(look, look)
   globalThis.addEventListener?.('online', lookOnceSent)
   return () => {
+    isOpen = false
     endNews()
     globalThis.removeEventListener?.('online', lookOnceSent)
   }

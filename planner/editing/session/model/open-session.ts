@@ -25,6 +25,8 @@ export interface OpenedSession extends Versions<SessionEditorState> {
   readonly seen: SessionEditorState | undefined
   /** Where the device keeps its unsaved work. */
   readonly key: string
+  /** The server's answer, where the device's copy came first. */
+  readonly late?: Promise<unknown> | undefined
 }
 
 /** What the editor begins with: the saved session `id` or a new one in `folder`, or the unsaved work on either. */
@@ -43,15 +45,16 @@ export async function openSession(host: EditorHost, id: string, folder: string):
     const seen = recovered && { ...state, blocks }
     return { state, clean: undefined, outcome: id ? 'failed' : 'new', seen, key }
   }
+  const { late, ...read } = stored
   const loaded = {
     ...emptySession(),
     ...headerOfSession(id, textOf(recordOf(recovered).pid)),
-    ...stored,
+    ...read,
     cur: id,
   }
   const state = recovered ? recoveredOver(recovered, loaded) : loaded
   const clean = { ...loaded, next: state.next }
-  return { state, clean, outcome: 'loaded', seen: clean, key }
+  return { state, clean, outcome: 'loaded', seen: clean, key, late }
 }
 
 /** For the day that was pressed in the calendar, else for the team of the folder, else for the preferred team. */
@@ -73,7 +76,7 @@ async function readSession(host: EditorHost, id: string) {
   const summary = normalizeSessionSummary(document.value.data())
   const blocks = blocksOf(stored.value.docs)
   if (!host.readOnly && !stored.value.fromCache) void mendSummary(host, id, summary, blocks)
-  return { title: summary.title, blocks: sortBlocksByPart(blocks) }
+  return { title: summary.title, blocks: sortBlocksByPart(blocks), late: stored.value.late }
 }
 
 /**

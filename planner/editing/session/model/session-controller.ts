@@ -140,6 +140,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
         screen,
         lists: sessionStore,
         listedVersion,
+        late: opened.late,
         readLatest: async clean => (await readStoredSession(host, clean))?.state,
         follow: withSaveResults,
       })
