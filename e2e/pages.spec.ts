@@ -25,6 +25,10 @@ for (const size of ['phone', 'desktop'] as const) {
         for (const [path, picture, added] of STILLS) {
           const letScriptCome = await holdBack(page, '**/*.js')
           await page.goto(path, { waitUntil: 'commit' })
+          await page.locator(picture).waitFor()
+          await page.waitForFunction(() =>
+            [...document.querySelectorAll('link')].every(({ rel, sheet }) => rel !== 'stylesheet' || sheet),
+          )
           const still = (await page.locator(picture).boundingBox())!
           letScriptCome()
           const taken = await page.waitForFunction(

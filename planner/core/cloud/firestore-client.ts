@@ -132,14 +132,8 @@ function clientOf(db: Firestore, marksPath: string): Omit<DbClient, 'ids' | 'era
 
   return {
     server: {
-      async doc(path) {
-        await marks.settled(path)
-        return docOf(await getDocFromServer(doc(db, path)))
-      },
-      async collection(path) {
-        await marks.settled(path)
-        return documentsOf(getDocsFromServer(collection(db, path)))
-      },
+      doc: path => marks.settled(path, async () => docOf(await getDocFromServer(doc(db, path)))),
+      collection: path => marks.settled(path, () => documentsOf(getDocsFromServer(collection(db, path)))),
     },
     cache: {
       doc: async path => docOf(await getDocFromCache(doc(db, path))),

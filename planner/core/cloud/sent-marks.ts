@@ -24,10 +24,10 @@ import { STAMP_FIELD } from './encode.ts'
  */
 export interface SentMarks {
   /**
-   * Settles once it is known whether what earlier pages have written there stands, or after a while: until then the
-   * client shows that in the place of whatever the server has.
+   * What the server says there. The client shows what earlier pages have still to write in its place: until that is answered,
+   * or a while has passed, it is asked again.
    */
-  settled(path: string): Promise<void>
+  settled<T>(path: string, ask: () => Promise<T>): Promise<T>
   /** Replaces a document and has it stamped. Settles when the server has it, also from an earlier try. */
   set(path: string, document: DocumentData): Promise<void>
 }
@@ -82,9 +82,12 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
   settling.then(deleteOld).catch(() => {})
 
   return {
-    async settled(path) {
-      const isWaiting = (await waiting).some(mark => `${mark.get('path')}/`.startsWith(`${path}/`))
-      if (isWaiting) await Promise.race([settling, sleep(SETTLED_MS)])
+    async settled(path, ask) {
+      // Nobody waits for the device first.
+      const [answer, sent] = await Promise.all([ask(), waiting])
+      if (!sent.some(mark => `${mark.get('path')}/`.startsWith(`${path}/`))) return answer
+      await Promise.race([settling, sleep(SETTLED_MS)])
+      return ask()
     },
 
     async set(path, document) {
