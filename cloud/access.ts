@@ -37,7 +37,7 @@ export function allowAgain(writes: readonly Write[], documents: Documents): void
     const { velmarSent, path } = fromFields(update.fields)
     if (!before.velmarSent || Number(velmarSent) > Number(before.velmarSent)) continue
     const { velmarAt } = stored(update.name.replace(pathOf(update.name), String(path)))
-    if (Number(velmarAt) !== Number(before.velmarAt)) refuse()
+    if (velmarAt && Number(velmarAt) !== Number(before.velmarAt)) refuse()
   }
 }
 

@@ -70,8 +70,9 @@ test('a write that is sent again is refused where others have written since', ()
   documents.commit([stamped('a/1', {})])
   expect(() => write(1)).toThrow('permissions')
   write(2)
+  // A deletion before it may just have been sent again, too.
   documents.commit([{ delete: `${root}a/1` }])
-  expect(() => write(2)).toThrow('permissions')
+  write(2)
   vi.useRealTimers()
 })
 
