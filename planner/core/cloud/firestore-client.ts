@@ -26,7 +26,6 @@ import {
   query,
   runTransaction,
   type SnapshotMetadata,
-  serverTimestamp,
   Timestamp,
   terminate,
   waitForPendingWrites,
@@ -34,12 +33,11 @@ import {
   writeBatch,
 } from 'firebase/firestore'
 import { isConnectionLost } from '../../../common/safari-database.ts'
-import type { StoredRecord } from '../base/stored.ts'
 import { CloudError, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, QueuedWrite } from './db-client.ts'
 import { directClient } from './direct-client.ts'
 import { STAMP_FIELD } from './encode.ts'
-import { sentMarks } from './sent-marks.ts'
+import { sentMarks, stamped } from './sent-marks.ts'
 
 /** How the copy on the device is shared: a browser has tabs, the native shell has one page. */
 export type Tabs = 'several' | 'one'
@@ -105,8 +103,6 @@ function pageCache(): FirestoreLocalCache {
 function clientOf(db: Firestore, marksPath: string): Omit<DbClient, 'ids' | 'erase' | 'persistent'> {
   const marks = sentMarks(db, marksPath)
   const documentsOf = async (answer: Promise<{ docs: DocumentSnapshot[] }>) => (await answer).docs.map(docOf)
-
-  const stamped = (document: StoredRecord) => ({ ...document, [STAMP_FIELD]: serverTimestamp() })
 
   /**
    * The client says when the server has a write, not when the device has. It does one thing after the other, though:

@@ -39,6 +39,8 @@ const DAY_MS = 86_400_000
 const TRY_AGAIN_MS = 2000
 const SETTLED_MS = 3000
 
+export const stamped = (document: DocumentData) => ({ ...document, [STAMP_FIELD]: serverTimestamp() })
+
 export function sentMarks(db: Firestore, marksPath: string): SentMarks {
   const marks = collection(db, marksPath)
   /** Whose last write was answered. Each has one under way at most: at every answer the client reads all that wait with it. */
@@ -72,7 +74,12 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
       if (isRefused) await learn(doc(db, mark.get('path')))
     })
   }
-  const settling = settleEarlier().catch(() => {})
+  let isSettled = false
+  const settling = settleEarlier()
+    .catch(() => {})
+    .then(() => {
+      isSettled = true
+    })
 
   /** The later ones may be another tab's, at work. */
   async function deleteOld(): Promise<void> {
@@ -83,6 +90,7 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
 
   return {
     async settled(path, ask) {
+      if (isSettled) return ask()
       // Nobody waits for the device first.
       const [answer, sent] = await Promise.all([ask(), waiting])
       if (!sent.some(mark => `${mark.get('path')}/`.startsWith(`${path}/`))) return answer
@@ -94,8 +102,8 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
       const { ref, count } = free.pop() ?? { ref: doc(marks), count: 0 }
       const sent = { ref, count: count + 1 }
       const batch = writeBatch(db)
-      batch.set(doc(db, path), { ...document, [STAMP_FIELD]: serverTimestamp() })
-      batch.set(ref, { [COUNT_FIELD]: sent.count, path, [STAMP_FIELD]: serverTimestamp() })
+      batch.set(doc(db, path), stamped(document))
+      batch.set(ref, stamped({ [COUNT_FIELD]: sent.count, path }))
       await batch.commit().catch(async error => {
         const hadArrived =
           codeOf(error) === 'permission-denied' && (await learn(ref)).get(COUNT_FIELD) === sent.count
