@@ -30,14 +30,17 @@ export function allow(who: IdClaims | undefined, name: string): void {
 
 /** What a device sends again, though others have written there since, is refused as `firestore.rules` say. */
 export function allowAgain(writes: readonly Write[], documents: Documents): void {
-  const stored = (name: string) => fromFields(documents.get(name)?.fields ?? {})
+  const stored = (name: string) => {
+    const document = documents.get(name)
+    return document && fromFields(document.fields)
+  }
   for (const { update } of writes) {
-    if (!update?.fields?.velmarSent) continue
-    const before = stored(update.name)
-    const { velmarSent, path } = fromFields(update.fields)
-    if (!before.velmarSent || Number(velmarSent) > Number(before.velmarSent)) continue
-    const { velmarAt } = stored(update.name.replace(pathOf(update.name), String(path)))
-    if (velmarAt && Number(velmarAt) !== Number(before.velmarAt)) refuse()
+    const before = update?.fields?.velmarSent && stored(update.name)
+    if (!before) continue
+    const { velmarSent, path, deletes } = fromFields(update.fields!)
+    if (Number(velmarSent) > Number(before.velmarSent)) continue
+    const written = stored(update.name.replace(pathOf(update.name), String(path)))
+    if (!!written === deletes || (!deletes && Number(written?.velmarAt) !== Number(before.velmarAt))) refuse()
   }
 }
 

@@ -44,7 +44,7 @@ export class Levers {
 
   note(kind: LogEntry['kind'], path: string, documents: number): void {
     this.log.push({ kind, path, documents })
-    if (kind === 'write') this.lastWrite?.(path)
+    if (kind === 'write' || kind === 'delete') this.lastWrite?.(path)
   }
 
   /** Waits, refuses or never answers, as the line is and as the rules for `path` say. */

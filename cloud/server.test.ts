@@ -57,9 +57,9 @@ test('a write that is sent again is refused where others have written since', ()
     update: { name: root + path, fields },
     updateTransforms: [{ fieldPath: 'velmarAt', setToServerValue: 'REQUEST_TIME' }],
   })
-  const write = (count: number) => {
-    const mark = stamped('sent/m', toFields({ velmarSent: count, path: 'a/1' }))
-    const writes = [stamped('a/1', {}), mark]
+  const write = (count: number, deletes = false) => {
+    const mark = stamped('sent/m', toFields({ velmarSent: count, path: 'a/1', deletes }))
+    const writes = [deletes ? { delete: `${root}a/1` } : stamped('a/1', {}), mark]
     allowAgain(writes, documents)
     documents.commit(writes)
   }
@@ -70,9 +70,13 @@ test('a write that is sent again is refused where others have written since', ()
   documents.commit([stamped('a/1', {})])
   expect(() => write(1)).toThrow('permissions')
   write(2)
-  // A deletion before it may just have been sent again, too.
   documents.commit([{ delete: `${root}a/1` }])
-  write(2)
+  expect(() => write(2)).toThrow('permissions')
+
+  write(3, true)
+  write(3, true)
+  documents.commit([stamped('a/1', {})])
+  expect(() => write(3, true)).toThrow('permissions')
   vi.useRealTimers()
 })
 

@@ -240,14 +240,21 @@ test('what had arrived is not written again over what others have done since', a
   const path = `${account.tree}/plan/saved/t1`
   const refusals: string[] = []
   context.on('console', message => message.text().startsWith('[nube]') && refusals.push(message.text()))
-  /** Saves it here, and goes on with it elsewhere before the answer is heard. */
-  const saveUnheard = async (page: Page, name: string) => {
+  /** Stores or deletes it here, and then elsewhere, before the answer is heard. */
+  const writeUnheard = async (page: Page, here: object | undefined, elsewhere: object | undefined) => {
     const silent = cloud.levers.silenceAfter(path)
-    await page.evaluate(([path, name]) => planner.cloudStore.doc(path).set({ name }), [path, name] as const)
+    await page.evaluate(
+      ([path, next]) => {
+        const document = planner.cloudStore.doc(path)
+        return next ? document.set(next) : document.delete()
+      },
+      [path, here] as const,
+    )
     const speak = await silent
     // Stamps are no finer than a millisecond.
     await page.waitForTimeout(5)
-    cloud.write(path, { name: `${name}, en el portátil` })
+    if (elsewhere) cloud.write(path, { ...elsewhere })
+    else cloud.delete(path)
     return speak
   }
   const copy = (page: Page) =>
@@ -262,22 +269,30 @@ test('what had arrived is not written again over what others have done since', a
         )
     }, path)
 
-  await test.step('the phone ends the page', async () => {
-    const page = await open(account)
-    const speak = await saveUnheard(page, 'Lunes')
-    await kill(page)
-    speak()
-  })
-  const page = await open(account)
-  await expect.poll(() => copy(page)).toEqual({ name: 'Lunes, en el portátil' })
+  const [monday, tuesday] = [{ name: 'Lunes' }, { name: 'Martes' }]
+  const cases = [
+    [monday, tuesday],
+    [monday, undefined],
+    [undefined, monday],
+  ] as const
+  let page = await open(account)
+  for (const [here, elsewhere] of cases) {
+    await test.step(`${here?.name ?? 'deleted'}, then ${elsewhere?.name ?? 'deleted'}`, async () => {
+      const speak = await writeUnheard(page, here, elsewhere)
+      await kill(page)
+      speak()
+      page = await open(account)
+      await expect.poll(() => copy(page)).toEqual(elsewhere)
+      expect(cloud.read(path)).toEqual(elsewhere && expect.objectContaining(elsewhere))
 
-  await test.step('the line ends, and begins anew', async () => {
-    const speak = await saveUnheard(page, 'Martes')
-    await context.setOffline(true)
-    speak()
-    await context.setOffline(false)
-  })
-  await expect.poll(() => copy(page)).toEqual({ name: 'Martes, en el portátil' })
+      const speakAgain = await writeUnheard(page, here, elsewhere)
+      await context.setOffline(true)
+      speakAgain()
+      await context.setOffline(false)
+      await expect.poll(() => copy(page)).toEqual(elsewhere)
+      expect(cloud.read(path)).toEqual(elsewhere && expect.objectContaining(elsewhere))
+    })
+  }
   expect(refusals).toEqual([])
 })
 

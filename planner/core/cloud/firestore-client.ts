@@ -30,7 +30,6 @@ import {
   terminate,
   waitForPendingWrites,
   where,
-  writeBatch,
 } from 'firebase/firestore'
 import { isConnectionLost } from '../../../common/safari-database.ts'
 import { CloudError, codeOf } from './cloud-error.ts'
@@ -166,17 +165,13 @@ function clientOf(db: Firestore, marksPath: string): Omit<DbClient, 'ids' | 'era
     },
     count: async path => (await getCountFromServer(collection(db, path))).data().count,
 
-    set: (path, document) => queued(marks.set(path, document)),
+    set: (path, document) => queued(marks.commit([path], document)),
     transact: (path, change) =>
       runTransaction(db, async transaction => {
         const next = change((await transaction.get(doc(db, path))).data())
         if (next) transaction.set(doc(db, path), stamped(next))
       }),
-    delete(paths) {
-      const deletions = writeBatch(db)
-      for (const path of paths) deletions.delete(doc(db, path))
-      return queued(deletions.commit())
-    },
+    delete: paths => queued(marks.commit(paths)),
     uploaded: () => waitForPendingWrites(db),
 
     close: () => terminate(db),

@@ -28,11 +28,14 @@ export interface SentMarks {
    * or a while has passed, it is asked again.
    */
   settled<T>(path: string, ask: () => Promise<T>): Promise<T>
-  /** Replaces a document and has it stamped. Settles when the server has it, also from an earlier try. */
-  set(path: string, document: DocumentData): Promise<void>
+  /**
+   * One commit that replaces documents and has them stamped, or deletes them where there is none to set. Settles when the
+   * server has it, also from an earlier try.
+   */
+  commit(paths: readonly string[], document?: DocumentData): Promise<void>
 }
 
-/** The rules know it, and the mark's `path` and stamp. */
+/** The rules know it, and the mark's `path`, `deletes` and stamp. */
 const COUNT_FIELD = 'velmarSent'
 
 const DAY_MS = 86_400_000
@@ -98,19 +101,23 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
       return ask()
     },
 
-    async set(path, document) {
-      const { ref, count } = free.pop() ?? { ref: doc(marks), count: 0 }
-      const sent = { ref, count: count + 1 }
+    async commit(paths, document) {
       const batch = writeBatch(db)
-      batch.set(doc(db, path), stamped(document))
-      batch.set(ref, stamped({ [COUNT_FIELD]: sent.count, path }))
-      await batch.commit().catch(async error => {
-        const hadArrived =
-          codeOf(error) === 'permission-denied' && (await learn(ref)).get(COUNT_FIELD) === sent.count
-        if (!hadArrived) throw error
-        await learn(doc(db, path))
+      const sent = paths.map(path => {
+        const written = doc(db, path)
+        if (document) batch.set(written, stamped(document))
+        else batch.delete(written)
+        const { ref, count } = free.pop() ?? { ref: doc(marks), count: 0 }
+        batch.set(ref, stamped({ [COUNT_FIELD]: count + 1, path, deletes: !document }))
+        return { ref, count: count + 1, written }
       })
-      free.push(sent)
+      await batch.commit().catch(async error => {
+        if (codeOf(error) !== 'permission-denied') throw error
+        const known = await Promise.all(sent.map(({ ref }) => learn(ref)))
+        if (known.some((mark, i) => mark.get(COUNT_FIELD) !== sent[i]?.count)) throw error
+        await Promise.all(sent.map(({ written }) => learn(written)))
+      })
+      free.push(...sent)
     },
   }
 }
