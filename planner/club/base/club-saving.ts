@@ -21,7 +21,6 @@ import {
   commonKitsAndStaff,
   getTeamStore,
   officialTeamOf,
-  teamStoreIsRoot,
 } from '../../core/teams/team-store.ts'
 import { editClubTeam } from '../../core/teams/team-sync.ts'
 import { seasonPart } from '../../core/time/seasons.ts'
@@ -293,20 +292,20 @@ function lostWithSeason({ draft, teams }: ClubEditing): string {
   return ''
 }
 
-/** What the administrator changed of a club team goes to the club's list. Returns the first refusal. */
+/**
+ * What the administrator has changed of a club team just now goes to the club's list. Another name of the time when they
+ * were a coach was for themselves. Returns the first refusal.
+ */
 async function followInClubList({ teams }: ClubEditing): Promise<string> {
   let refusal = ''
   if (keepsClubList())
     for (const team of carriedTeams()) {
       const official = officialTeamOf(team)
-      const isLike = (one: NameAndLook, other?: NameAndLook) =>
-        one.n === other?.n && one.m === other.m && one.k === other.k
-      if (!official) continue
-      // Another name of the time when they were a coach was for themselves.
-      if (!teamStoreIsRoot() && isLike(team, findOwnTeam(teams, team.id))) continue
-      // What another device has changed in the club's list since stays.
-      const wanted = followed(team, official)
-      if (isLike(wanted, official)) continue
+      const was = findOwnTeam(teams, team.id)
+      if (!official || !was) continue
+      const { n, m, k } = was
+      const wanted = withFields<NameAndLook>(official, { n, m, k }, followed(team, official))
+      if (sameJson(wanted, official)) continue
       const refused = await editClubTeam(official.id, wanted)
       refusal ||= refused
     }

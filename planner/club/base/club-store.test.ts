@@ -383,6 +383,42 @@ test("an administrator's save leaves alone what another device has changed in th
   expect(official()).toMatchObject([{ n: 'Juvenil Honor', k: 5 }])
 })
 
+test("a name that an administrator gives is the club's: she follows it once somebody else gives another", async () => {
+  const official = () => (server.read(`${ROOT}/opts/eqclub`) as { eq: object[] }).eq
+  const carried = (tree: string) => (server.read(`${tree}/opts/equipos`) as { eq: object[] }).eq
+  const marta = { ...admin, teams: ['e1'] }
+  const luis = { ...coach, teams: ['e1'] }
+  server.write(`${ROOT}/opts/eqclub`, {
+    v: 1,
+    t: 1,
+    eq: [{ id: 'e1', n: 'Juvenil', m: '', k: 0 }],
+    igual: {},
+  })
+  for (const tree of [ROOT, COACH])
+    server.write(`${tree}/opts/equipos`, { eq: [{ id: 'q1', of: 'e1', n: 'Juvenil', k: 0 }], ap: ['e1'] })
+
+  async function change(view: ClubView, fields: object) {
+    const { store } = await enter(view)
+    openClubDraft()
+    editFirstTeam(fields)
+    expect(await saveClubTeams()).toBe(true)
+    await store.flush()
+  }
+  await change(marta, { n: 'Juvenil A', k: 3 })
+  // The administration is handed on, and back.
+  await change({ ...luis, admin: true, actorAdmin: true }, { n: 'Juvenil B', m: 'Fútbol 7', k: 4 })
+  await change(marta, { p: '3' })
+  const latest = { n: 'Juvenil B', m: 'Fútbol 7', k: 4 }
+  expect([official(), carried(ROOT)]).toMatchObject([[latest], [{ ...latest, p: '3' }]])
+
+  // What she calls it as a coach is for herself, whatever she changes of it as the administrator.
+  await change({ ...marta, admin: false, actorAdmin: false }, { n: 'Porteros' })
+  await change(marta, { k: 5 })
+  expect([official(), carried(ROOT)]).toMatchObject([[{ ...latest, k: 5 }], [{ n: 'Porteros', k: 5 }]])
+  await change(luis, { p: '2' })
+  expect(carried(COACH)).toMatchObject([{ ...latest, k: 5, p: '2' }])
+})
+
 test('an open card shows what another device changes of its team until it is changed here, and is joined to it then', async () => {
   writeClub()
   await enter(admin)

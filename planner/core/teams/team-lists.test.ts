@@ -145,9 +145,33 @@ describe('carrying club teams', () => {
     expect(result.eqx.get('q1')).toEqual(KITS)
   })
 
-  test('a name of its own is not taken over by the club', () => {
-    const result = reconcile({ mine: own([], ['a']), teams: ['e-A'], official: club('A') })
-    expect(result.doc.eq).toMatchObject([{ n: 'A (club)', nm: true }])
+  test("a club team whose name is taken gets another, until the club's is free", () => {
+    const carrying = { teams: ['e-A'], official: club('A') }
+    const { doc } = reconcile({ mine: own([], ['a']), ...carrying })
+    expect(doc.eq).toMatchObject([{ n: 'A (club)' }])
+    expect(reconcile({ mine: doc, ...carrying }).changed).toBe(false)
+    const freed = { ...doc, gr: [] }
+    expect(reconcile({ mine: freed, ...carrying }).doc.eq).toMatchObject([{ n: 'A' }])
+
+    // Earlier versions took the given name for the coach's own; where none had to be given, it is.
+    const marked = (list: typeof doc) => ({
+      ...list,
+      eq: list.eq.map(team => ({ ...team, nm: true as const })),
+    })
+    expect(sameTeams(reconcile({ mine: marked(doc), ...carrying }).doc, doc)).toBe(true)
+    expect(reconcile({ mine: marked(freed), ...carrying }).changed).toBe(false)
+  })
+
+  test("what the club says as well by now is nobody's own, and follows it from then on", () => {
+    const mine = own(['A', 'B'])
+    mine.eq = mine.eq.map(team => ({ ...team, nm: true, km: true, k: 7 }))
+    const official = club('A', 'B')
+    official.eq[1]!.n = 'Bé'
+    const { doc } = reconcile({ mine, teams: ['e-A', 'e-B'], official })
+    expect(doc.eq.map(({ n, k, nm, km }) => ({ n, k, nm, km }))).toEqual([
+      { n: 'A', k: 7, km: true },
+      { n: 'B', k: 7, nm: true, km: true },
+    ])
   })
 
   test('teams exchange names, and a new one takes a name that was given up', () => {
@@ -329,4 +353,19 @@ test('a club team that one device leaves keeps what the other one changes of it'
     expect({ eq, ap, names: names(gr) }).toEqual({ eq: [], ap: [], names: 'Sábado, Juvenil' })
     expect(gr[1]).toEqual({ ...left.gr[1], p: '4' })
   }
+})
+
+test.each([
+  ['Mío*', 'Club*', 'Club', 'Mío*', 'named there, while the mark of before goes here'],
+  ['Mío*', 'Club', 'Club nuevo', 'Mío*', "named there, while the club's new name is followed here"],
+  ['Club', 'Mío*', 'Tuyo*', 'Tuyo*', "the club's again there, named anew here"],
+  ['Tuyo*', 'Mío*', 'Club', 'Club', "named anew there, the club's again here"],
+  ['Club', 'Club*', 'Club*', 'Club', 'a mark that went there, with another change here'],
+])('a team that is %s by now, was seen as %s and made %s, is %s: %s', (stored, seen, made, merged) => {
+  const list = (name: string, p = '') => {
+    const { eq, ...rest } = own(['A'])
+    const mark = name.endsWith('*') && { nm: true as const }
+    return { ...rest, eq: eq.map(team => ({ ...team, n: name.replace('*', ''), p, ...mark })) }
+  }
+  expect(sameTeams(mergedTeamLists(list(stored), list(seen), list(made, '4')), list(merged, '4'))).toBe(true)
 })

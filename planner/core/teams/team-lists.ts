@@ -239,13 +239,11 @@ export function reconcileCarriedTeams(input: CarriedTeams): Reconciled {
 
 /** A club team as it enters a profile's list, with the season that the administrator planned for it. */
 function carriedTeam(list: OwnTeamList, club: ClubTeam, admin: OwnTeamList | undefined, id: string): Team {
-  const isTaken = teamNameTaken(list, club.n)
   const planned = admin?.eq.find(team => team.of === club.id)
   return {
     id,
     of: club.id,
-    ...filled({ nm: flagOf(isTaken) }),
-    n: isTaken ? uniqueTeamName(list, `${club.n} (club)`) : club.n,
+    n: nameToFollow(list, club),
     m: club.m,
     k: club.k,
     p: '',
@@ -254,11 +252,17 @@ function carriedTeam(list: OwnTeamList, club: ClubTeam, admin: OwnTeamList | und
   }
 }
 
+/** The club's own, unless another team of the profile has that. */
+function nameToFollow(list: OwnTeamList, { n }: ClubTeam, id?: string): string {
+  return teamNameTaken(list, n, id) ? uniqueTeamName(list, `${n} (club)`, id) : n
+}
+
 /**
  * The carried teams with the club's names, formats and colours, except those that the profile changed. A name that
  * another team keeps can't be taken; teams that exchange theirs can.
  */
-function following(list: OwnTeamList, club: ClubTeamList): OwnTeamList {
+function following(mine: OwnTeamList, club: ClubTeamList): OwnTeamList {
+  const list = { ...mine, eq: mine.eq.map(team => withoutIdleMarks(team, mine, club)) }
   const wanted = new Map(list.eq.map(team => [team, followed(team, clubTeamOf(team, club) ?? team).n]))
   const nameOfTeam = (team: Team) => wanted.get(team) ?? team.n
   const isTaken = (team: Team) =>
@@ -275,6 +279,22 @@ function following(list: OwnTeamList, club: ClubTeamList): OwnTeamList {
     return { ...team, ...followed(team, official), n: nameOfTeam(team) }
   })
   return { ...list, eq }
+}
+
+/**
+ * Once the club says the same, nothing is the profile's own any more: what an administrator changes is the club's. Earlier
+ * versions also marked the name that they gave a team themselves.
+ */
+function withoutIdleMarks(team: Team, list: OwnTeamList, club: ClubTeamList): Team {
+  const official = clubTeamOf(team, club)
+  if (!official) return team
+  const { nm, mm, km, ...unmarked } = team
+  const marks = {
+    nm: flagOf(nm && team.n !== nameToFollow(list, official, team.id)),
+    mm: flagOf(mm && team.m !== official.m),
+    km: flagOf(km && team.k !== official.k),
+  }
+  return { ...unmarked, ...filled(marks) }
 }
 
 /** The club's name, format and colour, but for those that the profile has changed. */
@@ -341,12 +361,26 @@ export function mergedTeamLists(stored: OwnTeamList, seen: OwnTeamList, made: Ow
   }, merged)
 }
 
+/** What a carried team follows, and the mark of what the profile changed of it. */
+const MARKS = [
+  ['n', 'nm'],
+  ['m', 'mm'],
+  ['k', 'km'],
+] as const
+
 /**
  * A season is replaced as a whole, and what was changed of the one before doesn't go into the next. One that another
  * device has begun already stays as it is there.
  */
 function withTeam(stored: Team, seen: Team, made: Team): Team {
   const merged = withFields(stored, seen, made)
+  // A mark stays with the very name that it was set for, and that outlasts what only follows the club.
+  for (const [field, mark] of MARKS) {
+    const isOwnHere = made[field] !== seen[field] && (made[mark] || seen[mark])
+    const isOwnThere = stored[field] !== seen[field] && stored[mark]
+    const last = isOwnHere ? made : isOwnThere ? stored : merged
+    Object.assign(merged, { [field]: last[field], [mark]: last[mark] })
+  }
   if (made.t !== seen.t && made.t !== stored.t) return { ...merged, ...seasonPart(made) }
   return stored.t === seen.t ? merged : { ...merged, ...seasonPart(stored) }
 }
