@@ -27,6 +27,8 @@ export type AppState = Pick<
   readonly isOut: boolean
   /** What shows of the profiles already and is still to be written. */
   readonly unsaved: readonly ProfilesEdit[]
+  /** The stamp of the stored list that was last replaced here: for a moment, reads may still answer with it. */
+  readonly replaced: number
 }
 
 export const freshChooser: ChooserState = { adm: false, manage: false, busy: false }
@@ -51,6 +53,7 @@ export const nobody = {
   profs: [],
   tcats: [],
   unsaved: [],
+  replaced: 0,
   keep: { on: false },
 } satisfies Partial<AppState>
 

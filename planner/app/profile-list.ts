@@ -2,6 +2,7 @@ import { sleep } from '../core/base/pace.ts'
 import { isRecord, listOf, numberOf, recordOf } from '../core/base/stored.ts'
 import { encodeCloudDoc } from '../core/cloud/encode.ts'
 import { cloudStore } from '../core/cloud/session.ts'
+import type { DocSnapshot } from '../core/cloud/store.ts'
 import {
   holdsNoProfile,
   type ProfileList,
@@ -43,10 +44,10 @@ export async function reloadProfiles(uid: string): Promise<void> {
     known => (known.exists ? known : answer),
     () => answer,
   )
-  showStored(uid, first.data())
+  showRead(uid, first)
   if (first.fromCache)
     answer.then(
-      later => showStored(uid, later.data()),
+      later => showRead(uid, later),
       () => {},
     )
   void profilesSaved()
@@ -55,7 +56,7 @@ export async function reloadProfiles(uid: string): Promise<void> {
 /** The latest list that can be had within a moment; a later one shows when it comes. */
 export async function profilesByNow(): Promise<Profiles> {
   const uid = accountKey()
-  const show = async () => showStored(uid, (await cloudStore.doc(profilesPath(uid)).getLatest()).data())
+  const show = async () => showRead(uid, await cloudStore.doc(profilesPath(uid)).getLatest())
   await Promise.race([show().catch(() => {}), sleep(MOMENT_MS)])
   return getApp().profs
 }
@@ -132,6 +133,7 @@ async function saveAll(): Promise<void> {
     if (!written || uid !== accountKey()) break
     void keepUnsaved(getApp().unsaved.filter(edit => !edits.includes(edit)))
     showStored(uid, written.data())
+    setApp({ replaced: written.stamp })
   }
   saving = undefined
   clearTimeout(retry)
@@ -182,6 +184,11 @@ function isEdit(value: unknown): value is ProfilesEdit {
 
 function unsavedKey(uid: string): string {
   return `unsaved-${uid}`
+}
+
+/** An older list than the one shown would hide what was just saved, and who edits it then would change nothing. */
+function showRead(uid: string, answer: DocSnapshot): void {
+  if (!answer.stamp || answer.stamp > getApp().replaced) showStored(uid, answer.data())
 }
 
 /** What was changed here meanwhile shows over it. One that can't be read says nothing of those that are known. */

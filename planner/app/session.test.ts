@@ -46,6 +46,7 @@ import {
   patchSelf,
   profilesByNow,
   profilesSaved,
+  reloadProfiles,
   saveProfiles,
   setPref,
   setTeams,
@@ -620,6 +621,23 @@ test('a preference never costs a colleague his profile, and typing outruns no sa
   setPref('dur', '')
   await done(profilesSaved())
   expect(storedProfiles()[0]).toEqual({ ...ana, theme: 'dark' })
+})
+
+test('what was just saved stays on the screen while reads still answer as before, and is changed again', async () => {
+  write(ana)
+  await boot()
+  await done(enterProfile(ana))
+  await loadExercises(cloudStore, dataPath())
+  await vi.advanceTimersByTimeAsync(2000)
+  const slow = server.rule({ path: profilesPath('u1'), only: 'read', delay: 100 })
+  setPref('dur', '12')
+  await vi.advanceTimersByTimeAsync(150)
+  expect(storedProfiles()[0]).toMatchObject({ prefs: { dur: '12' } })
+  await reloadProfiles('u1')
+  setPref('dur', '')
+  slow()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([storedProfiles(), getApp().profs]).toEqual([[ana], [ana]])
 })
 
 test.each([

@@ -43,10 +43,7 @@ export interface DbClient {
    * Reads a document on the server and replaces it, unless somebody wrote in between: then `change` runs again. It is
    * never queued, and the device's copy doesn't notice.
    */
-  transact(
-    path: string,
-    change: (stored: StoredRecord | undefined) => StoredRecord | undefined,
-  ): Promise<void>
+  transact(path: string, change: (before: DbDoc) => StoredRecord | undefined): Promise<void>
   /** The same for one commit that deletes them all. */
   delete(paths: readonly string[]): Promise<QueuedWrite>
   /** The same commit, sent at once. The device's copy doesn't notice: for documents that it doesn't hold. */

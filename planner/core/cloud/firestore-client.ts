@@ -168,7 +168,7 @@ function clientOf(db: Firestore, marksPath: string): Omit<DbClient, 'ids' | 'era
     set: (path, document) => queued(marks.commit([path], document)),
     transact: (path, change) =>
       runTransaction(db, async transaction => {
-        const next = change((await transaction.get(doc(db, path))).data())
+        const next = change(docOf(await transaction.get(doc(db, path))))
         if (next) transaction.set(doc(db, path), stamped(next))
       }),
     delete: paths => queued(marks.commit(paths)),

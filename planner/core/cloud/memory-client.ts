@@ -261,7 +261,8 @@ export class MemoryClient implements DbClient {
   async transact(path: string, change: Parameters<DbClient['transact']>[1]): Promise<void> {
     await this.ask('doc', path)
     const stored = this.remote.documents.get(path)
-    const next = change(structuredClone(stored))
+    const before = { id: lastSegment(path), stored: structuredClone(stored), stamp: stampOf(stored) }
+    const next = change({ ...before, pending: false })
     if (!next) return
     assertStorable(next, false)
     await this.ask('write', path)

@@ -1,5 +1,4 @@
 import { batchesOf, eachOf, sleep } from '../base/pace.ts'
-import type { StoredRecord } from '../base/stored.ts'
 import { CloudError, type CloudErrorCode, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, DbReader, QueuedWrite } from './db-client.ts'
 import { decodeCloudDoc, encodeCloudDoc, lastSegment, MAX_DOC_BYTES, normaliseDocPath } from './encode.ts'
@@ -61,7 +60,8 @@ export interface DocHandle {
   set(document: object | undefined): Promise<void>
   /**
    * Reads and writes on the server in one step, which is never queued: `change` runs again when somebody else wrote in
-   * between, and writes nothing by returning `undefined`. Returns the document as the server then has it.
+   * between, and writes nothing by returning `undefined`. Returns the document as the server then has it, with the stamp
+   * of the one that was read: whatever is later has a later one, and reads may answer with earlier ones for a moment.
    */
   transact(change: (document: unknown) => object | undefined): Promise<DocSnapshot>
   delete(): Promise<void>
@@ -85,6 +85,8 @@ export interface CollectionHandle {
 export interface DocSnapshot {
   readonly id: string
   readonly exists: boolean
+  /** When the server took it, in milliseconds; 0 when it still has to, or there is none. */
+  readonly stamp: number
   /** The device's copy answered; the server may know better. */
   readonly fromCache: boolean
   data(): unknown
@@ -378,13 +380,13 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     let isGivenUp = false
     /** Whoever only asks is told, and nobody else. */
     let isWriting = false
-    let result: StoredRecord | undefined
-    const committed = client.transact(path, stored => {
+    let result: Pick<DbDoc, 'stored' | 'stamp'> = { stored: undefined, stamp: 0 }
+    const committed = client.transact(path, ({ stored, stamp }) => {
       // A later attempt may have written by now: this one must not run over it.
       const next = isGivenUp ? undefined : change(decodeCloudDoc(stored))
       const encoded = next && encodeCloudDoc(next, maxBytes)
       isWriting = !!encoded
-      result = encoded ?? stored
+      result = { stored: encoded ?? stored, stamp }
       return encoded
     })
     await inTime(committed, timeoutMs).catch(error => {
@@ -394,7 +396,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     })
     // The cache learns nothing from a transaction. What is followed answers as it was before, and tells of it in a moment.
     if (!following.isFollowed(path)) await readServer(reader => reader.doc(path), timeoutMs)
-    return snapshotOf({ id: lastSegment(path), stored: result }, false)
+    return snapshotOf({ id: lastSegment(path), ...result }, false)
   }
 
   const queueDeletions = (paths: readonly string[]) =>
@@ -548,9 +550,9 @@ interface Answer<T> {
   late?: Promise<T>
 }
 
-function snapshotOf({ id, stored }: Pick<DbDoc, 'id' | 'stored'>, fromCache: boolean): DocSnapshot {
+function snapshotOf({ id, stored, stamp }: Omit<DbDoc, 'pending'>, fromCache: boolean): DocSnapshot {
   const document = decodeCloudDoc(stored)
-  return { id, exists: document !== undefined, fromCache, data: () => document }
+  return { id, exists: document !== undefined, stamp, fromCache, data: () => document }
 }
 
 const collectionPathOf = (path: string) => path.slice(0, path.lastIndexOf('/'))
