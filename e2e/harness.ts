@@ -7,6 +7,7 @@ import {
   test as base,
   expect,
   type Page,
+  type WebError,
 } from '@playwright/test'
 import { GAPI_SCRIPT } from '../cloud/pages.ts'
 import { type LocalCloud, startCloud } from '../cloud/server.ts'
@@ -100,11 +101,13 @@ export const test = base.extend<TestThings, WorkerThings>({
     async ({ context }, use) => {
       const expected: RegExp[] = []
       const errors: string[] = []
-      const hear = (text: string) => {
-        if (!expected.some(pattern => pattern.test(text))) errors.push(text)
+      const hear = (text: string, { url, line, column }: ReturnType<WebError['location']>) => {
+        if (!expected.some(pattern => pattern.test(text)))
+          errors.push(`${text}\n    at ${url}:${line + 1}:${column + 1}`)
       }
-      context.on('console', message => message.type() === 'error' && hear(message.text()))
-      context.on('weberror', error => hear(String(error.error().stack ?? error.error())))
+      context.on('console', message => message.type() === 'error' && hear(message.text(), message.location()))
+      // What the browser itself rejects with, such as an AbortError, has an empty stack.
+      context.on('weberror', error => hear(error.error().stack || String(error.error()), error.location()))
       await use({ ignore: pattern => expected.push(pattern) })
       expect(errors, 'errors in the console').toEqual([])
     },
