@@ -240,7 +240,10 @@ export class MemoryClient implements DbClient {
   }
 
   async reconnect(): Promise<void> {
-    for (const listen of this.followed.keys()) listen()
+    for (const listen of this.followed.keys()) {
+      this.followed.set(listen, '')
+      listen()
+    }
   }
 
   async ids(collection: string): Promise<string[]> {

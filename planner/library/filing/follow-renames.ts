@@ -35,6 +35,8 @@ export async function followRenames(
   noteTeamNames(store, tree, renamed).catch(() => {})
   const failure = renameArchiveTeams(renames)
   showNewNames(tree, renames)
+  // What is followed answers from memory, and would be old on a line that has died unnoticed.
+  await store.followAnew()
   await Promise.all([
     renamePlaces(store, tree, renames),
     renameNotes(store, tree, renames),
