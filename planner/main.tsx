@@ -31,4 +31,4 @@ connectClub({
 void boot()
 createRoot(document.getElementById('app')!).render(<App />)
 // The shell's own splash makes way for the app's once that is painted.
-requestAnimationFrame(() => requestAnimationFrame(() => native?.hideSplash()))
+requestAnimationFrame(() => requestAnimationFrame(() => void native?.hideSplash().catch(() => {})))

@@ -41,8 +41,12 @@ provideScreens({
   ),
   calendarSearch: {
     Popup: lazyScreen(async () => (await import('../calendar/views/search-popup.tsx')).CalendarSearchPopup),
-    goToBest: async query =>
-      (await import('../calendar/model/search.ts')).calendarSuggestions(query)[0]?.go(),
+    // Where its code can't be had, the popup says so.
+    goToBest: query =>
+      void import('../calendar/model/search.ts').then(
+        ({ calendarSuggestions }) => calendarSuggestions(query)[0]?.go(),
+        () => {},
+      ),
   },
 })
 
