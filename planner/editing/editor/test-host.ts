@@ -46,10 +46,11 @@ export async function wait(milliseconds = 0): Promise<void> {
 export function refuseWrites(paths: Pick<RegExp, 'test'>, reason = new Error('refused')): () => void {
   const { store } = library
   const doc = store.doc.bind(store)
+  const refuse = () => Promise.reject(reason)
   const refusing = vi
     .spyOn(store, 'doc')
     .mockImplementation(path =>
-      paths.test(path) ? { ...doc(path), set: () => Promise.reject(reason) } : doc(path),
+      paths.test(path) ? { ...doc(path), set: refuse, delete: refuse } : doc(path),
     )
   return () => refusing.mockRestore()
 }

@@ -217,6 +217,55 @@ describe('where a session goes', () => {
     expect(await daysOnceSaved({ team: 'Juvenil' })).toEqual([`Juvenil ${DAY.winter} Martes`])
   })
 
+  test.each([
+    ['put on', [], { team: 'Juvenil', date: DAY.winter }, [`Juvenil ${DAY.winter} Lunes`]],
+    ['moved to', [DAY.summer], { date: DAY.winter }, [`Juvenil ${DAY.winter} Lunes`]],
+    ['taken off', [DAY.winter], { date: '' }, []],
+  ])('a day that it can’t be %s is told, and comes with the next save', async (_, before, fields, after) => {
+    library.session('Lunes', WINTER)
+    for (const date of before) library.place('Lunes', 'Juvenil', date)
+    const editor = await editSession('Lunes')
+    editor.set(fields)
+    editor.change('b1', { dur: 25 })
+    const makeRoom = refuseWrites(/\/cal\//, new CloudError('velmar/device-full'))
+    expect(await editor.saveSession()).toBe(false)
+    expect(editor.note()).toBe('No queda espacio para guardar más.')
+    expect([editor.isDirty(), editor.state()]).toMatchObject([true, fields])
+    expect(library.read('saved/Lunes/blocks/b1')?.dur).toBe(25)
+
+    makeRoom()
+    await editor.save()
+    expect((await library.stored()).days).toEqual(after)
+    expect(editor.isDirty()).toBe(false)
+  })
+
+  test('a new session without room for its day is saved, and asks for no name again', async () => {
+    const editor = await editSession(undefined, { calendar: { pre: { team: 'Juvenil', date: DAY.winter } } })
+    editor.add('a', { name: 'Rondo' })
+    const makeRoom = refuseWrites(/\/cal\//, new CloudError('velmar/device-full'))
+    await editor.saveNew({ name: 'Lunes', fid: '', leaving: true })
+    await editor.dialog(undefined)
+    expect([editor.note(), views]).toEqual(['No queda espacio para guardar más.', []])
+    makeRoom()
+    await editor.save()
+    const { sessions, days } = await library.stored()
+    expect([sessions, days]).toEqual([[`${WINTER}: Lunes`], [`Juvenil ${DAY.winter} Lunes`]])
+  })
+
+  test('into the chosen folder once there is room for that', async () => {
+    library.folder('Varios')
+    const editor = await editSession()
+    editor.add('a', { name: 'Rondo' })
+    const makeRoom = refuseWrites(/lists/, new CloudError('velmar/device-full'))
+    const form = { name: 'Lunes', fid: 'Varios', leaving: false }
+    await editor.saveNew(form)
+    expect((await editor.dialog('save')).status).toBe('failed')
+    makeRoom()
+    await editor.saveNew(form)
+    await editor.dialog(undefined)
+    expect((await library.stored()).sessions).toEqual(['Varios: Lunes'])
+  })
+
   test('nowhere when the question is cancelled', async () => {
     library.folder('Varios')
     const editor = await editSession()

@@ -6,7 +6,7 @@ import type { Recovery } from '../../editor/recovery.ts'
 import type { WorkingCopy } from '../../editor/working-copy.ts'
 import { drawingEnded } from '../../frames/drawing.ts'
 import { createLibraryWatch } from './library-changes.ts'
-import { type MoveOrCopy, type SessionSaver, withSaveResults } from './session-saver.ts'
+import { type MoveOrCopy, type SaveResult, type SessionSaver, withSaveResults } from './session-saver.ts'
 import { type SaveForm, type SessionScreen, TEAM_FOLDER } from './session-screen.ts'
 import { isSessionDirty, type SessionEditorState } from './session-state.ts'
 
@@ -47,8 +47,9 @@ export function createSaveFlow({
       const { clean } = copy.versions.getState()
       const result = await write(before, { clean, asCopy, targetFolder: folder, askMoveOrCopy })
       if (!result) return false
-      takeOver(before, result.saved)
+      takeOver(before, result)
       if (result.copiedTo) popToast(`Copia creada en «${result.copiedTo}»`)
+      if (result.unplaced) throw result.unplaced
     } catch (error) {
       screen.setNote(isDeviceFull(error) ? error.message : 'No se pudo guardar el entrenamiento.')
       if (screen.getState().leaving) dropDestination()
@@ -78,9 +79,9 @@ export function createSaveFlow({
     })
   }
 
-  function takeOver(before: SessionEditorState, saved: SessionEditorState): void {
+  function takeOver(before: SessionEditorState, { saved, stored }: SaveResult): void {
     copy.history.amend(withSaveResults(before, saved))
-    copy.setClean(saved)
+    copy.setClean(stored)
     screen.setState({ targetFolder: '' })
     rememberNewItemFolder('tr', '')
     onSaved()
@@ -159,6 +160,8 @@ export function createSaveFlow({
       screen.openDialog({ k: 'save', form, status: 'busy' })
       const isSaved = await saveSession({ quiet: true, folder: form.fid === TEAM_FOLDER ? '' : form.fid })
       if (isSaved) await checkLibraryChanges(form.leaving ? requestLeave : dropDestination)
+      // All but its day is saved: the note says so.
+      else if (copy.get().cur) screen.cancelDialog()
       else screen.openDialog({ k: 'save', form, status: 'failed' })
     },
   }

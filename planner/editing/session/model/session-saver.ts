@@ -38,9 +38,13 @@ interface SaveOptions {
   askMoveOrCopy(path: string): Promise<MoveOrCopy>
 }
 
-interface SaveResult {
-  /** What was written, as the editor goes on with it. */
+export interface SaveResult {
+  /** What was to be saved, as the editor goes on with it. */
   readonly saved: SessionEditorState
+  /** What is stored of it: without its day when that could not be written. */
+  readonly stored: SessionEditorState
+  /** Why the calendar doesn't have it as it is here. */
+  readonly unplaced?: unknown
   /** The path of the folder in which a copy was made. */
   readonly copiedTo?: string
 }
@@ -85,25 +89,32 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     known.set(id, { ...linked, blocks: [...linked.blocks, ...mayBeThere] })
     await writeSavedSession(host, linked, id, stored, mayBeThere)
 
-    if (!overwrites && folder) await moveItemsToFolder(store, tree, 'tr', [id], folder).catch(ignore)
+    if (!overwrites && folder) await moveItemsToFolder(store, tree, 'tr', [id], folder)
     if (asCopy && navMemory.from === 'favs') await patchSession(store, tree, id, { fav: true }).catch(ignore)
     if (wanted && choice === 'move') await moveItemsToFolder(store, tree, 'tr', [id], wanted)
     const cur = choice === 'copy' ? await copySessionToFolder(store, tree, id, wanted, `${state.next}c`) : id
 
     // Another device may have changed the day since the save began.
     const placed = stored ? withPlaceByNow(host, stored.state, linked) : linked
-    const pid = await putOnCalendar({ ...placed, cur }, `p${state.next}`, isPlaced)
+    const newPlace = `p${state.next}`
+    let unplaced: unknown
+    const pid = await putOnCalendar({ ...placed, cur }, newPlace, isPlaced).catch(error => {
+      unplaced = error
+      // The next try is to fill the same place.
+      return placed.pid || newPlace
+    })
     const made = linked.blocks.flatMap(({ xid }, at) => (xid && !cleaned.blocks[at]!.xid ? [xid] : []))
     await fileExercises(cur, made)
     // The copy was named after its team.
     const title = choice === 'copy' ? defaultSessionName(cur) : linked.title
     const written = { ...placed, title, cur, pid, next: emptySession().next }
-    const saved = placed.date ? headerByNow(host, written) : written
-    known.set(cur, saved)
-    return { saved, ...(choice === 'copy' && { copiedTo: folderPathText(wanted) }) }
+    const byNow = placed.date || unplaced ? headerByNow(host, written) : written
+    known.set(cur, byNow)
+    const copiedTo = choice === 'copy' && { copiedTo: folderPathText(wanted) }
+    return { saved: unplaced ? written : byNow, stored: byNow, unplaced, ...copiedTo }
   }
 
-  /** Returns the place that the session is linked to afterwards. */
+  /** Returns the place that the session is linked to afterwards; fails when the calendar can't be written. */
   async function putOnCalendar(
     state: SessionEditorState,
     newPlace: string,
@@ -112,11 +123,11 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     if (!state.date) {
       // Its link stays: a date that is chosen later, or comes back by an undo, fills the same place.
       const isThere = placesOfSession(state.cur).some(place => place.id === state.pid)
-      if (isThere) await deletePlace(store, tree, state.pid).catch(ignore)
+      if (isThere) await deletePlace(store, tree, state.pid)
       return state.pid
     }
     if (!state.team.trim() && !state.pid) return state.pid
-    const pid = await placeSession(host, state, newPlace).catch(() => state.pid)
+    const pid = await placeSession(host, state, newPlace)
     if (wasPlaced) await queueForTree(store, tree, () => reconcileTeamPlacements(store, tree)).catch(ignore)
     return pid
   }
