@@ -164,6 +164,14 @@ test('what another device or another screen changed meanwhile stays changed', as
   expect(folderOfItem(getFolderStore(), 'tr', 't9')).toBe('phone')
 })
 
+test('what the device has no room for goes back on the screen, and nothing else does', async () => {
+  const { store, client } = await shownWith({ fold: { tr: folders('a') } })
+  await moveItemsToFolder(store, ANA, 'tr', ['t1'], 'a')
+  client.isFull = true
+  await expect(moveItemsToFolder(store, ANA, 'tr', ['t2'], 'a')).rejects.toThrow()
+  expect(getFolderStore().fm).toEqual(new Map([['tr:t1', 'a']]))
+})
+
 test('a selection belongs to its list, goes to the trash, and its sessions leave the calendar', async () => {
   const { store } = await shownWith({})
   for (const id of ['t1', 't2', 't3']) server.write(`${ANA}/saved/${id}`, { name: id })

@@ -3,11 +3,11 @@ import { readLocalJson, writeLocal } from '../../../common/local-storage.ts'
 import { eachOf } from '../base/pace.ts'
 import { recordOf } from '../base/stored.ts'
 import type { CloudStore } from '../cloud/store.ts'
-import { isChanging } from '../cloud/update-doc.ts'
+import { updateShown } from '../cloud/update-doc.ts'
 import { getExerciseStore, patchExercise } from '../exercises/exercise-store.ts'
 import { deletePlace, getSessionStore, patchSession, placesOfSession } from '../sessions/session-store.ts'
 import { teamNameKey } from '../time/seasons.ts'
-import { listsPath, readListsDoc, updateListsDoc } from '../trees/lists-doc.ts'
+import { listsPath, readListsDoc } from '../trees/lists-doc.ts'
 import { type TreeState, treeStore } from '../trees/tree-store.ts'
 import {
   emptyFolderTree,
@@ -122,15 +122,14 @@ export async function changeFolders(
   tree: string,
   change: (folders: FolderTree) => FolderTree,
 ): Promise<void> {
-  const apply = (folders: FolderTree) => untangled(change(folders))
-  folderStore.change(tree, apply)
-  let written: FolderTree | undefined
-  await updateListsDoc(store, tree, lists => {
-    written = apply(readFolderTree(lists))
-    return storeFolderTree(written)
+  folderStore.assertWritable(tree)
+  const changed = (lists: unknown) => ({
+    ...recordOf(lists),
+    ...storeFolderTree(untangled(change(readFolderTree(lists)))),
   })
-  // An answer that lacks a later change would undo it on the screen.
-  if (written && !isChanging(listsPath(tree))) folderStore.show(tree, { fd: written.fd, fm: written.fm })
+  const seen = storeFolderTree(getFolderStore())
+  const show = (lists: unknown) => folderStore.show(tree, readFolderTree(lists))
+  await updateShown(store, listsPath(tree), { seen, made: changed(seen), show }, changed)
 }
 
 /** Files items in a folder, or in none. Answers the folder. */

@@ -4,8 +4,7 @@ import { readToShow, updateDoc } from '../cloud/update-doc.ts'
 
 /**
  * Changes the document `opts/lists`, which holds a profile's folders beside its own categories and materials.
- * `change` gets what is stored and answers the fields that it replaces; the others stay. Everybody who writes the
- * document does it here: changes wait for each other.
+ * `change` gets what is stored and answers the fields that it replaces; the others stay.
  */
 export async function updateListsDoc(
   store: CloudStore,
