@@ -25,10 +25,7 @@ export function queueDocument(
   } catch (error) {
     return sentenceOf(error, otherwise)
   }
-  return outcomeOf(
-    updateDoc(cloud, path, change).catch(() => cloud.doc(path).set(document)),
-    otherwise,
-  )
+  return outcomeOf(updateDoc(cloud, path, change), otherwise)
 }
 
 export function outcomeOf(saving: Promise<unknown>, otherwise: string): Promise<string> {
