@@ -39,15 +39,15 @@ export interface DbClient {
    * `velmar/device-full` when it has no room for that, with `velmar/device-lost` when the page has lost its storage.
    */
   set(path: string, document: StoredRecord): Promise<QueuedWrite>
+  /** The same for one commit that deletes them all. */
+  delete(paths: readonly string[]): Promise<QueuedWrite>
+  /** The same commit, sent at once. The device's copy doesn't notice: for documents that it doesn't hold. */
+  erase(paths: readonly string[]): Promise<void>
   /**
    * Reads a document on the server and replaces it, unless somebody wrote in between: then `change` runs again. It is
    * never queued, and the device's copy doesn't notice.
    */
   transact(path: string, change: (before: DbDoc) => StoredRecord | undefined): Promise<void>
-  /** The same for one commit that deletes them all. */
-  delete(paths: readonly string[]): Promise<QueuedWrite>
-  /** The same commit, sent at once. The device's copy doesn't notice: for documents that it doesn't hold. */
-  erase(paths: readonly string[]): Promise<void>
   /** Settles when the server has answered every write queued so far. */
   uploaded(): Promise<void>
 

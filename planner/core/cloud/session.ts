@@ -13,8 +13,8 @@ import { settings } from '../../../common/settings.ts'
 import type { StoredRecord } from '../base/stored.ts'
 import { codeOf } from './cloud-error.ts'
 import type { DbClient } from './db-client.ts'
+import { SYNC_KEY_PREFIX } from './read-progress.ts'
 import { type CloudStore, createCloudStore, LARGE_COLLECTIONS } from './store.ts'
-import { SYNC_KEY_PREFIX } from './sync-marks.ts'
 
 /** The cloud's app, its sign-in client, and the database that is open while somebody is signed in. */
 const { local, ...project } = settings.cloud

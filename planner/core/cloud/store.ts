@@ -3,7 +3,7 @@ import { CloudError, type CloudErrorCode, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, DbReader, QueuedWrite } from './db-client.ts'
 import { decodeCloudDoc, encodeCloudDoc, lastSegment, MAX_DOC_BYTES, normaliseDocPath } from './encode.ts'
 import { createFollowing } from './following.ts'
-import { deviceStorage, syncMarks } from './sync-marks.ts'
+import { deviceStorage, readProgress } from './read-progress.ts'
 
 /**
  * The planner's one way to its data: documents and collections by path, each document read and written whole.
@@ -52,7 +52,7 @@ export interface DocHandle {
   get(): Promise<DocSnapshot>
   /** The same for what is to be changed and written back: it waits for the server where `hearServer` spares others that. */
   getLatest(): Promise<DocSnapshot>
-  /** The server's own answer, or `velmar/offline-no-data`. */
+  /** The server's own answer, or `velmar/offline-no-data`. What is followed is answered as the server last told it. */
   getFromServer(milliseconds?: number): Promise<DocSnapshot>
   /** The device's copy, at once, or `velmar/offline-no-data`. */
   getFromCache(): Promise<DocSnapshot>
@@ -72,7 +72,7 @@ export interface CollectionHandle {
   readonly path: string
   doc(id: string): DocHandle
   get(): Promise<CollectionSnapshot>
-  /** The server's own answer, or `velmar/offline-no-data`. */
+  /** As that of a document. */
   getFromServer(milliseconds?: number): Promise<CollectionSnapshot>
   /** The device's copy, at once. */
   getFromCache(): Promise<CollectionSnapshot>
@@ -122,7 +122,7 @@ export interface CloudStoreOptions {
   fullSyncMs?: number
   /** Least time between two checks of a collection. */
   refreshMs?: number
-  /** Where the marks of the reads are kept; without one, every read is a full one. */
+  /** Where it is kept how far collections have been read; without one, every read is a full one. */
   storage?: Pick<Storage, 'getItem' | 'setItem'> | null
 }
 
@@ -158,7 +158,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   } = options
   /** When each incremental collection was last compared with the server. */
   const checkedAt = new Map<string, number>()
-  const marks = syncMarks(storage)
+  const progress = readProgress(storage)
   const unsaved = new Set<Promise<unknown>>()
   /** Answers that were too slow to wait for and are still on their way. */
   const overdue = new Set<Promise<unknown>>()
@@ -166,7 +166,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   let silence: Promise<void> | undefined
 
   const following = createFollowing(client, stampToFollow, (path, changed) => {
-    if (isIncremental(path)) marks.noteAnswer(path, changed)
+    if (isIncremental(path)) progress.noteAnswer(path, changed)
     onChanged?.(path)
   })
 
@@ -237,7 +237,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   const lateLine = () => (overdue.size ? sleep(SILENT_LINE_MS) : undefined)
 
   async function readCollection(path: string): Promise<CollectionSnapshot> {
-    const isKnown = !isIncremental(path) || marks.lastFullRead(path) > 0
+    const isKnown = !isIncremental(path) || progress.lastFullRead(path) > 0
     const patience = isKnown ? (silence ?? lateLine()) : undefined
     const { value, fromCache, late } = await read(reader => reader.collection(path), patience)
     if (!fromCache) noteFullRead(path, value)
@@ -263,14 +263,14 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     onRead?.('full', path, docs.length)
     if (!isIncremental(path)) return
     checkedAt.set(path, Date.now())
-    marks.noteFullRead(path)
-    marks.noteAnswer(path, docs)
+    progress.noteFullRead(path)
+    progress.noteAnswer(path, docs)
   }
 
   /** Large collections are read on their own; whatever comes later is followed: all of what was found empty. */
   function stampToFollow(path: string): number | undefined {
     if (!LARGE_COLLECTIONS.includes(lastSegment(path))) return undefined
-    return marks.askedUpTo(path) || (marks.lastFullRead(path) ? 1 : Date.now() - 5 * MINUTE)
+    return progress.askedUpTo(path) || (progress.lastFullRead(path) ? 1 : Date.now() - 5 * MINUTE)
   }
 
   /** When the device last began to hear of changes: it may still have to learn of earlier ones. */
@@ -297,7 +297,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
 
   /** What the device knows, with a look at the server behind the screens. */
   async function readIncrementally(path: string): Promise<CollectionSnapshot> {
-    const synced = marks.lastFullRead(path)
+    const synced = progress.lastFullRead(path)
     if (!isOnline() || !synced || ageOf(synced) > fullSyncMs) return readCollection(path)
     const known = await client.cache.collection(path).catch(() => [])
     // Nothing but one's own new documents: the copy is gone, however recent the last full read.
@@ -311,9 +311,9 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   async function lookForChanges(path: string, known: readonly DbDoc[]): Promise<void> {
     checkedAt.set(path, Date.now())
     const stamps = new Map(known.map(doc => [doc.id, doc.stamp]))
-    const recent = await inTime(client.stampedSince(path, marks.askedUpTo(path)), timeoutMs)
+    const recent = await inTime(client.stampedSince(path, progress.askedUpTo(path)), timeoutMs)
     onRead?.('incr', path, recent.length)
-    marks.noteAnswer(path, recent)
+    progress.noteAnswer(path, recent)
     const isWritten = recent.some(doc => !doc.pending && doc.stamp !== stamps.get(doc.id))
     const ids = new Set([...stamps.keys(), ...recent.map(doc => doc.id)])
     if ((await lookForDeletions(path, ids)) || isWritten) onChanged?.(path)
@@ -328,7 +328,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     if (count === cached.length) return cached.length !== ids.size || cached.some(doc => !ids.has(doc.id))
     const all = await inTime(client.server.collection(path), timeoutMs)
     onRead?.('full', path, all.length)
-    marks.noteAnswer(path, all)
+    progress.noteAnswer(path, all)
     return true
   }
 

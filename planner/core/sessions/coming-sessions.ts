@@ -40,7 +40,7 @@ export function keepComingSessions(store: CloudStore): void {
   }
 
   sessionStore.subscribe((state, before) => {
-    // With the account goes the device's copy.
+    // A sign-out takes the device's copy along. After another change of profile, each session costs one small query.
     if (!state.tree) fetched.clear()
     if (state.saved !== before.saved || state.places !== before.places) void fetchAll()
   })
