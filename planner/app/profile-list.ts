@@ -11,7 +11,7 @@ import {
   readProfiles,
 } from '../core/profile/account-docs.ts'
 import { devicePrefsStore } from '../core/profile/device-prefs.ts'
-import { type DrawingKey, keepDrawing, readDrawing } from '../core/profile/kept-drawings.ts'
+import { keepWork, readWork, type WorkKey } from '../core/profile/device-work.ts'
 import { type Profile, type ProfilePrefs, prefsProfile, type Theme } from '../core/profile/profile.ts'
 import { setReportOptions } from '../core/profile/report-options.ts'
 import { isAdmin } from '../core/profile/roles.ts'
@@ -155,10 +155,10 @@ export async function keepUnsaved(edits: readonly ProfilesEdit[]): Promise<void>
   if (edits.length) devicePrefsStore.set(unsavedKey(uid), kept)
   else devicePrefsStore.del(unsavedKey(uid))
   // Also that there are none: a killed browser may have left the last ones in local storage, long sent.
-  await keepDrawing(lastingKey(uid), kept)
+  await keepWork(lastingKey(uid), kept)
 }
 
-const lastingKey = (uid: string): DrawingKey => [uid, '', 'profiles']
+const lastingKey = (uid: string): WorkKey => [uid, '', 'profiles']
 
 /** Whether nobody would miss it before the account's next sign-in on this device. */
 export function isPreference({ seen, made }: ProfilesEdit): boolean {
@@ -171,7 +171,7 @@ export async function unsavedOf(uid: string): Promise<readonly ProfilesEdit[]> {
   const local = devicePrefsStore.get(unsavedKey(uid))
   // Earlier versions kept the edits alone.
   const here = Array.isArray(local) ? { edits: local } : recordOf(local)
-  const lasting = recordOf(await readDrawing(lastingKey(uid)))
+  const lasting = recordOf(await readWork(lastingKey(uid)))
   const { edits } = !lasting.edits || numberOf(here.at) > numberOf(lasting.at) ? here : lasting
   return listOf(edits).filter(isEdit)
 }

@@ -79,12 +79,12 @@ const auth = vi.hoisted(() => ({
 
 vi.mock('../accounts/sign-in/auth.ts', () => ({ authService: auth }))
 vi.mock('../shell/dialogs/toast.ts', () => ({ popToast() {}, popWarning() {} }))
-const drawings = vi.hoisted(() => new Map<string, object>())
-vi.mock('../core/profile/kept-drawings.ts', () => ({
-  keepDrawing: async (key: object, drawing: object) => void drawings.set(String(key), drawing),
-  readDrawing: async (key: object) => drawings.get(String(key)),
-  dropDrawing: async (key: object) => void drawings.delete(String(key)),
-  async dropDrawingsOf() {},
+const deviceWork = vi.hoisted(() => new Map<string, object>())
+vi.mock('../core/profile/device-work.ts', () => ({
+  keepWork: async (key: object, work: object) => void deviceWork.set(String(key), work),
+  readWork: async (key: object) => deviceWork.get(String(key)),
+  dropWork: async (key: object) => void deviceWork.delete(String(key)),
+  async dropWorkOf() {},
 }))
 vi.mock('../core/cloud/firestore-client.ts', () => ({
   openDatabase() {
@@ -123,7 +123,7 @@ async function done(work: Promise<unknown> | undefined): Promise<void> {
 
 beforeEach(async () => {
   vi.useFakeTimers()
-  drawings.clear()
+  deviceWork.clear()
   provideNoClub()
   const kept = new Map<string, string>()
   vi.stubGlobal(

@@ -12,8 +12,8 @@ import {
   treePath,
   wipeProfiles,
 } from '../core/profile/account-docs.ts'
+import { dropWorkOf } from '../core/profile/device-work.ts'
 import { editorLeaveHook } from '../core/profile/editor-handover.ts'
-import { dropDrawingsOf } from '../core/profile/kept-drawings.ts'
 import { resetListStores } from '../core/shown-tree.ts'
 import { clubServices } from '../core/teams/club-services.ts'
 import { popWarning } from '../shell/dialogs/toast.ts'
@@ -115,7 +115,7 @@ async function deleteAccountData(uid: string): Promise<void> {
   await cloudStore.eraseDocs([profilesPath(uid), metaPath(uid)])
   await cloudStore.emptyCollections([sentMarksPath(uid)])
   await keepUnsaved([])
-  await dropDrawingsOf(uid)
+  await dropWorkOf(uid)
 }
 
 /**

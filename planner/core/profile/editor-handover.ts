@@ -3,7 +3,7 @@ import { newId } from '../base/ids.ts'
 import { taskQueue } from '../base/pace.ts'
 import { isRecord, recordOf, textOf } from '../base/stored.ts'
 import type { View } from './context.ts'
-import { type DrawingKey, dropDrawing, keepDrawing, readDrawing } from './kept-drawings.ts'
+import { dropWork, keepWork, readWork, type WorkKey } from './device-work.ts'
 
 /** What the editors, the frame and the start of the app hand each other. */
 
@@ -35,7 +35,7 @@ export interface RecoverySnapshot {
   readonly name: string
   /** The editor's whole working state. */
   readonly state: object
-  /** Local storage has no room for the state: it lies among the drawings, which have. */
+  /** Local storage has no room for the state: `device-work.ts` keeps it. */
   readonly isApart?: boolean
   readonly at: number
 }
@@ -62,17 +62,17 @@ export function saveRecoverySnapshot({ key, ...snapshot }: RecoverySnapshot): bo
   return isKept
 }
 
-const apart = (key: string): DrawingKey => [key, '', '']
+const apart = (key: string): WorkKey => [key, '', '']
 
 /** Keeps a state that local storage has no room for. Answers whether the device has: the snapshot is still to say so. */
 export function keepApart({ key, state }: RecoverySnapshot): Promise<boolean> {
-  return keepDrawing(apart(key), { ...state })
+  return keepWork(apart(key), { ...state })
 }
 
 /** The state to go on with; fails when the device doesn't give it. */
 export async function stateOf({ key, state, isApart }: HandedWork): Promise<object> {
   if (!isApart) return state
-  const kept = await readDrawing(apart(key))
+  const kept = await readWork(apart(key))
   if (!kept) throw new Error('sin copia')
   return kept
 }
@@ -80,7 +80,7 @@ export async function stateOf({ key, state, isApart }: HandedWork): Promise<obje
 /** The work was saved or given up. */
 export function dropRecoverySnapshot(key: string): void {
   removeLocal(key)
-  void dropDrawing(apart(key))
+  void dropWork(apart(key))
   void noteEnd(key)
 }
 
@@ -88,7 +88,7 @@ export function dropRecoverySnapshot(key: string): void {
  * When work was last saved or given up, by its key. After a browser that is killed, local storage may still hold what was
  * saved since, and would bring back an older state.
  */
-const ENDS: DrawingKey = ['velmar-norba-rec', '', '']
+const ENDS: WorkKey = ['velmar-norba-rec', '', '']
 const A_DAY = 86_400_000
 
 const inTurn = taskQueue()
@@ -96,16 +96,16 @@ const inTurn = taskQueue()
 function noteEnd(key: string): Promise<unknown> {
   const now = Date.now()
   return inTurn(async () => {
-    const ends = Object.entries(recordOf(await readDrawing(ENDS)))
+    const ends = Object.entries(recordOf(await readWork(ENDS)))
     const recent = ends.filter(([, at]) => Number(at) > now - A_DAY)
-    await keepDrawing(ENDS, { ...Object.fromEntries(recent), [key]: now })
+    await keepWork(ENDS, { ...Object.fromEntries(recent), [key]: now })
   })
 }
 
 /** Without the snapshots of work that was saved or given up since. */
 export async function stillUnsaved<S extends RecoverySnapshot>(snapshots: readonly S[]): Promise<S[]> {
   if (!snapshots.length) return []
-  const ends = recordOf(await readDrawing(ENDS))
+  const ends = recordOf(await readWork(ENDS))
   return snapshots.filter(({ key, at }) => {
     const isUnsaved = !(Number(ends[key]) >= at)
     if (!isUnsaved) removeLocal(key)

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import type { StoredRecord } from '../../core/base/stored.ts'
 import { useApp } from '../../core/profile/context.ts'
-import { type DrawingKey, dropDrawing, keepDrawing, readDrawing } from '../../core/profile/kept-drawings.ts'
+import { dropWork, keepWork, readWork, type WorkKey } from '../../core/profile/device-work.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
 
@@ -27,12 +27,12 @@ interface OfferKeptWorkProps {
 /** Opens a frame, and before that asks about work that was cut off with its page. */
 export function OfferKeptWork({ names, where, onClose, children }: OfferKeptWorkProps) {
   const { prof, dataPath } = useApp()
-  const [keys] = useState(() => names.map((name): DrawingKey => [dataPath(), prof?.id ?? '', name]))
+  const [keys] = useState(() => names.map((name): WorkKey => [dataPath(), prof?.id ?? '', name]))
   const [found, setFound] = useState<StoredRecord>()
   const [kept, open] = useState<KeptWork>()
 
   useEffect(() => {
-    Promise.all(keys.map(readDrawing)).then(works => {
+    Promise.all(keys.map(readWork)).then(works => {
       const work = works.find(Boolean)
       if (work) setFound(work)
       else open(keptUnder(keys))
@@ -62,7 +62,7 @@ export function OfferKeptWork({ names, where, onClose, children }: OfferKeptWork
   )
 }
 
-function keptUnder(keys: readonly DrawingKey[], found?: StoredRecord): KeptWork {
+function keptUnder(keys: readonly WorkKey[], found?: StoredRecord): KeptWork {
   let newest = found
   return {
     get work() {
@@ -70,11 +70,11 @@ function keptUnder(keys: readonly DrawingKey[], found?: StoredRecord): KeptWork 
     },
     keep(work) {
       newest = work
-      void keepDrawing(keys[0]!, work)
+      void keepWork(keys[0]!, work)
     },
     drop() {
       newest = undefined
-      for (const key of keys) void dropDrawing(key)
+      for (const key of keys) void dropWork(key)
     },
   }
 }

@@ -1,0 +1,30 @@
+import 'fake-indexeddb/auto'
+import { expect, test, vi } from 'vitest'
+import { dropWork, dropWorkOf, keepWork, readWork, type WorkKey } from './device-work.ts'
+
+const marta: WorkKey = ['a_pf_p1', 'marta', 'tr t1 b1']
+const guest: WorkKey = ['a_pf_p1', 'luis', 'tr t1 b1']
+const other: WorkKey = ['a_pf_p12', 'marta', 'tr t1 b1']
+const keys = [marta, guest, other]
+const names = async () => (await Promise.all(keys.map(readWork))).map(work => work?.name)
+
+test('each profile has its own work on an exercise, until it is dropped or the data are deleted', async () => {
+  for (const [name, key] of keys.entries()) void keepWork(key, { name })
+  expect(await names()).toEqual([0, 1, 2])
+  void keepWork(marta, { name: 'newer' })
+  void dropWork(guest)
+  expect(await names()).toEqual(['newer', undefined, 2])
+  await dropWorkOf('a_pf_p1')
+  expect(await names()).toEqual([undefined, undefined, 2])
+})
+
+test('a device that refuses or never answers keeps no work', async () => {
+  vi.stubGlobal('indexedDB', undefined)
+  await keepWork(marta, {})
+  expect(await readWork(marta)).toBeUndefined()
+  vi.useFakeTimers()
+  vi.stubGlobal('indexedDB', { open: () => new EventTarget() })
+  const reading = readWork(marta)
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(await reading).toBeUndefined()
+})
