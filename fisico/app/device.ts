@@ -27,7 +27,7 @@ export interface Draft {
 }
 
 /** Where earlier versions kept the same, in local storage. */
-type EarlierKey = 'velmar-fisico-lib' | 'velmar-fisico-draft' | 'velmar-fisico-drafts'
+type EarlierKey = 'velmar-fisico-lib' | 'velmar-fisico-draft'
 
 /**
  * What is there and was not taken over yet. It stays, for an earlier version may still be at work in another tab. It may

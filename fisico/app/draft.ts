@@ -45,27 +45,13 @@ async function storedDrafts(): Promise<Draft[]> {
   await device.change('kept', async kept => {
     // Lists come after every text.
     drafts = (await kept.getAll(IDBKeyRange.bound(['draft'], ['draft', []]))) as Draft[]
-    const last = await takeEarlier(kept, 'velmar-fisico-draft')
-    const earlier = [...last, ...(await takeEarlier(kept, 'velmar-fisico-drafts'))].flatMap(earlierDraft)
-    if (!earlier.length) return
-    drafts = [...earlier, ...drafts.flatMap(draft => besideEarlier(draft, earlier))]
-    for (const draft of drafts) await kept.put(draft, ['draft', draft.window])
+    const [sheet] = (await takeEarlier(kept, 'velmar-fisico-draft')).map(slim)
+    if (!sheet || drafts.some(draft => contentOf(draft.sheet) === contentOf(sheet))) return
+    const earlier: Draft = { window: uid(), at: 0, sheet, madeFrom: '' }
+    drafts.push(earlier)
+    await kept.put(earlier, ['draft', earlier.window])
   })
   return drafts.sort((one, other) => other.at - one.at)
-}
-
-/** Earlier versions kept the sheet itself, with the rest among its fields. */
-function earlierDraft(entry: unknown): Draft[] {
-  const sheet = slim(entry)
-  const { window, madeFrom } = (entry ?? {}) as Partial<Draft>
-  return sheet ? [{ window: String(window ?? ''), at: 0, sheet, madeFrom: String(madeFrom ?? '') }] : []
-}
-
-/** Either may be the later one, where a window has both. */
-function besideEarlier(draft: Draft, earlier: readonly Draft[]): Draft[] {
-  const other = earlier.find(({ window }) => window === draft.window)
-  if (!other) return [draft]
-  return contentOf(other.sheet) === contentOf(draft.sheet) ? [] : [{ ...draft, window: uid() }]
 }
 
 /** Somebody has changed it, it lies in no library, and it is neither the example nor an empty sheet. */

@@ -168,9 +168,7 @@ export function isPreference({ seen, made }: ProfilesEdit): boolean {
 
 /** What this device has still to write of an account's profiles. */
 export async function unsavedOf(uid: string): Promise<readonly ProfilesEdit[]> {
-  const local = devicePrefsStore.get(unsavedKey(uid))
-  // Earlier versions kept the edits alone.
-  const here = Array.isArray(local) ? { edits: local } : recordOf(local)
+  const here = recordOf(devicePrefsStore.get(unsavedKey(uid)))
   const lasting = recordOf(await readWork(lastingKey(uid)))
   const { edits } = !lasting.edits || numberOf(here.at) > numberOf(lasting.at) ? here : lasting
   return listOf(edits).filter(isEdit)

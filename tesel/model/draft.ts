@@ -117,7 +117,7 @@ async function readDrafts(): Promise<WindowDraft[]> {
     (entry: Partial<WindowDraft> | undefined) => {
       if (!Array.isArray(entry?.board?.items)) return []
       const board = sanitizeBoard(entry.board)
-      // Older ones name no window, and there was one for each board.
+      // Older ones name no window.
       return { board, dirty: entry.dirty === true, window: entry.window ?? board.id }
     },
   )
