@@ -1,4 +1,5 @@
 import type { BrowserContext } from '@playwright/test'
+import { sample } from '../../fisico/engine/sheet.ts'
 import { App, expect, test } from './app.ts'
 
 const resume = (app: App) => app.button('Seguir con la lámina sin guardar')
@@ -87,4 +88,14 @@ test('a sheet that another window has saved since is saved beside it, also after
   await next.button('Deshacer').click()
   await next.button('Guardar').click()
   expect(await next.library()).toMatchObject([{ nombre: 'Marta (copia)', frames }, { nombre: 'Marta' }])
+})
+
+test.describe('with the unsaved sheet of an earlier version', () => {
+  test.use({ stored: { 'velmar-fisico-draft': { ...sample(), sample: false, nombre: 'De antes' } } })
+
+  test('a window goes on with it, and a second one has no copy of it', async ({ app, context }) => {
+    await resume(app).click()
+    await expect(app.name).toHaveValue('De antes')
+    await expect(resume(await openIn(context))).toBeHidden()
+  })
 })
