@@ -26,9 +26,6 @@ import { accountKey, getApp, type ProfilesEdit, setApp } from './app-state.ts'
  */
 type Profiles = readonly Profile[]
 
-/** How long the server is waited for while this device knows the profiles itself. */
-const PATIENCE_MS = 3000
-
 /** How long somebody who has typed a PIN waits for the server's word on it. */
 const MOMENT_MS = 1500
 
@@ -39,8 +36,7 @@ const RETRY_MS = 60_000
 export async function reloadProfiles(uid: string): Promise<void> {
   const document = cloudStore.doc(profilesPath(uid))
   const answer = document.getLatest()
-  const soon = Promise.race([document.get(), sleep(PATIENCE_MS).then(() => document.getFromCache())])
-  const first = await soon.then(
+  const first = await document.get().then(
     known => (known.exists ? known : answer),
     () => answer,
   )
