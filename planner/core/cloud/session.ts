@@ -14,7 +14,7 @@ import type { StoredRecord } from '../base/stored.ts'
 import { codeOf } from './cloud-error.ts'
 import type { DbClient } from './db-client.ts'
 import { SYNC_KEY_PREFIX } from './read-progress.ts'
-import { type CloudStore, createCloudStore, LARGE_COLLECTIONS } from './store.ts'
+import type { CloudStore } from './store.ts'
 
 /** The cloud's app, its sign-in client, and the database that is open while somebody is signed in. */
 const { local, ...project } = settings.cloud
@@ -41,7 +41,7 @@ let database: DbClient | undefined
 let opened: CloudStore | undefined
 
 /** The database's client is half of the start's code, and the login needs none of it: it arrives while people type. */
-export const fetchDatabaseCode = () => import('./firestore-client.ts')
+export const fetchDatabaseCode = () => Promise.all([import('./firestore-client.ts'), import('./store.ts')])
 
 let closedTree = ''
 
@@ -57,7 +57,7 @@ export function sentMarksPath(uid: string): string {
 
 /** Once per signed-in session; a second call changes nothing. Fails when the client's code can't be fetched. */
 export async function openCloud(): Promise<void> {
-  const { openDatabase } = await fetchDatabaseCode()
+  const [{ openDatabase }, { createCloudStore, LARGE_COLLECTIONS }] = await fetchDatabaseCode()
   if (opened) return
   const marks = sentMarksPath(cloudAuth.currentUser?.uid ?? '')
   database = openDatabase(cloudApp, native ? 'one' : 'several', marks, idToken, local)

@@ -1,8 +1,9 @@
 import { batchesOf, eachOf, sleep } from '../base/pace.ts'
-import { CloudError, type CloudErrorCode, codeOf } from './cloud-error.ts'
+import { CloudError, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, DbReader, QueuedWrite } from './db-client.ts'
 import { decodeCloudDoc, encodeCloudDoc, lastSegment, MAX_DOC_BYTES, normaliseDocPath } from './encode.ts'
 import { createFollowing } from './following.ts'
+import { deviceIsOnline, inTime } from './line.ts'
 import { deviceStorage, readProgress } from './read-progress.ts'
 
 /**
@@ -575,22 +576,6 @@ function ageOf(time: number): number {
   return age < 0 ? Number.POSITIVE_INFINITY : age
 }
 
-export async function inTime<T>(
-  answer: Promise<T>,
-  milliseconds: number,
-  code: CloudErrorCode = 'velmar/timeout',
-): Promise<T> {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const tooLate = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new CloudError(code)), milliseconds)
-  })
-  try {
-    return await Promise.race([answer, tooLate])
-  } finally {
-    clearTimeout(timer)
-  }
-}
-
 /** Nobody could be asked: said in the planner's own words. */
 function withoutData(error: unknown): never {
   throw isUnreachable(error) ? new CloudError('velmar/offline-no-data') : error
@@ -598,8 +583,4 @@ function withoutData(error: unknown): never {
 
 function isUnreachable(error: unknown): boolean {
   return ['unavailable', 'velmar/timeout'].includes(codeOf(error))
-}
-
-export function deviceIsOnline(): boolean {
-  return globalThis.navigator?.onLine !== false
 }

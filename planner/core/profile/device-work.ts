@@ -1,6 +1,6 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
 import type { StoredRecord } from '../base/stored.ts'
-import { inTime } from '../cloud/store.ts'
+import { inTime } from '../cloud/line.ts'
 
 /**
  * Work that the cloud doesn't have yet, kept on the device: a phone may end the page. Here lies what is being drawn for an

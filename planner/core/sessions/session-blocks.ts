@@ -1,7 +1,8 @@
 import { numberOf, recordOf } from '../base/stored.ts'
 import { type Block, normalizeBlocks } from '../blocks/block.ts'
 import { CloudError } from '../cloud/cloud-error.ts'
-import { type CloudStore, type CollectionSnapshot, type DocHandle, inTime } from '../cloud/store.ts'
+import { inTime } from '../cloud/line.ts'
+import type { CloudStore, CollectionSnapshot, DocHandle } from '../cloud/store.ts'
 
 /** As long as a screen waits for its data. */
 export const LONGEST_WAIT_MS = 20_000

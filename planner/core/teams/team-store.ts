@@ -1,5 +1,6 @@
 import { useStore } from 'zustand'
-import { type CloudStore, type DocSnapshot, deviceIsOnline } from '../cloud/store.ts'
+import { deviceIsOnline } from '../cloud/line.ts'
+import type { CloudStore, DocSnapshot } from '../cloud/store.ts'
 import { readToShow } from '../cloud/update-doc.ts'
 import { setHiddenTeamNames } from '../folders/folder-store.ts'
 import { adminTreePath } from '../profile/account-docs.ts'

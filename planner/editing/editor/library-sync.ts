@@ -1,5 +1,6 @@
 import type { Block } from '../../core/blocks/block.ts'
-import { type CloudStore, inTime } from '../../core/cloud/store.ts'
+import { inTime } from '../../core/cloud/line.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
 import {
   type ExerciseUse,
   findExerciseUses,

@@ -1,0 +1,22 @@
+import { CloudError, type CloudErrorCode } from './cloud-error.ts'
+
+export function deviceIsOnline(): boolean {
+  return globalThis.navigator?.onLine !== false
+}
+
+/** An answer, or a failure when that takes longer. */
+export async function inTime<T>(
+  answer: Promise<T>,
+  milliseconds: number,
+  code: CloudErrorCode = 'velmar/timeout',
+): Promise<T> {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const tooLate = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new CloudError(code)), milliseconds)
+  })
+  try {
+    return await Promise.race([answer, tooLate])
+  } finally {
+    clearTimeout(timer)
+  }
+}
