@@ -54,3 +54,14 @@ test.each([0, 50, 150, 300, 1000])(
     expect(fd.tr.filter(({ auto }) => auto === 'team')).toMatchObject([{ team: 'Infantil' }])
   },
 )
+
+test('an open editor offers the categories that another device adds', async () => {
+  const server = new MemoryServer()
+  const { enter, store, ownLists } = planners[0]!
+  await enter(server)
+  await ownLists.loadOwnLists(store, TREE)
+  await vi.advanceTimersByTimeAsync(5000)
+  server.write(`${TREE}/opts/lists`, { cats: ['Reflejos'] })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(ownLists.ownListsStore.getState().own.cats).toEqual(['Reflejos'])
+})

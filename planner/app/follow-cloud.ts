@@ -9,6 +9,7 @@ import { listCollections, reloadCollection } from '../core/shown-tree.ts'
 import { reloadKits } from '../core/teams/kits-store.ts'
 import { getTeamStore, setCarriedTeams, teamStore } from '../core/teams/team-store.ts'
 import { takeGivenTeams } from '../core/teams/team-sync.ts'
+import { ownListsStore } from '../editing/own-lists/own-lists-store.ts'
 import { accountKey, appStore, dataPath, getApp } from './app-state.ts'
 import { reloadProfiles } from './profile-list.ts'
 
@@ -62,6 +63,11 @@ type ShownStore = Pick<typeof folderStore, 'refresh'> & { getState(): { readonly
 
 const readAgain = (store: ShownStore) => () => store.refresh(store.getState().tree, cloudStore)
 
+async function readLists(): Promise<void> {
+  const tree = dataPath()
+  await Promise.all([folderStore, ownListsStore].map(store => store.refresh(tree, cloudStore)))
+}
+
 async function readTeams(): Promise<void> {
   const { tree, binding } = getTeamStore()
   if (binding) await teamStore.refresh(tree, cloudStore, binding)
@@ -75,7 +81,7 @@ const clubOptions = { club: readAgain(clubDoc), eqclub: readTeams, equipos: read
 
 /** The same of the shown profile's. */
 const ownOptions = {
-  lists: readAgain(folderStore),
+  lists: readLists,
   equipos: readTeams,
   eqx_todos: readTeams,
   temporadas: readAgain(seasonArchive),

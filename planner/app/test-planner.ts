@@ -130,7 +130,7 @@ async function loadCode() {
       import('../club/kits/team-kits.ts'),
       import('../shell/frame/follow-teams.ts'),
     ])
-  const [upkeep, former, sessionEditor, exerciseEditor, order, items, trash, sessionCopies] =
+  const [upkeep, former, sessionEditor, exerciseEditor, order, items, trash, sessionCopies, ownLists] =
     await Promise.all([
       import('../library/filing/upkeep.ts'),
       import('../library/filing/former-names.ts'),
@@ -140,10 +140,11 @@ async function loadCode() {
       import('../library/cards/item-changes.ts'),
       import('../library/trash/trash-actions.ts'),
       import('../library/filing/session-copies.ts'),
+      import('../editing/own-lists/own-lists-store.ts'),
     ])
   return {
     ...{ follow, state, shown, club, clubScreen, shownClub, draft, clubSaving, archive, edits, cards },
     ...{ teams, saving, teamFolders, sessions, exercises, folders, goals, calendar, kits, frame },
-    ...{ upkeep, former, sessionEditor, exerciseEditor, order, items, trash, sessionCopies },
+    ...{ upkeep, former, sessionEditor, exerciseEditor, order, items, trash, sessionCopies, ownLists },
   }
 }
