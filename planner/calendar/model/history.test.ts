@@ -117,8 +117,8 @@ test('the lists being read again, or the upkeep filing a day, is no change of it
 test('undoing the move of a mesocycle leaves no copy that the upkeep had made for it', async () => {
   library.place('Saques', 'Juvenil', THURSDAY)
   await library.enter()
-  teamSync.sync = (before, after) =>
-    void queueForTree(library.store, TREE, () => applyClubTeamChanges(library.store, TREE, before, after))
+  teamSync.sync = (...change) =>
+    void queueForTree(library.store, TREE, () => applyClubTeamChanges(library.store, TREE, ...change))
   onTestFinished(() => {
     teamSync.sync = undefined
   })

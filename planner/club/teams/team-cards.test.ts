@@ -135,7 +135,7 @@ describe('a new season', () => {
     club.slowDown('temporadas')
     await begin()
     await sleep(0)
-    expect(club.written()).toEqual(['temporadas', 'equipos'])
+    expect(club.written()).toEqual(['temporadas', 'eqn_juvenil', 'equipos'])
   })
 
   test('that cannot be saved leaves card and archive as they were', async () => {

@@ -28,9 +28,16 @@ import { allTeams, getTeamStore, teamStore } from './team-store.ts'
 
 /** Saving the lists of teams. Each change returns an empty text, or the sentence that says why nothing was changed. */
 
-/** Told of every change of the teams; the frame follows it with folders, places and archive, and settles then. */
+/**
+ * Told of every change of the teams; the frame follows it with folders, places and archive, and settles then. Nothing is
+ * written before the change is `saved`, nor when that fails.
+ */
 export const teamSync: {
-  sync?: (before: readonly ListedTeam[], after: readonly ListedTeam[]) => Promise<void> | undefined
+  sync?: (
+    before: readonly ListedTeam[],
+    after: readonly ListedTeam[],
+    saved?: Promise<unknown>,
+  ) => Promise<void> | undefined
 } = {}
 
 /** `seen` is the list that `made` was made of: what came into the shown one since, stays. */
@@ -39,10 +46,10 @@ export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().o
   if (refused) return refused
   const { tree } = getTeamStore()
   const merge = (list: OwnTeamList) => mergedTeamLists(list, seen, made)
-  const named = mergedTeams(merge(getTeamStore().own))
-  const givenUp = allTeams().filter(was => !named.some(({ id, n }) => id === was.id && n === was.n))
+  const wanted = merge(getTeamStore().own)
+  const named = mergedTeams(wanted)
   // Without the notes everything still follows here and now.
-  noteTeamNames(boundCloud(), tree, givenUp).catch(() => {})
+  noteTeamNames(boundCloud(), tree, givingNamesUp(getTeamStore().own, wanted)).catch(() => {})
 
   const spare = spareNames(allTeams(), named)
   const underSpare = () => allTeams().map(team => ({ ...team, n: spare.get(team.id) ?? team.n }))
@@ -58,22 +65,19 @@ export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().o
   const saving = updateShown(
     boundCloud(),
     teamDocPath(tree, 'equipos'),
-    { seen: own, made: next, show, isVital: givesNamesUp(own, next) },
+    { seen: own, made: next, show, isVital: givingNamesUp(own, next).length > 0 },
     stored => ({ ...merge(normalizeOwnTeamList(stored)), t: Date.now() }),
   )
   // Told before a screen sees the new names: renamed folders are renamed then, and not made anew.
-  const after = allTeams()
-  const isLeft = () => getTeamStore().tree !== tree
-  if (spare.size) await reasonOf(saving)
-  if (!isLeft()) teamSync.sync?.(before, after)
+  teamSync.sync?.(before, allTeams(), saving)
   const failure = await reasonOf(saving)
-  if (failure && !isLeft()) teamSync.sync?.(after, allTeams())
+  if (failure && spare.size && getTeamStore().tree === tree) teamSync.sync?.(before, allTeams())
   return failure
 }
 
 /** Folders, days and kits go with a team, a season or a mesocycle that is removed or renamed, and with nothing else. */
-function givesNamesUp(seen: OwnTeamList, made: OwnTeamList): boolean {
-  return mergedTeams(seen).some(({ id, n, t, hid, ms }) => {
+function givingNamesUp(seen: OwnTeamList, made: OwnTeamList): ListedTeam[] {
+  return mergedTeams(seen).filter(({ id, n, t, hid, ms }) => {
     const is = findOwnTeam(made, id)
     const isKept = (cycle: Mesocycle) => is?.ms.some(other => other.id === cycle.id && other.n === cycle.n)
     return is?.n !== n || is.t !== t || is.hid !== hid || !ms.every(isKept)

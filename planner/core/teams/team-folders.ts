@@ -13,12 +13,13 @@ interface TeamFolderHooks {
   syncTeamFolders(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<void>
   /** Files placed sessions of earlier versions, once for each tree on a device. */
   migratePlacedSessions(store: CloudStore, tree: string): Promise<void>
-  /** Has folders, calendar places and the season archive follow renamed, changed and removed teams. */
+  /** Has folders, calendar places and the season archive follow renamed, changed and removed teams once that is `saved`. */
   applyClubTeamChanges(
     store: CloudStore,
     tree: string,
     before: readonly ListedTeam[],
     after: readonly ListedTeam[],
+    saved?: Promise<unknown>,
   ): Promise<void>
 }
 

@@ -1,36 +1,52 @@
-import { recordOf, textOf } from '../base/stored.ts'
+import { filled, listOf, recordOf, textOf } from '../base/stored.ts'
 import { idText } from '../base/text.ts'
 import type { CloudStore } from '../cloud/store.ts'
-import { teamNameKey } from '../time/seasons.ts'
+import { type Mesocycle, teamNameKey } from '../time/seasons.ts'
 import { teamDocPath } from './team-docs.ts'
+import type { Team } from './team-model.ts'
 
 /**
  * Days, notes and folders know their team by its name. For those that miss a rename, each name of a renamed team is a
- * document that tells whose it was last. In the list of teams it would be lost with the rename, when a device that was
- * offline replaces that list.
+ * document that tells whose it was last, and how season and mesocycles were called. In the list of teams it would be lost
+ * with the rename, when a device that was offline replaces that list.
  */
+export interface NotedTeam extends Pick<Team, 'id'>, Partial<Pick<Team, 't' | 'ta'>> {
+  readonly ms?: readonly Pick<Mesocycle, 'id' | 'n'>[]
+  /** The team is removed, and this was chosen for its days and folders: as long as there may be some left. */
+  readonly gone?: string
+}
 
 /** To be called before anything is written by which a name is given up or taken. */
 export async function noteTeamNames(
   store: CloudStore,
   tree: string,
-  teams: readonly { readonly id: string; readonly n: string }[],
+  teams: readonly (NotedTeam & Pick<Team, 'n'>)[],
 ): Promise<void> {
-  await Promise.all(teams.map(({ id, n }) => store.doc(pathOf(tree, n)).set({ id })))
+  const noteOf = ({ id, t, ta, ms, gone }: NotedTeam) => ({
+    id,
+    ...filled({ t, ta, gone, ms: ms?.map(({ id, n }) => ({ id, n })) }),
+  })
+  await Promise.all(teams.map(team => store.doc(pathOf(tree, team.n)).set(noteOf(team))))
 }
 
-/** The id of the team that last had a name; empty where nobody knows. */
+/** The team that last had a name, as it was then; without an id where nobody knows. */
 export async function teamOnceNamed(
   store: CloudStore,
   tree: string,
   name: string,
   read: 'get' | 'getFromCache' = 'get',
-): Promise<string> {
+): Promise<NotedTeam> {
   const note = await store
     .doc(pathOf(tree, name))
     [read]()
     .catch(() => undefined)
-  return textOf(recordOf(note?.data()).id)
+  const { id, t, ta, ms, gone } = recordOf(note?.data())
+  const cycles = listOf(ms).map(recordOf)
+  return {
+    id: textOf(id),
+    ...filled({ t: textOf(t), ta: textOf(ta), gone: textOf(gone) }),
+    ...(!!ms && { ms: cycles.map(({ id, n }) => ({ id: textOf(id), n: textOf(n) })) }),
+  }
 }
 
 function pathOf(tree: string, name: string): string {

@@ -6,8 +6,8 @@ import { weekdayIndex } from '../../core/time/dates.ts'
 import { type Season, type TimetableSlot, teamNameKey } from '../../core/time/seasons.ts'
 
 /**
- * Placed sessions know their slot by its index in the team's timetable: they keep their slot when that changes. To be
- * called while places still bear the names of `before`.
+ * Placed sessions know their slot by its index in the team's timetable: they keep their slot when that changes. They may
+ * bear the names of `before` or `after`.
  */
 export async function followTimetables(
   store: CloudStore,
@@ -16,9 +16,10 @@ export async function followTimetables(
   after: readonly ListedTeam[],
 ): Promise<void> {
   const moved = getSessionStore().places.flatMap(place => {
-    const was = before.find(({ n }) => teamNameKey(n) === teamNameKey(place.team))
-    const is = was && after.find(({ id }) => id === was.id)
-    if (!is || place.sj === undefined || place.extra) return []
+    const owner = [...before, ...after].find(({ n }) => teamNameKey(n) === teamNameKey(place.team))
+    const was = before.find(({ id }) => id === owner?.id)
+    const is = after.find(({ id }) => id === owner?.id)
+    if (!was || !is || place.sj === undefined || place.extra) return []
     const sj = slotAfter(was, is, place.date, place.sj)
     return sj === place.sj ? [] : { ...place, sj }
   })

@@ -1,9 +1,10 @@
-import { seasonArchive } from '../../club/base/season-archive.ts'
+import { archivedSeasonsOf, seasonArchive } from '../../club/base/season-archive.ts'
 import { getCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { noteOf } from '../../core/agenda/week-goals.ts'
 import { idText } from '../../core/base/text.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { getFolderStore } from '../../core/folders/folder-store.ts'
+import type { Folder } from '../../core/folders/folder-tree.ts'
 import { getSessionStore } from '../../core/sessions/session-store.ts'
 import { teamDocPath } from '../../core/teams/team-docs.ts'
 import { mergedTeams } from '../../core/teams/team-lists.ts'
@@ -12,8 +13,10 @@ import { teamOnceNamed } from '../../core/teams/team-names.ts'
 import { allTeams, readTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
 import { findTeamByName } from '../../core/time/seasons.ts'
 import { knowPastSeasons } from './chains.ts'
+import { tidy } from './ensure-folders.ts'
 import { followRenames, showNewNames } from './follow-renames.ts'
-import { type NamedTeam, namesOf, type TeamChange, teamRenames } from './renames.ts'
+import { removeTeam } from './remove-folders.ts'
+import { folderRenames, type NamedTeam, namesOf, type TeamChange, teamRenames } from './renames.ts'
 
 /**
  * Has whatever missed the rename of its team follow it: the page was closed too early, the team was switched off, or
@@ -26,14 +29,29 @@ export async function followFormerNames(
   teams: readonly NamedTeam[],
 ): Promise<void> {
   await knowPastSeasons(store, tree)
-  const changes = await renamesFrom(store, tree, unknownNames(), allTeams())
-  if (!changes.length) return
+  const names = unknownNames()
+  const changes = [
+    ...(await renamesFrom(store, tree, names, allTeams())),
+    ...(await folderRenamesLeft(store, tree)),
+  ]
+  const removed = await removedTeams(store, tree, names)
+  if (!changes.length && !removed.length) return
   const list = await store.doc(teamDocPath(tree, 'equipos')).get()
   if (visibleTeams() !== teams) return
   if (list.fromCache) return showNewNames(tree, teamRenames(changes))
   // The names may be newer than the list on the screen; with another list the frame comes back here.
   if (namesOf(mergedTeams(normalizeOwnTeamList(list.data()))) !== namesOf(allTeams())) return readTeamStore()
+  for (const team of removed) await removeTeam(store, tree, team, team.gone)
   await followRenames(store, tree, changes)
+}
+
+/** Those that left something behind: the page was closed before all of it was removed. */
+async function removedTeams(store: CloudStore, tree: string, names: readonly string[]) {
+  const noted = await Promise.all(names.map(name => teamOnceNamed(store, tree, name)))
+  return noted.flatMap((team, i) => {
+    const gone = (['days', 'keep', 'all'] as const).find(choice => choice === team.gone)
+    return gone && !allTeams().some(({ id }) => id === team.id) ? { ...team, gone, n: names[i]! } : []
+  })
 }
 
 /**
@@ -73,12 +91,28 @@ async function renamesFrom(
   while (next.length) {
     const owners = await Promise.all(next.map(name => teamOnceNamed(store, tree, name, read)))
     for (const [i, n] of next.entries()) {
-      const is = teams.find(team => team.id === owners[i] && team.n !== n)
-      changes.set(n, is && { was: { ...is, n }, is })
+      const is = teams.find(team => team.id === owners[i]?.id && team.n !== n)
+      changes.set(n, is && { was: { ...is, ...owners[i], n }, is })
     }
     next = next.flatMap(name => changes.get(name)?.is.n ?? []).filter(name => !changes.has(name))
   }
   return [...changes.values()].filter(change => !!change)
+}
+
+/** Teams whose season or mesocycles have other names than their folders: the page was closed in between. */
+async function folderRenamesLeft(store: CloudStore, tree: string): Promise<TeamChange[]> {
+  const { fd } = getFolderStore()
+  const isUnknown = ({ n, t, ms }: NamedTeam, { auto, name, team, parent }: Folder) => {
+    if (team !== n) return false
+    if (auto === 'season') return name !== t && !archivedSeasonsOf(n).some(season => season.t === name)
+    const isCurrent = auto === 'meso' && fd.tr.find(({ id }) => id === parent)?.name === t
+    return isCurrent && !ms.some(mesocycle => tidy(mesocycle.n) === name)
+  }
+  const teams = allTeams().filter(team => fd.tr.some(folder => isUnknown(team, folder)))
+  const noted = await Promise.all(teams.map(({ n }) => teamOnceNamed(store, tree, n)))
+  return teams
+    .map((is, i) => ({ was: { ...is, ...noted[i] }, is }))
+    .filter(change => change.was.id === change.is.id && folderRenames(fd.tr, [change]).length)
 }
 
 /** Names that days, notes, folders and past seasons bear, and no team. */

@@ -1,3 +1,4 @@
+import { archiveSaved, removeArchiveTeam } from '../../club/base/season-archive.ts'
 import { calendarStore, getCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { isNoteOf } from '../../core/agenda/week-goals.ts'
 import { counted, sameName } from '../../core/base/text.ts'
@@ -10,6 +11,7 @@ import {
   placesOfSession,
   sessionStore,
 } from '../../core/sessions/session-store.ts'
+import { type NotedTeam, noteTeamNames } from '../../core/teams/team-names.ts'
 import { popReport } from '../../shell/dialogs/toast.ts'
 import { mapFolders } from './folder-paths.ts'
 import { type FolderRemoval, movedUp, type TeamRemoval } from './removal-choices.ts'
@@ -94,8 +96,21 @@ export async function bringBack(
   })
 }
 
+/** Removes all that a team which is gone leaves behind. Answers why the archive could not follow, if it couldn't. */
+export async function removeTeam(
+  store: CloudStore,
+  tree: string,
+  team: NotedTeam & { readonly n: string },
+  choice: TeamRemoval,
+): Promise<string> {
+  const failure = removeArchiveTeam(team.n)
+  await removeTeamFolders(store, tree, team.n, choice)
+  if (!(await archiveSaved())) await noteTeamNames(store, tree, [{ ...team, gone: undefined }])
+  return failure
+}
+
 /** Removes the days and the folders of a team that is gone. Its exercise folders stay, as plain ones. */
-export async function removeTeamFolders(
+async function removeTeamFolders(
   store: CloudStore,
   tree: string,
   team: string,

@@ -8,6 +8,8 @@ import { normalizeSessionSummary } from '../../core/sessions/session-summary.ts'
 import { mergedTeams } from '../../core/teams/team-lists.ts'
 import { normalizeOwnTeamList } from '../../core/teams/team-model.ts'
 
+import type { TeamRemoval } from './removal-choices.ts'
+
 vi.mock('../../shell/dialogs/toast.ts')
 // Sessions of earlier versions have been filed.
 vi.stubGlobal('localStorage', { getItem: (key: string) => (key.startsWith('velmar-fijos') ? '1' : null) })
@@ -15,6 +17,7 @@ vi.stubGlobal('localStorage', { getItem: (key: string) => (key.startsWith('velma
 const TREE = 'data/users/u1/a_u1_plan'
 const SEEDS = Array.from({ length: 12 }, (_, i) => i + 1)
 const STEPS = 20
+const SUMMER = { id: 'm1', n: 'Verano', a: '2025-09-01', b: '2025-09-30' }
 
 // Only there to end a test that hangs.
 vi.setConfig({ testTimeout: 120_000 })
@@ -194,6 +197,74 @@ test('club teams that have exchanged names keep what is theirs, whenever the pag
   }
 })
 
+test.each<[string, (page: Page) => Promise<unknown>]>([
+  ['renamed', page => page.edit('q1', { n: 'Sub-19' })],
+  ['given a mesocycle of another name', page => page.edit('q1', { ms: [{ ...SUMMER, n: 'Verano 1' }] })],
+  ['given a season of another name', page => page.edit('q1', { t: '2025-27' })],
+  ['removed', page => page.remove('q1', 'days')],
+  ['removed with its sessions', page => page.remove('q1', 'all')],
+])("all that is a team's stays together when it is %s, whenever the page dies", async (_, change) => {
+  const outcomes = new Set<string>()
+  let isDone = false
+  for (let writes = 0; !isDone; writes++) {
+    const server = new MemoryServer()
+    const write = (path: string, document: object) => server.write(`${TREE}/${path}`, document)
+    const read = (path: string) => server.read(`${TREE}/${path}`)!
+    const below = (path: string) => server.below(`${TREE}/${path}`).map(key => key.slice(TREE.length + 1))
+    const teams = ['Juvenil', 'Cadete'].map((n, i) => ({
+      id: `q${i + 1}`,
+      n,
+      t: '2025-26',
+      ta: '2025-09-01',
+    }))
+    const fold = [
+      { id: 'f1', name: 'Juvenil', auto: 'team' },
+      { id: 'f2', name: '2025-26', auto: 'season', parent: 'f1' },
+      { id: 'f3', name: 'Verano', auto: 'meso', parent: 'f2' },
+    ]
+    write('opts/equipos', { gr: teams.map(team => ({ ...team, ms: [SUMMER] })) })
+    write('opts/temporadas', { eq: { Juvenil: [{ t: '2024-25' }] } })
+    write('opts/lists', {
+      fold: { tr: fold.map(folder => ({ ...folder, team: 'Juvenil' })) },
+      fmap: { 'tr:x': 'f3' },
+    })
+    write('saved/x', { name: 'Saques' })
+    for (const day of ['10', '11']) write(`cal/${day}`, { tid: 'x', team: 'Juvenil', date: `2025-09-${day}` })
+    write('wk/Juvenil|2025-09-08', { goal: 'Salidas' })
+
+    const device = server.device()
+    await (await openPage(device)).die()
+    await device.client.uploaded()
+    isDone = await new Promise(end => {
+      openPage(device, { writes, died: () => end(false) })
+        .then(change)
+        .then(() => end(true))
+    })
+    await openPage(device)
+    await device.client.uploaded()
+
+    const { fd, fm } = readFolderTree(read('opts/lists'))
+    outcomes.add(
+      JSON.stringify({
+        teams: mergedTeams(normalizeOwnTeamList(read('opts/equipos'))).map(({ n, t, ms }) => [
+          n,
+          t,
+          ms[0]!.n,
+        ]),
+        days: below('cal').map(path => read(path).team),
+        notes: below('wk'),
+        past: Object.keys(read('opts/temporadas').eq as object),
+        folders: fd.tr.map(({ name, team }) => `${name} ${team}`).sort(),
+        session: [fd.tr.find(({ id }) => id === fm.get('tr:x'))?.name, !!read('saved/x').delAt],
+      }),
+    )
+  }
+  // As before the change, or as after it.
+  expect([...outcomes]).toHaveLength(2)
+})
+
+type Page = Awaited<ReturnType<typeof openPage>>
+
 /** The planner as it starts on a device, with memory of its own. */
 async function openPage(device: MemoryDevice, life?: Life) {
   vi.resetModules()
@@ -211,6 +282,7 @@ async function openPage(device: MemoryDevice, life?: Life) {
     former,
     frame,
     hooks,
+    choices,
   ] = await Promise.all([
     import('../../core/shown-tree.ts'),
     import('../../core/teams/team-store.ts'),
@@ -225,6 +297,7 @@ async function openPage(device: MemoryDevice, life?: Life) {
     import('./former-names.ts'),
     import('../../shell/frame/follow-teams.ts'),
     import('../../core/teams/team-folders.ts'),
+    import('./removal-choices.ts'),
   ])
   const { client, die } = mortal(device.client, life)
   const store: CloudStore = createCloudStore(client, {
@@ -252,6 +325,12 @@ async function openPage(device: MemoryDevice, life?: Life) {
   await goals.loadWeekGoals(store, TREE)
   await follow()
 
+  async function edit(id: string, fields: object) {
+    await saving.saveOwnTeams(teams.allTeams().map(team => (team.id === id ? { ...team, ...fields } : team)))
+    await settled()
+    await follow()
+  }
+
   return {
     die,
     teams: teams.allTeams,
@@ -263,8 +342,12 @@ async function openPage(device: MemoryDevice, life?: Life) {
         .map(place => place.id)
     },
 
-    async rename(id: string, n: string) {
-      await saving.saveOwnTeams(teams.allTeams().map(team => (team.id === id ? { ...team, n } : team)))
+    rename: (id: string, n: string) => edit(id, { n }),
+    edit,
+
+    async remove(id: string, choice: TeamRemoval) {
+      choices.pendingTeamRemovals.set(teams.allTeams().find(team => team.id === id)!.n, choice)
+      await saving.saveOwnTeams(teams.allTeams().filter(team => team.id !== id))
       await settled()
       await follow()
     },

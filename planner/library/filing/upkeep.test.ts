@@ -34,8 +34,8 @@ beforeEach(() => {
 /** Saves a list of teams as the club's pages do, and returns what is stored once the folders have followed. */
 async function save(...teams: object[]) {
   const following: Promise<void>[] = []
-  teamSync.sync = (before, after) => {
-    const done = serialQueue(() => applyClubTeamChanges(library.store, TREE, before, after))
+  teamSync.sync = (...change) => {
+    const done = serialQueue(() => applyClubTeamChanges(library.store, TREE, ...change))
     following.push(done)
     return done
   }

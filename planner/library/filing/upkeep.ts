@@ -1,21 +1,19 @@
-import { removeArchiveTeam } from '../../club/base/season-archive.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
-import { updateDoc } from '../../core/cloud/update-doc.ts'
 import { changeFolders, folderStore, getFolderStore } from '../../core/folders/folder-store.ts'
 import { type Folder, type FolderTree, findFolder } from '../../core/folders/folder-tree.ts'
-import { teamDocPath } from '../../core/teams/team-docs.ts'
 import type { ListedTeam } from '../../core/teams/team-lists.ts'
-import { allTeams, teamStore, visibleTeams } from '../../core/teams/team-store.ts'
+import { noteTeamNames } from '../../core/teams/team-names.ts'
+import { allTeams, visibleTeams } from '../../core/teams/team-store.ts'
 import { knowPastSeasons } from './chains.ts'
 import { ensureChains } from './ensure-folders.ts'
 import { withoutTwins } from './folder-paths.ts'
-import { followRenames } from './follow-renames.ts'
+import { followRenames, showNewNames } from './follow-renames.ts'
 import { followTimetables } from './follow-timetables.ts'
 import { overdueRenames } from './former-names.ts'
 import { reconcileTeamPlacements } from './placements.ts'
 import { autoFolderKeys, folderKey, pendingTeamRemovals } from './removal-choices.ts'
-import { bringBack, removeTeamFolder, removeTeamFolders, withoutFolders } from './remove-folders.ts'
-import { matchTeams, type NamedTeam, namesOf, type TeamChange } from './renames.ts'
+import { bringBack, removeTeam, removeTeamFolder, withoutFolders } from './remove-folders.ts'
+import { matchTeams, type NamedTeam, namesOf, type TeamChange, teamRenames } from './renames.ts'
 
 /** Gives every team the folders of its current season, and drops empty automatic folders that lost their parent. */
 export async function syncTeamFolders(
@@ -39,22 +37,40 @@ function orphansOf(tree: FolderTree): string[] {
   return tree.fd.tr.filter(isOrphan).map(folder => folder.id)
 }
 
-/** Has folders, days, notes and the season archive follow a change of the teams. */
+/**
+ * Has folders, days, notes and the season archive follow a change of the teams once it is `saved`: whenever the page ends
+ * before all have, the next start finds the present names by the former ones.
+ */
 export async function applyClubTeamChanges(
   store: CloudStore,
   tree: string,
   before: readonly ListedTeam[],
   after: readonly ListedTeam[],
+  saved?: Promise<unknown>,
 ): Promise<void> {
-  await followTimetables(store, tree, before, after)
+  const changes = matchTeams(before, after)
+  // A page that ends before they are gone takes along what was chosen for them.
+  const removed = before.flatMap(team => {
+    const gone = !after.some(({ id }) => id === team.id) && pendingTeamRemovals.get(team.n)
+    return gone ? { ...team, gone } : []
+  })
+  noteTeamNames(store, tree, removed).catch(() => {})
+  showNewNames(tree, teamRenames(changes))
+  const isSaved = await Promise.resolve(saved).then(
+    () => true,
+    () => false,
+  )
+  // Left meanwhile: what bears former names follows when the profile is entered again.
+  if (getFolderStore().tree !== tree) return
+  if (isSaved) await followTimetables(store, tree, before, after)
   await knowPastSeasons(store, tree)
   folderStore.assertWritable(tree)
-  const changes = matchTeams(before, after)
   const shown = after.filter(team => !team.hid)
   // The archive returns a sentence when it fails; it is told once everything else is done.
   // Removals come first: a rename of the same save may take a name that they set free.
   const failures = await removeGoneTeams(store, tree, before, shown)
   await removeGoneMesocycles(store, tree, changes)
+  if (!isSaved) return showNewNames(tree, teamRenames(matchTeams(after, before)))
   folderStore.assertWritable(tree)
   const overdue = await overdueRenames(store, tree, before, after)
   failures.push(await followRenames(store, tree, [...changes, ...overdue]))
@@ -84,9 +100,8 @@ async function removeGoneTeams(
       owner && before.some(team => team.id === id) ? id === owner.id : n === name
     if (after.some(stays)) continue
     pendingTeamRemovals.delete(name)
-    if ((await savedTeams(store, tree)).some(team => !team.hid && stays(team))) continue
-    failures.push(removeArchiveTeam(name))
-    await removeTeamFolders(store, tree, name, choice)
+    if (allTeams().some(team => !team.hid && stays(team))) continue
+    failures.push(await removeTeam(store, tree, owner ?? { id: '', n: name }, choice))
   }
   return failures
 }
@@ -101,15 +116,8 @@ async function removeGoneMesocycles(store: CloudStore, tree: string, changes: re
       const key = folderKey(is.n, is.t, n)
       const choice = autoFolderKeys.get(key) ?? 'keep'
       autoFolderKeys.delete(key)
-      if ((await savedTeams(store, tree)).some(isIn)) continue
+      if (allTeams().some(isIn)) continue
       await removeTeamFolder(store, tree, was.n, is.t, n, choice, id).catch(() => {})
     }
   }
-}
-
-/** A change is reported before it is written, and taken back when the write fails: nothing is removed before that. */
-async function savedTeams(store: CloudStore, tree: string): Promise<readonly NamedTeam[]> {
-  await updateDoc(store, teamDocPath(tree, 'equipos'), () => undefined).catch(() => {})
-  teamStore.assertWritable(tree)
-  return allTeams()
 }

@@ -52,11 +52,11 @@ export function followTeams(store: CloudStore, tree: string, teams: readonly Lis
 
 /** Has everything that belongs to a team follow each change of the list, until the answer is called. */
 export function followTeamChanges(store: CloudStore): () => void {
-  teamSync.sync = (before, after) => {
+  teamSync.sync = (before, after, saved) => {
     const { tree } = getTeamStore()
     const following = queueForTree(store, tree, () => {
       withdrawReport()
-      return teamFolderHooks.applyClubTeamChanges(store, tree, before, after)
+      return teamFolderHooks.applyClubTeamChanges(store, tree, before, after, saved)
     })
     following.catch(error => {
       const reason = error instanceof Error && error.message ? ` (${error.message})` : ''
