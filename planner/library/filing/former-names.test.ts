@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { loadWeekGoals } from '../../core/agenda/week-goals.ts'
 import { getSessionStore, sessionStore } from '../../core/sessions/session-store.ts'
 import { saveOwnTeams } from '../../core/teams/save-teams.ts'
-import { allTeams, visibleTeams } from '../../core/teams/team-store.ts'
+import { allTeams, readTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
 import { followFormerNames } from './former-names.ts'
 import { CADETE, DAY, JUVENIL, type MemoryLibrary, memoryLibrary, TREE } from './memory-library.ts'
 
@@ -79,6 +79,16 @@ test('teams that passed a name on have their own days, though nothing followed e
   library.place('V', 'Cadete', DAY.autumn)
   await library.enter()
   expect(await follow()).toEqual([`Juvenil ${DAY.autumn} V`, `Sub-19 ${DAY.summer} V`])
+})
+
+test('days follow though the teams are read again meanwhile', async () => {
+  library.place('V', 'Juvenil', DAY.summer)
+  await library.enter()
+  await rename(JUVENIL.id, 'Sub-19')
+  const teams = visibleTeams()
+  await readTeamStore()
+  await followFormerNames(library.store, TREE, teams)
+  expect((await library.stored()).days).toEqual([`Sub-19 ${DAY.summer} V`])
 })
 
 test('names that change hands meanwhile are left to what follows that change', async () => {

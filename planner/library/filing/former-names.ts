@@ -37,7 +37,8 @@ export async function followFormerNames(
   const removed = await removedTeams(store, tree, names)
   if (!changes.length && !removed.length) return
   const list = await store.doc(teamDocPath(tree, 'equipos')).get()
-  if (visibleTeams() !== teams) return
+  // Only read again, as at every start, they are the same: on a slow line there would always be a next time.
+  if (namesOf(visibleTeams()) !== namesOf(teams)) return
   if (list.fromCache) return showNewNames(tree, teamRenames(changes))
   // The names may be newer than the list on the screen; with another list the frame comes back here.
   if (namesOf(mergedTeams(normalizeOwnTeamList(list.data()))) !== namesOf(allTeams())) return readTeamStore()
