@@ -163,7 +163,7 @@ function hasId(entry: unknown): boolean {
   return isRecord(entry) && typeof entry.id === 'string'
 }
 
-function changedFields<T extends object>(seen: T, made: T): (keyof T)[] {
+export function changedFields<T extends object>(seen: T, made: T): (keyof T)[] {
   const fields = Object.keys({ ...seen, ...made }) as (keyof T)[]
   return fields.filter(field => !sameJson(seen[field], made[field]))
 }

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { Block } from '../../core/blocks/block.ts'
 import { patchExercise, patchExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { rememberNewItemFolder } from '../../core/folders/folder-store.ts'
+import { pendingRecovery } from '../../core/profile/editor-handover.ts'
 import { TREE } from '../../library/filing/memory-library.ts'
 import { enteredHost, library, recover, refuseWrites, snapshot, views, wait } from '../editor/test-host.ts'
 import { openExerciseEditor } from './exercise-controller.ts'
@@ -158,6 +159,24 @@ test('a first save that the page was killed in is done again, not twice', async 
   expect(await storedExercises()).toEqual([': Rondo'])
   await editor.save(true)
   expect(await storedExercises()).toEqual([': Rondo', ': Rondo (2)'])
+})
+
+test.each([
+  ['keeps what another device has written since', {}, { gk: 3, dur: 25 }],
+  ['that an earlier version has kept comes back whole', { former: undefined }, { gk: 0, dur: 25 }],
+])('recovered work %s', async (_, kept, expected) => {
+  library.exercise('Rondo')
+  const killed = await editExercise('Rondo')
+  killed.change({ dur: 25 })
+  killed.recovery.flush()
+  killed.close()
+  library.write('exb/Rondo', { ...library.read('exb/Rondo'), gk: 3 })
+  recover('ex')
+  Object.assign(pendingRecovery.ex!.state, kept)
+  const editor = await editExercise('Rondo')
+  await editor.save()
+  await wait()
+  expect(library.read('exb/Rondo')).toMatchObject(expected)
 })
 
 test('unsaved work outlasts the page and a failed opening, until it is discarded', async () => {

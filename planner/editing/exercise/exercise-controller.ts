@@ -2,6 +2,7 @@ import { createStore } from 'zustand/vanilla'
 import { newExerciseId } from '../../core/base/ids.ts'
 import { sameJson } from '../../core/base/same-json.ts'
 import { stableJson } from '../../core/base/stable-json.ts'
+import { isRecord, recordOf } from '../../core/base/stored.ts'
 import { uniqueName } from '../../core/base/text.ts'
 import { type Block, newBlock, normalizeBlocks } from '../../core/blocks/block.ts'
 import { isDeviceFull } from '../../core/cloud/cloud-error.ts'
@@ -30,6 +31,7 @@ import {
   takeRecovered,
 } from '../editor/editor-host.ts'
 import { followNews } from '../editor/follow-news.ts'
+import { formerBlock, formerFields } from '../editor/former-block.ts'
 import { type SyncItem, withUses } from '../editor/library-sync.ts'
 import { createRecovery } from '../editor/recovery.ts'
 import { createWorkingCopy, type Versions } from '../editor/working-copy.ts'
@@ -62,8 +64,15 @@ export async function openExerciseEditor(host: EditorHost): Promise<ExerciseCont
     id ? loadExerciseBody(host.store, host.tree, id) : newExercise(host),
     loadMissingLists(host),
   ])
-  const [state = clean] = normalizeBlocks(recovered ? [{ id: clean.id, data: recovered }] : [])
+  const state = recovered ? recoveredOver(recovered, clean) : clean
   return createExerciseController(host, id, { state, clean, key }, targetFolder)
+}
+
+/** The work laid over the exercise as it is stored now; earlier versions kept nothing of what it was made from. */
+function recoveredOver(work: object, stored: Block): Block {
+  const [made] = normalizeBlocks([{ id: stored.id, data: work }])
+  const { former } = recordOf(work)
+  return withFields(stored, isRecord(former) ? formerBlock(made!, former) : stored, made!)
 }
 
 export function leaveExerciseEditor(host: Pick<EditorHost, 'go'>): void {
@@ -107,11 +116,13 @@ function createExerciseController(
     leaving: false,
   }))
   const recovery = createRecovery(first.key, () => {
-    const state = copy.get()
+    const { state, clean } = copy.versions.getState()
     const { id } = screen.getState()
     // What is drawn for a new exercise would else never be found again.
     const isDrawn = !id && drawings.getState() > 0
-    return isDirty() || isDrawn ? { id, name: state.name || 'Ejercicio sin nombre', state } : undefined
+    if (!isDirty() && !isDrawn) return undefined
+    const former = id && clean && formerFields(clean, state)
+    return { id, name: state.name || 'Ejercicio sin nombre', state: { ...state, ...(former && { former }) } }
   })
   /** Only the first exercise that is made here goes there. */
   let targetFolder = folder

@@ -16,7 +16,7 @@ import { todayIso } from '../../../core/time/dates.ts'
 import { teamOfFolder } from '../../../library/filing/chains.ts'
 import { type EditorHost, loadMissingLists, takeRecovered } from '../../editor/editor-host.ts'
 import type { Versions } from '../../editor/working-copy.ts'
-import { recoveredOver, recoveredSession, untouchedBlocks } from './recovered-work.ts'
+import { recoveredOver, recoveredVersions } from './recovered-work.ts'
 import { emptySession, headerOfPlace, type SessionEditorState } from './session-state.ts'
 
 export interface OpenedSession extends Versions<SessionEditorState> {
@@ -40,10 +40,14 @@ export async function openSession(host: EditorHost, id: string, folder: string):
   if (typeof stored === 'string') {
     // Work on a session that only can't be read now is still that session's.
     const cur = stored === 'unreadable' ? id : ''
-    const state = recovered ? recoveredSession(recovered, cur) : initialSessionState(host, folder)
-    const blocks = recovered && cur ? untouchedBlocks(recovered, state) : state.blocks
-    const seen = recovered && { ...state, blocks }
-    return { state, clean: undefined, outcome: id ? 'failed' : 'new', seen, key }
+    const outcome = id ? 'failed' : 'new'
+    if (!recovered) {
+      const state = initialSessionState(host, folder)
+      return { state, clean: undefined, outcome, seen: undefined, key }
+    }
+    const work = recoveredVersions(recovered, cur)
+    const seen = work.clean ?? (cur ? { ...work.state, blocks: [] } : work.state)
+    return { ...work, outcome, seen, key }
   }
   const { late, ...read } = stored
   const loaded = {

@@ -182,6 +182,7 @@ describe('recovery', () => {
     expect(editor.state()).toMatchObject({ cur, blocks: [{ text: 'Sin guardar' }] })
     expect(editor.isDirty()).toBe(true)
     expect(snapshot('tr')).toBeDefined()
+    editor.close()
   })
 
   test.each([
@@ -195,14 +196,14 @@ describe('recovery', () => {
     await wait(300)
     killed.close()
     recover('tr')
-    for (const id of ['untouched', 'added'])
-      library.write(`saved/Lunes/blocks/${id}`, { text: 'De otro', ord: 1 })
+    for (const [ord, id] of ['untouched', 'edited', 'added'].entries())
+      library.write(`saved/Lunes/blocks/${id}`, { text: 'De otro', gk: 3, ord })
 
     const { blocks } = (await editSession('Lunes')).state()
-    expect(blocks.map(({ id, text }) => `${id}: ${text}`)).toEqual([
-      'untouched: De otro',
-      'edited: Sin guardar',
-      'added: De otro',
+    expect(blocks.map(({ id, text, gk }) => `${id}: ${text} ${gk}`)).toEqual([
+      'untouched: De otro 3',
+      'edited: Sin guardar 3',
+      'added: De otro 3',
     ])
   })
 

@@ -1,0 +1,16 @@
+import { type Block, normalizeBlocks } from '../../core/blocks/block.ts'
+import { changedFields } from '../../core/trees/list-changes.ts'
+
+/**
+ * What a recovery snapshot keeps of the block that the work was made from, so that only what was changed is laid over what
+ * another device has made of it since.
+ */
+
+/** The fields in which `seen` differs from what was `made` of it; null where it had none, as JSON knows nothing less. */
+export function formerFields(seen: Block, made: Block): object {
+  return Object.fromEntries(changedFields(seen, made).map(field => [field, seen[field] ?? null]))
+}
+
+export function formerBlock(made: Block, fields: object): Block {
+  return normalizeBlocks([{ id: made.id, data: { ...made, ...fields } }])[0]!
+}

@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest'
+import type { Block } from '../../../core/blocks/block.ts'
+import { aBlock, aPhase } from '../../widgets/test-blocks.ts'
+import { recoveredOver, recoveredVersions, workToRecover } from './recovered-work.ts'
+import { emptySession, type SessionEditorState } from './session-state.ts'
+
+const board = (name: string) => ({ v: 1, board: { name } }) as const
+const [one, two] = [aPhase('f1', { text: 'Uno' }), aPhase('f2', { text: 'Dos' })]
+const sheet = aBlock({ id: 'sheet', type: 'fisico', lam: '{}', ser: 3 })
+const a = aBlock({ id: 'a', text: 'Antes', dur: 10 })
+const b = aBlock({ id: 'b', text: 'Antes', board: board('b'), ph: [one, two] })
+const clean = { ...emptySession(), cur: 't1', title: 'Lunes', blocks: [sheet, a, b] }
+const session = (blocks: readonly Block[], fields: Partial<SessionEditorState> = {}) => {
+  return { ...clean, blocks, ...fields }
+}
+const asKept = (work: object): object => JSON.parse(JSON.stringify(work))
+const theirs = { text: 'De otro' }
+
+test.each([
+  {
+    name: 'two fields of one exercise',
+    made: session([sheet, { ...a, dur: 25 }, b], { title: 'Martes' }),
+    stored: session([sheet, { ...a, ...theirs, dur: 5, board: board('a') }, b], { team: 'Juvenil' }),
+    joined: { title: 'Martes', team: 'Juvenil' },
+    blocks: [{ id: 'sheet' }, { ...theirs, dur: 25, board: board('a') }, { id: 'b' }],
+  },
+  {
+    name: 'boards drawn and taken away, phases and a sheet',
+    made: session([
+      { ...sheet, ser: 4 },
+      { ...a, board: board('a') },
+      { ...b, board: undefined, ph: [one, { ...two, text: 'Sin guardar' }] },
+    ]),
+    stored: session([{ ...sheet, lam: '{"n":1}' }, a, { ...b, ph: [{ ...one, ...theirs }, two] }]),
+    blocks: [
+      { ser: 4, lam: '{"n":1}' },
+      { board: board('a') },
+      { board: undefined, ph: [theirs, { text: 'Sin guardar' }] },
+    ],
+  },
+  {
+    name: 'exercises that were added, removed and moved',
+    made: session([b, a, aBlock({ id: 'added' })]),
+    stored: session([{ ...sheet, ser: 5 }, a, { ...b, ...theirs }, aBlock({ id: 'theirs' })]),
+    blocks: [{ id: 'b', ...theirs }, { id: 'a' }, { id: 'added' }, { id: 'theirs' }],
+  },
+  {
+    name: 'exercises that were deleted there, one of them changed here',
+    made: session([sheet, { ...a, dur: 25 }, b]),
+    stored: session([sheet]),
+    blocks: [{ id: 'sheet' }, { id: 'a', dur: 25 }],
+  },
+])('what was cut off joins what another device has saved: $name', ({ made, stored, joined, blocks }) => {
+  const { state, changes } = workToRecover({ state: made, clean })
+  // Killed again while the session couldn't be read.
+  const again = workToRecover(recoveredVersions(asKept(state), 't1')).state
+  for (const work of [state, changes!, again])
+    expect(recoveredOver(asKept(work), stored)).toMatchObject({ ...joined, blocks })
+})
+
+test('what earlier versions have kept comes back too, changed exercises whole', () => {
+  const { blocks: _, ...saved } = clean
+  const sinceSave = { untouched: ['b'], removed: ['sheet'], saved, order: ['a', 'b'] }
+  const work = { ...session([{ ...a, dur: 25 }, b], { title: 'Martes' }), sinceSave }
+  const stored = session([sheet, { ...a, ...theirs }, { ...b, ...theirs }, aBlock({ id: 'theirs' })])
+  expect(recoveredOver(asKept(work), { ...stored, team: 'Juvenil' })).toMatchObject({
+    ...{ title: 'Martes', team: 'Juvenil' },
+    blocks: [{ id: 'a', text: 'Antes', dur: 25 }, { id: 'b', ...theirs }, { id: 'theirs' }],
+  })
+})
