@@ -59,14 +59,13 @@ test('nothing is written before a read has succeeded, nor for another tree', asy
   const failing = store.reload()
   reads[0]!.fail()
   await expect(failing).rejects.toThrow('no answer')
-  expect(() => store.change('ana', { list: ['x'] })).toThrow(refused)
+  expect(() => store.assertWritable('ana')).toThrow(refused)
 
   const loading = store.reload()
   reads[1]!.answer([])
   await loading
   expect(() => store.assertWritable('luis')).toThrow(refused)
-  store.change('ana', { list: ['x'] })
-  expect(store.getState().list).toEqual(['x'])
+  store.assertWritable('ana')
 })
 
 test('a change made here outlives the answer of a read begun before it', async () => {
@@ -76,7 +75,7 @@ test('a change made here outlives the answer of a read begun before it', async (
   reads[0]!.answer(['a'])
   await first
   const late = store.reload()
-  store.change('ana', { list: ['a', 'b'] })
+  store.show('ana', { list: ['a', 'b'] })
   reads[1]!.answer(['a'])
   await late
   expect(store.getState().list).toEqual(['a', 'b'])

@@ -78,11 +78,6 @@ export function treeStore<T extends object, Source extends unknown[] = [], View 
 
     assertWritable,
 
-    change(tree, change) {
-      assertWritable(tree)
-      show(tree, change)
-    },
-
     show,
   }
 }
@@ -115,8 +110,6 @@ export interface TreeStore<T, Source extends unknown[] = [], View = object>
   refresh(tree: string, ...source: Source): Promise<void>
   /** Refuses (`velmar/offline-no-data`) unless `tree` is the open one and has been read. */
   assertWritable(tree: string): void
-  /** Changes data that have been read, or refuses as `assertWritable` does. */
-  change(tree: string, change: Change<T, TreeState<T & View>>): void
   /**
    * Shows what was written to a document of its own; for another tree than the open one nothing happens. The answer
    * of a read begun earlier gets the change too, so that a function must stand being applied twice.
