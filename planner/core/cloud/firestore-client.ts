@@ -30,7 +30,6 @@ import {
   terminate,
   waitForPendingWrites,
   where,
-  writeBatch,
 } from 'firebase/firestore'
 import { isConnectionLost } from '../../../common/safari-database.ts'
 import { CloudError, codeOf } from './cloud-error.ts'
@@ -102,7 +101,6 @@ function pageCache(): FirestoreLocalCache {
 
 function clientOf(db: Firestore, marksPath: string): Omit<DbClient, 'ids' | 'erase' | 'persistent'> {
   const marks = sentMarks(db, marksPath)
-  const isMark = (path: string) => path.startsWith(`${marksPath}/`)
   const documentsOf = async (answer: Promise<{ docs: DocumentSnapshot[] }>) => (await answer).docs.map(docOf)
 
   /**
@@ -125,13 +123,6 @@ function clientOf(db: Firestore, marksPath: string): Omit<DbClient, 'ids' | 'era
       throw new CloudError(isConnectionLost(error) ? 'velmar/device-lost' : 'velmar/device-full')
     })
     return { uploaded }
-  }
-
-  /** They go with their account, and leave no others. */
-  function deleteMarks(paths: readonly string[]): Promise<void> {
-    const deletions = writeBatch(db)
-    for (const path of paths) deletions.delete(doc(db, path))
-    return deletions.commit()
   }
 
   return {
@@ -180,7 +171,7 @@ function clientOf(db: Firestore, marksPath: string): Omit<DbClient, 'ids' | 'era
         const next = change(docOf(await transaction.get(doc(db, path))))
         if (next) transaction.set(doc(db, path), stamped(next))
       }),
-    delete: paths => queued(paths.some(isMark) ? deleteMarks(paths) : marks.commit(paths)),
+    delete: paths => queued(marks.commit(paths)),
     uploaded: () => waitForPendingWrites(db),
 
     close: () => terminate(db),

@@ -103,16 +103,18 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
 
     async commit(paths, document) {
       const batch = writeBatch(db)
-      const sent = paths.map(path => {
+      const sent = paths.flatMap(path => {
         const written = doc(db, path)
         if (document) batch.set(written, stamped(document))
         else batch.delete(written)
+        // Marks go with their account, and leave no others.
+        if (path.startsWith(`${marksPath}/`)) return []
         const { ref, count } = free.pop() ?? { ref: doc(marks), count: 0 }
         batch.set(ref, stamped({ [COUNT_FIELD]: count + 1, path, deletes: !document }))
         return { ref, count: count + 1, written }
       })
       await batch.commit().catch(async error => {
-        if (codeOf(error) !== 'permission-denied') throw error
+        if (codeOf(error) !== 'permission-denied' || !sent.length) throw error
         const known = await Promise.all(sent.map(({ ref }) => learn(ref)))
         if (known.some((mark, i) => mark.get(COUNT_FIELD) !== sent[i]?.count)) throw error
         await Promise.all(sent.map(({ written }) => learn(written)))
