@@ -95,6 +95,11 @@ export function readToSave<T>(handle: Asked<T>): Promise<T> {
   return handle.getFromServer(LOOK_MS).catch(() => handle.getFromCache())
 }
 
+/** What has become of something on the screen: only the server knows that, and nobody waits for it. */
+export function readNews<T>(handle: Asked<T>): Promise<T> {
+  return handle.getFromServer(60_000)
+}
+
 interface Asked<T> {
   getFromServer(milliseconds: number): Promise<T>
   getFromCache(): Promise<T>

@@ -23,7 +23,7 @@ export async function loadExerciseBody(store: CloudStore, tree: string, id: stri
   return bodyOf(await store.doc(`${tree}/exb/${id}`).get())
 }
 
-function bodyOf(body: DocSnapshot): Block {
+export function bodyOf(body: DocSnapshot): Block {
   const [block] = normalizeBlocks(body.exists ? [{ id: newBlockId(), data: body.data() }] : [])
   if (!block) throw new Error('sin ejercicio')
   return block

@@ -42,6 +42,21 @@ test('what another device has written in the open exercise stays, its marks too,
   expect(editor.isDirty()).toBe(false)
 })
 
+test('an exercise that opens with the device’s copy takes over what the server says later', async () => {
+  library.exercise('Rondo')
+  const former = await editExercise('Rondo')
+  former.close()
+  library.write('exb/Rondo', { ...library.read('exb/Rondo'), text: 'De otro' })
+  library.server.rule({ path: `${TREE}/exb`, delay: 12_000 })
+  const opening = editExercise('Rondo')
+  await wait(8000)
+  const editor = await opening
+  expect(editor.copy.get().text).not.toBe('De otro')
+  editor.change({ dur: 25 })
+  await wait(12_000)
+  expect(editor.copy.get()).toMatchObject({ text: 'De otro', dur: 25 })
+})
+
 test('a name that the library is given elsewhere shows in the open exercise', async () => {
   library.exercise('Rondo')
   const editor = await editExercise('Rondo')

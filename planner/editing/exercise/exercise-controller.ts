@@ -6,11 +6,8 @@ import { isRecord, recordOf } from '../../core/base/stored.ts'
 import { uniqueName } from '../../core/base/text.ts'
 import { type Block, newBlock, normalizeBlocks } from '../../core/blocks/block.ts'
 import { isDeviceFull } from '../../core/cloud/cloud-error.ts'
-import {
-  loadExerciseBody,
-  saveBlockAsExercise,
-  saveExerciseChange,
-} from '../../core/exercises/exercise-library.ts'
+import { readNews } from '../../core/cloud/update-doc.ts'
+import { bodyOf, saveBlockAsExercise, saveExerciseChange } from '../../core/exercises/exercise-library.ts'
 import {
   exerciseStore,
   getExerciseStore,
@@ -60,12 +57,14 @@ export async function openExerciseEditor(host: EditorHost): Promise<ExerciseCont
   const id = getExerciseStore().exId ?? ''
   const targetFolder = id ? '' : newItemFolder('ex')
   const { key, state: recovered } = await takeRecovered('ex', host, id)
-  const [clean] = await Promise.all([
-    id ? loadExerciseBody(host.store, host.tree, id) : newExercise(host),
+  const [stored] = await Promise.all([
+    id ? host.store.doc(`${host.tree}/exb/${id}`).get() : undefined,
     loadMissingLists(host),
   ])
+  const clean = stored ? bodyOf(stored) : newExercise(host)
   const state = recovered ? recoveredOver(recovered, clean) : clean
-  return createExerciseController(host, id, { state, clean, key }, targetFolder)
+  const first = { state, clean, key, isFromCache: stored?.fromCache }
+  return createExerciseController(host, id, first, targetFolder)
 }
 
 /** The work laid over the exercise as it is stored now; earlier versions kept nothing of what it was made from. */
@@ -103,7 +102,7 @@ function withLatest(before: Block, latest: Block) {
 function createExerciseController(
   host: EditorHost,
   id: string,
-  first: Versions<Block> & { key: string },
+  first: Versions<Block> & { key: string; isFromCache: boolean | undefined },
   folder: string,
 ) {
   const { store, tree } = host
@@ -196,7 +195,7 @@ function createExerciseController(
   }
 
   async function readLatest(clean: Block): Promise<Block> {
-    const stored = await loadExerciseBody(store, tree, screen.getState().id)
+    const stored = bodyOf(await readNews(store.doc(`${tree}/exb/${screen.getState().id}`)))
     // The library goes by the entry, and a new name comes to the body later.
     const { name, type } = listed() ?? stored
     return { ...stored, id: clean.id, name, type }
@@ -250,6 +249,7 @@ function createExerciseController(
         screen,
         lists: exerciseStore,
         listedVersion,
+        isFromCache: first.isFromCache,
         readLatest,
         follow: withLatest,
       })

@@ -25,8 +25,8 @@ export interface OpenedSession extends Versions<SessionEditorState> {
   readonly seen: SessionEditorState | undefined
   /** Where the device keeps its unsaved work. */
   readonly key: string
-  /** The server's answer, where the device's copy came first. */
-  readonly late?: Promise<unknown> | undefined
+  /** The server may know better. */
+  readonly isFromCache?: boolean
 }
 
 /** What the editor begins with: the saved session `id` or a new one in `folder`, or the unsaved work on either. */
@@ -49,7 +49,7 @@ export async function openSession(host: EditorHost, id: string, folder: string):
     const seen = work.clean ?? (cur ? { ...work.state, blocks: [] } : work.state)
     return { ...work, outcome, seen, key }
   }
-  const { late, ...read } = stored
+  const { isFromCache, ...read } = stored
   const loaded = {
     ...emptySession(),
     ...headerOfSession(id, textOf(recordOf(recovered).pid)),
@@ -58,7 +58,7 @@ export async function openSession(host: EditorHost, id: string, folder: string):
   }
   const state = recovered ? recoveredOver(recovered, loaded) : loaded
   const clean = { ...loaded, next: state.next }
-  return { state, clean, outcome: 'loaded', seen: clean, key, late }
+  return { state, clean, outcome: 'loaded', seen: clean, key, isFromCache }
 }
 
 /** For the day that was pressed in the calendar, else for the team of the folder, else for the preferred team. */
@@ -80,7 +80,7 @@ async function readSession(host: EditorHost, id: string) {
   const summary = normalizeSessionSummary(document.value.data())
   const blocks = blocksOf(stored.value.docs)
   if (!host.readOnly && !stored.value.fromCache) void mendSummary(host, id, summary, blocks)
-  return { title: summary.title, blocks: sortBlocksByPart(blocks), late: stored.value.late }
+  return { title: summary.title, blocks: sortBlocksByPart(blocks), isFromCache: stored.value.fromCache }
 }
 
 /**

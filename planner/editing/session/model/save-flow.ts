@@ -80,8 +80,8 @@ export function createSaveFlow({
   }
 
   function takeOver(before: SessionEditorState, { saved, stored }: SaveResult): void {
-    copy.history.amend(withSaveResults(before, saved))
     copy.setClean(stored)
+    copy.history.amend(withSaveResults(before, saved))
     screen.setState({ targetFolder: '' })
     rememberNewItemFolder('tr', '')
     onSaved()

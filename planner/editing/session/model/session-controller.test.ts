@@ -130,6 +130,23 @@ test('what another device saves shows in an open session, save for what was chan
   expect(editor.isDirty()).toBe(false)
 })
 
+test('on a slow line it shows too, though a save has come between', async () => {
+  library.session('Lunes', '', {}, { a: { ord: 0, xid: 'x' }, b: { ord: 1, xid: 'y' } })
+  const editor = await editSession('Lunes')
+  library.server.rule({ path: `${TREE}/saved/Lunes/blocks`, only: 'read', delay: 4500 })
+  library.write('saved/Lunes/blocks/b', { ...library.read('saved/Lunes/blocks/b'), text: 'De otro' })
+  library.write('saved/Lunes', { ...library.read('saved/Lunes'), savedAt: Date.now() + 1 })
+  await library.store.doc(`${TREE}/saved/Lunes`).get()
+  await sessionStore.refresh(TREE, library.store)
+  await wait(1000)
+  editor.change('a', { dur: 25 })
+  const saving = editor.save()
+  await wait(10_000)
+  await saving
+  expect(editor.state().blocks).toMatchObject([{ dur: 25 }, { text: 'De otro' }])
+  expect(editor.isDirty()).toBe(false)
+})
+
 test('what another device has saved meanwhile shows once the network is back, whoever saved last', async () => {
   sessionOnDays('2026-03-12')
   const page = new EventTarget()

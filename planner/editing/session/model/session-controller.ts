@@ -2,6 +2,7 @@ import { getCalendarStore, patchCalendarStore } from '../../../core/agenda/calen
 import { stableJson } from '../../../core/base/stable-json.ts'
 import type { Block } from '../../../core/blocks/block.ts'
 import { isDeviceFull } from '../../../core/cloud/cloud-error.ts'
+import { readNews } from '../../../core/cloud/update-doc.ts'
 import { newItemFolder, rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
 import { editorLeaveHook, navMemory } from '../../../core/profile/editor-handover.ts'
 import { editorReturn } from '../../../core/profile/editor-return.ts'
@@ -140,8 +141,8 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
         screen,
         lists: sessionStore,
         listedVersion,
-        late: opened.late,
-        readLatest: async clean => (await readStoredSession(host, clean))?.state,
+        isFromCache: opened.isFromCache,
+        readLatest: async clean => (await readStoredSession(host, clean, readNews))?.state,
         follow: withSaveResults,
       })
       const stopFollowing = drawings.subscribe(recovery.schedule)

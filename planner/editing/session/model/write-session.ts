@@ -62,18 +62,19 @@ export interface StoredSession {
   readonly isAnswered: boolean
 }
 
-/** As far as the device finds out soon; nothing when the session is gone. `seen` is what was last known of it. */
+/** Nothing when the session is gone. `seen` is what was last known of it; a save takes what the device finds out soon. */
 export async function readStoredSession(
   host: EditorHost,
   seen: SessionEditorState,
+  read = readToSave,
 ): Promise<StoredSession | undefined> {
   const { store, tree } = host
   const session = store.doc(`${tree}/saved/${seen.cur}`)
   const [summary, answer] = await Promise.all([
-    readToSave(session).catch(() => undefined),
-    readToSave(session.collection('blocks')),
+    read(session).catch(() => undefined),
+    read(session.collection('blocks')),
     // Its place is changed in the device's copy, which may be old where nothing is heard of other devices.
-    seen.pid && readToSave(store.doc(`${tree}/cal/${seen.pid}`)).catch(() => {}),
+    seen.pid && read(store.doc(`${tree}/cal/${seen.pid}`)).catch(() => {}),
   ])
   if (summary && !summary.exists) return undefined
   const ords = new Map(answer.docs.map(doc => [doc.id, numberOf(recordOf(doc.data()).ord)]))
