@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { button, goToCalendar, jumpTo, openCalendar, stockCalendar } from '../calendar/calendar.ts'
 import { openCard, openClub, saveCard, showCardTab, storedTeams, tab } from '../club/teams.ts'
 import { addBlock, blockCards, expectSaved, leave, minutesField, openItem, save } from '../editing/editor.ts'
@@ -5,6 +6,8 @@ import { goTo } from '../library/stock.ts'
 import { expect, type Page, test } from '../planner/planner.ts'
 
 /** Laptop and phone are open all day: each shows what the other has done, and undoes none of it. */
+
+const caret = (field: Locator) => field.evaluate((field: HTMLInputElement) => field.selectionStart)
 
 test('two devices that stay open show each other’s work, and keep it', async ({
   page: laptop,
@@ -32,8 +35,10 @@ test('two devices that stay open show each other’s work, and keep it', async (
     await expect.poll(() => cloud.read(`${tree}/wk/Juvenil|2026-03-09`)?.goal).toBe('Caídas')
     await expect(objective(laptop)).toHaveValue('Salidas por al')
     await objective(laptop).pressSequentially('to')
+    await objective(mobile).press('Home')
     await objective(laptop).blur()
     await expect(objective(mobile)).toHaveValue('Caídas\nSalidas por alto')
+    expect(await caret(objective(mobile))).toBe(0)
   })
 
   await test.step('an open session', async () => {
@@ -41,11 +46,14 @@ test('two devices that stay open show each other’s work, and keep it', async (
       await goTo(page, 'Entrenamientos')
       await openItem(page, 'Juego de pies')
     }
+    const name = laptop.getByLabel('Nombre de la sesión')
+    await name.press('Home')
     await addBlock(mobile, 'Vuelta a la calma', { name: 'Estiramientos', minutes: 10 })
     await mobile.getByLabel('Nombre de la sesión').fill('Pies y calma')
     await save(mobile)
     await expect(blockCards(laptop)).toHaveCount(2)
-    await expect(laptop.getByLabel('Nombre de la sesión')).toHaveValue('Pies y calma')
+    await expect(name).toHaveValue('Pies y calma')
+    expect(await caret(name)).toBe(0)
     await expectSaved(laptop)
 
     await minutesField(blockCards(laptop).first()).fill('25')

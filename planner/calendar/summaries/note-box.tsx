@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useLayoutEffect, useState } from 'react'
 import '../../shell/controls/field.css'
 import { useCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { saveWeekGoal } from '../../core/agenda/week-goals.ts'
 import { useApp } from '../../core/profile/context.ts'
+import { holdCaret } from '../../editing/widgets/kept-caret.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
 import { popWarning } from '../../shell/dialogs/toast.ts'
 import { useShownCalendar } from '../actions/shown-calendar.ts'
@@ -57,6 +58,8 @@ function NoteField({ label, placeholder, stored, disabled, onSave }: NoteFieldPr
     setDraft(undefined)
     return isChanged
   })
+
+  useLayoutEffect(holdCaret())
 
   // Neither a phone that is put away nor a swipe to the next week takes the focus from the field.
   useEffect(() => {

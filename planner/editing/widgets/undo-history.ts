@@ -1,5 +1,6 @@
 import { createStore, type StoreApi } from 'zustand/vanilla'
 import { sameJson } from '../../core/base/same-json.ts'
+import { showAroundCaret } from './kept-caret.ts'
 
 /** How many steps are kept. */
 const editorUndoLimit = 50
@@ -108,7 +109,7 @@ export function createUndoHistory<S>(
       redos = redos.map(amended)
       baseline = change(baseline)
       latest = change(latest)
-      show(latest)
+      showAroundCaret(() => show(latest))
       refresh()
     },
   }
