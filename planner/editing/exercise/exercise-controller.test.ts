@@ -194,6 +194,28 @@ test.each([
   expect(library.read('exb/Rondo')).toMatchObject(expected)
 })
 
+test('work on an exercise that is gone by now becomes a new one, once the server has said so', async () => {
+  library.exercise('Rondo')
+  const killed = await editExercise('Rondo')
+  killed.change({ dur: 25 })
+  killed.recovery.flush()
+  killed.close()
+  for (const path of ['ex', 'exb']) library.server.documents.delete(`${TREE}/${path}/Rondo`)
+
+  await library.client.clear()
+  recover('ex')
+  const answer = library.server.rule({ path: `${TREE}/exb`, refuse: 'unavailable' })
+  await expect(editExercise('Rondo')).rejects.toThrow()
+  answer()
+  recover('ex')
+  const editor = await editExercise('Rondo')
+  expect([editor.shown().id, editor.isDirty()]).toEqual(['', true])
+  await editor.save()
+  const [id] = library.ids('exb')
+  expect(id).not.toBe('Rondo')
+  expect(library.read(`exb/${id}`)).toMatchObject({ name: 'Rondo', dur: 25, text: 'Cómo se hace Rondo' })
+})
+
 test('unsaved work outlasts the page and a failed opening, until it is discarded', async () => {
   library.exercise('Rondo')
   const killed = await editExercise('Rondo')

@@ -61,10 +61,13 @@ export async function openExerciseEditor(host: EditorHost): Promise<ExerciseCont
     id ? host.store.doc(`${host.tree}/exb/${id}`).get() : undefined,
     loadMissingLists(host),
   ])
-  const clean = stored ? bodyOf(stored) : newExercise(host)
-  const state = recovered ? recoveredOver(recovered, clean) : clean
+  // Unsaved work on what the server itself says is gone becomes a new exercise, with all that it had.
+  const isGone = !!recovered && stored?.exists === false && !stored.fromCache
+  const clean = stored && !isGone ? bodyOf(stored) : newExercise(host)
+  const work = isGone ? { ...recovered, xid: clean.xid, former: undefined } : recovered
+  const state = work ? recoveredOver(work, clean) : clean
   const first = { state, clean, key, isFromCache: stored?.fromCache }
-  return createExerciseController(host, id, first, targetFolder)
+  return createExerciseController(host, isGone ? '' : id, first, targetFolder)
 }
 
 /** The work laid over the exercise as it is stored now; earlier versions kept nothing of what it was made from. */
