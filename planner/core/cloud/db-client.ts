@@ -35,13 +35,12 @@ export interface DbClient {
   count(collection: string): Promise<number>
 
   /**
-   * Replaces the whole document and has it stamped. Settles once the device has queued the write; fails with the code
-   * `velmar/device-full` when it has no room for that, with `velmar/device-lost` when the page has lost its storage.
+   * Replaces whole documents and has them stamped, or deletes them: all or none. Settles once the device has queued that;
+   * fails with the code `velmar/device-full` when it has no room, with `velmar/device-lost` when the page has lost its
+   * storage.
    */
-  set(path: string, document: StoredRecord): Promise<QueuedWrite>
-  /** The same for one commit that deletes them all. */
-  delete(paths: readonly string[]): Promise<QueuedWrite>
-  /** The same commit, sent at once. The device's copy doesn't notice: for documents that it doesn't hold. */
+  commit(writes: readonly DbWrite[]): Promise<QueuedWrite>
+  /** Deletes documents at once. The device's copy doesn't notice: for documents that it doesn't hold. */
   erase(paths: readonly string[]): Promise<void>
   /**
    * Reads a document on the server and replaces it, unless somebody wrote in between: then `change` runs again. It is
@@ -55,6 +54,9 @@ export interface DbClient {
   /** After closing: forgets the copy and the waiting writes. */
   clear(): Promise<void>
 }
+
+/** Without a document, what the path names is deleted. */
+export type DbWrite = readonly [path: string, document?: StoredRecord]
 
 export interface QueuedWrite {
   /** Settles when the server has taken the write or refused it. */

@@ -165,13 +165,12 @@ function clientOf(db: Firestore, marksPath: string): Omit<DbClient, 'ids' | 'era
     },
     count: async path => (await getCountFromServer(collection(db, path))).data().count,
 
-    set: (path, document) => queued(marks.commit([path], document)),
+    commit: writes => queued(marks.commit(writes)),
     transact: (path, change) =>
       runTransaction(db, async transaction => {
         const next = change(docOf(await transaction.get(doc(db, path))))
         if (next) transaction.set(doc(db, path), stamped(next))
       }),
-    delete: paths => queued(marks.commit(paths)),
     uploaded: () => waitForPendingWrites(db),
 
     close: () => terminate(db),

@@ -1,7 +1,7 @@
 import { sleep } from '../base/pace.ts'
 import { isRecord, type StoredRecord } from '../base/stored.ts'
 import { CloudError, codeOf } from './cloud-error.ts'
-import type { DbClient, DbDoc, DbReader, QueuedWrite } from './db-client.ts'
+import type { DbClient, DbDoc, DbReader, DbWrite, QueuedWrite } from './db-client.ts'
 import { lastSegment, STAMP_FIELD } from './encode.ts'
 import { type CloudStore, type CloudStoreOptions, createCloudStore, LARGE_COLLECTIONS } from './store.ts'
 
@@ -123,9 +123,7 @@ export interface Rule {
 }
 
 interface WaitingWrite {
-  paths: readonly string[]
-  /** Absent: the documents are deleted. */
-  document?: StoredRecord
+  writes: ReadonlyMap<string, StoredRecord | undefined>
   uploaded: Promise<void>
 }
 
@@ -185,7 +183,7 @@ export class MemoryClient implements DbClient {
 
   readonly cache: DbReader = {
     doc: async path => {
-      if (!this.known.has(path) && !this.queue.some(write => write.paths.includes(path)))
+      if (!this.known.has(path) && !this.queue.some(({ writes }) => writes.has(path)))
         throw failure('unavailable')
       return this.look(path)
     },
@@ -256,11 +254,6 @@ export class MemoryClient implements DbClient {
     return [...this.remote.documents.keys()].filter(path => isIn(collection, path)).length
   }
 
-  async set(path: string, document: StoredRecord): Promise<QueuedWrite> {
-    assertStorable(document, false)
-    return this.enqueue([path], document)
-  }
-
   async transact(path: string, change: Parameters<DbClient['transact']>[1]): Promise<void> {
     await this.ask('doc', path)
     const stored = this.remote.documents.get(path)
@@ -271,10 +264,6 @@ export class MemoryClient implements DbClient {
     await this.ask('write', path)
     if (this.remote.documents.get(path) !== stored) return this.transact(path, change)
     this.remote.write(path, next)
-  }
-
-  async delete(paths: readonly string[]): Promise<QueuedWrite> {
-    return this.enqueue(paths)
   }
 
   async erase(paths: readonly string[]): Promise<void> {
@@ -306,8 +295,11 @@ export class MemoryClient implements DbClient {
     if (!this.connected) throw failure('unavailable')
   }
 
-  private async enqueue(paths: readonly string[], document?: StoredRecord): Promise<QueuedWrite> {
-    for (const path of paths) assertPath(path, true)
+  async commit(writes: readonly DbWrite[]): Promise<QueuedWrite> {
+    for (const [path, document] of writes) {
+      assertPath(path, true)
+      if (document) assertStorable(document, false)
+    }
     const { queueMs, isFull } = this
     if (queueMs) this.queued = this.queued.then(() => sleep(queueMs))
     const { queued } = this
@@ -316,7 +308,10 @@ export class MemoryClient implements DbClient {
       throw new CloudError('velmar/device-full')
     }
     const before = this.queue.at(-1)?.uploaded
-    const write: WaitingWrite = { paths, document, uploaded: Promise.resolve() }
+    const write: WaitingWrite = {
+      writes: new Map(writes.map(([path, document]) => [path, document])),
+      uploaded: Promise.resolve(),
+    }
     write.uploaded = this.upload(write, Promise.allSettled([before, queued]))
     this.queue.push(write)
     // Whoever waits for it hears of a refusal.
@@ -329,9 +324,12 @@ export class MemoryClient implements DbClient {
     await before
     await this.reachable
     try {
-      await this.remote.pass(write.document ? 'write' : 'delete', write.paths[0]!)
-      for (const path of write.paths) {
-        if (write.document) this.remote.write(path, write.document)
+      const writes = [...write.writes]
+      await Promise.all(
+        writes.map(([path, document]) => this.remote.pass(document ? 'write' : 'delete', path)),
+      )
+      for (const [path, document] of writes) {
+        if (document) this.remote.write(path, document)
         else this.remote.documents.delete(path)
         this.known.set(path, this.remote.documents.get(path))
       }
@@ -342,8 +340,9 @@ export class MemoryClient implements DbClient {
 
   /** A document as this device sees it: what is known, under what it has written itself. */
   private look(path: string): DbDoc {
-    const write = this.queue.findLast(write => write.paths.includes(path))
-    const stored = write ? write.document && { ...write.document, [STAMP_FIELD]: null } : this.known.get(path)
+    const write = this.queue.findLast(({ writes }) => writes.has(path))
+    const written = write?.writes.get(path)
+    const stored = write ? written && { ...written, [STAMP_FIELD]: null } : this.known.get(path)
     return {
       id: lastSegment(path),
       stored: structuredClone(stored),
@@ -353,7 +352,7 @@ export class MemoryClient implements DbClient {
   }
 
   private list(collection: string): DbDoc[] {
-    const paths = new Set([...this.known.keys(), ...this.queue.flatMap(write => write.paths)])
+    const paths = new Set([...this.known.keys(), ...this.queue.flatMap(({ writes }) => [...writes.keys()])])
     return [...paths]
       .filter(path => isIn(collection, path))
       .sort()

@@ -15,6 +15,7 @@ import {
 } from 'firebase/firestore'
 import { eachOf, sleep } from '../base/pace.ts'
 import { codeOf } from './cloud-error.ts'
+import type { DbWrite } from './db-client.ts'
 import { STAMP_FIELD } from './encode.ts'
 
 /**
@@ -28,11 +29,8 @@ export interface SentMarks {
    * or a while has passed, it is asked again.
    */
   settled<T>(path: string, ask: () => Promise<T>): Promise<T>
-  /**
-   * One commit that replaces documents and has them stamped, or deletes them where there is none to set. Settles when the
-   * server has it, also from an earlier try.
-   */
-  commit(paths: readonly string[], document?: DocumentData): Promise<void>
+  /** One commit, as the client's. Settles when the server has it, also from an earlier try. */
+  commit(writes: readonly DbWrite[]): Promise<void>
 }
 
 /** The rules know it, and the mark's `path`, `deletes` and stamp. */
@@ -101,9 +99,9 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
       return ask()
     },
 
-    async commit(paths, document) {
+    async commit(writes) {
       const batch = writeBatch(db)
-      const sent = paths.flatMap(path => {
+      const sent = writes.flatMap(([path, document]) => {
         const written = doc(db, path)
         if (document) batch.set(written, stamped(document))
         else batch.delete(written)

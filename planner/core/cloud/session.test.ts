@@ -69,7 +69,7 @@ test('a refused write is told to the console once, and to the page', async () =>
   const stop = onCloudEvent('velmar-cloud-error', heard)
   await openCloud()
   const refusal = Object.assign(new Error('no'), { code: 'permission-denied' })
-  opened[0]!.set = async () => ({ uploaded: Promise.reject(refusal) })
+  opened[0]!.commit = async () => ({ uploaded: Promise.reject(refusal) })
   await cloudStore.doc(DOC).set({})
   await vi.waitFor(() => expect(heard).toHaveBeenCalledWith({ path: DOC, code: 'permission-denied' }))
   expect(warn.mock.calls).toEqual([['[nube] No se pudo subir un cambio', DOC, refusal]])

@@ -85,6 +85,7 @@ export async function closeCloud(clear = false): Promise<void> {
 /** The store of the signed-in session, usable as one object from start to end. */
 export const cloudStore: CloudStore = {
   doc: path => openStore().doc(path),
+  writeDocs: async writes => openStore().writeDocs(writes),
   deleteDocs: async paths => openStore().deleteDocs(paths),
   eraseDocs: async paths => openStore().eraseDocs(paths),
   emptyCollections: async paths => openStore().emptyCollections(paths),

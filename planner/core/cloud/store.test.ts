@@ -177,6 +177,24 @@ test('a write is saved once the device has queued it, which a full one never doe
   expect(server.read(`${TREE}/saved/t1`)).toEqual({ n: 2 })
 })
 
+test('documents written together are one commit, or deletions come last where it would be too heavy', async () => {
+  const { store, client } = server.device()
+  const commit = vi.spyOn(client, 'commit')
+  const write = (bytes: number) =>
+    store.writeDocs([
+      [`${TREE}/blocks/old`],
+      ...['a', 'b', 'c'].map(id => [`${TREE}/blocks/${id}`, { t: 'x'.repeat(bytes) }] as const),
+    ])
+  await write(600_000)
+  await write(800_000)
+  const ids = commit.mock.calls.map(([writes]) => writes.map(([path]) => path.split('/').at(-1)).join(' '))
+  expect(ids).toEqual(['old a b c', 'a', 'b', 'c', 'old'])
+  const tooLarge = [`${TREE}/a/c`, { t: 'x'.repeat(900_000) }] as const
+  await expect(store.writeDocs([[`${TREE}/a/b`, {}], tooLarge])).rejects.toThrow()
+  await store.flush()
+  expect(server.read(`${TREE}/a/b`)).toBeUndefined()
+})
+
 test('what would go with the page counts as unsaved: a queue in memory, a change that still reads', async () => {
   const { store, client } = server.device()
   client.isPersistent = false

@@ -1,6 +1,6 @@
 import { batchesOf, eachOf, sleep } from '../base/pace.ts'
 import { CloudError, codeOf } from './cloud-error.ts'
-import type { DbClient, DbDoc, DbReader, QueuedWrite } from './db-client.ts'
+import type { DbClient, DbDoc, DbReader, DbWrite, QueuedWrite } from './db-client.ts'
 import { decodeCloudDoc, encodeCloudDoc, lastSegment, MAX_DOC_BYTES, normaliseDocPath } from './encode.ts'
 import { createFollowing } from './following.ts'
 import { deviceIsOnline, inTime } from './line.ts'
@@ -13,6 +13,11 @@ import { deviceStorage, readProgress } from './read-progress.ts'
  */
 export interface CloudStore {
   doc(path: string): DocHandle
+  /**
+   * Replaces documents and deletes those that come without content: all or none of them, unless they are too heavy for one
+   * commit. Then deletions wait until the device has the others. Settles once all is queued.
+   */
+  writeDocs(writes: readonly DocWrite[]): Promise<void>
   /** Queues the deletion of many documents at once. Settles once it is queued. */
   deleteDocs(paths: readonly string[]): Promise<void>
   /** Deletes documents and waits for the server. Fails on a refusal; on `velmar/pending` the rest is queued. */
@@ -43,6 +48,8 @@ export interface CloudStore {
    */
   hearServer(path: string, patience: number): Promise<boolean>
 }
+
+export type DocWrite = readonly [path: string, document?: object]
 
 export interface DocHandle {
   readonly id: string
@@ -136,6 +143,8 @@ const DAY = 24 * 60 * MINUTE
 
 /** A commit may weigh 10 MiB, the documents that it deletes included, and a document almost one. */
 const DELETIONS_PER_COMMIT = 10
+/** The device's queue stores a commit anew for each of its writes: many pictures would make that slow. */
+const MAX_QUEUED_BYTES = 8_000_000
 /** How long a document waits for a server that leaves others without an answer. */
 const SILENT_LINE_MS = 2 * SECOND
 /** How long the start goes on with the device's copy once it has turned to that: the lists come last. */
@@ -400,14 +409,32 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     return snapshotOf({ id: lastSegment(path), ...result }, false)
   }
 
+  function queueCommit(writes: readonly DbWrite[]): Promise<QueuedWrite> {
+    for (const [path, document] of writes) following.noteWrite(path, document)
+    return holdWrite(client.commit(writes))
+  }
+
   const queueDeletions = (paths: readonly string[]) =>
-    batchesOf(paths.map(normaliseDocPath), DELETIONS_PER_COMMIT).map(batch => {
-      for (const path of batch) following.noteWrite(path)
-      return holdWrite(client.delete(batch))
-    })
+    batchesOf(
+      paths.map(path => [normaliseDocPath(path)] as const),
+      DELETIONS_PER_COMMIT,
+    ).map(queueCommit)
 
   async function deleteDocs(paths: readonly string[]): Promise<void> {
     await Promise.all(queueDeletions(paths).map(commit => report(commit, paths[0]!)))
+  }
+
+  async function writeDocs(writes: readonly DocWrite[]): Promise<void> {
+    const encoded = writes.map(([path, document]) => encodeWrite(normaliseDocPath(path), document))
+    const queue = (commit: readonly DbWrite[]) => report(queueCommit(commit), commit[0]![0])
+    if (fitsOneCommit(encoded)) return queue(encoded)
+    await Promise.all(encoded.filter(([, document]) => document).map(write => queue([write])))
+    await deleteDocs(encoded.flatMap(([path, document]) => (document ? [] : path)))
+  }
+
+  function encodeWrite(path: string, document: object | undefined): DbWrite {
+    if (document && isClosed?.(path)) throw new CloudError('velmar/closed')
+    return [path, document && encodeCloudDoc(document, maxBytes)]
   }
 
   /** Settles once a write is queued; what the server refuses later is reported. */
@@ -485,12 +512,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       getFromServer: async (milliseconds = 10 * SECOND) =>
         snapshotOf(await readServer(reader => reader.doc(path), milliseconds), false),
       getFromCache: async () => snapshotOf(await client.cache.doc(path).catch(withoutData), true),
-      async set(document) {
-        if (isClosed?.(path)) throw new CloudError('velmar/closed')
-        const encoded = encodeCloudDoc(document, maxBytes)
-        following.noteWrite(path, encoded)
-        return report(holdWrite(client.set(path, encoded)), path)
-      },
+      set: async (document = {}) => report(queueCommit([encodeWrite(path, document)]), path),
       transact: change => transact(path, change),
       delete: () => deleteDocs([path]),
       collection: name => collectionHandle(`${path}/${normaliseDocPath(name)}`),
@@ -531,6 +553,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
 
   return {
     doc: path => docHandle(normaliseDocPath(path)),
+    writeDocs,
     deleteDocs,
     eraseDocs,
     emptyCollections,
@@ -554,6 +577,12 @@ interface Answer<T> {
 function snapshotOf({ id, stored, stamp }: Omit<DbDoc, 'pending'>, fromCache: boolean): DocSnapshot {
   const document = decodeCloudDoc(stored)
   return { id, exists: document !== undefined, stamp, fromCache, data: () => document }
+}
+
+function fitsOneCommit(writes: readonly DbWrite[]): boolean {
+  const sizes = writes.flatMap(([, document]) => (document ? JSON.stringify(document).length : []))
+  const bytes = sizes.reduce((sum, size) => sum + size, 0)
+  return bytes * writes.length <= MAX_QUEUED_BYTES && writes.length - sizes.length <= DELETIONS_PER_COMMIT
 }
 
 const collectionPathOf = (path: string) => path.slice(0, path.lastIndexOf('/'))

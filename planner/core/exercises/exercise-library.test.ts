@@ -116,7 +116,7 @@ test('the trash of the library goes after 30 days, whatever fails', async () => 
   await loadExercises(store, ANA)
   expect(getExerciseStore().exs.map(({ id }) => id)).toEqual(['live'])
   expect(getExerciseStore().trash.map(({ id }) => id)).toEqual(['kept'])
-  await store.flush()
+  await vi.advanceTimersByTimeAsync(0)
   expect(server.read(`${ANA}/ex/old`)).toBeUndefined()
   expect(server.read(`${ANA}/exb/old`)).toBeUndefined()
 })

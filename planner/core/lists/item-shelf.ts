@@ -1,4 +1,4 @@
-import type { CloudStore } from '../cloud/store.ts'
+import type { CloudStore, DocWrite } from '../cloud/store.ts'
 import { isChanging, updateDoc, updateShown } from '../cloud/update-doc.ts'
 import { type ItemLists, type Listed, withItem, withoutItem } from './item-lists.ts'
 import { isExpired } from './trash.ts'
@@ -21,9 +21,14 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
   const pathOf = (tree: string, id: string) => `${tree}/${collection}/${id}`
   const put = (tree: string, item: T) => show(tree, lists => withItem(lists, item))
 
-  /** Writes an item whole, a new one or over the one before. */
-  async function write(store: CloudStore, tree: string, item: T): Promise<void> {
-    await store.doc(pathOf(tree, item.id)).set(documentOf(item))
+  /** Writes an item whole, a new one or over the one before, and in the same commit what belongs to it. */
+  async function write(
+    store: CloudStore,
+    tree: string,
+    item: T,
+    parts: readonly DocWrite[] = [],
+  ): Promise<void> {
+    await store.writeDocs([...parts, [pathOf(tree, item.id), documentOf(item)]])
     put(tree, item)
   }
 

@@ -2,7 +2,7 @@ import { useStore } from 'zustand'
 import { readLocal, writeLocal } from '../../../common/local-storage.ts'
 import { pacedWork } from '../base/pace.ts'
 import { filled, flagOf, recordOf, textOf } from '../base/stored.ts'
-import type { CloudStore, DocSnapshot } from '../cloud/store.ts'
+import type { CloudStore, DocSnapshot, DocWrite } from '../cloud/store.ts'
 import { updateShown } from '../cloud/update-doc.ts'
 import { type ItemLists, listItems } from '../lists/item-lists.ts'
 import { itemShelf } from '../lists/item-shelf.ts'
@@ -173,6 +173,26 @@ export const replaceSession = shelf.replace
 export const patchSession = shelf.patch
 export const updateSession = shelf.update
 export const markSession = shelf.mark
+
+/**
+ * Writes a session with its exercises, of which those without content go, and new days. In one step: whenever the page ends,
+ * it is the one before or this one.
+ */
+export async function writeWholeSession(
+  store: CloudStore,
+  tree: string,
+  session: SavedSession,
+  blocks: ReadonlyMap<string, object | undefined>,
+  days: readonly CalendarPlace[],
+): Promise<void> {
+  for (const { id } of days) beforePlaceChange(id)
+  const parts: DocWrite[] = [
+    ...[...blocks].map(([id, block]) => [`${tree}/saved/${session.id}/blocks/${id}`, block] as const),
+    ...days.map(day => [placePath(tree, day.id), placeDocument(day)] as const),
+  ]
+  await shelf.write(store, tree, session, parts)
+  for (const day of days) showPlace(tree, day.id, day)
+}
 
 const completeSummaries = pacedWork<SavedSession>(250)
 

@@ -46,13 +46,23 @@ export async function wait(milliseconds = 0): Promise<void> {
 export function refuseWrites(paths: Pick<RegExp, 'test'>, reason = new Error('refused')): () => void {
   const { store } = library
   const doc = store.doc.bind(store)
+  const writeDocs = store.writeDocs.bind(store)
   const refuse = () => Promise.reject(reason)
-  const refusing = vi
-    .spyOn(store, 'doc')
-    .mockImplementation(path =>
-      paths.test(path) ? { ...doc(path), set: refuse, delete: refuse } : doc(path),
-    )
-  return () => refusing.mockRestore()
+  const refusing = [
+    vi
+      .spyOn(store, 'doc')
+      .mockImplementation(path =>
+        paths.test(path) ? { ...doc(path), set: refuse, delete: refuse } : doc(path),
+      ),
+    vi
+      .spyOn(store, 'writeDocs')
+      .mockImplementation(writes =>
+        writes.some(([path]) => paths.test(path)) ? refuse() : writeDocs(writes),
+      ),
+  ]
+  return () => {
+    for (const spy of refusing) spy.mockRestore()
+  }
 }
 
 export function snapshot(kind: EditorKind) {

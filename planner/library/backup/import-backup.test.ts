@@ -43,10 +43,10 @@ const idOf = (name: string) =>
   [...getSessionStore().saved, ...getExerciseStore().exs].find(item => item.name === name)!.id
 
 function failWritesOf(path: RegExp) {
-  const set = library.client.set.bind(library.client)
-  vi.spyOn(library.client, 'set').mockImplementation((written, document) => {
-    if (path.test(written)) throw new Error('refused')
-    return set(written, document)
+  const commit = library.client.commit.bind(library.client)
+  vi.spyOn(library.client, 'commit').mockImplementation(writes => {
+    if (writes.some(([written]) => path.test(written))) throw new Error('refused')
+    return commit(writes)
   })
 }
 
@@ -105,17 +105,20 @@ describe('names that are taken', () => {
     expect(links).toEqual(['Blocaje', idOf('Saque'), undefined])
   })
 
-  test('a replaced session loses its old blocks last, and gets no day twice', async () => {
+  test('a replaced session changes in one step, and gets no day twice', async () => {
     const cal = [{ date: DAY.autumn, team: 'Juvenil', sj: 0, fc: 'Campo 2' }]
     const file = { trainings: [session('Lunes', { cal }, [block('b1'), block('new')])] }
+    const commit = vi.spyOn(library.client, 'commit')
     await run(file, ['replace'])
-    expect((await library.writes()).slice(0, 5)).toEqual([
-      'write saved/Lunes/blocks/b1',
-      'write saved/Lunes/blocks/new',
-      `write cal/${library.ids('cal')[0]}`,
-      'write saved/Lunes',
-      'delete saved/Lunes/blocks/old',
+    const commits = commit.mock.calls.map(([writes]) => writes.map(([path]) => path.slice(TREE.length + 1)))
+    expect(commits.map(paths => paths.sort())).toEqual([
+      [
+        `cal/${library.ids('cal')[0]}`,
+        'saved/Lunes',
+        ...['b1', 'new', 'old'].map(id => `saved/Lunes/blocks/${id}`),
+      ],
     ])
+    expect(library.ids('saved/Lunes/blocks')).toEqual(['b1', 'new'])
     await run(file, ['', 'replace'])
     // Nor by a name that its team had when the backup was made.
     await noteTeamNames(library.store, TREE, [{ id: 'q1', n: 'Sub-18' }])

@@ -1,4 +1,5 @@
 import { eachOf, nextTask } from '../../core/base/pace.ts'
+import { sameJson } from '../../core/base/same-json.ts'
 import { listOf } from '../../core/base/stored.ts'
 import { exerciseCategories } from '../../core/blocks/catalogues.ts'
 import { fieldMaterials } from '../../core/blocks/materials.ts'
@@ -8,11 +9,11 @@ import { changeFolders, folderStore, getFolderStore } from '../../core/folders/f
 import { fileItems, folderOfItem } from '../../core/folders/folder-tree.ts'
 import { readSessionBlocks } from '../../core/sessions/session-blocks.ts'
 import {
+  type CalendarPlace,
   getSessionStore,
   placesOfSession,
-  savePlace,
   sessionStore,
-  writeSession,
+  writeWholeSession,
 } from '../../core/sessions/session-store.ts'
 import { updateListsDoc } from '../../core/trees/lists-doc.ts'
 import { pathMaker } from '../filing/folder-paths.ts'
@@ -103,10 +104,6 @@ async function addExercise(store: CloudStore, tree: string, { summary, body }: P
   await writeExercise(store, tree, summary)
 }
 
-/**
- * New blocks and days, then the summary, and only then do old blocks go: a failure half way loses nothing, and an import
- * that is repeated may skip what is there.
- */
 async function addSession(
   store: CloudStore,
   tree: string,
@@ -114,19 +111,26 @@ async function addSession(
   names: ReadonlyMap<string, string>,
 ) {
   const { summary, blocks, places, replaces } = session
-  const blockPath = ({ id }: { id: string }) => `${tree}/saved/${summary.id}/blocks/${id}`
-  const old = replaces ? (await readSessionBlocks(store, tree, summary.id)).docs : []
-  await Promise.all(blocks.map(block => store.doc(blockPath(block)).set(block.data)))
-  const days = places.flatMap(place => {
+  const contents = new Map<string, object | undefined>()
+  if (replaces) {
+    const old = await readSessionBlocks(store, tree, summary.id)
+    for (const { id } of old.docs) contents.set(id, undefined)
+    for (const { id, data } of blocks) contents.set(id, data)
+    // What is the same needs no writing, and pictures are heavy.
+    for (const doc of old.fromCache ? [] : old.docs)
+      if (sameJson(doc.data(), contents.get(doc.id))) contents.delete(doc.id)
+  } else {
+    // Nobody sees them before their session is there.
+    const stored = store.doc(`${tree}/saved/${summary.id}`).collection('blocks')
+    await Promise.all(blocks.map(({ id, data }) => stored.doc(id).set(data)))
+  }
+  const days: CalendarPlace[] = []
+  for (const place of places) {
     const team = names.get(place.team) ?? place.team
-    const isThere = placesOfSession(summary.id).some(
-      other => other.date === place.date && other.team === team,
-    )
-    return isThere ? [] : savePlace(store, tree, { ...place, team })
-  })
-  await Promise.all(days)
-  await writeSession(store, tree, summary)
-  await store.deleteDocs(old.filter(({ id }) => !blocks.some(block => block.id === id)).map(blockPath))
+    const there = [...placesOfSession(summary.id), ...days]
+    if (!there.some(other => other.date === place.date && other.team === team)) days.push({ ...place, team })
+  }
+  await writeWholeSession(store, tree, summary, contents, days)
 }
 
 async function addOwnLists(store: CloudStore, tree: string, lists: PlannerBackup['lists']) {

@@ -73,7 +73,7 @@ test('a copy that fails, reading or writing, leaves no session', async () => {
   const lift = library.server.rule({ path: `${TREE}/saved/Saques/blocks`, refuse: 'unavailable' })
   await expect(place('Saques', 'Cadete', DAY.autumn)).rejects.toThrow()
   lift()
-  vi.spyOn(library.client, 'set').mockImplementationOnce(() => {
+  vi.spyOn(library.client, 'commit').mockImplementationOnce(() => {
     throw new Error('too large')
   })
   await expect(place('Saques', 'Cadete', DAY.autumn)).rejects.toThrow('too large')

@@ -407,7 +407,7 @@ function mortal(device: DbClient, life?: Life): { client: DbClient; die(): void 
         if (name === 'persistent') return member.bind(target)
         return (...args: unknown[]) =>
           new Promise((resolve, reject) => {
-            if (life && isAlive && (name === 'set' || name === 'delete') && writes++ === life.writes) {
+            if (life && isAlive && name === 'commit' && writes++ === life.writes) {
               isAlive = false
               life.died()
             }
