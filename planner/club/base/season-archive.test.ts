@@ -74,12 +74,62 @@ test('a season goes into the archive once', async () => {
   expect(stored().eq).toEqual({})
 })
 
+describe('a season that was archived by a page which ended before the next one began', () => {
+  const cycle = (id: string, n: string) => ({ id, n, a: '2025-09-01', b: '2025-09-30' })
+  const slot = { d: [1], a: '18:00', b: '19:00' }
+  const archived = { t: '2025-26', ta: '2025-07-01', tb: '2026-06-30' }
+  const team = { ...archived, id: 'q1', n: 'Juvenil' }
+
+  test.each<[string, object, object, boolean]>([
+    [
+      'ends earlier by now',
+      { ms: [cycle('ma', 'Otoño')] },
+      { tb: '2026-06-23', ms: [cycle('ma', 'Otoño')] },
+      true,
+    ],
+    ['has more by now', { ms: [cycle('ma', 'Otoño')] }, { ms: [cycle('ma', 'A'), cycle('mb', 'B')] }, true],
+    ['has no mesocycles', { s: [slot] }, { tb: '2026-06-23', s: [slot] }, true],
+    [
+      'is another one',
+      { ms: [cycle('ma', 'Otoño')] },
+      { tb: '2026-06-23', ms: [cycle('mb', 'Otoño')] },
+      false,
+    ],
+    ['is another one without mesocycles', { s: [slot] }, { tb: '2026-06-23' }, false],
+    ['is another one of the same dates', { s: [slot] }, { ms: [cycle('mb', 'Otoño')] }, false],
+  ])('%s', async (_, before, now, isReplaced) => {
+    await enter({ eq: { Juvenil: [{ ...archived, ...before, cerrada: 1 }, season('2023-24')] } })
+    server.write(`${TREE}/opts/equipos`, { gr: [{ ...team, ...now }] })
+    await readTeamStore()
+    if (isReplaced) expect(labels('Juvenil')).toEqual(['2023-24'])
+    archiveSeason('Juvenil')
+    await sleep(0)
+    expect(stored().eq).toMatchObject({
+      Juvenil: [{ ...archived, ...(isReplaced ? now : before) }, { t: '2023-24' }],
+    })
+  })
+})
+
 test('what another device has archived meanwhile stays', async () => {
   await enter({ eq: {} })
   server.write(DOCUMENT, { eq: { Cadete: [season('2024-25')] }, av: {} })
   expect(archiveSeason('Juvenil')).toBe('')
   await sleep(0)
   expect(Object.keys(stored().eq).sort()).toEqual(['Cadete', 'Juvenil'])
+})
+
+test('a season that another device has archived meanwhile stays as it has it', async () => {
+  const cycles = ['ma', 'mb'].map(id => ({ id, n: id, a: '2025-09-01', b: '2025-09-30' }))
+  await enter({ eq: {} })
+  server.write(`${TREE}/opts/equipos`, {
+    gr: [{ id: 'q1', n: 'Juvenil', t: '2025-26', ms: cycles.slice(1) }],
+  })
+  await readTeamStore()
+  const eq = { Juvenil: [{ t: '2025-26', ms: cycles, cerrada: 1 }] }
+  server.write(DOCUMENT, { eq, av: {} })
+  expect(archiveSeason('Juvenil')).toBe('')
+  await sleep(0)
+  expect(stored().eq).toMatchObject(eq)
 })
 
 describe('a season is refused', () => {

@@ -1,10 +1,17 @@
+import { sameJson } from '../../core/base/same-json.ts'
 import { listOf, numberOf, recordOf, textOf } from '../../core/base/stored.ts'
 import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { readToShow } from '../../core/cloud/update-doc.ts'
 import { normalizeTeamSeason } from '../../core/teams/team-model.ts'
 import { visibleTeams } from '../../core/teams/team-store.ts'
-import { type ArchivedSeason, findTeamByName, teamNameKey } from '../../core/time/seasons.ts'
+import {
+  type ArchivedSeason,
+  findTeamByName,
+  type Season,
+  seasonPart,
+  teamNameKey,
+} from '../../core/time/seasons.ts'
 import { KnownTrees } from '../../core/trees/known-trees.ts'
 import { treeStore } from '../../core/trees/tree-store.ts'
 import { clubScreen } from './club-screen.ts'
@@ -76,8 +83,22 @@ function withoutRepeats(seasons: readonly ArchivedSeason[]): ArchivedSeason[] {
 export function archivedSeasonsOf(teamName: string): readonly ArchivedSeason[] {
   const current = findTeamByName(visibleTeams(), teamName)
   return (entryOf(seasonArchive.getState().eq, teamName)?.[1] ?? []).filter(
-    ({ t, ta, tb }) => !current || t !== current.t || ta !== current.ta || tb !== current.tb,
+    season => !current || !(hasSameDates(season, current) || isEarlierCopy(season, current)),
   )
+}
+
+function hasSameDates(season: Season, current: Season): boolean {
+  return season.t === current.t && season.ta === current.ta && season.tb === current.tb
+}
+
+/**
+ * Whether the current season was archived already, by a page that ended before the next one was stored, and was changed
+ * since. No two seasons share a mesocycle. One without any counts only if nothing but its last day can differ.
+ */
+function isEarlierCopy(season: Season, current: Season): boolean {
+  if (season.t !== current.t) return false
+  if (season.ms.length) return season.ms.some(({ id }) => current.ms.some(cycle => cycle.id === id))
+  return season.ta === current.ta && season.s.every(slot => current.s.some(other => sameJson(slot, other)))
 }
 
 export function archivedSeasonCount(teamName: string): number {
@@ -101,15 +122,20 @@ export function seasonEndHandled(teamName: string, label: string): boolean {
 export function archiveSeason(teamName: string): string {
   const team = findTeamByName(visibleTeams(), teamName)
   if (!team) return 'No se encuentra el equipo.'
+  const season = { ...normalizeTeamSeason(team), cerrada: Date.now() }
+  const shown = entryOf(seasonArchive.getState().eq, teamName)?.[1] ?? []
+  const copy = shown.find(other => isEarlierCopy(other, season))
   return change(({ eq, av }) => {
     const [name, seasons] = entryOf(eq, teamName) ?? [team.n, []]
-    const season = { ...normalizeTeamSeason(team), cerrada: Date.now() }
     const same = seasons.find(({ t }) => t === season.t)
-    if (same && same.ta === season.ta && same.tb === season.tb) return ''
-    if (same) return `Este equipo ya tiene archivada una temporada «${season.t}».`
-    if (seasons.length >= MAX_SEASONS)
+    // What another device has archived meanwhile may be newer than the team on this one.
+    if (same && same.cerrada !== copy?.cerrada)
+      return hasSameDates(same, season) ? '' : `Este equipo ya tiene archivada una temporada «${season.t}».`
+    if (same && sameJson(seasonPart(same), seasonPart(season))) return ''
+    const others = seasons.filter(other => other !== same)
+    if (others.length >= MAX_SEASONS)
       return `Un equipo puede tener hasta ${MAX_SEASONS} temporadas anteriores.`
-    return { eq: new Map(eq).set(name, [season, ...seasons]), av }
+    return { eq: new Map(eq).set(name, [season, ...others]), av }
   })
 }
 
