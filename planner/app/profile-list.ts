@@ -121,15 +121,17 @@ export async function profilesSaved(): Promise<void> {
 /** What comes while a save is under way goes with the next one. */
 async function saveAll(): Promise<void> {
   const uid = accountKey()
-  for (let edits = getApp().unsaved; edits.length; edits = getApp().unsaved) {
+  for (let edits = getApp().unsaved; edits.length && uid === accountKey(); edits = getApp().unsaved) {
     const written = await cloudStore
       .doc(profilesPath(uid))
       .transact(document => editedDocument(document, edits))
       .catch(() => undefined)
     if (!written || uid !== accountKey()) break
-    void keepUnsaved(getApp().unsaved.filter(edit => !edits.includes(edit)))
+    const noting = keepUnsaved(getApp().unsaved.filter(edit => !edits.includes(edit)))
     showStored(uid, written.data())
     setApp({ replaced: written.stamp })
+    // What is called saved must not be written again at the next start, over what others have done since.
+    await noting
   }
   saving = undefined
   clearTimeout(retry)
