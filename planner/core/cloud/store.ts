@@ -70,8 +70,9 @@ export interface DocHandle {
    * Reads and writes on the server in one step, which is never queued: `change` runs again when somebody else wrote in
    * between, and writes nothing by returning `undefined`. Returns the document as the server then has it, with the stamp
    * of the one that was read: whatever is later has a later one, and reads may answer with earlier ones for a moment.
+   * The page hears of it as of another device's change, unless it `isShown` by whoever calls.
    */
-  transact(change: (document: unknown) => object | undefined): Promise<DocSnapshot>
+  transact(change: (document: unknown) => object | undefined, isShown?: boolean): Promise<DocSnapshot>
   delete(): Promise<void>
   collection(name: string): CollectionHandle
 }
@@ -385,7 +386,11 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     while (!(await isHeard())) await sleep(SECOND)
   }
 
-  async function transact(path: string, change: (document: unknown) => object | undefined) {
+  async function transact(
+    path: string,
+    change: (document: unknown) => object | undefined,
+    isShown = false,
+  ): Promise<DocSnapshot> {
     if (!isOnline()) throw new CloudError('velmar/offline-no-data')
     let isGivenUp = false
     /** Whoever only asks is told, and nobody else. */
@@ -396,6 +401,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       const next = isGivenUp ? undefined : change(decodeCloudDoc(stored))
       const encoded = next && encodeCloudDoc(next, maxBytes)
       isWriting = !!encoded
+      if (isShown && encoded) following.noteWrite(path, encoded)
       result = { stored: encoded ?? stored, stamp }
       return encoded
     })
@@ -513,7 +519,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
         snapshotOf(await readServer(reader => reader.doc(path), milliseconds), false),
       getFromCache: async () => snapshotOf(await client.cache.doc(path).catch(withoutData), true),
       set: async (document = {}) => report(queueCommit([encodeWrite(path, document)]), path),
-      transact: change => transact(path, change),
+      transact: (change, isShown) => transact(path, change, isShown),
       delete: () => deleteDocs([path]),
       collection: name => collectionHandle(`${path}/${normaliseDocPath(name)}`),
     }

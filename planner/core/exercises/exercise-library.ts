@@ -10,6 +10,7 @@ import { buildSessionSummary, normalizeSessionSummary } from '../sessions/sessio
 import { formatDateDMY } from '../time/dates.ts'
 import { withFields } from '../trees/list-changes.ts'
 import {
+  completeExercise,
   getExerciseStore,
   type LibraryExercise,
   patchExercise,
@@ -248,7 +249,7 @@ export function refreshThumbnails(store: CloudStore, tree: string): Promise<void
     async ({ id, thv }) => {
       const body = await loadExerciseBody(store, tree, id)
       const th = thv === THUMBNAIL_VERSION ? '' : await makeThumbnail(body.img)
-      await patchExercise(store, tree, id, { ...(th && { th }), thv: THUMBNAIL_VERSION, cx: !!body.cx })
+      await completeExercise(store, tree, id, { ...(th && { th }), thv: THUMBNAIL_VERSION, cx: !!body.cx })
     },
   )
 }

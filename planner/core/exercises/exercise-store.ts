@@ -140,6 +140,7 @@ export const writeExercise = shelf.write
 export const replaceExercise = shelf.replace
 export const patchExercise = shelf.patch
 export const updateExercise = shelf.update
+export const completeExercise = shelf.complete
 export const markExercise = shelf.mark
 
 function exerciseOf(doc: DocSnapshot): LibraryExercise {

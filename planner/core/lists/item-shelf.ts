@@ -71,14 +71,25 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
     if (document && !isChanging(path)) put(tree, { ...document, id } as T)
   }
 
+  /**
+   * Adds what an item of an earlier version lacks. Nobody has asked for that: the server does it in one step or not at
+   * all, so that an item which is deleted meanwhile, here or elsewhere, doesn't come back.
+   */
+  async function complete(store: CloudStore, tree: string, id: string, fields: Partial<T>): Promise<void> {
+    shelf.assertWritable(tree)
+    const { exists } = await store
+      .doc(pathOf(tree, id))
+      .transact(
+        stored => (stored === undefined ? undefined : documentOf({ ...itemOf(id, stored), ...fields })),
+        true,
+      )
+    if (exists) showFields(tree, id, fields)
+  }
+
   /** Marks an item for whoever is in: a guest's marks are its own. */
   async function mark(store: CloudStore, tree: string, id: string, marks: ViewerMarks): Promise<void> {
     if (!viewerMarksAreOn()) return patch(store, tree, id, marks as Partial<T>)
-    const showMarks = (marks: ViewerMarks) =>
-      show(tree, lists => {
-        const item = lists.live.find(item => item.id === id)
-        return item ? withItem(lists, { ...item, ...marks }) : lists
-      })
+    const showMarks = (marks: ViewerMarks) => showFields(tree, id, marks as Partial<T>)
     const item: ViewerMarks = find(id) ?? {}
     const before = Object.keys(marks).map(mark => [mark, item[mark as keyof ViewerMarks]])
     showMarks(marks)
@@ -88,6 +99,13 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
       showMarks(Object.fromEntries(before))
       throw error
     }
+  }
+
+  function showFields(tree: string, id: string, fields: Partial<T>): void {
+    show(tree, lists => {
+      const item = lists.live.find(item => item.id === id)
+      return item ? withItem(lists, { ...item, ...fields }) : lists
+    })
   }
 
   /** Takes an item off the screen whose document is being deleted. */
@@ -114,7 +132,7 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
     }
   }
 
-  return { write, replace, patch, update, mark, remove, purge }
+  return { write, replace, patch, update, complete, mark, remove, purge }
 }
 
 /** A document says its id by its path. */

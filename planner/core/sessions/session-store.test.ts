@@ -292,3 +292,15 @@ test('old summaries are completed one by one, once, and only for the profile sho
   expect(server.read(`${ANA}/saved/done`)).toMatchObject({ tmin: { principal: 99 } })
   expect(server.log.filter(({ kind }) => kind === 'write')).toHaveLength(2)
 })
+
+test('a session that is deleted while its summary is completed stays deleted', async () => {
+  writeSession(ANA, 't1', { tmin: undefined })
+  const { store } = await shown(ANA)
+  server.rule({ path: `${ANA}/saved/t1`, only: 'write', delay: 100 })
+  const completing = backfillSummaries(store, ANA)
+  await vi.advanceTimersByTimeAsync(50)
+  server.documents.delete(`${ANA}/saved/t1`)
+  await vi.advanceTimersByTimeAsync(1000)
+  await completing
+  expect(server.read(`${ANA}/saved/t1`)).toBeUndefined()
+})

@@ -204,7 +204,7 @@ export function backfillSummaries(store: CloudStore, tree: string): Promise<void
     () => getSessionStore().tree === tree,
     async ({ id }) => {
       const blocks = await loadSessionBlocks(store, tree, id)
-      await patchSession(store, tree, id, {
+      await shelf.complete(store, tree, id, {
         tmin: minutesByPart(blocks),
         cx: blocks.filter(block => block.cx).length,
       })
