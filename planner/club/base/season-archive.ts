@@ -93,11 +93,13 @@ function hasSameDates(season: Season, current: Season): boolean {
 
 /**
  * Whether the current season was archived already, by a page that ended before the next one was stored, and was changed
- * since. No two seasons share a mesocycle. One without any counts only if nothing but its last day can differ.
+ * since. They share a mesocycle then; the ids of old ones are mere positions, which another season may have too. One
+ * without mesocycles counts only if nothing but its last day can differ.
  */
 function isEarlierCopy(season: Season, current: Season): boolean {
   if (season.t !== current.t) return false
-  if (season.ms.length) return season.ms.some(({ id }) => current.ms.some(cycle => cycle.id === id))
+  if (season.ms.length)
+    return season.ms.some(({ id, n, a }) => current.ms.some(is => is.id === id && is.n === n && is.a === a))
   return season.ta === current.ta && season.s.every(slot => current.s.some(other => sameJson(slot, other)))
 }
 
