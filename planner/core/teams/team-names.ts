@@ -11,8 +11,13 @@ import type { Team } from './team-model.ts'
  * with the rename, when a device that was offline replaces that list.
  */
 export interface NotedTeam extends Pick<Team, 'id'>, Partial<Pick<Team, 't' | 'ta'>> {
-  readonly ms?: readonly Pick<Mesocycle, 'id' | 'n'>[]
+  readonly ms?: readonly NotedMesocycle[]
   /** The team is removed, and this was chosen for its days and folders: as long as there may be some left. */
+  readonly gone?: string
+}
+
+export interface NotedMesocycle extends Pick<Mesocycle, 'id' | 'n'> {
+  /** The same for the folder of a mesocycle that is removed. */
   readonly gone?: string
 }
 
@@ -24,7 +29,7 @@ export async function noteTeamNames(
 ): Promise<void> {
   const noteOf = ({ id, t, ta, ms, gone }: NotedTeam) => ({
     id,
-    ...filled({ t, ta, gone, ms: ms?.map(({ id, n }) => ({ id, n })) }),
+    ...filled({ t, ta, gone, ms: ms?.map(({ id, n, gone }) => ({ id, n, ...filled({ gone }) })) }),
   })
   await Promise.all(teams.map(team => store.doc(pathOf(tree, team.n)).set(noteOf(team))))
 }
@@ -41,11 +46,13 @@ export async function teamOnceNamed(
     [read]()
     .catch(() => undefined)
   const { id, t, ta, ms, gone } = recordOf(note?.data())
-  const cycles = listOf(ms).map(recordOf)
+  const cycles = listOf(ms)
+    .map(recordOf)
+    .map(({ id, n, gone }) => ({ id: textOf(id), n: textOf(n), ...filled({ gone: textOf(gone) }) }))
   return {
     id: textOf(id),
     ...filled({ t: textOf(t), ta: textOf(ta), gone: textOf(gone) }),
-    ...(!!ms && { ms: cycles.map(({ id, n }) => ({ id: textOf(id), n: textOf(n) })) }),
+    ...(!!ms && { ms: cycles }),
   }
 }
 

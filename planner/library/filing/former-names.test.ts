@@ -2,11 +2,14 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { loadWeekGoals } from '../../core/agenda/week-goals.ts'
 import { getSessionStore, sessionStore } from '../../core/sessions/session-store.ts'
 import { saveOwnTeams } from '../../core/teams/save-teams.ts'
+import { noteTeamNames } from '../../core/teams/team-names.ts'
 import { allTeams, readTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
 import { followFormerNames } from './former-names.ts'
 import { CADETE, DAY, JUVENIL, type MemoryLibrary, memoryLibrary, TREE } from './memory-library.ts'
 
 vi.mock('../../shell/dialogs/toast.ts')
+
+const SUMMER = 'Juvenil/2025-26/Verano'
 
 let library: MemoryLibrary
 
@@ -110,6 +113,29 @@ test('what a removed team leaves behind goes to no team that had its name before
   library.place('V', 'Juvenil', DAY.summer)
   await library.enter()
   expect(await follow()).toEqual([`Juvenil ${DAY.summer} V`])
+})
+
+test.each([
+  ['goes with what was in it, and with nothing that is filed there later', [], [`${SUMMER}: N`, 'trash: M']],
+  [
+    'stays when another has its name by now',
+    [{ ...JUVENIL.ms[0], id: 'm9' }],
+    [`${SUMMER}: M`, `${SUMMER}: N`],
+  ],
+])('the folder of a removed mesocycle %s', async (_, ms, sessions) => {
+  library = memoryLibrary()
+  library.session('M')
+  library.session('N')
+  const gone = JUVENIL.ms.map(cycle => ({ ...cycle, gone: 'all' }))
+  await noteTeamNames(library.store, TREE, [{ ...JUVENIL, ms: gone }])
+  library.write('opts/equipos', { gr: [{ ...JUVENIL, ms }, CADETE] })
+  library.folder('Juvenil/2025-26/Invierno')
+  for (const name of ['M', 'N']) {
+    library.folder(SUMMER, 'tr', name)
+    await library.enter()
+    await follow()
+  }
+  expect((await library.stored()).sessions).toEqual(sessions)
 })
 
 test('without a former name nothing is read', async () => {

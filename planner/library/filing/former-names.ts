@@ -1,7 +1,7 @@
 import { archivedSeasonsOf, seasonArchive } from '../../club/base/season-archive.ts'
 import { getCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { noteOf } from '../../core/agenda/week-goals.ts'
-import { idText } from '../../core/base/text.ts'
+import { idText, sameName } from '../../core/base/text.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { getFolderStore } from '../../core/folders/folder-store.ts'
 import type { Folder } from '../../core/folders/folder-tree.ts'
@@ -15,8 +15,9 @@ import { findTeamByName } from '../../core/time/seasons.ts'
 import { knowPastSeasons } from './chains.ts'
 import { tidy } from './ensure-folders.ts'
 import { followRenames, showNewNames } from './follow-renames.ts'
-import { removeTeam } from './remove-folders.ts'
+import { removeGoneMesocycles, removeTeam } from './remove-folders.ts'
 import { folderRenames, type NamedTeam, namesOf, type TeamChange, teamRenames } from './renames.ts'
+import { teamFolderInfo } from './team-usage.ts'
 
 /**
  * Has whatever missed the rename of its team follow it: the page was closed too early, the team was switched off, or
@@ -43,6 +44,7 @@ export async function followFormerNames(
   // The names may be newer than the list on the screen; with another list the frame comes back here.
   if (namesOf(mergedTeams(normalizeOwnTeamList(list.data()))) !== namesOf(allTeams())) return readTeamStore()
   for (const team of removed) await removeTeam(store, tree, team, team.gone)
+  await removeGoneMesocycles(store, tree, changes.filter(hasFoldersOfGone))
   await followRenames(store, tree, changes)
 }
 
@@ -113,7 +115,21 @@ async function folderRenamesLeft(store: CloudStore, tree: string): Promise<TeamC
   const noted = await Promise.all(teams.map(({ n }) => teamOnceNamed(store, tree, n)))
   return teams
     .map((is, i) => ({ was: { ...is, ...noted[i] }, is }))
-    .filter(change => change.was.id === change.is.id && folderRenames(fd.tr, [change]).length)
+    .filter(
+      change =>
+        change.was.id === change.is.id && (folderRenames(fd.tr, [change]).length || hasFoldersOfGone(change)),
+    )
+}
+
+/** Whether mesocycles that were removed have left folders, and nobody else has their names by now. */
+function hasFoldersOfGone({ was, is }: TeamChange): boolean {
+  const gone = was.ms.filter(cycle => cycle.gone)
+  return (
+    was.t === is.t &&
+    gone.some(({ n }) => teamFolderInfo(was.n, is.t, n)) &&
+    !gone.some(({ n }) => is.ms.some(other => sameName(other.n, n))) &&
+    !allTeams().some(({ id, n }) => n === was.n && id !== is.id)
+  )
 }
 
 /** Names that days, notes, folders and past seasons bear, and no team. */

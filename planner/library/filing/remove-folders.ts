@@ -12,10 +12,11 @@ import {
   sessionStore,
 } from '../../core/sessions/session-store.ts'
 import { type NotedTeam, noteTeamNames } from '../../core/teams/team-names.ts'
+import { allTeams } from '../../core/teams/team-store.ts'
 import { popReport } from '../../shell/dialogs/toast.ts'
 import { mapFolders } from './folder-paths.ts'
 import { type FolderRemoval, movedUp, type TeamRemoval } from './removal-choices.ts'
-import type { NamedTeam } from './renames.ts'
+import type { NamedTeam, TeamChange } from './renames.ts'
 import { type FolderInfo, type TeamUsage, teamFolderInfo, teamUsage } from './team-usage.ts'
 
 /** Removes the folder of a mesocycle, or without one that of the season. */
@@ -49,6 +50,26 @@ export async function removeTeamFolder(
   )
   const along = trashed ? ` con ${counted(trashed, 'entrenamiento', 'entrenamientos')} (en la papelera)` : ''
   popReport(`Carpeta «${name}» quitada${along}${placed.length ? keptText(placed.length) : ''}.`)
+}
+
+/** Removes the folders of the mesocycles that are noted as gone. What fails is left to the next start. */
+export async function removeGoneMesocycles(
+  store: CloudStore,
+  tree: string,
+  changes: readonly TeamChange[],
+): Promise<void> {
+  for (const { was, is } of changes) {
+    const isBack = (id: string) =>
+      allTeams().some(team => team.id === is.id && team.ms.some(other => other.id === id))
+    const gone = was.ms.filter(cycle => cycle.gone && !isBack(cycle.id))
+    if (!gone.length) continue
+    try {
+      for (const { id, n, gone: choice } of gone)
+        await removeTeamFolder(store, tree, was.n, is.t, n, choice === 'all' ? 'all' : 'keep', id)
+      // A device that was offline may file sessions there again: nothing was chosen for those.
+      await noteTeamNames(store, tree, [{ ...was, ms: was.ms.map(({ id, n }) => ({ id, n })) }])
+    } catch {}
+  }
 }
 
 /** What lies in the automatic folders themselves. */

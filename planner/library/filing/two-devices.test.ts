@@ -8,7 +8,7 @@ import { normalizeSessionSummary } from '../../core/sessions/session-summary.ts'
 import { mergedTeams } from '../../core/teams/team-lists.ts'
 import { normalizeOwnTeamList } from '../../core/teams/team-model.ts'
 
-import type { TeamRemoval } from './removal-choices.ts'
+import type { FolderRemoval, TeamRemoval } from './removal-choices.ts'
 
 vi.mock('../../shell/dialogs/toast.ts')
 // Sessions of earlier versions have been filed.
@@ -203,6 +203,8 @@ test.each<[string, (page: Page) => Promise<unknown>]>([
   ['given a season of another name', page => page.edit('q1', { t: '2025-27' })],
   ['removed', page => page.remove('q1', 'days')],
   ['removed with its sessions', page => page.remove('q1', 'all')],
+  ['left without a mesocycle', page => page.removeCycle('q1', 'keep')],
+  ['left without a mesocycle and its sessions', page => page.removeCycle('q1', 'all')],
 ])("all that is a team's stays together when it is %s, whenever the page dies", async (_, change) => {
   const outcomes = new Set<string>()
   let isDone = false
@@ -226,9 +228,10 @@ test.each<[string, (page: Page) => Promise<unknown>]>([
     write('opts/temporadas', { eq: { Juvenil: [{ t: '2024-25' }] } })
     write('opts/lists', {
       fold: { tr: fold.map(folder => ({ ...folder, team: 'Juvenil' })) },
-      fmap: { 'tr:x': 'f3' },
+      fmap: { 'tr:x': 'f3', 'tr:y': 'f3' },
     })
     write('saved/x', { name: 'Saques' })
+    write('saved/y', { name: 'Centros' })
     for (const day of ['10', '11']) write(`cal/${day}`, { tid: 'x', team: 'Juvenil', date: `2025-09-${day}` })
     write('wk/Juvenil|2025-09-08', { goal: 'Salidas' })
 
@@ -249,13 +252,16 @@ test.each<[string, (page: Page) => Promise<unknown>]>([
         teams: mergedTeams(normalizeOwnTeamList(read('opts/equipos'))).map(({ n, t, ms }) => [
           n,
           t,
-          ms[0]!.n,
+          ms.map(({ n }) => n),
         ]),
         days: below('cal').map(path => read(path).team),
         notes: below('wk'),
         past: Object.keys(read('opts/temporadas').eq as object),
         folders: fd.tr.map(({ name, team }) => `${name} ${team}`).sort(),
-        session: [fd.tr.find(({ id }) => id === fm.get('tr:x'))?.name, !!read('saved/x').delAt],
+        sessions: ['x', 'y'].map(id => [
+          fd.tr.find(folder => folder.id === fm.get(`tr:${id}`))?.name,
+          !!read(`saved/${id}`).delAt,
+        ]),
       }),
     )
   }
@@ -350,6 +356,12 @@ async function openPage(device: MemoryDevice, life?: Life) {
       await saving.saveOwnTeams(teams.allTeams().filter(team => team.id !== id))
       await settled()
       await follow()
+    },
+
+    async removeCycle(id: string, choice: FolderRemoval) {
+      const { n, t, ms } = teams.allTeams().find(team => team.id === id)!
+      choices.autoFolderKeys.set(choices.folderKey(n, t, ms[0]!.n), choice)
+      await edit(id, { ms: [] })
     },
 
     async hide(id: string, hidden: boolean) {

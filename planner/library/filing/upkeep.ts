@@ -12,7 +12,7 @@ import { followTimetables } from './follow-timetables.ts'
 import { overdueRenames } from './former-names.ts'
 import { reconcileTeamPlacements } from './placements.ts'
 import { autoFolderKeys, folderKey, pendingTeamRemovals } from './removal-choices.ts'
-import { bringBack, removeTeam, removeTeamFolder, withoutFolders } from './remove-folders.ts'
+import { bringBack, removeGoneMesocycles, removeTeam, withoutFolders } from './remove-folders.ts'
 import { matchTeams, type NamedTeam, namesOf, type TeamChange, teamRenames } from './renames.ts'
 
 /** Gives every team the folders of its current season, and drops empty automatic folders that lost their parent. */
@@ -48,13 +48,14 @@ export async function applyClubTeamChanges(
   after: readonly ListedTeam[],
   saved?: Promise<unknown>,
 ): Promise<void> {
-  const changes = matchTeams(before, after)
+  const changes = matchTeams(before, after).map(withChoices)
   // A page that ends before they are gone takes along what was chosen for them.
   const removed = before.flatMap(team => {
     const gone = !after.some(({ id }) => id === team.id) && pendingTeamRemovals.get(team.n)
     return gone ? { ...team, gone } : []
   })
-  noteTeamNames(store, tree, removed).catch(() => {})
+  const reduced = changes.map(({ was }) => was).filter(({ ms }) => ms.some(({ gone }) => gone))
+  noteTeamNames(store, tree, [...removed, ...reduced]).catch(() => {})
   showNewNames(tree, teamRenames(changes))
   const isSaved = await Promise.resolve(saved).then(
     () => true,
@@ -106,18 +107,17 @@ async function removeGoneTeams(
   return failures
 }
 
-async function removeGoneMesocycles(store: CloudStore, tree: string, changes: readonly TeamChange[]) {
-  for (const { was, is } of changes) {
-    // A team that is switched off keeps its folders, or has lost them just now.
-    if (!is.t || is.t !== was.t || is.hid !== was.hid) continue
-    for (const { id, n } of was.ms) {
-      const isIn = (team: NamedTeam) => team.id === is.id && team.ms.some(other => other.id === id)
-      if (!id || !n.trim() || isIn(is)) continue
-      const key = folderKey(is.n, is.t, n)
-      const choice = autoFolderKeys.get(key) ?? 'keep'
-      autoFolderKeys.delete(key)
-      if (allTeams().some(isIn)) continue
-      await removeTeamFolder(store, tree, was.n, is.t, n, choice, id).catch(() => {})
-    }
-  }
+/** With what is to become of the folders of the mesocycles that it removes. */
+function withChoices(change: TeamChange): TeamChange {
+  const { was, is } = change
+  // A team that is switched off keeps its folders, or loses them now.
+  if (!is.t || is.t !== was.t || is.hid !== was.hid) return change
+  const ms = was.ms.map(cycle => {
+    if (!cycle.id || !cycle.n.trim() || is.ms.some(({ id }) => id === cycle.id)) return cycle
+    const key = folderKey(is.n, is.t, cycle.n)
+    const gone = autoFolderKeys.get(key) ?? 'keep'
+    autoFolderKeys.delete(key)
+    return { ...cycle, gone }
+  })
+  return { was: { ...was, ms }, is }
 }
