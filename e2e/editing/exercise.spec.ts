@@ -101,7 +101,12 @@ test('a phone that turns still shows the exercise that was being read', async ({
 
   // It begins further down, below the end of the one before it.
   const lower = nameField(blockCards(page).nth(2))
-  await lower.evaluate(field => scrollBy(0, field.getBoundingClientRect().top - 170))
+  await lower.evaluate(async field => {
+    // The page hears of it with the next frame; nobody turns a phone before that.
+    const scrolled = new Promise(resolve => addEventListener('scroll', resolve, { once: true }))
+    scrollBy(0, field.getBoundingClientRect().top - 170)
+    await scrolled
+  })
   await page.setViewportSize(phoneSideways.viewport)
   await expect(lower).toBeInViewport()
 })
