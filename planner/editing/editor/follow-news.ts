@@ -56,21 +56,27 @@ export function followNews<S, Lists>({ store }: EditorHost, item: OpenItem<S, Li
     }
   }
 
+  /** What a save has to send hides from the lists what another device writes until then. */
+  async function lookOnceSent(): Promise<void> {
+    const isSent = () =>
+      store.flush(30_000).then(
+        () => true,
+        () => false,
+      )
+    while (isOpen && !(await isSent())) await sleep(AGAIN_MS)
+    await look()
+  }
+
   const ends = [
     lists.subscribe((now, before) => {
       const version = listedVersion(now)
       if (version && version !== listedVersion(before)) void look()
     }),
-    // What came during a save may be missing in what that has read.
-    screen.subscribe(() => isDue && void look()),
+    screen.subscribe(({ saving }, before) => !saving && before.saving && void lookOnceSent()),
   ]
   if (item.isFromCache) void look()
-  // What this device sends once the network is back hides from the lists what another one has written meanwhile.
-  const lookOnceSent = () => void store.flush(30_000).then(look, look)
-  globalThis.addEventListener?.('online', lookOnceSent)
   return () => {
     isOpen = false
     for (const end of ends) end()
-    globalThis.removeEventListener?.('online', lookOnceSent)
   }
 }

@@ -6,7 +6,7 @@ import { type Block, sortBlocksByPart } from '../../../core/blocks/block.ts'
 import { getFolderStore } from '../../../core/folders/folder-store.ts'
 import { folderOfItem } from '../../../core/folders/folder-tree.ts'
 import { blocksOf, readSessionBlocks } from '../../../core/sessions/session-blocks.ts'
-import { type CalendarPlace, placesOfSession, updateSession } from '../../../core/sessions/session-store.ts'
+import { type CalendarPlace, placesOfSession } from '../../../core/sessions/session-store.ts'
 import {
   buildSessionSummary,
   normalizeSessionSummary,
@@ -78,29 +78,43 @@ async function readSession(host: EditorHost, id: string) {
   if (document.status === 'fulfilled' && !document.value.exists) return 'missing'
   if (document.status === 'rejected' || stored.status === 'rejected') return 'unreadable'
   const summary = normalizeSessionSummary(document.value.data())
-  const blocks = blocksOf(stored.value.docs)
-  if (!host.readOnly && !stored.value.fromCache) void mendSummary(host, id, summary, blocks)
-  return { title: summary.title, blocks: sortBlocksByPart(blocks), isFromCache: stored.value.fromCache }
+  const blocks = sortBlocksByPart(blocksOf(stored.value.docs))
+  if (!stored.value.fromCache) void mendSummary(host, id, summary, blocks)
+  return { title: summary.title, blocks, isFromCache: stored.value.fromCache }
 }
 
 /**
- * A device that saved the session without hearing of the others has counted what they had changed or deleted. With a
+ * A device that saved the session without hearing of the others has summed up what they had changed or deleted. With a
  * count that is too high, nobody could open the session offline.
  */
-async function mendSummary(
-  { store, tree }: EditorHost,
+export async function mendSummary(
+  { store, tree, readOnly }: EditorHost,
   id: string,
   read: SessionSummary,
   blocks: readonly Block[],
 ): Promise<void> {
-  const { count, total, matl } = buildSessionSummary(blocks, read)
-  if (read.count === count && read.total === total && (!read.matl || sameJson(read.matl, matl))) return
-  await updateSession(store, tree, id, session => {
+  if (readOnly || !mendedSummary(read, blocks)) return
+  // Another device may be mending or saving it: in one step, neither undoes the other's.
+  const mend = (stored: unknown) => {
+    const session = normalizeSessionSummary(stored)
     // Whoever has saved the session since knows better.
-    if (session.savedAt !== read.savedAt) return session
-    const figures = buildSessionSummary(blocks, session, { now: session.savedAt })
-    return { ...session, ...figures, name: session.name }
-  }).catch(() => {})
+    return stored && session.savedAt === read.savedAt ? mendedSummary(session, blocks) : undefined
+  }
+  await store
+    .doc(`${tree}/saved/${id}`)
+    .transact(mend)
+    .catch(() => {})
+}
+
+/** Nothing when it is right. It keeps the time of its save, so that no editor takes it for news. */
+function mendedSummary(session: SessionSummary, blocks: readonly Block[]): SessionSummary | undefined {
+  const figures = buildSessionSummary(blocks, session, { now: session.savedAt })
+  const mended = { ...session, ...figures, name: session.name }
+  // Those of earlier versions lack some figures.
+  const isRight = session.matl
+    ? sameJson(mended, session)
+    : mended.count === session.count && mended.total === session.total
+  return isRight ? undefined : mended
 }
 
 function headerOfSession(id: string, recoveredPid: string): Partial<SessionEditorState> | undefined {

@@ -1,4 +1,4 @@
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import { rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
 import { editorLeaveHook, navMemory, pendingRecovery } from '../../../core/profile/editor-handover.ts'
@@ -147,20 +147,19 @@ test('on a slow line it shows too, though a save has come between', async () => 
   expect(editor.isDirty()).toBe(false)
 })
 
-test('what another device has saved meanwhile shows once the network is back, whoever saved last', async () => {
+test('what another device has saved meanwhile shows and counts once the line is back, whoever saved last', async () => {
   sessionOnDays('2026-03-12')
-  const page = new EventTarget()
-  vi.stubGlobal('addEventListener', page.addEventListener.bind(page))
   const editor = await editSession('Lunes')
   library.client.online = false
-  library.write('saved/Lunes/blocks/b2', { ...library.read('saved/Lunes/blocks/b1'), text: 'De otro' })
+  const mats = [{ name: 'Vallas', n: 4 }]
+  library.write('saved/Lunes/blocks/b2', { ...library.read('saved/Lunes/blocks/b1'), dur: 30, mats })
   editor.change('b1', { dur: 25 })
   await editor.save()
+  await wait(60_000)
   library.client.online = true
-  page.dispatchEvent(new Event('online'))
   await wait(5000)
-  expect(editor.state().blocks).toMatchObject([{ dur: 25 }, { text: 'De otro' }])
-  vi.unstubAllGlobals()
+  expect(editor.state().blocks).toMatchObject([{ dur: 25 }, { dur: 30, mats }])
+  expect(library.read('saved/Lunes')).toMatchObject({ count: 2, total: 55, matl: { Vallas: 4 } })
 })
 
 describe('recovery', () => {

@@ -13,12 +13,17 @@ import { createRecovery } from '../../editor/recovery.ts'
 import { createWorkingCopy } from '../../editor/working-copy.ts'
 import { drawings } from '../../frames/drawing.ts'
 import { createCloudDraft } from './cloud-draft.ts'
-import { initialSessionState, type OpenedSession, openSession } from './open-session.ts'
+import { initialSessionState, mendSummary, type OpenedSession, openSession } from './open-session.ts'
 import { workToRecover } from './recovered-work.ts'
 import { createSaveFlow } from './save-flow.ts'
 import { createSessionSaver, withSaveResults } from './session-saver.ts'
 import { createSessionScreen } from './session-screen.ts'
-import { headerOfPlace, isSessionDirty, sessionChangeLabel } from './session-state.ts'
+import {
+  headerOfPlace,
+  isSessionDirty,
+  type SessionEditorState,
+  sessionChangeLabel,
+} from './session-state.ts'
 import { readStoredSession } from './write-session.ts'
 
 /** The session editor without its looks: all that it holds and does. */
@@ -71,6 +76,12 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     const session = saved.find(({ id }) => id === cur)
     const place = places.find(({ id }) => id === pid)
     return tree === host.tree && session ? stableJson([session.savedAt, session.title, place]) : ''
+  }
+
+  async function readLatest(clean: SessionEditorState): Promise<SessionEditorState | undefined> {
+    const stored = await readStoredSession(host, clean, readNews)
+    if (stored?.summary) void mendSummary(host, clean.cur, stored.summary, stored.state.blocks)
+    return stored?.state
   }
 
   function autosave(): void {
@@ -142,7 +153,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
         lists: sessionStore,
         listedVersion,
         isFromCache: opened.isFromCache,
-        readLatest: async clean => (await readStoredSession(host, clean, readNews))?.state,
+        readLatest,
         follow: withSaveResults,
       })
       const stopFollowing = drawings.subscribe(recovery.schedule)

@@ -9,7 +9,11 @@ import { saveBlockAsExercise } from '../../../core/exercises/exercise-library.ts
 import { getExerciseStore } from '../../../core/exercises/exercise-store.ts'
 import { blocksOf } from '../../../core/sessions/session-blocks.ts'
 import { replaceSession, type SavedSession, writeSession } from '../../../core/sessions/session-store.ts'
-import { buildSessionSummary, normalizeSessionSummary } from '../../../core/sessions/session-summary.ts'
+import {
+  buildSessionSummary,
+  normalizeSessionSummary,
+  type SessionSummary,
+} from '../../../core/sessions/session-summary.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import { placesInOrder } from './block-places.ts'
 import { headerByNow } from './session-filing.ts'
@@ -56,6 +60,8 @@ function isFilled({ name, text, img, ph = [], mats }: Block): boolean {
 /** A session as it is stored by now. */
 export interface StoredSession {
   readonly state: SessionEditorState
+  /** Nothing when it couldn't be read. */
+  readonly summary: SessionSummary | undefined
   /** The number that each exercise has in their order. */
   readonly ords: ReadonlyMap<string, number>
   /** By the server; else the device's copy had to do. */
@@ -70,13 +76,14 @@ export async function readStoredSession(
 ): Promise<StoredSession | undefined> {
   const { store, tree } = host
   const session = store.doc(`${tree}/saved/${seen.cur}`)
-  const [summary, answer] = await Promise.all([
+  const [document, answer] = await Promise.all([
     read(session).catch(() => undefined),
     read(session.collection('blocks')),
     // Its place is changed in the device's copy, which may be old where nothing is heard of other devices.
     seen.pid && read(store.doc(`${tree}/cal/${seen.pid}`)).catch(() => {}),
   ])
-  if (summary && !summary.exists) return undefined
+  if (document && !document.exists) return undefined
+  const summary = document && normalizeSessionSummary(document.data())
   const ords = new Map(answer.docs.map(doc => [doc.id, numberOf(recordOf(doc.data()).ord)]))
   const isAnswered = !answer.fromCache
   const known = new Map(seen.blocks.map(block => [block.id, block]))
@@ -87,9 +94,9 @@ export async function readStoredSession(
   })
   // The device may have lost its copy of what the cloud still has.
   const lost = isAnswered ? [] : seen.blocks.filter(({ id }) => !ords.has(id))
-  const title = summary ? normalizeSessionSummary(summary.data()).title : seen.title
+  const title = summary ? summary.title : seen.title
   const blocks = sortBlocksByPart([...stored, ...lost])
-  return { state: { ...headerByNow(host, seen), title, blocks }, ords, isAnswered }
+  return { state: { ...headerByNow(host, seen), title, blocks }, summary, ords, isAnswered }
 }
 
 /**
