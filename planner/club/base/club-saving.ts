@@ -13,16 +13,10 @@ import {
   dropClubOverride,
 } from '../../core/teams/club-sections.ts'
 import { saveCommonKitsAndStaff } from '../../core/teams/kits-store.ts'
-import { saveOwnTeams } from '../../core/teams/save-teams.ts'
-import { findOwnTeam, followed, type NameAndLook } from '../../core/teams/team-lists.ts'
-import { normalizeTeamSeason } from '../../core/teams/team-model.ts'
-import {
-  carriedTeams,
-  commonKitsAndStaff,
-  getTeamStore,
-  officialTeamOf,
-} from '../../core/teams/team-store.ts'
-import { editClubTeam } from '../../core/teams/team-sync.ts'
+import { editClubTeam, saveOwnTeams } from '../../core/teams/save-teams.ts'
+import { applyTeamEdits, findOwnTeam, followed, type NameAndLook } from '../../core/teams/team-lists.ts'
+import { normalizeTeamSeason, type OwnTeamList } from '../../core/teams/team-model.ts'
+import { commonKitsAndStaff, getTeamStore, officialTeamOf } from '../../core/teams/team-store.ts'
 import { seasonPart } from '../../core/time/seasons.ts'
 import { withFields } from '../../core/trees/list-changes.ts'
 import { rememberClubCard } from './club-card.ts'
@@ -243,8 +237,9 @@ export async function saveClub(): Promise<boolean> {
   const view = clubView()
   // What is left of it would go to whoever is in by now.
   const refusal = () => (clubView() === view ? '' : NOT_SAVED)
+  const teams = await saveDraftTeams(edited)
   const failure =
-    (await saveDraftTeams(edited)) ||
+    teams.failure ||
     refusal() ||
     (isNew && (await saveCommonKitsAndStaff({ kits, ct }))) ||
     refusal() ||
@@ -256,7 +251,7 @@ export async function saveClub(): Promise<boolean> {
   void rememberClubCard()
   if (isSameEditing(edited)) openClubDraft()
   const nameless = losesName(edited.draft) ? NAME_NEEDS_CREST : ''
-  tell((await followInClubList(edited)) || lostWithSeason(edited) || nameless, 'Guardado')
+  tell(teams.refusal || lostWithSeason(edited) || nameless, 'Guardado')
   return true
 }
 
@@ -265,7 +260,7 @@ export async function saveClubTeams(after?: () => void): Promise<boolean> {
   const edited = clubEditing()
   if (!edited) return true
   const open = openCards(edited)
-  const failure = await saveDraftTeams(edited)
+  const { failure, refusal } = await saveDraftTeams(edited)
   if (failure) {
     clubScreen.alert(failure)
     return false
@@ -273,7 +268,7 @@ export async function saveClubTeams(after?: () => void): Promise<boolean> {
   // A card that was opened during the wait has not been saved.
   if (isSameEditing(edited)) syncDraftLists(openCards(clubEditing()!).every(id => open.includes(id)))
   after?.()
-  tell((await followInClubList(edited)) || lostWithSeason(edited), 'Guardado')
+  tell(refusal || lostWithSeason(edited), 'Guardado')
   return true
 }
 
@@ -292,28 +287,15 @@ function lostWithSeason({ draft, teams }: ClubEditing): string {
   return ''
 }
 
-/**
- * What the administrator has changed of a club team just now goes to the club's list. Another name of the time when they
- * were a coach was for themselves. Returns the first refusal.
- */
-async function followInClubList({ teams }: ClubEditing): Promise<string> {
-  let refusal = ''
-  if (keepsClubList())
-    for (const team of carriedTeams()) {
-      const official = officialTeamOf(team)
-      const was = findOwnTeam(teams, team.id)
-      if (!official || !was) continue
-      const { n, m, k } = was
-      const wanted = withFields<NameAndLook>(official, { n, m, k }, followed(team, official))
-      if (sameJson(wanted, official)) continue
-      const refused = await editClubTeam(official.id, wanted)
-      refusal ||= refused
-    }
-  return refusal
+interface TeamsSaved {
+  /** Why nothing was saved; empty when it was. */
+  readonly failure: string
+  /** What the club's list has not taken on. */
+  readonly refusal: string
 }
 
 /** Whoever is missing in the list will be deleted: only teams that it once held, and none for want of a name. */
-async function saveDraftTeams({ draft, teams }: ClubEditing): Promise<string> {
+async function saveDraftTeams({ draft, teams }: ClubEditing): Promise<TeamsSaved> {
   const listed = draft.info.eq ?? []
   for (const [i, team] of listed.entries()) {
     const isUnnamed = !team.n.trim()
@@ -321,9 +303,31 @@ async function saveDraftTeams({ draft, teams }: ClubEditing): Promise<string> {
     const message = validateTeam(team)
     if (!message) continue
     updateDraftInfo(info => Object.assign(info.eq![i]!, { err: message, ed: true }))
-    return message
+    return { failure: message, refusal: '' }
   }
-  return saveOwnTeams(normalizeClubInfo({ eq: listed }).eq ?? [], teams)
+  const edited = normalizeClubInfo({ eq: listed }).eq ?? []
+  // Both show at once: an open card hands over what was chosen with it, and closes.
+  const changing = changeClubList(edited, teams)
+  const failure = await saveOwnTeams(edited, teams)
+  return { failure, refusal: await changing }
+}
+
+/**
+ * What the administrator has changed of a club team goes to the club's list, and before their own is saved: should the page
+ * end in between, their team follows the club's. Another name of the time when they were a coach was for themselves.
+ * Returns the first refusal.
+ */
+async function changeClubList(edited: readonly unknown[], seen: OwnTeamList): Promise<string> {
+  if (!keepsClubList()) return ''
+  const changes = applyTeamEdits(seen, getTeamStore().club, edited).doc.eq.map(team => {
+    const official = officialTeamOf(team)
+    const was = findOwnTeam(seen, team.id)
+    if (!official || !was) return ''
+    const { n, m, k } = was
+    const wanted = withFields<NameAndLook>(official, { n, m, k }, followed(team, official))
+    return sameJson(wanted, official) ? '' : editClubTeam(official.id, wanted)
+  })
+  return (await Promise.all(changes)).find(Boolean) ?? ''
 }
 
 // The draft goes back

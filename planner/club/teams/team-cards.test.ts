@@ -86,6 +86,20 @@ test('a save that ends late leaves open the card that was opened meanwhile', asy
   expect(listed()[1]).toMatchObject({ ed: true, p: '2' })
 })
 
+test("a club team's new name is the club's before it is the administrator's", async () => {
+  await openPage([{ ...JUVENIL, of: 't1' }])
+  edit(0, { n: 'Juvenil A', p: '3' })
+  await saveClubTeams()
+  const [stored] = await club.storedTeams()
+  expect(stored).toMatchObject({ n: 'Juvenil A', p: '3' })
+  expect(stored).not.toHaveProperty('nm')
+  expect(club.written().filter(name => name.startsWith('eq') && !name.startsWith('eqn'))).toEqual([
+    'eqclub',
+    'equipos',
+  ])
+  expect(club.told).toEqual(['Guardado'])
+})
+
 test("a refusal of the club's list is told in place of success", async () => {
   await openPage([{ ...JUVENIL, of: 't1' }])
   club.breakDown('eqclub')

@@ -7,6 +7,7 @@ import { boundCloud, deleteTeamDoc, reasonOf, teamDocPath } from './team-docs.ts
 import {
   addClubTeamEntry,
   applyTeamEdits,
+  editClubTeamEntry,
   findOwnTeam,
   type ListedTeam,
   mergedTeamLists,
@@ -15,6 +16,7 @@ import {
   TEAM_NOT_FOUND,
 } from './team-lists.ts'
 import {
+  type ClubTeam,
   type ClubTeamList,
   normalizeClubTeamList,
   normalizeOwnTeamList,
@@ -168,4 +170,13 @@ export async function addClubTeam(
   const added = addClubTeamEntry(getTeamStore().club, name, format, colour)
   if (typeof added === 'string') return clubRefusal() || added
   return (await saveClubTeamList(added.doc)) || { id: added.id }
+}
+
+/** Changes a team of the club's list; who carries it follows when their profile is opened. */
+export async function editClubTeam(
+  clubTeamId: string,
+  patch: Partial<Omit<ClubTeam, 'id'>>,
+): Promise<string> {
+  const edited = editClubTeamEntry(getTeamStore().club, clubTeamId, patch)
+  return typeof edited === 'string' ? clubRefusal() || edited : saveClubTeamList(edited)
 }

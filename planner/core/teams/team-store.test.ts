@@ -12,7 +12,7 @@ import {
   saveKitsAndStaff,
   setKitsShared,
 } from './kits-store.ts'
-import { addClubTeam, saveOwnTeams, setTeamHidden, teamSync } from './save-teams.ts'
+import { addClubTeam, editClubTeam, saveOwnTeams, setTeamHidden, teamSync } from './save-teams.ts'
 import { normalizeKitsAndStaff } from './team-model.ts'
 import {
   allTeams,
@@ -30,7 +30,7 @@ import {
   type TeamBinding,
   visibleTeams,
 } from './team-store.ts'
-import { carryClubTeam, dropClubTeam, editClubTeam, loadTeamStore, removeClubTeam } from './team-sync.ts'
+import { carryClubTeam, dropClubTeam, loadTeamStore, removeClubTeam } from './team-sync.ts'
 
 const ROOT = 'data/users/u1/a_u1_plan'
 const COACH = 'data/users/u1/a_u1_pf_p2'
@@ -159,7 +159,6 @@ test('a coach carries a club team with its season and kits, follows its name, an
 
   await enter({ ...admin, teams: ['e1'] })
   expect(await editClubTeam('e1', { n: 'Juvenil A' })).toBe('')
-  expect(names()).toEqual(['Juvenil A'])
   await store.flush()
   await enter({ ...coach, teams: ['e1'] })
   expect(names()).toEqual(['Juvenil A'])
@@ -168,7 +167,6 @@ test('a coach carries a club team with its season and kits, follows its name, an
   expect((await kitsAndStaffOf(visibleTeams()[0]!.id)).kits).toMatchObject([{ n: 'Verde' }])
   expect(changes).toEqual([
     ['', 'Juvenil'],
-    ['Juvenil', 'Juvenil A'],
     ['Juvenil', 'Juvenil A'],
     ['Juvenil A', 'Juvenil A'],
   ])

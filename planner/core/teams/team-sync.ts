@@ -16,13 +16,12 @@ import { saveClubTeamList, saveOwnTeamList } from './save-teams.ts'
 import { boundCloud, deleteTeamDoc, readServerTeamDoc, teamDocPath, writeTeamDoc } from './team-docs.ts'
 import {
   droppedCarriedTeams,
-  editClubTeamEntry,
   newlyCarriedIds,
   reconcileCarriedTeams,
   removeClubTeamEntry,
 } from './team-lists.ts'
-import type { ClubTeam, KitsAndStaff } from './team-model.ts'
-import { clubListRefusal, clubRefusal, NO_PROFILE, told } from './team-refusals.ts'
+import type { KitsAndStaff } from './team-model.ts'
+import { clubListRefusal, NO_PROFILE, told } from './team-refusals.ts'
 import { carriedClubIds, getTeamStore, readTeamStore, type TeamBinding, teamStore } from './team-store.ts'
 
 /** Loading the teams, and keeping a profile's list in line with the club teams that it carries. */
@@ -192,16 +191,6 @@ async function kitsToMove(carried: readonly string[]): Promise<Map<string, KitsA
   const kits = new Map<string, KitsAndStaff>()
   for (const id of moving) kits.set(id, await kitsAndStaffOfClubTeam(id))
   return kits
-}
-
-/** Changes a team of the club's list; the shown profile's follows at once, the others when they are opened. */
-export async function editClubTeam(
-  clubTeamId: string,
-  patch: Partial<Omit<ClubTeam, 'id'>>,
-): Promise<string> {
-  const edited = editClubTeamEntry(getTeamStore().club, clubTeamId, patch)
-  if (typeof edited === 'string') return clubRefusal() || edited
-  return (await saveClubTeamList(edited)) || follow()
 }
 
 export async function removeClubTeam(clubTeamId: string): Promise<string> {
