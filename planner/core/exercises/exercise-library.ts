@@ -36,7 +36,10 @@ export async function saveExercise(store: CloudStore, tree: string, block: Block
   await writeOver(store, tree, id, block, th)
 }
 
-/** Does to an exercise what was made of the one that was `seen`. Returns what has become of it. */
+/**
+ * Does to an exercise what was made of the one that was `seen`; one that is deleted by now comes back. Returns what has
+ * become of it.
+ */
 export async function saveExerciseChange(
   store: CloudStore,
   tree: string,
@@ -45,7 +48,9 @@ export async function saveExerciseChange(
   made: Block,
 ): Promise<Block> {
   const [stored] = await Promise.all([
-    readToSave(store.doc(`${tree}/exb/${id}`)).then(bodyOf, () => seen),
+    readToSave(store.doc(`${tree}/exb/${id}`))
+      .then(bodyOf)
+      .catch(() => seen),
     learnMarks(store, tree, id),
   ])
   const block = withFields({ ...stored, id: made.id }, seen, made)

@@ -216,6 +216,17 @@ test('work on an exercise that is gone by now becomes a new one, once the server
   expect(library.read(`exb/${id}`)).toMatchObject({ name: 'Rondo', dur: 25, text: 'Cómo se hace Rondo' })
 })
 
+test('saving brings back an exercise that another device has deleted meanwhile', async () => {
+  library.exercise('Rondo')
+  const editor = await editExercise('Rondo')
+  editor.change({ dur: 25 })
+  for (const path of ['ex', 'exb']) library.server.documents.delete(`${TREE}/${path}/Rondo`)
+  await editor.save()
+  await wait()
+  expect(await storedExercises()).toEqual([': Rondo'])
+  expect(library.read('exb/Rondo')).toMatchObject({ dur: 25, text: 'Cómo se hace Rondo' })
+})
+
 test('unsaved work outlasts the page and a failed opening, until it is discarded', async () => {
   library.exercise('Rondo')
   const killed = await editExercise('Rondo')
