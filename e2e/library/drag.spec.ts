@@ -28,6 +28,13 @@ for (const by of ['touch', 'mouse'] as const)
       const renders = await countRenders(page)
       await planner.enter(page, 'luis')
       const { hold, carryTo, release } = hand(page, by)
+      // On a busy machine the start is still at work.
+      const rendersOfAMoment = async () => {
+        const before = await renders()
+        await page.waitForTimeout(500)
+        return (await renders()) - before
+      }
+      await expect.poll(rendersOfAMoment).toBe(0)
 
       await test.step('a card moved down takes its place in "Mi orden"', async () => {
         await hold(card(page, MARKUP))
