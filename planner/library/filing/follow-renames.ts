@@ -36,7 +36,7 @@ export async function followRenames(
   const failure = renameArchiveTeams(renames)
   showNewNames(tree, renames)
   // What is followed answers from memory, and would be old on a line that has died unnoticed.
-  await store.followAnew()
+  if (renames.size) await store.followAnew()
   await Promise.all([
     renamePlaces(store, tree, renames),
     renameNotes(store, tree, renames),
