@@ -33,16 +33,16 @@ export function followNews<S, Lists>({ store }: EditorHost, item: OpenItem<S, Li
 
   async function look(): Promise<void> {
     isDue = true
-    if (isLooking) return
+    if (isLooking || isSaving()) return
     isLooking = true
-    while (isOpen && isDue && !isSaving()) {
+    do {
       isDue = false
       await takeNews().catch(async error => {
         if (codeOf(error) !== 'velmar/offline-no-data') return
         isDue = true
         await sleep(AGAIN_MS)
       })
-    }
+    } while (isOpen && isDue && !isSaving())
     isLooking = false
   }
 
@@ -56,14 +56,17 @@ export function followNews<S, Lists>({ store }: EditorHost, item: OpenItem<S, Li
     }
   }
 
-  /** What a save has to send hides from the lists what another device writes until then. */
+  /**
+   * What a save has to send hides from the lists what another device writes until then. The item is read once more when
+   * the editor was left meanwhile, too: that also puts right what its entry says.
+   */
   async function lookOnceSent(): Promise<void> {
     const isSent = () =>
       store.flush(30_000).then(
         () => true,
         () => false,
       )
-    while (isOpen && !(await isSent())) await sleep(AGAIN_MS)
+    while (!(await isSent())) await sleep(AGAIN_MS)
     await look()
   }
 

@@ -162,6 +162,20 @@ test('what another device has saved meanwhile shows and counts once the line is 
   expect(library.read('saved/Lunes')).toMatchObject({ count: 2, total: 55, matl: { Vallas: 4 } })
 })
 
+test('its figures count what another device has saved, also when the editor is left before the line is back', async () => {
+  sessionOnDays('2026-03-12')
+  const editor = await editSession('Lunes')
+  library.client.online = false
+  library.write('saved/Lunes/blocks/b2', { ...library.read('saved/Lunes/blocks/b1'), dur: 30 })
+  editor.change('b1', { dur: 25 })
+  await editor.save()
+  editor.close()
+  await wait(60_000)
+  library.client.online = true
+  await wait(5000)
+  expect(library.read('saved/Lunes')).toMatchObject({ count: 2, total: 55 })
+})
+
 describe('recovery', () => {
   async function killedWhileEditing() {
     sessionOnDays('2026-03-01', '2026-03-12')
