@@ -83,6 +83,19 @@ if ('Storage' in globalThis) {
   }
 }
 
+/** The client stores a commit once for each of its writes, pictures and all: the first time is enough. */
+if ('IDBObjectStore' in globalThis) {
+  const { put } = IDBObjectStore.prototype
+  const stored = new WeakSet<object>()
+  IDBObjectStore.prototype.put = function (record, ...key) {
+    if (this.name !== 'mutations') return put.call(this, record, ...key)
+    // The answer is the key, as that of `put`.
+    if (stored.has(record)) return this.getKey(record.batchId) as IDBRequest<IDBValidKey>
+    stored.add(record)
+    return put.call(this, record, ...key)
+  }
+}
+
 function deviceCache(tabs: Tabs): FirestoreLocalCache {
   return persistentLocalCache({
     tabManager:

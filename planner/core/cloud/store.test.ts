@@ -180,15 +180,15 @@ test('a write is saved once the device has queued it, which a full one never doe
 test('documents written together are one commit, or deletions come last where it would be too heavy', async () => {
   const { store, client } = server.device()
   const commit = vi.spyOn(client, 'commit')
-  const write = (bytes: number) =>
-    store.writeDocs([
-      [`${TREE}/blocks/old`],
-      ...['a', 'b', 'c'].map(id => [`${TREE}/blocks/${id}`, { t: 'x'.repeat(bytes) }] as const),
-    ])
-  await write(600_000)
-  await write(800_000)
-  const ids = commit.mock.calls.map(([writes]) => writes.map(([path]) => path.split('/').at(-1)).join(' '))
-  expect(ids).toEqual(['old a b c', 'a', 'b', 'c', 'old'])
+  const t = 'x'.repeat(890_000)
+  const documents = [...'abcdefghij'].map(id => [`${TREE}/blocks/${id}`, { t }] as const)
+  const write = () => store.writeDocs([[`${TREE}/blocks/old`], ...documents])
+  await write()
+  // What a commit deletes weighs, too.
+  await store.doc(`${TREE}/blocks/old`).set({ t })
+  await write()
+  const ids = commit.mock.calls.map(([writes]) => writes.map(([path]) => path.at(-1)).join(''))
+  expect(ids).toEqual(['dabcdefghij', 'd', ...'abcdefghij', 'd'])
   const tooLarge = [`${TREE}/a/c`, { t: 'x'.repeat(900_000) }] as const
   await expect(store.writeDocs([[`${TREE}/a/b`, {}], tooLarge])).rejects.toThrow()
   await store.flush()

@@ -143,9 +143,8 @@ const MINUTE = 60 * SECOND
 const DAY = 24 * 60 * MINUTE
 
 /** A commit may weigh 10 MiB, the documents that it deletes included, and a document almost one. */
+const MAX_COMMIT_BYTES = 9_000_000
 const DELETIONS_PER_COMMIT = 10
-/** The device's queue stores a commit anew for each of its writes: many pictures would make that slow. */
-const MAX_QUEUED_BYTES = 8_000_000
 /** How long a document waits for a server that leaves others without an answer. */
 const SILENT_LINE_MS = 2 * SECOND
 /** How long the start goes on with the device's copy once it has turned to that: the lists come last. */
@@ -433,10 +432,20 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   async function writeDocs(writes: readonly DocWrite[]): Promise<void> {
     const encoded = writes.map(([path, document]) => encodeWrite(normaliseDocPath(path), document))
     const queue = (commit: readonly DbWrite[]) => report(queueCommit(commit), commit[0]![0])
-    if (fitsOneCommit(encoded)) return queue(encoded)
+    const deleted = encoded.flatMap(([path, document]) => (document ? [] : path))
+    // Without deletions nothing is waited for: what is written next comes next.
+    const copies = deleted.length ? await Promise.all(deleted.map(copyOf)) : []
+    const contents = [...encoded.map(([, document]) => document), ...copies]
+    if (JSON.stringify(contents).length <= MAX_COMMIT_BYTES) return queue(encoded)
     await Promise.all(encoded.filter(([, document]) => document).map(write => queue([write])))
-    await deleteDocs(encoded.flatMap(([path, document]) => (document ? [] : path)))
+    await deleteDocs(deleted)
   }
+
+  const copyOf = (path: string) =>
+    client.cache.doc(path).then(
+      ({ stored }) => stored,
+      () => undefined,
+    )
 
   function encodeWrite(path: string, document: object | undefined): DbWrite {
     if (document && isClosed?.(path)) throw new CloudError('velmar/closed')
@@ -583,12 +592,6 @@ interface Answer<T> {
 function snapshotOf({ id, stored, stamp }: Omit<DbDoc, 'pending'>, fromCache: boolean): DocSnapshot {
   const document = decodeCloudDoc(stored)
   return { id, exists: document !== undefined, stamp, fromCache, data: () => document }
-}
-
-function fitsOneCommit(writes: readonly DbWrite[]): boolean {
-  const sizes = writes.flatMap(([, document]) => (document ? JSON.stringify(document).length : []))
-  const bytes = sizes.reduce((sum, size) => sum + size, 0)
-  return bytes * writes.length <= MAX_QUEUED_BYTES && writes.length - sizes.length <= DELETIONS_PER_COMMIT
 }
 
 const collectionPathOf = (path: string) => path.slice(0, path.lastIndexOf('/'))
