@@ -6,17 +6,17 @@ import { type Block, sortBlocksByPart } from '../../../core/blocks/block.ts'
 import { getFolderStore } from '../../../core/folders/folder-store.ts'
 import { folderOfItem } from '../../../core/folders/folder-tree.ts'
 import { blocksOf, readSessionBlocks } from '../../../core/sessions/session-blocks.ts'
-import { type CalendarPlace, placesOfSession } from '../../../core/sessions/session-store.ts'
+import { placesOfSession } from '../../../core/sessions/session-store.ts'
 import {
   buildSessionSummary,
   normalizeSessionSummary,
   type SessionSummary,
 } from '../../../core/sessions/session-summary.ts'
-import { todayIso } from '../../../core/time/dates.ts'
 import { teamOfFolder } from '../../../library/filing/chains.ts'
 import { type EditorHost, loadMissingLists, takeRecovered } from '../../editor/editor-host.ts'
 import type { Versions } from '../../editor/working-copy.ts'
 import { recoveredOver, recoveredVersions } from './recovered-work.ts'
+import { nearestPlace } from './session-filing.ts'
 import { emptySession, headerOfPlace, type SessionEditorState } from './session-state.ts'
 
 export interface OpenedSession extends Versions<SessionEditorState> {
@@ -119,13 +119,6 @@ function mendedSummary(session: SessionSummary, blocks: readonly Block[]): Sessi
 
 function headerOfSession(id: string, recoveredPid: string): Partial<SessionEditorState> | undefined {
   const pid = getCalendarStore().pid || recoveredPid
-  const places = placesOfSession(id)
-  const place = pid ? places.find(place => place.id === pid) : nearestPlace(places)
+  const place = pid ? placesOfSession(id).find(place => place.id === pid) : nearestPlace(id)
   return place ? headerOfPlace(place) : teamOfFolder(folderOfItem(getFolderStore(), 'tr', id))
-}
-
-/** The next day on which a session takes place, else the last on which it did. */
-function nearestPlace(places: readonly CalendarPlace[]): CalendarPlace | undefined {
-  const dated = places.filter(place => place.date).sort((one, other) => one.date.localeCompare(other.date))
-  return dated.find(place => place.date >= todayIso()) ?? dated.at(-1)
 }

@@ -130,6 +130,23 @@ test('what another device saves shows in an open session, save for what was chan
   expect(editor.isDirty()).toBe(false)
 })
 
+test.each([
+  ['the day that it gives the session shows too', '', ['2026-03-17']],
+  ['the same day, chosen here at once, is that day', '2026-03-17', ['2026-03-17']],
+  ['another day that is chosen here joins it', '2026-03-19', ['2026-03-17', '2026-03-19']],
+])('%s', async (_, date, days) => {
+  sessionOnDays()
+  const editor = await editSession('Lunes')
+  if (date) editor.set({ date })
+  library.place('Lunes', 'Juvenil', '2026-03-17')
+  await sessionStore.refresh(TREE, library.store)
+  await wait(10)
+  expect(editor.state().date).toBe(date || '2026-03-17')
+  expect(editor.isDirty()).toBe(days.length > 1)
+  await editor.saveSession()
+  expect((await library.stored()).days).toEqual(days.map(day => `Juvenil ${day} Lunes`))
+})
+
 test('on a slow line it shows too, though a save has come between', async () => {
   library.session('Lunes', '', {}, { a: { ord: 0, xid: 'x' }, b: { ord: 1, xid: 'y' } })
   const editor = await editSession('Lunes')

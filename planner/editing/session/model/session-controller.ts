@@ -74,8 +74,8 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
   function listedVersion({ tree, saved, places }: ReturnType<typeof getSessionStore>): string {
     const { cur, pid } = copy.get()
     const session = saved.find(({ id }) => id === cur)
-    const place = places.find(({ id }) => id === pid)
-    return tree === host.tree && session ? stableJson([session.savedAt, session.title, place]) : ''
+    const days = places.filter(({ id, tid }) => id === pid || tid === cur)
+    return tree === host.tree && session ? stableJson([session.savedAt, session.title, days]) : ''
   }
 
   async function readLatest(clean: SessionEditorState): Promise<SessionEditorState | undefined> {

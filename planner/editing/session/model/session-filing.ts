@@ -4,12 +4,18 @@ import { sameJson } from '../../../core/base/same-json.ts'
 import { filled, flagOf, maybeNumberOf } from '../../../core/base/stored.ts'
 import { getFolderStore } from '../../../core/folders/folder-store.ts'
 import { folderAncestry } from '../../../core/folders/folder-tree.ts'
-import { getSessionStore, savePlace } from '../../../core/sessions/session-store.ts'
-import { withFields } from '../../../core/trees/list-changes.ts'
+import {
+  type CalendarPlace,
+  getSessionStore,
+  placesOfSession,
+  savePlace,
+} from '../../../core/sessions/session-store.ts'
+import { todayIso } from '../../../core/time/dates.ts'
 import { folderMatchesTeam, sameTeamFolder, teamOfFolder } from '../../../library/filing/chains.ts'
 import { ensureSeasonFolders, ensureTeamFolders } from '../../../library/filing/ensure-folders.ts'
 import { originById } from '../../../library/filing/session-copies.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
+import { mergedSession } from './merged-session.ts'
 import { headerOfPlace, noSlot, type SessionEditorState, type SessionHeader } from './session-state.ts'
 
 /** Where a saved session goes: among the folders of its team, and on the calendar. */
@@ -39,16 +45,27 @@ export function folderPathText(folder: string): string {
     .join(' › ')
 }
 
-/** The session with the header that its place has by now; one that was taken off its day has none. */
+/** The session with the header that its place has by now, or that of another day when it has none there. */
 export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): SessionEditorState {
   const { tree: shown, loaded, places } = getSessionStore()
-  if (!seen.pid || !loaded || shown !== tree) return seen
-  const place = places.find(({ id }) => id === seen.pid)
-  const noDay = { ...seen, ...noSlot, date: '', ses: '', mes: '' }
-  if (!place) return noDay
+  if (!loaded || shown !== tree) return seen
+  const noDay = { ...seen, ...noSlot, date: '', ses: '', mes: '', pid: '' }
+  const linked = places.find(({ id }) => id === seen.pid)
   // Another device has saved the session as a copy, which takes the day along. A team's own copy keeps it for this one.
-  if (seen.cur && originById(place.tid) !== originById(seen.cur)) return { ...noDay, pid: '' }
+  if (linked && seen.cur && originById(linked.tid) !== originById(seen.cur)) return noDay
+  // One that was taken off its day here stays without.
+  if (!linked && seen.pid && !seen.date) return seen
+  const place = linked ?? nearestPlace(seen.cur)
+  if (!place) return seen.pid ? noDay : seen
   return { ...seen, ...headerOfPlace(place), team: place.team || seen.team }
+}
+
+/** The next day on which a session takes place, else the last on which it did. */
+export function nearestPlace(sessionId: string): CalendarPlace | undefined {
+  const dated = placesOfSession(sessionId)
+    .filter(place => place.date)
+    .sort((one, other) => one.date.localeCompare(other.date))
+  return dated.find(place => place.date >= todayIso()) ?? dated.at(-1)
 }
 
 /** What was made of the header that was `seen`, done to what its place has become since. */
@@ -58,7 +75,7 @@ export function withPlaceByNow(
   made: SessionEditorState,
 ): SessionEditorState {
   const { blocks } = made
-  return withFields(headerByNow(host, { ...seen, blocks }), { ...seen, blocks }, made)
+  return mergedSession(headerByNow(host, { ...seen, blocks }), { ...seen, blocks }, made)
 }
 
 /**

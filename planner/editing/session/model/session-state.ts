@@ -70,6 +70,11 @@ export function headerOfPlace(place: CalendarPlace): SessionHeader {
   return { pid: id, team, date, ses, mes, sj: textOf(sj), ts, te, fc }
 }
 
+export function headerOf(session: SessionHeader): SessionHeader {
+  const { pid, team, date, ses, mes, sj, ts, te, fc } = session
+  return { pid, team, date, ses, mes, sj, ts, te, fc }
+}
+
 export function isSessionDirty({ state, clean }: Versions<SessionEditorState>): boolean {
   return state.cur ? !sameJson(state, clean) : hasSessionContent(state)
 }

@@ -1,4 +1,4 @@
-import { expect } from 'vitest'
+import { expect, onTestFinished } from 'vitest'
 import { patchCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import type { Block } from '../../../core/blocks/block.ts'
 import { patchSessionStore } from '../../../core/sessions/session-store.ts'
@@ -22,6 +22,8 @@ export async function editSession(editId?: string, { calendar = {}, ...host }: O
   patchSessionStore({ editId })
   const editor = await openSessionEditor(entered)
   const close = editor.start()
+  // What is left open would follow the next test's sessions.
+  onTestFinished(close)
 
   return {
     ...editor,
