@@ -1,13 +1,22 @@
 import { useRef, useState } from 'react'
 import { isDataImage } from '../../../common/image.ts'
 import type { PlannerInit } from '../../../tesel/app/embed/init.ts'
-import { isRecord, listOf, recordOf, type StoredRecord, textOf } from '../../core/base/stored.ts'
+import {
+  isRecord,
+  listOf,
+  numberOf,
+  recordOf,
+  type StoredRecord,
+  textOf,
+  textsOf,
+} from '../../core/base/stored.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { shownClub } from '../../core/teams/club-services.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
 import { ErrorLine } from '../../shell/controls/field.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { IconButton } from '../widgets/icon-button.tsx'
+import { slotsByNow } from '../widgets/phases.ts'
 import {
   type PhaseBridge,
   type Refusal,
@@ -44,7 +53,10 @@ export function BoardFrame(props: BoardFrameProps) {
 
 type OpenBoardProps = BoardFrameProps & { kept: KeptWork }
 
-function OpenBoard(props: OpenBoardProps) {
+function OpenBoard({ fases: given, ...others }: OpenBoardProps) {
+  // What the frame hands back belongs to the exercise that it was opened with, whatever another device makes of that.
+  const [fases] = useState(given)
+  const props = { ...others, fases }
   const frame = useRef<HTMLIFrameElement>(null)
   const latest = useLatest({ ...props, name: useApp().prefProf?.name ?? '' })
   const prefs = useBoardPrefs()
@@ -102,7 +114,7 @@ function OpenBoard(props: OpenBoardProps) {
     <EmbeddedApp
       app="tesel"
       frame={frame}
-      kept={props.kept}
+      onKeep={work => props.kept.keep({ ...work, phases: fases?.phases })}
       waitsFor={waitsFor}
       onMessage={hear}
       onClose={props.onClose}
@@ -131,11 +143,16 @@ function initOf({ board, title, fases, name, kept }: OpenBoardProps & { name: st
 }
 
 /** The boards that were cut off, among the others of the exercise; one that was deleted comes without content. */
-function goingOn({ list, fotos }: PhaseBridge, work: StoredRecord): PlannerInit {
-  const boards = listOf(work.fases).map(recordOf)
+function goingOn({ list, fotos, max, phases }: PhaseBridge, work: StoredRecord): PlannerInit {
+  const slots = slotsByNow(textsOf(work.phases ?? phases), phases, max)
+  const boards = listOf(work.fases).map(data => {
+    const board = recordOf(data)
+    return { ...board, n: slots(numberOf(board.n)) }
+  })
   const isOther = (n: number) => !boards.some(board => board.n === n)
   const others = list.filter(({ n, board }) => board && isOther(n))
-  return { ...work, fases: [...boards, ...others], fotos: fotos.filter(isOther), unsaved: true }
+  const cur = slots(numberOf(work.cur))
+  return { ...work, cur, fases: [...boards, ...others], fotos: fotos.filter(isOther), unsaved: true }
 }
 
 /** Nothing for a message that holds no boards. */

@@ -21,6 +21,8 @@ export interface PhaseBridge {
   /** The slot that was opened. */
   readonly cur: number
   readonly max: number
+  /** The ids of the phases, which are the slots after the first. */
+  readonly phases: readonly string[]
   /** Other slots that hold a photo. */
   readonly fotos: readonly number[]
   onSave(slots: readonly SavedSlot[], title: string): Refusal

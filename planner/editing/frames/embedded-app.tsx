@@ -36,7 +36,8 @@ const READY_WITHIN_MS = 10_000
 interface EmbeddedAppProps {
   app: keyof typeof APPS
   frame: Frame
-  kept: KeptWork
+  /** Keeps on the device what the exercise doesn't have yet. */
+  onKeep: KeptWork['keep']
   /** Gets what this very frame says, `ready` included. */
   onMessage: (message: StoredRecord) => void
   /** For an app that never got ready. */
@@ -48,11 +49,19 @@ interface EmbeddedAppProps {
 }
 
 /** One of the two other apps in a frame over the whole window. Back is passed on: the app says when it is done. */
-export function EmbeddedApp({ app, frame, kept, onMessage, onClose, waitsFor, children }: EmbeddedAppProps) {
+export function EmbeddedApp({
+  app,
+  frame,
+  onKeep,
+  onMessage,
+  onClose,
+  waitsFor,
+  children,
+}: EmbeddedAppProps) {
   const { cls, label, title, allow, failure } = APPS[app]
   const dialog = useRef<HTMLDivElement>(null)
   const phase = useMessages(frame, `velmar-${app}`, message => {
-    if (message.type === 'keep' && isRecord(message.work)) kept.keep(message.work)
+    if (message.type === 'keep' && isRecord(message.work)) onKeep(message.work)
     onMessage(message)
   })
   const [backPresses, setBackPresses] = useState(0)

@@ -49,5 +49,5 @@ function OpenEditor({ lamina, title, onSave, onClose, kept }: FigureFrameProps &
     onClose()
   }
 
-  return <EmbeddedApp app="fisico" frame={frame} kept={kept} onMessage={hear} onClose={onClose} />
+  return <EmbeddedApp app="fisico" frame={frame} onKeep={kept.keep} onMessage={hear} onClose={onClose} />
 }

@@ -114,6 +114,15 @@ test('what is typed while the pictures are compressed stays', async () => {
   expect(editor.block).toStrictEqual(aBlock({ ...saved(0), text: 'Uno' }))
 })
 
+test('boards go to their own phases, though another device has removed one meanwhile and added another', async () => {
+  const [a, b, c] = ['a', 'b', 'c'].map(id => aPhase(id, drawn(id)))
+  const editor = editing(aBlock({ cx: true, ph: [a!, b!] }))
+  const { onSave } = buildBoardPhases(editor.block, 0, editor.set)
+  editor.set(block => ({ ...block, ph: [b!, c!] }))
+  await onSave([slot(0), slot(2)], '')
+  expect(editor.block.ph).toStrictEqual([aPhase('b', saved(2)), c])
+})
+
 describe('budgets', () => {
   const four = (total: number) => [0, 1, 2, 3].map(n => slot(n, { board: boardOf(n ? 100 : total - 300) }))
 

@@ -43,6 +43,7 @@ export function buildBoardPhases(block: Block, cur: number, set: SetBlock): Phas
   return {
     cur,
     max,
+    phases: (block.ph ?? []).map(({ id }) => id),
     list: slots[cur]?.board ? boards : [...boards, { n: cur, board: null }],
     fotos: slots.flatMap(({ img, board }, n) => (img && !board && n !== cur ? [n] : [])),
     onSave: (saved, title) => saveBoards(block, handed, saved, title, set).catch(() => FAILED),
@@ -70,23 +71,23 @@ async function saveBoards(
   for (const [at, { n, image }] of saved.entries()) {
     const img = await fitImage(image, room)
     if (img.length > room) return BOARDS_TOO_LARGE
-    pictures.push({ ...newPhase(), n, img, board: { v: 1, board: boards[at] } })
+    pictures.push({ ...newPhase(block.ph?.[n - 1]?.id), n, img, board: { v: 1, board: boards[at] } })
   }
 
-  // By id: removing one phase shifts those after it.
+  // By id: removing one phase shifts those after it, and another device may have done so.
   const deleted = block.ph?.filter((_, at) => handed.includes(at + 1) && !returned.includes(at + 1)) ?? []
   const name = newName(block, title)
   set(current => deleted.reduce(clearPhase, pictures.reduce(putPicture, { ...current, ...name })))
 }
 
-/** The new content of slot `n`, as the phase that it becomes where that slot doesn't exist. */
+/** The new content of slot `n`, as the phase that it is, or becomes where there is none. */
 type Picture = BlockPhase & { n: number }
 
 function putPicture(block: Block, { n, ...picture }: Picture): Block {
   const { ph = [] } = block
-  const phase = ph[n - 1]
+  const at = ph.findIndex(({ id }) => id === picture.id)
   if (n === 0) return withPicture(block, picture)
-  if (phase) return withPhases(block, ph.with(n - 1, withPicture(phase, picture)))
+  if (at >= 0) return withPhases(block, ph.with(at, withPicture(ph[at]!, picture)))
   return addPhase(block, picture)
 }
 

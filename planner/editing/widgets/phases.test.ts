@@ -6,6 +6,7 @@ import {
   asNormal,
   phaseAsBlock,
   slotAsBlock,
+  slotsByNow,
   withoutPicture,
   withPicture,
 } from './phases.ts'
@@ -40,6 +41,16 @@ test('only the first phase begins with the description, and there is no fourth',
     .reduce(addPhase, aBlock({ cx: true, text: 'Uno', note: 'Nota' }))
   expect(block.ph).toStrictEqual([aPhase('a', { text: 'Uno', note: 'Nota' }), aPhase('b'), aPhase('c')])
   expect(block.text).toBe('Uno')
+})
+
+test.each([
+  ['of phases that stayed', 'ab', 'ab', [0, 2, 3], [0, 2, 3]],
+  ['after a removed one', 'abc', 'bc', [0, 2], [0, 1]],
+  ['of a phase that is gone, and a new one', 'ab', 'b', [1, 3], [2, 3]],
+  ['beside a phase that was added elsewhere', 'a', 'ax', [2], [3]],
+  ['without room', 'a', 'xyz', [1], [1]],
+])('slots %s', (_, were, are, slots, now) => {
+  expect(slots.map(slotsByNow([...were], [...are], 4))).toEqual(now)
 })
 
 test('a phase is edited as if it were the Block, of which only the name changes', () => {

@@ -13,6 +13,24 @@ export function slotsOf(block: Block): Slot[] {
   return [block, ...(block.ph ?? [])]
 }
 
+/**
+ * Tells the slot that a picture has by now, which was slot `n` when the phases had the ids `were`: those that are gone, or
+ * were none yet, come after the others as long as there is room.
+ */
+export function slotsByNow(
+  were: readonly string[],
+  are: readonly string[],
+  max: number,
+): (n: number) => number {
+  const slots = new Map([[0, 0]])
+  let next = are.length + 1
+  return n => {
+    const slot = slots.get(n) ?? (are.indexOf(were[n - 1] ?? '') + 1 || (next < max ? next++ : n))
+    slots.set(n, slot)
+    return slot
+  }
+}
+
 export function hasPicture(slot: Slot | undefined): boolean {
   return !!(slot?.img || slot?.board)
 }
