@@ -2,6 +2,7 @@ import type { StoreApi } from 'zustand/vanilla'
 import { sleep } from '../../core/base/pace.ts'
 import { sameJson } from '../../core/base/same-json.ts'
 import { codeOf } from '../../core/cloud/cloud-error.ts'
+import { drawingEnded } from '../frames/drawing.ts'
 import type { EditorHost } from './editor-host.ts'
 import type { WorkingCopy } from './working-copy.ts'
 
@@ -49,6 +50,8 @@ export function followNews<S, Lists>({ store }: EditorHost, item: OpenItem<S, Li
   async function takeNews(): Promise<void> {
     const { clean } = copy.versions.getState()
     const latest = clean && (await item.readLatest(clean))
+    // The frame would close over a drawing whose exercise is gone.
+    await drawingEnded()
     if (isSaving() || copy.versions.getState().clean !== clean) isDue = true
     else if (latest && !sameJson(latest, clean)) {
       copy.setClean(latest)

@@ -1,6 +1,8 @@
 import { stableJson } from '../../../core/base/stable-json.ts'
 import { uniqueName } from '../../../core/base/text.ts'
 import { type Block, normalizeBlocks, serializeBlock } from '../../../core/blocks/block.ts'
+import type { DocSnapshot } from '../../../core/cloud/store.ts'
+import { readToSave } from '../../../core/cloud/update-doc.ts'
 import { getExerciseStore } from '../../../core/exercises/exercise-store.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import type { SyncItem } from '../../editor/library-sync.ts'
@@ -9,12 +11,10 @@ import type { SyncItem } from '../../editor/library-sync.ts'
 export function createLibraryWatch({ store, tree }: EditorHost) {
   const refusals = new Map<string, string>()
 
-  async function changeOf(b: Block): Promise<SyncItem[]> {
+  function changeOf(b: Block, stored: DocSnapshot | undefined): SyncItem[] {
     const { exs } = getExerciseStore()
     const entry = exs.find(exercise => exercise.id === b.xid)
-    if (!entry || refusals.get(b.id) === refusalText(b)) return []
-    const stored = await store.doc(`${tree}/exb/${entry.id}`).get()
-    if (!stored.exists) return []
+    if (!entry || !stored?.exists || refusals.get(b.id) === refusalText(b)) return []
 
     const [body] = normalizeBlocks([{ id: b.id, data: stored.data() }])
     const name = libraryNameOf(b)
@@ -22,8 +22,18 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
     return [{ xid: entry.id, b, nn: uniqueName(name, exs, entry.id), sess: [] }]
   }
 
+  const readBody = async (xid: string) => [xid, await readToSave(store.doc(`${tree}/exb/${xid}`))] as const
+
   return {
-    changesOf: async (blocks: readonly Block[]) => (await Promise.all(blocks.map(changeOf))).flat(),
+    /** Begins to read the exercises that the blocks are linked to, which takes as long as saving does. */
+    lookUp(blocks: readonly Block[]): (blocksByNow: readonly Block[]) => Promise<SyncItem[]> {
+      const reading = Promise.allSettled(blocks.flatMap(({ xid }) => (xid ? [readBody(xid)] : [])))
+      return async blocksByNow => {
+        const read = (await reading).flatMap(result => (result.status === 'fulfilled' ? [result.value] : []))
+        const bodies = new Map(read)
+        return blocksByNow.flatMap(block => changeOf(block, bodies.get(block.xid ?? '')))
+      }
+    },
 
     /** Until these blocks change again. */
     refuse(items: readonly SyncItem[]): void {

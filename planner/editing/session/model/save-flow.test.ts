@@ -502,6 +502,18 @@ describe('the question about the library', () => {
     await editor.dialog(dialog)
   })
 
+  test('reaches whoever leaves as soon as the session is saved, on a slow line too', async () => {
+    const editor = await linkedTo('Rondo')
+    library.server.rule({ path: `${TREE}/exb`, only: 'read', delay: 2500 })
+    editor.change('a', { text: 'Uno' })
+    const isSaving = () => editor.screen.getState().saving
+    void editor.save()
+    while (isSaving()) await wait(50)
+    if (!editor.screen.getState().dialog) editor.requestLeave()
+    await editor.dialog('sync')
+    expect(views).toEqual([])
+  })
+
   test('waits until nothing is being drawn, and so does leaving', async () => {
     const editor = await linkedTo('Rondo')
     editor.change('a', { text: 'Uno' })

@@ -2,6 +2,7 @@ import { isDeviceFull } from '../../../core/cloud/cloud-error.ts'
 import { rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
 import { popToast } from '../../../shell/dialogs/toast.ts'
 import { dropDestination, type EditorHost } from '../../editor/editor-host.ts'
+import type { SyncItem } from '../../editor/library-sync.ts'
 import type { Recovery } from '../../editor/recovery.ts'
 import type { WorkingCopy } from '../../editor/working-copy.ts'
 import { drawingEnded } from '../../frames/drawing.ts'
@@ -35,7 +36,7 @@ export function createSaveFlow({
   discardAndLeave,
 }: SaveFlowParts) {
   const library = createLibraryWatch(host)
-  const libraryChanges = () => library.changesOf(copy.get().blocks).catch(() => [])
+  const libraryChanges = () => library.lookUp(copy.get().blocks)(copy.get().blocks)
 
   /** Returns whether the session was saved. `quiet` leaves out the question about the library. */
   async function saveSession({ asCopy = false, quiet = false, folder = '' } = {}): Promise<boolean> {
@@ -43,6 +44,8 @@ export function createSaveFlow({
     const before = copy.get()
     screen.setState({ saving: true, leaving: false, note: '' })
     recovery.flush()
+    const changesOf = quiet ? undefined : library.lookUp(before.blocks)
+    let changes: readonly SyncItem[] = []
     try {
       const { clean } = copy.versions.getState()
       const result = await write(before, { clean, asCopy, targetFolder: folder, askMoveOrCopy })
@@ -50,6 +53,8 @@ export function createSaveFlow({
       takeOver(before, result)
       if (result.copiedTo) popToast(`Copia creada en «${result.copiedTo}»`)
       if (result.unplaced) throw result.unplaced
+      // Before "Guardado" shows: whoever leaves then is still asked.
+      changes = (await changesOf?.(copy.get().blocks)) ?? []
     } catch (error) {
       screen.setNote(isDeviceFull(error) ? error.message : 'No se pudo guardar el entrenamiento.')
       if (screen.getState().leaving) dropDestination()
@@ -57,7 +62,8 @@ export function createSaveFlow({
     } finally {
       screen.setState({ saving: false })
     }
-    if (!quiet) await checkLibraryChanges(screen.getState().leaving ? requestLeave : undefined)
+    if (!quiet)
+      await checkLibraryChanges(screen.getState().leaving ? requestLeave : undefined, undefined, changes)
     return true
   }
 
@@ -94,7 +100,7 @@ export function createSaveFlow({
   async function checkLibraryChanges(
     goOn?: () => unknown,
     onDiscard?: () => void,
-    changes = libraryChanges(),
+    changes: readonly SyncItem[] | Promise<readonly SyncItem[]> = libraryChanges(),
   ): Promise<void> {
     const dialogBefore = screen.getState().dialog
     const items = await changes

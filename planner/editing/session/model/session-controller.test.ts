@@ -6,6 +6,7 @@ import { editorReturn, leaveEditorSettings } from '../../../core/profile/editor-
 import { getSessionStore, sessionStore } from '../../../core/sessions/session-store.ts'
 import { TREE } from '../../../library/filing/memory-library.ts'
 import { library, recover, refuseWrites, snapshot, views, wait } from '../../editor/test-host.ts'
+import { beginDrawing } from '../../frames/drawing.ts'
 import { editSession } from './test-session.ts'
 
 const placeId = (date: string) => `Lunes Juvenil ${date}`
@@ -145,6 +146,21 @@ test.each([
   expect(editor.isDirty()).toBe(days.length > 1)
   await editor.saveSession()
   expect((await library.stored()).days).toEqual(days.map(day => `Juvenil ${day} Lunes`))
+})
+
+test('an exercise that another device deletes while it is drawn here stays, with the drawing', async () => {
+  library.session('Lunes', '', {}, { a: {}, b: {} })
+  const editor = await editSession('Lunes')
+  const endDrawing = beginDrawing()
+  library.server.documents.delete(`${TREE}/saved/Lunes/blocks/a`)
+  library.write('saved/Lunes', { ...library.read('saved/Lunes'), savedAt: Date.now() + 1 })
+  await library.store.doc(`${TREE}/saved/Lunes`).get()
+  await sessionStore.refresh(TREE, library.store)
+  await wait(1000)
+  editor.change('a', { img: 'dibujo' })
+  endDrawing()
+  await wait(10)
+  expect(editor.state().blocks).toMatchObject([{ id: 'a', img: 'dibujo' }, { id: 'b' }])
 })
 
 test('on a slow line it shows too, though a save has come between', async () => {
