@@ -3,6 +3,7 @@ import { patchExerciseStore, useExerciseStore } from '../../core/exercises/exerc
 import { rememberNewItemFolder } from '../../core/folders/folder-store.ts'
 import { type SortedList, sortItems } from '../../core/lists/sorting.ts'
 import { useApp } from '../../core/profile/context.ts'
+import { isViewer } from '../../core/profile/roles.ts'
 import { EmptyBox, LoadingRows } from '../../shell/controls/placeholders.tsx'
 import { endPick } from '../../shell/frame/pick-guard.tsx'
 import { useFolderTree } from '../../shell/views/nav-lists.ts'
@@ -16,7 +17,7 @@ import { useListed, useListUpkeep } from './use-list.ts'
 
 /** The library's exercises by part, and where the session editor has one chosen. */
 export function ExerciseLibrary({ favOnly = false }: { favOnly?: boolean }) {
-  const { go } = useApp()
+  const { go, prof } = useApp()
   const message = useExerciseStore(state => state.xmsg)
   const isLoaded = useExerciseStore(state => state.loaded)
   const isUnread = useExerciseStore(state => state.isUnread)
@@ -57,7 +58,9 @@ export function ExerciseLibrary({ favOnly = false }: { favOnly?: boolean }) {
           <ExerciseGroups exercises={listed} isSearching={isSearching} />
         ))}
       {!listed.length && isLoaded && (
-        <EmptyBox k={favOnly ? 'ht' : 'fo'}>{emptyText('ex', scope, all, isUnread)}</EmptyBox>
+        <EmptyBox k={favOnly ? 'ht' : 'fo'}>
+          {emptyText('ex', scope, all, { isUnread, isGuest: isViewer(prof) })}
+        </EmptyBox>
       )}
       {!isLoaded && !message && <LoadingRows />}
       {question}

@@ -43,7 +43,11 @@ test.each([
 })
 
 test('a list that this device has never read is not called empty', () => {
-  expect(emptyText('ex', scope({}), [], true)).toContain('Conéctate a Internet')
+  expect(emptyText('ex', scope({}), [], { isUnread: true })).toContain('Conéctate a Internet')
+})
+
+test.each([{}, { folderId: 'plan' }])('a guest is asked for nothing where the list is empty: %j', asked => {
+  expect(emptyText('ex', scope(asked), [], { isGuest: true })).not.toMatch(/Pulsa|arrástra/)
 })
 
 test.each(['rondo', 'invierno', 'parte principal', 'aereo', 'balon'])(

@@ -13,6 +13,7 @@ export const LIST_TEXTS = {
       'Aún no tienes entrenamientos favoritos. Toca el corazón de un entrenamiento para añadirlo aquí.',
     allFiled: 'Todos tus entrenamientos están dentro de carpetas.',
     none: 'Aún no tienes entrenamientos. Pulsa "Nuevo Entrenamiento" para crear el primero.',
+    noneToRead: 'Aún no hay entrenamientos.',
   },
   ex: {
     create: '+ Nuevo Ejercicio',
@@ -23,21 +24,31 @@ export const LIST_TEXTS = {
     noFavourites: 'Aún no tienes ejercicios favoritos. Toca el corazón de un ejercicio para añadirlo aquí.',
     allFiled: 'Todos tus ejercicios están dentro de carpetas.',
     none: 'Aún no tienes ejercicios. Pulsa "Nuevo Ejercicio" para crear el primero.',
+    noneToRead: 'Aún no hay ejercicios.',
   },
 } as const
 
-/** Why nothing is listed, of `all` the items there are; `isUnread` when this device has never heard of any. */
+interface Reader {
+  /** This device has never heard of any item. */
+  readonly isUnread?: boolean
+  /** Only reads them. */
+  readonly isGuest?: boolean
+}
+
+/** Why nothing is listed, of `all` the items there are. */
 export function emptyText(
   kind: FolderKind,
   { favOnly, folderId, words }: ListScope,
   all: readonly Findable[],
-  isUnread = false,
+  { isUnread, isGuest }: Reader = {},
 ): string {
   const texts = LIST_TEXTS[kind]
   if (isUnread && !all.length) return OFFLINE_NO_DATA_MSG
-  if (folderId && !(words.length && all.some(item => item.folderId === folderId))) return texts.emptyFolder
+  if (folderId && !(words.length && all.some(item => item.folderId === folderId)))
+    return isGuest ? 'Esta carpeta está vacía.' : texts.emptyFolder
   if (words.length)
     return favOnly && all.some(item => item.fav) ? 'Ningún favorito coincide con la búsqueda.' : texts.noMatch
   if (favOnly) return texts.noFavourites
-  return all.length ? texts.allFiled : texts.none
+  if (all.length) return texts.allFiled
+  return isGuest ? texts.noneToRead : texts.none
 }

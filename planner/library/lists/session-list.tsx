@@ -5,6 +5,7 @@ import { useCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { rememberNewItemFolder } from '../../core/folders/folder-store.ts'
 import type { SortedList } from '../../core/lists/sorting.ts'
 import { useApp } from '../../core/profile/context.ts'
+import { isViewer } from '../../core/profile/roles.ts'
 import { patchSessionStore, useSessionStore } from '../../core/sessions/session-store.ts'
 import { todayIso } from '../../core/time/dates.ts'
 import { useMedia } from '../../shell/base/use-media.ts'
@@ -22,7 +23,7 @@ import { useListed, useListUpkeep } from './use-list.ts'
 
 /** The planner's first screen: the saved sessions, and where the calendar has one chosen for a day. */
 export function SessionList({ favOnly = false }: { favOnly?: boolean }) {
-  const { go } = useApp()
+  const { go, prof } = useApp()
   const [message, setMessage] = useState('')
   const isLoaded = useSessionStore(state => state.loaded)
   const isUnread = useSessionStore(state => state.isUnread)
@@ -60,7 +61,9 @@ export function SessionList({ favOnly = false }: { favOnly?: boolean }) {
       />
       {listed.length > 0 && <Sessions sessions={listed} list={sortedList} />}
       {!listed.length && isLoaded && (
-        <EmptyBox k={favOnly ? 'ht' : 'fo'}>{emptyText('tr', scope, all, isUnread)}</EmptyBox>
+        <EmptyBox k={favOnly ? 'ht' : 'fo'}>
+          {emptyText('tr', scope, all, { isUnread, isGuest: isViewer(prof) })}
+        </EmptyBox>
       )}
       {!isLoaded && !message && <LoadingRows />}
     </Cards>
