@@ -1,3 +1,4 @@
+import { sameJson } from '../../../core/base/same-json.ts'
 import { getFolderStore, moveItemsToFolder } from '../../../core/folders/folder-store.ts'
 import { folderOfItem } from '../../../core/folders/folder-tree.ts'
 import { navMemory } from '../../../core/profile/editor-handover.ts'
@@ -21,7 +22,7 @@ import {
   withPlaceByNow,
 } from './session-filing.ts'
 import { defaultSessionName, uniqueSessionTitle } from './session-names.ts'
-import { emptySession, noSlot, type SessionEditorState } from './session-state.ts'
+import { emptySession, headerOf, noSlot, type SessionEditorState } from './session-state.ts'
 import { assertStorable, linkNewExercises, readStoredSession, writeSavedSession } from './write-session.ts'
 
 /** What becomes of a session whose team has its folder elsewhere; nothing cancels the save. */
@@ -79,7 +80,9 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     const cleaned = { ...cleanedForSave(merged, asCopy), title: uniqueSessionTitle(merged, id) }
     assertStorable(cleaned.blocks)
 
-    const wanted = isPlaced || asCopy ? '' : await wantedTeamFolder(host, cleaned, folder)
+    // Without a change of the header it stays where it lies by now: another device may have moved it.
+    const isFiled = overwrites && !!clean && sameJson(headerOf(clean), headerOf(state))
+    const wanted = isPlaced || asCopy || isFiled ? '' : await wantedTeamFolder(host, cleaned, folder)
     const asks = wanted && !movesUnasked(folder, cleaned.team)
     const choice = asks ? await options.askMoveOrCopy(folderPathText(wanted)) : 'move'
     if (!choice) return undefined
