@@ -73,3 +73,11 @@ export async function keepFilesOnDevice(context: BrowserContext, site: string): 
   // The browser takes such a page for one of the Internet, and the tests' cloud is on this machine.
   await context.grantPermissions(['local-network-access'])
 }
+
+/** As when the phone's owner swipes the app away: nothing is written to the disk any more. */
+export async function killBrowser(page: Page): Promise<void> {
+  const gone = page.context().waitForEvent('close')
+  const session = await page.context().newCDPSession(page)
+  session.send('Browser.crash').catch(() => {})
+  await gone
+}

@@ -1,6 +1,6 @@
-import { kill } from '../native-shell.ts'
-import { expect, greeted, type Page, test } from '../planner/planner.ts'
-import { addBlock, answer, blockCards, button, newSession, save } from './editor.ts'
+import { kill, killBrowser } from '../native-shell.ts'
+import { expect, greeted, type Page, phone, test, useCloud } from '../planner/planner.ts'
+import { addBlock, answer, blockCards, button, descriptionField, newSession, save } from './editor.ts'
 import {
   boardApp,
   boardShown,
@@ -67,4 +67,34 @@ test('what was drawn when the phone ended the page is offered where it belongs, 
   await frameClosed(page)
   await button(page, 'Añadir lámina').click()
   await expect(editor.getByRole('heading', { name: 'Preparación física' })).toBeVisible()
+})
+
+test('what was written is offered again, though the phone ended the browser as soon as another app was in front', async ({
+  playwright,
+  launchOptions,
+  cloud,
+  planner,
+  site,
+}, info) => {
+  const launch = async () => {
+    const options = { ...launchOptions, ...phone, baseURL: site }
+    const context = await playwright.chromium.launchPersistentContext(info.outputPath('profile'), options)
+    await useCloud(context, cloud.port)
+    return context.pages()[0]!
+  }
+
+  const first = await launch()
+  await planner.enter(first)
+  await newSession(first)
+  await addBlock(first, 'Parte principal', { text: 'Salir a por el balón.' })
+  await first.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await first.waitForTimeout(500)
+  await killBrowser(first)
+
+  const second = await launch()
+  await second.goto('')
+  await greeted(second)
+  await answer(second, 'Recuperar')
+  await expect(descriptionField(blockCards(second))).toHaveValue('Salir a por el balón.')
+  await second.context().close()
 })

@@ -1,12 +1,5 @@
-import { App, expect, type Page, test } from './app.ts'
-
-/** As when the phone's owner swipes the app away: nothing is written to the disk any more. */
-async function killBrowser(page: Page): Promise<void> {
-  const gone = page.context().waitForEvent('close')
-  const session = await page.context().newCDPSession(page)
-  session.send('Browser.crash').catch(() => {})
-  await gone
-}
+import { killBrowser } from '../native-shell.ts'
+import { App, expect, test } from './app.ts'
 
 test('a saved sheet and an unsaved one outlive a browser that is killed', async ({
   playwright,

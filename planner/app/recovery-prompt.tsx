@@ -8,6 +8,7 @@ import {
   pendingRecovery,
   type RecoverySnapshot,
   readRecoverySnapshots,
+  restoreSnapshots,
   stillUnsaved,
 } from '../core/profile/editor-handover.ts'
 import { isViewer } from '../core/profile/roles.ts'
@@ -25,8 +26,7 @@ export function RecoveryPrompt() {
   // A guest looks at somebody else's data: their unsaved work waits for its owner.
   const [isGuest] = useState(() => isViewer(prof))
   useEffect(() => {
-    if (!isGuest)
-      void stillUnsaved((['tr', 'ex'] as const).flatMap(kind => snapshotsOf(kind, tree))).then(setFound)
+    if (!isGuest) void findUnsaved(tree).then(setFound)
   }, [isGuest, tree])
   const [first, ...others] = found
   if (!first) return null
@@ -66,6 +66,11 @@ export function RecoveryPrompt() {
       segunda={<Button onClick={() => discard(first)}>Descartar</Button>}
     />
   )
+}
+
+async function findUnsaved(tree: string): Promise<Found[]> {
+  await restoreSnapshots()
+  return stillUnsaved((['tr', 'ex'] as const).flatMap(kind => snapshotsOf(kind, tree)))
 }
 
 function snapshotsOf(kind: EditorKind, tree: string): Found[] {

@@ -3,11 +3,14 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { MemoryServer } from '../cloud/memory-client.ts'
 import {
   clearRecoverySnapshots,
+  copySnapshots,
   dropRecoverySnapshot,
   newRecoveryKey,
   readRecoverySnapshots,
+  restoreSnapshots,
   saveRecoverySnapshot,
   stillUnsaved,
+  type RecoverySnapshot as Work,
 } from './editor-handover.ts'
 
 const TREE = 'data/users/u1/a_u1_plan'
@@ -40,6 +43,29 @@ test('what was saved since is not offered again where local storage has lost its
   dropRecoverySnapshot('before')
   const later = work('before', Date.now() + 300)
   await vi.waitFor(async () => expect(await stillUnsaved([saved, other, later])).toEqual([other, later]))
+})
+
+test('what local storage has lost with a killed browser is put back, unless it was saved since', async () => {
+  const work = (key: string, at: number) => ({ key, id: '', name: `${at}`, state: {}, at })
+  const keys = ['lost', 'newer', 'saved'].map(name => `${FIRST}/${name}`)
+  const [lost, newer, saved] = keys.map(key => work(key, Date.now())) as [Work, Work, Work]
+  const fill = (...works: Work[]) => {
+    vi.stubGlobal('localStorage', new MemoryServer().device().storage)
+    for (const one of works) saveRecoverySnapshot(one)
+  }
+  fill(lost, newer, saved)
+  copySnapshots()
+  dropRecoverySnapshot(saved.key)
+  const later = work(newer.key, newer.at + 1)
+  fill(later)
+  await vi.waitFor(async () => {
+    await restoreSnapshots()
+    expect(await stillUnsaved(readRecoverySnapshots('tr', TREE))).toEqual([later, lost])
+  })
+  clearRecoverySnapshots(TREE)
+  fill()
+  await restoreSnapshots()
+  expect(readRecoverySnapshots('tr', TREE)).toEqual([])
 })
 
 test.each([

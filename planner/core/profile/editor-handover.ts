@@ -113,6 +113,25 @@ export async function stillUnsaved<S extends RecoverySnapshot>(snapshots: readon
   })
 }
 
+/** The snapshots beside local storage, by their keys. */
+const COPIES: WorkKey = ['velmar-norba-rec', '', 'copies']
+
+/**
+ * For when the app goes out of sight. A phone may end the browser there, when the camera opens for example, and with it
+ * what local storage hasn't brought to the disk yet.
+ */
+export function copySnapshots(): void {
+  const keys = localKeys(key => key.startsWith('velmar-norba-rec-'))
+  void keepWork(COPIES, Object.fromEntries(keys.map(key => [key, readLocalJson(key)])))
+}
+
+/** Puts back what local storage has lost. */
+export async function restoreSnapshots(): Promise<void> {
+  const madeAt = (snapshot: unknown) => Number(recordOf(snapshot).at) || 0
+  for (const [key, copy] of Object.entries(recordOf(await readWork(COPIES))))
+    if (madeAt(copy) > madeAt(readLocalJson(key))) writeLocal(key, JSON.stringify(copy))
+}
+
 /** The most that a value's JSON text leaves of a room, without building it. Counting stops below zero. */
 function roomLeft(value: unknown, room: number): number {
   if (typeof value === 'string') return room - value.length
@@ -128,6 +147,7 @@ function roomLeft(value: unknown, room: number): number {
 /** For a profile whose work is given up as a whole. */
 export function clearRecoverySnapshots(tree: string): void {
   for (const kind of ['tr', 'ex'] as const) localKeys(isKeyOf(kind, tree)).forEach(dropRecoverySnapshot)
+  copySnapshots()
 }
 
 /** The newest first. One that holds no work to go on with is removed. */

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useApp } from '../../core/profile/context.ts'
-import { editorLeaveHook, pendingRecovery } from '../../core/profile/editor-handover.ts'
+import { copySnapshots, editorLeaveHook, pendingRecovery } from '../../core/profile/editor-handover.ts'
 import { isViewer } from '../../core/profile/roles.ts'
 import { clearReviewCache } from '../../report/review/review-cache.ts'
 import { dropDestination, type EditorHost } from './editor-host.ts'
@@ -65,7 +65,11 @@ function tieToPage(editor: OpenEditor, signal: AbortSignal): void {
   window.addEventListener('beforeunload', holdPage, { signal })
   // A phone may kill a page in the background without another word.
   window.addEventListener('pagehide', editor.recovery.flush, { signal })
-  document.addEventListener('visibilitychange', editor.recovery.flush, { signal })
+  const secureWork = () => {
+    editor.recovery.flush()
+    copySnapshots()
+  }
+  document.addEventListener('visibilitychange', secureWork, { signal })
   editorLeaveHook.leave = () => {
     endTyping()
     editor.requestLeave()
