@@ -72,6 +72,8 @@ mountStage(part<SVGSVGElement>(stageBox, 'svg'), stageBox)
 listenForDoubleTap()
 window.addEventListener('pagehide', flushDraft)
 dragMaterialFrom(tiles)
+// Until the device has answered, there is nothing unsaved.
+markSaved()
 const opening = openOwnSheets(renewLibrary)
 // The planner brings the sheet: it waits for no device.
 const unsaved = EMBED ? undefined : await opening.then(openDraft)

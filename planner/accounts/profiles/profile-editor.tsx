@@ -201,7 +201,7 @@ function RoleFields({ form, subject, onChange }: RoleFieldsProps) {
           <ToggleList
             label="Equipos que lleva"
             name="teams"
-            empty="Aún no hay equipos en la lista del club. Créalos en Configuración → Club → Equipos del club."
+            empty="Aún no hay equipos en la lista del club. Créalos en Configuración → Club → Organización."
             items={clubTeams.map(({ id, n }) => ({ id, name: n }))}
             chosen={form.teams}
             onChange={teams => onChange({ teams })}

@@ -32,8 +32,11 @@ export function ClearDayDialog({ day }: { day: TeamDay }) {
       onAccept={() => clearDay(app, day)}
       decline="Cancelar"
     >
-      Se quitarán {count === 1 ? 'el entrenamiento' : `los ${count} entrenamientos`} de {day.team} del{' '}
-      {dayAndMonth(day.iso)}. Siguen en tu lista de entrenamientos; solo se quitan de este día.
+      {count === 1 ? 'Se quitará el entrenamiento' : `Se quitarán los ${count} entrenamientos`} de {day.team}{' '}
+      del {dayAndMonth(day.iso)}.{' '}
+      {count === 1
+        ? 'Sigue en tu lista de entrenamientos; solo se quita de este día.'
+        : 'Siguen en tu lista de entrenamientos; solo se quitan de este día.'}
     </LossDialog>
   )
 }

@@ -61,7 +61,7 @@ export function CalendarPage() {
       <MoveBar />
       {lacksTeams && (
         <EmptyBox k="sd">
-          Crea tus equipos en Configuración → Club → Equipos y horarios para ver aquí sus horarios.
+          Crea tus equipos en Configuración → Club → Organización para ver aquí sus horarios.
         </EmptyBox>
       )}
       <Period view={view} date={date} />

@@ -37,7 +37,7 @@ export function DayView({ date }: { date: string }) {
           {!rows.length && <p className="day-timeline-empty">No hay nada programado este día.</p>}
           {!readOnly && <AddButtons date={date} />}
         </div>
-        {!readOnly && (
+        {!readOnly && calendar.teams.length > 0 && (
           <aside className="kcard day-panel">
             {calendar.selected ? (
               <DayMenuRows team={calendar.selected} date={date} onDate={cd => patchCalendarStore({ cd })} />

@@ -140,6 +140,6 @@ function noTeamsHint(part: KitsPart, inSetup: boolean): string {
   if (inSetup)
     return `Todavía no hay equipos. Vuelve a «Organización» para añadirlos y poner aquí su ${noun}, o sáltate este paso.`
   return editsClubTeams()
-    ? `Añade primero los equipos del club (abajo, en «Organización»). Después podrás poner aquí ${withArticle} de cada uno.`
-    : `Aún no tienes equipos. Añádelos abajo, en «Organización», y aquí podrás poner ${withArticle} de cada uno.`
+    ? `Añade primero los equipos del club en «Organización». Después podrás poner aquí ${withArticle} de cada uno.`
+    : `Aún no tienes equipos. Añádelos en «Organización», y aquí podrás poner ${withArticle} de cada uno.`
 }

@@ -8,7 +8,7 @@ import { ErrorLine } from '../../shell/controls/field.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { popWarning } from '../../shell/dialogs/toast.ts'
 import type { EditorHost } from './editor-host.ts'
-import { type SyncItem, updateLibrary, updateSessions, withUses } from './library-sync.ts'
+import { type SyncItem, USES_UNKNOWN, updateLibrary, updateSessions, withUses } from './library-sync.ts'
 
 interface ExerciseSyncDialogProps {
   host: EditorHost
@@ -46,7 +46,7 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
     if (elsewhere?.length) return setUsed(elsewhere)
     onDone()
     // The library has its change all the same.
-    if (!elsewhere) popWarning('No se pudieron comprobar las otras sesiones: siguen como estaban.')
+    if (!elsewhere) popWarning(USES_UNKNOWN)
   }
 
   async function toSessions() {

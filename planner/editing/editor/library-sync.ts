@@ -35,6 +35,9 @@ export async function updateLibrary(store: CloudStore, tree: string, items: read
   }
 }
 
+/** For when it can't be found out which sessions use an exercise. */
+export const USES_UNKNOWN = 'No se pudieron comprobar las otras sesiones: siguen como estaban.'
+
 /** The items that sessions use, with those uses. Fails when that can't be found out, or takes too long. */
 export async function withUses(
   store: CloudStore,

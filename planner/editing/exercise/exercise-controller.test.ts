@@ -1,11 +1,14 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { Block } from '../../core/blocks/block.ts'
 import { patchExercise, patchExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { rememberNewItemFolder } from '../../core/folders/folder-store.ts'
 import { pendingRecovery } from '../../core/profile/editor-handover.ts'
 import { TREE } from '../../library/filing/memory-library.ts'
+import { popWarning } from '../../shell/dialogs/toast.ts'
 import { enteredHost, library, recover, refuseWrites, snapshot, views, wait } from '../editor/test-host.ts'
 import { openExerciseEditor } from './exercise-controller.ts'
+
+vi.mock('../../shell/dialogs/toast.ts')
 
 async function editExercise(exId?: string) {
   const host = await enteredHost({ prefs: { dur: '200' } })
@@ -102,7 +105,7 @@ test('what is edited while a save runs stays, and so does everything when it fai
 
 test.each([
   ['wait for the question about the sessions that use it', false],
-  ['go on when those sessions cannot be read', true],
+  ['go on when those sessions cannot be read, and say so', true],
 ])('saving on the way out does %s', async (_, isRefused) => {
   library.exercise('Rondo')
   library.session('Lunes', '', {}, { a: { xid: 'Rondo' } })
@@ -113,6 +116,7 @@ test.each([
 
   const { dialog } = editor.shown()
   expect(!!dialog).toBe(!isRefused)
+  expect(popWarning).toHaveBeenCalledTimes(isRefused ? 1 : 0)
   if (dialog?.k === 'sync') {
     expect([dialog.items[0]?.sess, views]).toEqual([[{ tid: 'Lunes', tname: 'Lunes', bid: 'a' }], []])
     dialog.onDone()

@@ -19,6 +19,7 @@ import { navMemory } from '../../core/profile/editor-handover.ts'
 import { defaultMinutes } from '../../core/profile/prefs.ts'
 import { formatDateDMY, todayIso } from '../../core/time/dates.ts'
 import { withFields } from '../../core/trees/list-changes.ts'
+import { popWarning } from '../../shell/dialogs/toast.ts'
 import { exerciseChangeLabel } from '../editor/change-labels.ts'
 import {
   dropDestination,
@@ -29,7 +30,7 @@ import {
 } from '../editor/editor-host.ts'
 import { followNews } from '../editor/follow-news.ts'
 import { formerBlock, formerFields } from '../editor/former-block.ts'
-import { type SyncItem, withUses } from '../editor/library-sync.ts'
+import { type SyncItem, USES_UNKNOWN, withUses } from '../editor/library-sync.ts'
 import { createRecovery } from '../editor/recovery.ts'
 import { createWorkingCopy, type Versions } from '../editor/working-copy.ts'
 import { drawingEnded, drawings } from '../frames/drawing.ts'
@@ -181,8 +182,12 @@ function createExerciseController(
     const stored = overId ? await saveExerciseChange(store, tree, overId, seen, made) : made
     const xid = overId || (await saveBlockAsExercise(store, tree, { ...made, xid: newId }))
     takeOver(before, stored, xid)
-    // Nobody has asked for the sessions yet: where they can't be looked up, the exercise is saved all the same.
-    if (overId) return withUses(store, tree, [{ xid, b: stored, nn: stored.name, sess: [] }]).catch(() => [])
+    if (overId)
+      return withUses(store, tree, [{ xid, b: stored, nn: stored.name, sess: [] }]).catch(() => {
+        // The exercise is saved all the same.
+        popWarning(USES_UNKNOWN)
+        return []
+      })
     await fileNewExercise(xid)
     return []
   }

@@ -31,6 +31,7 @@ describe('what a save writes', () => {
 
     editor.set({ date: DAY.winter, ts: '18:00' })
     editor.add('a', { name: 'Rondo' })
+    expect(editor.note()).toBe('')
     editor.add('b', { dur: 10, vars: '3 series' })
     await editor.save()
     await editor.saveNew((await editor.dialog('save')).form)

@@ -24,6 +24,8 @@ interface SaveFlowParts {
   discardAndLeave(): void
 }
 
+const NOTHING_TO_SAVE = 'No hay ejercicios que guardar.'
+
 /** Leads from the buttons that save, through their dialogs, to a saved session. */
 export function createSaveFlow({
   host,
@@ -67,10 +69,14 @@ export function createSaveFlow({
     return true
   }
 
+  copy.versions.subscribe(({ state }) => {
+    if (state.blocks.length && screen.getState().note === NOTHING_TO_SAVE) screen.setNote('')
+  })
+
   function refusesEmpty(): boolean {
     if (copy.get().blocks.length) return false
     screen.cancelDialog()
-    screen.setNote('No hay ejercicios que guardar.')
+    screen.setNote(NOTHING_TO_SAVE)
     return true
   }
 
