@@ -2,6 +2,7 @@ import { newBlockId, newExerciseId } from '../base/ids.ts'
 import { eachOf, pacedWork } from '../base/pace.ts'
 import { isRecord, numberOf, recordOf, textOf } from '../base/stored.ts'
 import { type Block, normalizeBlocks, serializeBlock } from '../blocks/block.ts'
+import { seenBlock } from '../blocks/seen-block.ts'
 import type { CloudStore, DocSnapshot } from '../cloud/store.ts'
 import { readToSave, updateDoc } from '../cloud/update-doc.ts'
 import { readKnownBlocks, readSessionBlocks } from '../sessions/session-blocks.ts'
@@ -53,7 +54,7 @@ export async function saveExerciseChange(
       .catch(() => seen),
     learnMarks(store, tree, id),
   ])
-  const block = withFields({ ...stored, id: made.id }, seen, made)
+  const block = withFields({ ...stored, id: made.id }, seenBlock(seen, stored, made), made)
   await writeOver(store, tree, id, block, await makeThumbnail(block.img))
   return block
 }

@@ -56,6 +56,9 @@ test('what local storage has lost with a killed browser is put back, unless it w
   fill(lost, newer, saved)
   copySnapshots()
   dropRecoverySnapshot(saved.key)
+  const daysLater = vi.spyOn(Date, 'now').mockReturnValue(saved.at + 3 * 86_400_000)
+  dropRecoverySnapshot('other work')
+  daysLater.mockRestore()
   const later = work(newer.key, newer.at + 1)
   fill(later)
   await vi.waitFor(async () => {

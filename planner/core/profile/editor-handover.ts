@@ -82,6 +82,7 @@ export function dropRecoverySnapshot(key: string): void {
   removeLocal(key)
   void dropWork(apart(key))
   void noteEnd(key)
+  copySnapshots()
 }
 
 /**
@@ -147,7 +148,6 @@ function roomLeft(value: unknown, room: number): number {
 /** For a profile whose work is given up as a whole. */
 export function clearRecoverySnapshots(tree: string): void {
   for (const kind of ['tr', 'ex'] as const) localKeys(isKeyOf(kind, tree)).forEach(dropRecoverySnapshot)
-  copySnapshots()
 }
 
 /** The newest first. One that holds no work to go on with is removed. */

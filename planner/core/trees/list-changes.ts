@@ -29,6 +29,16 @@ export function withFields<T extends object>(stored: T, seen: T, made: T): T {
   return { ...stored, ...Object.fromEntries(changed) }
 }
 
+/** What was seen, without what is gone by now though it was changed here: as if new, that stays. */
+export function stillSeen<T extends Entry>(
+  seen: readonly T[],
+  stored: readonly T[],
+  made: readonly T[],
+): T[] {
+  const [there, own] = [withIds(stored), withIds(made)]
+  return seen.filter(entry => there.has(entry.id) || sameJson(entry, own.get(entry.id)))
+}
+
 /** The same for any list: entries without ids are known by what they say, and one that was edited by what is left. */
 export function withList<T>(stored: readonly T[], seen: readonly T[], made: readonly T[]): T[] {
   if (sameJson(stored, seen)) return [...made]

@@ -5,6 +5,7 @@ import { stableJson } from '../../core/base/stable-json.ts'
 import { isRecord, recordOf } from '../../core/base/stored.ts'
 import { uniqueName } from '../../core/base/text.ts'
 import { type Block, newBlock, normalizeBlocks } from '../../core/blocks/block.ts'
+import { seenBlock } from '../../core/blocks/seen-block.ts'
 import { isDeviceFull } from '../../core/cloud/cloud-error.ts'
 import { readNews } from '../../core/cloud/update-doc.ts'
 import { bodyOf, saveBlockAsExercise, saveExerciseChange } from '../../core/exercises/exercise-library.ts'
@@ -100,7 +101,8 @@ function newExercise(host: EditorHost): Block {
 
 /** Has any version of an exercise follow from `before` to `latest`, but for what was changed in it. */
 function withLatest(before: Block, latest: Block) {
-  return (block: Block): Block => (block.id === before.id ? withFields(latest, before, block) : block)
+  return (block: Block): Block =>
+    block.id === before.id ? withFields(latest, seenBlock(before, latest, block), block) : block
 }
 
 function createExerciseController(

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { newBlock } from '../../../core/blocks/block.ts'
+import { newPhase } from '../../widgets/phases.ts'
 import { mergedSession } from './merged-session.ts'
 import { emptySession } from './session-state.ts'
 
@@ -10,4 +11,20 @@ test('work that was recovered over a session that could not be read outlasts wha
   })
   const merged = mergedSession(session('Uno', 'Dos'), session(), session('De Marta'))
   expect(merged.blocks.map(({ text }) => text)).toEqual(['De Marta', 'Dos'])
+})
+
+test('an exercise and a phase that were changed here outlive their deletion elsewhere; untouched ones go', () => {
+  const session = (phases: Record<string, string>, ...others: string[]) => {
+    const ph = Object.entries(phases).map(([id, text]) => ({ ...newPhase(id), text }))
+    const blocks = others.map(id => ({ ...newBlock('principal', 10), id }))
+    return {
+      ...emptySession(),
+      blocks: [{ ...newBlock('principal', 10), id: 'complex', cx: true as const, ph }, ...blocks],
+    }
+  }
+  const seen = session({ a: 'Uno', b: 'Dos', c: 'Tres' }, 'other')
+  const made = session({ a: 'Uno', b: 'Dos, de Marta', c: 'Tres' }, 'other')
+  const [complex, ...others] = mergedSession(session({ c: 'Tres' }), seen, made).blocks
+  expect(complex!.ph!.map(({ text }) => text)).toEqual(['Dos, de Marta', 'Tres'])
+  expect(others).toEqual([])
 })

@@ -1,6 +1,6 @@
-import { sameJson } from '../../../core/base/same-json.ts'
 import { sortBlocksByPart } from '../../../core/blocks/block.ts'
-import { withFields } from '../../../core/trees/list-changes.ts'
+import { seenBlock } from '../../../core/blocks/seen-block.ts'
+import { stillSeen, withFields } from '../../../core/trees/list-changes.ts'
 import { headerOf, type SessionEditorState } from './session-state.ts'
 
 /**
@@ -12,15 +12,17 @@ export function mergedSession(
   seen: SessionEditorState,
   made: SessionEditorState,
 ): SessionEditorState {
-  const isThere = new Set(stored.blocks.map(({ id }) => id))
   const own = new Map(made.blocks.map(block => [block.id, block]))
-  const isUntouched = seen.blocks.filter(block => isThere.has(block.id) || sameJson(block, own.get(block.id)))
+  const byNow = new Map(stored.blocks.map(block => [block.id, block]))
+  const wereThere = stillSeen(seen.blocks, stored.blocks, made.blocks).map(block =>
+    seenBlock(block, byNow.get(block.id), own.get(block.id)),
+  )
   // Recovered over a session that couldn't be read: nobody knows what it was made of, and it is not to be lost.
   const wasSeen = new Set(seen.blocks.map(({ id }) => id))
   const isRecovered = stored.blocks.filter(({ id }) => own.has(id) && !wasSeen.has(id))
   // A day that was chosen here is another one than the session got elsewhere: it has both.
   const hasOwnDay = stored.pid !== seen.pid && new Set([stored.date, seen.date, made.date]).size === 3
   const there = hasOwnDay ? { ...stored, ...headerOf(seen) } : stored
-  const merged = withFields(there, { ...seen, blocks: [...isUntouched, ...isRecovered] }, made)
+  const merged = withFields(there, { ...seen, blocks: [...wereThere, ...isRecovered] }, made)
   return { ...merged, blocks: sortBlocksByPart(merged.blocks) }
 }

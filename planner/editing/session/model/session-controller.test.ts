@@ -148,6 +148,17 @@ test.each([
   expect((await library.stored()).days).toEqual(days.map(day => `Juvenil ${day} Lunes`))
 })
 
+test('a session that was taken off its day here takes the next one that another device gives it', async () => {
+  sessionOnDays('2026-03-12')
+  const editor = await editSession('Lunes')
+  editor.set({ date: '' })
+  await editor.saveSession()
+  library.place('Lunes', 'Juvenil', '2026-03-17')
+  await sessionStore.refresh(TREE, library.store)
+  await wait(10)
+  expect(editor.state().date).toBe('2026-03-17')
+})
+
 test('an exercise that another device deletes while it is drawn here stays, with the drawing', async () => {
   library.session('Lunes', '', {}, { a: {}, b: {} })
   const editor = await editSession('Lunes')
@@ -295,6 +306,14 @@ describe('a session on several days', () => {
     editor.change('b1', { dur: 20 })
     editor.pickPlaceDate(placeId('2026-03-09'))
     expect(editor.isDirty()).toBe(true)
+  })
+
+  test('another day that it has already stays one', async () => {
+    sessionOnDays('2026-03-09', '2026-03-12')
+    const editor = await editSession('Lunes')
+    editor.set({ date: '2026-03-12', pid: '' })
+    await editor.saveSession()
+    expect((await library.stored()).days).toEqual(['Juvenil 2026-03-09 Lunes', 'Juvenil 2026-03-12 Lunes'])
   })
 
   test('a team that was typed in other letters gets its own name', async () => {

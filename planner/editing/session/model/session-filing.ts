@@ -1,7 +1,7 @@
 import { foldText } from '../../../../common/text.ts'
 import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import { sameJson } from '../../../core/base/same-json.ts'
-import { filled, flagOf, maybeNumberOf } from '../../../core/base/stored.ts'
+import { filled, flagOf, maybeNumberOf, textOf } from '../../../core/base/stored.ts'
 import { getFolderStore } from '../../../core/folders/folder-store.ts'
 import { folderAncestry } from '../../../core/folders/folder-tree.ts'
 import {
@@ -83,12 +83,23 @@ export function withPlaceByNow(
  * the place's id.
  */
 export async function placeSession(
-  { store, tree }: EditorHost,
+  host: EditorHost,
   session: SessionEditorState,
   newPlace: string,
 ): Promise<string> {
+  const { store, tree } = host
   const { cur: tid, pid, date, team, ses, mes, sj, ts, te, fc } = session
   const linked = getSessionStore().places.find(place => place.id === pid)
+  const isSame = (place: CalendarPlace) =>
+    place.date === date && place.team === team.trim() && (!sj || textOf(place.sj) === sj)
+  // It is on that day already, by another device or as one of its days.
+  const twin = linked ? undefined : placesOfSession(tid).find(isSame)
+  if (twin)
+    return placeSession(
+      host,
+      { ...session, ...headerOfPlace(twin), ...filled({ ses, mes, ts, te, fc }) },
+      newPlace,
+    )
   if (linked?.tid === tid && sameJson({ ...session, ...headerOfPlace(linked) }, session)) return pid
   const extra = linked ? linked.extra : flagOf(getCalendarStore().newx)
   // A place that is linked but couldn't be read keeps its id: there must not be two.

@@ -124,10 +124,11 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     wasPlaced: boolean,
   ): Promise<string> {
     if (!state.date) {
-      // Its link stays: a date that is chosen later, or comes back by an undo, fills the same place.
       const isThere = placesOfSession(state.cur).some(place => place.id === state.pid)
       if (isThere) await deletePlace(store, tree, state.pid)
-      return state.pid
+      // Without a link it takes the next day that any device gives it. One without a team has no day but by its link, and
+      // its other days are not for this one to take.
+      return state.team.trim() && !placesOfSession(state.cur).length ? '' : state.pid
     }
     if (!state.team.trim() && !state.pid) return state.pid
     const pid = await placeSession(host, state, newPlace)
