@@ -49,7 +49,7 @@ export function SeasonRangeSlider({ start, end, onChange }: SeasonRangeSliderPro
       <div className="day-hints">
         {holdsDay(track, today) && (
           <p>
-            ▎Raya negra: hoy
+            ▎Raya: hoy
             {holdsDay(season, today) && ` (semana ${Math.floor((today - season.first) / 7) + 1})`}
           </p>
         )}
