@@ -48,12 +48,14 @@ export function MonthSummary({ date }: { date: string }) {
       <MaterialCard title="Material del mes" totals={totals} />
       <MilestonesCard month={month} notes={notes} />
       <DaysOffCard period={month} />
-      <ObjectiveCard
-        title="Objetivo del mes"
-        noteKey={calendar.selected && goalKey(`om|${calendar.selected.n}`, month.a)}
-        placeholder="Ej. Terminar la pretemporada con la salida de balón trabajada…"
-        hint="Elige un equipo para escribir el objetivo de su mes."
-      />
+      {calendar.teams.length > 0 && (
+        <ObjectiveCard
+          title="Objetivo del mes"
+          noteKey={calendar.selected && goalKey(`om|${calendar.selected.n}`, month.a)}
+          placeholder="Ej. Terminar la pretemporada con la salida de balón trabajada…"
+          hint="Elige un equipo para escribir el objetivo de su mes."
+        />
+      )}
       {mesocycles.length > 0 && (
         <SummaryCard place={['meso', 'Mesociclos']} title="Mesociclos" wide>
           <ul className="summary-rows summary-mesocycles">

@@ -45,12 +45,14 @@ export function WeekSummary({ date }: { date: string }) {
       <MaterialCard title="Material de la semana" totals={totals} />
       <MilestonesCard week={week} />
       <DaysOffCard period={week} />
-      <ObjectiveCard
-        title="Objetivo de la semana"
-        noteKey={calendar.selected && goalKey(calendar.selected.n, week.a)}
-        placeholder="Ej. Juego de pies y salidas por alto…"
-        hint="Elige un equipo para escribir el objetivo de su semana."
-      />
+      {calendar.teams.length > 0 && (
+        <ObjectiveCard
+          title="Objetivo de la semana"
+          noteKey={calendar.selected && goalKey(calendar.selected.n, week.a)}
+          placeholder="Ej. Juego de pies y salidas por alto…"
+          hint="Elige un equipo para escribir el objetivo de su semana."
+        />
+      )}
     </CardGrid>
   )
 }

@@ -3,7 +3,7 @@ import './calendar-page.css'
 import { getCalendarStore, patchCalendarStore, useCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { loadWeekGoals } from '../../core/agenda/week-goals.ts'
 import { useApp } from '../../core/profile/context.ts'
-import { isEditor } from '../../core/profile/roles.ts'
+import { isEditor, isViewer } from '../../core/profile/roles.ts'
 import { useTeamStore } from '../../core/teams/team-store.ts'
 import { todayIso } from '../../core/time/dates.ts'
 import { useMedia } from '../../shell/base/use-media.ts'
@@ -61,7 +61,9 @@ export function CalendarPage() {
       <MoveBar />
       {lacksTeams && (
         <EmptyBox k="sd">
-          Crea tus equipos en Configuración → Club → Organización para ver aquí sus horarios.
+          {isViewer(prof)
+            ? 'Aún no hay equipos.'
+            : 'Crea tus equipos en Configuración → Club → Organización para ver aquí sus horarios.'}
         </EmptyBox>
       )}
       <Period view={view} date={date} />

@@ -14,6 +14,7 @@ export const LIST_TEXTS = {
     allFiled: 'Todos tus entrenamientos están dentro de carpetas.',
     none: 'Aún no tienes entrenamientos. Pulsa "Nuevo Entrenamiento" para crear el primero.',
     noneToRead: 'Aún no hay entrenamientos.',
+    allFiledToRead: 'Todos los entrenamientos están dentro de carpetas.',
   },
   ex: {
     create: '+ Nuevo Ejercicio',
@@ -25,6 +26,7 @@ export const LIST_TEXTS = {
     allFiled: 'Todos tus ejercicios están dentro de carpetas.',
     none: 'Aún no tienes ejercicios. Pulsa "Nuevo Ejercicio" para crear el primero.',
     noneToRead: 'Aún no hay ejercicios.',
+    allFiledToRead: 'Todos los ejercicios están dentro de carpetas.',
   },
 } as const
 
@@ -49,6 +51,6 @@ export function emptyText(
   if (words.length)
     return favOnly && all.some(item => item.fav) ? 'Ningún favorito coincide con la búsqueda.' : texts.noMatch
   if (favOnly) return texts.noFavourites
-  if (all.length) return texts.allFiled
-  return isGuest ? texts.noneToRead : texts.none
+  if (isGuest) return all.length ? texts.allFiledToRead : texts.noneToRead
+  return all.length ? texts.allFiled : texts.none
 }

@@ -3,7 +3,7 @@ import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import { sameJson } from '../../../core/base/same-json.ts'
 import { filled, flagOf, maybeNumberOf, textOf } from '../../../core/base/stored.ts'
 import { getFolderStore } from '../../../core/folders/folder-store.ts'
-import { folderAncestry } from '../../../core/folders/folder-tree.ts'
+import { folderAncestry, folderOfItem } from '../../../core/folders/folder-tree.ts'
 import {
   type CalendarPlace,
   getSessionStore,
@@ -56,7 +56,9 @@ export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): Ses
   // One that was taken off its day here stays without.
   if (!linked && seen.pid && !seen.date) return seen
   const place = linked ?? nearestPlace(seen.cur)
-  if (!place) return seen.pid ? noDay : seen
+  // Without a day it is its folder's team that has it, whoever has moved it there.
+  if (!place)
+    return seen.pid ? noDay : { ...seen, ...teamOfFolder(folderOfItem(getFolderStore(), 'tr', seen.cur)) }
   return { ...seen, ...headerOfPlace(place), team: place.team || seen.team }
 }
 
