@@ -26,7 +26,7 @@ export function RecoveryPrompt() {
   // A guest looks at somebody else's data: their unsaved work waits for its owner.
   const [isGuest] = useState(() => isViewer(prof))
   useEffect(() => {
-    if (!isGuest) void findUnsaved(tree).then(setFound)
+    void findUnsaved(tree).then(found => isGuest || setFound(found))
   }, [isGuest, tree])
   const [first, ...others] = found
   if (!first) return null
