@@ -92,7 +92,11 @@ test('what was written is offered again, though the phone ended the browser as s
   await killBrowser(first)
 
   const second = await launch()
+  // None of it may have reached the disk, not even who was in.
+  await second.addInitScript(() => window === top && localStorage.clear())
   await second.goto('')
+  await button(second, /^Marta Ruiz/).click()
+  await second.keyboard.type('0042')
   await greeted(second)
   await answer(second, 'Recuperar')
   await expect(descriptionField(blockCards(second))).toHaveValue('Salir a por el balón.')
