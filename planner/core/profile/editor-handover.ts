@@ -114,12 +114,12 @@ export async function stillUnsaved<S extends RecoverySnapshot>(snapshots: readon
   })
 }
 
-/** The snapshots beside local storage, by their keys. */
+/** The snapshots once more, by their keys: as they were when the app last went out of sight, or work ended. */
 const COPIES: WorkKey = ['velmar-norba-rec', '', 'copies']
 
 /**
  * For when the app goes out of sight. A phone may end the browser there, when the camera opens for example, and with it
- * what local storage hasn't brought to the disk yet.
+ * what local storage hasn't brought to the disk yet. Work that has ended must not stay in the copy.
  */
 export function copySnapshots(): void {
   const keys = localKeys(key => key.startsWith('velmar-norba-rec-'))

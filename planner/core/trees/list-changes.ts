@@ -29,16 +29,6 @@ export function withFields<T extends object>(stored: T, seen: T, made: T): T {
   return { ...stored, ...Object.fromEntries(changed) }
 }
 
-/** What was seen, without what is gone by now though it was changed here: as if new, that stays. */
-export function stillSeen<T extends Entry>(
-  seen: readonly T[],
-  stored: readonly T[],
-  made: readonly T[],
-): T[] {
-  const [there, own] = [withIds(stored), withIds(made)]
-  return seen.filter(entry => there.has(entry.id) || sameJson(entry, own.get(entry.id)))
-}
-
 /** The same for any list: entries without ids are known by what they say, and one that was edited by what is left. */
 export function withList<T>(stored: readonly T[], seen: readonly T[], made: readonly T[]): T[] {
   if (sameJson(stored, seen)) return [...made]
@@ -61,6 +51,19 @@ export function withList<T>(stored: readonly T[], seen: readonly T[], made: read
 export function withLines(stored: string, seen: string, made: string): string {
   const [there, was, is] = [stored, seen, made].map(text => (text ? text.split('\n') : []))
   return withList(there!, was!, is!).join('\n')
+}
+
+/**
+ * For `withChanges`, where whoever was changed here is to outlive a deletion there: what was seen, without those. They count
+ * as new then.
+ */
+export function stillSeen<T extends Entry>(
+  seen: readonly T[],
+  stored: readonly T[],
+  made: readonly T[],
+): T[] {
+  const [there, own] = [withIds(stored), withIds(made)]
+  return seen.filter(entry => there.has(entry.id) || sameJson(entry, own.get(entry.id)))
 }
 
 /** Enough of both lists for `withChanges`: of an entry that was changed, only the fields that were. */

@@ -92,16 +92,14 @@ export async function placeSession(
   const { store, tree } = host
   const { cur: tid, pid, date, team, ses, mes, sj, ts, te, fc } = session
   const linked = getSessionStore().places.find(place => place.id === pid)
-  const isSame = (place: CalendarPlace) =>
+  const isThatDay = (place: CalendarPlace) =>
     place.date === date && place.team === team.trim() && (!sj || textOf(place.sj) === sj)
-  // It is on that day already, by another device or as one of its days.
-  const twin = linked ? undefined : placesOfSession(tid).find(isSame)
-  if (twin)
-    return placeSession(
-      host,
-      { ...session, ...headerOfPlace(twin), ...filled({ ses, mes, ts, te, fc }) },
-      newPlace,
-    )
+  const twin = linked ? undefined : placesOfSession(tid).find(isThatDay)
+  if (twin) {
+    // Another device has put it there, or it is one of its other days: there must not be two.
+    const header = { ...headerOfPlace(twin), ...filled({ ses, mes, ts, te, fc }) }
+    return placeSession(host, { ...session, ...header }, newPlace)
+  }
   if (linked?.tid === tid && sameJson({ ...session, ...headerOfPlace(linked) }, session)) return pid
   const extra = linked ? linked.extra : flagOf(getCalendarStore().newx)
   // A place that is linked but couldn't be read keeps its id: there must not be two.
