@@ -116,15 +116,22 @@ test('a phone takes a finger only for whoever has turned that on there', async (
   await card(page, 'Marta').click()
   await greeted(page)
 
-  // A phone from before that was remembered, kept open for her.
+  // A phone from before that was remembered goes on with whoever was in last, and with nobody else.
+  setPeople(
+    cloud,
+    planner,
+    [marta, others[0]].map(one => ({ ...one, bio: true })),
+  )
   await page.evaluate(uid => {
     localStorage.removeItem(`velmar-norba-fingers-${uid}`)
-    localStorage.setItem(`velmar-norba-keep-${uid}`, JSON.stringify({ on: true, pid: 'marta' }))
+    localStorage.setItem(`velmar-norba-keep-${uid}`, JSON.stringify({ on: false, pid: 'marta' }))
   }, planner.uid)
   await page.reload()
+  await card(page, 'Luis').click()
+  await expect(button(page, 'Desbloquear con huella')).toBeVisible()
+  await button(page, 'Cancelar').click()
+  await card(page, 'Marta').click()
   await greeted(page)
-  await fromProfileMenu(page, 'Bloquear')
-  await expect(page.getByRole('dialog', { name: 'App bloqueada' })).toBeHidden()
 })
 
 test('an account that another device has deleted takes no more work', async ({

@@ -116,7 +116,7 @@ async function loadAccount(account: Account, signup?: PendingSignup): Promise<vo
   const admin = profs.find(profile => profile.admin)
   const keep = keptSession()
   const kept = keep.on ? profs.find(({ id }) => id === keep.pid) : undefined
-  reviewFingerprints(profs, kept)
+  reviewFingerprints(profs, keep.pid)
   setApp({ bootErr: undefined, wel: freshChooser, dlg: undefined, keep })
   if (signup && !admin) return enterFirstProfile(account, signup)
   setApp({ phase: 'welcome' })

@@ -51,12 +51,12 @@ export async function turnFingerprint(on: boolean, patchSelf: AppContext['patchS
 
 /**
  * Forgets whoever has turned it off on another device: turned on again there, it says nothing of the fingers here.
- * Where nothing is remembered yet, earlier versions took any finger for a profile that had this on anywhere. A device
- * that is kept open for one lets its holder in all the same: for that one it goes on.
+ * Where nothing is remembered yet, earlier versions took any finger for a profile that had this on anywhere: it goes on
+ * for whoever was in last.
  */
-export function reviewFingerprints(profs: readonly Profile[], kept: Profile | undefined): void {
+export function reviewFingerprints(profs: readonly Profile[], lastIn: string | undefined): void {
   const known = devicePrefsStore.get(trustKey())
-  const trusted = Array.isArray(known) ? known : [kept?.id]
+  const trusted = Array.isArray(known) ? known : [lastIn]
   const still = profs.filter(({ id, bio }) => bio && trusted.includes(id))
   devicePrefsStore.set(
     trustKey(),
