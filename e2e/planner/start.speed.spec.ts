@@ -24,6 +24,21 @@ test('the login screen waits for no foreign address', async ({ page, context }) 
   expectUnder('the login screen', hanging, Math.max(3000, 2 * refused))
 })
 
+test('a first visit asks for few scripts', async ({ page }) => {
+  for (const [app, address] of [
+    ['planner', ''],
+    ['board', 'tesel/'],
+    ['physical editor', 'fisico/'],
+  ] as const) {
+    await page.goto(address)
+    const scripts = await page.evaluate(
+      () => performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('.js')).length,
+    )
+    // Each costs a slow network a round trip of its own.
+    expectUnder(`scripts of the ${app}`, scripts, 20, '')
+  }
+})
+
 test('with one bar of signal the planner opens with what the device knows', async ({
   page,
   cloud,

@@ -74,12 +74,17 @@ window.addEventListener('pagehide', flushDraft)
 dragMaterialFrom(tiles)
 // Until the device has answered, there is nothing unsaved.
 markSaved()
-const opening = openOwnSheets(renewLibrary)
-// The planner brings the sheet: it waits for no device.
-const unsaved = EMBED ? undefined : await opening.then(openDraft)
-refresh()
-if (unsaved) markUnsaved(unsaved.madeFrom)
-else markSaved()
-showHome()
-if (EMBED) listenToPlanner(() => goBack(closeFrame))
-else listenToBack()
+void openEditor()
+
+/** A function: with an `await` outside of one, the bundler leaves the small files of all three apps unjoined. */
+async function openEditor() {
+  const opening = openOwnSheets(renewLibrary)
+  // The planner brings the sheet: it waits for no device.
+  const unsaved = EMBED ? undefined : await opening.then(openDraft)
+  refresh()
+  if (unsaved) markUnsaved(unsaved.madeFrom)
+  else markSaved()
+  showHome()
+  if (EMBED) listenToPlanner(() => goBack(closeFrame))
+  else listenToBack()
+}
