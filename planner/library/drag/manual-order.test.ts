@@ -30,6 +30,19 @@ test('a new order shows at once, and after the first one only what moves is writ
   expect((await library.writes()).slice(4)).toEqual(['write saved/C'])
 })
 
+test('while a first order is being written, other devices see all but the dragged card in it', async () => {
+  const { library, reorder } = await sortedByName()
+  const seen = new Set<string>()
+  library.server.followers.add(() => {
+    const stored = library.ids('saved').map(id => ({ id, mo: library.read(`saved/${id}`)?.mo as number }))
+    const order = sortItems({ k: 'manual', d: 'asc' }, stored).map(({ id }) => id)
+    seen.add(order.filter(id => id !== 'D').join(''))
+  })
+  await reorder('ADBC', 'D')
+  await library.client.uploaded()
+  expect([...seen]).toEqual(['ABC'])
+})
+
 test('cards find room between the same two for ever', async () => {
   const { reorder } = await sortedByName()
   vi.useFakeTimers()

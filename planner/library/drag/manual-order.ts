@@ -106,8 +106,9 @@ const PAINT_MS = 150
 const unwritten = new Map<string, number>()
 
 /**
- * Straight to the documents: a first reorder changes every item, and each patch would render the list twice. Answers the
- * places that were written and still hold.
+ * Straight to the documents: a first reorder changes every item, and each patch would render the list twice. From the last
+ * to the first, since those without a place come before the others: the list is in order however far the writes have come.
+ * Answers the places that were written and still hold.
  */
 async function writePlaces(
   store: CloudStore,
@@ -117,7 +118,7 @@ async function writePlaces(
   const written = new Map<string, number>()
   for (const [id, place] of places) unwritten.set(`${collection}/${id}`, place)
   await sleep(PAINT_MS)
-  await eachOf([...places.keys()], 8, async id => {
+  await eachOf([...places.keys()].reverse(), 8, async id => {
     const path = `${collection}/${id}`
     const mo = unwritten.get(path)
     if (mo === undefined) return
