@@ -15,6 +15,7 @@ test('folders are made, entered, changed and deleted, with and without a network
 }) => {
   const library = await stock(page, cloud, planner.luis)
   library.session('a', 'Caídas')
+  library.place('a', '2026-03-05', '')
   await planner.enter(page, 'luis')
   const dialog = page.getByRole('dialog')
   const heading = page.locator('.folder-header h3')
@@ -87,6 +88,7 @@ test('folders are made, entered, changed and deleted, with and without a network
   await test.step('with its contents, these go to the trash', async () => {
     await button(folderCard(page, 'Pies'), 'Ajustes de la carpeta').tap()
     await answer(page, 'Eliminar')
+    await expect(dialog).toContainText('Están en 1 sesión del calendario y se quitarán de ella.')
     await answer(page, 'Eliminar también el contenido')
     await expect(page.getByText('Aún no tienes entrenamientos.')).toBeVisible()
     await expect.poll(() => cloud.read(`${planner.luis}/saved/a`)).toHaveProperty('delAt')

@@ -8,11 +8,12 @@ import {
 } from '../../core/folders/folder-store.ts'
 import { type FolderKind, findFolder } from '../../core/folders/folder-tree.ts'
 import { useApp } from '../../core/profile/context.ts'
+import { placesOfSession } from '../../core/sessions/session-store.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { useFolderTree } from '../../shell/views/nav-lists.ts'
 import { branchOf, folderFinder, withFolderDissolved, withoutBranch } from './folder-rules.ts'
-import { contentsQuestion } from './folder-texts.ts'
+import { contentsQuestion, lostDaysWarning } from './folder-texts.ts'
 import { openFolder } from './open-folder.ts'
 
 interface DeleteFolderDialogProps {
@@ -33,6 +34,7 @@ export function DeleteFolderDialog({ w, id, onClose }: DeleteFolderDialogProps) 
   const items = itemsOfKind(w)
     .map(item => item.id)
     .filter(item => branch.has(folderOf(item)))
+  const days = w === 'tr' ? items.flatMap(placesOfSession).length : 0
 
   async function remove(work: (tree: string) => Promise<void>) {
     setBusy(true)
@@ -58,7 +60,8 @@ export function DeleteFolderDialog({ w, id, onClose }: DeleteFolderDialogProps) 
         <>
           <p className="svm">{contentsQuestion(w, items.length, branch.size - 1)}</p>
           <p className="svm">
-            Con la primera, lo de dentro vuelve a la lista general. Con la segunda va a la papelera 30 días.
+            Con la primera, lo de dentro vuelve a la lista general. Con la segunda va a la papelera 30 días.{' '}
+            {lostDaysWarning(days)}
           </p>
           <Button disabled={busy} onClick={removeAlone}>
             Eliminar solo la carpeta

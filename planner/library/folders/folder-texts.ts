@@ -44,9 +44,14 @@ export function contentsQuestion(kind: FolderKind, items: number, folders: numbe
 export function trashWarning(places: number): string {
   return sentences(
     'Irán a la papelera durante 30 días y podrás recuperarlos desde ahí.',
-    places === 1 && 'Están en 1 sesión del calendario y se quitarán de ella.',
-    places > 1 && `Están en ${places} sesiones del calendario y se quitarán de ellas.`,
+    lostDaysWarning(places),
   )
+}
+
+/** Empty when there are none. */
+export function lostDaysWarning(places: number): string {
+  if (places === 1) return 'Están en 1 sesión del calendario y se quitarán de ella.'
+  return places ? `Están en ${places} sesiones del calendario y se quitarán de ellas.` : ''
 }
 
 function sentences(...parts: (string | false)[]): string {
