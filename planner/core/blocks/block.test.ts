@@ -35,7 +35,7 @@ describe('reading a stored block', () => {
   })
 
   test.each([
-    ['an unknown part, which has no series', { type: 'x', ser: 3 }, { type: 'principal', ser: undefined }],
+    ['an unknown part', { type: 'x', ser: 0 }, { type: 'principal' }],
     ['the single category of old', { cat: 'Bajo palos' }, { cats: ['Bajo palos'] }],
     ['both forms of categories', { cat: 'A', cats: ['B'] }, { cats: ['B'] }],
     ['an empty note', { note: '' }, { note: '' }],
@@ -98,27 +98,34 @@ describe('boards', () => {
 })
 
 describe('storing a block', () => {
-  test('what is stored reads back the same', () => {
-    const block = read({
-      type: 'fisico',
-      name: 'Sentadilla',
-      dmode: 'steps',
-      img: PICTURE,
-      note: '',
-      rl: 'r',
-      rl2: 'v',
-      board: { v: 1, json: '{"a":1}' },
-      ser: 3,
-      por: 'pierna',
-      lam: '{}',
-      imgD: PICTURE,
-      ph: [normalizePhase({ text: 'dos', board: { v: 1, board: 2 } }, 0)],
-    })
-    const stored = serializeBlock(block, 4)
-    expect(stored).toMatchObject({ ord: 4, board: { v: 1, json: '{"a":1}' }, ph: [{ board: { json: '2' } }] })
-    expect(stored).not.toHaveProperty('id')
-    expect(read(JSON.parse(JSON.stringify(stored)))).toEqual(block)
-  })
+  test.each(['fisico', 'calentamiento'])(
+    'all that is stored of one in the part %s reads back the same',
+    type => {
+      const block = read({
+        type,
+        name: 'Sentadilla',
+        dmode: 'steps',
+        img: PICTURE,
+        note: '',
+        rl: 'r',
+        rl2: 'v',
+        board: { v: 1, json: '{"a":1}' },
+        ser: 3,
+        por: 'pierna',
+        lam: '{}',
+        imgD: PICTURE,
+        ph: [normalizePhase({ text: 'dos', board: { v: 1, board: 2 } }, 0)],
+      })
+      const stored = serializeBlock(block, 4)
+      expect(stored).toMatchObject({
+        ord: 4,
+        board: { v: 1, json: '{"a":1}' },
+        ph: [{ board: { json: '2' } }],
+      })
+      expect(stored).not.toHaveProperty('id')
+      expect(read(JSON.parse(JSON.stringify(stored)))).toEqual(block)
+    },
+  )
 
   test('the large picture of a sheet goes with the sheet', () => {
     const block = read({ type: 'fisico', imgD: PICTURE })

@@ -52,7 +52,7 @@ export interface Block {
   rl2?: 'c' | 'v'
   ph?: BlockPhase[]
 
-  // Only physical exercises:
+  // Only used of physical exercises, and kept for when one that was moved to another part comes back:
   ser?: number
   rep?: number
   por?: PerSideUnit
@@ -132,15 +132,19 @@ function normalizeBlock(id: string, stored: StoredRecord): Block {
     }),
     ...noteOf(stored),
     ...(phases.length > 0 && { ph: phases }),
-    ...(type === 'fisico' && physicalPart(stored)),
+    ...physicalFields(type, stored),
   }
 }
 
-function physicalPart(stored: StoredRecord) {
-  return {
+/** The figures of a physical exercise are there even when they say nothing. */
+function physicalFields(type: BlockType, stored: StoredRecord | Block) {
+  const figures = {
     ser: Math.max(0, numberOf(stored.ser)),
     rep: Math.max(0, numberOf(stored.rep)),
     por: perSideUnits.find(unit => unit.por === stored.por)?.por ?? '',
+  }
+  return {
+    ...(type === 'fisico' ? figures : filled(figures)),
     ...filled({ lam: textOf(stored.lam), imgD: pictureOf(stored.imgD) }),
   }
 }
@@ -173,12 +177,7 @@ export function serializeBlock(block: Block, ord: number): StoredRecord {
     ...filled({ xid: block.xid, board: board && packBoard(board) }),
     ...noteOf(block),
     ...filled({ cx: block.cx, cor: block.cor, rl: block.rl, rl2: block.rl2 }),
-    ...(type === 'fisico' && {
-      ser: block.ser ?? 0,
-      rep: block.rep ?? 0,
-      por: block.por ?? '',
-      ...filled({ lam: block.lam, imgD: block.lam && block.imgD }),
-    }),
+    ...physicalFields(type, { ...block, imgD: block.lam && block.imgD }),
     ...(ph?.length && { ph: ph.map(serializePhase) }),
   }
 }
@@ -201,6 +200,16 @@ export function unpackBoard(value: unknown): BoardAttachment | undefined {
   } catch {
     return undefined
   }
+}
+
+/**
+ * An exercise as its part shows it: a physical one has neither phases nor a second board, setup or repetitions. What it had
+ * of them in another part stays stored for when it goes back there.
+ */
+export function shownBlock(block: Block): Block {
+  if (block.type !== 'fisico') return block
+  const { cx, ph, note, ...shown } = block
+  return { ...shown, setup: '', vars: '' }
 }
 
 export function sortBlocksByPart(blocks: readonly Block[]): Block[] {

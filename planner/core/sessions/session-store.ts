@@ -18,7 +18,12 @@ import { applyViewerMarks } from '../lists/viewer-marks.ts'
 import { withFields } from '../trees/list-changes.ts'
 import { type TreeState, treeStore } from '../trees/tree-store.ts'
 import { loadSessionBlocks, readSessionBlocks } from './session-blocks.ts'
-import { minutesByPart, normalizeSessionSummary, type SessionSummary } from './session-summary.ts'
+import {
+  countComplex,
+  minutesByPart,
+  normalizeSessionSummary,
+  type SessionSummary,
+} from './session-summary.ts'
 
 export type SavedSession = SessionSummary & { readonly id: string }
 
@@ -206,7 +211,7 @@ export function backfillSummaries(store: CloudStore, tree: string): Promise<void
       const blocks = await loadSessionBlocks(store, tree, id)
       await shelf.complete(store, tree, id, {
         tmin: minutesByPart(blocks),
-        cx: blocks.filter(block => block.cx).length,
+        cx: countComplex(blocks),
       })
     },
   )

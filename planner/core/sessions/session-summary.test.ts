@@ -13,6 +13,7 @@ const BLOCKS: Block[] = [
   { ...newBlock('calentamiento', 15), gk: 3, cats: ['Juego aéreo'], cx: true },
   {
     ...newBlock('fisico', 20),
+    cx: true,
     aux: 2,
     cats: ['Bajo palos'],
     mats: [

@@ -1,5 +1,5 @@
 import { filled, flagOf, numberOf, recordOf, textOf, textsOf } from '../base/stored.ts'
-import type { Block } from '../blocks/block.ts'
+import { type Block, shownBlock } from '../blocks/block.ts'
 import { type BlockType, topCategories } from '../blocks/catalogues.ts'
 import { type CardMarks, cardMarksOf } from '../lists/card-marks.ts'
 
@@ -67,7 +67,7 @@ export function buildSessionSummary(
   const largest = (figure: (block: Block) => number) => Math.max(0, ...blocks.map(figure))
   const materials = largestCounts(blocks)
   return {
-    cx: blocks.filter(block => block.cx).length,
+    cx: countComplex(blocks),
     title,
     name: title || `Entrenamiento ${fdate(date)}`,
     team,
@@ -86,6 +86,10 @@ export function buildSessionSummary(
     tmin: minutesByPart(blocks),
     ...filled({ extra: flagOf(newx) }),
   }
+}
+
+export function countComplex(blocks: readonly Block[]): number {
+  return blocks.filter(block => shownBlock(block).cx).length
 }
 
 export function minutesByPart(blocks: readonly Block[]): PartFigures {

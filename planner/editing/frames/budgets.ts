@@ -14,16 +14,17 @@ export function boardPartSize({ img, board }: Slot): number {
 }
 
 export function blockSize(block: Block): number {
-  return sum(slotsOf(block).map(boardPartSize)) + phaseTextsSize(block)
+  return sum(slotsOf(block).map(boardPartSize)) + sizeBesideBoards(block)
 }
 
-export function phaseTextsSize({ ph = [] }: Block): number {
-  return sum(ph.map(phase => phase.text.length))
+/** The texts of the phases, and the sheet of an exercise that was a physical one. */
+export function sizeBesideBoards({ ph = [], lam = '', imgD = '' }: Block): number {
+  return sum([lam, imgD, ...ph.map(phase => phase.text)].map(text => text.length))
 }
 
-/** What the phases leave for the Block's own picture and board; nothing to say without phases. */
+/** What the rest leaves for the Block's own picture and board; nothing to say where there is no rest. */
 function mainImageRoom(block: Block): number | undefined {
-  return block.ph?.length ? photoRoom(block, 0) : undefined
+  return block.ph?.length || block.lam ? photoRoom(block, 0) : undefined
 }
 
 /** How long the picture of slot `n` may be; nothing where only the Block's budget holds. */

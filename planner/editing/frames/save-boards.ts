@@ -13,7 +13,7 @@ import {
 } from '../widgets/phases.ts'
 import { hasWords } from '../widgets/steps.ts'
 import type { PhaseBridge, Refusal, SavedBoard, SavedSlot } from './board-messages.ts'
-import { blockSizeBudget, boardPartSize, complexImageBudget, phaseTextsSize, sum } from './budgets.ts'
+import { blockSizeBudget, boardPartSize, complexImageBudget, sizeBesideBoards, sum } from './budgets.ts'
 import { fitImage, type Ladder } from './fit-image.ts'
 
 /** What the board app hands back goes into the Block in one step, or not at all. */
@@ -60,7 +60,7 @@ async function saveBoards(
   const returned = saved.map(({ n }) => n)
   const boards = compact(saved, ROUND_ABOVE)
   const kept = slotsOf(block).filter((_, n) => !returned.includes(n) && !handed.includes(n))
-  const free = blockSizeBudget - sum(kept.map(boardPartSize)) - phaseTextsSize(block) - sizeOf(boards)
+  const free = blockSizeBudget - sum(kept.map(boardPartSize)) - sizeBesideBoards(block) - sizeOf(boards)
   const room = Math.min(
     block.cx ? complexImageBudget : blockSizeBudget,
     Math.floor(free / (saved.length || 1)),

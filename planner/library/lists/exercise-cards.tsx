@@ -77,7 +77,9 @@ function Heading({ item }: Props) {
   return (
     <div className="exercise-heading">
       <CardName item={item}>
-        {item.cx && <ComplexMark title="Ejercicio complejo: varias fases" label="Complejo" />}
+        {item.cx && item.type !== 'fisico' && (
+          <ComplexMark title="Ejercicio complejo: varias fases" label="Complejo" />
+        )}
       </CardName>
       {meta && <p className="card-line">{meta}</p>}
     </div>

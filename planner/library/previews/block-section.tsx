@@ -1,11 +1,12 @@
-import type { Block } from '../../core/blocks/block.ts'
+import { type Block, shownBlock } from '../../core/blocks/block.ts'
 import { topCategories } from '../../core/blocks/catalogues.ts'
 import { complexPhaseLabel } from '../../editing/widgets/phases.ts'
 import { type Description, hasWords, stepOffset, textLines } from '../../editing/widgets/steps.ts'
 import { partBarClass } from '../../shell/display/part-bar.ts'
 
 /** One exercise, to be read. */
-export function BlockSection({ title, block }: { title: string; block: Block }) {
+export function BlockSection({ title, block: stored }: { title: string; block: Block }) {
+  const block = shownBlock(stored)
   const { type, dur, cats, img, vars, gk, aux, mats } = block
   return (
     <article className={`preview-block ${partBarClass[type]}`}>

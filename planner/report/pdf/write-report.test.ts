@@ -95,6 +95,12 @@ test.each([
   ['no exercises', [], {}, 'v'],
   ['a complex one first', [complex('a'), block()], {}, 'hv'],
   ['a complex one last', [block(), complex('a')], {}, 'vhv'],
+  [
+    'one that is physical by now',
+    [{ ...complex('a'), type: 'fisico' as const }, block()],
+    { cxh: true },
+    'v',
+  ],
   ['all in landscape for a complex one', [block(), complex('a'), block()], { cxh: true }, 'hhhh'],
   ['pairs', [block(), block(), block()], { orient: 'h' }, 'hhh'],
   ['pairs without a summary', [block(), block()], { orient: 'h', sm: { on: false } }, 'h'],
@@ -184,7 +190,7 @@ test.each([{}, { font: 'x', img: 'l' }, { font: 'x', img: 'm', orient: 'h', bar:
     expect(cut.slice(-2)).toEqual(['Largo', 'Circuito'])
     expect(texts.filter(({ text }) => text === '[…]').length).toBeGreaterThanOrEqual(2)
     expect(words).toMatch(/Hora: 18:00–19:30.*Circuito de blocajes[^|]*…/)
-    expect(words.match(/Tres series/g)).toHaveLength(3)
+    expect(words.match(/Tres series/g)).toHaveLength(2)
   },
 )
 

@@ -1,5 +1,5 @@
 import { jsPDF } from 'jspdf'
-import type { Block } from '../../core/blocks/block.ts'
+import { type Block, shownBlock } from '../../core/blocks/block.ts'
 import type { ReportOptions } from '../../core/profile/report-options.ts'
 import { complexExercisePage } from './complex-exercise.ts'
 import { exerciseName } from './exercise-pieces.ts'
@@ -36,7 +36,7 @@ const COLUMN = { width: 129.5, lefts: [MARGIN, 153.5] } as const
 
 /** Lays the exercises out over the pages. It needs no browser. */
 export function writeReport(input: ReportInput, look: ReportLook): ReportPdf {
-  const { blocks } = input
+  const blocks = input.blocks.map(shownBlock)
   const { options } = look
   const orientation = options.cxh && blocks.some(block => block.cx) ? 'h' : options.orient
   const flow = new Flow(look, blocks[0]?.cx ? 'h' : orientation)
