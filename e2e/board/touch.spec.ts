@@ -104,6 +104,22 @@ test('one finger selects, moves, aims and bends, though it never hits exactly', 
     expect(moved).not.toHaveProperty('s')
   })
 
+  await test.step('a fingertip that rolls unties nothing, and a short way moves a little', async () => {
+    const tied = { a1: { id: 'a', k: 'a' }, a2: { id: 'b', k: 'a' } } as const
+    await coach.open([
+      token('a', -8, 14),
+      token('b', 8, 14),
+      token('c', 3, 20),
+      line('l', [0, 0], [1, 1], tied),
+    ])
+    const [middle, person] = [await coach.at(0, 14), await coach.at(3, 20)]
+    await coach.touch([middle], [{ x: middle.x + 6, y: middle.y + 7 }], [])
+    expect([await coach.item('l'), await coach.steps()]).toMatchObject([tied, 0])
+    await coach.touch([person], [{ x: person.x + 12, y: person.y }], [])
+    const { x } = await coach.item<ReturnType<typeof token>>('c')
+    expect([x > 3, x < 3.4]).toEqual([true, true])
+  })
+
   await test.step('a finger beside small people means them, not their ball or the next cone', async () => {
     await coach.open([
       token('a', 0, 14, { ball: true }),

@@ -1,3 +1,4 @@
+import { boardContext } from '../../model/context.ts'
 import { session } from '../../model/session.ts'
 import type { Point } from '../../model/types.ts'
 
@@ -27,6 +28,11 @@ export interface PointerPosition {
   field: Point
   /** In the page's pixels. */
   screen: Point
+}
+
+/** How far a press may stray and still be a tap, in screen pixels: a fingertip rolls. */
+export function slack(): number {
+  return boardContext.touchUI ? 10 : 4
 }
 
 /** The pointer's last place on the field; none when a mouse has left it. */

@@ -1,19 +1,17 @@
+import { clamp } from '../../../common/clamp.ts'
 import type { Anchor } from '../../model/anchors.ts'
 import { boardContext } from '../../model/context.ts'
 import { markDirty } from '../../model/draft.ts'
-import { pointDistance } from '../../model/points.ts'
+import { lerpPoint, pointDistance } from '../../model/points.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { scheduleLiveRender } from '../../model/render-hooks.ts'
 import type { BoardItem } from '../../model/types.ts'
 import { bumpRev } from '../../model/ui-store.ts'
 import { pushUndo } from '../../model/undo.ts'
-import { cancelGesture, type Gesture, type PointerPosition } from '../canvas/gesture.ts'
+import { cancelGesture, type Gesture, type PointerPosition, slack } from '../canvas/gesture.ts'
 import { holdHandle } from '../canvas/selection-overlay.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
 import { bringWithinReach } from '../items/within-reach.ts'
-
-/** How far a pointer may tremble and still rest, in screen pixels. */
-export const TREMBLE = 4
 
 export interface Drag extends Pick<Gesture, 'anchorsNear' | 'lineEnd' | 'showTargets'> {
   /** What is being dragged. */
@@ -33,6 +31,7 @@ export interface Drag extends Pick<Gesture, 'anchorsNear' | 'lineEnd' | 'showTar
  * step to undo. `hasStep` says that the board was kept before it began.
  */
 export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false): Gesture {
+  const least = slack()
   let moved = false
   // What undo brings back in the middle of a drag are other items: nothing is held then.
   const isHeld = () => drag.items.every(item => boardContext.board?.items.includes(item))
@@ -55,7 +54,7 @@ export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false):
     lineEnd: drag.lineEnd,
     showTargets: drag.showTargets,
     move(at) {
-      if (!moved && pointDistance(at.screen, from.screen) <= TREMBLE) return
+      if (!moved && pointDistance(at.screen, from.screen) <= least) return
       if (!isHeld()) {
         cancelGesture()
         return
@@ -65,7 +64,7 @@ export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false):
         moved = true
         bumpRev()
       }
-      scheduleLiveRender(drag.follow(at) ?? null)
+      scheduleLiveRender(drag.follow(boardContext.touchUI ? heldBack(from, at, least) : at) ?? null)
     },
     release() {
       letGo()
@@ -78,4 +77,10 @@ export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false):
       show()
     },
   }
+}
+
+/** What a finger drags sets off from where it lay, not with a jump, and soon lies under the finger again. */
+function heldBack(from: PointerPosition, at: PointerPosition, least: number): PointerPosition {
+  const share = clamp(1.5 * (1 - least / pointDistance(at.screen, from.screen)), 0, 1)
+  return { ...at, field: lerpPoint(from.field, at.field, share) }
 }

@@ -4,19 +4,18 @@ import { pointDistance } from '../../model/points.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { selectItem } from '../../model/session.ts'
 import type { Point } from '../../model/types.ts'
-import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
+import { type Gesture, type PointerPosition, slack } from '../canvas/gesture.ts'
 import { itemsInBox } from '../canvas/hit-test.ts'
 import { MINT } from '../canvas/selection-marks.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
 import { expandToGroups, selectItems } from '../items/selection.ts'
-import { TREMBLE } from './drag.ts'
 
 /** Pulls a box over the field and selects what it catches; a tap on the empty field lets go of everything. */
 export function marqueeGesture(from: PointerPosition): Gesture {
   let corner: Point | null = null
   return {
     move({ field, screen }) {
-      if (!corner && pointDistance(screen, from.screen) <= TREMBLE) return
+      if (!corner && pointDistance(screen, from.screen) <= slack()) return
       corner = field
       paintLayer('gTemp', boxSvg(from.field, corner))
     },

@@ -1,6 +1,6 @@
 import { pointDistance } from '../../model/points.ts'
 import { renderBoard } from '../../model/render-board.ts'
-import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
+import { type Gesture, type PointerPosition, slack } from '../canvas/gesture.ts'
 import { warnPinned } from '../items/pins.ts'
 
 /** Pulls at something that a locked arrow holds: the first clear pull says why it stays. */
@@ -8,7 +8,7 @@ export function pinnedGesture(from: PointerPosition): Gesture {
   let warned = false
   return {
     move({ screen }) {
-      if (warned || pointDistance(screen, from.screen) <= 6) return
+      if (warned || pointDistance(screen, from.screen) <= Math.max(6, slack())) return
       warned = true
       warnPinned()
     },
