@@ -99,6 +99,34 @@ test('a pass follows the people at its ends, from rim to rim', () => {
   ])
 })
 
+test('an arc keeps its shape when its receiver moves, even through who has thrown', () => {
+  const arc = line('arc', {
+    kind: 'lob',
+    a1: { id: 'a', k: 8 },
+    a2: { id: 'b', k: 8 },
+    x2: 10,
+    cx: 5,
+    cy: -3,
+  })
+  const b = token('b', 10, 0)
+  open(token('a', 0, 0), b, arc)
+  for (const [x, y, cx, cy] of [
+    [0, 20, 6, 10],
+    [10, 0, 5, -3],
+    [0, 0, 0, -0.3],
+    [10, 0, 5, -3],
+  ] as const) {
+    Object.assign(b, { x, y })
+    resolveAnchors()
+    expect(rounded([{ x: arc.cx!, y: arc.cy! }])).toEqual([[cx, cy]])
+  }
+  // The place where a ball touches the ground doesn't follow.
+  Object.assign(arc, { kind: 'bounce' })
+  b.y = 9
+  resolveAnchors()
+  expect(arc).toMatchObject({ y2: 9, cx: expect.closeTo(5), cy: expect.closeTo(-3) })
+})
+
 test('a chain of three lines follows in one go', () => {
   const chain = [3, 2, 1].map(i =>
     line(`l${i}`, { x1: 100, a1: i === 1 ? { id: 'a', k: 8 } : { id: `l${i - 1}`, e: '1' } }),

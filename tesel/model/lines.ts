@@ -55,6 +55,31 @@ export function endPoints({ x1, y1, x2, y2 }: LineItem): [start: Point, end: Poi
   ]
 }
 
+/** A ball that bounces or is turned aside keeps to the shape of its kind. */
+export function hasOwnShape(kind: LineItem['kind']): boolean {
+  return kind === 'bounce' || kind === 'deflect'
+}
+
+/**
+ * A curve keeps its shape when its ends move: the point that bends it turns and stretches with them. `before` is where
+ * they were. Where a ball bounces or is turned aside is a place on the field, and stays.
+ */
+export function bendAlong(line: LineItem, before: [Point, Point]): void {
+  if (line.cx === undefined || line.cy === undefined || hasOwnShape(line.kind)) return
+  const ends = endPoints(line)
+  // An end on a person's rim looks towards the bend, which follows it: they settle within a millimetre.
+  if (ends.every((end, i) => pointDistance(end, before[i]!) < 0.001)) return
+  const [from, to] = [direction(...before), direction(...ends)]
+  const turn = { x: from.x * to.x + from.y * to.y, y: from.x * to.y - from.y * to.x }
+  // Ends that meet on their way have no direction, nor a length that could be stretched again.
+  const along = turn.x || turn.y ? turn : { x: 1, y: 0 }
+  const stretch = Math.max(1, pointDistance(...ends)) / Math.max(1, pointDistance(...before))
+  const middle = lerpPoint(...before, 0.5)
+  const [x, y] = [(line.cx - middle.x) * stretch, (line.cy - middle.y) * stretch]
+  const control = shifted(lerpPoint(...ends, 0.5), along, x, y)
+  Object.assign(line, { cx: control.x, cy: control.y })
+}
+
 /** The point that shapes a line between its ends: a curve's control point, the bounce, the deflection. */
 export function lineControlPoint(line: LineItem): Point {
   if (line.cx !== undefined && line.cy !== undefined) return { x: line.cx, y: line.cy }

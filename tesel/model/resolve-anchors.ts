@@ -2,7 +2,7 @@ import { anchorPoints, isAnchorable, tokenRim } from './anchors.ts'
 import { LINE_KINDS } from './catalog.ts'
 import { fitShotLine, resolveConePoints } from './cones.ts'
 import { boardContext } from './context.ts'
-import { buildLinePath, endPoints } from './lines.ts'
+import { bendAlong, buildLinePath, endPoints } from './lines.ts'
 import type { AnchorRef, BoardItem, LineItem, Point } from './types.ts'
 import { direction, shifted } from './vector.ts'
 
@@ -38,6 +38,7 @@ function followCone(line: LineItem, cone: BoardItem | undefined): void {
 }
 
 function followAnchors(line: LineItem, byId: Items): void {
+  const before = endPoints(line)
   for (const end of ENDS) {
     const ref = line[`a${end}`]
     if (!ref) continue
@@ -46,6 +47,7 @@ function followAnchors(line: LineItem, byId: Items): void {
     else delete line[`a${end}`]
   }
   if (line.off) stepAside(line, line.off)
+  bendAlong(line, before)
 }
 
 /** Where a link leads; nowhere when its target is gone or of the wrong sort. */

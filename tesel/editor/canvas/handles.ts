@@ -3,14 +3,13 @@ import { type Anchor, anchorRef, findNearestAnchor } from '../../model/anchors.t
 import { itemScale, KEEPER_ACTIONS } from '../../model/catalog.ts'
 import { CONE_SHOT_MIN_FRACTION, coneAxis, coneKeeper } from '../../model/cones.ts'
 import { findItem, viewUnit } from '../../model/context.ts'
-import { buildLinePath, endAction } from '../../model/lines.ts'
+import { bendAlong, buildLinePath, endAction, endPoints, hasOwnShape } from '../../model/lines.ts'
 import { pointDistance, round2 } from '../../model/points.ts'
 import { nearestFraction, pointAtLength, polylineLength } from '../../model/polyline.ts'
 import { type Snapped, snapAngle, snapToGrid, snapToGuides } from '../../model/snap.ts'
 import { BALL_CORNERS, BALL_DIRECTIONS, ballDirection } from '../../model/tokens.ts'
 import type { BoardItem, Corner, LineItem, Point, TokenItem } from '../../model/types.ts'
 import { areTogether, inFrame } from '../items/create.ts'
-import { hasOwnShape } from '../items/item-kinds.ts'
 import { labelMiddle, lineMiddle } from './selection-marks.ts'
 
 /** What the handles of a selected item do to it. */
@@ -50,6 +49,7 @@ export function moveLineEnd(line: LineItem, end: '1' | '2', p: Point): Anchor | 
     if (end === '2') lengthenShot(line, p)
     return null
   }
+  const before = endPoints(line)
   const other = end === '1' ? '2' : '1'
   const tied = line[`a${other}`]
   const found = findNearestAnchor(p, tied && 'k' in tied ? tied.id : null, line.id)
@@ -61,6 +61,7 @@ export function moveLineEnd(line: LineItem, end: '1' | '2', p: Point): Anchor | 
   else delete line[`a${end}`]
   line[`x${end}`] = round2(at.x)
   line[`y${end}`] = round2(at.y)
+  bendAlong(line, before)
   return anchor
 }
 

@@ -5,6 +5,7 @@ import { boardContext } from '../../model/context.ts'
 import {
   buildLinePath,
   endPoints,
+  hasOwnShape,
   lineControlPoint,
   lineNumberPosition,
   lineNumberRadius,
@@ -18,7 +19,7 @@ import { badgeOffset, ballOffset, TOKEN_RADIUS, tokenLabelPosition } from '../..
 import type { BoardItem, ConeItem, LineItem, Point, TokenItem } from '../../model/types.ts'
 import { direction, heading, shifted } from '../../model/vector.ts'
 import { ICON_SET } from '../controls/icons.ts'
-import { hasOwnShape, isBendable } from '../items/item-kinds.ts'
+import { isBendable } from '../items/item-kinds.ts'
 import type { ItemFrame } from './item-frame.ts'
 
 /**

@@ -1,5 +1,5 @@
 import { isCurvedKind, lineKindInfo, tokenKindInfo } from '../../model/catalog.ts'
-import { endPoints, lineControlPoint } from '../../model/lines.ts'
+import { endPoints, hasOwnShape, lineControlPoint } from '../../model/lines.ts'
 import { lerpPoint, round2 } from '../../model/points.ts'
 import { stepGroupMembers } from '../../model/steps.ts'
 import type { LineItem, LineKind, TokenItem, TokenKind } from '../../model/types.ts'
@@ -27,11 +27,6 @@ export function changeLineKind(line: LineItem, kind: LineKind): void {
   if (hasOwnShape(before) || hasOwnShape(kind)) straighten(line)
   else if (isCurvedKind(kind) && !isCurvedKind(before) && line.cx === undefined && !line.pts?.length)
     curve(line)
-}
-
-/** A ball that bounces or is turned aside keeps to the shape of its kind. */
-export function hasOwnShape(kind: LineItem['kind']): boolean {
-  return kind === 'bounce' || kind === 'deflect'
 }
 
 /** A dimension line is straight, and a cone's shot leads where its cone does. */
