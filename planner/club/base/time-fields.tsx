@@ -7,6 +7,7 @@ import { useBackStep } from '../../shell/base/use-back-step.ts'
 import { Field } from '../../shell/controls/field.tsx'
 import { Select } from '../../shell/controls/select.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
+import { selectText } from '../../shell/typing/select-text.ts'
 import {
   DEFAULT_START,
   durationOf,
@@ -76,7 +77,7 @@ export function TimeFields({ input, onTime, onEnd, onError, children, ...times }
             inputMode="numeric"
             autoComplete="off"
             maxLength={5}
-            onFocus={event => event.target.select()}
+            onFocus={selectText}
             {...input(side)}
           />
           <button

@@ -6,6 +6,7 @@ import { Button } from '../../shell/controls/button.tsx'
 import { TextField } from '../../shell/controls/field.tsx'
 import { DialogHeader } from '../../shell/dialogs/dialog-header.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
+import { selectText } from '../../shell/typing/select-text.ts'
 import { type Hsv, hexOf, hsvOf, sliderMax, sliderValueAfter, sliderValueAt } from './colours.ts'
 import { Swatches } from './swatches.tsx'
 
@@ -158,7 +159,7 @@ function CodeFields({ colour, onColour }: { colour: string; onColour: (text: str
         autoComplete="off"
         autoCapitalize="characters"
         onChange={event => typeHex(event.target.value)}
-        onFocus={event => event.target.select()}
+        onFocus={selectText}
         onBlur={() => setTyped({})}
       />
       <fieldset>
@@ -173,7 +174,7 @@ function CodeFields({ colour, onColour }: { colour: string; onColour: (text: str
             inputMode="numeric"
             autoComplete="off"
             onChange={event => typeChannel(channel, event.target.value)}
-            onFocus={event => event.target.select()}
+            onFocus={selectText}
             onBlur={() => setTyped({})}
           />
         ))}

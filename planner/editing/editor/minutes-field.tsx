@@ -4,6 +4,7 @@ import { clamp } from '../../../common/clamp.ts'
 import './minutes-field.css'
 import { useLatest } from '../../shell/base/use-latest.ts'
 import { SvgIcon } from '../../shell/pictures/icons.tsx'
+import { selectText } from '../../shell/typing/select-text.ts'
 
 const MAX_MINUTES = 180
 const PIXELS_A_MINUTE = 6
@@ -48,7 +49,7 @@ export function MinutesField({ value, onChange, draggable }: MinutesFieldProps) 
         placeholder="0"
         aria-label="Duración en minutos"
         value={value ? String(value) : ''}
-        onFocus={event => event.target.select()}
+        onFocus={selectText}
         onChange={event => change.current(Number.parseInt(event.target.value, 10) || 0)}
       />
       min

@@ -8,6 +8,7 @@ import { Button } from '../../shell/controls/button.tsx'
 import { ErrorLine, Field } from '../../shell/controls/field.tsx'
 import { Select } from '../../shell/controls/select.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
+import { selectText } from '../../shell/typing/select-text.ts'
 import { AutoValueInput } from './header/auto-value-input.tsx'
 import type { SessionController } from './model/session-controller.ts'
 import { defaultSessionName } from './model/session-names.ts'
@@ -76,7 +77,7 @@ export function SaveDialog({ editor, form, status }: SaveDialogProps) {
             value={name}
             onChange={setName}
             // Whoever starts typing means another name, not a longer one.
-            onFocus={event => !name && event.target.select()}
+            onFocus={event => !name && selectText(event)}
           />
         )}
       </Field>

@@ -3,6 +3,7 @@ import { DialogEnd } from '../../accounts/dialog-end.tsx'
 import { useApp } from '../../core/profile/context.ts'
 import { saveOrShareFile } from '../../shell/base/save-file.ts'
 import { Modal } from '../../shell/dialogs/modal.tsx'
+import { selectText } from '../../shell/typing/select-text.ts'
 import { backupFileName, defaultBackupName, type PerKind } from './backup-file.ts'
 import { FileNameField } from './file-name-field.tsx'
 import type { Outcome } from './outcome-line.tsx'
@@ -48,7 +49,7 @@ export function ExportDialog({ chosen, onCancel, onEnd }: ExportDialogProps) {
       <FileNameField
         autoFocus
         value={name}
-        onFocus={event => event.target.select()}
+        onFocus={selectText}
         onChange={event => setName(event.target.value)}
         onKeyDown={event => event.key === 'Enter' && download()}
       />

@@ -5,6 +5,7 @@ import { useFolderStore } from '../../core/folders/folder-store.ts'
 import { useBackStep } from '../../shell/base/use-back-step.ts'
 import { markSearchWords } from '../../shell/controls/search-marks.tsx'
 import { SvgIcon } from '../../shell/pictures/icons.tsx'
+import { selectText } from '../../shell/typing/select-text.ts'
 import { CheckMark } from '../folders/check-mark.tsx'
 import { isSelected } from '../folders/selection.ts'
 import { type CardItem, Renaming, SearchWords, useCardList } from './card-list.ts'
@@ -75,7 +76,7 @@ function InlineRename({ init, onSave, onCancel }: InlineRenameProps) {
       // biome-ignore lint/a11y/noAutofocus: it appears to be typed in
       autoFocus
       defaultValue={init}
-      onFocus={event => event.target.select()}
+      onFocus={selectText}
       onKeyDown={event => event.key === 'Enter' && event.currentTarget.blur()}
       onBlur={event => isCancelled.current || onSave(event.target.value)}
     />

@@ -6,6 +6,7 @@ import { isCoarse, isPhone } from '../base/screen.ts'
 import { Button } from '../controls/button.tsx'
 import { Modal } from '../dialogs/modal.tsx'
 import { Icon } from '../pictures/icons.tsx'
+import { selectText } from '../typing/select-text.ts'
 import { DatePanel } from './date-panel.tsx'
 import {
   beginChoice,
@@ -249,7 +250,7 @@ function TypedDates({ choice, range, onType, onEnter }: TypedDatesProps) {
           autoFocus={active && typesAtOnce}
           value={end === 'a' ? choice.textA : choice.textB}
           onChange={event => onType(end, event.target.value)}
-          onFocus={event => event.target.select()}
+          onFocus={selectText}
           onKeyDown={event => event.key === 'Enter' && onEnter()}
         />
       </label>

@@ -16,6 +16,7 @@ import {
 import { TextField } from '../controls/field.tsx'
 import { SwitchRow } from '../controls/switch.tsx'
 import { Icon, type IconNode, SvgIcon } from '../pictures/icons.tsx'
+import { selectText } from '../typing/select-text.ts'
 import { SegmentedChoice, TileChoice } from './choices.tsx'
 import { HeaderAndReportSettings } from './header-and-report.tsx'
 import { SettingsCard } from './settings-card.tsx'
@@ -252,7 +253,7 @@ function NewSessions() {
         placeholder="0"
         aria-label="Duración por defecto de cada bloque"
         value={dur}
-        onFocus={event => event.target.select()}
+        onFocus={selectText}
         onChange={event => setPref('dur', event.target.value)}
       />
       <TextField
