@@ -22,9 +22,9 @@ test.describe('with a finger', () => {
       const { page } = stage
       const hand = async () => (await stage.sheet()).frames.ini.manoD!
       const before = await hand()
-      // The first touch selects the mannequin: now its joints can be taken.
-      await stage.touch([[[199, 110]]])
-      expect(await steps(stage)).toBe(0)
+      // The first touch selects the mannequin: now its joints can be taken. A fingertip rolls, and moves nothing.
+      await stage.touch([straight([199, 110], [201, 112], 3)])
+      expect([await hand(), await steps(stage)]).toEqual([before, 0])
       await stage.drag(before, [349, 79], {
         steps: 40,
         async look() {

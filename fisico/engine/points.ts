@@ -21,6 +21,11 @@ export function middle(a: Point, b: Point): Point {
   return [(a[0] + b[0]) / 2, (a[1] + b[1]) / 2]
 }
 
+/** The point that lies a share of the way from `a` to `b`. */
+export function towards(a: Point, b: Point, share: number): Point {
+  return [a[0] + (b[0] - a[0]) * share, a[1] + (b[1] - a[1]) * share]
+}
+
 export function plus(a: Point, b: Point): Point {
   return [a[0] + b[0], a[1] + b[1]]
 }

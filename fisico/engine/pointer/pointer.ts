@@ -1,6 +1,7 @@
+import { dragged, FINGERTIP } from '../../../common/fingertip.ts'
 import { addMatAt, closeSheet } from '../commands.ts'
 import { railOf, startGrip } from '../grips.ts'
-import type { Point } from '../points.ts'
+import { distance, type Point, towards } from '../points.ts'
 import type { ParamKey } from '../sheet.ts'
 import { isHand, type Joint } from '../skeleton.ts'
 import { render, sp, stage } from '../stage.ts'
@@ -47,6 +48,8 @@ const pts = new Map<number, Point>()
 let pinching: ReturnType<typeof pinch> | null = null
 let gesture: Gesture | null = null
 let pressedAt: Point = [0, 0]
+/** The same on the stage. */
+let start: Point = [0, 0]
 /** The sheet as it was at the press: the undo step of the first real move. */
 let before = ''
 let holdTimer: ReturnType<typeof setTimeout> | undefined
@@ -79,6 +82,7 @@ function press(event: PointerEvent): void {
   }
   const target = pickTarget(event)
   pressedAt = where
+  start = at
   if (editor.tool && !target?.hasAttribute('data-e')) {
     hooks.toolDown(at, target)
     render()
@@ -174,14 +178,16 @@ function move(event: PointerEvent): void {
   }
   if (!gesture) return
   const { drag } = gesture
+  const travel = distance(pressedAt, where)
+  // Strokes and views follow every pixel.
+  const rolls = event.pointerType !== 'mouse' && !gesture.silent
   if (!drag.moved) {
-    const travel = Math.hypot(where[0] - pressedAt[0], where[1] - pressedAt[1])
-    if (gesture.begins && !gesture.begins(travel)) return
+    if ((rolls && travel <= FINGERTIP) || gesture.begins?.(travel) === false) return
     clearTimeout(holdTimer)
     drag.moved = true
     if (!gesture.silent) pushStep(before)
   }
-  gesture.move(sp(event), event)
+  gesture.move(rolls ? towards(start, sp(event), dragged(travel)) : sp(event), event)
   render()
 }
 

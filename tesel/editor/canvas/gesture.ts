@@ -1,3 +1,4 @@
+import { FINGERTIP } from '../../../common/fingertip.ts'
 import { boardContext } from '../../model/context.ts'
 import { session } from '../../model/session.ts'
 import type { Point } from '../../model/types.ts'
@@ -30,9 +31,9 @@ export interface PointerPosition {
   screen: Point
 }
 
-/** How far a press may stray and still be a tap, in screen pixels: a fingertip rolls. */
+/** How far a press may stray and still be a tap, in screen pixels. */
 export function slack(): number {
-  return boardContext.touchUI ? 10 : 4
+  return boardContext.touchUI ? FINGERTIP : 4
 }
 
 /** The pointer's last place on the field; none when a mouse has left it. */

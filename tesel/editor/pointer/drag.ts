@@ -1,4 +1,4 @@
-import { clamp } from '../../../common/clamp.ts'
+import { dragged } from '../../../common/fingertip.ts'
 import type { Anchor } from '../../model/anchors.ts'
 import { boardContext } from '../../model/context.ts'
 import { markDirty } from '../../model/draft.ts'
@@ -31,7 +31,6 @@ export interface Drag extends Pick<Gesture, 'anchorsNear' | 'lineEnd' | 'showTar
  * step to undo. `hasStep` says that the board was kept before it began.
  */
 export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false): Gesture {
-  const least = slack()
   let moved = false
   // What undo brings back in the middle of a drag are other items: nothing is held then.
   const isHeld = () => drag.items.every(item => boardContext.board?.items.includes(item))
@@ -54,7 +53,8 @@ export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false):
     lineEnd: drag.lineEnd,
     showTargets: drag.showTargets,
     move(at) {
-      if (!moved && pointDistance(at.screen, from.screen) <= least) return
+      const way = pointDistance(at.screen, from.screen)
+      if (!moved && way <= slack()) return
       if (!isHeld()) {
         cancelGesture()
         return
@@ -64,7 +64,8 @@ export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false):
         moved = true
         bumpRev()
       }
-      scheduleLiveRender(drag.follow(boardContext.touchUI ? heldBack(from, at, least) : at) ?? null)
+      const share = boardContext.touchUI ? dragged(way) : 1
+      scheduleLiveRender(drag.follow({ ...at, field: lerpPoint(from.field, at.field, share) }) ?? null)
     },
     release() {
       letGo()
@@ -77,10 +78,4 @@ export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false):
       show()
     },
   }
-}
-
-/** What a finger drags sets off from where it lay, not with a jump, and soon lies under the finger again. */
-function heldBack(from: PointerPosition, at: PointerPosition, least: number): PointerPosition {
-  const share = clamp(1.5 * (1 - least / pointDistance(at.screen, from.screen)), 0, 1)
-  return { ...at, field: lerpPoint(from.field, at.field, share) }
 }
