@@ -45,12 +45,8 @@ test('typing and dragging stay quick in a session full of pictures', async ({ pa
   library.session('s2', 'Llena', {}, Array(BLOCKS).fill(heavyBlock(await page.evaluate(paintNoise))))
   await planner.enter(page)
 
-  /** Storing the draft is work of its own, done in the pauses: a mark in the last block shows when it is over. */
-  async function draftWritten() {
-    const text = `Marca ${Date.now()}`
-    await descriptionField(page).last().fill(text)
-    const stored = () => cloud.read(`${planner.marta}/blocks/b${BLOCKS - 1}`)?.text
-    await expect.poll(stored, { timeout: 60_000 }).toBe(text)
+  /** Keeping the unsaved work on the device is work of its own, done in the pauses. */
+  async function workKept() {
     await expect
       .poll(() => workOf(page, () => page.waitForTimeout(1000)), { timeout: 60_000 })
       .toBeLessThan(20)
@@ -58,7 +54,7 @@ test('typing and dragging stay quick in a session full of pictures', async ({ pa
 
   async function keyIn(name: string) {
     await openItem(page, name)
-    await draftWritten()
+    await workKept()
     await descriptionField(page).first().click()
     const typing = () =>
       workOfEach(page, async () => {
@@ -75,7 +71,7 @@ test('typing and dragging stay quick in a session full of pictures', async ({ pa
   expectUnder('the same against 12 empty ones', heavy / light, 2, 'times')
 
   await expectUsuallyUnder(async () => {
-    await draftWritten()
+    await workKept()
     await minutesField(page).first().hover()
     const minutes = await middleOf(minutesField(page).first())
     await page.mouse.down()
@@ -85,7 +81,7 @@ test('typing and dragging stay quick in a session full of pictures', async ({ pa
     )
     await page.mouse.up()
 
-    await draftWritten()
+    await workKept()
     await nameField(page).first().hover()
     await page.mouse.down()
     await page.locator('.block.dragging').waitFor()

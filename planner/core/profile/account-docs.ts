@@ -124,7 +124,7 @@ export interface WipeOptions {
   readonly all?: boolean
   /** Leaves all options. */
   readonly keepOpts?: boolean
-  /** Leaves the tree's own document, the draft of the open session editor. */
+  /** Leaves the tree's own document. */
   readonly noMeta?: boolean
 }
 
@@ -173,6 +173,7 @@ export async function wipeProfiles(store: CloudStore, wipes: readonly Wipe[]): P
 
 async function otherPaths(store: CloudStore, { tree, owner, options = {} }: Wipe): Promise<string[]> {
   const { all, keepOpts, noMeta } = options
+  // In the tree's own document and in `blocks` earlier versions kept the session that was open.
   const found = noMeta ? [] : [tree]
   for (const collection of ['exb', 'ex', 'blocks', 'wk', 'cal'])
     found.push(...(await pathsIn(store, tree, collection)))

@@ -52,40 +52,8 @@ describe('opening', () => {
   })
 })
 
-describe('the working draft in the cloud', () => {
-  test('a change writes only what differs, once; discarding empties it', async () => {
-    library.session('Lunes', '', {}, { a: {}, b: {}, c: {} })
-    const editor = await editSession('Lunes')
-    await wait(2000)
-    const first = (await library.writes()).length
-    expect(first).toBe(4)
-
-    for (const dur of [1, 2, 3]) editor.change('b', { dur })
-    await wait(1000)
-    editor.remove('c')
-    await wait(1000)
-    expect((await library.writes()).slice(first)).toEqual(['write blocks/b', 'delete blocks/c'])
-
-    editor.discardAndLeave()
-    await wait()
-    expect(library.ids('blocks')).toEqual([])
-    expect(library.server.read(TREE)).toMatchObject({ cur: '', date: '2026-03-05' })
-  })
-
-  test('a refused write is told, and made up for with the next change', async () => {
-    library.write('blocks/old', { name: 'De otro día' })
-    const editor = await editSession()
-    const accept = refuseWrites(/blocks/)
-    editor.add('a')
-    await wait(1000)
-    expect(editor.note()).toBe('No se pudo guardar en tu cuenta.')
-    accept()
-    editor.set({ title: 'Lunes' })
-    await wait(1000)
-    expect(library.ids('blocks')).toEqual(['a'])
-  })
-
-  test("a guest changes and writes nothing, and leaves the owner's snapshot alone", async () => {
+describe('a guest', () => {
+  test("changes and writes nothing, and leaves the owner's snapshot alone", async () => {
     library.session('Lunes')
     const owner = await editSession('Lunes')
     owner.set({ title: 'Martes' })

@@ -1,7 +1,6 @@
 import { getCalendarStore, patchCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import { stableJson } from '../../../core/base/stable-json.ts'
 import type { Block } from '../../../core/blocks/block.ts'
-import { isDeviceFull } from '../../../core/cloud/cloud-error.ts'
 import { readNews } from '../../../core/cloud/update-doc.ts'
 import { newItemFolder, rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
 import { editorLeaveHook, navMemory } from '../../../core/profile/editor-handover.ts'
@@ -12,7 +11,6 @@ import { followNews } from '../../editor/follow-news.ts'
 import { createRecovery } from '../../editor/recovery.ts'
 import { createWorkingCopy } from '../../editor/working-copy.ts'
 import { drawings } from '../../frames/drawing.ts'
-import { createCloudDraft } from './cloud-draft.ts'
 import { initialSessionState, mendSummary, type OpenedSession, openSession } from './open-session.ts'
 import { workToRecover } from './recovered-work.ts'
 import { createSaveFlow } from './save-flow.ts'
@@ -51,9 +49,6 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     targetFolder,
     addMenuOpen: outcome === 'new' || (outcome === 'loaded' && !first.state.blocks.length),
   })
-  const draft = createCloudDraft(host, error =>
-    screen.setNote(isDeviceFull(error) ? error.message : 'No se pudo guardar en tu cuenta.'),
-  )
   const recovery = createRecovery(opened.key, () => {
     const { cur, title } = copy.get()
     // What is drawn for an empty exercise of a new session would else never be found again.
@@ -84,30 +79,18 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     return stored?.state
   }
 
-  function autosave(): void {
-    draft.schedule(copy.get())
-    recovery.schedule()
-  }
-
-  /** Without the pauses: the editor may be left at once. */
+  /** Without the pause: the editor may be left at once. */
   function onSaved(): void {
-    if (!isOpen) return
-    draft.write(copy.get())
-    recovery.flush()
+    if (isOpen) recovery.flush()
   }
 
   function requestLeave(): void {
     if (screen.getState().saving) screen.setState({ leaving: true })
     else if (isDirty()) screen.openDialog({ k: 'leave' })
-    else leaveEditor()
+    else discardAndLeave()
   }
 
   function discardAndLeave(): void {
-    draft.discard()
-    leaveEditor()
-  }
-
-  function leaveEditor(): void {
     // A save may end after the editor was left some other way.
     if (!isOpen) return
     recovery.clear()
@@ -144,9 +127,8 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     },
 
     start(): () => void {
-      if (!host.readOnly && outcome === 'loaded') autosave()
-      if (!host.readOnly && outcome === 'new') draft.reset(first.state)
-      const unsubscribe = copy.versions.subscribe(autosave)
+      recovery.schedule()
+      const unsubscribe = copy.versions.subscribe(recovery.schedule)
       const endNews = followNews(host, {
         copy,
         screen,
@@ -162,7 +144,6 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
         unsubscribe()
         endNews()
         stopFollowing()
-        draft.cancel()
         recovery.cancel()
         rememberNewItemFolder('tr', '')
       }
