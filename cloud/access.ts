@@ -28,19 +28,24 @@ export function allow(who: IdClaims | undefined, name: string): void {
   if (!who?.email_verified || !pathOf(name).startsWith(`data/users/${who.sub}/`)) refuse()
 }
 
+/** The hosted service looks up no more documents for a commit. */
+const MAX_LOOK_UPS = 20
+
 /** What a device sends again, though others have written there since, is refused as `firestore.rules` say. */
 export function allowAgain(writes: readonly Write[], documents: Documents): void {
   const stored = (name: string) => {
     const document = documents.get(name)
     return document && fromFields(document.fields)
   }
+  let lookUps = 0
   for (const { update } of writes) {
     const before = update?.fields?.velmarSent && stored(update.name)
     if (!before) continue
     const { velmarSent, path, deletes } = fromFields(update.fields!)
     if (Number(velmarSent) > Number(before.velmarSent)) continue
     const written = stored(update.name.replace(pathOf(update.name), String(path)))
-    if (!!written === deletes || (!deletes && Number(written?.velmarAt) !== Number(before.velmarAt))) refuse()
+    const isOthers = deletes ? written : Number(written?.velmarAt) !== Number(before.velmarAt)
+    if (isOthers || ++lookUps > MAX_LOOK_UPS) refuse()
   }
 }
 

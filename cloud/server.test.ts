@@ -2,10 +2,8 @@ import { appendFileSync, mkdtempSync, rmSync, statSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { allowAgain } from './access.ts'
 import { Documents } from './documents.ts'
 import { type LocalCloud, startCloud } from './server.ts'
-import { type Fields, toFields } from './values.ts'
 
 let folder: string
 let cloud: LocalCloud
@@ -48,36 +46,6 @@ test('a commit is refused when its documents weigh too much, or have changed sin
   documents.commit([{ update: { name }, currentDocument: { updateTime } }])
   for (const currentDocument of [{ updateTime }, { exists: false }])
     expect(() => documents.commit([{ update: { name }, currentDocument }])).toThrow('has changed')
-})
-
-test('a write that is sent again is refused where others have written since', () => {
-  const documents = new Documents(join(folder, 'other.jsonl'))
-  const root = 'projects/p/databases/d/documents/'
-  const stamped = (path: string, fields: Fields) => ({
-    update: { name: root + path, fields },
-    updateTransforms: [{ fieldPath: 'velmarAt', setToServerValue: 'REQUEST_TIME' }],
-  })
-  const write = (count: number, deletes = false) => {
-    const mark = stamped('sent/m', toFields({ velmarSent: count, path: 'a/1', deletes }))
-    const writes = [deletes ? { delete: `${root}a/1` } : stamped('a/1', {}), mark]
-    allowAgain(writes, documents)
-    documents.commit(writes)
-  }
-  write(1)
-  vi.useFakeTimers({ now: Date.now() + 10, toFake: ['Date'] })
-  write(1)
-  vi.setSystemTime(Date.now() + 10)
-  documents.commit([stamped('a/1', {})])
-  expect(() => write(1)).toThrow('permissions')
-  write(2)
-  documents.commit([{ delete: `${root}a/1` }])
-  expect(() => write(2)).toThrow('permissions')
-
-  write(3, true)
-  write(3, true)
-  documents.commit([stamped('a/1', {})])
-  expect(() => write(3, true)).toThrow('permissions')
-  vi.useRealTimers()
 })
 
 test('a second program on the same port leaves the data of the first alone', async () => {

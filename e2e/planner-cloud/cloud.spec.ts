@@ -240,34 +240,38 @@ test('what had arrived is not written again over what others have done since', a
   const path = `${account.tree}/plan/saved/t1`
   const refusals: string[] = []
   context.on('console', message => message.text().startsWith('[nube]') && refusals.push(message.text()))
-  /** Stores or deletes it here, and then elsewhere, before the answer is heard. */
+  /** The session and an exercise of it. */
+  const paths = [path, `${path}/blocks/b1`]
+  /** Stores or deletes them here, and then elsewhere, before the answer is heard. */
   const writeUnheard = async (page: Page, here: object | undefined, elsewhere: object | undefined) => {
     const silent = cloud.levers.silenceAfter(path)
-    await page.evaluate(
-      ([path, next]) => {
-        const document = planner.cloudStore.doc(path)
-        return next ? document.set(next) : document.delete()
-      },
-      [path, here] as const,
-    )
+    await page.evaluate(([paths, next]) => planner.cloudStore.writeDocs(paths.map(path => [path, next])), [
+      paths,
+      here,
+    ] as const)
     const speak = await silent
     // Stamps are no finer than a millisecond.
     await page.waitForTimeout(5)
-    if (elsewhere) cloud.write(path, { ...elsewhere })
-    else cloud.delete(path)
+    for (const path of paths) {
+      if (elsewhere) cloud.write(path, { ...elsewhere })
+      else cloud.delete(path)
+    }
     return speak
   }
-  const copy = (page: Page) =>
-    page.evaluate(async path => {
+  const copies = (page: Page) =>
+    page.evaluate(async paths => {
       await planner.cloudStore.flush()
-      return planner.cloudStore
-        .doc(path)
-        .getFromCache()
-        .then(
-          known => known.data(),
-          () => 'unknown',
-        )
-    }, path)
+      const copyOf = (path: string) =>
+        planner.cloudStore
+          .doc(path)
+          .getFromCache()
+          .then(
+            known => known.data(),
+            () => 'unknown',
+          )
+      return Promise.all(paths.map(copyOf))
+    }, paths)
+  const stored = () => paths.map(path => cloud.read(path))
 
   const [monday, tuesday] = [{ name: 'Lunes' }, { name: 'Martes' }]
   const cases = [
@@ -278,19 +282,21 @@ test('what had arrived is not written again over what others have done since', a
   let page = await open(account)
   for (const [here, elsewhere] of cases) {
     await test.step(`${here?.name ?? 'deleted'}, then ${elsewhere?.name ?? 'deleted'}`, async () => {
+      const one = elsewhere && expect.objectContaining(elsewhere)
+      const expected = [one, one]
       const speak = await writeUnheard(page, here, elsewhere)
       await kill(page)
       speak()
       page = await open(account)
-      await expect.poll(() => copy(page)).toEqual(elsewhere)
-      expect(cloud.read(path)).toEqual(elsewhere && expect.objectContaining(elsewhere))
+      await expect.poll(() => copies(page)).toEqual([elsewhere, elsewhere])
+      expect(stored()).toEqual(expected)
 
       const speakAgain = await writeUnheard(page, here, elsewhere)
       await context.setOffline(true)
       speakAgain()
       await context.setOffline(false)
-      await expect.poll(() => copy(page)).toEqual(elsewhere)
-      expect(cloud.read(path)).toEqual(elsewhere && expect.objectContaining(elsewhere))
+      await expect.poll(() => copies(page)).toEqual([elsewhere, elsewhere])
+      expect(stored()).toEqual(expected)
     })
   }
   expect(refusals).toEqual([])

@@ -3,7 +3,6 @@ import {
   type DocumentData,
   type DocumentReference,
   type DocumentSnapshot,
-  deleteDoc,
   doc,
   type Firestore,
   getDocFromCache,
@@ -13,15 +12,18 @@ import {
   waitForPendingWrites,
   writeBatch,
 } from 'firebase/firestore'
-import { eachOf, sleep } from '../base/pace.ts'
+import { batchesOf, eachOf, sleep } from '../base/pace.ts'
 import { codeOf } from './cloud-error.ts'
 import type { DbWrite } from './db-client.ts'
 import { STAMP_FIELD } from './encode.ts'
 
 /**
  * The database's client writes again what it never heard an answer to, since its page or its line had ended, and would undo
- * what other devices have done since. So each write counts up in a document of its own, a mark. Where the mark doesn't
- * grow, the write had arrived: the rules of the database refuse it then, unless nobody has written there since.
+ * what other devices have done since. So each commit counts up in a document of its own, a mark. Where the mark doesn't
+ * grow, the commit had arrived: the rules of the database refuse it then, unless nobody has written there since.
+ *
+ * They look up few documents. What lies below another document of the commit needs no mark: whoever changes an exercise of a
+ * session writes the session too.
  */
 export interface SentMarks {
   /**
@@ -33,10 +35,13 @@ export interface SentMarks {
   commit(writes: readonly DbWrite[]): Promise<void>
 }
 
-/** The rules know it, and the mark's `path`, `deletes` and stamp. */
+/** The rules know it, and the mark's `path`, `deletes` and stamp. Its `parts` lie below that path. */
 const COUNT_FIELD = 'velmarSent'
 
+const writtenWith = (mark: DocumentSnapshot): string[] => [mark.get('path'), ...(mark.get('parts') ?? [])]
+
 const DAY_MS = 86_400_000
+const DELETION_PAUSE_MS = 5000
 const TRY_AGAIN_MS = 2000
 const SETTLED_MS = 3000
 
@@ -72,7 +77,7 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
     await eachOf(sent, 8, async mark => {
       const now = await getDocFromCache(mark.ref).catch(() => undefined)
       const isRefused = now?.get(COUNT_FIELD) !== mark.get(COUNT_FIELD)
-      if (isRefused) await learn(doc(db, mark.get('path')))
+      if (isRefused) await Promise.all(writtenWith(mark).map(path => learn(doc(db, path))))
     })
   }
   let isSettled = false
@@ -82,10 +87,15 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
       isSettled = true
     })
 
-  /** The later ones may be another tab's, at work. */
+  /** The later ones may be another tab's, at work. They go a few at a time: whatever a person does meanwhile comes first. */
   async function deleteOld(): Promise<void> {
     const old = (await earlier).filter(mark => mark.get(STAMP_FIELD)?.toMillis() < Date.now() - DAY_MS)
-    await Promise.all(old.map(({ ref }) => deleteDoc(ref)))
+    for (const some of batchesOf(old, 50)) {
+      await sleep(DELETION_PAUSE_MS)
+      const deletions = writeBatch(db)
+      for (const { ref } of some) deletions.delete(ref)
+      await deletions.commit()
+    }
   }
   settling.then(deleteOld).catch(() => {})
 
@@ -94,28 +104,33 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
       if (isSettled) return ask()
       // Nobody waits for the device first.
       const [answer, sent] = await Promise.all([ask(), waiting])
-      if (!sent.some(mark => `${mark.get('path')}/`.startsWith(`${path}/`))) return answer
+      if (!sent.flatMap(writtenWith).some(written => `${written}/`.startsWith(`${path}/`))) return answer
       await Promise.race([settling, sleep(SETTLED_MS)])
       return ask()
     },
 
     async commit(writes) {
       const batch = writeBatch(db)
+      for (const [path, document] of writes) {
+        if (document) batch.set(doc(db, path), stamped(document))
+        else batch.delete(doc(db, path))
+      }
+      const paths = writes.map(([path]) => path)
       const sent = writes.flatMap(([path, document]) => {
-        const written = doc(db, path)
-        if (document) batch.set(written, stamped(document))
-        else batch.delete(written)
         // Marks go with their account, and leave no others.
-        if (path.startsWith(`${marksPath}/`)) return []
+        const isMarked =
+          !path.startsWith(`${marksPath}/`) && !paths.some(other => path.startsWith(`${other}/`))
+        if (!isMarked) return []
         const { ref, count } = free.pop() ?? { ref: doc(marks), count: 0 }
-        batch.set(ref, stamped({ [COUNT_FIELD]: count + 1, path, deletes: !document }))
-        return { ref, count: count + 1, written }
+        const parts = paths.filter(other => other.startsWith(`${path}/`))
+        batch.set(ref, stamped({ [COUNT_FIELD]: count + 1, path, deletes: !document, parts }))
+        return { ref, count: count + 1 }
       })
       await batch.commit().catch(async error => {
         if (codeOf(error) !== 'permission-denied' || !sent.length) throw error
         const known = await Promise.all(sent.map(({ ref }) => learn(ref)))
         if (known.some((mark, i) => mark.get(COUNT_FIELD) !== sent[i]?.count)) throw error
-        await Promise.all(sent.map(({ written }) => learn(written)))
+        await Promise.all(paths.map(path => learn(doc(db, path))))
       })
       free.push(...sent)
     },

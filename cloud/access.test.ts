@@ -1,0 +1,179 @@
+import { type ChildProcess, spawn, spawnSync } from 'node:child_process'
+import { existsSync, mkdtempSync, realpathSync, rmSync } from 'node:fs'
+import { type AddressInfo, createServer } from 'node:net'
+import { tmpdir } from 'node:os'
+import { delimiter, dirname, join } from 'node:path'
+import { setTimeout as sleep } from 'node:timers/promises'
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { DocumentService } from './document-service.ts'
+import { Documents, type Write } from './documents.ts'
+import { Levers } from './levers.ts'
+import { Tokens } from './tokens.ts'
+import { toFields } from './values.ts'
+
+/** `firestore.rules` and the local cloud answer the same, as the hosted service's own engine shows where there is one. */
+
+const ROOT = 'projects/demo-local/databases/(default)/documents'
+const ANA = 'data/users/ana'
+
+const tokens = new Tokens('secret')
+const tokenOf = (sub: string, email_verified: boolean) =>
+  `Bearer ${tokens.sign({ sub, email_verified, iat: 1, exp: 4e9 })}`
+
+const people = {
+  ana: tokenOf('ana', true),
+  luis: tokenOf('luis', true),
+  anaUnverified: tokenOf('ana', false),
+  stranger: undefined,
+}
+
+/** A commit, or the name of a document to be read; and whether that is allowed. */
+type Step = readonly [who: keyof typeof people, asked: readonly Write[] | string, isAllowed: boolean]
+
+const set = (path: string, fields = {}): Write => ({
+  update: { name: `${ROOT}/${path}`, fields: toFields(fields) },
+  updateTransforms: [{ fieldPath: 'velmarAt', setToServerValue: 'REQUEST_TIME' }],
+})
+const remove = (path: string): Write => ({ delete: `${ROOT}/${path}` })
+
+/** What a device sends when a mark stands at `count`, or sends again. */
+const sent = (count: number, path: string, deletes = false): Write[] => [
+  deletes ? remove(path) : set(path),
+  set(`${ANA}/sent/marks/${path.replace(/\W/g, '_')}`, { velmarSent: count, path, deletes }),
+]
+const many = (length: number) =>
+  Array.from({ length }, (_, i) => sent(1, `${ANA}/many/${length}/${i}`)).flat()
+
+const late = (path: string): Step[] => [
+  ['ana', sent(1, path), true],
+  ['ana', sent(1, path), true],
+  ['ana', [set(path)], true],
+  ['ana', sent(1, path), false],
+  ['ana', sent(2, path), true],
+]
+
+const cases: Record<string, readonly Step[]> = {
+  'an account reaches its own tree only, with a verified e-mail': (
+    [
+      ['ana', true],
+      ['luis', false],
+      ['anaUnverified', false],
+      ['stranger', false],
+    ] as const
+  ).flatMap(([who, isAllowed]) => [
+    [who, [set(`${ANA}/plan/saved/t1`)], isAllowed],
+    [who, `${ANA}/plan/saved/t1`, isAllowed],
+    [who, [set(`${ANA}/plan/saved/${who}`), remove(`${ANA}/plan/saved/t1`)], isAllowed],
+  ]),
+  'one document of somebody else refuses them all': [
+    ['ana', [set(`${ANA}/plan/saved/t2`), set('data/users/luis/plan/saved/t2')], false],
+  ],
+  'what is sent again stays out where others have written since': late(`${ANA}/plan/saved/t3`),
+  'or deleted': [
+    ['ana', sent(1, `${ANA}/plan/saved/t4`), true],
+    ['ana', [remove(`${ANA}/plan/saved/t4`)], true],
+    ['ana', sent(1, `${ANA}/plan/saved/t4`), false],
+  ],
+  'or put back': [
+    ['ana', sent(1, `${ANA}/plan/saved/t5`, true), true],
+    ['ana', sent(1, `${ANA}/plan/saved/t5`, true), true],
+    ['ana', [set(`${ANA}/plan/saved/t5`)], true],
+    ['ana', sent(1, `${ANA}/plan/saved/t5`, true), false],
+  ],
+  'whatever its name': ['U+19', '100%', 'A%2B B', 'Niños "B" ?#&$()[]\\'].flatMap(team =>
+    late(`${ANA}/plan/wk/${team}`),
+  ),
+  'twenty marks are looked after, more never come twice': [20, 21].flatMap(count => [
+    ['ana', many(count), true],
+    ['ana', many(count), count === 20],
+  ]),
+}
+
+type Ask = (method: string, who: string | undefined, body: object) => Promise<boolean>
+
+async function go(steps: readonly Step[], ask: Ask): Promise<void> {
+  for (const [at, [who, asked, isAllowed]] of steps.entries()) {
+    const answer =
+      typeof asked === 'string'
+        ? ask('batchGet', people[who], { documents: [`${ROOT}/${asked}`] })
+        : ask('commit', people[who], { writes: asked })
+    expect(await answer, `step ${at}: ${who} ${JSON.stringify(asked)}`).toBe(isAllowed)
+    // Stamps count milliseconds.
+    await sleep(2)
+  }
+}
+
+describe('the local cloud', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'velmar-access-'))
+  const service = new DocumentService(new Documents(join(folder, 'documents.jsonl')), tokens, new Levers())
+  afterAll(() => rmSync(folder, { recursive: true }))
+
+  test.each(Object.entries(cases))('%s', (_, steps) =>
+    go(steps, (method, who, body) =>
+      service.answer(`/v1/${ROOT}:${method}`, who, structuredClone(body)).then(
+        () => true,
+        error => {
+          expect(error.message).toContain('permissions')
+          return false
+        },
+      ),
+    ),
+  )
+})
+
+const engine = engineFile()
+if (!engine)
+  console.warn('Skipped: firestore.rules are tried with the Firestore emulator of gcloud, and Java.')
+
+describe.skipIf(!engine)("the hosted service's own engine (comes with gcloud and Java)", () => {
+  let program: ChildProcess
+  let address = ''
+
+  beforeAll(async () => {
+    const port = await freePort()
+    address = `http://127.0.0.1:${port}/v1/${ROOT}`
+    const main = 'com.google.cloud.datastore.emulator.firestore.CloudFirestore'
+    const options = ['--host=127.0.0.1', `--port=${port}`, '--rules=firestore.rules']
+    program = spawn('java', ['-cp', engine!, main, 'start', ...options], { stdio: 'ignore' })
+    while (!(await fetch(address).catch(() => undefined))) {
+      expect(program.exitCode).toBeNull()
+      await sleep(100)
+    }
+  })
+  afterAll(() => void program.kill())
+
+  test.each(Object.entries(cases))('%s', (_, steps) =>
+    go(steps, async (method, who, body) => {
+      const headers = who ? { Authorization: who } : undefined
+      const answer = await fetch(`${address}:${method}`, {
+        method: 'POST',
+        headers,
+        body: JSON.stringify(body),
+      })
+      expect([200, 403], await answer.text()).toContain(answer.status)
+      return answer.ok
+    }),
+  )
+})
+
+/** It needs no network. */
+function engineFile(): string | undefined {
+  if (spawnSync('java', ['-version']).status !== 0) return undefined
+  const folders = (process.env.PATH ?? '')
+    .split(delimiter)
+    .filter(folder => existsSync(join(folder, 'gcloud')))
+  return folders
+    .map(folder =>
+      join(dirname(realpathSync(join(folder, 'gcloud'))), '../platform/cloud-firestore-emulator'),
+    )
+    .map(folder => join(folder, 'cloud-firestore-emulator.jar'))
+    .find(existsSync)
+}
+
+async function freePort(): Promise<number> {
+  const server = createServer()
+  await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
+  const { port } = server.address() as AddressInfo
+  await new Promise(resolve => server.close(resolve))
+  return port
+}
