@@ -93,6 +93,12 @@ test('a profile is reset only once its backup is saved', async ({ page, planner,
   await button(page, 'Reiniciar').click()
   const file = await downloadBy(page, 'Descargar copia y reiniciar')
   expect(file.name).toMatch(/^VELMAR_copia_Luis_Vega_[\d-]{10}\.json$/)
+  // Whether the browser has kept it, only the coach can tell.
+  await expect(page.getByRole('dialog')).toContainText(`después los datos solo estarán en «${file.name}».`)
+  await button(page, 'No, volver').click()
+  await downloadBy(page, 'Descargar copia y reiniciar')
+  expect(cloud.read(`${planner.luis}/saved/a`)).toBeDefined()
+  await button(page, 'Sí, reiniciar').click()
   await expect.poll(() => cloud.under(`${planner.luis}/saved`).size).toBe(0)
   await expect(page.getByRole('dialog')).toBeHidden()
 
@@ -105,7 +111,11 @@ test('a profile is reset only once its backup is saved', async ({ page, planner,
   )
 })
 
-test('a cancelled share is no backup', async ({ page, planner, cloud }) => {
+test('in the native app, a cancelled share is no backup, nor a file that is too large', async ({
+  page,
+  planner,
+  cloud,
+}) => {
   await standInForShell(page)
   await fill(page, cloud, planner.luis)
   await planner.enter(page, 'luis')
@@ -122,7 +132,24 @@ test('a cancelled share is no backup', async ({ page, planner, cloud }) => {
   await button(page, 'Reiniciar').click()
   await button(page, 'Descargar copia y reiniciar').click()
   await page.getByText('No se pudo guardar la copia. No se ha reiniciado nada.').waitFor()
+  await button(page, 'Volver').click()
+
+  // The backup itself is small, as the test has to be quick.
+  await page.evaluate(() => Object.defineProperty(Blob.prototype, 'size', { get: () => 500_000_000 }))
+  await button(page, 'Reiniciar').click()
+  await page.getByText('Hazla antes en partes en Configuración > Copia de seguridad').waitFor()
+  await button(page, 'Volver').click()
   expect(cloud.read(`${planner.luis}/saved/a`)).toBeDefined()
+  await page.keyboard.press('Escape')
+  await openSettings(page, 'Copia de seguridad')
+  await button(page, 'Exportar').click()
+  await page.getByText('Blocajes').click()
+  await button(page, 'Exportar (3)').click()
+  await button(page, 'Descargar').click()
+  await page.getByText('Elige menos cosas, o hazla desde un navegador.').waitFor()
+  await button(page, 'Cancelar').click()
+  await expect(button(page, 'Exportar (3)')).toBeVisible()
+  expect(await page.evaluate(() => shell.calls.filter(call => call.includes('compartir')))).toHaveLength(2)
 })
 
 test('before all profiles are wiped, each with data gets a file', async ({ page, planner, cloud }) => {
@@ -141,6 +168,7 @@ test('before all profiles are wiped, each with data gets a file', async ({ page,
   const names: string[] = []
   page.on('download', file => names.push(file.suggestedFilename().replace(/_[\d-]{10}/, '')))
   await button(page, 'Descargar copia y eliminar').click()
+  await button(page, 'Sí, eliminar').click()
   await page.getByText('Crea tu perfil de administrador').waitFor()
   await expect.poll(() => names).toEqual(['VELMAR_copia_Marta_Ruiz.json', 'VELMAR_copia_Luis_Vega.json'])
 })

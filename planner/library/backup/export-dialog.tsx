@@ -1,13 +1,13 @@
 import { useState } from 'react'
 import { DialogEnd } from '../../accounts/dialog-end.tsx'
 import { useApp } from '../../core/profile/context.ts'
-import { saveOrShareFile } from '../../shell/base/save-file.ts'
+import { canSave, saveOrShareFile } from '../../shell/base/save-file.ts'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { selectText } from '../../shell/typing/select-text.ts'
 import { backupFileName, defaultBackupName, type PerKind } from './backup-file.ts'
 import { FileNameField } from './file-name-field.tsx'
 import type { Outcome } from './outcome-line.tsx'
-import { backUpSelection } from './write-backup.ts'
+import { backUpSelection, TOO_LARGE } from './write-backup.ts'
 
 interface ExportDialogProps {
   chosen: PerKind<ReadonlySet<string>>
@@ -17,6 +17,7 @@ interface ExportDialogProps {
 }
 
 const FAILED = { ok: false, text: 'No se pudo guardar la copia.' }
+const LESS_FITS = { ok: false, text: `${TOO_LARGE} Elige menos cosas, o hazla desde un navegador.` }
 
 /** Asks for the file's name and writes it. */
 export function ExportDialog({ chosen, onCancel, onEnd }: ExportDialogProps) {
@@ -24,9 +25,11 @@ export function ExportDialog({ chosen, onCancel, onEnd }: ExportDialogProps) {
   const profile = (datap ?? prof)?.name ?? ''
   const [name, setName] = useState(() => defaultBackupName(profile))
   const [busy, setBusy] = useState(false)
+  const [error, setError] = useState('')
 
   async function exportSelected(): Promise<Outcome | undefined> {
     const { blob, sessions, exercises, folders } = await backUpSelection(store, dataPath(), profile, chosen)
+    if (!canSave(blob)) return LESS_FITS
     const answer = await saveOrShareFile(blob, backupFileName(name))
     if (answer === 'cancelled') return undefined
     if (answer === 'fail') return FAILED
@@ -37,7 +40,11 @@ export function ExportDialog({ chosen, onCancel, onEnd }: ExportDialogProps) {
   async function download() {
     if (busy) return
     setBusy(true)
-    onEnd(await exportSelected().catch(() => FAILED))
+    const outcome = await exportSelected().catch(() => FAILED)
+    if (outcome !== LESS_FITS) return onEnd(outcome)
+    // What is chosen stays, to be made less.
+    setError(LESS_FITS.text)
+    setBusy(false)
   }
 
   return (
@@ -53,7 +60,7 @@ export function ExportDialog({ chosen, onCancel, onEnd }: ExportDialogProps) {
         onChange={event => setName(event.target.value)}
         onKeyDown={event => event.key === 'Enter' && download()}
       />
-      <DialogEnd task={{ busy, error: '' }} doing="Preparando…" onClick={download} onCancel={onCancel}>
+      <DialogEnd task={{ busy, error }} doing="Preparando…" onClick={download} onCancel={onCancel}>
         Descargar
       </DialogEnd>
     </Modal>

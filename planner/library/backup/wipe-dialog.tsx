@@ -1,15 +1,18 @@
 import { Fragment, useEffect, useState } from 'react'
 import './backup.css'
+import { native } from '../../../common/native.ts'
 import { DialogEnd } from '../../accounts/dialog-end.tsx'
 import { useApp } from '../../core/profile/context.ts'
-import { saveOrShareFile } from '../../shell/base/save-file.ts'
+import { canSave, saveOrShareFile } from '../../shell/base/save-file.ts'
 import { useTask } from '../../shell/base/use-task.ts'
+import { Button } from '../../shell/controls/button.tsx'
+import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { backupFileName, defaultBackupName, distinctBackupNames } from './backup-file.ts'
 import { FileNameField } from './file-name-field.tsx'
 import { ProgressDialog } from './progress-dialog.tsx'
 import type { WipeRequest } from './wipe-request.ts'
-import { type BackupFile, readProfileBackup } from './write-backup.ts'
+import { type BackupFile, readProfileBackup, TOO_LARGE } from './write-backup.ts'
 
 /** Reads the profiles that are about to be wiped, and lets the wipe go on only once their files are saved. */
 export function BackupBeforeWipeDialog(request: WipeRequest) {
@@ -30,9 +33,19 @@ export function BackupBeforeWipeDialog(request: WipeRequest) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each request has a dialog of its own
   useEffect(read, [])
 
+  const turnBack = () => request.answer(false)
+  if (files?.some(({ blob }) => !canSave(blob)))
+    return (
+      <ConfirmDialog
+        cls="bkaskd"
+        onClose={turnBack}
+        titulo="Copia de seguridad"
+        texto={`${TOO_LARGE} Hazla antes en partes en Configuración > Copia de seguridad, o desde un navegador.`}
+        botones={<Button onClick={turnBack}>Volver</Button>}
+      />
+    )
   if (files) return <SaveFilesDialog request={request} files={files} />
   if (!reading.error) return <ProgressDialog cls="bkaskd" title="Revisando datos…" text="Un momento." />
-  const turnBack = () => request.answer(false)
   return (
     <Modal cls="bkaskd" onClose={turnBack}>
       <h3>Copia de seguridad</h3>
@@ -46,17 +59,39 @@ export function BackupBeforeWipeDialog(request: WipeRequest) {
 
 function SaveFilesDialog({ request, files }: { request: WipeRequest; files: readonly BackupFile[] }) {
   const [name, setName] = useState(() => defaultBackupName(files[0]!.profile))
+  const [isDownloaded, setIsDownloaded] = useState(false)
   const saving = useTask()
   const turnBack = () => request.answer(false)
+  const names = files.length > 1 ? distinctBackupNames(files.map(file => file.profile)) : [name]
+  const fileNames = names.map(backupFileName)
 
   async function save() {
-    const names = files.length > 1 ? distinctBackupNames(files.map(file => file.profile)) : [name]
     for (const [index, { blob }] of files.entries()) {
-      const answer = await saveOrShareFile(blob, backupFileName(names[index]!))
+      const answer = await saveOrShareFile(blob, fileNames[index]!)
       if (answer === 'fail' || answer === 'cancelled') throw new Error(answer)
     }
-    request.answer(true)
+    // A browser doesn't tell whether it kept what it was given.
+    if (native) request.answer(true)
+    else setIsDownloaded(true)
   }
+
+  if (isDownloaded)
+    return (
+      <ConfirmDialog
+        cls="bkaskd"
+        onClose={() => setIsDownloaded(false)}
+        titulo="¿Se ha guardado la copia?"
+        texto={`Compruébalo en tus descargas: después los datos solo estarán en ${fileNames.map(name => `«${name}»`).join(', ')}.`}
+        botones={
+          <>
+            <Button peligro onClick={() => request.answer(true)}>
+              Sí, {request.verb}
+            </Button>
+            <Button onClick={() => setIsDownloaded(false)}>No, volver</Button>
+          </>
+        }
+      />
+    )
 
   return (
     <Modal cls="bkaskd" avisa fixed={saving.busy} onClose={turnBack}>

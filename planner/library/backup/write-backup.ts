@@ -29,6 +29,8 @@ export interface BackupFile {
   readonly folders: number
 }
 
+export const TOO_LARGE = 'Esta copia pesa más de 400 MB y no se puede guardar desde la app.'
+
 /** The chosen items of the shown profile with the exercises that their blocks link, and the folders they lie in. */
 export async function backUpSelection(
   store: CloudStore,
