@@ -6,7 +6,7 @@ import {
   distinctBackupNames,
   itemFileName,
   packEntry,
-  parseBackup,
+  readBackup,
 } from './backup-file.ts'
 
 const EMPTY = { app: 'VELMAR Norba', trainings: [], exercises: [] }
@@ -21,30 +21,35 @@ test.each([
   [JSON.stringify({ ...EMPTY, exercises: {} }), NO_BACKUP],
   [JSON.stringify({ ...EMPTY, v: 2 }), OTHER_VERSION],
   [JSON.stringify({ ...EMPTY, v: '1' }), OTHER_VERSION],
-])('%s is refused', (text, message) => {
-  expect(() => parseBackup(text)).toThrow(message)
+])('%s is refused', async (text, message) => {
+  await expect(readBackup(new Blob([text]))).rejects.toThrow(message)
 })
 
-test('entries that make no sense are left out', () => {
+test('entries that make no sense are left out', async () => {
   const file = {
     ...EMPTY,
     trainings: [null, 'x', { id: 't', blocks: [7, { id: 'b' }] }],
     exercises: [[], { id: 'x', ex: { name: 'Sin cuerpo' } }],
-    lists: { cats: ['Manos', {}], mats: 'x' },
-    folders: { tr: [{ items: [] }, { name: 'A', auto: 'root', team: 'Juvenil' }], ex: 4 },
+    lists: 'x',
+    teams: [{ id: 'q1', n: 'Juvenil', of: 'c1' }, 7],
+    folders: { tr: [{ items: [] }, { name: 'A', auto: 'root', team: 'Juvenil', col: 'red' }], ex: 4 },
   }
-  expect(parseBackup(JSON.stringify(file))).toEqual({
+  expect(await readBackup(new Blob([JSON.stringify(file)]))).toEqual({
     profile: '',
     trainings: [{ id: 't', meta: {}, blocks: [] }],
     exercises: [],
-    lists: { cats: ['Manos'], mats: [] },
+    lists: {},
+    teams: [
+      { id: 'q1', n: 'Juvenil', of: 'c1' },
+      { id: '', n: '' },
+    ],
     folders: { tr: [{ name: 'A', items: [], path: [] }], ex: [] },
   })
 })
 
 test('a file packed entry by entry has the bytes of the whole', async () => {
   const trainings = ['t1', 't2'].map(id => ({ id, meta: { name: '"Ñ" ⚽' }, blocks: [] }))
-  const rest = { lists: { cats: ['Manos'], mats: [] }, folders: { tr: [], ex: [] } }
+  const rest = { lists: { cats: ['Manos'] }, teams: [], folders: { tr: [], ex: [] } }
   const blob = backupBlob({ profile: 'Ana', trainings: trainings.map(packEntry), exercises: [], ...rest }, 5)
   const head = { app: 'VELMAR Norba', kind: 'backup', v: 1, at: 5, profile: 'Ana' }
   expect(await blob.text()).toBe(JSON.stringify({ ...head, trainings, exercises: [], ...rest }))

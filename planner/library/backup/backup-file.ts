@@ -1,4 +1,6 @@
-import { isRecord, listOf, recordOf, type StoredRecord, textOf, textsOf } from '../../core/base/stored.ts'
+import { readJsonFile } from '../../../common/json-file.ts'
+import { isHexColour } from '../../../common/text.ts'
+import { filled, isRecord, listOf, recordOf, type StoredRecord, textOf } from '../../core/base/stored.ts'
 import { numberedName, sameName } from '../../core/base/text.ts'
 import {
   autoLevelOf,
@@ -7,16 +9,21 @@ import {
   type FolderTree,
   folderAncestry,
 } from '../../core/folders/folder-tree.ts'
+import type { Team } from '../../core/teams/team-model.ts'
 
 /** The backup file: one JSON object. Ids in it are those of the profile it came from. */
 export interface PlannerBackup {
   readonly profile: string
   readonly trainings: readonly BackupSession[]
   readonly exercises: readonly BackupExercise[]
-  /** The profile's own categories and materials. */
-  readonly lists: { readonly cats: readonly string[]; readonly mats: readonly StoredRecord[] }
+  /** The profile's own categories and materials, as they are stored. */
+  readonly lists: StoredRecord
+  /** Whose names the days and folders bear: another team may have them by now. Earlier versions left that out. */
+  readonly teams: readonly BackupTeam[]
   readonly folders: PerKind<readonly BackupFolder[]>
 }
+
+export type BackupTeam = Pick<Team, 'id' | 'of' | 'n'>
 
 export type PerKind<T> = Readonly<Record<FolderKind, T>>
 
@@ -34,7 +41,7 @@ export interface BackupExercise {
   readonly exb: StoredRecord
 }
 
-export interface BackupFolder extends Pick<Folder, 'name' | 'auto' | 'team'> {
+export interface BackupFolder extends Pick<Folder, 'name' | 'col' | 'auto' | 'team'> {
   /** The file's items that lie directly in it. */
   readonly items: readonly string[]
   /** Names from the top level down to its own; absent at the top level. */
@@ -53,8 +60,9 @@ export class BackupError extends Error {
 }
 
 /** Reads a file, leaving out entries that make no sense. Summaries and bodies are normalised when they are imported. */
-export function parseBackup(text: string): PlannerBackup {
-  const { app, kind = 'backup', v = VERSION, profile, trainings, exercises, ...rest } = recordOf(jsonOf(text))
+export async function readBackup(file: Blob): Promise<PlannerBackup> {
+  const content = recordOf(await readJsonFile(file).catch(() => undefined))
+  const { app, kind = 'backup', v = VERSION, profile, trainings, exercises, ...rest } = content
   if (app !== APP || kind !== 'backup' || !Array.isArray(trainings) || !Array.isArray(exercises))
     throw new BackupError()
   if (v !== VERSION)
@@ -66,16 +74,9 @@ export function parseBackup(text: string): PlannerBackup {
     exercises: exercises
       .filter(isRecord)
       .flatMap(({ id, ex, exb }) => (isRecord(exb) ? [{ id: textOf(id), ex: recordOf(ex), exb }] : [])),
-    lists: ownListsOf(rest.lists),
+    lists: recordOf(rest.lists),
+    teams: listOf(rest.teams).map(recordOf).map(teamOf),
     folders: { tr: foldersOf(tr), ex: foldersOf(ex) },
-  }
-}
-
-function jsonOf(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
   }
 }
 
@@ -90,28 +91,26 @@ function sessionOf({ id, meta, blocks }: StoredRecord): BackupSession {
   }
 }
 
-/** Of a file's `lists`, or of a profile's lists document. */
-export function ownListsOf(stored: unknown): PlannerBackup['lists'] {
-  const { cats, mats } = recordOf(stored)
-  return { cats: textsOf(cats), mats: listOf(mats).filter(isRecord) }
+function teamOf({ id, of, n }: StoredRecord): BackupTeam {
+  return { id: textOf(id), n: textOf(n), ...filled({ of: textOf(of) }) }
 }
 
 function foldersOf(stored: unknown): BackupFolder[] {
   return listOf(stored)
     .map(recordOf)
     .filter(({ name }) => textOf(name).trim())
-    .map(({ name, items, path, auto, team }) => ({
+    .map(({ name, items, path, col, auto, team }) => ({
       name: textOf(name),
       items: listOf(items).map(textOf),
       path: listOf(path)
         .map(textOf)
         .filter(name => name.trim()),
-      ...marksOf(autoLevelOf(auto), textOf(team)),
+      ...marksOf({ col: isHexColour(col) ? col : '', auto: autoLevelOf(auto), team: textOf(team) }),
     }))
 }
 
-function marksOf(auto: Folder['auto'], team: string | undefined): Pick<Folder, 'auto' | 'team'> {
-  return auto ? { auto, ...(team && { team }) } : {}
+function marksOf({ col, auto, team }: Omit<Folder, 'id' | 'name'>) {
+  return filled({ col, auto, team: auto && team })
 }
 
 /** An entry as it stands in the file. It is packed as soon as it is read: a library may not fit in one string. */
@@ -126,11 +125,11 @@ interface PackedBackup extends Omit<PlannerBackup, 'trainings' | 'exercises'> {
 
 /** The same bytes as `JSON.stringify` of the whole. */
 export function backupBlob(
-  { profile, trainings, exercises, lists, folders }: PackedBackup,
+  { profile, trainings, exercises, lists, teams, folders }: PackedBackup,
   at = Date.now(),
 ): Blob {
   const head = JSON.stringify({ app: APP, kind: 'backup', v: VERSION, at, profile }).slice(0, -1)
-  const tail = JSON.stringify({ lists, folders }).slice(1)
+  const tail = JSON.stringify({ lists, teams, folders }).slice(1)
   const joined = (entries: readonly Blob[]) => entries.flatMap(entry => [',', entry]).slice(1)
   return new Blob(
     [head, ',"trainings":[', ...joined(trainings), '],"exercises":[', ...joined(exercises), '],', tail],
@@ -145,11 +144,11 @@ export function exportFolders(
   all: boolean,
 ): PlannerBackup['folders'] {
   const foldersOfKind = (kind: FolderKind) =>
-    tree.fd[kind].flatMap(({ id, name, auto, team }): BackupFolder[] => {
+    tree.fd[kind].flatMap(({ id, name, ...marks }): BackupFolder[] => {
       const items = chosen[kind].filter(item => tree.fm.get(`${kind}:${item}`) === id)
       if (!items.length && !all) return []
       const path = folderAncestry(tree, kind, id).map(folder => folder.name)
-      return [{ name, items, ...(path.length > 1 && { path }), ...marksOf(auto, team) }]
+      return [{ name, items, ...(path.length > 1 && { path }), ...marksOf(marks) }]
     })
   return { tr: foldersOfKind('tr'), ex: foldersOfKind('ex') }
 }

@@ -1,10 +1,11 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { exerciseCategories } from '../../core/blocks/catalogues.ts'
+import { physicalMaterials } from '../../core/blocks/materials.ts'
 import { getExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { getSessionStore } from '../../core/sessions/session-store.ts'
 import { noteTeamNames } from '../../core/teams/team-names.ts'
 import { DAY, type MemoryLibrary, memoryLibrary, TREE } from '../filing/memory-library.ts'
-import { parseBackup } from './backup-file.ts'
+import { readBackup } from './backup-file.ts'
 import { importBackup } from './import-backup.ts'
 import type { ClashAnswer } from './import-plan.ts'
 
@@ -27,7 +28,8 @@ const session = (name: string, meta: object = {}, blocks = [block('b1')]) => ({
 
 /** Answers clashes in this order; "skip all" also for the later ones. It is cancelled at the progress `cancelAt`. */
 async function run(file: object, answers: string[] = [], cancelAt = '') {
-  const backup = parseBackup(JSON.stringify({ app: 'VELMAR Norba', trainings: [], exercises: [], ...file }))
+  const content = { app: 'VELMAR Norba', trainings: [], exercises: [], ...file }
+  const backup = await readBackup(new Blob([JSON.stringify(content)]))
   const control = new AbortController()
   const ask = async (kind: string, name: string) => {
     const [act, all] = answers[asked.push(`${kind} ${name}`) - 1]!.split(' ')
@@ -198,14 +200,62 @@ describe('what a file may hold', () => {
   })
 
   test('categories and materials join those stored by then', async () => {
-    library.write('opts/lists', { cats: ['Manos'], mats: [{ name: 'Goma' }], subs: { a: 1 } })
-    const cats = ['Manos', 'Pies', 'Pies', exerciseCategories[0]]
-    await run({ lists: { cats, mats: [{ name: 'Goma', n: 1 }, { name: 'Tabla rusa' }, {}] } })
+    const [category] = exerciseCategories
+    const goma = { name: 'Goma', e: '', g: 1 }
+    const stored = { cats: ['Manos'], mats: [goma], subs: { Manos: ['Altas'] }, other: 1 }
+    library.write('opts/lists', stored)
+    const cats = ['Manos', 'Pies', 'Pies', category]
+    const mats = [{ name: 'Goma', g: 2 }, { name: 'Tabla rusa' }, {}]
+    const subs = { Manos: ['Altas', 'Bajas'], [category!]: ['Propia'], Pies: [] }
+    await run({ lists: { cats, mats, subs, matsF: ['Neumático', physicalMaterials[0]] } })
     expect(library.read('opts/lists')).toEqual({
+      ...stored,
       cats: ['Manos', 'Pies'],
-      mats: [{ name: 'Goma' }, { name: 'Tabla rusa' }],
-      subs: { a: 1 },
+      mats: [goma, { name: 'Tabla rusa', e: '' }],
+      subs: { Manos: ['Altas', 'Bajas'], [category!]: ['Propia'] },
+      matsF: [{ name: 'Neumático', e: '' }],
     })
+  })
+})
+
+describe('days and folders go to the teams that they were for', () => {
+  const file = {
+    trainings: [session('S', { cal: [{ date: DAY.past, team: 'Juvenil' }] })],
+    folders: {
+      tr: [
+        { name: '2024-25', path: ['Juvenil', '2024-25'], items: ['S'], auto: 'season', team: 'Juvenil' },
+        { name: 'Ideas', path: ['Cadete', 'Ideas'] },
+      ],
+    },
+  }
+  const was = [
+    { id: 'q1', n: 'Juvenil' },
+    { id: 'q2', n: 'Cadete', of: 'c2' },
+  ]
+
+  test.each([
+    ['which have other names now', 'q1 Sénior, q2 Juvenil', 'Sénior', 'Juvenil'],
+    ['whose name another team has since they are gone', 'q2 Juvenil', 'Juvenil (2)', 'Juvenil'],
+    ["in another profile, by the club's teams", 'e7 Juvenil c2, e8 Cadete', 'Juvenil (2)', 'Juvenil'],
+    ['in another club, by their names', 'z1 Juvenil, z2 Cadete', 'Juvenil', 'Cadete'],
+  ])('%s', async (_, teams, juvenil, cadete) => {
+    const eq = teams.split(', ').map(team => team.split(' '))
+    library.write('opts/equipos', { eq: eq.map(([id, n, of]) => ({ id, n, of })) })
+    await library.enter()
+    await run({ ...file, teams: was })
+    expect(await library.stored()).toMatchObject({
+      days: [`${juvenil} ${DAY.past} S`],
+      sessions: [`${juvenil}/2024-25: S`],
+      folders: [cadete, `${cadete}/Ideas`, juvenil, `${juvenil}/2024-25`].sort(),
+    })
+  })
+
+  test('and the message says so where a team is switched off', async () => {
+    library.write('opts/equipos', { eq: [{ id: 'q1', n: 'Juvenil', hid: true }] })
+    await library.enter()
+    expect(await run(file)).toMatch(
+      /nuevas\. Lo de «Juvenil» no se ve hasta que enciendas ese equipo en «Equipos y horarios»\.$/,
+    )
   })
 })
 

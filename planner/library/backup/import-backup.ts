@@ -1,8 +1,5 @@
 import { eachOf, nextTask } from '../../core/base/pace.ts'
 import { sameJson } from '../../core/base/same-json.ts'
-import { listOf } from '../../core/base/stored.ts'
-import { exerciseCategories } from '../../core/blocks/catalogues.ts'
-import { fieldMaterials } from '../../core/blocks/materials.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { exerciseStore, getExerciseStore, writeExercise } from '../../core/exercises/exercise-store.ts'
 import { changeFolders, folderStore, getFolderStore } from '../../core/folders/folder-store.ts'
@@ -15,19 +12,18 @@ import {
   sessionStore,
   writeWholeSession,
 } from '../../core/sessions/session-store.ts'
-import { updateListsDoc } from '../../core/trees/lists-doc.ts'
 import { pathMaker } from '../filing/folder-paths.ts'
-import { presentNames } from '../filing/former-names.ts'
-import { ownListsOf, type PlannerBackup } from './backup-file.ts'
+import type { PlannerBackup } from './backup-file.ts'
+import { addOwnLists } from './import-lists.ts'
 import {
   type ImportDialogue,
-  newOwnLists,
   type PlannedExercise,
   type PlannedFolder,
   type PlannedSession,
   pathFinder,
   planBackupImport,
 } from './import-plan.ts'
+import { withPresentTeams } from './present-teams.ts'
 
 export interface ImportResult {
   readonly ok: boolean
@@ -54,17 +50,10 @@ export async function importBackup(
       list.assertWritable(tree)
     }
     const existing = { tr: getSessionStore().saved, ex: getExerciseStore().exs, folders: getFolderStore() }
-    const plan = await planBackupImport(backup, existing, dialogue)
-    const days = plan.newTrainings.flatMap(({ places }) => places)
-    // The backup may be older than a team's name.
-    const names = await presentNames(
-      store,
-      tree,
-      days.map(({ team }) => team),
-    )
+    const plan = await planBackupImport(await withPresentTeams(store, tree, backup), existing, dialogue)
     const writes = [
       ...plan.newExercises.map(exercise => () => addExercise(store, tree, exercise)),
-      ...plan.newTrainings.map(session => () => addSession(store, tree, session, names)),
+      ...plan.newTrainings.map(session => () => addSession(store, tree, session)),
     ]
     total = writes.length
     cancel.throwIfAborted()
@@ -104,12 +93,7 @@ async function addExercise(store: CloudStore, tree: string, { summary, body }: P
   await writeExercise(store, tree, summary)
 }
 
-async function addSession(
-  store: CloudStore,
-  tree: string,
-  session: PlannedSession,
-  names: ReadonlyMap<string, string>,
-) {
+async function addSession(store: CloudStore, tree: string, session: PlannedSession) {
   const { summary, blocks, places, replaces } = session
   const contents = new Map<string, object | undefined>()
   if (replaces) {
@@ -126,20 +110,10 @@ async function addSession(
   }
   const days: CalendarPlace[] = []
   for (const place of places) {
-    const team = names.get(place.team) ?? place.team
     const there = [...placesOfSession(summary.id), ...days]
-    if (!there.some(other => other.date === place.date && other.team === team)) days.push({ ...place, team })
+    if (!there.some(other => other.date === place.date && other.team === place.team)) days.push(place)
   }
   await writeWholeSession(store, tree, summary, contents, days)
-}
-
-async function addOwnLists(store: CloudStore, tree: string, lists: PlannerBackup['lists']) {
-  const own = newOwnLists(lists, { cats: exerciseCategories, mats: fieldMaterials })
-  if (!own.cats.length && !own.mats.length) return
-  await updateListsDoc(store, tree, stored => {
-    const { cats, mats } = newOwnLists(own, ownListsOf(stored))
-    return { cats: [...listOf(stored.cats), ...cats], mats: [...listOf(stored.mats), ...mats] }
-  })
 }
 
 async function addFolders(store: CloudStore, tree: string, planned: readonly PlannedFolder[]) {

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react'
 import { Button } from '../../shell/controls/button.tsx'
 import { CollapsibleSection } from '../../shell/controls/section.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
-import { BackupError, folderCount, type PlannerBackup, parseBackup } from './backup-file.ts'
+import { BackupError, folderCount, type PlannerBackup, readBackup } from './backup-file.ts'
 import type { ImportResult } from './import-backup.ts'
 import { ImportResultDialog, ImportRunDialog } from './import-dialogs.tsx'
 import { type Outcome, OutcomeLine } from './outcome-line.tsx'
@@ -21,6 +21,7 @@ export function ImportCard({
   onLoad: (file?: LoadedFile) => void
 }) {
   const chooser = useRef<HTMLInputElement>(null)
+  const [isReading, setIsReading] = useState(false)
   const [outcome, setOutcome] = useState<Outcome>()
   const [result, setResult] = useState<ImportResult>()
   const { run, start } = useImport()
@@ -32,11 +33,13 @@ export function ImportCard({
 
   async function readFile(file: File) {
     clear()
+    setIsReading(true)
     try {
-      onLoad({ name: file.name, backup: parseBackup(await file.text()) })
+      onLoad({ name: file.name, backup: await readBackup(file) })
     } catch (error) {
       setOutcome({ ok: false, text: (error instanceof BackupError ? error : new BackupError()).message })
     }
+    setIsReading(false)
   }
 
   async function importFile({ backup }: LoadedFile) {
@@ -78,8 +81,8 @@ export function ImportCard({
             </Button>
           </>
         ) : (
-          <Button tipo="contorno" onClick={() => chooser.current?.click()}>
-            Elegir archivo…
+          <Button tipo="contorno" disabled={isReading} onClick={() => chooser.current?.click()}>
+            {isReading ? 'Leyendo…' : 'Elegir archivo…'}
           </Button>
         )}
       </div>

@@ -29,7 +29,10 @@ function DuplicateNameDialog({ kind, name, answer }: NameClash) {
       <CheckBox checked={all} onChange={setAll}>
         Aplicar a todos los demás
       </CheckBox>
-      <p className="backup-muted">«Conservar ambos» añade un número entre paréntesis al nombre importado.</p>
+      <p className="backup-muted">
+        «Conservar ambos» añade un número entre paréntesis al nombre importado. «Reemplazar el existente»
+        borra el que tienes ahora.
+      </p>
       <div className="nmbtns">
         <Button tipo="acento" onClick={() => answer({ act: 'both', all })}>
           Conservar ambos

@@ -16,6 +16,7 @@ import {
 import { type CalendarPlace, normalizePlace, type SavedSession } from '../../core/sessions/session-store.ts'
 import { normalizeSessionSummary } from '../../core/sessions/session-summary.ts'
 import { addDays, isIsoDate } from '../../core/time/dates.ts'
+import { teamNameKey } from '../../core/time/seasons.ts'
 import { type FolderPath, pathKey } from '../filing/folder-paths.ts'
 import type { BackupExercise, BackupFolder, BackupSession, PerKind, PlannerBackup } from './backup-file.ts'
 
@@ -114,7 +115,15 @@ export async function planBackupImport(
     [new Set(missing.map(({ w, path }) => w + pathKey(path))).size, 'carpetas nuevas'],
   ].flatMap(([count, what]) => (count ? ` · ${count} ${what}` : []))
   const message = `Importado: ${newTrainings.length} entrenamientos y ${newExercises.length} ejercicios${extras.join('')}.`
-  return { newExercises, newTrainings, folders, message }
+  const teams = [
+    ...newTrainings.flatMap(({ places }) => places.map(place => place.team)),
+    ...folders.filter(({ w, items }) => w === 'tr' && items.length).map(({ path }) => path[0]!.name),
+  ]
+  const isHidden = (team: string) => existing.folders.hidden?.has(teamNameKey(team))
+  const unseen = [...new Set(teams.filter(isHidden))].map(
+    team => ` Lo de «${team}» no se ve hasta que enciendas ese equipo en «Equipos y horarios».`,
+  )
+  return { newExercises, newTrainings, folders, message: message + unseen.join('') }
 }
 
 /** Thousands of ids are made within a few milliseconds, too many to leave to chance. */
@@ -244,7 +253,7 @@ const FOLDER_NAME_LENGTH = 40
 
 function plannedFolder(
   w: FolderKind,
-  { name, path, items, auto, team }: BackupFolder,
+  { name, path, items, ...marks }: BackupFolder,
   localIds: ReadonlyMap<string, string>,
 ): PlannedFolder {
   const steps = (path?.length ? path : [name])
@@ -252,7 +261,7 @@ function plannedFolder(
     .map(name => ({ name: startOfText(name, FOLDER_NAME_LENGTH) }))
   return {
     w,
-    path: [...steps.slice(0, -1), { ...steps.at(-1)!, auto, team }],
+    path: [...steps.slice(0, -1), { ...marks, ...steps.at(-1)! }],
     items: items.flatMap(id => localIds.get(id) ?? []),
   }
 }
@@ -264,21 +273,5 @@ export function pathFinder(tree: FolderTree, w: FolderKind): (path: FolderPath) 
     const named = found.get(pathKey(path)) ?? []
     const alike = named.filter(folder => folder.auto === path.at(-1)!.auto)
     return alike.length ? alike : named
-  }
-}
-
-/** The file's categories and materials that are not among the known ones, each once. */
-export function newOwnLists(
-  { cats, mats }: PlannerBackup['lists'],
-  known: { readonly cats: readonly string[]; readonly mats: readonly { readonly name?: unknown }[] },
-): PlannerBackup['lists'] {
-  const isNew = ({ name }: StoredRecord, index: number) =>
-    typeof name === 'string' &&
-    !!name &&
-    !known.mats.some(other => other.name === name) &&
-    mats.findIndex(other => other.name === name) === index
-  return {
-    cats: [...new Set(cats)].filter(cat => cat && !known.cats.includes(cat)),
-    mats: mats.filter(isNew),
   }
 }

@@ -6,11 +6,13 @@ import { type BackupFile, backUpSelection, readProfileBackup } from './write-bac
 
 vi.mock('../../shell/base/save-file.ts')
 
+const OWN_LISTS = { cats: ['Manos'], mats: [], subs: { Manos: ['Altas'] }, matsF: [{ name: 'Saco' }] }
+
 let library: MemoryLibrary
 
 beforeEach(async () => {
   library = memoryLibrary()
-  library.write('opts/lists', { cats: ['Manos'] })
+  library.write('opts/lists', OWN_LISTS)
   library.session('A', 'Juvenil/2025-26', { fav: true }, { b1: { xid: 'X' }, b2: { xid: 'Tirado' } })
   library.session('B')
   library.session('Borrado', '', { delAt: Date.now() })
@@ -37,7 +39,11 @@ test('a chosen session takes its days, its folder and the live exercises it link
       },
     ],
     exercises: [{ id: 'X', ex: { name: 'X' }, exb: { text: 'Cómo se hace X' } }],
-    lists: { cats: ['Manos'], mats: [] },
+    lists: OWN_LISTS,
+    teams: [
+      { id: 'q1', n: 'Juvenil' },
+      { id: 'q2', n: 'Cadete' },
+    ],
     folders: {
       tr: [{ name: '2025-26', items: ['A'], path: ['Juvenil', '2025-26'], auto: 'season', team: 'Juvenil' }],
       ex: [],
@@ -57,10 +63,12 @@ test("the backup before a wipe holds what the server has, not the device's copy"
   library.session('Nuevo', 'Plan')
   const file = await readProfileBackup(library.store, TREE, 'Ana')
   expect(file).toMatchObject({ sessions: 3, exercises: 2, folders: 4 })
-  expect((await contentOf(file)).trainings[0].meta.cal).toHaveLength(1)
+  const { trainings, teams } = await contentOf(file)
+  expect(trainings[0].meta.cal).toHaveLength(1)
+  expect(teams).toHaveLength(2)
 })
 
-test.each(['saved', 'ex', 'cal', 'opts/lists', 'saved/A/blocks', 'exb/X'])(
+test.each(['saved', 'ex', 'cal', 'opts/lists', 'opts/equipos', 'saved/A/blocks', 'exb/X'])(
   'and fails when the server has no answer for %s',
   async path => {
     await select('AB', 'XY')

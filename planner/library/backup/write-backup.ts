@@ -7,14 +7,18 @@ import { readFolderTree } from '../../core/folders/folder-tree.ts'
 import { readSessionBlocks } from '../../core/sessions/session-blocks.ts'
 import { type CalendarPlace, getSessionStore, normalizePlace } from '../../core/sessions/session-store.ts'
 import { reloadLists } from '../../core/shown-tree.ts'
+import { teamDocPath } from '../../core/teams/team-docs.ts'
+import { mergedTeams } from '../../core/teams/team-lists.ts'
+import { normalizeOwnTeamList } from '../../core/teams/team-model.ts'
+import { allTeams } from '../../core/teams/team-store.ts'
 import { listsPath, readListsDoc } from '../../core/trees/lists-doc.ts'
 import {
   type BackupExercise,
   type BackupSession,
+  type BackupTeam,
   backupBlob,
   exportFolders,
   folderCount,
-  ownListsOf,
   type PerKind,
   type PlannerBackup,
   packEntry,
@@ -64,11 +68,12 @@ export async function readProfileBackup(
   profile: string,
 ): Promise<BackupFile> {
   const read = (path: string) => store.doc(tree).collection(path).getFromServer()
-  const [sessions, exercises, places, lists] = await Promise.all([
+  const [sessions, exercises, places, lists, teams] = await Promise.all([
     read('saved'),
     read('ex'),
     read('cal'),
     store.doc(listsPath(tree)).getFromServer(),
+    store.doc(teamDocPath(tree, 'equipos')).getFromServer(),
   ])
   const library: Library = {
     profile,
@@ -76,6 +81,7 @@ export async function readProfileBackup(
     exercises: liveItems(exercises),
     places: places.docs.map(doc => normalizePlace(doc.id, doc.data())),
     lists: recordOf(lists.data()),
+    teams: mergedTeams(normalizeOwnTeamList(teams.data())),
     readBlocks: id => store.doc(`${tree}/saved/${id}`).collection('blocks').getFromServer(),
     readBody: id => store.doc(`${tree}/exb/${id}`).getFromServer(BODY_WAIT_MS),
   }
@@ -95,6 +101,7 @@ interface Library {
   readonly exercises: readonly Item[]
   readonly places: readonly CalendarPlace[]
   readonly lists: StoredRecord
+  readonly teams: readonly BackupTeam[]
   readBlocks(sessionId: string): Promise<CollectionSnapshot>
   readBody(exerciseId: string): Promise<DocSnapshot>
 }
@@ -112,6 +119,7 @@ async function shownLibrary(store: CloudStore, tree: string, profile: string): P
     exercises: getExerciseStore().exs,
     places,
     lists: await readListsDoc(store, tree).catch(() => ({})),
+    teams: allTeams(),
     readBlocks: id => readSessionBlocks(store, tree, id),
     readBody: id => store.doc(`${tree}/exb/${id}`).get(),
   }
@@ -142,11 +150,13 @@ async function writeBackup(
     return body.exists ? { id, ex, exb: recordOf(body.data()) } : undefined
   })
 
-  const { profile, lists } = library
+  const { profile } = library
+  const { cats = [], mats = [], subs = {}, matsF = [] } = library.lists
+  const teams = library.teams.map(({ id, of, n }) => ({ id, of, n }))
   const folders = foldersOf({ tr: [...sessions.keys()], ex: [...exercises.keys()] })
   const entries = { trainings: [...sessions.values()], exercises: [...exercises.values()] }
   return {
-    blob: backupBlob({ profile, ...entries, lists: ownListsOf(lists), folders }),
+    blob: backupBlob({ profile, ...entries, lists: { cats, mats, subs, matsF }, teams, folders }),
     profile,
     sessions: sessions.size,
     exercises: exercises.size,

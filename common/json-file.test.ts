@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { readJsonFile } from './json-file.ts'
+
+const record = { text: 'a "quoted" \\ {[ ñ ⚽', list: [{ deep: [1, {}] }], none: null }
+
+test.each([
+  { app: 'VELMAR', records: [record, {}, record], mixed: [1, 'x', null, [record], record], one: record },
+  { records: [{ index: 1 }, { index: 0 }], index: 5 },
+  [[record], record],
+  'text',
+  null,
+])('a file gives what its text would, wherever its pieces end: %j', async value => {
+  for (const text of [JSON.stringify(value), `\ufeff${JSON.stringify(value, null, 2)}`])
+    for (const piece of [1, 2, 7, undefined])
+      expect(await readJsonFile(new Blob([text]), piece)).toEqual(value)
+})
+
+test.each(['', '{', '{"a":[{]}', '{"a":[{}', '{"a":[{"b":}]}', '{"a":[}]}'])('%s is no JSON', async text => {
+  await expect(readJsonFile(new Blob([text]))).rejects.toThrow()
+})

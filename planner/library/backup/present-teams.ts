@@ -1,0 +1,59 @@
+import { listOf, recordOf, textOf } from '../../core/base/stored.ts'
+import { numberedName } from '../../core/base/text.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { TEAM_NAME_LENGTH } from '../../core/teams/team-model.ts'
+import { allTeams } from '../../core/teams/team-store.ts'
+import { findTeamByName } from '../../core/time/seasons.ts'
+import { presentNames } from '../filing/former-names.ts'
+import type { BackupFolder, BackupTeam, PlannerBackup } from './backup-file.ts'
+
+/** The backup with its teams' present names. It may be from before the teams went up a category. */
+export async function withPresentTeams(
+  store: CloudStore,
+  tree: string,
+  backup: PlannerBackup,
+): Promise<PlannerBackup> {
+  const { trainings, folders, teams } = backup
+  const daysOf = ({ meta }: PlannerBackup['trainings'][number]) => listOf(meta.cal).map(recordOf)
+  const names = [
+    ...trainings.flatMap(daysOf).map(day => textOf(day.team)),
+    ...[...folders.tr, ...folders.ex].map(({ team = '' }) => team),
+    ...teams.map(({ n }) => n),
+  ]
+  const former = await presentNames(store, tree, names)
+  const present = new Map(names.map(name => [name, nameByNow(name, teams) ?? former.get(name) ?? name]))
+
+  const nameOf = (team: unknown) => present.get(textOf(team)) ?? textOf(team)
+  const renamed = (folder: BackupFolder): BackupFolder => {
+    const [top = folder.name, ...below] = folder.path ?? []
+    return { ...folder, path: [nameOf(top), ...below], ...(folder.team && { team: nameOf(folder.team) }) }
+  }
+  return {
+    ...backup,
+    trainings: trainings.map(session => {
+      const cal = daysOf(session).map(day => ({ ...day, team: nameOf(day.team) }))
+      return { ...session, meta: { ...session.meta, team: nameOf(session.meta.team), cal } }
+    }),
+    folders: {
+      // Among the sessions, a folder at the top with a team's name is the team's.
+      tr: folders.tr.map(renamed),
+      ex: folders.ex.map(folder => (folder.team ? renamed(folder) : folder)),
+    },
+  }
+}
+
+/** Nothing where the file doesn't say whose name it was. A team that is gone leaves its name to nobody who had another. */
+function nameByNow(name: string, teams: readonly BackupTeam[]): string | undefined {
+  const was = findTeamByName(teams, name)
+  if (!was) return undefined
+  const is = allTeams().find(team => isSame(team, was))
+  if (is) return is.n
+  const heir = findTeamByName(allTeams(), name)
+  if (!heir || !teams.some(team => isSame(team, heir))) return undefined
+  return numberedName(name, taken => !!findTeamByName([...allTeams(), ...teams], taken), TEAM_NAME_LENGTH)
+}
+
+/** Profiles of one club each have teams of their own, which follow the club's. */
+function isSame(one: BackupTeam, other: BackupTeam): boolean {
+  return one.id === other.id || (!!one.of && one.of === other.of)
+}
