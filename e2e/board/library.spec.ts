@@ -3,7 +3,7 @@ import type { Locator } from '@playwright/test'
 import type { Board } from '../../tesel/model/types.ts'
 import { phoneSideways } from '../harness.ts'
 import { goBack } from '../history.ts'
-import { expect, openApp, type Page, started, storeBoards, storedBoards, test } from './app.ts'
+import { expect, openApp, type Page, place, started, storeBoards, storedBoards, test } from './app.ts'
 import type { Coach } from './editor.ts'
 
 const toast = (page: Page) => page.locator('#toast.show')
@@ -89,6 +89,25 @@ test('a coach finds boards, files them and begins new ones from them', async ({ 
   await expect(page.locator('#title')).toBeFocused()
   await expect(page.locator('#bSave .dot')).toHaveCount(1)
   expect(await storedBoards(page)).toHaveLength(6)
+})
+
+test('an exported card shows what was drawn since the last save', async ({ app, page }) => {
+  const exported = async () => {
+    const preview = page.getByAltText('Vista previa de la imagen exportada')
+    const picture = await preview.getAttribute('src')
+    await page
+      .getByRole('dialog', { name: 'Exportar pizarra' })
+      .getByRole('button', { name: 'Cerrar' })
+      .click()
+    return picture
+  }
+  await place(app, 'tok:pl', [[-14, 8]])
+  await page.click('#bExport')
+  const onStage = await exported()
+  await page.click('#bBoards')
+  await folder(page, 'Ejemplos').click()
+  await card(page, 'Blocaje frontal').getByRole('button', { name: 'Exportar' }).click()
+  expect((await exported()) === onStage).toBe(true)
 })
 
 test('boards that take long to paint are shared at the next press', async ({ page }) => {

@@ -1,9 +1,8 @@
-import { renderBoardImage } from '../model/export-image.ts'
 import { session } from '../model/session.ts'
 import { boardStore } from '../model/store.ts'
 import { bumpRev } from '../model/ui-store.ts'
 import { libraryLoaded } from './library/loading.ts'
-import { THUMB, thumbData } from './library/save-board.ts'
+import { thumbOf } from './library/save-board.ts'
 
 /** Paints the library's missing pictures in the background, one after the other and only between two strokes. */
 export async function paintMissingThumbs(): Promise<void> {
@@ -11,16 +10,12 @@ export async function paintMissingThumbs(): Promise<void> {
   for (const board of [...session.saved.values()]) {
     if (board.thumb) continue
     await pointerAtRest()
-    try {
-      const thumb = thumbData(await renderBoardImage(board, THUMB, session.profile))
-      // Saved or deleted meanwhile: there is a newer record, with a picture of its own, or none.
-      if (session.saved.get(board.id) !== board) continue
-      board.thumb = thumb
-      await boardStore.put(board)
-      bumpRev()
-    } catch {
-      // One board without a picture is no reason to leave the others without.
-    }
+    const thumb = await thumbOf(board)
+    // Saved or deleted meanwhile: there is a newer record, with a picture of its own, or none.
+    if (!thumb || session.saved.get(board.id) !== board) continue
+    board.thumb = thumb
+    await boardStore.put(board)
+    bumpRev()
   }
 }
 

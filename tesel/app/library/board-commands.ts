@@ -3,14 +3,14 @@ import { openBoard } from '../../editor/commands/open-board.ts'
 import { confirmBox } from '../../editor/dialogs/boxes.ts'
 import { boardContext } from '../../model/context.ts'
 import { markDirty, saveDraft } from '../../model/draft.ts'
-import { makeId } from '../../model/records.ts'
 import { session } from '../../model/session.ts'
 import { boardStore } from '../../model/store.ts'
 import type { Board } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
-import { copyBoard, duplicateOf } from './copy-board.ts'
+import { copyBoard, duplicateOf, newExercises } from './copy-board.ts'
 import { boardFolderName, canMoveFolder, findFolder, saveBoardFolders } from './folders.ts'
 import { boardPhases } from './phases.ts'
+import { asDrawn } from './save-board.ts'
 import { storeBoards } from './store-boards.ts'
 
 /** What coaches do with the boards of their library. Whatever can't be stored says so instead of reporting success. */
@@ -103,15 +103,16 @@ export async function moveLibraryItems(
 
 /** Copies boards into a folder; the phases of one exercise become a new exercise there. */
 export async function copyBoardsToFolder(boardIds: readonly string[], target: string | null): Promise<void> {
-  const exercises = new Map<string, string>()
-  const copies = boardIds.flatMap(id => {
-    const board = session.saved.get(id)
-    if (!board) return []
-    if (!board.ex) return copyBoard(board, { conservarTpl: true, folder: target })
-    const exNuevo = exercises.get(board.ex) ?? makeId()
-    exercises.set(board.ex, exNuevo)
-    return copyBoard(board, { conservarTpl: true, conservarEx: true, exNuevo, folder: target })
-  })
+  const boards = await asDrawn(boardIds.flatMap(id => session.saved.get(id) ?? []))
+  const newExercise = newExercises()
+  const copies = boards.map(board =>
+    copyBoard(board, {
+      conservarTpl: true,
+      conservarEx: true,
+      exNuevo: newExercise(board.ex),
+      folder: target,
+    }),
+  )
   if (!copies.length || !(await storeBoards(copies))) return
   showToast(`${happened(boardIds.length, 'Pizarra copiada', 'pizarras copiadas')} a «${targetName(target)}»`)
 }

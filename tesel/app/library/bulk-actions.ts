@@ -12,11 +12,12 @@ import { counted } from './counted.ts'
 import { boardDescendantFolders, saveBoardFolders } from './folders.ts'
 import { expandToExercises, moveOrCopyItems } from './move-items.ts'
 import { clearMarks, type Panel, showFolder, shownFolder, stopSelecting } from './panel.ts'
+import { asDrawn } from './save-board.ts'
 
 /** What is done with everything that is marked in the library. */
 
 export const duplicateMarked = oneAtATime(async (panel: Panel) => {
-  const boards = markedBoards(panel)
+  const boards = await asDrawn(markedBoards(panel))
   if (!boards.length) return sayFoldersAreEmpty(panel)
   if (await duplicateBoards(boards))
     showToast(`${counted(boards.length, 'pizarra')} ${boards.length === 1 ? 'duplicada' : 'duplicadas'}`)
@@ -24,14 +25,14 @@ export const duplicateMarked = oneAtATime(async (panel: Panel) => {
   bumpRev()
 })
 
-export function exportMarked(panel: Panel): void {
-  const boards = markedBoards(panel)
+export async function exportMarked(panel: Panel): Promise<void> {
+  const boards = await asDrawn(markedBoards(panel))
   if (boards.length) openExportDialog(boards)
   else sayFoldersAreEmpty(panel)
 }
 
 export const makeTemplatesOfMarked = oneAtATime(async (panel: Panel) => {
-  const boards = markedBoards(panel)
+  const boards = await asDrawn(markedBoards(panel))
   if (!boards.length) return sayFoldersAreEmpty(panel)
   const [only] = boards.length === 1 ? boards : []
   const title = only && (await inputBox('Guardar como plantilla', only.title))

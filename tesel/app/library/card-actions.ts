@@ -20,7 +20,7 @@ import { openFromLibrary } from './library-phases.ts'
 import { expandToExercises, moveOrCopyItems } from './move-items.ts'
 import { type Panel, shownFolder } from './panel.ts'
 import { addPhase, adjacentPhase, lastPhaseByExercise, phaseBadge } from './phases.ts'
-import { confirmUnsaved } from './save-board.ts'
+import { asDrawn, confirmUnsaved } from './save-board.ts'
 
 /** What the buttons of the library's cards do. Whatever takes the open board's place asks first. */
 
@@ -59,8 +59,8 @@ function asSaved(board: Board): Board {
   return session.saved.get(board.id) ?? board
 }
 
-export function exportCard(_: Panel, board: Board): void {
-  openExportDialog([board])
+export async function exportCard(_: Panel, board: Board): Promise<void> {
+  openExportDialog(await asDrawn([board]))
 }
 
 /** The card goes on to another phase of its exercise, and so does the stage. */
@@ -86,13 +86,14 @@ export async function addNextPhase({ close }: Panel, { id }: Board): Promise<voi
 }
 
 export async function duplicateCard(_: Panel, board: Board): Promise<void> {
-  if (await duplicateBoards([board])) showToast('Pizarra duplicada')
+  if (await duplicateBoards(await asDrawn([board]))) showToast('Pizarra duplicada')
   bumpRev()
 }
 
 export async function saveCardAsTemplate(panel: Panel, board: Board): Promise<void> {
-  const title = await inputBox('Guardar como plantilla', board.title)
-  if (title) await saveTemplates(panel, [board], title)
+  const drawn = await asDrawn([board])
+  const title = await inputBox('Guardar como plantilla', drawn[0]!.title)
+  if (title) await saveTemplates(panel, drawn, title)
 }
 
 /** Makes templates of boards; one alone can have a title of its own. Answers whether all are stored. */

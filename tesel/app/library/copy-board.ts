@@ -33,6 +33,15 @@ export function duplicateOf(board: Board): Board {
   return { ...copyBoard(board, { conservarTpl: true }), title: `${board.title} (copia)` }
 }
 
+/** For boards that are copied together: the phases of one exercise become a new exercise. */
+export function newExercises(): (ex: string | undefined) => string | undefined {
+  const ids = new Map<string, string>()
+  return ex => {
+    if (ex && !ids.has(ex)) ids.set(ex, makeId())
+    return ids.get(ex!)
+  }
+}
+
 /** The library's record of a board, if another window has put something else there since this one was read or saved. */
 export async function savedSince(board: Board): Promise<Board | undefined> {
   const saved = await boardStore.find(board.id)

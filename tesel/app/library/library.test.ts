@@ -21,7 +21,7 @@ import {
   newBoardFromTemplate,
 } from './board-commands.ts'
 import { duplicateMarked } from './bulk-actions.ts'
-import { startFromTemplate } from './card-actions.ts'
+import { duplicateCard, saveCardAsTemplate, startFromTemplate } from './card-actions.ts'
 import { createBoardFolder, deleteBoardFolder, editBoardFolder } from './folder-commands.ts'
 import {
   boardChildFolders,
@@ -315,6 +315,24 @@ test('what moves is counted, and a folder never moves into itself', async () => 
   expect(copies.map(({ exN }) => exN)).toEqual([undefined, 1, 2])
   expect(new Set(copies.map(({ ex }) => ex)).size).toBe(2)
   expect(copies[1]!.ex).not.toBe('e')
+})
+
+test('copies of the open board hold what was drawn on it since it was saved', async () => {
+  const saved = board('abierta')
+  await fill(saved)
+  boardContext.board!.title = 'Lo último'
+  markDirty()
+  const panel = createPanel(null, [], () => {})
+  await duplicateCard(panel, saved)
+  await answering(saveCardAsTemplate(panel, saved), 'Plantilla')
+  await copyBoardsToFolder(['abierta'], 'f')
+  expect([...session.saved.values()].map(({ title }) => title)).toEqual([
+    'abierta',
+    'Lo último (copia)',
+    'Plantilla',
+    'Lo último',
+  ])
+  expect(session.dirty).toBe(true)
 })
 
 test('two hurried taps on "Duplicar" make one copy', async () => {

@@ -3,6 +3,7 @@ import { openSheet } from '../sheets/open-sheet.tsx'
 import { LibraryPanel } from './library-panel.tsx'
 import { libraryLoaded } from './loading.ts'
 import { createPanel, type Panel } from './panel.ts'
+import { confirmLeftOut } from './save-board.ts'
 
 /** Shows the boards of this device. */
 export function openLibrary(): void {
@@ -12,7 +13,7 @@ export function openLibrary(): void {
 /** Lets the coach choose what goes into a backup file; `done` is called when one was saved. */
 export async function openBackupLibrary(done: () => void): Promise<void> {
   await libraryLoaded()
-  open({ done })
+  if (await confirmLeftOut()) open({ done })
 }
 
 function open(backup: Panel['backup']): void {

@@ -2,21 +2,32 @@ import { svg } from '../../../common/markup.ts'
 import { confirmBox } from '../../editor/dialogs/boxes.ts'
 import { boardContext } from '../../model/context.ts'
 import { saveDraft } from '../../model/draft.ts'
-import { renderExportCanvas } from '../../model/export-image.ts'
+import { renderBoardImage } from '../../model/export-image.ts'
 import { deepClone } from '../../model/records.ts'
 import { session } from '../../model/session.ts'
 import { boardStore } from '../../model/store.ts'
-import type { Board, ExportOptions } from '../../model/types.ts'
+import type { Board } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { duplicateOf, savedSince } from './copy-board.ts'
 import { libraryLoaded } from './loading.ts'
 import { storeBoards } from './store-boards.ts'
 
-/** How the pictures of library cards are painted. */
-export const THUMB: ExportOptions = { bg: 'dark', clean: true, width: 420 }
+/** A fresh picture for the library's card; the old one, if any, where it can't be painted. */
+export async function thumbOf(board: Board): Promise<string | undefined> {
+  try {
+    const canvas = await renderBoardImage(board, { bg: 'dark', clean: true, width: 420 }, session.profile)
+    return canvas.toDataURL('image/jpeg', 0.78)
+  } catch {
+    return board.thumb
+  }
+}
 
-export function thumbData(canvas: HTMLCanvasElement): string {
-  return canvas.toDataURL('image/jpeg', 0.78)
+/** Boards of the library as the coach has drawn them: the open one may have gone on since it was saved. */
+export async function asDrawn(boards: readonly Board[]): Promise<readonly Board[]> {
+  const open = boardContext.board
+  if (!open || !session.dirty || !boards.some(({ id }) => id === open.id)) return boards
+  const drawn = { ...open, thumb: await thumbOf(open) }
+  return boards.map(board => (board.id === open.id ? drawn : board))
 }
 
 /** Stores the open board in the library, with a fresh thumbnail; beside what another window has saved of it since. */
@@ -27,11 +38,7 @@ export async function saveBoard(showsMessage: boolean): Promise<boolean> {
   const isCopy = !!(await savedSince(board))
   if (isCopy) becomeCopy(board)
   board.updated = Date.now()
-  try {
-    board.thumb = thumbData(await renderExportCanvas(THUMB, session.profile))
-  } catch {
-    // The old picture stays: it is no reason to refuse a save.
-  }
+  board.thumb = await thumbOf(board)
   if (board.folder === undefined) board.folder = session.saved.get(board.id)?.folder ?? null
   board.example = false
   const saved = JSON.stringify(board)
@@ -92,6 +99,23 @@ export async function confirmUnsaved(): Promise<boolean> {
     { t: 'Guardar', v: 'save', cls: 'primary' },
   ])
   return answer === 'save' ? saveCommand(false) : answer === 'discard'
+}
+
+/** Asked before boards of the library go into a file. Answers whether they may. */
+export async function confirmLeftOut(): Promise<boolean> {
+  if (!session.dirty) return true
+  const answer = await confirmBox(
+    svg`La pizarra actual tiene cambios sin guardar.<small>Si no los guardas, siguen en la pizarra pero no van en la copia.</small>`,
+    [
+      { t: 'Cancelar', v: null, cls: 'ghost' },
+      { t: 'Seguir sin guardar', v: 'without' },
+      { t: 'Guardar', v: 'save', cls: 'primary' },
+    ],
+  )
+  // On a full device the file is what saves them.
+  return answer === 'save'
+    ? (await saveCommand(false)) || session.saved.has(boardContext.board!.id)
+    : answer === 'without'
 }
 
 function askKind() {
