@@ -29,8 +29,28 @@ export function newBoard(title?: string): Board {
 /** What coaches draw and write on a board, to be compared: its place in the library and its picture are no part of it. */
 export function contentOf(board: Board): string {
   // Boards that have been stored have their fields in another order.
-  const { title, view, items, legend, grid, hidden, sk } = sanitizeBoard(board)
-  return JSON.stringify([title, view, items, legend, grid || 0, hidden ?? [], sk ?? null])
+  return contentAsItIs(sanitizeBoard(board))
+}
+
+export function haveSameContent(one: Board, other: Board): boolean {
+  // Putting the fields in order takes most of the time, and is seldom needed.
+  return contentAsItIs(one) === contentAsItIs(other) || contentOf(one) === contentOf(other)
+}
+
+function contentAsItIs({ title, view, items, legend, grid, hidden, sk }: Board): string {
+  // Whether pictures show the sketch is no part of it either.
+  return JSON.stringify([title, view, items, legend, grid || 0, hidden ?? [], { ...sk, exp: undefined }])
+}
+
+/** The board is saved as it is now: one more state, which remembers those before. */
+export function markState(board: Board): void {
+  board.prev = [...(board.prev ?? []), board.updated]
+  board.updated = Date.now()
+}
+
+/** Whether a board goes on from what was saved as that state of it, on whichever device. */
+export function isMadeFrom(board: Board, state: Board): boolean {
+  return !!board.prev?.includes(state.updated)
 }
 
 /** Brings a board of a view that no longer exists to one that does. Answers whether it changed. */

@@ -88,7 +88,7 @@ test('what comes from outside is taken only as far as it is sound', async () => 
       { id: 'no vale' },
       null,
     ],
-    boards: [board('a', { title: 'Del archivo' }), board('dos palabras'), board(''), 4],
+    boards: [board('a', { title: 'Del archivo' }), board('dos palabras', { view: 'completo' }), board(''), 4],
     profile: {
       name: 'x'.repeat(90),
       crest: 'https://ejemplo.es/escudo.png',
@@ -99,8 +99,14 @@ test('what comes from outside is taken only as far as it is sound', async () => 
       other: 1,
     },
   })
-  expect(toast()).toBe('Copia restaurada: 2 pizarras')
-  expect([...session.saved.values()].map(({ title }) => title)).toEqual(['Del archivo', 'b', 'dos palabras'])
+  expect(toast()).toBe('Copia restaurada: 2 pizarras · la que era distinta está también como «(copia)»')
+  expect([...session.saved.values()].map(({ title }) => title)).toEqual([
+    'Del archivo',
+    'b',
+    'a (copia)',
+    'dos palabras',
+  ])
+  expect([...session.saved.values()].at(-1)!.view).toBe('tres')
   expect(session.folders).toEqual([
     { id: 'f', name: 'F', created: 1 },
     { id: 'g', name: '7', created: expect.any(Number) },
@@ -146,11 +152,20 @@ test('the open board is restored on the stage too, if its changes may go', async
   await answering('discard')
   expect([boardContext.board!.title, session.dirty]).toEqual(['Del archivo', false])
 
-  // What is saved first outlasts the file's board.
+  // What is saved first stays, and so does an older state, if the coach wants it.
+  const titles = () => [...session.saved.values()].map(({ title }) => title).slice(2)
   boardContext.board!.title = 'Mi trabajo'
   markDirty()
-  await answering('save')
+  await answering('save', null)
+  await answering(false)
+  expect([titles(), toast()]).toEqual([['Mi trabajo'], 'Copia restaurada: 1 pizarra'])
+  await answering(true)
+  await restore(backup)
+  expect([titles(), boardContext.board!.title]).toEqual([['Mi trabajo', 'Del archivo (copia)'], 'Mi trabajo'])
+
+  // Drawn on both sides: the stage goes on with what it showed.
+  await restore({ boards: [board('abierta', { title: 'Del móvil', updated: 2 })] })
   const { id, title } = boardContext.board!
   expect([title, (await stored(id))?.title]).toEqual(['Mi trabajo (copia)', 'Mi trabajo (copia)'])
-  expect([toast(), (await stored('abierta'))?.title]).toEqual(['Copia restaurada: 1 pizarra', 'Del archivo'])
+  expect((await stored('abierta'))?.title).toBe('Del móvil')
 })

@@ -1,4 +1,7 @@
+import { svg } from '../../../common/markup.ts'
 import { native } from '../../../common/native.ts'
+import { confirmBox } from '../../editor/dialogs/boxes.ts'
+import { migrateBoardView } from '../../model/board.ts'
 import { boardContext } from '../../model/context.ts'
 import { SHARE_FOOTER_TEXT } from '../../model/export-image.ts'
 import { session } from '../../model/session.ts'
@@ -8,12 +11,12 @@ import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { saveFile, shareFile } from '../bridge/files.ts'
 import { changeProfile } from '../profile.ts'
 import { soundProfile } from '../sound-profile.ts'
-import { duplicateOf } from './copy-board.ts'
 import { counted } from './counted.ts'
 import { findFolder, saveBoardFolders, soundFolders } from './folders.ts'
 import { normalizeImportedBoard } from './import-board.ts'
 import { openFromLibrary } from './library-phases.ts'
 import { libraryLoaded } from './loading.ts'
+import { isOutdated, mergeBoards, stateId } from './merge-boards.ts'
 import { confirmUnsaved } from './save-board.ts'
 import { storeBoards } from './store-boards.ts'
 
@@ -66,44 +69,75 @@ async function writeBackup({ boards, ...rest }: BoardBackup): Promise<Blob> {
   return new Blob([begin, ',"boards":[', ...parts, ']}'], { type: 'application/json' })
 }
 
-/**
- * Adds what a backup file holds to the library; of a board that is in both, the file's stays. What the coach chose to
- * save for this is no less wanted: it stays beside it as a copy, and on the stage.
- */
+/** Adds what a backup file holds to the library. What was drawn on both sides is there twice afterwards. */
 export async function restoreBackup(file: Blob): Promise<void> {
   const text = await file.text().catch(() => undefined)
   if (text === undefined) return
   await libraryLoaded()
   try {
     const backup = parseBackup(text)
-    const openId = boardContext.board?.id
-    const holdsOpen = backup.boards.some(board => (board as Partial<Board> | null)?.id === openId)
-    const wasUnsaved = session.dirty
-    if (holdsOpen && !(await confirmUnsaved())) return
-    const saved = wasUnsaved && !session.dirty ? session.saved.get(openId!) : undefined
+    const boards = await soundBoards(backup.boards)
+    const isOpen = ({ id }: Board) => id === boardContext.board?.id
+    if (boards.some(isOpen) && !(await confirmUnsaved())) return
+    const outdated = boards.filter(board => isOutdated(board, session.saved))
+    const wantsAll = !outdated.length || (await askForOutdated(outdated))
+    if (wantsAll === undefined || wantsAll === null) return
 
     const filed = await addFolders(backup.folders)
-    const boards: Board[] = []
-    for (const entry of backup.boards) {
-      const board = normalizeImportedBoard(entry)
-      if (board) boards.push(board)
-      await breathe()
-    }
-    const copy = saved && boards.some(({ id }) => id === openId) && duplicateOf(saved)
-    const stored = [
-      filed,
-      await storeBoards(copy ? [...boards, copy] : boards),
-      await takeProfile(backup.profile),
-    ]
+    const open = boards.find(isOpen)
+    const own = open && session.saved.get(open.id)
+    const merged = mergeBoards(
+      session.saved,
+      boards.filter(board => wantsAll || !outdated.includes(board)),
+    )
+    const stored = [filed, await storeBoards(merged), await takeProfile(backup.profile)]
 
     // The stage has a copy of its own: its next save would bring the old board back.
-    const open = copy || (holdsOpen && session.saved.get(openId!))
-    if (open && boardContext.board?.id === openId) openFromLibrary(open)
+    if (open) openFromLibrary((own && session.saved.get(stateId(own))) ?? session.saved.get(open.id)!)
     bumpRev()
-    if (stored.every(Boolean)) showToast(`Copia restaurada: ${counted(boards.length, 'pizarra')}`)
+    const copies = merged.filter(({ id }) => !boards.some(board => board.id === id)).length
+    if (stored.every(Boolean))
+      showToast(`Copia restaurada: ${counted(boards.length, 'pizarra')}${besides(copies)}`)
   } catch {
     showToast('Ese archivo no es una copia de VELMAR Tesel.')
   }
+}
+
+/** True: they are added too; false: they are left out. */
+function askForOutdated([first, ...others]: readonly Board[]) {
+  const [what, stays] = others.length
+    ? [
+        `${others.length + 1} pizarras han`,
+        'Las de aquí se quedan como están; las del archivo se pueden añadir',
+      ]
+    : [`«${first!.title}» ha`, 'La de aquí se queda como está; la del archivo se puede añadir']
+  return confirmBox(
+    svg`${what} cambiado en este dispositivo desde que se guardó la copia.<small>${stays} al lado, como «(copia)».</small>`,
+    [
+      { t: 'Cancelar', v: null, cls: 'ghost' },
+      { t: 'Añadir', v: true },
+      { t: 'No añadir', v: false, cls: 'primary' },
+    ],
+  )
+}
+
+function besides(copies: number): string {
+  if (!copies) return ''
+  return copies === 1
+    ? ' · la que era distinta está también como «(copia)»'
+    : ` · las ${copies} que eran distintas están también como «(copia)»`
+}
+
+/** The boards as this version has them, to be compared with its own. */
+async function soundBoards(entries: readonly unknown[]): Promise<Board[]> {
+  const boards: Board[] = []
+  for (const entry of entries) {
+    const board = normalizeImportedBoard(entry)
+    if (board && migrateBoardView(board)) delete board.thumb
+    if (board) boards.push(board)
+    await breathe()
+  }
+  return boards
 }
 
 type ForeignBackup = Partial<Record<keyof BoardBackup, unknown>> & { boards: readonly unknown[] }

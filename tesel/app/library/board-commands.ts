@@ -16,7 +16,7 @@ import { storeBoards } from './store-boards.ts'
 /** What coaches do with the boards of their library. Whatever can't be stored says so instead of reporting success. */
 
 export async function duplicateBoards(boards: readonly Board[]): Promise<boolean> {
-  return storeBoards(boards.map(duplicateOf))
+  return storeBoards(boards.map(board => duplicateOf(board)))
 }
 
 export async function makeTemplate(board: Board, title: string): Promise<boolean> {

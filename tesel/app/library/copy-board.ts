@@ -1,4 +1,4 @@
-import { contentOf } from '../../model/board.ts'
+import { haveSameContent, isMadeFrom } from '../../model/board.ts'
 import { deepClone, makeId } from '../../model/records.ts'
 import { boardStore } from '../../model/store.ts'
 import type { Board } from '../../model/types.ts'
@@ -29,8 +29,8 @@ export function copyBoard(board: Board, options: CopyOptions = {}): Board {
 }
 
 /** A copy to lie beside its original. */
-export function duplicateOf(board: Board): Board {
-  return { ...copyBoard(board, { conservarTpl: true }), title: `${board.title} (copia)` }
+export function duplicateOf(board: Board, options: CopyOptions = {}): Board {
+  return { ...copyBoard(board, { conservarTpl: true, ...options }), title: `${board.title} (copia)` }
 }
 
 /** For boards that are copied together: the phases of one exercise become a new exercise. */
@@ -45,5 +45,6 @@ export function newExercises(): (ex: string | undefined) => string | undefined {
 /** The library's record of a board, if another window has put something else there since this one was read or saved. */
 export async function savedSince(board: Board): Promise<Board | undefined> {
   const saved = await boardStore.find(board.id)
-  return saved && saved.updated > board.updated && contentOf(saved) !== contentOf(board) ? saved : undefined
+  if (!saved || saved.updated === board.updated || isMadeFrom(board, saved)) return
+  return haveSameContent(board, saved) ? undefined : saved
 }

@@ -1,5 +1,6 @@
 import { svg } from '../../../common/markup.ts'
 import { confirmBox } from '../../editor/dialogs/boxes.ts'
+import { markState } from '../../model/board.ts'
 import { boardContext } from '../../model/context.ts'
 import { saveDraft } from '../../model/draft.ts'
 import { renderBoardImage } from '../../model/export-image.ts'
@@ -37,7 +38,7 @@ export async function saveBoard(showsMessage: boolean): Promise<boolean> {
   if (!board) return false
   const isCopy = !!(await savedSince(board))
   if (isCopy) becomeCopy(board)
-  board.updated = Date.now()
+  markState(board)
   board.thumb = await thumbOf(board)
   if (board.folder === undefined) board.folder = session.saved.get(board.id)?.folder ?? null
   board.example = false

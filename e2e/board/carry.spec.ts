@@ -1,0 +1,89 @@
+import { phoneSideways } from '../harness.ts'
+import { expect, onStage, openApp, type Page, place, storedBoards, test } from './app.ts'
+import { Coach } from './editor.ts'
+
+const settings = (page: Page) => page.getByRole('dialog', { name: 'Ajustes' })
+
+/** What lies outside the folder of examples, and how many things stand on it. */
+const boards = async (page: Page) =>
+  (await storedBoards(page)).flatMap(({ folder, title, items }) =>
+    folder ? [] : `${title}: ${items.length}`,
+  )
+
+async function answer(page: Page, ...names: string[]): Promise<void> {
+  for (const name of names) await page.locator('.modal').getByRole('button', { name, exact: true }).click()
+}
+
+async function openBackups(page: Page): Promise<void> {
+  await page.click('#bSettings')
+  await settings(page)
+    .getByRole('button', { name: /^Copia de seguridad/ })
+    .click()
+}
+
+async function backUp(page: Page, ...answers: string[]): Promise<string> {
+  await openBackups(page)
+  await page.getByRole('button', { name: 'Guardar copia…' }).click()
+  await answer(page, ...answers)
+  const download = page.waitForEvent('download')
+  await page.getByRole('button', { name: /^Guardar copia \(/ }).click()
+  const file = await (await download).path()
+  await settings(page).getByRole('button', { name: 'Cerrar' }).click()
+  return file
+}
+
+async function restore(page: Page, file: string, ...answers: string[]): Promise<void> {
+  await openBackups(page)
+  const choosing = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Restaurar copia' }).click()
+  await (await choosing).setFiles(file)
+  await answer(page, ...answers)
+  await expect(page.locator('#toast.show')).toContainText('Copia restaurada')
+  await settings(page).getByRole('button', { name: 'Cerrar' }).click()
+}
+
+async function draw(page: Page, ...spots: [number, number][]): Promise<void> {
+  await place(new Coach(page), 'tok:pl', spots)
+  await page.keyboard.press('Control+s')
+  await expect(page.locator('#bSave .dot')).toHaveCount(0)
+}
+
+test('boards go between laptop and phone by a file, and what was drawn on both stays on both', async ({
+  app,
+  page: laptop,
+  newDevice,
+}) => {
+  const mobile = await newDevice(phoneSideways)
+  await openApp(mobile)
+  await laptop.click('#bBoards')
+  await laptop.getByRole('button', { name: 'Nueva pizarra', exact: true }).click()
+  await laptop.fill('#title', 'Salidas')
+  await place(app, 'tok:pl', [[-12, 4]])
+  // The backup would go without it.
+  await restore(mobile, await backUp(laptop, 'Guardar', 'Como pizarra'))
+  expect(await boards(mobile)).toEqual(['Salidas: 1'])
+
+  // One draws on: the other follows.
+  await mobile.tap('#bBoards')
+  await mobile.getByRole('button', { name: 'Abrir Salidas' }).tap()
+  await draw(mobile, [-10, 8])
+  const old = await backUp(mobile)
+  await restore(laptop, old)
+  await expect(onStage(laptop)).toHaveCount(2)
+  expect(await boards(laptop)).toEqual(['Salidas: 2'])
+
+  // Both do.
+  await draw(laptop, [-14, 6])
+  await draw(mobile, [-14, 6], [-14, 8])
+  const file = await backUp(laptop)
+  await restore(mobile, file)
+  await expect(mobile.locator('#title')).toHaveValue('Salidas (copia)')
+  await restore(mobile, file)
+  await restore(laptop, await backUp(mobile))
+  for (const page of [laptop, mobile])
+    expect((await boards(page)).sort()).toEqual(['Salidas (copia): 4', 'Salidas: 3'])
+
+  await restore(laptop, old, 'No añadir')
+  await restore(laptop, old, 'Añadir')
+  expect((await boards(laptop)).sort()).toEqual(['Salidas (copia): 2', 'Salidas (copia): 4', 'Salidas: 3'])
+})
