@@ -8,8 +8,8 @@ export function downloadFile(file: Blob, name: string): void {
   document.body.append(link)
   link.click()
   link.remove()
-  // The browser reads the address after the click, when exactly it does not tell.
-  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+  // The browser may first ask whether and where, and then reads for as long as a large file takes.
+  setTimeout(() => URL.revokeObjectURL(link.href), 600_000)
 }
 
 /** The most that the native shell takes: bytes travel as a third more letters, and a text has at most 537 million. */

@@ -126,9 +126,7 @@ describe('names that are taken', () => {
     await noteTeamNames(library.store, TREE, [{ id: 'q1', n: 'Sub-18' }])
     const old = [{ ...cal[0], team: 'Sub-18' }]
     await run({ trainings: [session('Lunes', { cal: old })] }, ['', '', 'replace'])
-    expect(library.ids('cal').map(id => library.read(`cal/${id}`))).toEqual([
-      { tid: 'Lunes', date: DAY.autumn, team: 'Juvenil', sj: 0 },
-    ])
+    expect(library.ids('cal').map(id => library.read(`cal/${id}`))).toEqual([{ tid: 'Lunes', ...cal[0] }])
   })
 })
 
@@ -191,12 +189,26 @@ describe('what a file may hold', () => {
     expect(library.ids('ex')).toHaveLength(1000)
   })
 
+  test('a session on two slots of one day, each once, and the copy that another team has of it', async () => {
+    const cal = [0, 1, 1].map(sj => ({ date: DAY.autumn, team: 'Juvenil', sj }))
+    await run({ trainings: [session('S - Cadete', { tcopy: 'S' }), session('S', { cal })] })
+    expect(
+      library
+        .ids('cal')
+        .map(id => library.read(`cal/${id}`)!.sj)
+        .sort(),
+    ).toEqual([0, 1])
+    expect(library.read(`saved/${idOf('S - Cadete')}`)).toMatchObject({ tcopy: idOf('S') })
+  })
+
   test('a path is cut to five levels, of which the last has the marks', async () => {
-    const folder = { name: 'g', path: [...'abcdefg'], items: ['S'], auto: 'meso', team: 'Juvenil' }
+    const marks = { auto: 'meso', team: 'Juvenil', col: '#1565C0' }
+    const folder = { name: 'g', path: [...'abcdefg'], items: ['S'], ...marks }
     await run({ trainings: [session('S')], folders: { tr: [folder] } })
     expect((await library.stored()).sessions).toEqual(['a/b/c/d/e: S'])
     const { tr } = library.read('opts/lists')!.fold as { tr: { auto?: string }[] }
     expect(tr.map(({ auto }) => auto ?? '')).toEqual(['', '', '', '', 'meso'])
+    expect(tr.at(-1)).toMatchObject(marks)
   })
 
   test('categories and materials join those stored by then', async () => {

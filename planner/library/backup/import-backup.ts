@@ -108,12 +108,18 @@ async function addSession(store: CloudStore, tree: string, session: PlannedSessi
     const stored = store.doc(`${tree}/saved/${summary.id}`).collection('blocks')
     await Promise.all(blocks.map(({ id, data }) => stored.doc(id).set(data)))
   }
-  const days: CalendarPlace[] = []
-  for (const place of places) {
-    const there = [...placesOfSession(summary.id), ...days]
-    if (!there.some(other => other.date === place.date && other.team === place.team)) days.push(place)
-  }
+  const known = placesOfSession(summary.id)
+  const days = places.filter(
+    (place, at) =>
+      !known.some(other => isSameDay(place, other)) &&
+      // It may fill several slots of one day.
+      !places.slice(0, at).some(other => isSameDay(place, other) && place.sj === other.sj),
+  )
   await writeWholeSession(store, tree, summary, contents, days)
+}
+
+function isSameDay(one: CalendarPlace, other: CalendarPlace): boolean {
+  return one.date === other.date && one.team === other.team
 }
 
 async function addFolders(store: CloudStore, tree: string, planned: readonly PlannedFolder[]) {

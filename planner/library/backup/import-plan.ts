@@ -103,6 +103,9 @@ export async function planBackupImport(
     imported.tr.set(entry.id, item.id)
     newTrainings.push(plannedSession(entry, item, links, makeId))
   }
+  // Copies for other teams go on to know what they are copies of.
+  for (const { summary } of newTrainings)
+    summary.tcopy = imported.tr.get(summary.tcopy ?? '') ?? summary.tcopy
 
   const folders = (['tr', 'ex'] as const).flatMap(w =>
     backup.folders[w].map(folder => plannedFolder(w, folder, imported[w])),
@@ -235,7 +238,7 @@ function plannedSession(
   const places = listOf(cal)
     .map(day => normalizePlace(makeId('p'), day))
     .filter(place => isRealDay(place.date))
-    .map(({ fc, ...place }) => ({ ...place, tid: id }))
+    .map(place => ({ ...place, tid: id }))
   return {
     summary: { ...summary, id, name, title: name, count: blocks.length, tcopy: textOf(tcopy) || undefined },
     blocks,
