@@ -77,6 +77,39 @@ test('an exercise gets its sheet from the editor, and takes it back with two pic
   await expect.poll(() => planner.types()).toEqual(['ready', 'save', 'save', 'save', 'save'])
 })
 
+test('what an exercise makes of an own sheet lies beside it in the library', async ({ planner }) => {
+  const { editor, page } = planner
+  const own = async () => (await storedLibrary(page)).map(({ frames }) => frames.ini)
+  const sent = async (press: () => Promise<void>) => {
+    const before = await planner.types()
+    await press()
+    await expect.poll(() => planner.types()).toEqual([...before, 'save'])
+  }
+  /** Opens the exercise's sheet again, gives it another posture or none, and saves. */
+  const edit = async (posture?: string) => {
+    const { ejercicio } = (await planner.last()) as { ejercicio?: object }
+    await planner.say({ type: 'init', ejercicio })
+    if (posture) await planner.button(posture).click()
+    await sent(() => planner.button('Guardar').click())
+  }
+  const takeOwn = async () => {
+    await planner.button('Volver a la lista').click()
+    await sent(() => editor.locator('.card').last().click())
+  }
+
+  await planner.say({ type: 'init', ejercicio: sample() })
+  await sent(() => planner.button('Guardar').click())
+  const [first] = await own()
+  await takeOwn()
+  await edit()
+  expect(await own()).toEqual([first])
+  await edit('Zancada')
+  await edit('Sentadilla')
+  const [changed, ...others] = await own()
+  expect(others).toEqual([first])
+  expect(changed).not.toEqual(first)
+})
+
 test('a ready exercise is sent as it is, a new sheet with its name, also from a full device', async ({
   planner,
 }) => {

@@ -1,6 +1,6 @@
 import { startOfText } from '../../common/text.ts'
 import { refresh } from '../engine/commands.ts'
-import { blank, type FigureSheet, slim } from '../engine/sheet.ts'
+import { blank, type FigureSheet, slim, uid } from '../engine/sheet.ts'
 import { draftKeeper, EMBED, editor } from '../engine/state.ts'
 import { norbaImage } from './export-picture.ts'
 import { expo } from './export-settings.ts'
@@ -43,17 +43,17 @@ export function followPlannerTheme(): void {
   }
 }
 
-/** Puts a sheet of the library into the planner's exercise, as it is. */
+/** Puts a sheet of the library into the planner's exercise. What is made of it there is another sheet. */
 export async function sendCard(sheet: FigureSheet, card: Element): Promise<void> {
   if (!EMBED) {
     toast('Dentro de Norba, esto lo añadiría al ejercicio')
     return
   }
   if (sending) return
-  editor.ex = sheet
+  editor.ex = { ...sheet, id: uid() }
   editor.frame = 'ini'
   refresh()
-  await sendToPlanner(sheet, card)
+  await sendToPlanner(editor.ex, card)
 }
 
 let sending = false

@@ -39,6 +39,12 @@ export function ownSheet(id: string): FigureSheet | null {
   return slim(lib().find(entry => idOf(entry) === id))
 }
 
+/** Whether the library has the same sheet, under another id. */
+export function hasTwin(sheet: FigureSheet): boolean {
+  const content = contentOf(sheet)
+  return !ownSheet(sheet.id) && lib().some(entry => contentOf(entry as FigureSheet) === content)
+}
+
 /** A sheet that is saved again keeps its place. */
 export function putOwnSheet(sheet: FigureSheet): Promise<boolean> {
   // Without what leads back to an earlier view: it can be half of a sheet's size.

@@ -3,7 +3,7 @@ import { uid } from '../engine/sheet.ts'
 import { EMBED, editor, flushDraft, hooks, saveDraft } from '../engine/state.ts'
 import { sendToPlanner } from './embed.ts'
 import { setLibraryTab } from './library-tab.ts'
-import { contentOf, dayText, NOT_KEPT, ownSheet, putOwnSheet } from './own-sheets.ts'
+import { contentOf, dayText, hasTwin, NOT_KEPT, ownSheet, putOwnSheet } from './own-sheets.ts'
 import { markSavedBy, savedContent } from './screens.ts'
 import { toast } from './toast.ts'
 
@@ -47,7 +47,9 @@ async function saveToLib(nombre: string, isNew: boolean): Promise<boolean> {
   const id = isNew ? uid() : editor.ex.id
   Object.assign(editor.ex, { id, nombre, fecha: dayText(new Date()), sample: false })
   hooks.afterRender()
-  const isKept = await markSavedBy(putOwnSheet(editor.ex))
+  // An exercise that has an own sheet as it is brings no second one.
+  const storing = EMBED && hasTwin(editor.ex) ? Promise.resolve(true) : putOwnSheet(editor.ex)
+  const isKept = await markSavedBy(storing)
   saveDraft()
   // An older draft would be offered as unsaved.
   flushDraft()
