@@ -124,8 +124,11 @@ test('saving keeps a board where it lies and ends its time as an example', async
   expect((await stored()).get('abierta')!.folder).toBeNull()
 })
 
-test('a board that another window has changed since is saved beside it, as a copy', async () => {
-  const theirs = board('abierta', { title: 'Suya', updated: 2, folder: 'f', ex: 'e', exN: 1 })
+test.each([
+  ['changed', 2],
+  ['restored from an old file', 0.5],
+])('a board that another window has %s since is saved beside it, as a copy', async (_, updated) => {
+  const theirs = board('abierta', { title: 'Suya', updated, folder: 'f', ex: 'e', exN: 1 })
   await fill(theirs)
   openBoard({ ...theirs, title: 'Mía', updated: 1 })
   await saveBoard(false)
