@@ -277,14 +277,17 @@ describe('an import that ends early', () => {
     trainings: ['A', 'B'].map(name => session(name, {}, [block(name)])),
   }
 
-  test.each(['saved', 'ex', 'opts/lists'])('writes nothing while %s is unread', async path => {
-    library.server.rule({ path: `${TREE}/${path}`, refuse: 'permission-denied' })
-    await library.enter()
-    expect(await run(file)).toBe(
-      'La importación se interrumpió. Lo ya importado se conserva. Puedes volver a intentarlo.',
-    )
-    expect(await library.writes()).toEqual([])
-  })
+  test.each(['saved', 'ex', 'opts/lists', 'opts/equipos'])(
+    'writes nothing while %s is unread',
+    async path => {
+      library.server.rule({ path: `${TREE}/${path}`, refuse: 'permission-denied' })
+      await library.enter().catch(() => {})
+      expect(await run(file)).toBe(
+        'La importación se interrumpió. Lo ya importado se conserva. Puedes volver a intentarlo.',
+      )
+      expect(await library.writes()).toEqual([])
+    },
+  )
 
   test('finishes the item at hand when it is cancelled', async () => {
     await library.enter()

@@ -12,6 +12,7 @@ import {
   sessionStore,
   writeWholeSession,
 } from '../../core/sessions/session-store.ts'
+import { getTeamStore, readTeamStore, teamStore } from '../../core/teams/team-store.ts'
 import { pathMaker } from '../filing/folder-paths.ts'
 import type { PlannerBackup } from './backup-file.ts'
 import { addOwnLists } from './import-lists.ts'
@@ -49,6 +50,9 @@ export async function importBackup(
       if (!list.getState().loaded) await list.load(tree, store)
       list.assertWritable(tree)
     }
+    // Nor would anybody know whose a day is.
+    if (!getTeamStore().loaded) await readTeamStore()
+    teamStore.assertWritable(tree)
     const existing = { tr: getSessionStore().saved, ex: getExerciseStore().exs, folders: getFolderStore() }
     const plan = await planBackupImport(await withPresentTeams(store, tree, backup), existing, dialogue)
     const writes = [

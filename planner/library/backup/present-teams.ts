@@ -42,7 +42,10 @@ export async function withPresentTeams(
   }
 }
 
-/** Nothing where the file doesn't say whose name it was. A team that is gone leaves its name to nobody who had another. */
+/**
+ * Nothing where the file doesn't say whose name it was. A team that had another name then doesn't inherit the days of one
+ * that is gone: these get a name of their own.
+ */
 function nameByNow(name: string, teams: readonly BackupTeam[]): string | undefined {
   const was = findTeamByName(teams, name)
   if (!was) return undefined

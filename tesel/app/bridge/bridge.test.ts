@@ -9,6 +9,7 @@ vi.mock('../../../common/native.ts', () => shell)
 const saved = vi.hoisted(() => [] as string[])
 vi.mock('../../../common/files.ts', () => ({
   downloadFile: (_file: Blob, name: string) => saved.push(name),
+  MAX_NATIVE_FILE: 5,
   nativeFile: async (_file: Blob, nombre: string) => ({ nombre }),
 }))
 
@@ -70,6 +71,9 @@ test('the native app shares, saves what it can’t share, and says when it can�
     texto: 'texto',
     asunto: 'Título',
   })
+  const file = { blob: picture, name: 'a.png' }
+  expect(await shareFiles([file, file], 'T', '')).toBe('noshare')
+  expect(gallery.compartir).toHaveBeenCalledTimes(1)
   gallery.compartir.mockRejectedValue(new DOMException('', 'AbortError'))
   expect(await shareFile(picture, 'a.png', 'T', '')).toBe('noshare')
   expect(gallery.guardar).toHaveBeenCalledWith({ nombre: 'a.png' })

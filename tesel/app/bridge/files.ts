@@ -1,4 +1,4 @@
-import { downloadFile, nativeFile } from '../../../common/files.ts'
+import { downloadFile, MAX_NATIVE_FILE, nativeFile } from '../../../common/files.ts'
 import { native } from '../../../common/native.ts'
 import type { NamedBlob } from './zip.ts'
 
@@ -54,6 +54,8 @@ export async function shareFiles(
 ): Promise<'share' | 'noshare' | 'cancel' | 'late'> {
   try {
     if (native) {
+      // They travel in one message, and one that is too long is never answered.
+      if (files.reduce((bytes, { blob }) => bytes + blob.size, 0) > MAX_NATIVE_FILE) return 'noshare'
       const archivos = await Promise.all(files.map(({ blob, name }) => nativeFile(blob, name)))
       await native.gallery.compartir({ archivos, texto: text, asunto: title })
       return 'share'
