@@ -4,6 +4,9 @@ export function deviceIsOnline(): boolean {
   return globalThis.navigator?.onLine !== false
 }
 
+/** As long as a screen waits for its data. */
+export const LONGEST_WAIT_MS = 20_000
+
 /** An answer, or a failure when that takes longer. */
 export async function inTime<T>(
   answer: Promise<T>,

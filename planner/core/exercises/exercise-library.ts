@@ -4,9 +4,9 @@ import { isRecord, numberOf, recordOf, textOf } from '../base/stored.ts'
 import { type Block, normalizeBlocks, serializeBlock } from '../blocks/block.ts'
 import { seenBlock } from '../blocks/seen-block.ts'
 import type { CloudStore, DocSnapshot } from '../cloud/store.ts'
-import { readToSave, updateDoc } from '../cloud/update-doc.ts'
-import { readKnownBlocks, readSessionBlocks } from '../sessions/session-blocks.ts'
-import { updateSession } from '../sessions/session-store.ts'
+import { readToOpen, readToSave, updateDoc } from '../cloud/update-doc.ts'
+import { openSessionBlocks, readKnownBlocks, readSessionBlocks } from '../sessions/session-blocks.ts'
+import { type SavedSession, updateSession } from '../sessions/session-store.ts'
 import { buildSessionSummary, normalizeSessionSummary } from '../sessions/session-summary.ts'
 import { formatDateDMY } from '../time/dates.ts'
 import { withFields } from '../trees/list-changes.ts'
@@ -31,10 +31,28 @@ export function bodyOf(body: DocSnapshot): Block {
   return block
 }
 
-/** Saves an exercise over the one of that id, whose marks stay. */
+/** Saves an exercise over the one of that id, which was read for that: its marks stay. */
 export async function saveExercise(store: CloudStore, tree: string, block: Block, id: string): Promise<void> {
-  const [th] = await Promise.all([makeThumbnail(block.img), learnMarks(store, tree, id)])
-  await writeOver(store, tree, id, block, th)
+  const th = await makeThumbnail(block.img)
+  const marked = ({ fav, ccol, tag, src, mo }: LibraryExercise) => ({
+    ...entryOf(block, th),
+    ...{ fav, ccol, tag, src, mo },
+  })
+  await write(store, tree, id, block, () => replaceExercise(store, tree, id, marked))
+}
+
+/**
+ * An exercise as another device may have left it, for a save over it. Somebody may have marked it meanwhile: the device's
+ * copy is to know of that, too.
+ */
+export async function readExerciseToSave(
+  store: CloudStore,
+  tree: string,
+  id: string,
+): Promise<Block | undefined> {
+  const read = (collection: string) => readToSave(store.doc(`${tree}/${collection}/${id}`))
+  const [body] = await Promise.allSettled([read('exb').then(bodyOf), read('ex')])
+  return body.status === 'fulfilled' ? body.value : undefined
 }
 
 /**
@@ -48,28 +66,10 @@ export async function saveExerciseChange(
   seen: Block,
   made: Block,
 ): Promise<Block> {
-  const [stored] = await Promise.all([
-    readToSave(store.doc(`${tree}/exb/${id}`))
-      .then(bodyOf)
-      .catch(() => seen),
-    learnMarks(store, tree, id),
-  ])
+  const stored = (await readExerciseToSave(store, tree, id)) ?? seen
   const block = withFields({ ...stored, id: made.id }, seenBlock(seen, stored, made), made)
-  await writeOver(store, tree, id, block, await makeThumbnail(block.img))
+  await saveExercise(store, tree, block, id)
   return block
-}
-
-/** Somebody may have marked the exercise meanwhile: the device's copy is to know of it. */
-async function learnMarks(store: CloudStore, tree: string, id: string): Promise<void> {
-  await readToSave(store.doc(`${tree}/ex/${id}`)).catch(() => {})
-}
-
-function writeOver(store: CloudStore, tree: string, id: string, block: Block, th: string): Promise<void> {
-  const marked = ({ fav, ccol, tag, src, mo }: LibraryExercise) => ({
-    ...entryOf(block, th),
-    ...{ fav, ccol, tag, src, mo },
-  })
-  return write(store, tree, id, block, () => replaceExercise(store, tree, id, marked))
 }
 
 /** Saves a block in the library, over the exercise it is linked to or as a new one. Answers its id. */
@@ -209,10 +209,12 @@ export async function pushExerciseEdits(
 
 async function pushInto(store: CloudStore, tree: string, sessionId: string, edits: readonly ExerciseEdit[]) {
   const session = store.doc(`${tree}/saved/${sessionId}`)
-  const summary = await session.get()
+  const [summary, { docs }] = await Promise.all([
+    readToOpen(session.get, session.getFromCache),
+    openSessionBlocks(store, tree, sessionId),
+  ])
   if (!summary.exists || normalizeSessionSummary(summary.data()).delAt) return
 
-  const { docs } = await readSessionBlocks(store, tree, sessionId)
   const blocks = new Map(docs.map(doc => [doc.id, doc.data()]))
   const changed = edits.flatMap(({ b, xid, targets }) =>
     targets
@@ -224,10 +226,11 @@ async function pushInto(store: CloudStore, tree: string, sessionId: string, edit
   for (const { bid, document } of changed) blocks.set(bid, document)
 
   const content = normalizeBlocks([...blocks].map(([id, data]) => ({ id, data })))
-  await updateSession(store, tree, sessionId, summary => {
+  const withFigures = (summary: SavedSession): SavedSession => {
     const figures = buildSessionSummary(content, summary, { fdate: formatDateDMY })
     return { ...summary, ...figures, name: summary.title ? figures.name : summary.name }
-  })
+  }
+  await updateSession(store, tree, sessionId, withFigures, { isAsked: true })
 }
 
 function adapted(exercise: Block, xid: string, storedBlock: unknown) {

@@ -1,5 +1,5 @@
 import type { CloudStore, DocWrite } from '../cloud/store.ts'
-import { isChanging, updateDoc, updateShown } from '../cloud/update-doc.ts'
+import { type HowToRead, isChanging, updateDoc, updateShown } from '../cloud/update-doc.ts'
 import { type ItemLists, type Listed, withItem, withoutItem } from './item-lists.ts'
 import { isExpired } from './trash.ts'
 import { type MarkedKind, saveViewerMarks, type ViewerMarks, viewerMarksAreOn } from './viewer-marks.ts'
@@ -63,11 +63,17 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
   }
 
   /** The same for work behind the screens, whether the item is shown or not: it changes the item as it is by then. */
-  async function update(store: CloudStore, tree: string, id: string, change: (item: T) => T): Promise<void> {
+  async function update(
+    store: CloudStore,
+    tree: string,
+    id: string,
+    change: (item: T) => T,
+    how?: HowToRead,
+  ): Promise<void> {
     const path = pathOf(tree, id)
-    const document = await updateDoc(store, path, stored =>
-      stored === undefined ? undefined : documentOf(change(itemOf(id, stored))),
-    )
+    const next = (stored: unknown) =>
+      stored === undefined ? undefined : documentOf(change(itemOf(id, stored)))
+    const document = await updateDoc(store, path, next, how)
     if (document && !isChanging(path)) put(tree, { ...document, id } as T)
   }
 

@@ -1,11 +1,9 @@
 import { numberOf, recordOf } from '../base/stored.ts'
 import { type Block, normalizeBlocks } from '../blocks/block.ts'
 import { CloudError } from '../cloud/cloud-error.ts'
-import { inTime } from '../cloud/line.ts'
+import { inTime, LONGEST_WAIT_MS } from '../cloud/line.ts'
 import type { CloudStore, CollectionSnapshot, DocHandle } from '../cloud/store.ts'
-
-/** As long as a screen waits for its data. */
-export const LONGEST_WAIT_MS = 20_000
+import { readToOpen } from '../cloud/update-doc.ts'
 
 /**
  * All exercises of a saved session, in their order. The device may know only some of them, or none; they are then
@@ -39,6 +37,18 @@ export async function readSessionBlocks(
   const answer = blocks.late && (await inTime(blocks.late, patience).catch(() => undefined))
   if (!answer) throw new CloudError('velmar/offline-no-data')
   return answer
+}
+
+/** The same for somebody who waits in front of the screen. */
+export function openSessionBlocks(
+  store: CloudStore,
+  tree: string,
+  sessionId: string,
+): Promise<CollectionSnapshot> {
+  return readToOpen(
+    () => readSessionBlocks(store, tree, sessionId),
+    () => readKnownBlocks(store, tree, sessionId),
+  )
 }
 
 /** The same for whoever can't wait: as far as the device has them all. */

@@ -1,15 +1,14 @@
 import type { Block } from '../../core/blocks/block.ts'
-import { inTime } from '../../core/cloud/line.ts'
+import { inTime, LONGEST_WAIT_MS } from '../../core/cloud/line.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import {
   type ExerciseUse,
   findExerciseUses,
-  loadExerciseBody,
   pushExerciseEdits,
+  readExerciseToSave,
   saveExercise,
 } from '../../core/exercises/exercise-library.ts'
 import { getExerciseStore } from '../../core/exercises/exercise-store.ts'
-import { LONGEST_WAIT_MS } from '../../core/sessions/session-blocks.ts'
 
 /** A session's block is a copy of its library exercise: a change goes further only where the coach sends it. */
 export interface SyncItem {
@@ -26,12 +25,11 @@ export interface SyncItem {
 /** Gives library exercises a session's version; their minutes and repetitions stay their own. */
 export async function updateLibrary(store: CloudStore, tree: string, items: readonly SyncItem[]) {
   // Together: on a slow line each may take its time.
-  const bodies = await Promise.all(
-    items.map(({ xid, b }) => loadExerciseBody(store, tree, xid).catch(() => b)),
-  )
+  const stored = await Promise.all(items.map(({ xid }) => readExerciseToSave(store, tree, xid)))
   for (const [at, { xid, b, nn }] of items.entries()) {
     const { dur } = getExerciseStore().exs.find(exercise => exercise.id === xid) ?? b
-    await saveExercise(store, tree, { ...b, name: nn, xid: undefined, dur, vars: bodies[at]!.vars }, xid)
+    const { vars } = stored[at] ?? b
+    await saveExercise(store, tree, { ...b, name: nn, xid: undefined, dur, vars }, xid)
   }
 }
 

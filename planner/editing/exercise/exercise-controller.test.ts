@@ -209,7 +209,7 @@ test('work on an exercise that is gone by now becomes a new one, once the server
   await library.client.clear()
   recover('ex')
   const answer = library.server.rule({ path: `${TREE}/exb`, refuse: 'unavailable' })
-  await expect(editExercise('Rondo')).rejects.toThrow()
+  await Promise.all([expect(editExercise('Rondo')).rejects.toThrow(), wait(10_000)])
   answer()
   recover('ex')
   const editor = await editExercise('Rondo')

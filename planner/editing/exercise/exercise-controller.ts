@@ -7,7 +7,7 @@ import { uniqueName } from '../../core/base/text.ts'
 import { type Block, newBlock, normalizeBlocks } from '../../core/blocks/block.ts'
 import { seenBlock } from '../../core/blocks/seen-block.ts'
 import { isDeviceFull } from '../../core/cloud/cloud-error.ts'
-import { readNews } from '../../core/cloud/update-doc.ts'
+import { readNews, readToOpen } from '../../core/cloud/update-doc.ts'
 import { bodyOf, saveBlockAsExercise, saveExerciseChange } from '../../core/exercises/exercise-library.ts'
 import {
   exerciseStore,
@@ -59,8 +59,9 @@ export async function openExerciseEditor(host: EditorHost): Promise<ExerciseCont
   const id = getExerciseStore().exId ?? ''
   const targetFolder = id ? '' : newItemFolder('ex')
   const { key, state: recovered } = await takeRecovered('ex', host, id)
+  const body = id ? host.store.doc(`${host.tree}/exb/${id}`) : undefined
   const [stored] = await Promise.all([
-    id ? host.store.doc(`${host.tree}/exb/${id}`).get() : undefined,
+    body && readToOpen(body.get, body.getFromCache),
     loadMissingLists(host),
   ])
   // Unsaved work on what the server itself says is gone becomes a new exercise, with all that it had.

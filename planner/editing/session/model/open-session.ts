@@ -3,9 +3,10 @@ import { newPlaceId } from '../../../core/base/ids.ts'
 import { sameJson } from '../../../core/base/same-json.ts'
 import { recordOf, textOf } from '../../../core/base/stored.ts'
 import { type Block, sortBlocksByPart } from '../../../core/blocks/block.ts'
+import { readToOpen } from '../../../core/cloud/update-doc.ts'
 import { getFolderStore } from '../../../core/folders/folder-store.ts'
 import { folderOfItem } from '../../../core/folders/folder-tree.ts'
-import { blocksOf, readSessionBlocks } from '../../../core/sessions/session-blocks.ts'
+import { blocksOf, openSessionBlocks } from '../../../core/sessions/session-blocks.ts'
 import { placesOfSession } from '../../../core/sessions/session-store.ts'
 import {
   buildSessionSummary,
@@ -71,16 +72,18 @@ export function initialSessionState({ prefs }: EditorHost, folder: string): Sess
 
 async function readSession(host: EditorHost, id: string) {
   const { store, tree } = host
+  const session = store.doc(`${tree}/saved/${id}`)
   const [document, stored] = await Promise.allSettled([
-    store.doc(`${tree}/saved/${id}`).get(),
-    readSessionBlocks(store, tree, id),
+    readToOpen(session.get, session.getFromCache),
+    openSessionBlocks(store, tree, id),
   ])
   if (document.status === 'fulfilled' && !document.value.exists) return 'missing'
   if (document.status === 'rejected' || stored.status === 'rejected') return 'unreadable'
   const summary = normalizeSessionSummary(document.value.data())
   const blocks = sortBlocksByPart(blocksOf(stored.value.docs))
   if (!stored.value.fromCache) void mendSummary(host, id, summary, blocks)
-  return { title: summary.title, blocks, isFromCache: stored.value.fromCache }
+  const isFromCache = document.value.fromCache || stored.value.fromCache
+  return { title: summary.title, blocks, isFromCache }
 }
 
 /**
