@@ -2,8 +2,8 @@ import type { Locator } from '@playwright/test'
 import { button, goToCalendar, jumpTo, openCalendar, stockCalendar } from '../calendar/calendar.ts'
 import { openCard, openClub, saveCard, showCardTab, storedTeams, tab } from '../club/teams.ts'
 import { addBlock, blockCards, expectSaved, leave, minutesField, openItem, save } from '../editing/editor.ts'
-import { goTo } from '../library/stock.ts'
-import { expect, type Page, test } from '../planner/planner.ts'
+import { goTo, stock } from '../library/stock.ts'
+import { expect, type Page, phone, test } from '../planner/planner.ts'
 
 /** Laptop and phone are open all day: each shows what the other has done, and undoes none of it. */
 
@@ -114,4 +114,41 @@ test('two devices that stay open show each other’s work, and keep it', async (
       .poll(() => storedTeams(cloud, tree)[0])
       .toMatchObject({ p: '4', ms: [{ n: '1ª vuelta' }, { n: 'Tramo final' }] })
   })
+})
+
+test('what is read and written on the phone stays in its place while the laptop changes what is above', async ({
+  page: laptop,
+  newDevice,
+  planner,
+  cloud,
+}) => {
+  const mobile = await newDevice(phone)
+  for (const page of [laptop, mobile]) {
+    const library = await stock(page, cloud, planner.marta)
+    library.session('lunes', 'Lunes', {}, [
+      { name: 'Fuerza', type: 'fisico', dur: 10 },
+      { name: 'Blocaje', type: 'principal', dur: 10, dmode: 'steps', text: 'Sale.\nBloca.\nSaca.' },
+    ])
+    await planner.enter(page)
+    await openItem(page, 'Lunes')
+  }
+  const last = blockCards(mobile).last()
+  const top = async (thing: Locator) => Math.round((await thing.boundingBox())!.y)
+  await last.evaluate(card => card.scrollIntoView())
+  const read = await top(last)
+  await addBlock(laptop, 'Calentamiento', { minutes: 5 })
+  await save(laptop)
+  await expect(blockCards(mobile)).toHaveCount(3)
+  expect(await top(last)).toBe(read)
+
+  const step = (number: number) => mobile.getByRole('textbox', { name: `Paso ${number}` })
+  await step(2).tap()
+  await step(2).press('End')
+  const written = await top(step(2))
+  await button(laptop, 'Quitar paso 1').click()
+  await save(laptop)
+  await expect(step(3)).toHaveCount(0)
+  await mobile.keyboard.type(' Cae.')
+  await expect(step(1)).toHaveValue('Bloca. Cae.')
+  expect(await top(step(1))).toBe(written)
 })

@@ -7,16 +7,13 @@ import { useKeptPlace } from './use-kept-place.ts'
 
 /** An editor has the whole page: its bar, which stays at the top, and what is written below it. */
 export function EditorPage({ bar, children }: { bar: ReactNode; children: ReactNode }) {
-  const sheet = useRef<HTMLElement>(null)
-  useKeptPlace(sheet)
+  useKeptPlace()
   return (
     <div className="editor">
       <header className="keb" onPointerDown={endTyping}>
         {bar}
       </header>
-      <main ref={sheet} className="editor-sheet">
-        {children}
-      </main>
+      <main className="editor-sheet">{children}</main>
     </div>
   )
 }

@@ -1,10 +1,8 @@
-import { type RefObject, useEffect } from 'react'
-
-/** Where on the screen reading begins: a little below the bar, clear of the gaps between two exercises. */
-const READING_LINE = 96
+import { useEffect } from 'react'
+import { READING_LINE, whatIsRead } from '../widgets/reading-place.ts'
 
 /** When the phone turns, all exercises change their height. The one that was being read stays where it is. */
-export function useKeptPlace(page: RefObject<HTMLElement | null>): void {
+export function useKeptPlace(): void {
   useEffect(() => {
     let width = window.innerWidth
     let scrolledTo: number | undefined
@@ -13,12 +11,7 @@ export function useKeptPlace(page: RefObject<HTMLElement | null>): void {
 
     function remember() {
       if (window.innerWidth !== width || window.scrollY === scrolledTo) return
-      const elements = document
-        .elementsFromPoint(width / 4, READING_LINE)
-        .filter(element => page.current!.contains(element))
-      // An exercise that begins further down and reaches the middle is what is read, not the end of the one above it.
-      const main = document.elementFromPoint(width / 4, window.innerHeight / 2)?.closest('.block')
-      if (main && main.getBoundingClientRect().top > READING_LINE) elements.unshift(main)
+      const elements = whatIsRead()
       if (!elements.length) return
       read = elements.map(element => {
         const { top, height } = element.getBoundingClientRect()
@@ -41,5 +34,5 @@ export function useKeptPlace(page: RefObject<HTMLElement | null>): void {
     window.addEventListener('scroll', remember, { signal: listening.signal, passive: true })
     window.addEventListener('resize', restore, { signal: listening.signal })
     return () => listening.abort()
-  }, [page])
+  }, [])
 }

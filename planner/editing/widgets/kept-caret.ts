@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { isCaretField } from '../../shell/typing/text-fields.ts'
+import { whatIsRead } from './reading-place.ts'
 
 /**
  * A text area that shows another text than the one just typed has its caret at the end. This keeps it where the coach
@@ -18,11 +19,29 @@ export function useKeptCaret(): (area: HTMLTextAreaElement, caret: number) => vo
   }
 }
 
-/** Shows a change that the coach hasn't made, with his caret where it was. */
-export function showAroundCaret(change: () => void): void {
+/** Shows a change that the coach hasn't made: his caret stays in its text, and what he writes or reads in its place. */
+export function showAroundReader(change: () => void): void {
   const putCaretBack = holdCaret()
+  const putPageBack = holdPage()
   flushSync(change)
   putCaretBack()
+  putPageBack()
+}
+
+/** Of all that is in sight, the field that is written in matters most, whichever that is by then. */
+function holdPage(): () => void {
+  if (!globalThis.document) return () => {}
+  const topOf = (element: Element) => element.getBoundingClientRect().top
+  const places = whatIsRead().map(element => ({ element, top: topOf(element) }))
+  const written = () => [document.activeElement].filter(isCaretField)
+  const [top] = written()
+    .map(topOf)
+    .filter(top => top > 0 && top < window.innerHeight)
+  return () => {
+    const own = top === undefined ? [] : written().map(element => ({ element, top }))
+    const kept = [...own, ...places].find(({ element }) => element.getClientRects().length > 0)
+    if (kept) window.scrollBy({ top: topOf(kept.element) - kept.top, behavior: 'instant' })
+  }
 }
 
 /**
@@ -33,10 +52,17 @@ export function holdCaret(): () => void {
   const field = globalThis.document?.activeElement
   if (!field || !isCaretField(field)) return () => {}
   const { value, selectionStart, selectionEnd, selectionDirection } = field
+  const steps = field.closest('.steps')
+  const fields = () => [...(steps?.querySelectorAll('textarea') ?? [])]
+  const count = fields().length
   return () => {
-    if (field.value === value || selectionStart === null) return
-    const [start, end] = [selectionStart, selectionEnd!].map(caret => caretIn(field.value, value, caret))
-    field.setSelectionRange(start!, end!, selectionDirection ?? undefined)
+    if ((field.value === value && field.isConnected) || selectionStart === null) return
+    // A step's field is known by its place alone: once another step has gone, a different one has this text.
+    const home = fields().find(step => step.value === value) ?? (fields().length < count ? undefined : field)
+    if (!home) return field.blur()
+    home.focus({ preventScroll: true })
+    const [start, end] = [selectionStart, selectionEnd!].map(caret => caretIn(home.value, value, caret))
+    home.setSelectionRange(start!, end!, selectionDirection ?? undefined)
   }
 }
 

@@ -1,6 +1,6 @@
 import { createStore, type StoreApi } from 'zustand/vanilla'
 import { sameJson } from '../../core/base/same-json.ts'
-import { showAroundCaret } from './kept-caret.ts'
+import { showAroundReader } from './kept-caret.ts'
 
 /** How many steps are kept. */
 const editorUndoLimit = 50
@@ -109,7 +109,7 @@ export function createUndoHistory<S>(
       redos = redos.map(amended)
       baseline = change(baseline)
       latest = change(latest)
-      showAroundCaret(() => show(latest))
+      showAroundReader(() => show(latest))
       refresh()
     },
   }
