@@ -1,13 +1,15 @@
 import { kill, killBrowser } from '../native-shell.ts'
-import { expect, greeted, type Page, phone, test, useCloud } from '../planner/planner.ts'
+import { expect, greeted, type Page, phoneSideways, test, useCloud } from '../planner/planner.ts'
 import { addBlock, answer, blockCards, button, descriptionField, newSession, save } from './editor.ts'
 import {
   boardApp,
   boardShown,
+  drawBoard,
   frameClosed,
   onBoard,
   openBoard,
   physicalEditor,
+  pickSheet,
   placeOnBoard,
   saveBoard,
 } from './frames.ts'
@@ -69,7 +71,7 @@ test('what was drawn when the phone ended the page is offered where it belongs, 
   await expect(editor.getByRole('heading', { name: 'Preparación física' })).toBeVisible()
 })
 
-test('what was written is offered again, though the phone ended the browser as soon as another app was in front', async ({
+test('what was written and drawn is offered again, though the phone ended the browser at once', async ({
   playwright,
   launchOptions,
   cloud,
@@ -77,7 +79,7 @@ test('what was written is offered again, though the phone ended the browser as s
   site,
 }, info) => {
   const launch = async () => {
-    const options = { ...launchOptions, ...phone, baseURL: site }
+    const options = { ...launchOptions, ...phoneSideways, baseURL: site }
     const context = await playwright.chromium.launchPersistentContext(info.outputPath('profile'), options)
     await useCloud(context, cloud.port)
     return context.pages()[0]!
@@ -86,8 +88,8 @@ test('what was written is offered again, though the phone ended the browser as s
   const first = await launch()
   await planner.enter(first)
   await newSession(first)
-  await addBlock(first, 'Parte principal', { text: 'Salir a por el balón.' })
-  await first.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await pickSheet(await addBlock(first, 'Preparación física'))
+  await drawBoard(await addBlock(first, 'Parte principal', { text: 'Salir a por el balón.' }))
   await first.waitForTimeout(500)
   await killBrowser(first)
 
@@ -99,6 +101,8 @@ test('what was written is offered again, though the phone ended the browser as s
   await second.keyboard.type('0042')
   await greeted(second)
   await answer(second, 'Recuperar')
-  await expect(descriptionField(blockCards(second))).toHaveValue('Salir a por el balón.')
+  await expect(descriptionField(blockCards(second).last())).toHaveValue('Salir a por el balón.')
+  await expect(second.getByAltText('Lámina del ejercicio')).toBeVisible()
+  await expect(second.getByAltText('Pizarra del ejercicio')).toBeVisible()
   await second.context().close()
 })

@@ -158,9 +158,7 @@ test('work that was cut off is offered again, and back leads home', async ({ pag
   await expect(dialog).toContainText('sin guardar del ejercicio «Salida»')
   await dialog.getByRole('button', { name: 'Recuperar' }).click()
   await expect(page.getByLabel('Nombre del ejercicio')).toHaveValue('Salida')
-  expect(await page.evaluate(() => Object.keys(localStorage).filter(key => /-rec-/.test(key)))).toEqual([
-    `velmar-norba-rec-ex-${planner.marta}`,
-  ])
+  expect(await page.evaluate(() => Object.keys(localStorage).filter(key => /-rec-/.test(key)))).toEqual([])
 
   page.once('dialog', question => question.accept())
   await page.reload()

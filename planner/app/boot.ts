@@ -9,6 +9,7 @@ import { closeCloud, cloudStore, fetchDatabaseCode, openCloud, readServerDoc } f
 import { saveUiOptions } from '../core/lists/ui-options.ts'
 import { holdsNoProfile, markOnboarded, metaPath, profilesPath } from '../core/profile/account-docs.ts'
 import type { Account, PendingSignup } from '../core/profile/context.ts'
+import { takeEarlierWork } from '../core/profile/earlier-work.ts'
 import { keepComingSessions } from '../core/sessions/coming-sessions.ts'
 import { clubServices } from '../core/teams/club-services.ts'
 import { accountKey, freshChooser, getApp, nobody, setApp } from './app-state.ts'
@@ -32,6 +33,7 @@ import { followOtherTabs, forgetAccount, hasLeft } from './sign-out.ts'
 export async function boot(): Promise<void> {
   fetchDatabaseCode().catch(() => {})
   forgetLegacyDatabase()
+  void takeEarlierWork()
   clubServices.setClubCloud(cloudStore)
   followCloud()
   followOtherTabs()

@@ -1,6 +1,6 @@
 import { useStore } from 'zustand'
 import { useApp } from '../core/profile/context.ts'
-import { clearRecoverySnapshots } from '../core/profile/editor-handover.ts'
+import { dropUnsavedWorkIn } from '../core/profile/editor-handover.ts'
 import { Button } from '../shell/controls/button.tsx'
 import { ConfirmDialog } from '../shell/dialogs/confirm-dialog.tsx'
 import { appStore, setApp } from './app-state.ts'
@@ -16,7 +16,7 @@ export function OutDialog() {
   const stay = () => setApp({ isOut: false })
   function leave() {
     // Given up here, the work must not be offered again to whoever's data these are.
-    clearRecoverySnapshots(dataPath())
+    void dropUnsavedWorkIn(dataPath())
     moveOn()
   }
   return (

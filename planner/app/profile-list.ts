@@ -1,5 +1,5 @@
 import { sleep } from '../core/base/pace.ts'
-import { isRecord, listOf, numberOf, recordOf } from '../core/base/stored.ts'
+import { isRecord, listOf } from '../core/base/stored.ts'
 import { encodeCloudDoc } from '../core/cloud/encode.ts'
 import { cloudStore } from '../core/cloud/session.ts'
 import type { DocSnapshot } from '../core/cloud/store.ts'
@@ -10,7 +10,6 @@ import {
   profilesPath,
   readProfiles,
 } from '../core/profile/account-docs.ts'
-import { devicePrefsStore } from '../core/profile/device-prefs.ts'
 import { keepWork, readWork, type WorkKey } from '../core/profile/device-work.ts'
 import { type Profile, type ProfilePrefs, prefsProfile, type Theme } from '../core/profile/profile.ts'
 import { setReportOptions } from '../core/profile/report-options.ts'
@@ -145,18 +144,13 @@ function editedDocument(document: unknown, edits: readonly ProfilesEdit[]): obje
   return stored.list.length || edited.list.length ? profilesDocument(edited) : undefined
 }
 
-/** At once in local storage, for a page that is ended. Settles when they also outlive a browser that is killed. */
+/** Settles when they outlive a browser that is killed. */
 export async function keepUnsaved(edits: readonly ProfilesEdit[]): Promise<void> {
   setApp({ unsaved: edits })
-  const uid = accountKey()
-  const kept = { at: Date.now(), edits }
-  if (edits.length) devicePrefsStore.set(unsavedKey(uid), kept)
-  else devicePrefsStore.del(unsavedKey(uid))
-  // Also that there are none: a killed browser may have left the last ones in local storage, long sent.
-  await keepWork(lastingKey(uid), kept)
+  await keepWork(unsavedKey(accountKey()), { at: Date.now(), edits })
 }
 
-const lastingKey = (uid: string): WorkKey => [uid, '', 'profiles']
+const unsavedKey = (uid: string): WorkKey => [uid, '', 'profiles']
 
 /** Whether nobody would miss it before the account's next sign-in on this device. */
 export function isPreference({ seen, made }: ProfilesEdit): boolean {
@@ -166,20 +160,13 @@ export function isPreference({ seen, made }: ProfilesEdit): boolean {
 
 /** What this device has still to write of an account's profiles. */
 export async function unsavedOf(uid: string): Promise<readonly ProfilesEdit[]> {
-  const here = recordOf(devicePrefsStore.get(unsavedKey(uid)))
-  const lasting = recordOf(await readWork(lastingKey(uid)))
-  const { edits } = !lasting.edits || numberOf(here.at) > numberOf(lasting.at) ? here : lasting
-  return listOf(edits).filter(isEdit)
+  return listOf((await readWork(unsavedKey(uid)))?.edits).filter(isEdit)
 }
 
 function isEdit(value: unknown): value is ProfilesEdit {
   return (
     isRecord(value) && [value.seen, value.made].every(list => Array.isArray(list) && list.every(isRecord))
   )
-}
-
-function unsavedKey(uid: string): string {
-  return `unsaved-${uid}`
 }
 
 /** An older list than the one shown would hide what was just saved, and who edits it then would change nothing. */

@@ -2,58 +2,49 @@ import { useEffect, useState } from 'react'
 import { patchCalendarStore } from '../core/agenda/calendar-store.ts'
 import { patchExerciseStore } from '../core/exercises/exercise-store.ts'
 import { useApp } from '../core/profile/context.ts'
-import {
-  dropRecoverySnapshot,
-  type EditorKind,
-  pendingRecovery,
-  type RecoverySnapshot,
-  readRecoverySnapshots,
-  restoreSnapshots,
-  stillUnsaved,
-} from '../core/profile/editor-handover.ts'
+import { dropWork } from '../core/profile/device-work.ts'
+import { pendingRecovery, type UnsavedWork, unsavedWorkIn } from '../core/profile/editor-handover.ts'
 import { isViewer } from '../core/profile/roles.ts'
 import { patchSessionStore } from '../core/sessions/session-store.ts'
 import { Button } from '../shell/controls/button.tsx'
 import { ConfirmDialog } from '../shell/dialogs/confirm-dialog.tsx'
 
-type Found = RecoverySnapshot & { readonly kind: EditorKind }
-
 /** Offers the editors' unsaved work again after the app was closed over it. */
 export function RecoveryPrompt() {
   const { prof, dataPath, go } = useApp()
   const [tree] = useState(() => dataPath())
-  const [found, setFound] = useState<readonly Found[]>([])
+  const [found, setFound] = useState<readonly UnsavedWork[]>([])
   // A guest looks at somebody else's data: their unsaved work waits for its owner.
   const [isGuest] = useState(() => isViewer(prof))
   useEffect(() => {
-    void findUnsaved(tree).then(found => isGuest || setFound(found))
+    void unsavedWorkIn(tree).then(found => isGuest || setFound(found))
   }, [isGuest, tree])
   const [first, ...others] = found
   if (!first) return null
 
   /** Any others wait for the next start. */
-  function recover({ kind, id, key, state, isApart }: Found) {
+  function recover({ kind, ...work }: UnsavedWork) {
     setFound([])
-    pendingRecovery[kind] = { id, key, state, isApart }
+    pendingRecovery[kind] = work
     if (kind === 'tr') {
       patchCalendarStore({ efrom: undefined, pre: undefined, newx: false })
-      patchSessionStore({ editId: id || undefined })
+      patchSessionStore({ editId: work.id || undefined })
       go('edit')
     } else {
-      patchExerciseStore({ exId: id || undefined })
+      patchExerciseStore({ exId: work.id || undefined })
       go('exedit')
     }
   }
 
-  function discard({ key }: Found) {
-    dropRecoverySnapshot(key)
+  function discard({ key }: UnsavedWork) {
+    void dropWork(key)
     setFound(others)
   }
 
   const what = first.kind === 'tr' ? 'del entrenamiento' : 'del ejercicio'
   return (
     <ConfirmDialog
-      key={first.key}
+      key={first.key.join()}
       fixed
       onClose={() => {}}
       titulo="Cambios sin guardar"
@@ -66,13 +57,4 @@ export function RecoveryPrompt() {
       segunda={<Button onClick={() => discard(first)}>Descartar</Button>}
     />
   )
-}
-
-async function findUnsaved(tree: string): Promise<Found[]> {
-  await restoreSnapshots()
-  return stillUnsaved((['tr', 'ex'] as const).flatMap(kind => snapshotsOf(kind, tree)))
-}
-
-function snapshotsOf(kind: EditorKind, tree: string): Found[] {
-  return readRecoverySnapshots(kind, tree).map(snapshot => ({ ...snapshot, kind }))
 }

@@ -85,6 +85,7 @@ vi.mock('../core/profile/device-work.ts', () => ({
   readWork: async (key: object) => deviceWork.get(String(key)),
   dropWork: async (key: object) => void deviceWork.delete(String(key)),
   async dropWorkOf() {},
+  changeWorks: async () => true,
 }))
 vi.mock('../core/cloud/firestore-client.ts', () => ({
   openDatabase() {
@@ -719,9 +720,6 @@ test('what is changed of the profiles offline waits for the network, also over a
     { ...luis, pin: 'z', salt: 's3', photo, teams: ['infantil'] },
     guest,
   )
-  // A browser that is killed loses the last seconds of local storage.
-  const edits = devicePrefsStore.get('unsaved-u1')
-  devicePrefsStore.del('unsaved-u1')
   const startAgain = async () => {
     await closeCloud()
     setApp(nobody)
@@ -738,8 +736,6 @@ test('what is changed of the profiles offline waits for the network, also over a
   expect(getApp().profs).toEqual(storedProfiles())
 
   write(ana, luis)
-  // It may also lose that they were sent.
-  devicePrefsStore.set('unsaved-u1', edits)
   await startAgain()
   expect(storedProfiles()).toEqual([ana, luis])
 

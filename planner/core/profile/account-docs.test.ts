@@ -1,3 +1,4 @@
+import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { sleep } from '../base/pace.ts'
 import { MemoryServer } from '../cloud/memory-client.ts'
@@ -20,7 +21,8 @@ import {
   wipeProfileData,
   wipeProfiles,
 } from './account-docs.ts'
-import { newRecoveryKey, readRecoverySnapshots, saveRecoverySnapshot } from './editor-handover.ts'
+import { keepWork } from './device-work.ts'
+import { newWorkKey, unsavedWorkIn } from './editor-handover.ts'
 
 const ADMIN = adminTreePath('u1')
 const admin = { id: 'p1', name: 'Ana', admin: true }
@@ -138,9 +140,9 @@ test('a wipe finds what other devices made, and does nothing without the server'
   expect(left(ADMIN)).toHaveLength(18)
   expect(getUiOptions()).toMatchObject({ mr: ['Conos'] })
 
-  saveRecoverySnapshot({ key: newRecoveryKey('tr', ADMIN), id: 't1', name: 'Lunes', state: {}, at: 1 })
+  await keepWork(newWorkKey('tr', ADMIN), { id: 't1', name: 'Lunes', state: {}, at: 1 })
   await wipeProfileData(store, ADMIN, admin, { all: true })
-  expect(readRecoverySnapshots('tr', ADMIN)).toEqual([])
+  expect(await unsavedWorkIn(ADMIN)).toEqual([])
   await saveUiOptions()
   await store.flush()
   expect(left(ADMIN)).toEqual([])

@@ -7,7 +7,6 @@ import { lastSegment } from '../cloud/encode.ts'
 import type { CloudStore } from '../cloud/store.ts'
 import { emptyUiOptions } from '../lists/ui-options.ts'
 import { dropWorkOf } from './device-work.ts'
-import { clearRecoverySnapshots } from './editor-handover.ts'
 import { type Profile, profileDataKey } from './profile.ts'
 
 /** Where an account's documents lie. Every profile has a tree of its own; the administrator's holds the club too. */
@@ -167,7 +166,6 @@ export async function wipeProfiles(store: CloudStore, wipes: readonly Wipe[]): P
   for (const { tree, options } of wipes) if (!options?.keepOpts) emptyUiOptions(tree)
   await store.eraseDocs(rest)
   // Unsaved work would be offered again, and bring back what it belonged to.
-  for (const { tree } of wipes) clearRecoverySnapshots(tree)
   await Promise.all(wipes.map(({ tree }) => dropWorkOf(tree)))
 }
 

@@ -19,12 +19,17 @@ test('each profile has its own work on an exercise, until it is dropped or the d
 })
 
 test('a device that refuses or never answers keeps no work', async () => {
-  vi.stubGlobal('indexedDB', undefined)
-  await keepWork(marta, {})
-  expect(await readWork(marta)).toBeUndefined()
+  const onDevice = async (indexedDB: unknown) => {
+    vi.resetModules()
+    vi.stubGlobal('indexedDB', indexedDB)
+    return import('./device-work.ts')
+  }
+  const refusing = await onDevice(undefined)
+  await refusing.keepWork(marta, {})
+  expect(await refusing.readWork(marta)).toBeUndefined()
+  const silent = await onDevice({ open: () => new EventTarget() })
   vi.useFakeTimers()
-  vi.stubGlobal('indexedDB', { open: () => new EventTarget() })
-  const reading = readWork(marta)
+  const reading = silent.readWork(marta)
   await vi.advanceTimersByTimeAsync(1500)
   expect(await reading).toBeUndefined()
 })

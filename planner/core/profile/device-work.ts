@@ -1,58 +1,90 @@
-import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
+import type { DBSchema, IDBPDatabase, IDBPObjectStore } from 'idb'
+import { deviceDatabase } from '../../../common/device-database.ts'
 import type { StoredRecord } from '../base/stored.ts'
 import { inTime } from '../cloud/line.ts'
 
 /**
- * Work that the cloud doesn't have yet, kept on the device: a phone may end the page. Here lies what is being drawn for an
- * exercise, and what else local storage has no room for, or must outlive a browser that is killed: local storage comes to
- * the disk up to a minute later.
+ * The one home of work that the cloud doesn't have yet: what is unsaved in an editor, what is being drawn for an exercise,
+ * and what is still to be written of the profiles. A phone may end the page, or the whole browser.
  */
 
-/** Whose it is (mostly a tree), the profile at work, and a name for the piece of work. */
-export type WorkKey = readonly [owner: string, profile: string, name: string]
+/** Whose it is (mostly a tree), the profile at work or the kind of editor, and a name for the piece of work. */
+export type WorkKey = [owner: string, profile: string, name: string]
 
 /** Named after what was first kept here. */
 interface Tables extends DBSchema {
-  drawings: { key: [string, string, string]; value: StoredRecord }
+  drawings: { key: WorkKey; value: StoredRecord }
 }
+
+const device = deviceDatabase<Tables, never>('velmar-norba-drawings', database => {
+  database.createObjectStore('drawings')
+})
 
 /** Nothing when the device keeps none, or refuses. */
 export function readWork(key: WorkKey): Promise<StoredRecord | undefined> {
-  return onDevice(device => device.get('drawings', [...key]))
+  return read(database => database.get('drawings', key))
 }
 
-/** Answers whether it is kept. On a full device the one before stays. */
-export async function keepWork(key: WorkKey, work: StoredRecord): Promise<boolean> {
-  return !!(await onDevice(device => device.put('drawings', work, [...key]), KEEP_MS))
+/** All that an owner has there of one profile, or of one kind of editor, by its keys. */
+export async function worksOf(owner: string, profile: string): Promise<[WorkKey, StoredRecord][]> {
+  const all = below(owner, profile)
+  const reading = async (database: IDBPDatabase<Tables>) => {
+    const { store } = database.transaction('drawings')
+    return Promise.all([store.getAllKeys(all), store.getAll(all)])
+  }
+  const found = await read(reading, LARGE_MS)
+  const [keys = [], works = []] = found ?? []
+  return keys.map((key, at) => [key, works[at]!])
+}
+
+/**
+ * Keeps a piece of work, or drops it, and with it others that it has taken in: all of that or nothing, so that none goes
+ * before its successor is there. Answers whether it is done; on a full device it isn't.
+ */
+export function keepWork(
+  key: WorkKey,
+  work: StoredRecord | undefined,
+  takenIn: readonly WorkKey[] = [],
+): Promise<boolean> {
+  const writing = device.write('drawings', works =>
+    Promise.all([
+      work ? works.put(work, key) : works.delete(key),
+      ...takenIn.map(other => works.delete(other)),
+    ]),
+  )
+  return inTime(writing, LARGE_MS).catch(() => false)
 }
 
 export async function dropWork(key: WorkKey): Promise<void> {
-  await onDevice(device => device.delete('drawings', [...key]))
+  await keepWork(key, undefined)
 }
 
-/** For a tree, or an account, whose data are deleted. */
-export async function dropWorkOf(owner: string): Promise<void> {
-  // Lists come after every text.
-  await onDevice(device => device.delete('drawings', IDBKeyRange.bound([owner], [owner, []])))
+/** All that a tree or an account has there, or of it what one profile or kind of editor has. */
+export async function dropWorkOf(owner: string, profile?: string): Promise<void> {
+  await device.write('drawings', works => works.delete(profile ? below(owner, profile) : below(owner)))
+}
+
+/** Changes what is kept as a whole, in one step. */
+export function changeWorks(
+  change: (works: IDBPObjectStore<Tables, ['drawings'], 'drawings', 'readwrite'>) => Promise<unknown>,
+): Promise<boolean> {
+  return device.change('drawings', change)
 }
 
 /** A device that doesn't answer must not keep anybody waiting. */
 const ANSWER_MS = 1500
-/** Nobody waits for a large one to be written. */
-const KEEP_MS = 10_000
+/** Nobody waits for all that an editor holds. */
+const LARGE_MS = 10_000
 
-/** A connection for each call: browsers close those that last. They are served in the order of the calls. */
-async function onDevice<T>(
-  call: (device: IDBPDatabase<Tables>) => Promise<T>,
+function read<T>(
+  call: (database: IDBPDatabase<Tables>) => Promise<T>,
   patience = ANSWER_MS,
 ): Promise<T | undefined> {
-  try {
-    const opening = openDB<Tables>('velmar-norba-drawings', 1, {
-      upgrade: device => void device.createObjectStore('drawings'),
-    })
-    const answer = opening.then(device => call(device).finally(() => device.close()))
-    return await inTime(answer, patience)
-  } catch {
-    return
-  }
+  const answer = device.connected().then(database => database && call(database))
+  return inTime(answer, patience).catch(() => undefined)
+}
+
+/** Every key that begins so: lists come after every text. */
+function below(...start: string[]): IDBKeyRange {
+  return IDBKeyRange.bound(start, [...start, []])
 }

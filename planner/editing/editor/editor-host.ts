@@ -5,9 +5,8 @@ import type { View } from '../../core/profile/context.ts'
 import {
   type EditorKind,
   editorLeaveHook,
-  newRecoveryKey,
+  newWorkKey,
   pendingRecovery,
-  stateOf,
 } from '../../core/profile/editor-handover.ts'
 import type { ProfilePrefs } from '../../core/profile/profile.ts'
 import { getSessionStore, loadSessions } from '../../core/sessions/session-store.ts'
@@ -35,11 +34,10 @@ export async function loadMissingLists({ store, tree }: EditorHost): Promise<voi
  * The unsaved work that was handed over for this session or exercise (empty: a new one), as yet unchecked, and where the
  * device is to keep what becomes of it.
  */
-export async function takeRecovered(kind: EditorKind, { tree }: EditorHost, id: string) {
+export function takeRecovered(kind: EditorKind, { tree }: EditorHost, id: string) {
   const pending = pendingRecovery[kind]
   pendingRecovery[kind] = undefined
-  if (pending?.id !== id) return { key: newRecoveryKey(kind, tree), state: undefined }
-  return { key: pending.key, state: await stateOf(pending) }
+  return pending?.id === id ? pending : { key: newWorkKey(kind, tree), state: undefined }
 }
 
 /** Leaves for the editor's own return view, and from there for a destination that was waiting. */

@@ -1,9 +1,5 @@
-import {
-  dropRecoverySnapshot,
-  keepApart,
-  type RecoverySnapshot,
-  saveRecoverySnapshot,
-} from '../../core/profile/editor-handover.ts'
+import { dropWork, keepWork, type WorkKey } from '../../core/profile/device-work.ts'
+import type { UnsavedWork } from '../../core/profile/editor-handover.ts'
 
 const SNAPSHOT_DELAY = 300
 
@@ -13,23 +9,20 @@ export interface Recovery {
   schedule(): void
   /** Doesn't wait for the end of that pause. */
   flush(): void
+  /** At once, in place of drawings that are in the work by now: none leaves the device before that is there. */
+  keep(drawings: readonly WorkKey[]): void
   /** The work was saved or given up. */
   clear(): void
   /** Leaves the snapshot as it is. */
   cancel(): void
 }
 
-interface UnsavedWork extends Pick<RecoverySnapshot, 'id' | 'name' | 'state'> {
-  /** The state without what is saved anyway, for when the whole has no room on the device. */
-  readonly changes?: object
-}
-
 /** `unsavedWork` returns nothing while everything is saved. */
-export function createRecovery(key: string, unsavedWork: () => UnsavedWork | undefined): Recovery {
+export function createRecovery(
+  key: WorkKey,
+  unsavedWork: () => Pick<UnsavedWork, 'id' | 'name' | 'state'> | undefined,
+): Recovery {
   let pause: ReturnType<typeof setTimeout> | undefined
-  let latest: RecoverySnapshot | undefined
-  /** One that local storage has no room for is kept apart. */
-  let isApart = false
 
   function cancel() {
     clearTimeout(pause)
@@ -38,31 +31,17 @@ export function createRecovery(key: string, unsavedWork: () => UnsavedWork | und
 
   function clear() {
     cancel()
-    latest = undefined
-    isApart = false
-    dropRecoverySnapshot(key)
+    void dropWork(key)
+  }
+
+  function keep(drawings: readonly WorkKey[] = []) {
+    cancel()
+    const work = unsavedWork()
+    void keepWork(key, work && { ...work, at: Date.now() }, drawings)
   }
 
   function flush() {
-    if (pause === undefined) return
-    cancel()
-    const work = unsavedWork()
-    if (!work) return clear()
-    const { changes, ...whole } = work
-    const snapshot = { ...whole, key, at: Date.now() }
-    latest = snapshot
-    if (saveRecoverySnapshot(snapshot)) return
-    if (!changes || !saveRecoverySnapshot({ ...snapshot, state: changes })) void keepLarge(snapshot)
-  }
-
-  async function keepLarge(snapshot: RecoverySnapshot) {
-    const point = () => saveRecoverySnapshot({ ...snapshot, state: {}, isApart: true })
-    // It takes a while: until then the one before has to do.
-    if (isApart) point()
-    const isKept = await keepApart(snapshot)
-    if (!isKept || latest !== snapshot) return
-    isApart = true
-    point()
+    if (pause !== undefined) keep()
   }
 
   function schedule() {
@@ -70,5 +49,5 @@ export function createRecovery(key: string, unsavedWork: () => UnsavedWork | und
     pause = setTimeout(flush, SNAPSHOT_DELAY)
   }
 
-  return { schedule, flush, clear, cancel }
+  return { schedule, flush, keep, clear, cancel }
 }

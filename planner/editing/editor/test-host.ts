@@ -1,11 +1,13 @@
+import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, vi } from 'vitest'
 import type { View } from '../../core/profile/context.ts'
+import { dropWorkOf } from '../../core/profile/device-work.ts'
 import {
   type EditorKind,
   editorLeaveHook,
   navMemory,
   pendingRecovery,
-  readRecoverySnapshots,
+  unsavedWorkIn,
 } from '../../core/profile/editor-handover.ts'
 import { resetListStores } from '../../core/shown-tree.ts'
 import { type MemoryLibrary, memoryLibrary, TREE } from '../../library/filing/memory-library.ts'
@@ -26,7 +28,9 @@ beforeEach(() => {
   vi.stubGlobal('localStorage', library.server.device().storage)
 })
 
-afterEach(() => {
+afterEach(async () => {
+  void dropWorkOf(TREE)
+  await wait(50)
   vi.useRealTimers()
   vi.unstubAllGlobals()
 })
@@ -65,11 +69,13 @@ export function refuseWrites(paths: Pick<RegExp, 'test'>, reason = new Error('re
   }
 }
 
-export function snapshot(kind: EditorKind) {
-  return readRecoverySnapshots(kind, TREE)[0]
+export async function snapshot(kind: EditorKind) {
+  const reading = unsavedWorkIn(TREE)
+  await wait(50)
+  return (await reading).find(work => work.kind === kind)
 }
 
 /** As the prompt does after the page was killed. */
-export function recover(kind: EditorKind): void {
-  pendingRecovery[kind] = snapshot(kind)
+export async function recover(kind: EditorKind): Promise<void> {
+  pendingRecovery[kind] = await snapshot(kind)
 }

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useApp } from '../../core/profile/context.ts'
-import { copySnapshots, editorLeaveHook, pendingRecovery } from '../../core/profile/editor-handover.ts'
+import { editorLeaveHook, pendingRecovery } from '../../core/profile/editor-handover.ts'
 import { isViewer } from '../../core/profile/roles.ts'
 import { clearReviewCache } from '../../report/review/review-cache.ts'
 import { dropDestination, type EditorHost } from './editor-host.ts'
@@ -50,7 +50,7 @@ export function useOpenEditor<E extends OpenEditor>(
     return () => {
       mounted.abort()
       clearReviewCache()
-      editorLeaveHook.leave = editorLeaveHook.release = undefined
+      editorLeaveHook.leave = editorLeaveHook.release = editorLeaveHook.keep = undefined
     }
   }, [])
 
@@ -65,15 +65,12 @@ function tieToPage(editor: OpenEditor, signal: AbortSignal): void {
   window.addEventListener('beforeunload', holdPage, { signal })
   // A phone may kill a page in the background without another word.
   window.addEventListener('pagehide', editor.recovery.flush, { signal })
-  const secureWork = () => {
-    editor.recovery.flush()
-    copySnapshots()
-  }
-  document.addEventListener('visibilitychange', secureWork, { signal })
+  document.addEventListener('visibilitychange', editor.recovery.flush, { signal })
   editorLeaveHook.leave = () => {
     endTyping()
     editor.requestLeave()
   }
+  editorLeaveHook.keep = editor.recovery.keep
   editorLeaveHook.release = () => {
     window.removeEventListener('beforeunload', holdPage)
     // What is drawn in a frame holds the page too.

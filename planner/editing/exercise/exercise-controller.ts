@@ -16,6 +16,7 @@ import {
   patchExerciseStore,
 } from '../../core/exercises/exercise-store.ts'
 import { moveItemsToFolder, newItemFolder, rememberNewItemFolder } from '../../core/folders/folder-store.ts'
+import type { WorkKey } from '../../core/profile/device-work.ts'
 import { navMemory } from '../../core/profile/editor-handover.ts'
 import { defaultMinutes } from '../../core/profile/prefs.ts'
 import { formatDateDMY, todayIso } from '../../core/time/dates.ts'
@@ -58,7 +59,7 @@ interface ExerciseScreen {
 export async function openExerciseEditor(host: EditorHost): Promise<ExerciseController> {
   const id = getExerciseStore().exId ?? ''
   const targetFolder = id ? '' : newItemFolder('ex')
-  const { key, state: recovered } = await takeRecovered('ex', host, id)
+  const { key, state: recovered } = takeRecovered('ex', host, id)
   const body = id ? host.store.doc(`${host.tree}/exb/${id}`) : undefined
   const [stored] = await Promise.all([
     body && readToOpen(body.get, body.getFromCache),
@@ -109,7 +110,7 @@ function withLatest(before: Block, latest: Block) {
 function createExerciseController(
   host: EditorHost,
   id: string,
-  first: Versions<Block> & { key: string; isFromCache: boolean | undefined },
+  first: Versions<Block> & { key: WorkKey; isFromCache: boolean | undefined },
   folder: string,
 ) {
   const { store, tree } = host
@@ -253,7 +254,6 @@ function createExerciseController(
     setNote: (note: string) => screen.setState({ note }),
 
     start(): () => void {
-      recovery.schedule()
       const unsubscribe = copy.versions.subscribe(recovery.schedule)
       const endNews = followNews(host, {
         copy,

@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react'
 import type { StoredRecord } from '../../core/base/stored.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { dropWork, keepWork, readWork, type WorkKey } from '../../core/profile/device-work.ts'
+import { editorLeaveHook } from '../../core/profile/editor-handover.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
 
@@ -74,7 +75,9 @@ function keptUnder(keys: readonly WorkKey[], found?: StoredRecord): KeptWork {
     },
     drop() {
       newest = undefined
-      for (const key of keys) void dropWork(key)
+      // Whoever has left the editor has saved the work or given it up.
+      if (editorLeaveHook.keep) editorLeaveHook.keep(keys)
+      else for (const key of keys) void dropWork(key)
     },
   }
 }

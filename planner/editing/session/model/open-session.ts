@@ -6,6 +6,7 @@ import { type Block, sortBlocksByPart } from '../../../core/blocks/block.ts'
 import { readToOpen } from '../../../core/cloud/update-doc.ts'
 import { getFolderStore } from '../../../core/folders/folder-store.ts'
 import { folderOfItem } from '../../../core/folders/folder-tree.ts'
+import type { WorkKey } from '../../../core/profile/device-work.ts'
 import { blocksOf, openSessionBlocks } from '../../../core/sessions/session-blocks.ts'
 import { placesOfSession } from '../../../core/sessions/session-store.ts'
 import {
@@ -25,14 +26,14 @@ export interface OpenedSession extends Versions<SessionEditorState> {
   /** What is stored of it as far as known, or may be since a save was cut off. */
   readonly seen: SessionEditorState | undefined
   /** Where the device keeps its unsaved work. */
-  readonly key: string
+  readonly key: WorkKey
   /** The server may know better. */
   readonly isFromCache?: boolean
 }
 
 /** What the editor begins with: the saved session `id` or a new one in `folder`, or the unsaved work on either. */
 export async function openSession(host: EditorHost, id: string, folder: string): Promise<OpenedSession> {
-  const { key, state: recovered } = await takeRecovered('tr', host, id)
+  const { key, state: recovered } = takeRecovered('tr', host, id)
   const [stored] = await Promise.all([
     id ? readSession(host, id) : ('missing' as const),
     loadMissingLists(host),

@@ -13,7 +13,7 @@ const clean = { ...emptySession(), cur: 't1', title: 'Lunes', blocks: [sheet, a,
 const session = (blocks: readonly Block[], fields: Partial<SessionEditorState> = {}) => {
   return { ...clean, blocks, ...fields }
 }
-const asKept = (work: object): object => JSON.parse(JSON.stringify(work))
+const asKept = (work: object): object => structuredClone(work)
 const theirs = { text: 'De otro' }
 
 test.each([
@@ -51,10 +51,10 @@ test.each([
     blocks: [{ id: 'sheet' }, { id: 'a', dur: 25 }],
   },
 ])('what was cut off joins what another device has saved: $name', ({ made, stored, joined, blocks }) => {
-  const { state, changes } = workToRecover({ state: made, clean })
+  const kept = workToRecover({ state: made, clean })
   // Killed again while the session couldn't be read.
-  const again = workToRecover(recoveredVersions(asKept(state), 't1')).state
-  for (const work of [state, changes!, again])
+  const again = workToRecover(recoveredVersions(asKept(kept), 't1'))
+  for (const work of [kept, again])
     expect(recoveredOver(asKept(work), stored)).toMatchObject({ ...joined, blocks })
 })
 

@@ -1,4 +1,3 @@
-import { sameJson } from '../../../core/base/same-json.ts'
 import { isRecord, listOf, recordOf, textOf, textsOf } from '../../../core/base/stored.ts'
 import { type Block, newBlock } from '../../../core/blocks/block.ts'
 import { placesOfSession } from '../../../core/sessions/session-store.ts'
@@ -9,22 +8,16 @@ import { normalizeSessionState, type SessionEditorState } from './session-state.
 
 /** What a recovery snapshot keeps of a session, and how the editor goes on from it. */
 
-/**
- * The state, with what it was made from: of each saved block, only what differs. And the same without the untouched blocks,
- * whose pictures can be more than the device has room for.
- */
-export function workToRecover({ state, clean }: Versions<SessionEditorState>) {
-  if (clean?.cur !== state.cur) return { state }
+/** The state, with what it was made from: of each saved block, only what differs. */
+export function workToRecover({ state, clean }: Versions<SessionEditorState>): object {
+  if (clean?.cur !== state.cur) return state
   const own = new Map(state.blocks.map(block => [block.id, block]))
   const blocks = clean.blocks.map(block => {
     const made = own.get(block.id)
     return { id: block.id, ...(made && formerFields(block, made)) }
   })
   const order = state.blocks.map(({ id }) => id)
-  const whole = { ...state, sinceSave: { saved: { ...clean, blocks }, order } }
-  const former = new Map(clean.blocks.map(block => [block.id, block]))
-  const changed = state.blocks.filter(block => !sameJson(block, former.get(block.id)))
-  return { state: whole, changes: { ...whole, blocks: changed } }
+  return { ...state, sinceSave: { saved: { ...clean, blocks }, order } }
 }
 
 /** The work as the session `cur`, or as a new one. */

@@ -203,7 +203,7 @@ describe('where a session goes', () => {
     killed.add('a', { name: 'Rondo' })
     await wait(300)
     killed.close()
-    recover('tr')
+    await recover('tr')
 
     const editor = await editSession()
     const daysOnceSaved = async (fields: Parameters<typeof editor.set>[0]) => {
@@ -330,7 +330,7 @@ describe('nothing is lost or made twice', () => {
       await editor.saveSession({ quiet: true })
       editor.close()
       revive()
-      recover('tr')
+      await recover('tr')
 
       const recovered = await editSession()
       recovered.remove('Salidas')

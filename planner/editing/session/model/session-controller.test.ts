@@ -66,7 +66,7 @@ describe('a guest', () => {
     guest.requestLeave()
     expect(views).toEqual(['dash'])
     expect(await library.writes()).toEqual([])
-    expect(snapshot('tr')?.name).toBe('Martes')
+    expect((await snapshot('tr'))?.name).toBe('Martes')
   })
 })
 
@@ -196,7 +196,7 @@ describe('recovery', () => {
     editor.change('b1', { text: 'Sin guardar' })
     await wait(300)
     editor.close()
-    recover('tr')
+    await recover('tr')
   }
 
   test('work comes back as changed, on its own day, and its snapshot goes with the save', async () => {
@@ -205,7 +205,7 @@ describe('recovery', () => {
     expect(editor.state()).toMatchObject({ pid: placeId('2026-03-01'), blocks: [{ text: 'Sin guardar' }] })
     expect(editor.isDirty()).toBe(true)
     await editor.save()
-    expect(snapshot('tr')).toBeUndefined()
+    expect(await snapshot('tr')).toBeUndefined()
     expect((await library.stored()).days).toEqual(['Juvenil 2026-03-01 Lunes', 'Juvenil 2026-03-12 Lunes'])
   })
 
@@ -223,7 +223,7 @@ describe('recovery', () => {
     await wait(2000)
     expect(editor.state()).toMatchObject({ cur, blocks: [{ text: 'Sin guardar' }] })
     expect(editor.isDirty()).toBe(true)
-    expect(snapshot('tr')).toBeDefined()
+    expect(await snapshot('tr')).toBeDefined()
     editor.close()
   })
 
@@ -237,7 +237,7 @@ describe('recovery', () => {
     killed.remove('removed')
     await wait(300)
     killed.close()
-    recover('tr')
+    await recover('tr')
     for (const [ord, id] of ['untouched', 'edited', 'added'].entries())
       library.write(`saved/Lunes/blocks/${id}`, { text: 'De otro', gk: 3, ord })
 
@@ -253,13 +253,13 @@ describe('recovery', () => {
     sessionOnDays('2026-03-01', '2026-03-12')
     const blocks = [{ type: 'calma', mats: 3, img: 'https://x.es/a.png' }, { type: 'calentamiento' }]
     const state = { title: {}, team: 'Juvenil', date: '2026-03-01', blocks }
-    pendingRecovery.tr = { key: 'k', id: 'Lunes', state }
+    pendingRecovery.tr = { key: [TREE, 'editor tr', 'k'], id: 'Lunes', state }
     expect((await editSession('Lunes')).state()).toMatchObject({
       title: '',
       pid: placeId('2026-03-01'),
       blocks: [{ type: 'calentamiento' }, { type: 'calma', mats: [], img: '' }],
     })
-    pendingRecovery.tr = { key: 'k', id: 'Martes', state }
+    pendingRecovery.tr = { key: [TREE, 'editor tr', 'k'], id: 'Martes', state }
     expect((await editSession('Lunes')).isDirty()).toBe(false)
   })
 })

@@ -56,7 +56,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     return {
       id: cur,
       name: title || 'Entrenamiento sin nombre',
-      ...workToRecover(copy.versions.getState()),
+      state: workToRecover(copy.versions.getState()),
     }
   })
   let isOpen = true
@@ -127,7 +127,6 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     },
 
     start(): () => void {
-      recovery.schedule()
       const unsubscribe = copy.versions.subscribe(recovery.schedule)
       const endNews = followNews(host, {
         copy,
