@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { nextTask } from '../../core/base/pace.ts'
 import { exerciseCategories } from '../../core/blocks/catalogues.ts'
 import { physicalMaterials } from '../../core/blocks/materials.ts'
 import { getExerciseStore } from '../../core/exercises/exercise-store.ts'
@@ -26,10 +27,12 @@ const session = (name: string, meta: object = {}, blocks = [block('b1')]) => ({
   blocks,
 })
 
+const backupOf = (file: object) =>
+  readBackup(new Blob([JSON.stringify({ app: 'VELMAR Norba', trainings: [], exercises: [], ...file })]))
+
 /** Answers clashes in this order; "skip all" also for the later ones. It is cancelled at the progress `cancelAt`. */
 async function run(file: object, answers: string[] = [], cancelAt = '') {
-  const content = { app: 'VELMAR Norba', trainings: [], exercises: [], ...file }
-  const backup = await readBackup(new Blob([JSON.stringify(content)]))
+  const backup = await backupOf(file)
   const control = new AbortController()
   const ask = async (kind: string, name: string) => {
     const [act, all] = answers[asked.push(`${kind} ${name}`) - 1]!.split(' ')
@@ -295,6 +298,16 @@ describe('an import that ends early', () => {
       'Importación cancelada. Se importaron 3 de 4; lo ya importado se conserva.',
     )
     expect((await library.stored()).sessions).toEqual([': A'])
+  })
+
+  test('is cancelled by a press that comes while its first items are being written', async () => {
+    await library.enter()
+    const backup = await backupOf({ exercises: Array.from({ length: 60 }, (_, i) => exercise(`E${i}`)) })
+    const control = new AbortController()
+    const progress = () => void nextTask().then(() => control.abort())
+    const dialogue = { ask: vi.fn(), progress }
+    const { text } = await importBackup(library.store, TREE, backup, dialogue, control.signal)
+    expect(text).toMatch(/^Importación cancelada\. Se importaron \d+ de 60;/)
   })
 
   test('leaves nothing outside its folder', async () => {

@@ -32,7 +32,7 @@ export interface ImportResult {
 }
 
 /** Each waits for the device several times, behind whatever the server answers meanwhile: all use the same waits. */
-const ITEMS_AT_ONCE = 100
+const ITEMS_AT_ONCE = 20
 
 /** Adds a backup to the shown profile. `cancel` stops it before its next items; what is written by then stays. */
 export async function importBackup(
@@ -93,24 +93,18 @@ export async function importBackup(
 }
 
 async function addExercise(store: CloudStore, tree: string, { summary, body }: PlannedExercise) {
-  await store.doc(`${tree}/exb/${summary.id}`).set(body)
-  await writeExercise(store, tree, summary)
+  await writeExercise(store, tree, summary, [[`${tree}/exb/${summary.id}`, body]])
 }
 
 async function addSession(store: CloudStore, tree: string, session: PlannedSession) {
   const { summary, blocks, places, replaces } = session
-  const contents = new Map<string, object | undefined>()
+  const contents = new Map<string, object | undefined>(blocks.map(({ id, data }) => [id, data]))
   if (replaces) {
     const old = await readSessionBlocks(store, tree, summary.id)
-    for (const { id } of old.docs) contents.set(id, undefined)
-    for (const { id, data } of blocks) contents.set(id, data)
+    for (const { id } of old.docs) if (!contents.has(id)) contents.set(id, undefined)
     // What is the same needs no writing, and pictures are heavy.
     for (const doc of old.fromCache ? [] : old.docs)
       if (sameJson(doc.data(), contents.get(doc.id))) contents.delete(doc.id)
-  } else {
-    // Nobody sees them before their session is there.
-    const stored = store.doc(`${tree}/saved/${summary.id}`).collection('blocks')
-    await Promise.all(blocks.map(({ id, data }) => stored.doc(id).set(data)))
   }
   const known = placesOfSession(summary.id)
   const days = places.filter(
