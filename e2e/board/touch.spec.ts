@@ -225,6 +225,21 @@ test('start, bend and number of a short arrow can each be taken', async ({ coach
   }
 })
 
+test.describe('on a small phone', () => {
+  test.use({ viewport: { width: 667, height: 375 } })
+
+  test('a long message is read from its beginning', async ({ coach }) => {
+    await coach.open([
+      token('a', 0, 14),
+      line('l', [0, 14], [8, 14], { a1: { id: 'a', k: 'a' }, lock: true }),
+    ])
+    const at = await coach.at(0, 14)
+    await coach.touch([at], ...steps(at, { x: at.x, y: at.y + 40 }), [])
+    await expect(coach.toast()).toContainText('Está unida a una flecha bloqueada')
+    await expect(coach.toast()).toBeInViewport({ ratio: 1 })
+  })
+})
+
 test.describe('on a tablet', () => {
   test.use({ viewport: { width: 1024, height: 768 } })
 

@@ -8,8 +8,8 @@ import { quickGroup, toolInfo } from './tool-catalog.ts'
 
 /** A tool of the palette. Pressing and dragging it is the work of the panel or tray around it. */
 export const ToolButton = memo(function ToolButton({ tool }: { tool: string }) {
-  // The one word that is wider than a tile on a phone says where it may break.
-  const caption = toolInfo(tool).n.replace('Desplazamiento', 'Desplaza\u00admiento')
+  // The words that are wider than a tile on a low screen say where they may break there.
+  const caption = toolInfo(tool).n.replace(/(Desplaza|coordina)(miento|ción)/, '$1\u00ad$2')
   return (
     <button {...useToolProps(tool)} className="tool">
       <InlineSvg html={paletteIconSvg(tool)} />
