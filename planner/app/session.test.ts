@@ -234,12 +234,25 @@ test('on a silent line the planner opens with what the device knows, and asks ag
 test('who enters on a line that has fallen silent since the start waits a moment, not for each answer', async () => {
   write(ana, luis)
   await boot()
-  for (const profile of [luis, ana]) await done(enterProfile(profile))
-  server.rule({ silent: true })
+  const sessions = `${treePath('u1', luis)}/saved`
+  for (const id of ['t1', 't2']) server.write(`${sessions}/${id}`, { count: 1, cx: 0, tmin: {} })
+  for (const profile of [luis, ana]) {
+    await done(enterProfile(profile))
+    await loadSessions(cloudStore, dataPath())
+  }
+  const speak = server.rule({ silent: true })
   const start = Date.now()
   await done(enterProfile(luis))
   expect(Date.now() - start).toBeLessThan(4000)
   expect(getApp()).toMatchObject({ phase: 'app', prof: { id: 'l' } })
+
+  // What another device has deleted meanwhile goes here too.
+  await done(loadSessions(cloudStore, dataPath()))
+  expect(getSessionStore().saved).toHaveLength(2)
+  server.documents.delete(`${sessions}/t1`)
+  speak()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(getSessionStore().saved).toHaveLength(1)
 })
 
 test('a device that keeps the session open enters the profile, unless that is gone', async () => {

@@ -118,3 +118,23 @@ test('what is followed is read from memory, and a line that died unnoticed is gi
   await settled()
   expect([news.length, (await laptop.store.doc(TEAMS).get()).data()]).toEqual([1, { n: 2 }])
 })
+
+test('what another device has deleted of a large collection while this one slept is found once it wakes', async () => {
+  end()
+  const { store } = server.device({ refreshMs: 0, onChanged: path => news.push(path) })
+  for (const id of ['t1', 't2']) {
+    server.write(`${SESSIONS}/${id}`, {})
+    await settled()
+  }
+  const sessions = store.doc(TREE).collection('saved')
+  await sessions.get()
+  store.follow([SESSIONS])
+  await settled()
+  news = []
+  // Only what was written last is followed.
+  server.documents.delete(`${SESSIONS}/t1`)
+  await settled()
+  expect(news).toEqual([])
+  await store.followAnew()
+  expect([news, (await sessions.getFromCache()).size]).toEqual([[SESSIONS], 1])
+})

@@ -13,7 +13,9 @@ import {
   markSession,
   patchSession,
   savePlace,
+  sessionStore,
   setPlaceChangeHook,
+  updateSession,
 } from './session-store.ts'
 
 const ANA = 'data/users/u1/a_u1_plan'
@@ -68,6 +70,25 @@ test('a session opened on a slow network is waited for, but not for ever, and ne
   client.online = false
   await expect(loadSessionBlocks(store, ANA, 't2')).rejects.toMatchObject(refused)
   await expect(deleteSession(store, ANA, 't2')).rejects.toMatchObject(refused)
+})
+
+test('a mark stays on the screen while work behind it ends', async () => {
+  writeSession(ANA, 't1')
+  const { store } = await shown(ANA)
+  server.rule({ only: 'read', delay: 100 })
+  const marks: boolean[] = []
+  const end = sessionStore.subscribe(({ saved }) => marks.push(saved[0]!.fav))
+  const changes = [
+    updateSession(store, ANA, 't1', session => ({ ...session, tag: 'Centros' })),
+    markSession(store, ANA, 't1', { fav: true }),
+  ]
+  await vi.advanceTimersByTimeAsync(1000)
+  await Promise.all(changes)
+  end()
+  expect([new Set(marks), getSessionStore().saved[0]]).toEqual([
+    new Set([true]),
+    expect.objectContaining({ fav: true, tag: 'Centros' }),
+  ])
 })
 
 test('another profile never sees, nor gets, what belongs to the one before', async () => {
