@@ -13,17 +13,10 @@ import { takeEarlierWork } from '../core/profile/earlier-work.ts'
 import { keepComingSessions } from '../core/sessions/coming-sessions.ts'
 import { clubServices } from '../core/teams/club-services.ts'
 import { accountKey, freshChooser, getApp, nobody, setApp } from './app-state.ts'
-import { followCloud } from './follow-cloud.ts'
+import { followCloud, readShownAnew } from './follow-cloud.ts'
 import { followProfiles } from './follow-profiles.ts'
 import { fetchScreens } from './lazy-screen.tsx'
-import {
-  enterProfile,
-  keptSession,
-  noteAway,
-  openProfile,
-  readShownAnew,
-  resumeSession,
-} from './profile-entry.ts'
+import { enterProfile, keptSession, noteAway, openProfile, resumeSession } from './profile-entry.ts'
 import { isPreference, loadProfiles, reloadProfiles, saveProfiles, unsavedOf } from './profile-list.ts'
 import { withinSignInLimit } from './sign-in-limit.ts'
 import { followOtherTabs, forgetAccount, hasLeft } from './sign-out.ts'

@@ -65,3 +65,18 @@ test('an open editor offers the categories that another device adds', async () =
   await vi.advanceTimersByTimeAsync(1000)
   expect(ownLists.ownListsStore.getState().own.cats).toEqual(['Reflejos'])
 })
+
+test('a new device that opened a profile on a silent line has its folders and teams once the server is heard', async () => {
+  const server = new MemoryServer()
+  fillProfile(server)
+  const { enter, folders, teams } = planners[0]!
+  const speak = server.rule({ delay: 20_000 })
+  const entering = enter(server).catch(() => {})
+  await vi.advanceTimersByTimeAsync(10_000)
+  await entering
+  expect([folders.getFolderStore().loaded, teams.getTeamStore().loaded]).toEqual([false, false])
+  speak()
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(folders.getFolderStore().fd.ex).toMatchObject([{ name: 'Centros' }])
+  expect(teams.visibleTeams()).toMatchObject([{ n: 'Juvenil' }, { n: 'Cadete' }])
+})

@@ -2,13 +2,14 @@ import { clubDoc, ownClubDoc } from '../club/base/club-store.ts'
 import { seasonArchive } from '../club/base/season-archive.ts'
 import { lastSegment } from '../core/cloud/encode.ts'
 import { cloudStore, onCloudEvent } from '../core/cloud/session.ts'
+import type { CloudStore } from '../core/cloud/store.ts'
 import { exerciseStore } from '../core/exercises/exercise-store.ts'
 import { folderStore } from '../core/folders/folder-store.ts'
 import { adminTreePath, profilesPath } from '../core/profile/account-docs.ts'
-import { listCollections, reloadCollection } from '../core/shown-tree.ts'
+import { listStores, reloadLists } from '../core/shown-tree.ts'
 import { reloadKits } from '../core/teams/kits-store.ts'
 import { getTeamStore, setCarriedTeams, teamStore } from '../core/teams/team-store.ts'
-import { takeGivenTeams } from '../core/teams/team-sync.ts'
+import { loadTeamStore, takeGivenTeams } from '../core/teams/team-sync.ts'
 import { ownListsStore } from '../editing/own-lists/own-lists-store.ts'
 import { accountKey, appStore, dataPath, getApp } from './app-state.ts'
 import { reloadProfiles } from './profile-list.ts'
@@ -45,50 +46,52 @@ export function followCloud(): void {
     end = () => {}
     if (uid)
       pause = setTimeout(() => {
-        end = cloudStore.follow(pathsOf(uid, tree))
+        end = cloudStore.follow([profilesPath(uid), ...shownStores(uid, tree).keys()])
       }, START_MS)
   }
   appStore.subscribe(followShown)
   exerciseStore.subscribe(followShown)
 }
 
-function pathsOf(uid: string, tree: string): string[] {
-  const below = (root: string, names: readonly string[]) => names.map(name => `${root}/${name}`)
-  const club = below(`${adminTreePath(uid)}/opts`, Object.keys(clubOptions))
-  const own = tree ? [...below(`${tree}/opts`, Object.keys(ownOptions)), ...below(tree, listCollections)] : []
-  return [...new Set([profilesPath(uid), ...club, ...own])]
+/** Holds what is shown, and reads it again. */
+interface ShownStore {
+  getState(): { readonly tree: string }
+  refresh(tree: string, store: CloudStore): Promise<void>
 }
 
-type ShownStore = Pick<typeof folderStore, 'refresh'> & { getState(): { readonly tree: string } }
-
-const readAgain = (store: ShownStore) => () => store.refresh(store.getState().tree, cloudStore)
-
-async function readLists(): Promise<void> {
-  const tree = dataPath()
-  await Promise.all([folderStore, ownListsStore].map(store => store.refresh(tree, cloudStore)))
+const teams: ShownStore = {
+  getState: getTeamStore,
+  async refresh(tree, store) {
+    const { binding } = getTeamStore()
+    if (binding) await teamStore.refresh(tree, store, binding)
+  },
 }
 
-async function readTeams(): Promise<void> {
-  const { tree, binding } = getTeamStore()
-  if (binding) await teamStore.refresh(tree, cloudStore, binding)
+/** All that is shown of the profile's data, by where it lies below its tree. */
+const ofProfile: Record<string, ShownStore | readonly ShownStore[]> = {
+  ...listStores,
+  'opts/lists': [folderStore, ownListsStore],
+  'opts/equipos': teams,
+  'opts/eqx_todos': teams,
+  'opts/temporadas': seasonArchive,
+  'opts/inst': ownClubDoc,
 }
 
-/**
- * What is followed of the administrator's options, and what reads it again. A coach's teams begin with the seasons, kits
- * and staff that are planned there.
- */
-const clubOptions = { club: readAgain(clubDoc), eqclub: readTeams, equipos: readTeams, eqx_todos: readTeams }
-
-/** The same of the shown profile's. */
-const ownOptions = {
-  lists: readLists,
-  equipos: readTeams,
-  eqx_todos: readTeams,
-  temporadas: readAgain(seasonArchive),
-  inst: readAgain(ownClubDoc),
+/** The same of the administrator's: a coach's teams begin with the seasons, kits and staff that are planned there. */
+const ofClub: typeof ofProfile = {
+  'opts/club': clubDoc,
+  'opts/eqclub': teams,
+  'opts/equipos': teams,
+  'opts/eqx_todos': teams,
 }
 
-const reloads = new Map(Object.entries({ ...clubOptions, ...ownOptions }))
+function shownStores(uid: string, tree: string): Map<string, readonly ShownStore[]> {
+  const below = (root: string, stores: typeof ofProfile) =>
+    Object.entries(stores).map(([path, shown]) => [`${root}/${path}`, [shown].flat()] as const)
+  return new Map([...below(adminTreePath(uid), ofClub), ...(tree ? below(tree, ofProfile) : [])])
+}
+
+const readAgain = (store: ShownStore) => store.refresh(store.getState().tree, cloudStore)
 
 async function reload(path: string): Promise<void> {
   const uid = accountKey()
@@ -100,9 +103,18 @@ async function reload(path: string): Promise<void> {
     setCarriedTeams(teams)
     return takeGivenTeams(teams?.filter(id => !noted.includes(id)) ?? [])
   }
-  const name = lastSegment(path)
-  const reloadOption = reloads.get(name)
-  if (reloadOption) await reloadOption()
-  else if (name.startsWith('eqx_')) await reloadKits(path)
-  else await reloadCollection(cloudStore, path)
+  const stores = shownStores(uid, dataPath()).get(path)
+  if (stores) await Promise.all(stores.map(readAgain))
+  else if (lastSegment(path).startsWith('eqx_')) await reloadKits(path)
+}
+
+/**
+ * All that is shown, after a time in which nobody could be heard. The lists first: what teams make of themselves, once they
+ * are known, is not to go by old ones. What can't be read stays as it is.
+ */
+export async function readShownAnew(): Promise<void> {
+  await reloadLists(cloudStore)
+  const others = new Set([...shownStores(accountKey(), dataPath()).values()].flat())
+  for (const store of [teams, ...Object.values(listStores)]) others.delete(store)
+  await Promise.allSettled([...[...others].map(readAgain), loadTeamStore()])
 }

@@ -1,4 +1,3 @@
-import { reloadClub } from '../club/base/club-store.ts'
 import { sleep } from '../core/base/pace.ts'
 import { recordOf, textOf } from '../core/base/stored.ts'
 import { cloudStore } from '../core/cloud/session.ts'
@@ -13,12 +12,13 @@ import { startViewOf } from '../core/profile/prefs.ts'
 import { type Profile, prefsProfile } from '../core/profile/profile.ts'
 import { isViewer, maySee, viewableProfiles } from '../core/profile/roles.ts'
 import { getSessionStore, patchSessionStore, restoreSort } from '../core/sessions/session-store.ts'
-import { reloadLists, showTree } from '../core/shown-tree.ts'
+import { showTree } from '../core/shown-tree.ts'
 import { clubServices } from '../core/teams/club-services.ts'
 import { wipeRequest } from '../library/backup/wipe-request.ts'
 import { resetLoaded } from '../shell/views/loading-gate.ts'
 import { accountKey, dataPath, getApp, nobodyIn, setApp, showView } from './app-state.ts'
 import { isLockDue } from './auto-lock.ts'
+import { readShownAnew } from './follow-cloud.ts'
 import { asListed, patchSelf } from './profile-list.ts'
 
 /** Entering a profile and leaving it: one profile's data, options and marks at a time. */
@@ -94,11 +94,6 @@ export async function openProfile(
     wel: { adm: true, manage: false, busy: false },
     entries: entry,
   })
-}
-
-/** The lists first: what teams make of themselves, once they are known, is not to go by old ones. */
-export function readShownAnew(): Promise<void> {
-  return reloadLists(cloudStore).then(reloadClub)
 }
 
 /** A guest has nothing of its own to show. */

@@ -2,10 +2,9 @@ import { expect, test, vi } from 'vitest'
 import { ALL_TEAMS, getCalendarStore, patchCalendarStore } from './agenda/calendar-store.ts'
 import { MemoryServer } from './cloud/memory-client.ts'
 import { getExerciseStore, loadExercises, patchExerciseStore } from './exercises/exercise-store.ts'
-import { getFolderStore, loadFolders } from './folders/folder-store.ts'
+import { loadFolders } from './folders/folder-store.ts'
 import { getSessionStore, loadSessions, patchSessionStore } from './sessions/session-store.ts'
-import { reloadCollection, resetListStores, showTree } from './shown-tree.ts'
-import { bindTeamStore, getTeamStore, openTeamStore, readTeamStore } from './teams/team-store.ts'
+import { reloadLists, resetListStores, showTree } from './shown-tree.ts'
 
 const ANA = 'data/users/u1/a_u1_plan'
 
@@ -38,9 +37,7 @@ test('a list that changed elsewhere is read again; after signing out there is no
   await Promise.all([loadSessions(store, ANA), loadExercises(store, ANA)])
   server.write(`${ANA}/ex/x1`, {})
   server.write(`${ANA}/cal/p1`, { tid: 't1' })
-  await reloadCollection(store, `${ANA}/ex`)
-  await reloadCollection(store, `${ANA}/cal`)
-  await reloadCollection(store, `${ANA}/saved/t1/blocks`)
+  await reloadLists(store)
   expect([getExerciseStore().exs.length, getSessionStore().places.length]).toEqual([1, 1])
   const late = loadSessions(store, ANA)
   resetListStores()
@@ -63,7 +60,7 @@ test('a change found while the list is still being read shows too', async () => 
   vi.useFakeTimers({ now: Date.UTC(2026, 2, 5, 12) })
   const server = new MemoryServer()
   server.write(`${ANA}/saved/t1`, { name: 'Lunes' })
-  const { store } = server.device({ onChanged: path => void reloadCollection(store, path) })
+  const { store } = server.device({ onChanged: () => void reloadLists(store) })
   showTree(ANA)
   await loadSessions(store, ANA)
   await vi.advanceTimersByTimeAsync(120_000)
@@ -74,27 +71,5 @@ test('a change found while the list is still being read shows too', async () => 
   await vi.advanceTimersByTimeAsync(2000)
   await loading
   expect(getSessionStore().saved).toMatchObject([{ name: 'Martes' }])
-  vi.useRealTimers()
-})
-
-test('a new device that opened a profile on a silent line has its folders and teams once the server is heard', async () => {
-  vi.useFakeTimers({ now: Date.UTC(2026, 2, 5, 12) })
-  const server = new MemoryServer()
-  server.write(`${ANA}/opts/lists`, { fold: { tr: [{ id: 'f1', name: 'Juvenil' }] } })
-  server.write(`${ANA}/opts/equipos`, { gr: [{ id: 'q1', n: 'Juvenil' }] })
-  const { store } = server.device({ onChanged: path => void reloadCollection(store, path) })
-  const speak = server.rule({ delay: 20_000 })
-  showTree(ANA)
-  bindTeamStore(store)
-  openTeamStore({ dk: 'u1', base: ANA, root: true, actorAdmin: true, canWrite: true })
-  const opening = Promise.allSettled([loadFolders(store, ANA), readTeamStore(), loadSessions(store, ANA)])
-  await vi.advanceTimersByTimeAsync(10_000)
-  await opening
-  expect([getFolderStore().loaded, getTeamStore().loaded]).toEqual([false, false])
-
-  speak()
-  await vi.advanceTimersByTimeAsync(20_000)
-  expect(getFolderStore().fd.tr).toMatchObject([{ name: 'Juvenil' }])
-  expect(getTeamStore().own.gr).toMatchObject([{ n: 'Juvenil' }])
   vi.useRealTimers()
 })

@@ -3,7 +3,18 @@ import type { CloudStore } from './cloud/store.ts'
 import { exerciseStore, getExerciseStore } from './exercises/exercise-store.ts'
 import { folderStore, getFolderStore } from './folders/folder-store.ts'
 import { getSessionStore, sessionStore } from './sessions/session-store.ts'
-import { getTeamStore, readTeamStore } from './teams/team-store.ts'
+import { readTeamStore } from './teams/team-store.ts'
+
+/** The lists of the shown profile, by where they lie below its tree. */
+export const listStores = {
+  cal: sessionStore,
+  wk: calendarStore,
+  saved: sessionStore,
+  ex: exerciseStore,
+  'opts/lists': folderStore,
+}
+
+const lists = [...new Set(Object.values(listStores))]
 
 /**
  * Goes over to the data of a profile (none: an empty text): all lists are empty at once and until they are read.
@@ -25,19 +36,6 @@ export function resetListStores(): void {
   calendarStore.setState(calendarStore.getInitialState())
 }
 
-/**
- * Reads a list again that has changed elsewhere, if it is the one shown. The server can be heard by then, so that folders
- * and teams that it has owed since the profile was opened come too.
- */
-export async function reloadCollection(store: CloudStore, path: string): Promise<void> {
-  const end = path.lastIndexOf('/')
-  await Promise.all([
-    storeOf.get(path.slice(end + 1))?.refresh(path.slice(0, end), store),
-    getFolderStore().loaded || folderStore.reload(store),
-    getTeamStore().loaded || readTeamStore(),
-  ])
-}
-
 /** Reads the shown profile's lists again. What can't be read stays as it is. */
 export async function reloadLists(store: CloudStore): Promise<void> {
   // The notes are read only once somebody opens the calendar.
@@ -46,16 +44,3 @@ export async function reloadLists(store: CloudStore): Promise<void> {
   // New teams have their folders and days looked after: not by old lists.
   await readTeamStore().catch(() => {})
 }
-
-const lists = [sessionStore, exerciseStore, folderStore, calendarStore]
-
-/** Which store shows a collection. */
-const storeOf = new Map<string, Pick<typeof sessionStore, 'refresh'>>([
-  ['cal', sessionStore],
-  ['wk', calendarStore],
-  ['saved', sessionStore],
-  ['ex', exerciseStore],
-])
-
-/** The collections that the lists show. */
-export const listCollections: readonly string[] = [...storeOf.keys()]

@@ -33,12 +33,7 @@ import {
   normalizeClubDoc,
   normalizeClubOverrides,
 } from './documents.ts'
-import {
-  forgetSeasonArchive,
-  loadSeasonArchive,
-  resetSeasonArchive,
-  seasonArchive,
-} from './season-archive.ts'
+import { forgetSeasonArchive, loadSeasonArchive, resetSeasonArchive } from './season-archive.ts'
 
 /** The stored club of the account that is signed in, as the shown profile sees it. Edits go through `club-draft.ts`. */
 
@@ -107,17 +102,6 @@ export async function loadClubForProfile(uid: string, shown?: ClubView): Promise
   } catch (error) {
     if (isCurrent()) throw error
   }
-}
-
-/**
- * Reads the shown club, its past seasons and the teams again, which then follow the club's. What can't be read stays as it
- * is.
- */
-export async function reloadClub(): Promise<void> {
-  const cloud = clubCloud()
-  if (!cloud) return
-  const documents = [clubDoc, ownClubDoc, seasonArchive].map(shown => shown.reload(cloud))
-  await Promise.allSettled([...documents, loadTeamStore()])
 }
 
 /** Takes the club given at sign-up as the account's. */

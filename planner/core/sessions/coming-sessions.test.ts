@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { MemoryServer } from '../cloud/memory-client.ts'
-import { reloadCollection, showTree } from '../shown-tree.ts'
+import { reloadLists, showTree } from '../shown-tree.ts'
 import { keepComingSessions } from './coming-sessions.ts'
 import { loadSessionBlocks } from './session-blocks.ts'
 import { loadSessions } from './session-store.ts'
@@ -60,7 +60,7 @@ test('the exercises of the next days are there without a network, and only what 
   write('sunday', 2, ['b', 'c'])
   await vi.advanceTimersByTimeAsync(120_000)
   await loadSessions(store, TREE)
-  await reloadCollection(store, `${TREE}/saved`)
+  await reloadLists(store)
   expect(await fetched()).toEqual({
     names: ['a b centros', 'b c', '', ''],
     asked: ['query today', 'query sunday', 'collection sunday'],
@@ -69,7 +69,7 @@ test('the exercises of the next days are there without a network, and only what 
   // Saved here: the device has it all.
   await store.doc(`${TREE}/saved/today/blocks/d`).set({ type: 'principal', name: 'd', dur: 10 })
   await store.doc(`${TREE}/saved/today`).set({ name: 'today', savedAt: 3, count: 4 })
-  await reloadCollection(store, `${TREE}/saved`)
+  await reloadLists(store)
   expect(await fetched()).toEqual({ names: ['a b centros d', 'b c', '', ''], asked: ['query today'] })
   vi.unstubAllGlobals()
 })

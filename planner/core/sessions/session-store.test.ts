@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { newBlock, serializeBlock } from '../blocks/block.ts'
 import { MemoryServer } from '../cloud/memory-client.ts'
 import { loadViewerMarks } from '../lists/viewer-marks.ts'
-import { reloadCollection, showTree } from '../shown-tree.ts'
+import { reloadLists, showTree } from '../shown-tree.ts'
 import { loadSessionBlocks } from './session-blocks.ts'
 import {
   backfillSummaries,
@@ -106,7 +106,7 @@ test('another profile never sees, nor gets, what belongs to the one before', asy
   expect(getSessionStore()).toMatchObject({ places: [], loaded: true })
   lift()
 
-  await reloadCollection(store, `${ANA}/saved`)
+  await reloadLists(store)
   await loadSessions(store, ANA)
   expect(names()).toEqual(['luis'])
   await expect(patchSession(store, ANA, 'ana', { fav: false })).rejects.toMatchObject(refused)
