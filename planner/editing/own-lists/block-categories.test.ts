@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { aBlock } from '../widgets/test-blocks.ts'
-import { offeredCategories, toggleCategory } from './block-categories.ts'
+import { offeredCategories, toggleCategory, withTicked } from './block-categories.ts'
 import { readOwnLists } from './own-lists.ts'
 
 test.each([
@@ -16,4 +16,13 @@ test('own categories follow the built-in ones, for field exercises only', () => 
   expect([...offeredCategories(aBlock(), own)].at(-1)).toEqual(['Reflejos', ['Cerca']])
   const physical = offeredCategories(aBlock({ type: 'fisico' }), own)
   expect([...physical.values()].map(zones => zones.length)).toEqual([4, 4, 4, 4, 4, 4])
+})
+
+test('what a Block has is listed, also when the coach has deleted it since', () => {
+  const offered = new Map([['Manos', ['Alto']]])
+  const block = aBlock({ cats: ['Manos', 'Manos › Bajo', 'Reflejos', 'Reflejos › Cerca'] })
+  expect([...withTicked(offered, block)]).toEqual([
+    ['Manos', ['Alto', 'Bajo']],
+    ['Reflejos', ['Cerca']],
+  ])
 })

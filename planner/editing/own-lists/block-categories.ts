@@ -16,6 +16,19 @@ export function offeredCategories({ type }: Block, own: OwnLists): Map<string, r
   return new Map([...exerciseCategories, ...own.cats].map(category => [category, [...subsOf(category)]]))
 }
 
+/** With what the Block has of its own: the coach may have deleted that category since, and another type has others. */
+export function withTicked(
+  offered: ReadonlyMap<string, readonly string[]>,
+  { cats }: Block,
+): Map<string, readonly string[]> {
+  const all = new Map(offered)
+  for (const [category, sub] of cats.map(entry => entry.split(categorySeparator))) {
+    const subs = all.get(category!) ?? []
+    all.set(category!, sub === undefined || subs.includes(sub) ? subs : [...subs, sub])
+  }
+  return all
+}
+
 /** How a Block names a category, or a subcategory of it. */
 export function categoryEntry(category: string, sub?: string): string {
   return sub === undefined ? category : category + categorySeparator + sub

@@ -12,6 +12,7 @@ import {
   tickedSubcategories,
   toggleCategory,
   untick,
+  withTicked,
 } from './block-categories.ts'
 import type { ListDialogProps } from './dialog-props.ts'
 import { NewName, type Typed } from './new-name.tsx'
@@ -40,7 +41,7 @@ export function CategoriesDialog(props: ListDialogProps) {
           : 'Marca la categoría general o abre y marca las subcategorías. En la etiqueta solo sale la categoría.'}
       </p>
       <ul className="categories">
-        {[...offered].map(([category, subs]) => {
+        {[...withTicked(offered, b)].map(([category, subs]) => {
           const isOpen = category === open
           const ticked = tickedSubcategories(b, category).length
           return (
@@ -96,7 +97,7 @@ function Subcategories({ b, setB, mapAll, L, category, subs, typed, setTyped }: 
   const mayChange = b.type !== 'fisico'
 
   function add(name: string) {
-    const known = findName(subs, name)
+    const known = findName(offeredCategories(b, L.own).get(category) ?? [], name)
     if (!known) L.change(lists => withSubcategory(lists, category, name))
     setB(block => tick(block, category, known ?? name))
   }
