@@ -22,7 +22,8 @@ import { makeThumbnail, THUMBNAIL_VERSION } from './thumbnail.ts'
 
 /** An exercise's body, as a block that belongs to nobody yet. */
 export async function loadExerciseBody(store: CloudStore, tree: string, id: string): Promise<Block> {
-  return bodyOf(await store.doc(`${tree}/exb/${id}`).get())
+  const body = store.doc(`${tree}/exb/${id}`)
+  return bodyOf(await readToOpen(body.get, body.getFromCache))
 }
 
 export function bodyOf(body: DocSnapshot): Block {

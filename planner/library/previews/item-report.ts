@@ -1,6 +1,6 @@
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { loadExerciseBody } from '../../core/exercises/exercise-library.ts'
-import { loadSessionBlocks } from '../../core/sessions/session-blocks.ts'
+import { blocksOf, openSessionBlocks } from '../../core/sessions/session-blocks.ts'
 import { placesOfSession } from '../../core/sessions/session-store.ts'
 import { todayIso } from '../../core/time/dates.ts'
 import { defaultReportName, type ReportInput } from '../../report/pdf/report-input.ts'
@@ -26,7 +26,10 @@ export function sessionReport({ id, name }: Named): ItemReport {
   return {
     fileName: defaultReportName('tr', name, place.date),
     heading,
-    load: async (store, tree) => ({ ...heading, blocks: await loadSessionBlocks(store, tree, id) }),
+    load: async (store, tree) => ({
+      ...heading,
+      blocks: blocksOf((await openSessionBlocks(store, tree, id)).docs),
+    }),
   }
 }
 
