@@ -20,6 +20,7 @@ import { useShownCalendar } from '../actions/shown-calendar.ts'
 import { mesocyclesIn } from '../model/milestones.ts'
 import { periodTitle } from '../model/period-title.ts'
 import { type CalendarView, mesocycleWeek, periodOf } from '../model/periods.ts'
+import { weekdayAndDate } from '../model/texts.ts'
 import { switchView } from '../model/view-stack.ts'
 
 interface PeriodProps {
@@ -74,6 +75,7 @@ export function PeriodHeader({ view, date }: PeriodProps) {
           {name}
         </button>
         <p className="period-subtitle" aria-live="polite">
+          {view === 'd' && <span className="visually-hidden">{weekdayAndDate(date)}. </span>}
           {subtitle}
         </p>
         <fieldset className="segmented" aria-label="Vista">

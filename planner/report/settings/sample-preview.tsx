@@ -49,7 +49,7 @@ export function SamplePreview({ options, section, part }: SamplePreviewProps) {
         >
           <Icon k="cl" z={20} />
         </button>
-        <span>{count > 0 && `Hoja ${page} de ${count}`}</span>
+        <span aria-live="polite">{count > 0 && `Hoja ${page} de ${count}`}</span>
         <button
           type="button"
           aria-label="Hoja siguiente"

@@ -100,8 +100,12 @@ export function DatePicker(props: DatePickerProps) {
               aria-label="Elegir mes y año"
               onClick={() => setYear(Number(choice.month.slice(0, 4)))}
             >
-              {capitalize(monthNames[Number(choice.month.slice(5)) - 1]!)} {choice.month.slice(0, 4)}
+              {monthTitle(choice.month)}
             </button>
+            {/* The button's name is what it does. */}
+            <span className="visually-hidden" aria-live="polite">
+              {monthTitle(choice.month)}
+            </span>
           </Head>
           <TypedDates
             choice={choice}
@@ -158,6 +162,10 @@ export function DatePicker(props: DatePickerProps) {
   )
 }
 
+function monthTitle(month: string): string {
+  return `${capitalize(monthNames[Number(month.slice(5)) - 1]!)} ${month.slice(0, 4)}`
+}
+
 function hint(choice: DateChoice, rules: DateRules): string {
   if (changesOneEnd(choice, rules) && choice.step !== 2)
     return 'Toca otro día o escribe la fecha (día/mes/año) para cambiarla'
@@ -180,7 +188,9 @@ function MonthGrid({ year, shown, onYear, onPick }: MonthGridProps) {
   return (
     <>
       <Head back="Año anterior" on="Año siguiente" onStep={years => onYear(year + years)}>
-        <span className="date-picker-title">{year}</span>
+        <span className="date-picker-title" aria-live="polite">
+          {year}
+        </span>
       </Head>
       <div className="date-picker-months">
         {MONTH_ABBR.map((name, index) => {

@@ -35,6 +35,7 @@ export function SeasonStepper({ value, auto, onChange }: SeasonStepperProps) {
       <button
         type="button"
         className="season-stepper-value"
+        aria-live="polite"
         aria-label={`Temporada ${value}`}
         aria-haspopup="listbox"
         aria-expanded={open === 'list'}

@@ -221,7 +221,7 @@ function Pager({
   return (
     <p className="pager">
       <IconButton title="Pizarra anterior" icon={UI_ICONS.chevL} onClick={() => step(-1)} />
-      {index + 1} de {count}
+      <span aria-live="polite">{`${index + 1} de ${count}`}</span>
       <IconButton title="Pizarra siguiente" icon={UI_ICONS.chevR} onClick={() => step(1)} />
     </p>
   )
