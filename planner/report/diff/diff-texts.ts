@@ -18,6 +18,8 @@ export interface Stretch {
   readonly sep?: string
   /** The decision that its mark begins with. */
   readonly v?: Decision
+  /** Sentences that the coach has taken out before: he may still take them in again. */
+  readonly isRefused?: true
 }
 
 export function markedText(stretches: readonly Stretch[], proposal: string, steps: boolean): MarkedText {

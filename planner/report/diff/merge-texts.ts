@@ -1,6 +1,7 @@
+import { differsInSubject } from '../text/action-sentences.ts'
 import { splitSentences } from '../text/sentences.ts'
 import { alongPairs, bare, diffWords, markedText, type Stretch } from './diff-texts.ts'
-import { equalPairs, type Pair } from './lcs.ts'
+import { equalPairs, lcsPairs, type Pair } from './lcs.ts'
 import type { Decision, MarkedText } from './marked-text.ts'
 import { contains, pairSentences } from './pair-sentences.ts'
 import { joinWords, type SpacedWord, unitsOf, wordsOf } from './words.ts'
@@ -10,15 +11,31 @@ import { joinWords, type SpacedWord, unitsOf, wordsOf } from './words.ts'
  * mark, or in one that is rejected to begin with: no word of his goes unless he takes it out.
  */
 export function mergeTexts(base: string, current: string, proposal: string, steps: boolean): MarkedText {
-  const stretches = mergeStretches(base, current, proposal, steps)
+  const stretches = mergeStretches(base, inWordsOf(base, current, steps), proposal, steps)
   if (stretches.every(({ sep }) => sep === undefined)) return keptText(current)
   const merged = joinWords(stretches.flatMap(({ nw }) => nw))
   return markedText(stretches, merged, steps)
 }
 
+/** The text with each sentence as the boards told it, where it was turned from steps into running text or back. */
+export function inWordsOf(told: string, text: string, steps: boolean): string {
+  const [units, source] = [unitsOf(text, steps), toldUnits(told, steps)]
+  const pairs = lcsPairs(units, source, ({ w: mine }, { w: theirs }) =>
+    mine === theirs ? 2 : Number(differsInSubject(mine, theirs, told)),
+  )
+  const words = new Map(pairs.map(([from, to]) => [units[from], source[to]!.w]))
+  if (units.every(unit => (words.get(unit) ?? unit.w) === unit.w)) return text
+  return joinWords(units.map(unit => ({ ...unit, w: words.get(unit) ?? unit.w })))
+}
+
+/** It may have been running text. */
+function toldUnits(told: string, steps: boolean): SpacedWord[] {
+  return unitsOf(steps && !told.includes('\n') ? splitSentences(told) : told, steps)
+}
+
 /** The same without marks. Where both have changed `base` it has the words of both. */
 export function mergedText(base: string, current: string, proposal: string, steps: boolean): string {
-  const stretches = mergeStretches(base, current, proposal, steps)
+  const stretches = mergeStretches(base, current, proposal, steps).filter(({ isRefused }) => !isRefused)
   return joinWords(stretches.flatMap(({ od, nw, v }) => (v ? [...od, ...nw] : nw)))
 }
 
@@ -35,12 +52,12 @@ export function replacedText(current: string, proposal: string, v?: Decision): M
 
 function mergeStretches(before: string, now: string, next: string, steps: boolean): Stretch[] {
   const sep = steps ? '\n' : ' '
-  const { current, wanted, pairs, own, origins, moved, said } = pairSentences(
-    // It may have been running text.
-    unitsOf(steps && !before.includes('\n') ? splitSentences(before) : before, steps),
+  const { current, wanted, refused, pairs, own, origins, moved, said } = pairSentences(
+    toldUnits(before, steps),
     unitsOf(now, steps),
     unitsOf(next, steps),
   )
+  const opening = wanted.find(unit => !refused.has(unit))
   /** A new sentence stands right before the next pair, and has taken over its line break. */
   let isAfterNew = false
 
@@ -51,14 +68,15 @@ function mergeStretches(before: string, now: string, next: string, steps: boolea
       return origins.has(mine) ? mergeWords(origins.get(mine)!, mine, told, sep) : besideOwn(mine, told, sep)
     },
     unpaired(od, nw, last) {
-      const added = nw.filter(unit => !said.has(unit))
+      const added = nw.filter(unit => !said.has(unit) && !refused.has(unit))
+      const again = nw.filter(unit => !said.has(unit) && refused.has(unit))
       const stretches = od.map(unit => {
         if (!own.has(unit)) return [{ od: [unit], nw: added.splice(0, 1), sep }]
         const told = moved.get(unit)
         return told ? besideOwn(unit, { ...told, sp: unit.sp }, sep) : [same(unit)]
       })
       // The rest follows what the boards have told before it, and the words that the coach begins with.
-      const isOpening = nw[0] === wanted[0]
+      const isOpening = nw.find(unit => !refused.has(unit)) === opening
       const at = od.findLastIndex(unit => !own.has(unit)) + 1 || (isOpening ? od.length : 0)
       const previous = od[at - 1] ?? last
       const isApart = previous && own.has(previous) && (isOpening || !/[.!?]$/.test(previous.w))
@@ -68,7 +86,9 @@ function mergeStretches(before: string, now: string, next: string, steps: boolea
         sep,
       }))
       isAfterNew = rest.length > 0 && at === od.length
-      return stretches.toSpliced(at, 0, rest).flat()
+      const refusal: Stretch[] =
+        again.length > 0 ? [{ od: [], nw: again, sep, v: 'no', isRefused: true }] : []
+      return stretches.toSpliced(at, 0, rest, refusal).flat()
     },
   })
 }

@@ -6,8 +6,10 @@ import { type SpacedWord, wordsOf } from './words.ts'
 /** Which sentences of a text and of what the boards now tell belong together. */
 interface PairedSentences {
   readonly current: SpacedWord[]
-  /** What the boards tell, without the sentences that the coach has taken out before. */
+  /** What the boards tell. */
   readonly wanted: SpacedWord[]
+  /** Sentences among it that the coach has taken out before. */
+  readonly refused: ReadonlySet<SpacedWord>
   /** Indices in these two, rising in both. */
   readonly pairs: readonly Pair[]
   /** The sentences that he has written or changed. */
@@ -30,11 +32,13 @@ export function pairSentences(
   const told = originsOf(proposal, base)
   const kept = base.filter(unit => current.some(({ w }) => w === unit.w))
   const stillThere = new Set([undefined, ...origins.values(), ...kept])
-  const wanted = proposal.filter(unit => stillThere.has(told.get(unit)))
+  const refused = new Set(proposal.filter(unit => !stillThere.has(told.get(unit))))
+  const wanted = proposal.filter(unit => !refused.has(unit))
   const own = new Set(current.filter(({ w }) => !base.some(unit => unit.w === w)))
   const said = new Set(wanted.filter(unit => [...own].some(written => contains(written, unit))))
 
-  const pairs = lcsPairs(current, wanted, (mine, theirs) => {
+  const pairs = lcsPairs(current, proposal, (mine, theirs) => {
+    if (refused.has(theirs)) return 0
     // In the place of another sentence it would stand there twice.
     if (said.has(theirs) && !contains(mine, theirs)) return 0
     const isElsewhere = wanted.some(({ w }) => w === mine.w) || current.some(({ w }) => w === theirs.w)
@@ -43,7 +47,7 @@ export function pairSentences(
     return Math.max(unitSimilarity(mine, theirs), Number(isSame))
   })
 
-  const paired = new Set(pairs.flatMap(([from, to]) => [current[from]!, wanted[to]!]))
+  const paired = new Set(pairs.flatMap(([from, to]) => [current[from]!, proposal[to]!]))
   const moved = new Map<SpacedWord, SpacedWord>()
   // A sentence of the boards that he has put elsewhere is his own there.
   for (const unit of current) {
@@ -59,7 +63,7 @@ export function pairSentences(
     moved.set(written, unit)
     said.add(unit)
   }
-  return { current, wanted, pairs, own, origins, moved, said }
+  return { current, wanted: proposal, refused, pairs, own, origins, moved, said }
 }
 
 /** Which sentence of `base` each of the others was made of. */

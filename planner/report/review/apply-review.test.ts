@@ -1,9 +1,10 @@
 import { describe, expect, test } from 'vitest'
 import type { Block } from '../../core/blocks/block.ts'
+import { toggleStepsMode } from '../../editing/widgets/steps.ts'
 import { decideMark } from '../diff/marked-text.ts'
 import { countExerciseBoards } from '../text/counts.ts'
 import { boardsChanged, proposeFromBoards } from '../text/proposal.ts'
-import { exercise, line, material, phase, token } from '../text/test-boards.ts'
+import { attached, exercise, line, material, phase, token } from '../text/test-boards.ts'
 import { applyReview, discardReview, type Review, tally } from './apply-review.ts'
 import {
   changeMaterial,
@@ -156,6 +157,36 @@ describe('a description', () => {
     const running = applied(reviewOf(noted, switched(noted)), true)
     expect(running).toMatchObject({ dmode: 'text', text: `${STEPS.join(' ')}\nManos firmes` })
     expect(running).not.toHaveProperty('note')
+  })
+})
+
+describe('what the boards have told', () => {
+  const J1 = token('pl', 'J1', -8, 12)
+  const L2 = token('aux', 'L2', 5, 14)
+  const updated = (block: Block, ...items: readonly unknown[]) =>
+    applied(reviewOf({ ...block, board: attached(items) }), true)
+
+  test('follows them in steps too, and in their order', () => {
+    const [shot, pass] = [line('shot', LAN, [3, 0]), line('pass', LAN, J1)]
+    const drawn = [POR, LAN, J1, shot, line('dive', POR, [2, 1])]
+    const first = exercise([...drawn, line('shot', J1, POR), line('punch', POR, [4, 9]), pass])
+    for (const block of [
+      applied(reviewOf(first, switched(first)), true),
+      toggleStepsMode(applied(reviewOf(first), true)),
+    ]) {
+      const redrawn = updated(block, ...drawn, pass, line('shot', LAN, POR))
+      expect(redrawn.text).toBe(proposeFromBoards(redrawn).desc[0]!.l.join('\n'))
+    }
+  })
+
+  test('goes with what was drawn, and leaves the words of the coach', () => {
+    const shots = [LAN, L2].map(from => line('shot', from, POR))
+    const second = phase('f', [POR, LAN, material('cone', 9, 9)])
+    const before = applied(reviewOf(exercise([POR, LAN, L2, ...shots], { ph: [second] })), true)
+    expect(before.vars).toMatch(/termina con L2. Variante: /)
+    const own = { ...before, vars: `${before.vars} Sin prisa.`, ph: [] }
+    expect(updated(own, POR, LAN, shots[0])).toMatchObject({ vars: 'Sin prisa.', text: 'LAN dispara a POR.' })
+    expect(updated(own, POR, LAN)).toMatchObject({ vars: 'Sin prisa.', text: '' })
   })
 })
 

@@ -3,21 +3,26 @@ import type { Block } from '../../core/blocks/block.ts'
 import { textSimilarity } from '../diff/diff-texts.ts'
 import { lcsPairs } from '../diff/lcs.ts'
 import type { BoardProposal } from '../text/proposal.ts'
+import { descriptionsOf } from './descriptions.ts'
 
 /** What the boards proposed at the last review, by the text's key; nothing for an exercise that never had one. */
 export type EarlierTexts = Readonly<Partial<Record<string, string>>>
 
-export function earlierTexts({ rl = '', cx, text }: Block, { desc }: BoardProposal): EarlierTexts {
+export function earlierTexts(block: Block, proposal: BoardProposal): EarlierTexts {
+  const { rl = '' } = block
   // The signature counts people and materials first.
   const texts = parsedList(rl.slice(rl.indexOf(']]|') + 3))
   if (!texts) return {}
-  const [setup, told, name, , vars] = texts
-  const described = cx ? desc : [{ id: '', cur: text }]
+  const [setup, desc, name, , vars] = texts
+  const told = textsOf(desc)
+  const all = descriptionsOf(block, proposal)
+  const speaking = all.filter(({ prop }) => prop)
+  const described = speaking.length === told.length ? speaking : all
   return {
     name: textOf(name),
     setup: textOf(setup),
     vars: textOf(vars),
-    ...Object.fromEntries(matched(textsOf(told), described).map(([text, { id }]) => [`d:${id}`, text])),
+    ...Object.fromEntries(matched(told, described).map(([text, { id }]) => [`d:${id}`, text])),
   }
 }
 

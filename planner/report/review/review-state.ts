@@ -3,6 +3,7 @@ import { materialKey } from '../../core/blocks/materials.ts'
 import type { Decision, MarkedText } from '../diff/marked-text.ts'
 import type { BoardCounts } from '../text/counts.ts'
 import type { BoardProposal } from '../text/proposal.ts'
+import { descriptionsOf } from './descriptions.ts'
 import { type EarlierTexts, earlierTexts } from './earlier-texts.ts'
 import { sourcesOf, startName, startText } from './start-text.ts'
 
@@ -48,8 +49,8 @@ export interface MaterialRow extends CountRow {
 
 export function initialReview(block: Block, counts: BoardCounts, proposal: BoardProposal): ReviewState {
   const earlier = earlierTexts(block, proposal)
-  const { nombre, setup, reps, desc } = proposal
-  const descriptions = desc.map(text => {
+  const { nombre, setup, reps } = proposal
+  const descriptions = descriptionsOf(block, proposal).map(text => {
     const key = `d:${text.id}`
     return [key, startText(sourcesOf(text, text.pasos, earlier[key]))]
   })

@@ -4,8 +4,9 @@ import type { MarkedText } from '../diff/marked-text.ts'
 import { keptText } from '../diff/merge-texts.ts'
 import type { BoardRelation } from '../text/board-relation.ts'
 import { type BoardProposal, type ProposalText, proposeFromBoards } from '../text/proposal.ts'
+import { descriptionsOf } from './descriptions.ts'
 import type { ReviewState, TextKey } from './review-state.ts'
-import { convertTextMode, restartText, sourcesOf } from './start-text.ts'
+import { restartText, sourcesOf } from './start-text.ts'
 
 /** A text under review. */
 export interface ReviewEntry {
@@ -20,8 +21,7 @@ export interface ReviewEntry {
 
 /** The texts under review, in the order of the screen. */
 export function reviewEntries(state: ReviewState, block: Block, proposal: BoardProposal): ReviewEntry[] {
-  const told = block.cx ? proposal.desc : [ownDescription(block, proposal)]
-  const descriptions = told.map(description => {
+  const descriptions = descriptionsOf(block, proposal).map(description => {
     const key = keyOf(description)
     const { v: note } = state.notas[key] ?? { v: description.note }
     return { key, title: description.titulo, steps: isInSteps(state, description), description, note }
@@ -50,12 +50,7 @@ export function withNote(state: ReviewState, key: TextKey, note: string | undefi
 export function switchMode(state: ReviewState, description: ProposalText): ReviewState {
   const key = keyOf(description)
   const steps = !isInSteps(state, description)
-  const st = state.tx[key]!
-  const convert = (text: string) => convertTextMode(text, !steps, steps)
-  const switched =
-    st.h.length > 0
-      ? restartDescription(state, description, steps)
-      : { ...st, txt: convert(st.txt), base: convert(st.base), proposal: convert(st.proposal) }
+  const switched = restartDescription(state, description, steps)
   return { ...withText(state, key, switched), modo: { ...state.modo, [key]: steps } }
 }
 
@@ -63,7 +58,7 @@ export function switchMode(state: ReviewState, description: ProposalText): Revie
 export function chooseRelation(state: ReviewState, block: Block, dos: BoardRelation): ReviewState {
   if (dos === state.dos) return state
   const proposal = proposeFromBoards(block, dos)
-  const description = ownDescription(block, proposal)
+  const [description] = descriptionsOf(block, proposal) as [ProposalText]
   const vars = { current: block.vars, proposal: proposal.reps, earlier: state.earlier.vars }
   const tx = {
     ...state.tx,
@@ -105,20 +100,4 @@ function keyOf({ id }: ProposalText): TextKey {
 
 function isInSteps({ modo }: ReviewState, description: ProposalText): boolean {
   return modo[keyOf(description)] ?? description.pasos
-}
-
-/** That of a normal exercise, also where its boards tell nothing. */
-function ownDescription({ text, dmode, note }: Block, { desc: [description] }: BoardProposal): ProposalText {
-  const pasos = dmode === 'steps'
-  const silent = {
-    id: '',
-    titulo: 'Descripción del ejercicio',
-    pasos,
-    l: [],
-    seg: '',
-    prop: '',
-    cur: text,
-    note,
-  }
-  return description ?? silent
 }

@@ -1,5 +1,5 @@
 import { decideMark, type MarkedText, resolveMarkedText } from '../diff/marked-text.ts'
-import { keptText, mergeTexts, replacedText } from '../diff/merge-texts.ts'
+import { inWordsOf, keptText, mergeTexts, replacedText } from '../diff/merge-texts.ts'
 import type { ProposalText } from '../text/proposal.ts'
 import { splitSentences } from '../text/sentences.ts'
 
@@ -21,23 +21,26 @@ export function startText({
   earlier = '',
   steps = false,
 }: Sources): MarkedText | undefined {
-  if (!proposal) return undefined
-  return current.trim() ? mergeTexts(earlier, current, proposal, steps) : keptText(proposal)
+  if (!current.trim()) return proposal ? keptText(proposal) : undefined
+  const merged = mergeTexts(earlier, current, proposal, steps)
+  // Of what is no longer drawn only the boards' own words are up for decision.
+  return proposal || merged.h.length > 0 ? merged : undefined
 }
 
 /** A name is taken over whole or not at all. One that the coach has given stays until he accepts the other. */
 export function startName({ current, proposal, earlier }: Sources): MarkedText | undefined {
   if (!proposal) return undefined
   if (!current.trim()) return keptText(proposal)
-  if (current === proposal || proposal === earlier) return keptText(current)
+  if (current === proposal) return keptText(current)
   return replacedText(current, proposal, current === earlier ? undefined : 'no')
 }
 
 export function sourcesOf({ cur, pasos, l, seg }: ProposalText, steps: boolean, earlier = ''): Sources {
   const forms = [seg, l.join('\n')]
   const proposal = forms[Number(steps)]!
+  const current = convertTextMode(cur, pasos, steps)
   return {
-    current: convertTextMode(cur, pasos, steps),
+    current: steps === pasos ? current : inWordsOf(proposal, current, steps),
     proposal,
     // The exercise may have been switched since the last review.
     earlier: forms.includes(earlier) ? proposal : earlier,
@@ -57,7 +60,7 @@ export function restartText(
   const undecided = typed.h.reduce((st, { v }, at) => (v ? decideMark(st, at, v) : st), typed)
   const text = convertTextMode(resolveMarkedText(undecided, false, false), wasSteps, steps)
   const carry = () => {
-    if (current.trim()) return proposal ? mergeTexts(earlier, text, proposal, steps) : keptText(text)
+    if (current.trim()) return mergeTexts(earlier, text, proposal, steps)
     // He typed in the proposal itself.
     const before = convertTextMode(typed.proposal, wasSteps, steps)
     return keptText(resolveMarkedText(mergeTexts(before, text, proposal, steps), true, steps))

@@ -16,6 +16,18 @@ export function withoutConnector(sentence: string): string {
 }
 
 /**
+ * Steps name a subject that running text leaves out. The one that a sentence has more than the other has to be in
+ * `told`, where the boards name everybody: any other word is the coach's.
+ */
+export function differsInSubject(one: string, other: string, told: string): boolean {
+  const [short, long] = [one, other].sort((a, b) => a.length - b.length) as [string, string]
+  const [deed, named] = [withoutConnector(short), withoutConnector(long)]
+  if (short.length - deed.length !== long.length - named.length || !named.endsWith(` ${deed}`)) return false
+  const subject = named.slice(0, -deed.length - 1)
+  return !/,| (?:y|que)$/.test(subject) && told.includes(subject)
+}
+
+/**
  * What happens on the boards, one after the other, a sentence for each action. Steps name their subject every
  * time, running text only where it may be mistaken. `joiner` says what happens between two boards.
  */

@@ -17,6 +17,9 @@ const STRIKES = ['shot', 'strike', 'volley']
 const BESIDE_KEEPER = 4.5
 const IN_HIS_GOAL = 9
 
+/** Metres from the place that a goalkeeper has left to where a shot at it is no longer at him. */
+const OUT_OF_REACH = 5
+
 /** Metres from which a goalkeeper's throw brings the ball into play, and isn't for a partner close by. */
 const THROW_OUT = 12
 
@@ -29,13 +32,15 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   const { kind, to } = line
   const device = play.device(line)
   const subject = device ? undefined : play.performer(line)
-  const { person, material } = play.follow(line.a2)
+  const { material } = play.follow(line.a2)
   const target = material && BALL_TARGETS.includes(material.kind) ? material : undefined
   const cross = crossOf(line, subject, play)
-  const receiver = person ?? (target || cross ? undefined : play.receiverAt(to, subject))
+  const isForSpot = target !== undefined || cross !== undefined
+  const receiver =
+    tiedReceiver(line, subject, cross, play) ?? (isForSpot ? undefined : play.receiverAt(to, subject))
   const object = receiver === subject ? undefined : receiver
   const isAtGoal = !object && isShotAtGoal(line, subject, target, play)
-  const others = play.keepers.filter(keeper => keeper !== subject)
+  const others = play.keepersAt(to).filter(keeper => keeper !== subject)
   const keeper = object
     ? [object].find(isKeeper)
     : play.nearestTo(to, others, isAtGoal || cross ? IN_HIS_GOAL : BESIDE_KEEPER)
@@ -52,6 +57,21 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   const badge = keeper && badgeOf(keeper, play)
   play.playBall(line, subject, object)
   return { tipo: 'balon', kind, subject, object, words, keeper, badge, noun }
+}
+
+/** Whoever the ball is for that is tied to them, unless the arrow only ends beside them. */
+function tiedReceiver(
+  { kind, a2, to }: Line,
+  subject: BoardPerson | undefined,
+  cross: Cross | undefined,
+  play: Play,
+): BoardPerson | undefined {
+  const { person, token } = play.follow(a2)
+  const isOpenGoal = person && token && distance(play.placeOf(person), token) > OUT_OF_REACH
+  if (!person || (isOpenGoal && STRIKES.includes(kind) && isInGoal(to, play))) return undefined
+  const isAwaited = play.isAwaited(to)
+  const isOpponent = play.isOpponent(person, subject, cross !== undefined)
+  return (cross ? isAwaited || isOpponent : isAwaited && isOpponent) ? undefined : person
 }
 
 /** Goalkeepers bring balls into play and clear them, where others pass and strike. */
@@ -129,7 +149,8 @@ function isShotAtGoal(
   play: Play,
 ): boolean {
   if (STRIKES.includes(kind)) return target?.kind === 'goal' || isInGoal(to, play)
-  return isKeeper(subject) && ballWords.get(kind)?.byHand === true && isAtPutUpGoal(to, play)
+  if (!isKeeper(subject) || !ballWords.get(kind)?.byHand) return false
+  return isAtPutUpGoal(to, play) || (isInGoal(to, play) && isAtPutUpGoal(play.placeOf(subject!), play))
 }
 
 function isInGoal(spot: Point, play: Play): boolean {

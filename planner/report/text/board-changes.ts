@@ -2,17 +2,11 @@ import { actionSentences } from './action-sentences.ts'
 import { type BoardRelation, endSpots } from './board-relation.ts'
 import type { Board, Material, Token } from './boards.ts'
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
-import { contractArticles, countedNoun, joinFilled, joinList } from './grammar.ts'
+import { anotherNoun, contractArticles, countedNoun, joinFilled, joinList } from './grammar.ts'
 import { groupBy } from './group-by.ts'
 import { type BoardPerson, isKeeper, type PeopleIndex, plainMention, positionsOn } from './people.ts'
-import {
-  combinePlaces,
-  keeperPlace,
-  materialsAround,
-  neighbourWords,
-  placeWords,
-  shiftWords,
-} from './places.ts'
+import { combinePlaces, keeperPlace, placeWords, shiftWords, standWords } from './places.ts'
+import { materialsAround, neighbourWords } from './surroundings.ts'
 
 /** Metres by which a material may shift and still be where it was. */
 const UNMOVED_DISTANCE = 1.5
@@ -24,6 +18,8 @@ interface Comparison {
   readonly index: PeopleIndex
   /** Everybody's first position on the later board. */
   readonly starts: readonly Token[]
+  /** The materials by which somebody's new place was told. */
+  readonly told: Set<Material>
 }
 
 /** The second board as another way of doing the first. */
@@ -42,7 +38,7 @@ export function boardChangesText(
   relation: BoardRelation,
 ): string {
   const starts = index.personas.flatMap(person => positionsOn(person, after).slice(0, 1))
-  const boards = { before, after, index, starts }
+  const boards = { before, after, index, starts, told: new Set<Material>() }
   const changes = [
     ...index.personas.map(person => personChange(person, relation, boards)),
     ...materialChanges(boards),
@@ -70,12 +66,13 @@ function personChange(person: BoardPerson, relation: BoardRelation, boards: Comp
 }
 
 /** Within one zone the place alone would tell no change, so materials, a neighbour or the way there do. */
-function newPlace(now: Token, was: Token | undefined, { after, index, starts }: Comparison): string {
+function newPlace(now: Token, was: Token | undefined, { after, index, starts, told }: Comparison): string {
   const near = changeable(after).filter(material => distance(material, now) <= nearDistance)
   const placeOf = (token: Token) => {
-    const place = placeWords(token, after.view)
+    const place = standWords(token, after)
     return isKeeper(index.de(token)) ? keeperPlace(token, place) : place
   }
+  for (const material of near) told.add(material)
   const isSameZone = was && placeOf(was) === placeOf(now)
   const words = combinePlaces(isSameZone ? '' : placeOf(now), materialsAround(now, near, after.view))
   if (words || !was) return words
@@ -101,10 +98,11 @@ function materialChanges(boards: Comparison): string[] {
     const arrived = alike.filter(material => fresh.includes(material))
     const left = alike.length - arrived.length
     const moved = Math.min(arrived.length, left)
-    const added = arrived.length - moved
     const removed = left - moved
-    const movedTo = sharedPlace(arrived.slice(0, moved), boards)
-    const addedAt = sharedPlace(arrived.slice(moved), boards)
+    const isNews = (material: Material) => !boards.told.has(material)
+    const movedTo = sharedPlace(arrived.slice(0, moved).filter(isNews), boards)
+    const news = arrived.slice(moved).filter(isNews)
+    const hadSome = boards.before.materials.some(({ kind }) => kind === alike[0].kind)
     return [
       clause(
         moved,
@@ -113,7 +111,12 @@ function materialChanges(boards: Comparison): string[] {
         'de sitio',
         movedTo && `y ${agree('queda', moved)} ${movedTo}`,
       ),
-      clause(added, agree('se añade', added), counted(added), addedAt),
+      clause(
+        news.length,
+        agree('se añade', news.length),
+        (hadSome ? anotherNoun : countedNoun)(news.length, alike[0].words),
+        sharedPlace(news, boards),
+      ),
       clause(removed, agree('se quita', removed), counted(removed)),
     ]
   })

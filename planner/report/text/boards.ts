@@ -1,5 +1,6 @@
 import { isRecord, listOf, recordOf, type StoredRecord } from '../../core/base/stored.ts'
 import type { Block, BlockPhase } from '../../core/blocks/block.ts'
+import { inGoalFrame, nearest } from './geometry.ts'
 import { type MaterialWords, materialWords } from './material-words.ts'
 
 /** What the texts need of a board. Stored boards may be damaged, so each is read once into these types. */
@@ -47,6 +48,8 @@ export interface Token extends Item, Point {
 
 export interface Material extends Item, Point {
   readonly t: 'mat'
+  /** In degrees: 0 for a goal that opens away from the field's own. */
+  readonly rot: number
   readonly words: MaterialWords
 }
 
@@ -76,6 +79,12 @@ export interface Zone extends Point {
   readonly h: number
 }
 
+/** Where a new goalkeeper looks: down the field, out of its own goal. */
+const UNTURNED = 90
+
+/** Metres from the middle of a goal to a goalkeeper who keeps it. */
+const IN_GOAL = 4.2
+
 /** The main board, then those of the phases. */
 export function exerciseBoards(block: Block): Board[] {
   return [block, ...phasesInUse(block)].flatMap(slot => boardOf(slot) ?? [])
@@ -96,11 +105,13 @@ export function boardOf({ board }: Block | BlockPhase): Board | undefined {
 
 export function readBoard(stored: StoredRecord): Board {
   const entries = listOf(stored.items).filter(isRecord)
-  const items = entries.flatMap((entry, position) => readItem(entry, position) ?? [])
+  const read = entries.flatMap((entry, position) => readItem(entry, position) ?? [])
+  const materials = read.filter(item => item.t === 'mat')
+  const items = read.map(item => (item.t === 'tok' ? outOfGoal(item, materials) : item))
   return {
     view: stored.view === 'libre' ? 'libre' : 'goal',
     tokens: items.filter(item => item.t === 'tok'),
-    materials: items.filter(item => item.t === 'mat'),
+    materials,
     lines: items.filter(item => item.t === 'line'),
     zones: entries
       .filter(entry => entry.t === 'zone')
@@ -112,6 +123,15 @@ export function readBoard(stored: StoredRecord): Board {
       })),
     byId: firstById(items),
   }
+}
+
+/** A goalkeeper whose figure nobody has turned looks out of the goal in which he stands. */
+function outOfGoal(token: Token, materials: readonly Material[]): Token {
+  const { kind, rot = UNTURNED } = token
+  const goals = materials.filter(({ kind }) => kind === 'goal')
+  const goal = kind === 'gk' && rot === UNTURNED && nearest(goals, token, IN_GOAL)
+  const along = goal ? inGoalFrame(token, goal).along : 0
+  return goal && Math.abs(along) > 0.3 ? { ...token, rot: goal.rot + (along < 0 ? -90 : 90) } : token
 }
 
 function firstById<T extends Item>(items: readonly T[]): Map<string, T> {
@@ -142,7 +162,7 @@ function readItem(entry: StoredRecord, position: number): Token | Material | Lin
       }
     case 'mat': {
       const words = materialWords.get(kind)
-      return words && { t: 'mat', id, kind, position, x, y, words }
+      return words && { t: 'mat', id, kind, position, x, y, rot: onlyNumber(entry.rot) ?? 0, words }
     }
     case 'line':
       return {

@@ -1,5 +1,11 @@
 import type { StoredRecord } from '../../core/base/stored.ts'
+import { nearest } from './geometry.ts'
 import { attached, line, material, token } from './test-boards.ts'
+
+type Drawn = ReturnType<typeof token>
+
+/** Metres from an item within which an arrow's end is tied to it. */
+const TIED = 1
 
 /**
  * Boards written in a few words. Who and what is on them:
@@ -11,6 +17,8 @@ import { attached, line, material, token } from './test-boards.ts'
  * which arrows call "P1.2"; the last may carry what a goalkeeper does there. Arrows go from one to another, or to a spot:
  *
  *     'L1 shot 2.6,0.2'  'P1 gk P1.2 dive'
+ *
+ * An end that lies on somebody or something is tied to it, as the board app does.
  */
 export function drawnBoard(
   view: string,
@@ -22,7 +30,10 @@ export function drawnBoard(
   const end = (at: string) => {
     const item = all.find(item => item.id === at)
     if (!item && !at.includes(',')) throw new Error(`There is no ${at} on the board.`)
-    return (item as ReturnType<typeof token> | undefined) ?? spotOf(at)
+    if (item) return item as Drawn
+    const [x, y] = spotOf(at)
+    const anchors = all.filter((item): item is Drawn => item.t !== 'zone')
+    return nearest(anchors, { x, y }, TIED) ?? ([x, y] as const)
   }
   const lines = arrows.map((arrow, at) => {
     const [from, kind, to, fin] = arrow.split(' ')

@@ -1,10 +1,10 @@
 import type { Board, Material, Point, Token } from './boards.ts'
-import { nearDistance, nearest } from './geometry.ts'
 import { joinFilled } from './grammar.ts'
 import { groupBy } from './group-by.ts'
 import { shareMaterials } from './material-owners.ts'
-import { type BoardPerson, type PeopleIndex, positionsOn } from './people.ts'
-import { CENTRE, LEFT, materialsAround, placeWords, RIGHT, withoutSide } from './places.ts'
+import { type BoardPerson, isKeeper, type PeopleIndex, positionsOn } from './people.ts'
+import { CENTRE, goalAt, LEFT, RIGHT, standWords, withoutSide } from './places.ts'
+import { isHeld, materialsAround } from './surroundings.ts'
 
 /** How the people and materials of a board stand before the exercise begins. */
 export interface Lineup {
@@ -18,6 +18,8 @@ export interface Lineup {
 export interface Starter extends Point {
   readonly person: BoardPerson
   readonly token: Token
+  /** The goal that a goalkeeper keeps. */
+  readonly goal: string
   /** Whether further positions follow. */
   readonly moves: boolean
   /** Empty in the middle of a field without lines, which says nothing. */
@@ -26,6 +28,8 @@ export interface Starter extends Point {
   readonly zone: string
   /** The ball and the materials that the person has there, in words. */
   readonly beside: string
+  /** Whether these tell where the person is. */
+  readonly isBeside: boolean
   /** The materials along the person's way. */
   readonly route: readonly Material[]
 }
@@ -54,14 +58,14 @@ const RANK_WIDTH = 1.8
 /** Metres between neighbours: more than a few make two people no row, shoulder to shoulder they are a wall. */
 const RANK_GAP = 8
 const GAP_OF_TWO = 5
-const WALL_GAP = 2.2
+const WALL_GAP = 1.9
 
 export function readLineup(board: Board, index: PeopleIndex): Lineup {
   const positions = index.personas.flatMap(person => positionsOn(person, board))
   const { ownedBy, routeOf } = shareMaterials(board, index)
   const starters = groupBy(positions, token => index.de(token)).map(([token, next]): Starter => {
     const person = index.de(token)!
-    const place = goalPlace(token, board) || placeWords(token, board.view)
+    const place = standWords(token, board)
     const beside = ownedBy(person)
     // Servers always have one.
     const hasBall =
@@ -71,27 +75,21 @@ export function readLineup(board: Board, index: PeopleIndex): Lineup {
       y: token.y,
       person,
       token,
+      goal: isKeeper(person) ? goalAt(token, board) : '',
       moves: next !== undefined,
       place: place === CENTRE ? '' : place,
       zone: [LEFT, RIGHT, CENTRE].reduce(withoutSide, place),
       beside: joinFilled([materialsAround(token, beside, board.view), hasBall && WITH_BALL], ', '),
+      isBeside: beside.some(material => !isHeld(token, material)),
       route: routeOf(person),
     }
   })
   return { starters, formations: findFormations(starters), loose: ownedBy(undefined) }
 }
 
-/** Whoever keeps one of the goals that the coach put up. */
-function goalPlace(token: Token, { materials, view }: Board): string {
-  const goals = materials.filter(({ kind }) => kind === 'goal')
-  const at = goals.indexOf(nearest(goals, token, nearDistance)!)
-  if (at < 0) return ''
-  if (view === 'goal' || at > 0) return 'en la otra portería'
-  return goals.length > 1 ? 'en una portería' : 'en la portería'
-}
-
 function findFormations(starters: readonly Starter[]): Formation[] {
-  const ranks = groupBy(starters, starter => starter.person.roleBase).flatMap(ranksOf)
+  // Who is in goal is never told together with who isn't.
+  const ranks = groupBy(starters, ({ person, goal }) => person.roleBase + goal).flatMap(ranksOf)
   const free = new Set(starters)
   for (const member of ranks.flatMap(rank => rank.members)) free.delete(member)
 
@@ -140,9 +138,15 @@ function rowsFrom(first: Starter, shape: 'fila' | 'columna', candidates: readonl
   return rows.flatMap(members => {
     const gaps = members.slice(1).map((member, at) => member[along] - members[at]![along])
     if (members.length === 2 && gaps[0]! > GAP_OF_TWO) return []
-    const isWall = shape === 'fila' && members.length > 2 && Math.max(...gaps) <= WALL_GAP
+    const isWall =
+      shape === 'fila' && members.length > 2 && Math.max(...gaps) < WALL_GAP && members.every(mayBlock)
     return [{ shape: isWall ? 'barrera' : shape, members }]
   })
+}
+
+/** Walls are made of players who have no ball. */
+function mayBlock({ person, token, beside }: Starter): boolean {
+  return ['compañero', 'rival'].includes(person.roleBase) && !token.ball && !beside.includes('bal')
 }
 
 function isPairAcross(members: readonly Starter[]): members is PairAcross['members'] {

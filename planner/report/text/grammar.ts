@@ -22,6 +22,17 @@ export function countedNoun(count: number, { singular, plural }: MaterialWords):
   return count === 1 ? indefiniteNoun(singular) : `${numberWord(count)} ${plural}`
 }
 
+/** "otra", "otros dos", where one of the kind was told before. */
+export function another(count: number, { singular }: MaterialWords): string {
+  const other = feminineNouns.test(singular) ? 'otra' : 'otro'
+  return count === 1 ? other : `${other}s ${numberWord(count)}`
+}
+
+/** "otra valla", "otros dos conos". */
+export function anotherNoun(count: number, words: MaterialWords): string {
+  return `${another(count, words)} ${count === 1 ? words.singular : words.plural}`
+}
+
 /** "5 m", "5,5 m". */
 export function metresText(length: number): string {
   return `${String(Math.round(length * 10) / 10).replace('.', ',')} m`

@@ -1,11 +1,11 @@
 import { badgeWords, movementWords } from './action-words.ts'
-import type { Line, View } from './boards.ts'
+import type { Line, Material } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance, nearDistance, nearest } from './geometry.ts'
 import { joinFilled } from './grammar.ts'
-import type { BoardPerson } from './people.ts'
-import { directionOf, placeWords, wayWords } from './places.ts'
-import type { Play } from './play.ts'
+import { type BoardPerson, isKeeper } from './people.ts'
+import { directionOf, goalAt, placeWords, wayWords } from './places.ts'
+import { type Play, RELIEF_DISTANCE } from './play.ts'
 
 /** Metres from whoever has the ball at which an opponent presses. */
 const PRESSING_DISTANCE = 4.5
@@ -16,10 +16,7 @@ const AREA_DEPTH = 16.5
 /** Metres from a material to the end of a movement that leads to it. */
 const AT_MATERIAL = 0.8
 
-/** Metres from which a goalkeeper's way into the goal is worth telling. */
-const RELIEF_DISTANCE = 5
-
-const IN_GOAL = /^en .*la portería/
+const BEHIND_GOAL = 'detrás de la portería'
 
 /** What an arrow of a movement tells. */
 export function movementDeed(line: Line, play: Play): Deed {
@@ -27,7 +24,8 @@ export function movementDeed(line: Line, play: Play): Deed {
   const subject = play.performer(line)
   const { verb, noun } = movementWords.get(kind)!
   const { person, token } = play.follow(line.a2)
-  const goal = person === subject || kind === 'catch' ? undefined : person
+  const isThere = person && person !== subject && token && play.isAt(person, token)
+  const goal = isThere && kind !== 'catch' ? person : undefined
   const words: Words = (subject && namedDeed(line, subject, play)) ?? [
     subject ? verb : noun,
     ...(goal ? ['hacia', goal] : wayOf(line, subject, play)),
@@ -62,11 +60,32 @@ function namedDeed(line: Line, subject: BoardPerson, play: Play): Words | undefi
   }
   const home = play.homeOf(subject)
   const isBack = distance(home, to) < 1 && distance(home, line.from) > 1.5
-  return isBack && (kind === 'run' || kind === 'gk') ? ['vuelve', 'a su sitio'] : undefined
+  if (isBack && (kind === 'run' || kind === 'gk')) return ['vuelve', 'a su sitio']
+  return kind === 'gk' ? reliefOf(line, subject, play) : undefined
+}
+
+/** Where goalkeepers go who take turns: into the goal, or behind it. */
+function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefined {
+  const { board } = play
+  const to = play.endOf(line, subject)
+  const goal = goalAt(to, board)
+  const { person } = play.follow(line.a2)
+  const isTaken = person !== subject && isKeeper(person) && play.isAt(person!, to)
+  if (goal && isTaken) return ['releva a', person!]
+  const isLong = distance(line.from, to) >= RELIEF_DISTANCE
+  if (materialAt(line, play) || !(isLong || isTaken)) return undefined
+  if (goal && goal !== goalAt(line.from, board)) return ['se desplaza', `hasta ${goal}`]
+  const [before, after] = [line.from, to].map(spot => placeWords(spot, board.view))
+  return after === BEHIND_GOAL && after !== before ? ['se desplaza', `hasta ${after}`] : undefined
 }
 
 function isRival({ roleBase }: BoardPerson): boolean {
   return roleBase.endsWith('rival')
+}
+
+/** The material to which a movement leads. */
+function materialAt({ a2, to }: Line, play: Play): Material | undefined {
+  return play.follow(a2).material ?? nearest(play.board.materials, to, AT_MATERIAL)
 }
 
 function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string[] {
@@ -74,12 +93,10 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
   const { view } = play.board
   const zone = ['gk', 'run', 'dribble'].includes(kind) && play.zoneAt(to)
   if (zone) return [`hasta la zona «${zone.name}»`]
-  const material = play.follow(line.a2).material ?? nearest(play.board.materials, to, AT_MATERIAL)
+  const material = materialAt(line, play)
   const landmark = material && !material.kind.startsWith('ball') && `hasta ${play.reach(material)}`
   if (kind === 'run' || kind === 'dribble') return [landmark || wayWords(from, to, view)]
   if (!subject || kind === 'catch') return []
-  const relief = kind === 'gk' && !landmark && reliefOf(line, view)
-  if (relief) return [relief]
   // An arrow's ends lie at the rims of what they are tied to.
   const start = play.follow(line.a1).token ?? play.follow(line.a1).material ?? from
   const end = play.endOf(line, subject)
@@ -88,12 +105,4 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
   if (way !== undefined) return [way].filter(Boolean)
   const direction = joinFilled([along, aside], ' y ')
   return [joinFilled([direction, kind === 'gk' && landmark], ', ')].filter(Boolean)
-}
-
-/** Where goalkeepers go who take turns: into the goal, or behind it. */
-function reliefOf({ from, to }: Line, view: View): string {
-  if (distance(from, to) < RELIEF_DISTANCE) return ''
-  const [before, after] = [from, to].map(spot => placeWords(spot, view)) as [string, string]
-  if (after === 'detrás de la portería' && after !== before) return `hasta ${after}`
-  return IN_GOAL.test(after) && !IN_GOAL.test(before) ? 'hasta la portería' : ''
 }

@@ -35,8 +35,8 @@ export function suggestNameAndCategories(boards: readonly Board[], index: People
     has: action => lines.some(({ kind, fin }) => kind === action || (kind === 'gk' && fin === action)),
     badge: tokens.find(({ kind, act }) => kind === 'gk' && badgeWords.has(act))?.act ?? '',
     ownBalls: deeds.filter(
-      ({ tipo, subject }) =>
-        tipo === 'balon' && isKeeper(subject) && subject?.roleBase !== 'portero en espera',
+      ({ tipo, kind, subject }) =>
+        tipo === 'balon' && kind !== 'shot' && isKeeper(subject) && subject?.roleBase !== 'portero en espera',
     ),
     hasRival: tokens.some(token => token.kind === 'rv'),
     hasDribbler: boards.some(({ view, lines }) =>
@@ -56,7 +56,11 @@ function nameOf({ deeds, has, badge, ownBalls }: KeeperWork): string {
     const at = deeds.findIndex(({ kind, ending }) => kind === action || ending?.includes(verb))
     const last = deeds.slice(0, Math.max(at, 0)).findLast(({ tipo }) => tipo === 'balon')
     const ball = last ?? deeds.find(isForKeeper)
-    if (ball && isForKeeper(ball)) return capitalize(`${noun} tras ${ball.noun}`)
+    // Whoever comes out before the ball is played waits for nothing.
+    const isFirst = !last && action === 'exit'
+    if (isFirst && deeds.some(isAtFeet)) return 'Salida a los pies'
+    if (ball && isForKeeper(ball))
+      return capitalize(isFirst ? `${ball.noun} tras ${noun}` : `${noun} tras ${ball.noun}`)
     return deeds.some(isAtFeet) ? 'Salida a los pies' : capitalize(`${noun} del portero`)
   }
   const move = deeds.findIndex(deed => deed.kind === 'gk')

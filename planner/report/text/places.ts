@@ -1,7 +1,6 @@
-import type { Material, Point, Token, View } from './boards.ts'
-import { direction, distance, dot, facing, nearDistance } from './geometry.ts'
-import { countedNoun, indefiniteNoun, joinFilled, joinList } from './grammar.ts'
-import { groupBy } from './group-by.ts'
+import type { Board, Point, Token, View } from './boards.ts'
+import { dot, facing, inGoalFrame, nearDistance } from './geometry.ts'
+import { joinFilled } from './grammar.ts'
 
 /** Places in words. A place has at most two parts, a zone and a side, with ", " between them. */
 
@@ -29,14 +28,52 @@ export function isCorner({ x, y }: Point): boolean {
   return y <= 3 && Math.abs(x) >= 30
 }
 
+/** Metres from the middle of the goal to its posts, and from its line to where a goalkeeper still keeps it. */
+const POST = 3.66
+const GOAL_DEPTH = 2.6
+
+/** Metres from a post within which somebody waits beside the goal. */
+const BESIDE_POST = 2.6
+
+/** The goal that somebody keeps who stands at a spot: the field's own, or one that the coach put up. */
+export function goalAt(spot: Point, board: Board): string {
+  const { x, y } = spot
+  const isInOwn = board.view === 'goal' && Math.abs(x) <= POST && y >= -0.4 && y <= GOAL_DEPTH
+  return isInOwn ? 'la portería' : putUpGoalAt(spot, board, 0)
+}
+
+/** Where a person stands. */
+export function standWords(token: Token, board: Board): string {
+  const kept = putUpGoalAt(token, board, 0)
+  if (kept) return `en ${kept}`
+  const beside = token.kind === 'gk' && putUpGoalAt(token, board, BESIDE_POST)
+  return beside ? `junto a ${beside}` : placeWords(token, board.view)
+}
+
+/** "la otra portería", "la portería de arriba"; `aside` is how far from its posts a spot may be. */
+function putUpGoalAt(spot: Point, { materials, view }: Board, aside: number): string {
+  const goals = materials.filter(({ kind }) => kind === 'goal')
+  const goal = goals.find(goal => {
+    const { along, across } = inGoalFrame(spot, goal)
+    return Math.abs(across) <= POST + aside && Math.abs(along) <= nearDistance
+  })
+  if (!goal) return ''
+  const [first, second] = goals.toSorted((a, b) => a.y - b.y)
+  if (!second) return view === 'goal' ? 'la otra portería' : 'la portería'
+  return `la portería ${sideNames(goals)?.get(goal) ?? (goal === first ? 'de arriba' : 'de abajo')}`
+}
+
 /** A goal's posts are left and right for its goalkeeper, and so is all that he does. */
 function goalSide(x: number): string {
   return x < 0 ? 'derecho' : 'izquierdo'
 }
 
 /** Where a goalkeeper stands in front of his goal, as he sees it. */
-export function keeperPlace({ x, rot = 90 }: Token, place: string): string {
+export function keeperPlace({ x, y, rot = 90 }: Token, place: string): string {
   if (facing(rot).y <= 0 || Math.abs(x) < 1.2) return place
+  const isOutside = Math.abs(x) > POST && Math.abs(x) <= POST + BESIDE_POST && y <= GOAL_DEPTH
+  if (isOutside && /área pequeña|en la portería, /.test(place))
+    return `junto al palo ${goalSide(x)}, por fuera`
   const area = /(área(?: pequeña)?), a la/.exec(place)?.[1]
   if (area && !place.startsWith('fuera')) return `en el lado ${goalSide(x)} de su ${area}`
   return place.replace(/al (palo .*) del portero/, 'a su $1')
@@ -58,57 +95,6 @@ function placeByThirds({ x, y }: Point): string {
 function outerThird(fraction: number, first: string, last: string): string {
   if (fraction < 1 / 3) return first
   return fraction > 2 / 3 ? last : ''
-}
-
-/** The side of the reference on which the subject is; the caller appends the reference. */
-function relativeWords(subject: Point, reference: Point, view: View): string {
-  const dx = subject.x - reference.x
-  const dy = subject.y - reference.y
-  if (Math.abs(dx) >= 0.8 * Math.abs(dy)) return `${dx < 0 ? LEFT : RIGHT} de`
-  if (view === 'libre') return distance(subject, reference) <= nearDistance ? 'junto a' : 'cerca de'
-  return dy < 0 ? 'delante de' : 'detrás de'
-}
-
-/** The side of another person on which somebody stands. */
-export function neighbourWords(subject: Point, reference: Point, view: View): string {
-  return distance(subject, reference) <= nearDistance ? 'junto a' : relativeWords(subject, reference, view)
-}
-
-/** "a la izquierda de dos conos". */
-export function besideMaterials(
-  person: Point,
-  alike: readonly [Material, ...Material[]],
-  view: View,
-): string {
-  return `${relativeWords(person, alike[0], view)} ${countedNoun(alike.length, alike[0].words)}`
-}
-
-/** Balls are there to be played and bands to be worn, wherever exactly they lie. */
-const IN_USE = ['ball', 'balls', 'medball', 'tenis', 'reac', 'banda', 'miniband', 'paracaidas']
-
-/** What somebody stands on whose token lies on it, by the metres between the two. */
-const STOOD_ON = ['bosu', 'plato', 'steps', 'fitball', 'mat']
-const ON_IT = 1
-
-const PENALTY_SPOT = { x: 0, y: 11 }
-
-/** Where a person stands among the materials next to them. */
-export function materialsAround(person: Point, materials: readonly Material[], view: View): string {
-  const phrases = groupBy(materials, material => material.kind).flatMap(alike => {
-    const [first, second] = alike
-    if (IN_USE.includes(first.kind)) {
-      const isOnSpot = view === 'goal' && alike.length === 1 && distance(first, PENALTY_SPOT) < 0.6
-      return `con ${countedNoun(alike.length, first.words)}${isOnSpot ? ' en el punto de penalti' : ''}`
-    }
-    const isOnIt = !second && STOOD_ON.includes(first.kind) && distance(person, first) < ON_IT
-    if (isOnIt) return `sobre ${indefiniteNoun(first.words.singular)}`
-    if (alike.length > 2) return `rodeado de ${countedNoun(alike.length, first.words)}`
-    const opposite = second && dot(direction(person, first), direction(person, second)) < -0.5
-    if (opposite) return `entre dos ${first.words.plural}`
-    const sides = groupBy(alike, material => relativeWords(person, material, view))
-    return sides.map(side => besideMaterials(person, side, view))
-  })
-  return joinList(phrases)
 }
 
 /** A place and a relation, without saying the same side twice in a row. */

@@ -1,8 +1,9 @@
 import { movementWords } from './action-words.ts'
 import type { Anchor, Board, Line, Material, Point, Token, Zone } from './boards.ts'
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
-import { indefiniteNoun } from './grammar.ts'
+import { anotherNoun, countedNoun } from './grammar.ts'
 import { type BoardPerson, isKeeper, type PeopleIndex, positionsOn } from './people.ts'
+import { goalAt } from './places.ts'
 
 /** Metres from the start of a movement within which a person is the one who makes it. */
 const MOVER_DISTANCE = 2.5
@@ -19,14 +20,24 @@ const DEVICES = ['cannon', 'rebounder', 'pared']
 /** What only goalkeepers do. */
 const KEEPER_LINES = ['gk', 'dive', 'exit', 'catch', 'punch', 'deflect']
 
+/** Movements that lead to their end, where others only pass or reach it. */
+const WALKS = ['gk', 'run', 'dribble']
+
 const HIGH_BALLS = ['lob', 'mid', 'hthrow', 'htense', 'gkick', 'bounce', 'volley']
 
 /** What a line's end is tied to. */
 interface Tied {
+  /** Whoever stands there by now, or stood there last. */
   readonly person?: BoardPerson | undefined
   readonly token?: Token
   readonly material?: Material
 }
+
+/** Metres within which somebody is at a spot: figures that are drawn side by side are farther apart. */
+const AT_SPOT = 1.2
+
+/** Metres from which a goalkeeper's way into the goal, or out of it, is worth telling. */
+export const RELIEF_DISTANCE = 3.5
 
 interface Stand extends Point {
   readonly person: BoardPerson
@@ -46,9 +57,11 @@ export class Play {
   isHigh = false
   readonly #index: PeopleIndex
   readonly people: readonly BoardPerson[]
-  /** The goalkeepers whose turn it is. */
-  readonly keepers: readonly BoardPerson[]
+  /** Those who came last to where they stand are at the end. */
   readonly #stands = new Map<BoardPerson, Stand>()
+  readonly #movers = new Set<BoardPerson>()
+  /** Goalkeepers whose place another has taken. */
+  readonly #relieved = new Set<BoardPerson>()
   /** Who is at the ends of the lines that were played, by "line.end". */
   readonly #ends = new Map<string, BoardPerson>()
   readonly #played = new Set<Line>()
@@ -66,7 +79,21 @@ export class Play {
     // Servers are drawn with a ball each, which is not yet in play.
     const carriers = this.people.filter(person => person.roleBase !== 'lanzador' && this.tokenOf(person).ball)
     if (carriers.length === 1) this.holder = carriers[0]
-    this.keepers = this.people.filter(person => isKeeper(person) && person.roleBase !== 'portero en espera')
+  }
+
+  /** The goalkeepers whose turn it is. */
+  get keepers(): readonly BoardPerson[] {
+    return this.people.filter(person => {
+      const waits = person.roleBase === 'portero en espera' && !this.#movers.has(person)
+      return isKeeper(person) && !waits && !this.#relieved.has(person)
+    })
+  }
+
+  /** Those for whom a ball may be that goes to a spot: whoever is in goal takes what comes there. */
+  keepersAt(spot: Point): readonly BoardPerson[] {
+    const goal = goalAt(spot, this.board)
+    const inGoal = this.keepers.filter(keeper => goal && goalAt(this.placeOf(keeper), this.board) === goal)
+    return inGoal.length > 0 ? inGoal : this.keepers
   }
 
   placeOf(person: BoardPerson): Point {
@@ -85,15 +112,17 @@ export class Play {
 
   /** Whoever does what a line shows: who it is tied to, else who stands nearest to where it starts. */
   performer(line: Line): BoardPerson | undefined {
-    const { person, token } = this.follow(line.a1)
-    if (token) this.#place(person!, token, token)
-    if (person) return person
     const { kind, from } = line
-    if (KEEPER_LINES.includes(kind)) {
-      const inGloves = this.people.filter(person => this.tokenOf(person).kind === 'gk')
-      const keeper = this.nearestTo(from, inGloves, MOVER_DISTANCE)
-      if (keeper || this.keepers.length === 1) return keeper ?? this.keepers[0]
+    const isLeaving =
+      kind === 'gk' && (distance(from, line.to) >= RELIEF_DISTANCE || !goalAt(from, this.board))
+    const { person, token } = this.follow(line.a1, isLeaving)
+    const inGloves = this.people.filter(person => this.tokenOf(person).kind === 'gk')
+    const isKeepers = KEEPER_LINES.includes(kind) && inGloves.length > 0
+    if (person && (!isKeepers || inGloves.includes(person))) {
+      if (token) this.#place(person, token, token)
+      return person
     }
+    if (isKeepers) return this.nearestTo(from, inGloves, MOVER_DISTANCE) ?? this.nearestTo(from, this.keepers)
     if (movementWords.has(kind)) return this.nearestTo(from, this.people, MOVER_DISTANCE)
     const holds = this.holder && distance(this.placeOf(this.holder), from) <= samePlaceDistance
     return holds ? this.holder : this.nearestTo(from, this.people, nearDistance)
@@ -114,15 +143,27 @@ export class Play {
 
   /** Whoever a ball reaches that comes down at a spot: no opponent, and nobody where another will run to. */
   receiverAt(spot: Point, passer: BoardPerson | undefined): BoardPerson | undefined {
-    const isAwaited = this.board.lines.some(
-      line => line.kind === 'run' && !this.#played.has(line) && distance(line.to, spot) <= samePlaceDistance,
-    )
+    const isAwaited = this.isAwaited(spot)
     const others = this.people.filter(person => {
-      if (person === passer || areOpponents(person, passer)) return false
+      if (person === passer || this.isOpponent(person, passer)) return false
       const away = distance(this.placeOf(person), spot)
       return isKeeper(person) ? away <= KEEPER_REACH : away <= samePlaceDistance && !isAwaited
     })
     return this.nearestTo(spot, others)
+  }
+
+  /** Whether somebody will run to a spot. */
+  isAwaited(spot: Point): boolean {
+    return this.board.lines.some(
+      line => line.kind === 'run' && !this.#played.has(line) && distance(line.to, spot) <= samePlaceDistance,
+    )
+  }
+
+  /** Servers and goalkeepers play with everybody, but cross to those who attack the goal. */
+  isOpponent(person: BoardPerson | undefined, passer: BoardPerson | undefined, isCross = false): boolean {
+    if (!isPlayer(person)) return false
+    if (isPlayer(passer)) return person!.roleBase !== passer!.roleBase
+    return isCross && person!.roleBase === 'compañero' && this.people.some(isRival)
   }
 
   nearestTo(spot: Point, people: readonly BoardPerson[], radius = Infinity): BoardPerson | undefined {
@@ -137,21 +178,41 @@ export class Play {
   }
 
   /** What a line's end is tied to, also by way of other lines' ends. */
-  follow(anchor: Anchor | undefined, steps = 0): Tied {
+  follow(anchor: Anchor | undefined, isLeaving = false, steps = 0): Tied {
     const item = anchor && steps < MAX_ANCHOR_STEPS ? this.board.byId.get(anchor.id) : undefined
     if (!item) return {}
-    if (item.t === 'tok') return { person: this.#index.de(item), token: item }
+    if (item.t === 'tok')
+      return { person: this.#whoIsAt(item, this.#index.de(item)!, isLeaving), token: item }
     if (item.t === 'mat') return { material: item }
     const { e } = anchor!
     if (e !== '1' && e !== '2') return {}
     const person = this.#ends.get(`${item.id}.${e}`)
-    return person ? { person } : this.follow(item[`a${e}`], steps + 1)
+    if (!person) return this.follow(item[`a${e}`], isLeaving, steps + 1)
+    return { person: this.#whoIsAt(e === '1' ? item.from : item.to, person, isLeaving) }
   }
 
-  /** Where a movement leads: to the middle of a material or of the mover's next position, not to its rim. */
-  endOf({ a2, to }: Line, mover: BoardPerson | undefined): Point {
+  /** Lines are tied to a figure, and mean whoever stands there by now: `drawn`, or somebody who has taken the place. */
+  #whoIsAt(spot: Point, drawn: BoardPerson, isLeaving: boolean): BoardPerson {
+    const here = [...this.#stands.keys()].filter(
+      person => this.isAt(person, spot) && (person === drawn || this.#movers.has(person)),
+    )
+    // Goalkeepers relieve each other, also where nobody is drawn to leave.
+    if (here.includes(drawn) && !here.every(isKeeper)) return drawn
+    return here.at(isLeaving ? 0 : -1) ?? drawn
+  }
+
+  isAt(person: BoardPerson, spot: Point): boolean {
+    return distance(this.placeOf(person), spot) <= AT_SPOT
+  }
+
+  /** Where a movement leads: to the middle of a material or of a place that the mover takes, not to its rim. */
+  endOf({ kind, a2, to }: Line, mover: BoardPerson | undefined): Point {
     const { person, token, material } = this.follow(a2)
-    return material ?? (person === mover ? token : undefined) ?? to
+    if (!token) return (WALKS.includes(kind) && material) || to
+    const isChased = kind === 'exit' || this.isOpponent(person, mover)
+    if (isChased && person === this.holder && person !== mover) return this.placeOf(person!)
+    const isFree = person === mover || !this.isAt(person!, token) || (isKeeper(person) && isKeeper(mover))
+    return isFree ? token : to
   }
 
   /** The ball goes to somebody, or to a spot. */
@@ -174,6 +235,10 @@ export class Play {
       this.holder = undefined
       this.looseBall = to
     } else if (person && kind !== 'dive') {
+      this.#movers.add(person)
+      this.#relieved.delete(person)
+      for (const other of this.keepers)
+        if (isKeeper(person) && other !== person && this.isAt(other, to)) this.#relieved.add(other)
       const { token } = this.follow(line.a2)
       const isOwn = token && this.#index.de(token) === person
       this.#place(person, to, isOwn ? token : this.tokenOf(person))
@@ -187,10 +252,10 @@ export class Play {
 
   /** "un cono", and "otro cono" for the next one to which somebody goes. */
   reach(material: Material): string {
-    const noun = indefiniteNoun(material.words.singular)
+    const { words } = material
     const isAnother = [...this.#reached].some(other => other !== material && other.kind === material.kind)
     this.#reached.add(material)
-    return isAnother ? noun.replace(/^un(a?)/, (_, ending) => `otr${ending || 'o'}`) : noun
+    return isAnother ? anotherNoun(1, words) : countedNoun(1, words)
   }
 
   isAtBall(spot: Point, radius = samePlaceDistance): boolean {
@@ -204,12 +269,16 @@ export class Play {
   }
 
   #place(person: BoardPerson, { x, y }: Point, token: Token): void {
+    const stand = this.#stands.get(person)
+    if (stand && distance(stand, { x, y }) > AT_SPOT) this.#stands.delete(person)
     this.#stands.set(person, { x, y, person, token })
   }
 }
 
-/** Servers and goalkeepers play with everybody. */
-function areOpponents(one: BoardPerson, other: BoardPerson | undefined): boolean {
-  const roles = [one.roleBase, other?.roleBase]
-  return roles.includes('rival') && roles.includes('compañero')
+function isPlayer(person: BoardPerson | undefined): boolean {
+  return person?.roleBase === 'compañero' || isRival(person)
+}
+
+function isRival(person: BoardPerson | undefined): boolean {
+  return person?.roleBase === 'rival'
 }

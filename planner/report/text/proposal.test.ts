@@ -13,8 +13,8 @@ test('writes the first sample board', () => {
   const block = exercise(sampleBoards()[0]!.items)
   expect(proposeFromBoards(block)).toMatchObject({
     setup:
-      'El portero (POR) en la portería, junto a su palo derecho, delante de una pica vertical. Dos lanzadores dentro ' +
-      'del área, uno a cada lado (AUX 1 a la izquierda y AUX 2 a la derecha), cada uno delante de un cono y con un ' +
+      'El portero (POR) en la portería, junto a su palo derecho, con una pica vertical a su derecha. Dos lanzadores ' +
+      'dentro del área, uno a cada lado (AUX 1 a la izquierda y AUX 2 a la derecha), cada uno delante de un cono y con un ' +
       'balón. Frente a ellos está el entrenador, en la frontal del área. Una pica vertical en el área pequeña, a la ' +
       'derecha.',
     desc: [
@@ -113,7 +113,7 @@ describe('a second board', () => {
       [POR, LAN, J1, line('pass', LAN, J1, { n: 1 })],
       [POR, LAN, moved, material('cone', -6, 11), line('shot', moved, POR, { n: 2 })],
     )
-    const change = 'J1 se coloca delante de un cono y se añade un cono junto a J1.'
+    const change = 'J1 se coloca delante de un cono.'
     expect(proposeFromBoards(block)).toMatchObject({
       desc: [{ prop: `LAN pasa raso a J1.\nPara continuar, ${change}\nA continuación, J1 dispara a POR.` }],
       reps: '',

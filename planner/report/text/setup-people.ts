@@ -1,19 +1,11 @@
 import { capitalize } from '../../core/time/dates.ts'
 import type { Board, Material } from './boards.ts'
 import { type Lineup, type PairAcross, type Rank, type Starter, WITH_BALL } from './formations.ts'
-import { facesPoint, middleOf, nearest } from './geometry.ts'
-import { joinFilled, joinList, numberWord } from './grammar.ts'
+import { distance, facesPoint, middleOf, nearDistance, nearest } from './geometry.ts'
+import { countedNoun, joinFilled, joinList, numberWord } from './grammar.ts'
 import { isKeeper, type PeopleIndex, plainMention, rolePlurals } from './people.ts'
-import {
-  besideMaterials,
-  CENTRE,
-  combinePlaces,
-  keeperPlace,
-  LEFT,
-  neighbourWords,
-  RIGHT,
-  withoutSide,
-} from './places.ts'
+import { CENTRE, combinePlaces, keeperPlace, LEFT, RIGHT, withoutSide } from './places.ts'
+import { isHeld, materialsAround, neighbourWords } from './surroundings.ts'
 
 interface PeopleSentences {
   readonly sentences: readonly string[]
@@ -50,9 +42,15 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
     const faced = others.filter(other => facesPoint(starter.token, other))
     const reference = nearest(faced, starter) ?? nearest(others, starter)
     if (!reference) {
-      const materials = board.materials.filter(material => material.kind !== 'goal')
+      const materials = board.materials.filter(
+        material => material.kind !== 'goal' && !isHeld(starter.token, material),
+      )
       landmark = nearest(materials, starter)
-      return landmark ? besideMaterials(starter, [landmark], board.view) : 'en el centro del campo'
+      if (!landmark) return 'en el centro del campo'
+      const isNear = distance(landmark, starter) <= nearDistance
+      return isNear
+        ? `junto a ${countedNoun(1, landmark.words)}`
+        : materialsAround(starter.token, [landmark], board.view)
     }
     const relation = faced.length > 0 ? 'frente a' : neighbourWords(starter, reference, board.view)
     if (grouped.has(reference) || !isUnplaced(reference))
@@ -92,8 +90,8 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
 }
 
 /** A ball that somebody has tells no place. */
-function isUnplaced({ place, beside }: Starter): boolean {
-  return !place && (!beside || beside.startsWith('con '))
+function isUnplaced({ place, isBeside }: Starter): boolean {
+  return !place && !isBeside
 }
 
 /** Whether somebody stands in the middle of at least three others. */
@@ -150,7 +148,8 @@ function rankSentence({ shape, members }: Rank, relation: string | false | undef
   const places = [...new Set(members.map(member => member.place))]
   const zones = [...new Set(members.map(member => member.zone.split(', ')[0]))]
   const where = places.length === 1 ? places[0] : zones.length === 1 && zones[0]
-  const place = joinFilled([inShape, where || (!inShape && !relation && CENTRE)])
+  const unnamed = places.length === 1 ? CENTRE : 'repartidos por el campo'
+  const place = joinFilled([inShape, where || (!inShape && !relation && unnamed)])
   const lined = joinFilled([headOf(members), labels, joinFilled([place, relation], ', ')])
   return `${lined}${materialsOf(members)}.`
 }

@@ -52,9 +52,25 @@ test.each<[string, readonly unknown[], string]>([
     `${THROWER}, entre dos conos.`,
   ],
   [
-    'three around',
+    'three in a row',
     [thrower, ...[-1, 1, 2].map(x => material('ring', x, 11))],
+    `${THROWER}, entre tres aros.`,
+  ],
+  [
+    'three around',
+    [thrower, material('ring', -2, 10), material('ring', 2, 10), material('ring', 0, 13)],
     `${THROWER}, rodeado de tres aros.`,
+  ],
+  [
+    'what a goalkeeper sees',
+    [
+      keeper,
+      material('cone', 0, 3),
+      material('cone', 2.5, 1),
+      material('ball', -2, 1),
+      material('ball', 0.5, 1.5),
+    ],
+    `${KEEPER.slice(0, -1)}, con un cono delante y otro a su izquierda, un balón a su derecha y un balón.`,
   ],
   [
     'a ball that somebody has',
@@ -131,7 +147,7 @@ test.each<[string, readonly unknown[], string]>([
 
 test.each<[readonly unknown[], string]>([
   [[], 'en el centro del campo.'],
-  [[material('cone', 6, 11)], 'a la izquierda de un cono.'],
+  [[material('cone', 6, 11)], 'con un cono a su izquierda.'],
   [[token('pl', 'J1', 0, 14)], 'frente al compañero (J1).'],
   [[token('pl', 'J1', 0, 5)], 'cerca del compañero (J1).'],
   [

@@ -1,0 +1,123 @@
+import type { Material, Point, Token, View } from './boards.ts'
+import { direction, distance, dot, facing, nearDistance } from './geometry.ts'
+import { another, countedNoun, joinList } from './grammar.ts'
+import { groupBy } from './group-by.ts'
+import { isAuxKeeper } from './people.ts'
+import { LEFT, RIGHT } from './places.ts'
+
+/** The side of the reference on which the subject is; the caller appends the reference. */
+function relativeWords(subject: Point, reference: Point, view: View): string {
+  const dx = subject.x - reference.x
+  const dy = subject.y - reference.y
+  if (Math.abs(dx) >= 0.8 * Math.abs(dy)) return `${dx < 0 ? LEFT : RIGHT} de`
+  if (view === 'libre') return distance(subject, reference) <= nearDistance ? 'junto a' : 'cerca de'
+  return dy < 0 ? 'delante de' : 'detrás de'
+}
+
+/** The side of another person on which somebody stands. */
+export function neighbourWords(subject: Point, reference: Point, view: View): string {
+  return distance(subject, reference) <= nearDistance ? 'junto a' : relativeWords(subject, reference, view)
+}
+
+/** Balls are there to be played and bands to be worn, wherever exactly they lie. */
+const WORN = ['banda', 'miniband', 'paracaidas']
+const PLAYED = ['ball', 'balls', 'medball', 'tenis', 'reac']
+
+/** Metres from a goalkeeper within which a ball is his; he has to dive for one farther away. */
+const AT_FEET = 1.2
+
+/** What somebody stands on whose token lies on it, by the metres between the two. */
+const STOOD_ON = ['bosu', 'plato', 'steps', 'fitball', 'mat']
+const ON_IT = 1
+
+const PENALTY_SPOT = { x: 0, y: 11 }
+
+/** Whether somebody has a material, which then tells nothing of where they stand. */
+export function isHeld(person: Token, material: Material): boolean {
+  if (WORN.includes(material.kind)) return true
+  const serves = person.kind !== 'gk' || isAuxKeeper(person)
+  return PLAYED.includes(material.kind) && (serves || distance(person, material) <= AT_FEET)
+}
+
+/** Where a person stands among the materials next to them. */
+export function materialsAround(person: Token, materials: readonly Material[], view: View): string {
+  const kinds = groupBy(materials, material => `${material.kind} ${isHeld(person, material)}`)
+  const phrases = kinds.map(alike => {
+    const [first, second] = alike
+    const counted = countedNoun(alike.length, first.words)
+    if (isHeld(person, first)) {
+      const isOnSpot = view === 'goal' && !second && distance(first, PENALTY_SPOT) < 0.6
+      return `con ${counted}${isOnSpot ? ' en el punto de penalti' : ''}`
+    }
+    const isOnIt = !second && STOOD_ON.includes(first.kind) && distance(person, first) < ON_IT
+    return isOnIt ? `sobre ${counted}` : amongAlike(person, alike, view)
+  })
+  return joinPhrases(phrases)
+}
+
+/** One of the four sides of somebody. */
+interface Side {
+  readonly way: Point
+  /** Places the person by what lies there. */
+  readonly tell: (what: string) => string
+}
+
+/** How much of a way has to lead to a side for what lies there to be on it. */
+const ON_SIDE = 0.45
+
+/** "entre dos conos", "rodeado de cuatro conos", "con un cono delante y otro a su izquierda". */
+function amongAlike(person: Token, alike: readonly [Material, ...Material[]], view: View): string {
+  const { words } = alike[0]
+  const ways = alike.map(material => direction(person, material))
+  const sides = sidesOf(person, view, distance(person, alike[0]) <= nearDistance)
+  const common = sideOf(sides, ways)
+  const counted = countedNoun(alike.length, words)
+  if (ways.length === 1 || ways.every(way => dot(way, common.way) > ON_SIDE)) return common.tell(counted)
+  if (isSurrounded(ways)) return `rodeado de ${counted}`
+
+  const groups = groupBy(ways, way => sideOf(sides, [way]))
+  const [one, other] = groups.map(([way]) => sideOf(sides, [way]).way)
+  if (groups.length === 2 && dot(one!, other!) < -0.5) return `entre ${counted}`
+  const told = groups.map((group, at) => {
+    const count = group.length
+    return sideOf(sides, [group[0]]).tell(at > 0 ? another(count, words) : countedNoun(count, words))
+  })
+  return joinPhrases(told)
+}
+
+/** Clockwise from ahead. Goalkeepers tell what they see, the place of everybody else is told as the board is seen. */
+function sidesOf({ kind, rot = 90 }: Token, view: View, isNear: boolean): Side[] {
+  const isKeeper = kind === 'gk'
+  const { x, y } = facing(isKeeper ? rot : 90)
+  const by = view === 'libre' && (isNear ? 'junto a' : 'cerca de')
+  return [
+    { way: { x, y }, tell: what => (isKeeper ? `con ${what} delante` : `${by || 'delante de'} ${what}`) },
+    { way: { x: -y, y: x }, tell: what => (isKeeper ? `con ${what} a su derecha` : `${RIGHT} de ${what}`) },
+    {
+      way: { x: -x, y: -y },
+      tell: what => (isKeeper ? `con ${what} detrás` : `${by || 'detrás de'} ${what}`),
+    },
+    { way: { x: y, y: -x }, tell: what => (isKeeper ? `con ${what} a su izquierda` : `${LEFT} de ${what}`) },
+  ]
+}
+
+/** The side to which all the ways lead, as far as there is one; in doubt it is left or right. */
+function sideOf(sides: readonly Side[], ways: readonly Point[]): Side {
+  const leaning = (side: Side, at: number) =>
+    Math.min(...ways.map(way => dot(way, side.way))) * (at % 2 ? 1.25 : 1)
+  const least = sides.map(leaning)
+  return sides[least.indexOf(Math.max(...least))]!
+}
+
+/** Whether no half of the way round is free. */
+function isSurrounded(ways: readonly Point[]): boolean {
+  const angles = ways.map(({ x, y }) => Math.atan2(y, x)).sort((a, b) => a - b)
+  return angles.every((angle, at) => (angles[at + 1] ?? angles[0]! + 2 * Math.PI) - angle < 0.95 * Math.PI)
+}
+
+/** "con un cono delante y otro detrás". */
+function joinPhrases(phrases: readonly string[]): string {
+  return joinList(
+    phrases.map((phrase, at) => (phrases[at - 1]?.startsWith('con ') ? phrase.replace(/^con /, '') : phrase)),
+  )
+}
