@@ -1,10 +1,10 @@
 import { type BallWords, badgeWords, ballWords } from './action-words.ts'
-import type { Line, Material, Point } from './boards.ts'
+import type { Board, Line, Material, Point } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance } from './geometry.ts'
 import { definiteNoun, joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper } from './people.ts'
-import { directionOf, isCorner, sideNames, spotWords } from './places.ts'
+import { directionOf, goalAt, isCorner, sideNames, spotWords } from './places.ts'
 import type { Play } from './play.ts'
 
 /** A ball that ends on one of these is not meant for whoever stands beside it. */
@@ -38,14 +38,16 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   const isForSpot = target !== undefined || cross !== undefined
   const receiver =
     tiedReceiver(line, subject, cross, play) ?? (isForSpot ? undefined : play.receiverAt(to, subject))
-  const object = receiver === subject ? undefined : receiver
-  const isAtGoal = !object && isShotAtGoal(line, subject, target, play)
+  // Nobody shoots at a goalkeeper who waits beside the goal.
+  const isWide = STRIKES.includes(kind) && isKeeper(receiver) && !play.keepers.includes(receiver!)
+  const object = receiver === subject || isWide ? undefined : receiver
+  const isAtGoal = isWide || (!object && isShotAtGoal(line, subject, target, play))
   const others = play.keepersAt(to).filter(keeper => keeper !== subject)
   const keeper = object
     ? [object].find(isKeeper)
     : play.nearestTo(to, others, isAtGoal || cross ? IN_HIS_GOAL : BESIDE_KEEPER)
 
-  const { verb, noun, isStruck } = cross ?? ballNames(line, subject, object, isAtGoal)
+  const { verb, noun, isStruck } = cross ?? ballNames(line, subject, object, isAtGoal, play.board)
   const words: Words = device ? [nameOf(device, play), deviceVerb(device, kind)] : [subject ? verb : noun]
   if (cross?.side) words.push(cross.side)
   if (object) words.push(isStruck ? 'hacia' : 'a', object)
@@ -80,13 +82,15 @@ function ballNames(
   subject: BoardPerson | undefined,
   object: BoardPerson | undefined,
   isAtGoal: boolean,
+  board: Board,
 ): BallWords {
   const words = ballWords.get(kind)!
   if (isKeeper(subject)) {
     if (kind === 'volley') return { verb: 'saca de volea', noun: 'saque de volea', isStruck: true }
     if (kind === 'strike' && !object && !isAtGoal) return { verb: 'despeja', noun: 'despeje' }
     if (words.byHand && isAtGoal) return { verb: 'lanza con la mano', noun: 'lanzamiento con la mano' }
-    if (words.byHand && distance(from, to) > THROW_OUT && !isServer(object)) {
+    const isPartner = isServer(object) || (isKeeper(object) && !goalAt(to, board))
+    if (words.byHand && distance(from, to) > THROW_OUT && !isPartner) {
       const verb = kind === 'hthrow' ? 'saca con la mano' : words.verb.replace('pasa', 'saca')
       return { verb, noun: 'saque con la mano', isStruck: true }
     }

@@ -80,7 +80,7 @@ export function readLineup(board: Board, index: PeopleIndex): Lineup {
       place: place === CENTRE ? '' : place,
       zone: [LEFT, RIGHT, CENTRE].reduce(withoutSide, place),
       beside: joinFilled([materialsAround(token, beside, board.view), hasBall && WITH_BALL], ', '),
-      isBeside: beside.some(material => !isHeld(token, material)),
+      isBeside: beside.some(material => !isHeld(token, material, board.view)),
       route: routeOf(person),
     }
   })

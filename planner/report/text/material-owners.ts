@@ -10,6 +10,9 @@ const WAY_WIDTH = 2.2
 /** What nobody runs through. */
 const NOT_ON_THE_WAY = ['ball', 'balls', 'minigoal', 'rebounder', 'cannon', 'pared', 'wall']
 
+/** What shows a place, and is in nobody's way. */
+const MARKS = ['cone', 'flatcone', 'chinos', 'pole', 'dummy']
+
 /** Whose the materials of a board are: next to somebody who stands there, along somebody's way, or nobody's. */
 export function shareMaterials(board: Board, index: PeopleIndex) {
   const materials = board.materials.filter(material => material.kind !== 'goal')
@@ -18,8 +21,15 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
   const starts = index.personas.flatMap(person => positionsOn(person, board).slice(0, 1))
   const neighbourOf = (material: Material) => index.de(nearest(starts, material, nearDistance))
 
+  /** One or two marks beside somebody say where he stands, whoever passes them afterwards. */
+  const isPlace = ({ kind }: Material) => {
+    const alike = materials.filter(material => material.kind === kind)
+    const neighbours = new Set(alike.map(neighbourOf))
+    return MARKS.includes(kind) && alike.length < 3 && neighbours.size === 1 && !neighbours.has(undefined)
+  }
+
   for (const row of groupBy(materials, ({ kind }) => kind).flatMap(rowsOf)) {
-    const walker = index.personas.find(person => goesAlong(person, row, board))
+    const walker = isPlace(row[0]!) ? undefined : index.personas.find(person => goesAlong(person, row, board))
     const isWhole = row.length < 3 || new Set(row.map(neighbourOf)).size === 1
     for (const material of row) {
       if (walker) onWay.set(material, walker)

@@ -43,7 +43,7 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
     const reference = nearest(faced, starter) ?? nearest(others, starter)
     if (!reference) {
       const materials = board.materials.filter(
-        material => material.kind !== 'goal' && !isHeld(starter.token, material),
+        material => material.kind !== 'goal' && !isHeld(starter.token, material, board.view),
       )
       landmark = nearest(materials, starter)
       if (!landmark) return 'en el centro del campo'
@@ -147,7 +147,8 @@ function rankSentence({ shape, members }: Rank, relation: string | false | undef
   const inShape = shape !== 'grupo' && `colocados en ${shape}`
   const places = [...new Set(members.map(member => member.place))]
   const zones = [...new Set(members.map(member => member.zone.split(', ')[0]))]
-  const where = places.length === 1 ? places[0] : zones.length === 1 && zones[0]
+  const sides = [...new Set(members.map(member => member.place.split(', ')[1]))]
+  const where = [places, zones, sides].find(words => words.length === 1)?.[0]
   const unnamed = places.length === 1 ? CENTRE : 'repartidos por el campo'
   const place = joinFilled([inShape, where || (!inShape && !relation && unnamed)])
   const lined = joinFilled([headOf(members), labels, joinFilled([place, relation], ', ')])

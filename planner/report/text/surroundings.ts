@@ -26,6 +26,9 @@ const PLAYED = ['ball', 'balls', 'medball', 'tenis', 'reac']
 /** Metres from a goalkeeper within which a ball is his; he has to dive for one farther away. */
 const AT_FEET = 1.2
 
+/** Metres from the goal line from which a goalkeeper serves the balls that lie near him. */
+const IN_FIELD = 8
+
 /** What somebody stands on whose token lies on it, by the metres between the two. */
 const STOOD_ON = ['bosu', 'plato', 'steps', 'fitball', 'mat']
 const ON_IT = 1
@@ -33,19 +36,19 @@ const ON_IT = 1
 const PENALTY_SPOT = { x: 0, y: 11 }
 
 /** Whether somebody has a material, which then tells nothing of where they stand. */
-export function isHeld(person: Token, material: Material): boolean {
+export function isHeld(person: Token, material: Material, view: View): boolean {
   if (WORN.includes(material.kind)) return true
-  const serves = person.kind !== 'gk' || isAuxKeeper(person)
+  const serves = person.kind !== 'gk' || isAuxKeeper(person) || (view === 'goal' && person.y > IN_FIELD)
   return PLAYED.includes(material.kind) && (serves || distance(person, material) <= AT_FEET)
 }
 
 /** Where a person stands among the materials next to them. */
 export function materialsAround(person: Token, materials: readonly Material[], view: View): string {
-  const kinds = groupBy(materials, material => `${material.kind} ${isHeld(person, material)}`)
+  const kinds = groupBy(materials, material => `${material.kind} ${isHeld(person, material, view)}`)
   const phrases = kinds.map(alike => {
     const [first, second] = alike
     const counted = countedNoun(alike.length, first.words)
-    if (isHeld(person, first)) {
+    if (isHeld(person, first, view)) {
       const isOnSpot = view === 'goal' && !second && distance(first, PENALTY_SPOT) < 0.6
       return `con ${counted}${isOnSpot ? ' en el punto de penalti' : ''}`
     }
