@@ -2,9 +2,10 @@ import { type BallWords, badgeWords, ballWords } from './action-words.ts'
 import type { Board, Line, Material, Point } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance } from './geometry.ts'
+import { goalAt } from './goals.ts'
 import { definiteNoun, joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper } from './people.ts'
-import { directionOf, goalAt, isCorner, sideNames, spotWords } from './places.ts'
+import { directionOf, isCorner, sideNames, spotWords } from './places.ts'
 import type { Play } from './play.ts'
 
 /** A ball that ends on one of these is not meant for whoever stands beside it. */
@@ -89,8 +90,8 @@ function ballNames(
     if (kind === 'volley') return { verb: 'saca de volea', noun: 'saque de volea', isStruck: true }
     if (kind === 'strike' && !object && !isAtGoal) return { verb: 'despeja', noun: 'despeje' }
     if (words.byHand && isAtGoal) return { verb: 'lanza con la mano', noun: 'lanzamiento con la mano' }
-    const isPartner = isServer(object) || (isKeeper(object) && !goalAt(to, board))
-    if (words.byHand && distance(from, to) > THROW_OUT && !isPartner) {
+    const isPartner = isKeeper(object) && !goalAt(to, board)
+    if (words.byHand && distance(from, to) > (isPartner ? 2 : 1) * THROW_OUT && !isServer(object)) {
       const verb = kind === 'hthrow' ? 'saca con la mano' : words.verb.replace('pasa', 'saca')
       return { verb, noun: 'saque con la mano', isStruck: true }
     }

@@ -2,10 +2,11 @@ import { actionSentences } from './action-sentences.ts'
 import { type BoardRelation, endSpots } from './board-relation.ts'
 import type { Board, Material, Token } from './boards.ts'
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
+import { standWords } from './goals.ts'
 import { anotherNoun, contractArticles, countedNoun, joinFilled, joinList } from './grammar.ts'
 import { groupBy } from './group-by.ts'
 import { type BoardPerson, isKeeper, type PeopleIndex, plainMention, positionsOn } from './people.ts'
-import { combinePlaces, keeperPlace, placeWords, shiftWords, standWords } from './places.ts'
+import { combinePlaces, keeperPlace, placeWords, shiftWords } from './places.ts'
 import { materialsAround, neighbourWords } from './surroundings.ts'
 
 /** Metres by which a material may shift and still be where it was. */

@@ -1,6 +1,6 @@
 import { isRecord, listOf, recordOf, type StoredRecord } from '../../core/base/stored.ts'
 import type { Block, BlockPhase } from '../../core/blocks/block.ts'
-import { inGoalFrame, nearest } from './geometry.ts'
+import { type Goal, goalsOf, lookingOut } from './goals.ts'
 import { type MaterialWords, materialWords } from './material-words.ts'
 
 /** What the texts need of a board. Stored boards may be damaged, so each is read once into these types. */
@@ -8,6 +8,7 @@ export interface Board {
   readonly view: View
   readonly tokens: readonly Token[]
   readonly materials: readonly Material[]
+  readonly goals: readonly Goal[]
   readonly lines: readonly Line[]
   readonly zones: readonly Zone[]
   /** What a line's end may be tied to. */
@@ -79,12 +80,6 @@ export interface Zone extends Point {
   readonly h: number
 }
 
-/** Where a new goalkeeper looks: down the field, out of its own goal. */
-const UNTURNED = 90
-
-/** Metres from the middle of a goal to a goalkeeper who keeps it. */
-const IN_GOAL = 4.2
-
 /** The main board, then those of the phases. */
 export function exerciseBoards(block: Block): Board[] {
   return [block, ...phasesInUse(block)].flatMap(slot => boardOf(slot) ?? [])
@@ -106,12 +101,16 @@ export function boardOf({ board }: Block | BlockPhase): Board | undefined {
 export function readBoard(stored: StoredRecord): Board {
   const entries = listOf(stored.items).filter(isRecord)
   const read = entries.flatMap((entry, position) => readItem(entry, position) ?? [])
+  const view = stored.view === 'libre' ? 'libre' : 'goal'
   const materials = read.filter(item => item.t === 'mat')
-  const items = read.map(item => (item.t === 'tok' ? outOfGoal(item, materials) : item))
+  const figures = read.filter(item => item.t === 'tok')
+  const goals = goalsOf(figures, materials, view)
+  const items = read.map(item => (item.t === 'tok' ? lookingOut(item, figures, goals) : item))
   return {
-    view: stored.view === 'libre' ? 'libre' : 'goal',
+    view,
     tokens: items.filter(item => item.t === 'tok'),
     materials,
+    goals,
     lines: items.filter(item => item.t === 'line'),
     zones: entries
       .filter(entry => entry.t === 'zone')
@@ -123,15 +122,6 @@ export function readBoard(stored: StoredRecord): Board {
       })),
     byId: firstById(items),
   }
-}
-
-/** A goalkeeper whose figure nobody has turned looks out of the goal in which he stands. */
-function outOfGoal(token: Token, materials: readonly Material[]): Token {
-  const { kind, rot = UNTURNED } = token
-  const goals = materials.filter(({ kind }) => kind === 'goal')
-  const goal = kind === 'gk' && rot === UNTURNED && nearest(goals, token, IN_GOAL)
-  const along = goal ? inGoalFrame(token, goal).along : 0
-  return goal && Math.abs(along) > 0.3 ? { ...token, rot: goal.rot + (along < 0 ? -90 : 90) } : token
 }
 
 function firstById<T extends Item>(items: readonly T[]): Map<string, T> {

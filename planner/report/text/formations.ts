@@ -1,9 +1,10 @@
 import type { Board, Material, Point, Token } from './boards.ts'
+import { goalAt, standWords } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { groupBy } from './group-by.ts'
 import { shareMaterials } from './material-owners.ts'
 import { type BoardPerson, isKeeper, type PeopleIndex, positionsOn } from './people.ts'
-import { CENTRE, goalAt, LEFT, RIGHT, standWords, withoutSide } from './places.ts'
+import { CENTRE, LEFT, RIGHT, withoutSide } from './places.ts'
 import { isHeld, materialsAround } from './surroundings.ts'
 
 /** How the people and materials of a board stand before the exercise begins. */

@@ -45,13 +45,6 @@ export function dot(a: Point, b: Point): number {
   return a.x * b.x + a.y * b.y
 }
 
-/** A spot as a goal has it: metres in front of its middle or behind it, and towards its posts. */
-export function inGoalFrame({ x, y }: Point, goal: Point & { readonly rot: number }) {
-  const out = facing(goal.rot + 90)
-  const away = { x: x - goal.x, y: y - goal.y }
-  return { along: dot(away, out), across: dot(away, { x: out.y, y: -out.x }) }
-}
-
 export function facesPoint(token: Token, point: Point): boolean {
   return dot(facing(token.rot ?? 90), direction(token, point)) > 0.7
 }

@@ -11,7 +11,7 @@ const WAY_WIDTH = 2.2
 const NOT_ON_THE_WAY = ['ball', 'balls', 'minigoal', 'rebounder', 'cannon', 'pared', 'wall']
 
 /** What shows a place, and is in nobody's way. */
-const MARKS = ['cone', 'flatcone', 'chinos', 'pole', 'dummy']
+const MARKS = ['cone', 'flatcone', 'chinos', 'pole', 'dummy', 'mat', 'bosu', 'luces']
 
 /** Whose the materials of a board are: next to somebody who stands there, along somebody's way, or nobody's. */
 export function shareMaterials(board: Board, index: PeopleIndex) {
@@ -19,10 +19,14 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
   const beside = new Map<Material, BoardPerson | undefined>()
   const onWay = new Map<Material, BoardPerson>()
   const starts = index.personas.flatMap(person => positionsOn(person, board).slice(0, 1))
-  const neighbourOf = (material: Material) => index.de(nearest(starts, material, nearDistance))
+  const goalOf = (material: Material) => board.goals.find(({ marks }) => marks.includes(material))
+  const neighbourOf = (material: Material) =>
+    index.de(nearest(starts, goalOf(material) ?? material, nearDistance))
 
   /** One or two marks beside somebody say where he stands, whoever passes them afterwards. */
-  const isPlace = ({ kind }: Material) => {
+  const isPlace = (mark: Material) => {
+    const { kind } = mark
+    if (goalOf(mark)) return true
     const alike = materials.filter(material => material.kind === kind)
     const neighbours = new Set(alike.map(neighbourOf))
     return MARKS.includes(kind) && alike.length < 3 && neighbours.size === 1 && !neighbours.has(undefined)

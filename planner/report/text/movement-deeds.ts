@@ -2,9 +2,10 @@ import { badgeWords, movementWords } from './action-words.ts'
 import type { Line, Material } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance, nearDistance, nearest } from './geometry.ts'
+import { goalAt } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper } from './people.ts'
-import { directionOf, goalAt, placeWords, wayWords } from './places.ts'
+import { directionOf, placeWords, wayWords } from './places.ts'
 import { type Play, RELIEF_DISTANCE } from './play.ts'
 
 /** Metres from whoever has the ball at which an opponent presses. */
@@ -61,7 +62,7 @@ function namedDeed(line: Line, subject: BoardPerson, play: Play): Words | undefi
   const home = play.homeOf(subject)
   const isBack = distance(home, to) < 1 && distance(home, line.from) > 1.5
   if (isBack && (kind === 'run' || kind === 'gk')) return ['vuelve', 'a su sitio']
-  return kind === 'gk' ? reliefOf(line, subject, play) : undefined
+  return isKeeper(subject) && (kind === 'run' || kind === 'gk') ? reliefOf(line, subject, play) : undefined
 }
 
 /** Where goalkeepers go who take turns: into the goal, or behind it. */

@@ -1,5 +1,5 @@
-import type { Board, Point, Token, View } from './boards.ts'
-import { dot, facing, inGoalFrame, nearDistance } from './geometry.ts'
+import type { Point, Token, View } from './boards.ts'
+import { dot, facing } from './geometry.ts'
 import { joinFilled } from './grammar.ts'
 
 /** Places in words. A place has at most two parts, a zone and a side, with ", " between them. */
@@ -28,40 +28,9 @@ export function isCorner({ x, y }: Point): boolean {
   return y <= 3 && Math.abs(x) >= 30
 }
 
-/** Metres from the middle of the goal to its posts, and from its line to where a goalkeeper still keeps it. */
+/** Metres from the middle of the goal within which somebody beside it waits at a post. */
 const POST = 3.66
-const GOAL_DEPTH = 2.6
-
-/** Metres from a post within which somebody waits beside the goal. */
-const BESIDE_POST = 2.6
-
-/** The goal that somebody keeps who stands at a spot: the field's own, or one that the coach put up. */
-export function goalAt(spot: Point, board: Board): string {
-  const { x, y } = spot
-  const isInOwn = board.view === 'goal' && Math.abs(x) <= POST && y >= -0.4 && y <= GOAL_DEPTH
-  return isInOwn ? 'la portería' : putUpGoalAt(spot, board, 0)
-}
-
-/** Where a person stands. */
-export function standWords(token: Token, board: Board): string {
-  const kept = putUpGoalAt(token, board, 0)
-  if (kept) return `en ${kept}`
-  const beside = token.kind === 'gk' && putUpGoalAt(token, board, BESIDE_POST)
-  return beside ? `junto a ${beside}` : placeWords(token, board.view)
-}
-
-/** "la otra portería", "la portería de arriba"; `aside` is how far from its posts a spot may be. */
-function putUpGoalAt(spot: Point, { materials, view }: Board, aside: number): string {
-  const goals = materials.filter(({ kind }) => kind === 'goal')
-  const goal = goals.find(goal => {
-    const { along, across } = inGoalFrame(spot, goal)
-    return Math.abs(across) <= POST + aside && Math.abs(along) <= nearDistance
-  })
-  if (!goal) return ''
-  const [first, second] = goals.toSorted((a, b) => a.y - b.y)
-  if (!second) return view === 'goal' ? 'la otra portería' : 'la portería'
-  return `la portería ${sideNames(goals)?.get(goal) ?? (goal === first ? 'de arriba' : 'de abajo')}`
-}
+const BESIDE_POST = 6.3
 
 /** A goal's posts are left and right for its goalkeeper, and so is all that he does. */
 function goalSide(x: number): string {
@@ -71,7 +40,7 @@ function goalSide(x: number): string {
 /** Where a goalkeeper stands in front of his goal, as he sees it. */
 export function keeperPlace({ x, y, rot = 90 }: Token, place: string): string {
   if (facing(rot).y <= 0 || Math.abs(x) < 1.2) return place
-  const isOutside = Math.abs(x) > POST && Math.abs(x) <= POST + BESIDE_POST && y <= GOAL_DEPTH
+  const isOutside = Math.abs(x) > POST && Math.abs(x) <= BESIDE_POST && y <= 2.6
   if (isOutside && /área pequeña|en la portería, /.test(place))
     return `junto al palo ${goalSide(x)}, por fuera`
   const area = /(área(?: pequeña)?), a la/.exec(place)?.[1]

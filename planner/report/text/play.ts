@@ -1,9 +1,9 @@
 import { movementWords } from './action-words.ts'
 import type { Anchor, Board, Line, Material, Point, Token, Zone } from './boards.ts'
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
+import { goalAt } from './goals.ts'
 import { anotherNoun, countedNoun } from './grammar.ts'
 import { type BoardPerson, isKeeper, type PeopleIndex, positionsOn } from './people.ts'
-import { goalAt } from './places.ts'
 
 /** Metres from the start of a movement within which a person is the one who makes it. */
 const MOVER_DISTANCE = 2.5
@@ -59,7 +59,8 @@ export class Play {
   readonly people: readonly BoardPerson[]
   /** Those who came last to where they stand are at the end. */
   readonly #stands = new Map<BoardPerson, Stand>()
-  readonly #movers = new Set<BoardPerson>()
+  /** Who has gone where, one after the other. */
+  readonly #arrivals: Stand[] = []
   /** Goalkeepers whose place another has taken. */
   readonly #relieved = new Set<BoardPerson>()
   /** Who is at the ends of the lines that were played, by "line.end". */
@@ -84,7 +85,7 @@ export class Play {
   /** The goalkeepers whose turn it is. */
   get keepers(): readonly BoardPerson[] {
     return this.people.filter(person => {
-      const waits = person.roleBase === 'portero en espera' && !this.#movers.has(person)
+      const waits = person.roleBase === 'portero en espera' && !this.#hasMoved(person)
       return isKeeper(person) && !waits && !this.#relieved.has(person)
     })
   }
@@ -114,7 +115,7 @@ export class Play {
   performer(line: Line): BoardPerson | undefined {
     const { kind, from } = line
     const isLeaving =
-      kind === 'gk' && (distance(from, line.to) >= RELIEF_DISTANCE || !goalAt(from, this.board))
+      WALKS.includes(kind) && (distance(from, line.to) >= RELIEF_DISTANCE || !goalAt(from, this.board))
     const { person, token } = this.follow(line.a1, isLeaving)
     const inGloves = this.people.filter(person => this.tokenOf(person).kind === 'gk')
     const isKeepers = KEEPER_LINES.includes(kind) && inGloves.length > 0
@@ -194,11 +195,17 @@ export class Play {
   /** Lines are tied to a figure, and mean whoever stands there by now: `drawn`, or somebody who has taken the place. */
   #whoIsAt(spot: Point, drawn: BoardPerson, isLeaving: boolean): BoardPerson {
     const here = [...this.#stands.keys()].filter(
-      person => this.isAt(person, spot) && (person === drawn || this.#movers.has(person)),
+      person => this.isAt(person, spot) && (person === drawn || this.#hasMoved(person)),
     )
-    // Goalkeepers relieve each other, also where nobody is drawn to leave.
-    if (here.includes(drawn) && !here.every(isKeeper)) return drawn
-    return here.at(isLeaving ? 0 : -1) ?? drawn
+    // Goalkeepers take turns: whoever was there first goes, and whoever came last to a goal keeps it.
+    const takeTurns = here.every(isKeeper) && (isLeaving || goalAt(spot, this.board))
+    if (here.includes(drawn) && !takeTurns) return drawn
+    const last = this.#arrivals.findLast(stand => distance(stand, spot) <= AT_SPOT)?.person
+    return here.at(isLeaving ? 0 : -1) ?? last ?? drawn
+  }
+
+  #hasMoved(person: BoardPerson): boolean {
+    return this.#arrivals.some(stand => stand.person === person)
   }
 
   isAt(person: BoardPerson, spot: Point): boolean {
@@ -235,13 +242,13 @@ export class Play {
       this.holder = undefined
       this.looseBall = to
     } else if (person && kind !== 'dive') {
-      this.#movers.add(person)
       this.#relieved.delete(person)
       for (const other of this.keepers)
         if (isKeeper(person) && other !== person && this.isAt(other, to)) this.#relieved.add(other)
       const { token } = this.follow(line.a2)
       const isOwn = token && this.#index.de(token) === person
       this.#place(person, to, isOwn ? token : this.tokenOf(person))
+      this.#arrivals.push(this.#stands.get(person)!)
       if (kind === 'dribble' || kind === 'catch' || (this.isAtBall(to) && !this.isHigh)) {
         this.holder = person
         this.looseBall = undefined

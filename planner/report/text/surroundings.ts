@@ -1,5 +1,6 @@
 import type { Material, Point, Token, View } from './boards.ts'
 import { direction, distance, dot, facing, nearDistance } from './geometry.ts'
+import { IN_FIELD } from './goals.ts'
 import { another, countedNoun, joinList } from './grammar.ts'
 import { groupBy } from './group-by.ts'
 import { isAuxKeeper } from './people.ts'
@@ -25,9 +26,6 @@ const PLAYED = ['ball', 'balls', 'medball', 'tenis', 'reac']
 
 /** Metres from a goalkeeper within which a ball is his; he has to dive for one farther away. */
 const AT_FEET = 1.2
-
-/** Metres from the goal line from which a goalkeeper serves the balls that lie near him. */
-const IN_FIELD = 8
 
 /** What somebody stands on whose token lies on it, by the metres between the two. */
 const STOOD_ON = ['bosu', 'plato', 'steps', 'fitball', 'mat']

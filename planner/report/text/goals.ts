@@ -1,0 +1,136 @@
+import type { Board, Material, Point, Token, View } from './boards.ts'
+import { direction, distance, dot, facing, middleOf, nearDistance } from './geometry.ts'
+import { groupBy } from './group-by.ts'
+import { placeWords, sideNames } from './places.ts'
+
+/** A goal of the field, one that the coach put up, or two marks with a goalkeeper between them. */
+export interface Goal extends Point {
+  /** "la portería", "la otra portería", "la portería de conos". */
+  readonly name: string
+  /** The way out of it, as a unit vector; either way where it has no net. */
+  readonly out: Point
+  /** Metres from its middle to its posts. */
+  readonly half: number
+  /** Metres behind its line and in front of it within which a goalkeeper keeps it. */
+  readonly depth: readonly [behind: number, before: number]
+  readonly marks: readonly Material[]
+}
+
+/** Metres from the middle of a goal to its posts. */
+const POST = 3.66
+
+/** Metres from a post within which somebody waits beside the goal. */
+const BESIDE_POST = 2.6
+
+/** Where a new goalkeeper looks: down the field. */
+const UNTURNED = 90
+
+/** Metres from the goal line from which a goalkeeper plays with the one in goal. */
+export const IN_FIELD = 8
+
+const FIELD_GOAL: Goal = {
+  x: 0,
+  y: 0,
+  name: 'la portería',
+  out: { x: 0, y: 1 },
+  half: POST,
+  depth: [0.4, 2.6],
+  marks: [],
+}
+
+/** What serves as posts, how far apart they are, and how near to their middle the goalkeeper stands. */
+const MARKS = ['cone', 'flatcone', 'chinos', 'pole', 'dummy']
+const WIDTH_OF_MARKS = [3, 8] as const
+const IN_MIDDLE = 1.2
+
+export function goalsOf(tokens: readonly Token[], materials: readonly Material[], view: View): Goal[] {
+  const own = view === 'goal' ? [FIELD_GOAL] : []
+  const putUp = materials
+    .filter(({ kind }) => kind === 'goal')
+    .filter(goal => !own[0] || distance(goal, own[0]) > nearDistance)
+    .map(
+      ({ x, y, rot }): Goal => ({
+        x,
+        y,
+        name: own[0] ? 'la otra portería' : 'la portería',
+        out: facing(rot + 90),
+        half: POST,
+        depth: [nearDistance, nearDistance],
+        marks: [],
+      }),
+    )
+  const keepers = tokens.filter(({ kind, x, y }) => kind === 'gk' && !inGoal({ x, y }, [...own, ...putUp]))
+  const ofMarks = groupBy(materials, ({ kind }) => kind).flatMap(alike =>
+    keepers.flatMap(keeper => goalOfMarks(keeper, alike) ?? []),
+  )
+  return [...own, ...withSides(putUp), ...withSides(ofMarks)]
+}
+
+function goalOfMarks(keeper: Token, alike: readonly [Material, ...Material[]]): Goal | undefined {
+  const [least, most] = WIDTH_OF_MARKS
+  if (!MARKS.includes(alike[0].kind)) return undefined
+  const [left, right, third] = alike.filter(mark => distance(mark, keeper) <= most / 2 + IN_MIDDLE)
+  if (!left || !right || third) return undefined
+  const middle = middleOf([left, right])
+  const width = distance(left, right)
+  if (width < least || width > most || distance(middle, keeper) > IN_MIDDLE) return undefined
+  const { x, y } = direction(left, right)
+  return {
+    ...middle,
+    name: `la portería de ${left.words.plural}`,
+    out: { x: -y, y: x },
+    half: width / 2,
+    depth: [1.5, 1.5],
+    marks: [left, right],
+  }
+}
+
+/** Tells goals of one name apart. */
+function withSides(goals: readonly Goal[]): Goal[] {
+  return groupBy(goals, ({ name }) => name).flatMap(alike => {
+    if (alike.length === 1) return alike
+    const sides = sideNames(alike)
+    const top = Math.min(...alike.map(({ y }) => y))
+    return alike.map(goal => {
+      const side = sides?.get(goal) ?? (goal.y === top ? 'de arriba' : 'de abajo')
+      return { ...goal, name: `${goal.name.replace(' otra', '')} ${side}` }
+    })
+  })
+}
+
+function inGoal(spot: Point, goals: readonly Goal[], aside = 0): Goal | undefined {
+  return goals.find(({ x, y, out, half, depth: [behind, before] }) => {
+    const away = { x: spot.x - x, y: spot.y - y }
+    const along = dot(away, out)
+    return Math.abs(dot(away, { x: out.y, y: -out.x })) <= half + aside && along >= -behind && along <= before
+  })
+}
+
+/** The name of the goal that somebody keeps who stands at a spot; empty where there is none. */
+export function goalAt(spot: Point, { goals }: Board): string {
+  return inGoal(spot, goals)?.name ?? ''
+}
+
+/** Where a person stands: in a goal that was put up, or beside one, or on the field. */
+export function standWords(token: Token, board: Board): string {
+  const putUp = board.goals.filter(goal => goal !== FIELD_GOAL)
+  const kept = inGoal(token, putUp)
+  if (kept?.marks.length === 0) return `en ${kept.name}`
+  const beside = token.kind === 'gk' && !kept && inGoal(token, putUp, BESIDE_POST)
+  return beside ? `junto a ${beside.name}` : placeWords(token, board.view)
+}
+
+/** A goalkeeper whose figure nobody has turned looks out of his goal, or at it where he serves another in it. */
+export function lookingOut(token: Token, tokens: readonly Token[], goals: readonly Goal[]): Token {
+  const { kind, y, rot = UNTURNED } = token
+  if (kind !== 'gk' || rot !== UNTURNED) return token
+  const goal = inGoal(token, goals)
+  if (goal === FIELD_GOAL || goal?.marks.length) return token
+  if (goal) {
+    const along = dot({ x: token.x - goal.x, y: y - goal.y }, goal.out)
+    const degrees = (Math.atan2(goal.out.y, goal.out.x) * 180) / Math.PI
+    return Math.abs(along) > 0.3 ? { ...token, rot: along > 0 ? degrees : degrees + 180 } : token
+  }
+  const isServed = tokens.some(other => other.kind === 'gk' && inGoal(other, goals) === FIELD_GOAL)
+  return isServed && y > IN_FIELD ? { ...token, rot: -UNTURNED } : token
+}
