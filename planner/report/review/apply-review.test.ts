@@ -190,6 +190,13 @@ describe('what the boards have told', () => {
   })
 })
 
+test('a rejected proposal is a tap away at the next review', () => {
+  const block = discardReview(reviewOf(written))(written)
+  expect(applied(reviewOf(block), true)).toMatchObject({ setup: written.setup, text: written.text })
+  const take: Step = state => withText(state, 'setup', decideMark(state.tx.setup!, 0, 'si'))
+  expect(applied(reviewOf(block, take), false).setup).toContain(proposeFromBoards(written).setup)
+})
+
 test('another meaning of the second board rebuilds only the description and the repetitions', () => {
   const block = { ...written, ph: [phase('f', [POR, LAN, line('lob', LAN, POR)])] }
   const takeName: Step = state => withText(state, 'name', decideMark(state.tx.name!, 0, 'si'))

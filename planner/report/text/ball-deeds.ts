@@ -2,7 +2,7 @@ import { type BallWords, badgeWords, ballWords } from './action-words.ts'
 import type { Board, Line, Material, Point } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance } from './geometry.ts'
-import { goalAt } from './goals.ts'
+import { goalAt, isInOtherGoal } from './goals.ts'
 import { definiteNoun, joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper } from './people.ts'
 import { directionOf, isCorner, sideNames, spotWords } from './places.ts'
@@ -142,7 +142,7 @@ function crossOf(
 function shotOf(line: Line, play: Play): Line {
   const { from, to, a2 } = line
   const isShort = play.board.view === 'goal' && !a2 && to.y > 1.4 && to.y < from.y
-  if (!isShort || play.receiverAt(to, undefined)) return line
+  if (!isShort || isInOtherGoal(to, play.board) || play.receiverAt(to, undefined)) return line
   const x = from.x + ((to.x - from.x) * from.y) / (from.y - to.y)
   return Math.abs(x) > 4.2 ? line : { ...line, to: { x, y: 0 } }
 }
@@ -167,7 +167,10 @@ function isInGoal(spot: Point, play: Play): boolean {
 
 /** Whether a spot is in one of the goals that the coach put up. */
 function isAtPutUpGoal(spot: Point, { board }: Play): boolean {
-  return board.materials.some(item => item.kind === 'goal' && distance(item, spot) <= 4)
+  return (
+    isInOtherGoal(spot, board) ||
+    board.materials.some(({ kind, ...item }) => kind === 'goal' && distance(item, spot) <= 4)
+  )
 }
 
 /** Where a ball goes that is for nobody: as the goalkeeper beside it sees it, or as the board is seen. */

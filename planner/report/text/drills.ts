@@ -751,4 +751,14 @@ export const drills: readonly Drill[] = [
   phased('Variante con otra pica', drawnBoard('area', ['P1 0,1', 'pole 0,3', 'L1 0,13'], ['L1 shot P1']), [
     drawnBoard('area', ['P1 0,1', 'pole 0,3 2,3', 'L1 0,13'], ['L1 shot P1']),
   ]),
+  drill(
+    'Portería de picas, y otro portero espera al lado',
+    'area',
+    ['P1 0,9', 'P2 6,9', 'pole -2.6,9 2.6,9', 'L1 0,18'],
+    'L1 shot 2,9',
+    'P1 dive 2,9',
+    'P1 gk P2',
+    'P2 gk P1',
+    'L1 shot P1',
+  ),
 ]

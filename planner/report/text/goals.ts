@@ -1,7 +1,7 @@
 import type { Board, Material, Point, Token, View } from './boards.ts'
 import { direction, distance, dot, facing, middleOf, nearDistance } from './geometry.ts'
 import { groupBy } from './group-by.ts'
-import { placeWords, sideNames } from './places.ts'
+import { BESIDE_POST, POST, placeWords, sideNames } from './places.ts'
 
 /** A goal of the field, one that the coach put up, or two marks with a goalkeeper between them. */
 export interface Goal extends Point {
@@ -15,12 +15,6 @@ export interface Goal extends Point {
   readonly depth: readonly [behind: number, before: number]
   readonly marks: readonly Material[]
 }
-
-/** Metres from the middle of a goal to its posts. */
-const POST = 3.66
-
-/** Metres from a post within which somebody waits beside the goal. */
-const BESIDE_POST = 2.6
 
 /** Where a new goalkeeper looks: down the field. */
 const UNTURNED = 90
@@ -39,7 +33,7 @@ const FIELD_GOAL: Goal = {
 }
 
 /** What serves as posts, how far apart they are, and how near to their middle the goalkeeper stands. */
-const MARKS = ['cone', 'flatcone', 'chinos', 'pole', 'dummy']
+export const POSTS = ['cone', 'flatcone', 'chinos', 'pole', 'dummy']
 const WIDTH_OF_MARKS = [3, 8] as const
 const IN_MIDDLE = 1.2
 
@@ -55,7 +49,7 @@ export function goalsOf(tokens: readonly Token[], materials: readonly Material[]
         name: own[0] ? 'la otra portería' : 'la portería',
         out: facing(rot + 90),
         half: POST,
-        depth: [nearDistance, nearDistance],
+        depth: [2.2, 2.2],
         marks: [],
       }),
     )
@@ -68,7 +62,7 @@ export function goalsOf(tokens: readonly Token[], materials: readonly Material[]
 
 function goalOfMarks(keeper: Token, alike: readonly [Material, ...Material[]]): Goal | undefined {
   const [least, most] = WIDTH_OF_MARKS
-  if (!MARKS.includes(alike[0].kind)) return undefined
+  if (!POSTS.includes(alike[0].kind)) return undefined
   const [left, right, third] = alike.filter(mark => distance(mark, keeper) <= most / 2 + IN_MIDDLE)
   if (!left || !right || third) return undefined
   const middle = middleOf([left, right])
@@ -113,24 +107,39 @@ export function goalAt(spot: Point, { goals }: Board): string {
 
 /** Where a person stands: in a goal that was put up, or beside one, or on the field. */
 export function standWords(token: Token, board: Board): string {
-  const putUp = board.goals.filter(goal => goal !== FIELD_GOAL)
-  const kept = inGoal(token, putUp)
+  const others = otherGoals(board)
+  const kept = inGoal(token, others)
   if (kept?.marks.length === 0) return `en ${kept.name}`
-  const beside = token.kind === 'gk' && !kept && inGoal(token, putUp, BESIDE_POST)
+  const beside = token.kind === 'gk' && !kept && inGoal(token, others, BESIDE_POST)
   return beside ? `junto a ${beside.name}` : placeWords(token, board.view)
 }
 
-/** A goalkeeper whose figure nobody has turned looks out of his goal, or at it where he serves another in it. */
+/** Whether a spot is in a goal that isn't the field's own. */
+export function isInOtherGoal(spot: Point, board: Board): boolean {
+  return inGoal(spot, otherGoals(board)) !== undefined
+}
+
+function otherGoals({ goals }: Board): Goal[] {
+  return goals.filter(goal => goal !== FIELD_GOAL)
+}
+
+/** A goalkeeper whose figure nobody has turned looks out of his goal, and doesn't turn his back on everybody. */
 export function lookingOut(token: Token, tokens: readonly Token[], goals: readonly Goal[]): Token {
-  const { kind, y, rot = UNTURNED } = token
-  if (kind !== 'gk' || rot !== UNTURNED) return token
   const goal = inGoal(token, goals)
-  if (goal === FIELD_GOAL || goal?.marks.length) return token
-  if (goal) {
-    const along = dot({ x: token.x - goal.x, y: y - goal.y }, goal.out)
-    const degrees = (Math.atan2(goal.out.y, goal.out.x) * 180) / Math.PI
-    return Math.abs(along) > 0.3 ? { ...token, rot: along > 0 ? degrees : degrees + 180 } : token
+  if (token.kind !== 'gk' || token.rot !== UNTURNED || goal === FIELD_GOAL) return token
+  if (goal?.marks.length === 0) {
+    const along = dot({ x: token.x - goal.x, y: token.y - goal.y }, goal.out)
+    return Math.abs(along) > 0.3 ? { ...token, rot: degreesOf(goal.out) + (along > 0 ? 0 : 180) } : token
   }
-  const isServed = tokens.some(other => other.kind === 'gk' && inGoal(other, goals) === FIELD_GOAL)
-  return isServed && y > IN_FIELD ? { ...token, rot: -UNTURNED } : token
+  const others = tokens.filter(other => other !== token && !(token.pg && other.pg === token.pg))
+  const isServing =
+    token.y > IN_FIELD && others.some(other => other.kind === 'gk' && inGoal(other, goals) === FIELD_GOAL)
+  const areBehind =
+    others.length > 0 && others.every(({ y }) => y < token.y + 1) && others.some(({ y }) => y < token.y - 3)
+  const turnsRound = goals.includes(FIELD_GOAL) ? isServing : areBehind
+  return turnsRound ? { ...token, rot: -UNTURNED } : token
+}
+
+function degreesOf({ x, y }: Point): number {
+  return (Math.atan2(y, x) * 180) / Math.PI
 }

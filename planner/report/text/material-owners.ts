@@ -1,6 +1,7 @@
 import { movementWords } from './action-words.ts'
 import type { Board, Line, Material, Point } from './boards.ts'
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
+import { POSTS } from './goals.ts'
 import { groupBy } from './group-by.ts'
 import { type BoardPerson, type PeopleIndex, positionsOn } from './people.ts'
 
@@ -11,7 +12,7 @@ const WAY_WIDTH = 2.2
 const NOT_ON_THE_WAY = ['ball', 'balls', 'minigoal', 'rebounder', 'cannon', 'pared', 'wall']
 
 /** What shows a place, and is in nobody's way. */
-const MARKS = ['cone', 'flatcone', 'chinos', 'pole', 'dummy', 'mat', 'bosu', 'luces']
+const MARKS = [...POSTS, 'mat', 'bosu', 'luces']
 
 /** Whose the materials of a board are: next to somebody who stands there, along somebody's way, or nobody's. */
 export function shareMaterials(board: Board, index: PeopleIndex) {
@@ -23,13 +24,13 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
   const neighbourOf = (material: Material) =>
     index.de(nearest(starts, goalOf(material) ?? material, nearDistance))
 
-  /** One or two marks beside somebody say where he stands, whoever passes them afterwards. */
+  /** A few marks beside somebody say where he stands, whoever passes them afterwards. */
   const isPlace = (mark: Material) => {
     const { kind } = mark
     if (goalOf(mark)) return true
     const alike = materials.filter(material => material.kind === kind)
     const neighbours = new Set(alike.map(neighbourOf))
-    return MARKS.includes(kind) && alike.length < 3 && neighbours.size === 1 && !neighbours.has(undefined)
+    return MARKS.includes(kind) && alike.length < 5 && neighbours.size === 1 && !neighbours.has(undefined)
   }
 
   for (const row of groupBy(materials, ({ kind }) => kind).flatMap(rowsOf)) {
@@ -70,7 +71,11 @@ function goesAlong(person: BoardPerson, row: readonly Material[], board: Board):
   if (NOT_ON_THE_WAY.includes(row[0]!.kind)) return false
   const positions = positionsOn(person, board)
   const legs = positions.slice(1).map((to, at) => [positions[at]!, to] as const)
-  const movements = movementsOf(person, board).filter(({ kind }) => ['gk', 'run', 'dribble'].includes(kind))
+  const movements = movementsOf(person, board).filter(({ kind, a2 }) => {
+    const goal = board.byId.get(a2?.id ?? '')
+    // Whoever takes another's place only crosses what lies there.
+    return ['gk', 'run', 'dribble'].includes(kind) && (goal?.t !== 'tok' || positions.includes(goal))
+  })
   return row.some(
     material =>
       legs.some(([from, to]) => isAlong(material, from, to, 0)) ||

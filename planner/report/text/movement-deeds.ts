@@ -65,19 +65,21 @@ function namedDeed(line: Line, subject: BoardPerson, play: Play): Words | undefi
   return isKeeper(subject) && (kind === 'run' || kind === 'gk') ? reliefOf(line, subject, play) : undefined
 }
 
-/** Where goalkeepers go who take turns: into the goal, or behind it. */
+/** Where goalkeepers go who take turns: into the goal, behind it, or to where another was. */
 function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefined {
   const { board } = play
   const to = play.endOf(line, subject)
   const goal = goalAt(to, board)
-  const { person } = play.follow(line.a2)
-  const isTaken = person !== subject && isKeeper(person) && play.isAt(person!, to)
-  if (goal && isTaken) return ['releva a', person!]
+  const relieved = play.keepers.find(keeper => keeper !== subject && play.isAt(keeper, to))
+  if (goal && relieved) return ['releva a', relieved]
+  const { person, token } = play.follow(line.a2)
+  const isAnothers = token && person !== subject && isKeeper(person)
   const isLong = distance(line.from, to) >= RELIEF_DISTANCE
-  if (materialAt(line, play) || !(isLong || isTaken)) return undefined
+  if (materialAt(line, play) || !(isLong || isAnothers)) return undefined
   if (goal && goal !== goalAt(line.from, board)) return ['se desplaza', `hasta ${goal}`]
   const [before, after] = [line.from, to].map(spot => placeWords(spot, board.view))
-  return after === BEHIND_GOAL && after !== before ? ['se desplaza', `hasta ${after}`] : undefined
+  if (after === BEHIND_GOAL && after !== before) return ['se desplaza', `hasta ${after}`]
+  return isAnothers && !play.isAt(person!, to) && !goal ? ['ocupa el sitio de', person!] : undefined
 }
 
 function isRival({ roleBase }: BoardPerson): boolean {

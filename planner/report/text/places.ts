@@ -28,9 +28,9 @@ export function isCorner({ x, y }: Point): boolean {
   return y <= 3 && Math.abs(x) >= 30
 }
 
-/** Metres from the middle of the goal within which somebody beside it waits at a post. */
-const POST = 3.66
-const BESIDE_POST = 6.3
+/** Metres from the middle of a goal to its posts, and from a post to whoever waits beside the goal. */
+export const POST = 3.66
+export const BESIDE_POST = 2.6
 
 /** A goal's posts are left and right for its goalkeeper, and so is all that he does. */
 function goalSide(x: number): string {
@@ -40,7 +40,7 @@ function goalSide(x: number): string {
 /** Where a goalkeeper stands in front of his goal, as he sees it. */
 export function keeperPlace({ x, y, rot = 90 }: Token, place: string): string {
   if (facing(rot).y <= 0 || Math.abs(x) < 1.2) return place
-  const isOutside = Math.abs(x) > POST && Math.abs(x) <= BESIDE_POST && y <= 2.6
+  const isOutside = Math.abs(x) > POST && Math.abs(x) <= POST + BESIDE_POST && y <= 2.6
   if (isOutside && /área pequeña|en la portería, /.test(place))
     return `junto al palo ${goalSide(x)}, por fuera`
   const area = /(área(?: pequeña)?), a la/.exec(place)?.[1]
