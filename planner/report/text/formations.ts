@@ -1,5 +1,6 @@
 import type { Board, Material, Point, Token } from './boards.ts'
-import { goalAt, standWords } from './goals.ts'
+import { distance } from './geometry.ts'
+import { goalAt, isBeforeGoal, OWN_GOAL, standWords } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { groupBy } from './group-by.ts'
 import { shareMaterials } from './material-owners.ts'
@@ -64,6 +65,13 @@ const WALL_GAP = 1.9
 export function readLineup(board: Board, index: PeopleIndex): Lineup {
   const positions = index.personas.flatMap(person => positionsOn(person, board))
   const { ownedBy, routeOf } = shareMaterials(board, index)
+  const keepers = positions.filter(token => isKeeper(index.de(token)))
+  /** Farther out, too, somebody keeps the goal, if nobody else is in it and others wait. */
+  const isAhead = (token: Token) =>
+    hasBallAt(token, board) &&
+    isBeforeGoal(token, board) &&
+    keepers.some(other => !hasBallAt(other, board)) &&
+    !keepers.some(other => goalAt(other, board) === OWN_GOAL)
   const starters = groupBy(positions, token => index.de(token)).map(([token, next]): Starter => {
     const person = index.de(token)!
     const place = standWords(token, board)
@@ -76,7 +84,7 @@ export function readLineup(board: Board, index: PeopleIndex): Lineup {
       y: token.y,
       person,
       token,
-      goal: isKeeper(person) ? goalAt(token, board) : '',
+      goal: isKeeper(person) ? goalAt(token, board) || (isAhead(token) ? OWN_GOAL : '') : '',
       moves: next !== undefined,
       place: place === CENTRE ? '' : place,
       zone: [LEFT, RIGHT, CENTRE].reduce(withoutSide, place),
@@ -86,6 +94,15 @@ export function readLineup(board: Board, index: PeopleIndex): Lineup {
     }
   })
   return { starters, formations: findFormations(starters), loose: ownedBy(undefined) }
+}
+
+/** Whether a ball comes to somebody where he stands at first, or he goes for one from there. */
+function hasBallAt(token: Token, { lines }: Board): boolean {
+  return lines.some(
+    ({ kind, from, to, a1, a2 }) =>
+      !['gk', 'run', 'dim', 'plain'].includes(kind) &&
+      ([a1?.id, a2?.id].includes(token.id) || Math.min(distance(from, token), distance(to, token)) < 1.2),
+  )
 }
 
 function findFormations(starters: readonly Starter[]): Formation[] {
@@ -156,9 +173,9 @@ function isPairAcross(members: readonly Starter[]): members is PairAcross['membe
   return Math.abs(left.x + right.x) < 2.5 && right.x - left.x > 3 && left.zone === right.zone
 }
 
-/** The goalkeeper opens the text on his own, unless the two around him are goalkeepers too. */
-function standsBetween({ x, y, person }: Starter, left: Starter, right: Starter): boolean {
-  if (person.roleBase === 'portero' && !left.person.roleBase.startsWith('portero')) return false
+/** Whoever is in goal opens the text on his own, as does a goalkeeper among others. */
+function standsBetween({ x, y, person, goal }: Starter, left: Starter, right: Starter): boolean {
+  if (goal || (person.roleBase === 'portero' && !left.person.roleBase.startsWith('portero'))) return false
   const away = Math.abs(y - (left.y + right.y) / 2)
   return x > left.x + 1 && x < right.x - 1 && away >= RANK_WIDTH && away <= right.x - left.x
 }

@@ -22,10 +22,12 @@ const UNTURNED = 90
 /** Metres from the goal line from which a goalkeeper plays with the one in goal. */
 export const IN_FIELD = 8
 
+export const OWN_GOAL = 'la portería'
+
 const FIELD_GOAL: Goal = {
   x: 0,
   y: 0,
-  name: 'la portería',
+  name: OWN_GOAL,
   out: { x: 0, y: 1 },
   half: POST,
   depth: [0.4, 2.6],
@@ -103,6 +105,12 @@ function inGoal(spot: Point, goals: readonly Goal[], aside = 0): Goal | undefine
 /** The name of the goal that somebody keeps who stands at a spot; empty where there is none. */
 export function goalAt(spot: Point, { goals }: Board): string {
   return inGoal(spot, goals)?.name ?? ''
+}
+
+/** Whether somebody at a spot has a goal behind him, also from farther out in the goal area. */
+export function isBeforeGoal(spot: Point, board: Board): boolean {
+  const isOut = board.view === 'goal' && Math.abs(spot.x) <= POST && spot.y >= 0 && spot.y <= 5.5
+  return isOut || goalAt(spot, board) !== ''
 }
 
 /** Where a person stands: in a goal that was put up, or beside one, or on the field. */

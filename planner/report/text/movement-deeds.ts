@@ -71,7 +71,7 @@ function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefin
   const to = play.endOf(line, subject)
   const goal = goalAt(to, board)
   const relieved = play.keepers.find(keeper => keeper !== subject && play.isAt(keeper, to))
-  if (goal && relieved) return ['releva a', relieved]
+  if (relieved && play.isRelieved(relieved, to)) return ['releva a', relieved]
   const { person, token } = play.follow(line.a2)
   const isAnothers = token && person !== subject && isKeeper(person)
   const isLong = distance(line.from, to) >= RELIEF_DISTANCE

@@ -1,7 +1,7 @@
 import { movementWords } from './action-words.ts'
 import type { Anchor, Board, Line, Material, Point, Token, Zone } from './boards.ts'
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
-import { goalAt } from './goals.ts'
+import { goalAt, isBeforeGoal } from './goals.ts'
 import { anotherNoun, countedNoun } from './grammar.ts'
 import { type BoardPerson, isKeeper, type PeopleIndex, positionsOn } from './people.ts'
 
@@ -198,7 +198,7 @@ export class Play {
       person => this.isAt(person, spot) && (person === drawn || this.#hasMoved(person)),
     )
     // Goalkeepers take turns: whoever was there first goes, and whoever came last to a goal keeps it.
-    const takeTurns = here.every(isKeeper) && (isLeaving || goalAt(spot, this.board))
+    const takeTurns = here.every(isKeeper) && (isLeaving || this.isRelieved(drawn, spot))
     if (here.includes(drawn) && !takeTurns) return drawn
     const last = this.#arrivals.findLast(stand => distance(stand, spot) <= AT_SPOT)?.person
     return here.at(isLeaving ? 0 : -1) ?? last ?? drawn
@@ -206,6 +206,11 @@ export class Play {
 
   #hasMoved(person: BoardPerson): boolean {
     return this.#arrivals.some(stand => stand.person === person)
+  }
+
+  /** Whether another who comes to a goalkeeper takes his turn, and doesn't only go for his ball. */
+  isRelieved(keeper: BoardPerson, spot: Point): boolean {
+    return goalAt(spot, this.board) !== '' || (isBeforeGoal(spot, this.board) && !this.tokenOf(keeper).ball)
   }
 
   isAt(person: BoardPerson, spot: Point): boolean {

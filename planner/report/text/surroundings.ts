@@ -42,11 +42,10 @@ export function isHeld(person: Token, material: Material, view: View): boolean {
 
 /** Where a person stands among the materials next to them. */
 export function materialsAround(person: Token, materials: readonly Material[], view: View): string {
-  const kinds = groupBy(materials, material => `${material.kind} ${isHeld(person, material, view)}`)
-  const phrases = kinds.map(alike => {
+  const phrases = groupBy(materials, ({ kind }) => kind).map(alike => {
     const [first, second] = alike
     const counted = countedNoun(alike.length, first.words)
-    if (isHeld(person, first, view)) {
+    if (alike.some(material => isHeld(person, material, view))) {
       const isOnSpot = view === 'goal' && !second && distance(first, PENALTY_SPOT) < 0.6
       return `con ${counted}${isOnSpot ? ' en el punto de penalti' : ''}`
     }
