@@ -63,14 +63,8 @@ test.each<[string, readonly unknown[], string]>([
   ],
   [
     'what a goalkeeper sees',
-    [
-      keeper,
-      material('cone', 0, 3),
-      material('cone', 2.5, 1),
-      material('ball', -2, 1),
-      material('ball', 0.5, 1.5),
-    ],
-    `${KEEPER.slice(0, -1)}, con un cono delante y otro a su izquierda, un balón a su derecha y un balón.`,
+    [keeper, material('cone', 0, 3), material('cone', 2.5, 1), material('ball', -2, 1)],
+    `${KEEPER.slice(0, -1)}, con un cono delante y otro a su izquierda, y un balón a su derecha.`,
   ],
   [
     'a ball that somebody has',

@@ -115,9 +115,11 @@ function isSurrounded(ways: readonly Point[]): boolean {
   return angles.every((angle, at) => (angles[at + 1] ?? angles[0]! + 2 * Math.PI) - angle < 0.95 * Math.PI)
 }
 
-/** "con un cono delante y otro detrás". */
+/** "con un cono delante y otro detrás, y un balón a su derecha". */
 function joinPhrases(phrases: readonly string[]): string {
-  return joinList(
-    phrases.map((phrase, at) => (phrases[at - 1]?.startsWith('con ') ? phrase.replace(/^con /, '') : phrase)),
+  const parts = phrases.map((phrase, at) =>
+    phrases[at - 1]?.startsWith('con ') ? phrase.replace(/^con /, '') : phrase,
   )
+  const hasLists = parts.length > 1 && parts.some(part => part.includes(' y '))
+  return hasLists ? `${parts.slice(0, -1).join(', ')}, y ${parts.at(-1)}` : joinList(parts)
 }
