@@ -167,15 +167,20 @@ describe('what the boards have told', () => {
     applied(reviewOf({ ...block, board: attached(items) }), true)
 
   test('follows them in steps too, and in their order', () => {
-    const [shot, pass] = [line('shot', LAN, [3, 0]), line('pass', LAN, J1)]
-    const drawn = [POR, LAN, J1, shot, line('dive', POR, [2, 1])]
-    const first = exercise([...drawn, line('shot', J1, POR), line('punch', POR, [4, 9]), pass])
-    for (const block of [
-      applied(reviewOf(first, switched(first)), true),
-      toggleStepsMode(applied(reviewOf(first), true)),
-    ]) {
-      const redrawn = updated(block, ...drawn, pass, line('shot', LAN, POR))
-      expect(redrawn.text).toBe(proposeFromBoards(redrawn).desc[0]!.l.join('\n'))
+    const shot = line('shot', LAN, [3, 0])
+    // Running text leaves out who passes, steps don't.
+    const pass = line('pass', POR, LAN)
+    const first = exercise([POR, LAN, J1, shot, line('dive', POR, [2, 1]), pass])
+    const inReview = applied(reviewOf(first, switched(first)), true)
+    const inEditor = toggleStepsMode(applied(reviewOf(first), true))
+    for (const block of [inReview, inEditor]) {
+      for (const arrows of [
+        [shot, line('dive', POR, [2, 1]), pass, line('shot', J1, POR)],
+        [shot, pass],
+      ]) {
+        const redrawn = updated(block, POR, LAN, J1, ...arrows)
+        expect(redrawn.text).toBe(proposeFromBoards(redrawn).desc[0]!.l.join('\n'))
+      }
     }
   })
 
