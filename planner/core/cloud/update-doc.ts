@@ -1,7 +1,7 @@
 import { sleep } from '../base/pace.ts'
 import { codeOf, isWithoutData } from './cloud-error.ts'
 import { LONGEST_WAIT_MS } from './line.ts'
-import type { CloudStore, DocHandle, DocSnapshot } from './store.ts'
+import type { CloudStore, DocHandle, DocSnapshot, DocWrite } from './store.ts'
 
 /** The last change of each document that is still under way. */
 const underWay = new Map<string, Promise<unknown>>()
@@ -12,13 +12,15 @@ const standing = new Map<string, { document: object | undefined; changes: number
 /**
  * Changes a document that several screens and devices write: reads it anew, changes that and writes it whole, one
  * change after the other. `change` gets `undefined` for a missing document, and hears whether the device's copy had to
- * do; it writes nothing by answering `undefined`. A document that can't be read is not written.
+ * do; it writes nothing by answering `undefined`. A document that can't be read is not written. What belongs to it, the
+ * `parts`, is written in the same step.
  */
 export function updateDoc<T extends object>(
   store: CloudStore,
   path: string,
   change: (document: unknown, fromCache: boolean) => T | undefined,
   { isNew, isAsked, isVital }: HowToRead = {},
+  parts: readonly DocWrite[] = [],
 ): Promise<T | undefined> {
   const doc = store.doc(path)
   const read = () =>
@@ -30,7 +32,7 @@ export function updateDoc<T extends object>(
     })
     const next = change(stored.data(), stored.fromCache)
     if (!next) return undefined
-    await doc.set(next)
+    await store.writeDocs([...parts, [path, next]])
     const stands = standing.get(path)
     if (stands) stands.document = next
     return next

@@ -32,15 +32,16 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
     put(tree, item)
   }
 
-  /** Writes over an item that has just been read anew: another device may have changed or deleted it. */
+  /** The same over an item that has just been read anew: another device may have changed or deleted it. */
   async function replace(
     store: CloudStore,
     tree: string,
     id: string,
     change: (stored: T) => T,
+    parts?: readonly DocWrite[],
   ): Promise<void> {
     const next = (stored: unknown) => documentOf(change(itemOf(id, stored)))
-    const document = await updateDoc(store, pathOf(tree, id), next, { isNew: true, isAsked: true })
+    const document = await updateDoc(store, pathOf(tree, id), next, { isNew: true, isAsked: true }, parts)
     put(tree, { ...document!, id } as T)
   }
 

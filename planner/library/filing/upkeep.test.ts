@@ -158,10 +158,11 @@ describe('renames', () => {
 describe('removals', () => {
   test('a session that could not be trashed with its team is told', async () => {
     await library.enter()
-    const { doc } = library.store
-    vi.spyOn(library.store, 'doc').mockImplementation(path =>
-      path.endsWith('/saved/I') ? { ...doc(path), set: () => Promise.reject(new Error('No')) } : doc(path),
-    )
+    const { writeDocs } = library.store
+    vi.spyOn(library.store, 'writeDocs').mockImplementation(async writes => {
+      if (writes.some(([path]) => path.endsWith('/saved/I'))) throw new Error('No')
+      await writeDocs(writes)
+    })
     pendingTeamRemovals.set('Juvenil', 'all')
     await save(CADETE)
     expect(toasts().at(-1)).toMatch(/1 entrenamiento no se pudo enviar a la papelera\.$/)

@@ -345,6 +345,17 @@ describe('nothing is lost or made twice', () => {
     },
   )
 
+  test('where a part of a save has no way to the server, none of it arrives', async () => {
+    library.session('Lunes', '', {}, { a: { xid: 'x', dur: 10 }, b: { xid: 'y', dur: 10 } })
+    const editor = await editSession('Lunes')
+    editor.change('a', { dur: 5 })
+    editor.remove('b')
+    library.server.rule({ path: `${TREE}/saved/Lunes/blocks/b`, only: 'write', refuse: 'permission-denied' })
+    await editor.saveSession({ quiet: true })
+    await wait(1000)
+    expect(['a', 'b'].map(id => library.read(`saved/Lunes/blocks/${id}`)?.dur)).toEqual([10, 10])
+  })
+
   test("another device's words stay in a block until it is changed here", async () => {
     library.session('Lunes', '', {}, { a: { text: 'Uno' }, b: { text: 'Dos' } })
     const editor = await editSession('Lunes')

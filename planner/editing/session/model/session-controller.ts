@@ -75,7 +75,9 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
 
   async function readLatest(clean: SessionEditorState): Promise<SessionEditorState | undefined> {
     const stored = await readStoredSession(host, clean, readNews)
-    if (stored?.summary) void mendSummary(host, clean.cur, stored.summary, stored.state.blocks)
+    // A save that is under way sums the session up itself.
+    if (stored?.summary && !screen.getState().saving)
+      void mendSummary(host, clean.cur, stored.summary, stored.state.blocks)
     return stored?.state
   }
 

@@ -100,8 +100,8 @@ export async function readStoredSession(
 }
 
 /**
- * Writes what the blocks of the session `id` have become, as far as it isn't `stored`, then its summary. `former` may be
- * there too, and go when they aren't among them.
+ * Writes what the blocks of the session `id` have become, as far as it isn't `stored`, and its summary: in one step, so that
+ * nobody ever finds half of a save. `former` may be there too, and go when they aren't among them.
  */
 export async function writeSavedSession(
   { store, tree }: EditorHost,
@@ -110,27 +110,26 @@ export async function writeSavedSession(
   stored: StoredSession | undefined,
   former: readonly Block[],
 ): Promise<void> {
-  const blockPath = (blockId: string) => `${tree}/saved/${id}/blocks/${blockId}`
+  const pathOf = (blockId: string) => `${tree}/saved/${id}/blocks/${blockId}`
   const places = placesInOrder(blocks.map(block => stored?.ords.get(block.id)))
   const before = new Map(stored?.state.blocks.map(block => [block.id, block]))
+  const isStored = (block: Block, ord: number) =>
+    sameJson(block, before.get(block.id)) &&
+    (stored?.ords.get(block.id) === ord || (!stored?.isAnswered && !stored?.ords.has(block.id)))
 
-  async function write(block: Block, ord: number): Promise<void> {
-    const isSame = sameJson(block, before.get(block.id))
-    const isInPlace =
-      stored?.ords.get(block.id) === ord || (!stored?.isAnswered && !stored?.ords.has(block.id))
-    if (!isSame || !isInPlace) await store.doc(blockPath(block.id)).set(serializeBlock(block, ord))
-  }
-
-  await Promise.all(blocks.map((block, at) => write(block, places[at]!)))
+  const made = blocks.flatMap((block, at) => {
+    const ord = places[at]!
+    return isStored(block, ord) ? [] : [[pathOf(block.id), serializeBlock(block, ord)] as const]
+  })
   const gone = former.map(({ id }) => id).filter(id => !blocks.some(block => block.id === id))
-  await store.deleteDocs([...new Set(gone)].map(blockPath))
+  const parts = [...made, ...[...new Set(gone)].map(id => [pathOf(id)] as const)]
 
   const isNew = id !== cur
   const newx = isNew && getCalendarStore().newx
   const figures = buildSessionSummary(blocks, { title }, { newx })
   const summary = { ...figures, id, name: title || defaultSessionName(cur), fav: false, ccol: '', tag: '' }
-  if (isNew) await writeSession(store, tree, summary)
-  else await replaceSession(store, tree, id, kept => ({ ...summary, ...marksOf(kept) }))
+  if (isNew) await writeSession(store, tree, summary, parts)
+  else await replaceSession(store, tree, id, kept => ({ ...summary, ...marksOf(kept) }), parts)
 }
 
 /** What stays of a summary when its session is saved again. */
