@@ -132,13 +132,26 @@ test('what is read and written on the phone stays in its place while the laptop 
     await planner.enter(page)
     await openItem(page, 'Lunes')
   }
+  // Safari never holds a page still by itself.
+  await mobile.addStyleTag({ content: '* { overflow-anchor: none !important }' })
   const last = blockCards(mobile).last()
   const top = async (thing: Locator) => Math.round((await thing.boundingBox())!.y)
   await last.evaluate(card => card.scrollIntoView())
   const read = await top(last)
-  await addBlock(laptop, 'Calentamiento', { minutes: 5 })
-  await save(laptop)
+  // With a picture, which has no height until it is loaded.
+  const img = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="400" height="300"/>')}`
+  const session = `${planner.marta}/saved/lunes`
+  cloud.write(`${session}/blocks/nuevo`, { name: 'Movilidad', type: 'calentamiento', dur: 5, img, ord: -1 })
+  cloud.write(session, { ...cloud.read(session), savedAt: Date.now() })
   await expect(blockCards(mobile)).toHaveCount(3)
+  await expect
+    .poll(() =>
+      blockCards(mobile)
+        .first()
+        .locator('img')
+        .evaluate(img => img.clientHeight),
+    )
+    .toBeGreaterThan(50)
   expect(await top(last)).toBe(read)
 
   const step = (number: number) => mobile.getByRole('textbox', { name: `Paso ${number}` })

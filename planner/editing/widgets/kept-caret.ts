@@ -40,7 +40,13 @@ function holdPage(): () => void {
   return () => {
     const own = top === undefined ? [] : written().map(element => ({ element, top }))
     const kept = [...own, ...places].find(({ element }) => element.getClientRects().length > 0)
-    if (kept) window.scrollBy({ top: topOf(kept.element) - kept.top, behavior: 'instant' })
+    if (!kept) return
+    const putBack = () => window.scrollBy({ top: topOf(kept.element) - kept.top, behavior: 'instant' })
+    putBack()
+    // A new picture has no height yet.
+    const options = { once: true, signal: AbortSignal.timeout(500) }
+    for (const picture of document.images)
+      if (!picture.complete) picture.addEventListener('load', putBack, options)
   }
 }
 
