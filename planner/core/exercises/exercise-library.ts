@@ -223,7 +223,6 @@ async function pushInto(store: CloudStore, tree: string, sessionId: string, edit
       .map(({ bid }) => ({ bid, document: adapted(b, xid, blocks.get(bid)) })),
   )
   if (!changed.length) return
-  await Promise.all(changed.map(({ bid, document }) => session.collection('blocks').doc(bid).set(document)))
   for (const { bid, document } of changed) blocks.set(bid, document)
 
   const content = normalizeBlocks([...blocks].map(([id, data]) => ({ id, data })))
@@ -231,7 +230,8 @@ async function pushInto(store: CloudStore, tree: string, sessionId: string, edit
     const figures = buildSessionSummary(content, summary, { fdate: formatDateDMY })
     return { ...summary, ...figures, name: summary.title ? figures.name : summary.name }
   }
-  await updateSession(store, tree, sessionId, withFigures, { isAsked: true })
+  const parts = changed.map(({ bid, document }) => [`${session.path}/blocks/${bid}`, document] as const)
+  await updateSession(store, tree, sessionId, withFigures, { isAsked: true }, parts)
 }
 
 function adapted(exercise: Block, xid: string, storedBlock: unknown) {

@@ -70,11 +70,12 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
     id: string,
     change: (item: T) => T,
     how?: HowToRead,
+    parts?: readonly DocWrite[],
   ): Promise<void> {
     const path = pathOf(tree, id)
     const next = (stored: unknown) =>
       stored === undefined ? undefined : documentOf(change(itemOf(id, stored)))
-    const document = await updateDoc(store, path, next, how)
+    const document = await updateDoc(store, path, next, how, parts)
     if (document && !isChanging(path)) put(tree, { ...document, id } as T)
   }
 
