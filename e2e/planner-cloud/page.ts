@@ -1,6 +1,6 @@
 import { signInWithEmailAndPassword } from 'firebase/auth'
 import { encodeCloudDoc } from '../../planner/core/cloud/encode.ts'
-import * as session from '../../planner/core/cloud/session.ts'
+import * as signedIn from '../../planner/core/cloud/signed-in.ts'
 import { getExerciseStore, loadExercises } from '../../planner/core/exercises/exercise-store.ts'
 import { makeThumbnail } from '../../planner/core/exercises/thumbnail.ts'
 import { sortItems } from '../../planner/core/lists/sorting.ts'
@@ -11,7 +11,7 @@ import { showTree } from '../../planner/core/shown-tree.ts'
 
 /** The planner's data, without its screens, over the real clients. */
 const tools = {
-  ...session,
+  ...signedIn,
   wipeProfileData,
   encodeCloudDoc,
   sortItems,
@@ -25,8 +25,8 @@ const tools = {
   synced: [] as string[],
 
   async signIn(email: string, password: string): Promise<void> {
-    await signInWithEmailAndPassword(session.cloudAuth, email, password)
-    await session.openCloud()
+    await signInWithEmailAndPassword(signedIn.cloudAuth, email, password)
+    await signedIn.openCloud()
   },
 
   /** The outcome of a call and how long it took. */
@@ -37,7 +37,7 @@ const tools = {
   },
 }
 
-session.onCloudEvent('velmar-cloud-synced', ({ path }) => tools.synced.push(path))
+signedIn.onCloudEvent('velmar-cloud-synced', ({ path }) => tools.synced.push(path))
 
 export type Planner = typeof tools
 declare global {

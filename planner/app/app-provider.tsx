@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useLayoutEffect, useMemo } from 'react'
 import { useStore } from 'zustand'
 import { authService } from '../accounts/sign-in/auth.ts'
-import { cloudStore } from '../core/cloud/session.ts'
+import { cloudStore } from '../core/cloud/signed-in.ts'
 import { AppContext } from '../core/profile/context.ts'
 import { devicePrefsStore } from '../core/profile/device-prefs.ts'
 import { prefsProfile } from '../core/profile/profile.ts'

@@ -5,7 +5,13 @@ import { handover, takeGoogleReturn } from '../accounts/sign-in/handover.ts'
 import { isSigningUp } from '../accounts/sign-in/unfinished-signup.ts'
 import { sleep, whenIdle } from '../core/base/pace.ts'
 import { isWithoutData } from '../core/cloud/cloud-error.ts'
-import { closeCloud, cloudStore, fetchDatabaseCode, openCloud, readServerDoc } from '../core/cloud/session.ts'
+import {
+  closeCloud,
+  cloudStore,
+  fetchDatabaseCode,
+  openCloud,
+  readServerDoc,
+} from '../core/cloud/signed-in.ts'
 import { saveUiOptions } from '../core/lists/ui-options.ts'
 import { holdsNoProfile, markOnboarded, metaPath, profilesPath } from '../core/profile/account-docs.ts'
 import type { Account, PendingSignup } from '../core/profile/context.ts'

@@ -1,7 +1,7 @@
 import { clubDoc, ownClubDoc } from '../club/base/club-store.ts'
 import { seasonArchive } from '../club/base/season-archive.ts'
 import { lastSegment } from '../core/cloud/encode.ts'
-import { cloudStore, onCloudEvent } from '../core/cloud/session.ts'
+import { cloudStore, onCloudEvent } from '../core/cloud/signed-in.ts'
 import type { CloudStore } from '../core/cloud/store.ts'
 import { exerciseStore } from '../core/exercises/exercise-store.ts'
 import { folderStore } from '../core/folders/folder-store.ts'

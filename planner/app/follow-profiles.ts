@@ -1,4 +1,4 @@
-import { closeTree } from '../core/cloud/session.ts'
+import { closeTree } from '../core/cloud/signed-in.ts'
 import { maySee } from '../core/profile/roles.ts'
 import { popWarning } from '../shell/dialogs/toast.ts'
 import { type AppState, appStore, dataPath, getApp, setApp } from './app-state.ts'

@@ -1,6 +1,6 @@
 import { sleep } from '../core/base/pace.ts'
 import { recordOf, textOf } from '../core/base/stored.ts'
-import { cloudStore } from '../core/cloud/session.ts'
+import { cloudStore } from '../core/cloud/signed-in.ts'
 import { getExerciseStore, patchExerciseStore } from '../core/exercises/exercise-store.ts'
 import { blockGroupsState, setBlockGroupsState } from '../core/lists/block-groups.ts'
 import { bindUiOptions } from '../core/lists/ui-options.ts'

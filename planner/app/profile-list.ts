@@ -1,7 +1,7 @@
 import { sleep } from '../core/base/pace.ts'
 import { isRecord, listOf } from '../core/base/stored.ts'
 import { encodeCloudDoc } from '../core/cloud/encode.ts'
-import { cloudStore } from '../core/cloud/session.ts'
+import { cloudStore } from '../core/cloud/signed-in.ts'
 import type { DocSnapshot } from '../core/cloud/store.ts'
 import {
   holdsNoProfile,

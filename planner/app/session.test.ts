@@ -6,7 +6,7 @@ import { calendarStore, patchCalendarStore } from '../core/agenda/calendar-store
 import { sleep } from '../core/base/pace.ts'
 import { recordOf } from '../core/base/stored.ts'
 import { type MemoryClient, MemoryServer } from '../core/cloud/memory-client.ts'
-import { closeCloud, cloudStore } from '../core/cloud/session.ts'
+import { closeCloud, cloudStore } from '../core/cloud/signed-in.ts'
 import { loadExercises } from '../core/exercises/exercise-store.ts'
 import { resetUiOptions, saveUiOptions } from '../core/lists/ui-options.ts'
 import {

@@ -2,7 +2,7 @@ import { removeLocal, removeLocalWhere } from '../../common/local-storage.ts'
 import { treeOwners } from '../accounts/profiles/admin-change.ts'
 import { authService } from '../accounts/sign-in/auth.ts'
 import { sleep } from '../core/base/pace.ts'
-import { closeCloud, cloudAuth, cloudStore, readServerDoc, sentMarksPath } from '../core/cloud/session.ts'
+import { closeCloud, cloudAuth, cloudStore, readServerDoc, sentMarksPath } from '../core/cloud/signed-in.ts'
 import { resetUiOptions, saveUiOptions } from '../core/lists/ui-options.ts'
 import {
   isMarkedHere,

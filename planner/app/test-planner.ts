@@ -1,6 +1,6 @@
 import { vi } from 'vitest'
 import type { MemoryDevice, MemoryServer } from '../core/cloud/memory-client.ts'
-import type { CloudEvents } from '../core/cloud/session.ts'
+import type { CloudEvents } from '../core/cloud/signed-in.ts'
 import type { CloudStore } from '../core/cloud/store.ts'
 import { treePath } from '../core/profile/account-docs.ts'
 import type { Profile } from '../core/profile/profile.ts'
@@ -22,7 +22,7 @@ export async function startPlanner() {
   let device: MemoryDevice
   const listeners = new Set<(event: CloudEvents['velmar-cloud-synced']) => void>()
   const cloudStore = new Proxy({} as CloudStore, { get: (_, name) => Reflect.get(device.store, name) })
-  vi.doMock('../core/cloud/session.ts', () => ({
+  vi.doMock('../core/cloud/signed-in.ts', () => ({
     cloudStore,
     onCloudEvent: (_: string, heard: (event: CloudEvents['velmar-cloud-synced']) => void) =>
       listeners.add(heard),

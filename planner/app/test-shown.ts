@@ -125,9 +125,9 @@ function exercisesOf({ exercises }: Planner): LibraryExercise[] {
 export async function stored(planner: Planner): Promise<Shown> {
   const shown = listed(planner)
   const read = async (path: string) =>
-    recordOf((await planner.store.doc(`${TREE}/${path}`).getFromServer()).data())
+    recordOf((await planner.store.doc(`${TREE}/${path}`).getToldByServer()).data())
   for (const { id } of sessionsOf(planner)) {
-    const { docs } = await planner.store.doc(`${TREE}/saved/${id}`).collection('blocks').getFromServer()
+    const { docs } = await planner.store.doc(`${TREE}/saved/${id}`).collection('blocks').getToldByServer()
     putBlocks(shown, `session ${id}`, blocksOf(docs))
   }
   for (const { id } of exercisesOf(planner)) putBody(shown, id, (await read(`exb/${id}`)) as unknown as Block)

@@ -1,5 +1,5 @@
 import { native } from '../../../common/native.ts'
-import { cloudAuth } from '../../core/cloud/session.ts'
+import { cloudAuth } from '../../core/cloud/signed-in.ts'
 import { AuthService } from './auth-service.ts'
 import { firebaseSignIn } from './firebase-sign-in.ts'
 

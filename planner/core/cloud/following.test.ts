@@ -106,7 +106,7 @@ test('on a line that answers late, what is changed in a followed collection is w
 
 test('what is followed is read from memory, and a line that died unnoticed is given up for a new one', async () => {
   const reads = server.reads(TEAMS)
-  expect((await laptop.store.doc(TEAMS).getFromServer()).data()).toEqual({ n: 1 })
+  expect((await laptop.store.doc(TEAMS).getToldByServer()).data()).toEqual({ n: 1 })
   expect(server.reads(TEAMS)).toBe(reads)
 
   const mend = server.rule({ silent: true, only: 'read' })

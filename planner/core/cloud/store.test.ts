@@ -118,7 +118,7 @@ test('offline, what was read before is there at once; the rest cannot be had', a
   })
   expect(await store.doc(TREE).collection('saved').get()).toMatchObject({ size: 1, fromCache: true })
   expect(await store.doc(TREE).collection('cal').get()).toMatchObject({ size: 0, fromCache: true })
-  await expect(store.doc(TREE).collection('cal').getFromServer()).rejects.toMatchObject({
+  await expect(store.doc(TREE).collection('cal').getToldByServer()).rejects.toMatchObject({
     code: 'velmar/offline-no-data',
   })
 })
@@ -415,7 +415,7 @@ test('an unavailable server is replaced by the cache; offline the server is not 
 
   lift()
   isOnline = false
-  const refused = [doc.getFromServer(), doc.transact(() => ({})), doc.collection('blocks').idsFromServer()]
+  const refused = [doc.getToldByServer(), doc.transact(() => ({})), doc.collection('blocks').idsFromServer()]
   for (const call of refused) await expect(call).rejects.toMatchObject({ code: 'velmar/offline-no-data' })
   expect(await doc.get()).toMatchObject({ fromCache: true })
 })

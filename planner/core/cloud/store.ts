@@ -60,8 +60,8 @@ export interface DocHandle {
   get(): Promise<DocSnapshot>
   /** The same for what is to be changed and written back: it waits for the server where `hearServer` spares others that. */
   getLatest(): Promise<DocSnapshot>
-  /** The server's own answer, or `velmar/offline-no-data`. What is followed is answered as the server last told it. */
-  getFromServer(milliseconds?: number): Promise<DocSnapshot>
+  /** What the server says, or has last said of what is followed; else `velmar/offline-no-data`. */
+  getToldByServer(milliseconds?: number): Promise<DocSnapshot>
   /** The device's copy, at once, or `velmar/offline-no-data`. */
   getFromCache(): Promise<DocSnapshot>
   /** Replaces the whole document. Settles once that is queued; a document too large never is. */
@@ -82,7 +82,7 @@ export interface CollectionHandle {
   doc(id: string): DocHandle
   get(): Promise<CollectionSnapshot>
   /** As that of a document. */
-  getFromServer(milliseconds?: number): Promise<CollectionSnapshot>
+  getToldByServer(milliseconds?: number): Promise<CollectionSnapshot>
   /** The device's copy, at once. */
   getFromCache(): Promise<CollectionSnapshot>
   /** Fetches what the device's copy lacks of a collection that holds `size` documents; fails without the server. */
@@ -524,7 +524,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       isFollowed: () => following.isFollowed(path) && ageOf(followedSince) >= timeoutMs,
       get: () => readDoc(path, silence),
       getLatest: () => readDoc(path),
-      getFromServer: async (milliseconds = 10 * SECOND) =>
+      getToldByServer: async (milliseconds = 10 * SECOND) =>
         snapshotOf(await readServer(reader => reader.doc(path), milliseconds), false),
       getFromCache: async () => snapshotOf(await client.cache.doc(path).catch(withoutData), true),
       set: async (document = {}) => report(queueCommit([encodeWrite(path, document)]), path),
@@ -540,7 +540,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       doc: id => docHandle(`${path}/${normaliseDocPath(id)}`),
       get: () => (isIncremental(path) ? readIncrementally(path) : readCollection(path)),
       // A collection of pictures may take a while on a slow network.
-      getFromServer: async (milliseconds = MINUTE) => {
+      getToldByServer: async (milliseconds = MINUTE) => {
         const docs = await readServer(reader => reader.collection(path), milliseconds)
         noteFullRead(path, docs)
         return collectionOf(docs, false)

@@ -95,7 +95,7 @@ const LOOK_MS = 3000
 
 /** What a save builds on, as far as the device finds out soon: it doesn't depend on the network. */
 export function readToSave<T>(handle: Asked<T>): Promise<T> {
-  return handle.getFromServer(LOOK_MS).catch(() => handle.getFromCache())
+  return handle.getToldByServer(LOOK_MS).catch(() => handle.getFromCache())
 }
 
 /**
@@ -123,11 +123,11 @@ async function askThroughBreaks<T>(ask: () => Promise<T>): Promise<T> {
 
 /** What has become of something on the screen: only the server knows that, and nobody waits for it. */
 export function readNews<T>(handle: Asked<T>): Promise<T> {
-  return handle.getFromServer(60_000)
+  return handle.getToldByServer(60_000)
 }
 
 interface Asked<T> {
-  getFromServer(milliseconds: number): Promise<T>
+  getToldByServer(milliseconds: number): Promise<T>
   getFromCache(): Promise<T>
 }
 

@@ -159,7 +159,7 @@ export async function findExerciseUses(
     .map(doc => ({ ...normalizeSessionSummary(doc.data()), id: doc.id, links: [] as Link[] }))
     .filter(session => !session.delAt && session.id !== exceptSessionId)
   let isSilent = false
-  const heard = store.doc(tree).getFromServer(SMALL_ANSWER_MS)
+  const heard = store.doc(tree).getToldByServer(SMALL_ANSWER_MS)
   const silence = new Promise<void>(resolve => {
     heard.catch(() => {
       isSilent = true

@@ -134,7 +134,7 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
     for (const { id } of expired) {
       const answer = await store
         .doc(pathOf(tree, id))
-        .getFromServer()
+        .getToldByServer()
         .catch(() => undefined)
       if (answer?.exists && isExpired(itemOf(id, answer.data()))) await deleteItem(id).catch(() => {})
     }

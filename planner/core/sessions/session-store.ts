@@ -131,7 +131,7 @@ async function readSessions(tree: string, store: CloudStore): Promise<Partial<Se
   const { live, trash, expired } = listItems(sessions.docs.map(sessionOf))
   void shelf.purge(store, tree, expired, async id => {
     // All of them: another device may have added exercises.
-    const { docs } = await data.collection('saved').doc(id).collection('blocks').getFromServer()
+    const { docs } = await data.collection('saved').doc(id).collection('blocks').getToldByServer()
     await deleteDocs(store, tree, id, docs)
   })
   return {

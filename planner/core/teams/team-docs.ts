@@ -13,7 +13,7 @@ export function teamDocPath(tree: string, name: string): string {
 
 /** The server's own answer. */
 export async function readServerTeamDoc(path: string): Promise<unknown> {
-  return (await boundCloud().doc(path).getFromServer()).data()
+  return (await boundCloud().doc(path).getToldByServer()).data()
 }
 
 export async function readTeamDoc(path: string): Promise<unknown> {

@@ -67,13 +67,13 @@ export async function readProfileBackup(
   tree: string,
   profile: string,
 ): Promise<BackupFile> {
-  const read = (path: string) => store.doc(tree).collection(path).getFromServer()
+  const read = (path: string) => store.doc(tree).collection(path).getToldByServer()
   const [sessions, exercises, places, lists, teams] = await Promise.all([
     read('saved'),
     read('ex'),
     read('cal'),
-    store.doc(listsPath(tree)).getFromServer(),
-    store.doc(teamDocPath(tree, 'equipos')).getFromServer(),
+    store.doc(listsPath(tree)).getToldByServer(),
+    store.doc(teamDocPath(tree, 'equipos')).getToldByServer(),
   ])
   const library: Library = {
     profile,
@@ -82,8 +82,8 @@ export async function readProfileBackup(
     places: places.docs.map(doc => normalizePlace(doc.id, doc.data())),
     lists: recordOf(lists.data()),
     teams: mergedTeams(normalizeOwnTeamList(teams.data())),
-    readBlocks: id => store.doc(`${tree}/saved/${id}`).collection('blocks').getFromServer(),
-    readBody: id => store.doc(`${tree}/exb/${id}`).getFromServer(BODY_WAIT_MS),
+    readBlocks: id => store.doc(`${tree}/saved/${id}`).collection('blocks').getToldByServer(),
+    readBody: id => store.doc(`${tree}/exb/${id}`).getToldByServer(BODY_WAIT_MS),
   }
   const all = { tr: new Set(idsOf(library.sessions)), ex: new Set(idsOf(library.exercises)) }
   return writeBackup(library, all, written => exportFolders(readFolderTree(library.lists), written, true))

@@ -125,7 +125,7 @@ async function asStored(
   if (!renames.size) return undefined
   const collection = store.doc(tree).collection(name)
   const isTaken = allTeams().some(({ n }) => renames.has(n))
-  return collection.getFromServer(SERVER_WAIT_MS).catch(() => (isTaken ? collection.get() : undefined))
+  return collection.getToldByServer(SERVER_WAIT_MS).catch(() => (isTaken ? collection.get() : undefined))
 }
 
 function renamedPlaces(places: readonly CalendarPlace[], renames: Renames): CalendarPlace[] {

@@ -55,7 +55,7 @@ async function fileByPlaces(
  * come from the cache, and a session whose places are unknown would lose its header.
  */
 async function agreeWithServer(store: CloudStore, tree: string): Promise<boolean> {
-  const read = (name: string) => store.doc(tree).collection(name).getFromServer(SERVER_WAIT_MS)
+  const read = (name: string) => store.doc(tree).collection(name).getToldByServer(SERVER_WAIT_MS)
   const stored = await Promise.all([read('saved'), read('cal')]).catch(() => undefined)
   if (!stored) return false
   const [sessions, places] = stored

@@ -48,7 +48,7 @@ export async function deleteForGood(
   id: string,
 ): Promise<void> {
   const { list, collection, remove } = KINDS[kind]
-  const summary = await store.doc(`${tree}/${collection}/${id}`).getFromServer()
+  const summary = await store.doc(`${tree}/${collection}/${id}`).getToldByServer()
   if (summary.exists && !recordOf(summary.data()).delAt) await list.refresh(tree, store)
   else await remove(store, tree, id)
 }

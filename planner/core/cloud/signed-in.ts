@@ -105,7 +105,7 @@ export async function readServerDoc(
   milliseconds?: number,
 ): Promise<{ exists: boolean; data?: StoredRecord } | undefined> {
   try {
-    const answer = await opened?.doc(path).getFromServer(milliseconds)
+    const answer = await opened?.doc(path).getToldByServer(milliseconds)
     return answer && { exists: answer.exists, data: answer.data() as StoredRecord | undefined }
   } catch {
     return undefined

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { MemoryClient } from './memory-client.ts'
-import { closeCloud, cloudStore, onCloudEvent, openCloud, readServerDoc } from './session.ts'
+import { closeCloud, cloudStore, onCloudEvent, openCloud, readServerDoc } from './signed-in.ts'
 
 const opened = vi.hoisted(() => [] as MemoryClient[])
 
