@@ -1,5 +1,5 @@
 import { isRecord, listOf, recordOf, textOf, textsOf } from '../../../core/base/stored.ts'
-import { type Block, newBlock } from '../../../core/blocks/block.ts'
+import { newBlock } from '../../../core/blocks/block.ts'
 import { placesOfSession } from '../../../core/sessions/session-store.ts'
 import { formerBlock, formerFields } from '../../editor/former-block.ts'
 import type { Versions } from '../../editor/working-copy.ts'
@@ -30,31 +30,33 @@ function recoveredSession(work: object, cur: string): SessionEditorState {
 }
 
 /**
- * The work as the session `cur`, or as a new one, and what it was made from, as far as the snapshot tells. The untouched
- * blocks that it had no room for are taken from the `stored` ones.
+ * The work as the session `cur`, or as a new one, and what it was made from, as far as that is known: earlier versions kept
+ * less. What is `stored` by now stands in for the rest.
  */
 export function recoveredVersions(
   work: object,
   cur: string,
-  stored: readonly Block[] = [],
+  stored?: SessionEditorState,
 ): Versions<SessionEditorState> {
   const state = recoveredSession(work, cur)
-  const { saved, ...sinceSave } = recordOf(recordOf(work).sinceSave)
-  if (!cur || !isRecord(saved)) return { state, clean: undefined }
-  const order = textsOf(sinceSave.order)
-  const known = new Map([...stored, ...state.blocks].map(block => [block.id, block]))
-  const blocks = order.flatMap(id => known.get(id) ?? [])
-  const seen = formerBlocks(saved.blocks, sinceSave).flatMap(former => {
+  const { saved, order, ...others } = recordOf(recordOf(work).sinceSave)
+  const header = isRecord(saved) ? normalizeSessionState(saved, cur) : stored
+  if (!cur || !header) return { state, clean: undefined }
+  const ids = order ? textsOf(order) : state.blocks.map(({ id }) => id)
+  const known = new Map([...(stored?.blocks ?? []), ...state.blocks].map(block => [block.id, block]))
+  const seen = formerBlocks(recordOf(saved).blocks, others).flatMap(former => {
     const id = textOf(former.id)
     const made = known.get(id)
-    if (!order.includes(id)) return [{ ...newBlock('principal'), id }]
+    if (!ids.includes(id)) return [{ ...newBlock('principal'), id }]
     return made ? [formerBlock(made, former)] : []
   })
-  const clean = { ...normalizeSessionState(saved, cur), blocks: seen, next: state.next }
-  return { state: { ...state, blocks }, clean }
+  return {
+    state: { ...state, blocks: ids.flatMap(id => known.get(id) ?? []) },
+    clean: { ...header, blocks: seen, next: state.next },
+  }
 }
 
-/** Earlier versions kept only the ids of the saved blocks that were untouched or removed. */
+/** Earlier versions kept only the ids of the saved blocks that were untouched or removed, or nothing of them. */
 function formerBlocks(blocks: unknown, { untouched, removed }: Record<string, unknown>) {
   if (Array.isArray(blocks)) return listOf(blocks).map(recordOf)
   return [...textsOf(untouched), ...textsOf(removed)].map(id => ({ id }))
@@ -62,6 +64,6 @@ function formerBlocks(blocks: unknown, { untouched, removed }: Record<string, un
 
 /** The work laid over the session as it is stored now: days may have passed, and another device may have saved it. */
 export function recoveredOver(work: object, stored: SessionEditorState): SessionEditorState {
-  const { state, clean = stored } = recoveredVersions(work, stored.cur, stored.blocks)
-  return { ...mergedSession(stored, clean, state), next: state.next }
+  const { state, clean } = recoveredVersions(work, stored.cur, stored)
+  return { ...mergedSession(stored, clean!, state), next: state.next }
 }

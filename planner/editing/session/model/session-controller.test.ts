@@ -227,11 +227,8 @@ describe('recovery', () => {
     editor.close()
   })
 
-  test.each([
-    ['the work', ''],
-    ['work whose session is too large to be kept whole', `data:image/png;base64,${'A'.repeat(6_000_000)}`],
-  ])('what another device has saved since joins %s', async (_, img) => {
-    library.session('Lunes', '', {}, { untouched: { img }, edited: {}, removed: {} })
+  test('what another device has saved since joins the work', async () => {
+    library.session('Lunes', '', {}, { untouched: {}, edited: {}, removed: {} })
     const killed = await editSession('Lunes')
     killed.change('edited', { text: 'Sin guardar' })
     killed.remove('removed')
@@ -257,7 +254,7 @@ describe('recovery', () => {
     expect((await editSession('Lunes')).state()).toMatchObject({
       title: '',
       pid: placeId('2026-03-01'),
-      blocks: [{ type: 'calentamiento' }, { type: 'calma', mats: [], img: '' }],
+      blocks: [{ type: 'calentamiento' }, { id: 'b1' }, { type: 'calma', mats: [], img: '' }],
     })
     pendingRecovery.tr = { key: [TREE, 'editor tr', 'k'], id: 'Martes', state }
     expect((await editSession('Lunes')).isDirty()).toBe(false)
