@@ -39,6 +39,14 @@ test('what was drawn when the phone ended the page is offered where it belongs, 
   await placeOnBoard(first, 'Portero', [0, 2])
   await placeOnBoard(first, 'Cono', [-4, 8], [4, 8])
 
+  // What is open in one tab was not cut off.
+  const tab = await context.newPage()
+  await tab.goto('')
+  await greeted(tab)
+  await newSession(tab)
+  await expect(asked(tab)).toHaveCount(0)
+  await tab.close()
+
   let page = await startAgain(first)
   await button(blockCards(page).last(), 'Dibujar pizarra').click()
   await expect(asked(page)).toContainText('en esta pizarra. ¿Quieres recuperarlos?')

@@ -25,17 +25,37 @@ export function readWork(key: WorkKey): Promise<StoredRecord | undefined> {
   return read(database => database.get('drawings', key))
 }
 
-/** All that an owner has there of one profile, or of one kind of editor, by its keys. */
-export async function worksOf(owner: string, profile: string): Promise<[WorkKey, StoredRecord][]> {
+/**
+ * What was cut off of an owner's work by one profile, or in one kind of editor, by its keys: all that nobody is at any more,
+ * in whatever window.
+ */
+export async function cutOffWorks(
+  owner: string,
+  profile: string,
+  patience?: number,
+): Promise<[WorkKey, StoredRecord][]> {
   const all = below(owner, profile)
   const reading = async (database: IDBPDatabase<Tables>) => {
     const { store } = database.transaction('drawings')
     return Promise.all([store.getAllKeys(all), store.getAll(all)])
   }
-  const found = await read(reading, LARGE_MS)
-  const [keys = [], works = []] = found ?? []
-  return keys.map((key, at) => [key, works[at]!])
+  const [keys = [], works = []] = (await read(reading, patience)) ?? []
+  const { held = [] } = (await globalThis.navigator?.locks?.query()) ?? {}
+  const isHeld = (key: WorkKey) => held.some(({ name }) => name === lockOf(key))
+  return keys.flatMap((key, at) => (isHeld(key) ? [] : [[key, works[at]!]]))
 }
+
+/** Says that somebody is at this work, until the answer is called or the page ends. */
+export function holdWork(key: WorkKey): () => void {
+  let letGo = () => {}
+  const end = new Promise<void>(resolve => {
+    letGo = resolve
+  })
+  void globalThis.navigator?.locks?.request(lockOf(key), { mode: 'shared' }, () => end)
+  return letGo
+}
+
+const lockOf = (key: WorkKey) => `velmar-norba ${key.join(' ')}`
 
 /**
  * Keeps a piece of work, or drops it, and with it others that it has taken in: all of that or nothing, so that none goes
@@ -74,7 +94,7 @@ export function changeWorks(
 /** A device that doesn't answer must not keep anybody waiting. */
 const ANSWER_MS = 1500
 /** Nobody waits for all that an editor holds. */
-const LARGE_MS = 10_000
+export const LARGE_MS = 10_000
 
 function read<T>(
   call: (database: IDBPDatabase<Tables>) => Promise<T>,

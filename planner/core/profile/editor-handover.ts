@@ -1,7 +1,7 @@
 import { newId } from '../base/ids.ts'
 import { isRecord, type StoredRecord, textOf } from '../base/stored.ts'
 import type { View } from './context.ts'
-import { dropWorkOf, type WorkKey, worksOf } from './device-work.ts'
+import { cutOffWorks, dropWorkOf, LARGE_MS, type WorkKey } from './device-work.ts'
 
 /** What the editors, the frame and the start of the app hand each other. */
 
@@ -50,11 +50,11 @@ export function newWorkKey(kind: EditorKind, tree: string, name = newId('')): Wo
   return [tree, kindOfEditor(kind), name]
 }
 
-/** The newest first, sessions before exercises. */
+/** What was cut off, and isn't open in another window: the newest first, sessions before exercises. */
 export async function unsavedWorkIn(tree: string): Promise<UnsavedWork[]> {
   const found = await Promise.all(
     KINDS.map(async kind => {
-      const works = await worksOf(tree, kindOfEditor(kind))
+      const works = await cutOffWorks(tree, kindOfEditor(kind), LARGE_MS)
       return works.flatMap(([key, work]) => workOf(key, kind, work)).sort((one, other) => other.at - one.at)
     }),
   )

@@ -1,10 +1,12 @@
-import { dropWork, keepWork, type WorkKey } from '../../core/profile/device-work.ts'
+import { dropWork, holdWork, keepWork, type WorkKey } from '../../core/profile/device-work.ts'
 import type { UnsavedWork } from '../../core/profile/editor-handover.ts'
 
 const SNAPSHOT_DELAY = 300
 
 /** Keeps an editor's unsaved work on the device, for the case that the page is killed. */
 export interface Recovery {
+  /** For as long as the editor is open: other windows are not to offer its work. The answer ends that. */
+  hold(): () => void
   /** The work has changed: the snapshot follows after a pause. */
   schedule(): void
   /** Doesn't wait for the end of that pause. */
@@ -49,5 +51,5 @@ export function createRecovery(
     pause = setTimeout(flush, SNAPSHOT_DELAY)
   }
 
-  return { schedule, flush, keep, clear, cancel }
+  return { hold: () => holdWork(key), schedule, flush, keep, clear, cancel }
 }

@@ -62,6 +62,7 @@ function tieToPage(editor: OpenEditor, signal: AbortSignal): void {
     if (editor.isDirty()) event.preventDefault()
   }
   signal.addEventListener('abort', editor.start())
+  signal.addEventListener('abort', editor.recovery.hold())
   window.addEventListener('beforeunload', holdPage, { signal })
   // A phone may kill a page in the background without another word.
   window.addEventListener('pagehide', editor.recovery.flush, { signal })

@@ -1,13 +1,16 @@
 import { type ReactNode, useEffect, useState } from 'react'
+import { newId } from '../../core/base/ids.ts'
 import type { StoredRecord } from '../../core/base/stored.ts'
 import { useApp } from '../../core/profile/context.ts'
-import { dropWork, keepWork, readWork, type WorkKey } from '../../core/profile/device-work.ts'
+import { cutOffWorks, dropWork, holdWork, keepWork, type WorkKey } from '../../core/profile/device-work.ts'
 import { editorLeaveHook } from '../../core/profile/editor-handover.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
 
 /** What an app in a frame holds and its exercise doesn't have yet. */
 export interface KeptWork {
+  /** Where the device keeps it. */
+  readonly key: WorkKey
   /** As the app has sent it last, in this page or in one that was ended: what opens it again. */
   readonly work: StoredRecord | undefined
   keep(work: StoredRecord): void
@@ -16,7 +19,7 @@ export interface KeptWork {
 }
 
 interface OfferKeptWorkProps {
-  /** The names of the piece of work, the present one first. */
+  /** What the pieces of work on it are called, the present name first. */
   names: readonly string[]
   /** Where it was done. */
   where: string
@@ -28,23 +31,20 @@ interface OfferKeptWorkProps {
 /** Opens a frame, and before that asks about work that was cut off with its page. */
 export function OfferKeptWork({ names, where, onClose, children }: OfferKeptWorkProps) {
   const { prof, dataPath } = useApp()
-  const [keys] = useState(() => names.map((name): WorkKey => [dataPath(), prof?.id ?? '', name]))
-  const [found, setFound] = useState<StoredRecord>()
+  const [place] = useState(() => ({ tree: dataPath(), profile: prof?.id ?? '', names }))
+  const [found, setFound] = useState<KeptWork>()
   const [kept, open] = useState<KeptWork>()
 
   useEffect(() => {
-    Promise.all(keys.map(readWork)).then(works => {
-      const work = works.find(Boolean)
-      if (work) setFound(work)
-      else open(keptUnder(keys))
+    const { tree, profile, names } = place
+    cutOffWorks(tree, profile).then(works => {
+      // Earlier versions had no ids after the names.
+      const [cutOff] = names.flatMap(name => works.filter(([key]) => key[2].split('/')[0] === name))
+      if (cutOff) setFound(keptUnder(...cutOff))
+      else open(keptUnder([tree, profile, `${names[0]}/${newId('')}`]))
     })
-  }, [keys])
-
-  function discard() {
-    const kept = keptUnder(keys)
-    kept.drop()
-    open(kept)
-  }
+  }, [place])
+  useEffect(() => kept && holdWork(kept.key), [kept])
 
   if (kept) return children(kept)
   if (!found) return null
@@ -54,30 +54,40 @@ export function OfferKeptWork({ names, where, onClose, children }: OfferKeptWork
       titulo="Cambios sin guardar"
       texto={`La app se cerró con cambios sin guardar en ${where}. ¿Quieres recuperarlos?`}
       botones={
-        <Button tipo="acento" onClick={() => open(keptUnder(keys, found))}>
+        <Button tipo="acento" onClick={() => open(found)}>
           Recuperar
         </Button>
       }
-      segunda={<Button onClick={discard}>Descartar</Button>}
+      segunda={
+        <Button
+          onClick={() => {
+            found.drop()
+            open(found)
+          }}
+        >
+          Descartar
+        </Button>
+      }
     />
   )
 }
 
-function keptUnder(keys: readonly WorkKey[], found?: StoredRecord): KeptWork {
-  let newest = found
+function keptUnder(key: WorkKey, cutOff?: StoredRecord): KeptWork {
+  let newest = cutOff
   return {
+    key,
     get work() {
       return newest
     },
     keep(work) {
       newest = work
-      void keepWork(keys[0]!, work)
+      void keepWork(key, work)
     },
     drop() {
       newest = undefined
       // Whoever has left the editor has saved the work or given it up.
-      if (editorLeaveHook.keep) editorLeaveHook.keep(keys)
-      else for (const key of keys) void dropWork(key)
+      if (editorLeaveHook.keep) editorLeaveHook.keep([key])
+      else void dropWork(key)
     },
   }
 }
