@@ -1,7 +1,7 @@
 import type { Board, Material, Point, Token, View } from './boards.ts'
 import { direction, distance, dot, facing, middleOf, nearDistance } from './geometry.ts'
 import { groupBy } from './group-by.ts'
-import { BESIDE_POST, POST, placeWords, sideNames } from './places.ts'
+import { POST, placeWords, sideNames } from './places.ts'
 
 /** A goal of the field, one that the coach put up, or two marks with a goalkeeper between them. */
 export interface Goal extends Point {
@@ -21,6 +21,9 @@ const UNTURNED = 90
 
 /** Metres from the goal line from which a goalkeeper plays with the one in goal. */
 export const IN_FIELD = 8
+
+/** Metres from the posts of another goal than the field's within which somebody waits beside it. */
+const BESIDE_OTHER = 4
 
 export const OWN_GOAL = 'la portería'
 
@@ -118,7 +121,7 @@ export function standWords(token: Token, board: Board): string {
   const others = otherGoals(board)
   const kept = inGoal(token, others)
   if (kept?.marks.length === 0) return `en ${kept.name}`
-  const beside = token.kind === 'gk' && !kept && inGoal(token, others, BESIDE_POST)
+  const beside = token.kind === 'gk' && !kept && inGoal(token, others, BESIDE_OTHER)
   return beside ? `junto a ${beside.name}` : placeWords(token, board.view)
 }
 

@@ -24,13 +24,14 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
   const neighbourOf = (material: Material) =>
     index.de(nearest(starts, goalOf(material) ?? material, nearDistance))
 
-  /** A few marks beside somebody say where he stands, whoever passes them afterwards. */
+  /** Two marks make no way, and a few beside somebody say where he stands, whoever passes them afterwards. */
   const isPlace = (mark: Material) => {
     const { kind } = mark
     if (goalOf(mark)) return true
     const alike = materials.filter(material => material.kind === kind)
     const neighbours = new Set(alike.map(neighbourOf))
-    return MARKS.includes(kind) && alike.length < 5 && neighbours.size === 1 && !neighbours.has(undefined)
+    const areBesideOne = alike.length < 5 && neighbours.size === 1 && !neighbours.has(undefined)
+    return MARKS.includes(kind) && (alike.length < 3 || areBesideOne)
   }
 
   for (const row of groupBy(materials, ({ kind }) => kind).flatMap(rowsOf)) {

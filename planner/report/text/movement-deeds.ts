@@ -70,8 +70,8 @@ function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefin
   const { board } = play
   const to = play.endOf(line, subject)
   const goal = goalAt(to, board)
-  const relieved = play.keepers.find(keeper => keeper !== subject && play.isAt(keeper, to))
-  if (relieved && play.isRelieved(relieved, to)) return ['releva a', relieved]
+  const relieved = play.relievedBy(line, subject)
+  if (relieved) return ['releva a', relieved]
   const { person, token } = play.follow(line.a2)
   const isAnothers = token && person !== subject && isKeeper(person)
   const isLong = distance(line.from, to) >= RELIEF_DISTANCE
@@ -88,7 +88,8 @@ function isRival({ roleBase }: BoardPerson): boolean {
 
 /** The material to which a movement leads. */
 function materialAt({ a2, to }: Line, play: Play): Material | undefined {
-  return play.follow(a2).material ?? nearest(play.board.materials, to, AT_MATERIAL)
+  const material = play.follow(a2).material ?? nearest(play.board.materials, to, AT_MATERIAL)
+  return material?.kind === 'goal' ? undefined : material
 }
 
 function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string[] {

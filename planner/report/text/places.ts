@@ -30,7 +30,7 @@ export function isCorner({ x, y }: Point): boolean {
 
 /** Metres from the middle of a goal to its posts, and from a post to whoever waits beside the goal. */
 export const POST = 3.66
-export const BESIDE_POST = 2.6
+const BESIDE_POST = 2.6
 
 /** A goal's posts are left and right for its goalkeeper, and so is all that he does. */
 function goalSide(x: number): string {

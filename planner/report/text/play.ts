@@ -119,13 +119,15 @@ export class Play {
     const { person, token } = this.follow(line.a1, isLeaving)
     const inGloves = this.people.filter(person => this.tokenOf(person).kind === 'gk')
     const isKeepers = KEEPER_LINES.includes(kind) && inGloves.length > 0
+    const holds = this.holder && distance(this.placeOf(this.holder), from) <= samePlaceDistance
+    // The arrow only begins beside a player.
+    if (!movementWords.has(kind) && holds && isKeeper(this.holder) && isPlayer(person)) return this.holder
     if (person && (!isKeepers || inGloves.includes(person))) {
       if (token) this.#place(person, token, token)
       return person
     }
     if (isKeepers) return this.nearestTo(from, inGloves, MOVER_DISTANCE) ?? this.nearestTo(from, this.keepers)
     if (movementWords.has(kind)) return this.nearestTo(from, this.people, MOVER_DISTANCE)
-    const holds = this.holder && distance(this.placeOf(this.holder), from) <= samePlaceDistance
     return holds ? this.holder : this.nearestTo(from, this.people, nearDistance)
   }
 
@@ -208,6 +210,21 @@ export class Play {
     return this.#arrivals.some(stand => stand.person === person)
   }
 
+  /** The goalkeeper whose turn another takes who walks into his goal. */
+  relievedBy({ kind, from, to, a2 }: Line, mover: BoardPerson | undefined): BoardPerson | undefined {
+    if (!isKeeper(mover) || !['gk', 'run'].includes(kind)) return undefined
+    const { token, material } = this.follow(a2)
+    const spot = token ?? material ?? to
+    const goal = goalAt(spot, this.board)
+    if (goal && goal === goalAt(from, this.board)) return undefined
+    const inGoal = this.keepers.filter(keeper => {
+      const place = this.placeOf(keeper)
+      const isThere = goal ? goalAt(place, this.board) === goal : this.isAt(keeper, spot)
+      return keeper !== mover && isThere && this.isRelieved(keeper, place)
+    })
+    return this.nearestTo(spot, inGoal, MOVER_DISTANCE)
+  }
+
   /** Whether another who comes to a goalkeeper takes his turn, and doesn't only go for his ball. */
   isRelieved(keeper: BoardPerson, spot: Point): boolean {
     return goalAt(spot, this.board) !== '' || (isBeforeGoal(spot, this.board) && !this.tokenOf(keeper).ball)
@@ -218,7 +235,10 @@ export class Play {
   }
 
   /** Where a movement leads: to the middle of a material or of a place that the mover takes, not to its rim. */
-  endOf({ kind, a2, to }: Line, mover: BoardPerson | undefined): Point {
+  endOf(line: Line, mover: BoardPerson | undefined): Point {
+    const relieved = this.relievedBy(line, mover)
+    if (relieved) return this.placeOf(relieved)
+    const { kind, a2, to } = line
     const { person, token, material } = this.follow(a2)
     if (!token) return (WALKS.includes(kind) && material) || to
     const isChased = kind === 'exit' || this.isOpponent(person, mover)
