@@ -1,5 +1,6 @@
 import { isRecord, listOf, recordOf, type StoredRecord } from '../../core/base/stored.ts'
 import type { Block, BlockPhase } from '../../core/blocks/block.ts'
+import { ballWords } from './action-words.ts'
 import { type Goal, goalsOf, lookingOut } from './goals.ts'
 import { type MaterialWords, materialWords } from './material-words.ts'
 
@@ -105,13 +106,17 @@ export function readBoard(stored: StoredRecord): Board {
   const materials = read.filter(item => item.t === 'mat')
   const figures = read.filter(item => item.t === 'tok')
   const goals = goalsOf(figures, materials, view)
-  const items = read.map(item => (item.t === 'tok' ? lookingOut(item, figures, goals) : item))
+  const lines = read.filter(item => item.t === 'line')
+  const balls = lines
+    .filter(({ kind }) => ballWords.has(kind))
+    .sort((a, b) => (a.n ?? Infinity) - (b.n ?? Infinity))
+  const items = read.map(item => (item.t === 'tok' ? lookingOut(item, figures, balls, goals) : item))
   return {
     view,
     tokens: items.filter(item => item.t === 'tok'),
     materials,
     goals,
-    lines: items.filter(item => item.t === 'line'),
+    lines,
     zones: entries
       .filter(entry => entry.t === 'zone')
       .map(zone => ({

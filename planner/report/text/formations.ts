@@ -5,7 +5,7 @@ import { joinFilled } from './grammar.ts'
 import { groupBy } from './group-by.ts'
 import { shareMaterials } from './material-owners.ts'
 import { type BoardPerson, isKeeper, type PeopleIndex, positionsOn } from './people.ts'
-import { CENTRE, LEFT, RIGHT, withoutSide } from './places.ts'
+import { BEHIND_GOAL, CENTRE, LEFT, RIGHT, withoutSide } from './places.ts'
 import { isHeld, materialsAround } from './surroundings.ts'
 
 /** How the people and materials of a board stand before the exercise begins. */
@@ -174,8 +174,13 @@ function isPairAcross(members: readonly Starter[]): members is PairAcross['membe
 }
 
 /** Whoever is in goal opens the text on his own, as does a goalkeeper among others. */
-function standsBetween({ x, y, person, goal }: Starter, left: Starter, right: Starter): boolean {
-  if (goal || (person.roleBase === 'portero' && !left.person.roleBase.startsWith('portero'))) return false
+function standsBetween({ x, y, person, goal, zone }: Starter, left: Starter, right: Starter): boolean {
+  if (
+    goal ||
+    zone === BEHIND_GOAL ||
+    (person.roleBase === 'portero' && !left.person.roleBase.startsWith('portero'))
+  )
+    return false
   const away = Math.abs(y - (left.y + right.y) / 2)
   return x > left.x + 1 && x < right.x - 1 && away >= RANK_WIDTH && away <= right.x - left.x
 }

@@ -1,4 +1,4 @@
-import type { Board, Material, Point, Token, View } from './boards.ts'
+import type { Board, Line, Material, Point, Token, View } from './boards.ts'
 import { direction, distance, dot, facing, middleOf, nearDistance } from './geometry.ts'
 import { groupBy } from './group-by.ts'
 import { POST, placeWords, sideNames } from './places.ts'
@@ -20,7 +20,7 @@ export interface Goal extends Point {
 const UNTURNED = 90
 
 /** Metres from the goal line from which a goalkeeper plays with the one in goal. */
-export const IN_FIELD = 8
+export const IN_FIELD = 7
 
 /** Metres from the posts of another goal than the field's within which somebody waits beside it. */
 const BESIDE_OTHER = 4
@@ -112,8 +112,7 @@ export function goalAt(spot: Point, { goals }: Board): string {
 
 /** Whether somebody at a spot has a goal behind him, also from farther out in the goal area. */
 export function isBeforeGoal(spot: Point, board: Board): boolean {
-  const isOut = board.view === 'goal' && Math.abs(spot.x) <= POST && spot.y >= 0 && spot.y <= 5.5
-  return isOut || goalAt(spot, board) !== ''
+  return (board.view === 'goal' && isInGoalArea(spot)) || goalAt(spot, board) !== ''
 }
 
 /** Where a person stands: in a goal that was put up, or beside one, or on the field. */
@@ -134,8 +133,16 @@ function otherGoals({ goals }: Board): Goal[] {
   return goals.filter(goal => goal !== FIELD_GOAL)
 }
 
-/** A goalkeeper whose figure nobody has turned looks out of his goal, and doesn't turn his back on everybody. */
-export function lookingOut(token: Token, tokens: readonly Token[], goals: readonly Goal[]): Token {
+/**
+ * A goalkeeper whose figure nobody has turned looks out of his goal, or at those with whom he plays: `balls` are the
+ * lines of balls in their order.
+ */
+export function lookingOut(
+  token: Token,
+  tokens: readonly Token[],
+  balls: readonly Line[],
+  goals: readonly Goal[],
+): Token {
   const goal = inGoal(token, goals)
   if (token.kind !== 'gk' || token.rot !== UNTURNED || goal === FIELD_GOAL) return token
   if (goal?.marks.length === 0) {
@@ -143,12 +150,22 @@ export function lookingOut(token: Token, tokens: readonly Token[], goals: readon
     return Math.abs(along) > 0.3 ? { ...token, rot: degreesOf(goal.out) + (along > 0 ? 0 : 180) } : token
   }
   const others = tokens.filter(other => other !== token && !(token.pg && other.pg === token.pg))
-  const isServing =
-    token.y > IN_FIELD && others.some(other => other.kind === 'gk' && inGoal(other, goals) === FIELD_GOAL)
-  const areBehind =
-    others.length > 0 && others.every(({ y }) => y < token.y + 1) && others.some(({ y }) => y < token.y - 3)
-  const turnsRound = goals.includes(FIELD_GOAL) ? isServing : areBehind
-  return turnsRound ? { ...token, rot: -UNTURNED } : token
+  if (goals.includes(FIELD_GOAL)) {
+    const isServing = token.y > IN_FIELD && others.some(other => other.kind === 'gk' && isInGoalArea(other))
+    return isServing ? { ...token, rot: -UNTURNED } : token
+  }
+  const [partner] = balls.flatMap(({ from, to, a1, a2 }) => {
+    if (a1?.id === token.id) return to
+    return a2?.id === token.id ? from : []
+  })
+  const { x, y } = partner ?? middleOf(others.length > 0 ? others : [token])
+  const [dx, dy] = [x - token.x, y - token.y]
+  if (partner && Math.abs(dx) > Math.abs(dy)) return { ...token, rot: dx > 0 ? 0 : 180 }
+  return dy < -3 ? { ...token, rot: -UNTURNED } : token
+}
+
+function isInGoalArea({ x, y }: Point): boolean {
+  return Math.abs(x) <= POST && y >= 0 && y <= 5.5
 }
 
 function degreesOf({ x, y }: Point): number {

@@ -1,15 +1,19 @@
 import { movementWords } from './action-words.ts'
 import type { Board, Line, Material, Point } from './boards.ts'
-import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
+import { direction, distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { POSTS } from './goals.ts'
 import { groupBy } from './group-by.ts'
 import { type BoardPerson, type PeopleIndex, positionsOn } from './people.ts'
+import { isSurrounded } from './surroundings.ts'
 
 /** Metres between a person's way and the materials that lie along it. */
 const WAY_WIDTH = 2.2
 
 /** What nobody runs through. */
 const NOT_ON_THE_WAY = ['ball', 'balls', 'minigoal', 'rebounder', 'cannon', 'pared', 'wall']
+
+/** Metres from somebody to the marks around him. */
+const ENCLOSURE = 5
 
 /** What shows a place, and is in nobody's way. */
 const MARKS = [...POSTS, 'mat', 'bosu', 'luces']
@@ -21,8 +25,18 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
   const onWay = new Map<Material, BoardPerson>()
   const starts = index.personas.flatMap(person => positionsOn(person, board).slice(0, 1))
   const goalOf = (material: Material) => board.goals.find(({ marks }) => marks.includes(material))
+  /** Whoever starts within a square or a circle of marks. */
+  const enclosedBy = ({ kind }: Material) => {
+    const alike = materials.filter(material => material.kind === kind)
+    if (!MARKS.includes(kind) || alike.length < 3) return undefined
+    return starts.find(
+      start =>
+        alike.every(mark => distance(mark, start) <= ENCLOSURE) &&
+        isSurrounded(alike.map(mark => direction(start, mark))),
+    )
+  }
   const neighbourOf = (material: Material) =>
-    index.de(nearest(starts, goalOf(material) ?? material, nearDistance))
+    index.de(enclosedBy(material) ?? nearest(starts, goalOf(material) ?? material, nearDistance))
 
   /** Two marks make no way, and a few beside somebody say where he stands, whoever passes them afterwards. */
   const isPlace = (mark: Material) => {

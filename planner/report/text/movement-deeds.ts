@@ -5,7 +5,7 @@ import { distance, nearDistance, nearest } from './geometry.ts'
 import { goalAt } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper } from './people.ts'
-import { directionOf, placeWords, wayWords } from './places.ts'
+import { BEHIND_GOAL, directionOf, placeWords, wayWords } from './places.ts'
 import { type Play, RELIEF_DISTANCE } from './play.ts'
 
 /** Metres from whoever has the ball at which an opponent presses. */
@@ -16,8 +16,6 @@ const AREA_DEPTH = 16.5
 
 /** Metres from a material to the end of a movement that leads to it. */
 const AT_MATERIAL = 0.8
-
-const BEHIND_GOAL = 'detrás de la portería'
 
 /** What an arrow of a movement tells. */
 export function movementDeed(line: Line, play: Play): Deed {

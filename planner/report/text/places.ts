@@ -7,6 +7,7 @@ import { joinFilled } from './grammar.ts'
 export const LEFT = 'a la izquierda'
 export const RIGHT = 'a la derecha'
 export const CENTRE = 'en el centro'
+export const BEHIND_GOAL = 'detrás de la portería'
 
 export function placeWords(point: Point, view: View): string {
   return view === 'libre' ? placeByThirds(point) : placeByGoal(point)
@@ -14,7 +15,7 @@ export function placeWords(point: Point, view: View): string {
 
 function placeByGoal({ x, y }: Point): string {
   const across = Math.abs(x)
-  if (y < -0.4) return 'detrás de la portería'
+  if (y < -0.4) return BEHIND_GOAL
   if (y <= 1.4 && across < 1.2) return 'en el centro de la portería'
   if (y <= 1.4 && across <= 4.2) return `en la portería, junto al palo ${goalSide(x)} del portero`
   if (y <= 5.5 && across <= 9.16) return `en el área pequeña, ${sideWords(x)}`

@@ -25,7 +25,7 @@ const WORN = ['banda', 'miniband', 'paracaidas']
 const PLAYED = ['ball', 'balls', 'medball', 'tenis', 'reac']
 
 /** Metres from a goalkeeper within which a ball is his; he has to dive for one farther away. */
-const AT_FEET = 1.2
+const AT_FEET = 1.35
 
 /** What somebody stands on whose token lies on it, by the metres between the two. */
 const STOOD_ON = ['bosu', 'plato', 'steps', 'fitball', 'mat']
@@ -110,7 +110,7 @@ function sideOf(sides: readonly Side[], ways: readonly Point[]): Side {
 }
 
 /** Whether no half of the way round is free. */
-function isSurrounded(ways: readonly Point[]): boolean {
+export function isSurrounded(ways: readonly Point[]): boolean {
   const angles = ways.map(({ x, y }) => Math.atan2(y, x)).sort((a, b) => a - b)
   return angles.every((angle, at) => (angles[at + 1] ?? angles[0]! + 2 * Math.PI) - angle < 0.95 * Math.PI)
 }
