@@ -55,14 +55,16 @@ export function actionSentences(
       const connector = isLast ? lastConnector : sequenceConnectors[(told - 1) % sequenceConnectors.length]
       const sentence = told === 0 ? capitalize(body) : `${connector}, ${body}`
       sentences.push(contractArticles(`${sentence}.`))
+      previous = action
       if (step + 1 === repeat?.period) {
         const others = listPeople(repeat.con, person => index.men(person))
         sentences.push(
           contractArticles(`Se repite ${repeat.period > 1 ? 'la secuencia ' : ''}con ${others}.`),
         )
+        // Others were named since.
+        previous = undefined
       }
       told++
-      previous = action
     }
   }
   return sentences

@@ -761,4 +761,21 @@ export const drills: readonly Drill[] = [
     'P2 gk P1',
     'L1 shot P1',
   ),
+  drill(
+    'El portero bloca junto a un rival y saca',
+    'medio',
+    ['P1 0,1', 'P2 -15,28', 'c7 24,9', 'r9 2,7'],
+    'c7 lob 1,4.5',
+    'P1 exit 1,4.2',
+    '1,4.2 catch 1.2,5.6',
+    'r9 hthrow P2',
+  ),
+  drill(
+    'Cuadrado de conos alrededor y relevo',
+    'area',
+    ['P1 0,4', 'P2 8,4', 'cone -2.5,2 2.5,2 -2.5,6.5 2.5,6.5', 'EP 0,11 ball'],
+    'EP shot P1',
+    'P2 gk P1',
+    'EP shot P1',
+  ),
 ]

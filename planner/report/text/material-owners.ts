@@ -83,13 +83,15 @@ function rowsOf(alike: readonly Material[]): Material[][] {
 }
 
 function goesAlong(person: BoardPerson, row: readonly Material[], board: Board): boolean {
-  if (NOT_ON_THE_WAY.includes(row[0]!.kind)) return false
+  const [{ kind: thing }] = row as [Material]
+  if (NOT_ON_THE_WAY.includes(thing)) return false
   const positions = positionsOn(person, board)
   const legs = positions.slice(1).map((to, at) => [positions[at]!, to] as const)
   const movements = movementsOf(person, board).filter(({ kind, a2 }) => {
     const goal = board.byId.get(a2?.id ?? '')
-    // Whoever takes another's place only crosses what lies there.
-    return ['gk', 'run', 'dribble'].includes(kind) && (goal?.t !== 'tok' || positions.includes(goal))
+    // Whoever takes another's place only crosses the marks that lie there.
+    const isRelief = goal?.t === 'tok' && !positions.includes(goal) && MARKS.includes(thing)
+    return ['gk', 'run', 'dribble'].includes(kind) && !isRelief
   })
   return row.some(
     material =>

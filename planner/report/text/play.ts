@@ -126,7 +126,10 @@ export class Play {
       if (token) this.#place(person, token, token)
       return person
     }
-    if (isKeepers) return this.nearestTo(from, inGloves, MOVER_DISTANCE) ?? this.nearestTo(from, this.keepers)
+    if (isKeepers) {
+      const near = this.nearestTo(from, inGloves, MOVER_DISTANCE) ?? this.nearestTo(from, this.keepers)
+      return near && this.#whoIsAt(this.placeOf(near), near, isLeaving)
+    }
     if (movementWords.has(kind)) return this.nearestTo(from, this.people, MOVER_DISTANCE)
     return holds ? this.holder : this.nearestTo(from, this.people, nearDistance)
   }
@@ -196,9 +199,7 @@ export class Play {
 
   /** Lines are tied to a figure, and mean whoever stands there by now: `drawn`, or somebody who has taken the place. */
   #whoIsAt(spot: Point, drawn: BoardPerson, isLeaving: boolean): BoardPerson {
-    const here = [...this.#stands.keys()].filter(
-      person => this.isAt(person, spot) && (person === drawn || this.#hasMoved(person)),
-    )
+    const here = [...this.#stands.keys()].filter(person => this.isAt(person, spot))
     // Goalkeepers take turns: whoever was there first goes, and whoever came last to a goal keeps it.
     const takeTurns = here.every(isKeeper) && (isLeaving || this.isRelieved(drawn, spot))
     if (here.includes(drawn) && !takeTurns) return drawn

@@ -22,7 +22,7 @@ export function neighbourWords(subject: Point, reference: Point, view: View): st
 
 /** Balls are there to be played and bands to be worn, wherever exactly they lie. */
 const WORN = ['banda', 'miniband', 'paracaidas']
-const PLAYED = ['ball', 'balls', 'medball', 'tenis', 'reac']
+const PLAYED = ['ball', 'medball', 'tenis', 'reac']
 
 /** Metres from a goalkeeper within which a ball is his; he has to dive for one farther away. */
 const AT_FEET = 1.35
@@ -35,7 +35,7 @@ const PENALTY_SPOT = { x: 0, y: 11 }
 
 /** Whether somebody has a material, which then tells nothing of where they stand. */
 export function isHeld(person: Token, material: Material, view: View): boolean {
-  if (WORN.includes(material.kind)) return true
+  if ([...WORN, 'balls'].includes(material.kind)) return true
   const serves = person.kind !== 'gk' || isAuxKeeper(person) || (view === 'goal' && person.y > IN_FIELD)
   return PLAYED.includes(material.kind) && (serves || distance(person, material) <= AT_FEET)
 }
