@@ -6,12 +6,14 @@ import { App } from './app/app.tsx'
 import { boot } from './app/boot.ts'
 import { connectClub } from './club/base/connect.ts'
 import { setupHoverEffects } from './shell/base/hover.ts'
+import { followLostFocus } from './shell/base/lost-focus.ts'
 import { zoomOnlyWhereMeasured } from './shell/base/screen.ts'
 import { installSheetSwipe } from './shell/dialogs/sheet-swipe.ts'
 import { installCorrector } from './shell/typing/corrector.ts'
 import { installKeyboardBridge } from './shell/typing/keyboard-bridge.ts'
 
 zoomOnlyWhereMeasured()
+followLostFocus()
 installKeyboardBridge()
 installCorrector()
 installSheetSwipe()

@@ -1,5 +1,5 @@
 import { expect, phone, test } from '../planner/planner.ts'
-import { goTo, listedNames, openSettings, stock } from './stock.ts'
+import { card, goTo, listedNames, openSettings, stock } from './stock.ts'
 
 const HOUR = 3_600_000
 
@@ -42,4 +42,26 @@ test('the trash keeps things for thirty days, gives them back and is emptied', a
   await expect.poll(() => cloud.under(`${planner.luis}/saved`).size).toBe(0)
   await goTo(page, 'Ejercicios')
   await expect(listedNames(page)).toHaveText(['Volea (2)', 'Volea'])
+})
+
+test('the keyboard goes on beside what it has taken away', async ({ page, planner, cloud }) => {
+  const library = await stock(page, cloud, planner.luis)
+  for (const name of ['Uno', 'Dos', 'Tres']) library.session(name, name)
+  await planner.enter(page, 'luis')
+  const menuEntry = (name: string) => page.getByRole('menuitem', { name })
+  for (const [name, next] of [
+    ['Uno', 'Dos'],
+    ['Dos', 'Tres'],
+  ] as const) {
+    await card(page, name).getByRole('button', { name: 'Ajustes' }).press('Enter')
+    await menuEntry('Eliminar').press('Enter')
+    await menuEntry('¿Seguro?').press('Enter')
+    await expect(card(page, next)).toBeFocused()
+  }
+
+  await openSettings(page, 'Papelera')
+  const restore = page.getByRole('button', { name: 'Restaurar' })
+  await restore.first().press('Enter')
+  await expect(restore).toHaveCount(1)
+  await expect(restore).toBeFocused()
 })

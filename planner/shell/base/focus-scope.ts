@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useState } from 'react'
+import { focusBeside } from './lost-focus.ts'
 
 /** Where each layer gives the focus back to: what had it before. */
 const returns = new WeakMap<Element, Element | null>()
@@ -20,6 +21,10 @@ function giveBack(before: Element | null) {
   if (document.activeElement && document.activeElement !== document.body) return
   // What had the focus may have gone with a layer of its own, from which this one was opened.
   let target = before
-  while (target && !target.isConnected) target = returns.get(target.closest('[tabindex="-1"]')!) ?? null
+  while (target && !target.isConnected) {
+    const opener = returns.get(target.closest('[tabindex="-1"]')!)
+    if (!opener) return focusBeside(target)
+    target = opener
+  }
   ;(target as HTMLElement | null)?.focus({ preventScroll: true })
 }

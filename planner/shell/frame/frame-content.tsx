@@ -2,6 +2,7 @@ import { Suspense, useEffect, useRef } from 'react'
 import { useFolderStore } from '../../core/folders/folder-store.ts'
 import type { View } from '../../core/profile/context.ts'
 import { classes } from '../base/classes.ts'
+import { goOnFrom } from '../base/lost-focus.ts'
 import { EmptyBox, LoadingRows } from '../controls/placeholders.tsx'
 import { SettingsHeader } from '../settings/settings-header.tsx'
 import { SettingsRouter } from '../settings/settings-router.tsx'
@@ -15,7 +16,7 @@ export function FrameContent({ view }: { view: View }) {
   const main = useRef<HTMLElement>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: every view takes what was pressed in the last one with it
   useEffect(() => {
-    if (document.activeElement === document.body) goOnFrom(main.current!)
+    if (document.activeElement === document.body) goOnFrom(main.current)
   }, [view])
   return (
     <main
@@ -31,13 +32,6 @@ export function FrameContent({ view }: { view: View }) {
       </ScreenGuard>
     </main>
   )
-}
-
-/** The next press of Tab leads into it, and screen readers say its name. */
-function goOnFrom(place: HTMLElement) {
-  place.tabIndex = -1
-  place.focus({ preventScroll: true })
-  place.addEventListener('blur', () => place.removeAttribute('tabindex'), { once: true })
 }
 
 /** While a screen's code is fetched, everything around it can be used. */

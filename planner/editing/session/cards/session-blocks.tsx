@@ -12,7 +12,7 @@ import { withBlockMoved, withCopy } from '../model/block-list.ts'
 import type { SessionController } from '../model/session-controller.ts'
 import { BlockCard } from './block-card.tsx'
 import { watchBlockDrags } from './block-drag.ts'
-import { nextCard, showNewCard } from './show-card.ts'
+import { showNewCard } from './show-card.ts'
 
 const ARMED_MS = 3500
 
@@ -131,9 +131,7 @@ function useArmedDelete({ updateBlocks }: SessionController) {
     (id: string) => {
       if (armed.current !== id) return setArmedId(id)
       setArmedId('')
-      const next = nextCard(id)
-      flushSync(() => updateBlocks(blocks => blocks.filter(block => block.id !== id)))
-      next?.querySelector<HTMLElement>('[role=button], button')?.focus({ preventScroll: true })
+      updateBlocks(blocks => blocks.filter(block => block.id !== id))
     },
     [armed, updateBlocks],
   )

@@ -13,10 +13,3 @@ export function showNewCard(blockId: string, block: 'start' | 'center'): void {
     card?.scrollIntoView({ block: fits ? block : 'start', behavior: glide() })
   }, 60)
 }
-
-/** Where the keyboard goes on when a card goes: the card after it, else the one before it, else the button for new ones. */
-export function nextCard(blockId: string): Element | null {
-  const cards = [...document.querySelectorAll('.block[data-id]')]
-  const place = cards.indexOf(cardOf(blockId)!)
-  return cards[place + 1] ?? cards[place - 1] ?? document.querySelector('.add-block')
-}
