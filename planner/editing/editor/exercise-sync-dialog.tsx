@@ -19,8 +19,6 @@ interface ExerciseSyncDialogProps {
   lib?: boolean
   /** The session that the change comes from. */
   exclude?: string
-  /** The library is to stay as it is; `onDone` follows. */
-  onNo?: () => void
   onDone: () => void
   /** Closed without a choice; without it that counts as done. */
   onCancel?: () => void
@@ -29,7 +27,7 @@ interface ExerciseSyncDialogProps {
 
 /** Asks where a changed exercise is to go: into the library, and from there into other sessions. */
 export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
-  const { host, items, step, lib, exclude, onNo, onDone, onCancel = onDone, onDiscard } = props
+  const { host, items, step, lib, exclude, onDone, onCancel = onDone, onDiscard } = props
   const { store, tree } = host
   const [used, setUsed] = useState(step === 2 ? items : undefined)
   const libraryTicks = useTicks<SyncItem>()
@@ -39,11 +37,15 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
 
   async function toLibrary() {
     const chosen = items.filter(libraryTicks.has)
-    const [elsewhere] = await Promise.all([
+    const [elsewhere, saved] = await Promise.all([
       withUses(store, tree, chosen, exclude).catch(() => undefined),
       updateLibrary(store, tree, chosen),
     ])
-    if (elsewhere?.length) return setUsed(elsewhere)
+    const asInLibrary = ({ b, ...item }: SyncItem) => ({
+      ...item,
+      b: { ...saved.get(item.xid)!, name: b.name },
+    })
+    if (elsewhere?.length) return setUsed(elsewhere.map(asInLibrary))
     onDone()
     // The library has its change all the same.
     if (!elsewhere) popWarning(USES_UNKNOWN)
@@ -52,11 +54,6 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
   async function toSessions() {
     const chosen = (used ?? []).map(item => ({ ...item, sess: item.sess.filter(sessionTicks.has) }))
     await updateSessions(store, tree, chosen)
-    onDone()
-  }
-
-  function decline() {
-    if (!used) onNo?.()
     onDone()
   }
 
@@ -72,7 +69,7 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
         <Button tipo="acento" disabled={busy} onClick={attempt(used ? toSessions : toLibrary)}>
           {busy ? 'Actualizando…' : used ? 'Actualizar' : 'Sí, actualizar'}
         </Button>
-        <Button disabled={busy} onClick={decline}>
+        <Button disabled={busy} onClick={onDone}>
           {used ? 'Ahora no' : 'No, solo esta sesión'}
         </Button>
         {onDiscard && !used && (

@@ -1,3 +1,4 @@
+import { groupBy } from '../../core/base/group-by.ts'
 import type { Block } from '../../core/blocks/block.ts'
 import { inTime, LONGEST_WAIT_MS } from '../../core/cloud/line.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
@@ -5,10 +6,8 @@ import {
   type ExerciseUse,
   findExerciseUses,
   pushExerciseEdits,
-  readExerciseToSave,
-  saveExercise,
+  saveExerciseChange,
 } from '../../core/exercises/exercise-library.ts'
-import { getExerciseStore } from '../../core/exercises/exercise-store.ts'
 
 /** A session's block is a copy of its library exercise: a change goes further only where the coach sends it. */
 export interface SyncItem {
@@ -16,21 +15,36 @@ export interface SyncItem {
   readonly xid: string
   /** The block that carries the change. */
   readonly b: Block
+  /** The block before it. */
+  readonly was: Block
   /** The name under which the library keeps it. */
   readonly nn: string
   /** Where sessions use it, once that has been looked up. */
   readonly sess: readonly ExerciseUse[]
 }
 
-/** Gives library exercises a session's version; their minutes and repetitions stay their own. */
-export async function updateLibrary(store: CloudStore, tree: string, items: readonly SyncItem[]) {
-  // Together: on a slow line each may take its time.
-  const stored = await Promise.all(items.map(({ xid }) => readExerciseToSave(store, tree, xid)))
-  for (const [at, { xid, b, nn }] of items.entries()) {
-    const { dur } = getExerciseStore().exs.find(exercise => exercise.id === xid) ?? b
-    const { vars } = stored[at] ?? b
-    await saveExercise(store, tree, { ...b, name: nn, xid: undefined, dur, vars }, xid)
+/**
+ * Does to library exercises what was changed of them in a session; whatever else has become of them since stays, and so do
+ * their minutes and repetitions. Answers what they are now, by their ids.
+ */
+export async function updateLibrary(
+  store: CloudStore,
+  tree: string,
+  items: readonly SyncItem[],
+): Promise<Map<string, Block>> {
+  const saved = new Map<string, Block>()
+  async function update({ xid, b, was, nn }: SyncItem): Promise<void> {
+    const made = { ...b, name: nn, dur: was.dur, vars: was.vars, xid: undefined }
+    saved.set(xid, await saveExerciseChange(store, tree, xid, { ...was, name: '', xid: undefined }, made))
   }
+  // Together: on a slow line each may take its time. Two blocks of one exercise follow each other.
+  const exercises = [...groupBy(items, item => item.xid).values()]
+  await Promise.all(
+    exercises.map(async blocks => {
+      for (const item of blocks) await update(item)
+    }),
+  )
+  return saved
 }
 
 /** For when it can't be found out which sessions use an exercise. */

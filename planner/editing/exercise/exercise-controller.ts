@@ -187,7 +187,7 @@ function createExerciseController(
     const xid = overId || (await saveBlockAsExercise(store, tree, { ...made, xid: newId }))
     takeOver(before, stored, xid)
     if (overId)
-      return withUses(store, tree, [{ xid, b: stored, nn: stored.name, sess: [] }]).catch(() => {
+      return withUses(store, tree, [{ xid, b: stored, was: seen, nn: stored.name, sess: [] }]).catch(() => {
         // The exercise is saved all the same.
         popWarning(USES_UNKNOWN)
         return []

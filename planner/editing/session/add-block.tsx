@@ -16,7 +16,7 @@ import type { SessionController } from './model/session-controller.ts'
 
 /** Adds an empty block to a part, or exercises of the library. */
 export function AddBlock({ editor }: { editor: SessionController }) {
-  const { screen, copy, host, updateBlocks } = editor
+  const { screen, copy, host, updateBlocks, notePicked } = editor
   const isOpen = useStore(screen, state => state.addMenuOpen)
   const setIsOpen = (addMenuOpen: boolean) => screen.setState({ addMenuOpen })
 
@@ -36,6 +36,7 @@ export function AddBlock({ editor }: { editor: SessionController }) {
 
   function addPicked(picked: readonly Block[]) {
     const added = picked.map(block => ({ ...block, id: block.id || newBlockId() }))
+    notePicked(added)
     updateBlocks(blocks => withBlocks(blocks, added))
     if (added[0]) showNewCard(added[0].id, 'center')
   }

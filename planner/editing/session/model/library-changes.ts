@@ -6,50 +6,71 @@ import { readToSave } from '../../../core/cloud/update-doc.ts'
 import { getExerciseStore } from '../../../core/exercises/exercise-store.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import type { SyncItem } from '../../editor/library-sync.ts'
+import type { Versions } from '../../editor/working-copy.ts'
+import type { SessionEditorState } from './session-state.ts'
 
-/** Finds the blocks that differ from their library exercises, but for changes that the coach has kept to the session. */
+/**
+ * Finds the blocks that were changed in this editor and differ from their library exercises. Any other may differ because the
+ * library's was improved since, or because the coach has kept a change to the session.
+ */
 export function createLibraryWatch({ store, tree }: EditorHost) {
-  const refusals = new Map<string, string>()
+  /** As they came from the library, or were before changes that the coach has not answered for yet. */
+  const former = new Map<string, Block>()
 
-  function changeOf(b: Block, stored: DocSnapshot | undefined): SyncItem[] {
+  function changeOf(b: Block, seen: Block | undefined, stored: DocSnapshot | undefined): SyncItem[] {
     const { exs } = getExerciseStore()
     const entry = exs.find(exercise => exercise.id === b.xid)
-    if (!entry || !stored?.exists || refusals.get(b.id) === refusalText(b)) return []
+    if (!entry || !stored?.exists) return []
 
-    const [body] = normalizeBlocks([{ id: b.id, data: stored.data() }])
+    const body = normalizeBlocks([{ id: b.id, data: stored.data() }])[0]!
     const name = libraryNameOf(b)
-    if (namesAgree(entry.name, name) && libraryCompareText(b) === libraryCompareText(body!)) return []
-    return [{ xid: entry.id, b, nn: uniqueName(name, exs, entry.id), sess: [] }]
+    const isRenamed = !(seen && libraryNameOf(seen) === name) && !namesAgree(entry.name, name)
+    if (!isRenamed && sharedText(b) === sharedText(body)) return []
+    const nn = isRenamed ? uniqueName(name, exs, entry.id) : entry.name
+    return [{ xid: entry.id, b, was: seen ?? body, nn, sess: [] }]
   }
 
-  const readBody = async (xid: string) => [xid, await readToSave(store.doc(`${tree}/exb/${xid}`))] as const
+  const readBody = async ({ id, xid }: Block) =>
+    [id, await readToSave(store.doc(`${tree}/exb/${xid}`))] as const
 
   return {
-    /** Begins to read the exercises that the blocks are linked to, which takes as long as saving does. */
-    lookUp(blocks: readonly Block[]): (blocksByNow: readonly Block[]) => Promise<SyncItem[]> {
-      const reading = Promise.allSettled(blocks.flatMap(({ xid }) => (xid ? [readBody(xid)] : [])))
+    /** Begins to read the exercises of the blocks that were changed, which takes as long as saving does. */
+    lookUp({
+      state,
+      clean,
+    }: Versions<SessionEditorState>): (blocksByNow: readonly Block[]) => Promise<SyncItem[]> {
+      const seen = new Map(clean?.blocks.map(block => [block.id, block]))
+      for (const [id, block] of former) seen.set(id, block)
+      const changed = state.blocks.filter(block => block.xid && isChanged(block, seen.get(block.id)))
+      const reading = Promise.allSettled(changed.map(readBody))
       return async blocksByNow => {
         const read = (await reading).flatMap(result => (result.status === 'fulfilled' ? [result.value] : []))
         const bodies = new Map(read)
-        return blocksByNow.flatMap(block => changeOf(block, bodies.get(block.xid ?? '')))
+        const items = blocksByNow.flatMap(block => changeOf(block, seen.get(block.id), bodies.get(block.id)))
+        former.clear()
+        for (const { b, was } of items) former.set(b.id, was)
+        return items
       }
     },
 
-    /** Until these blocks change again. */
-    refuse(items: readonly SyncItem[]): void {
-      for (const { b } of items) refusals.set(b.id, refusalText(b))
+    /** Blocks were added from the library. */
+    picked(blocks: readonly Block[]): void {
+      for (const block of blocks) former.set(block.id, block)
     },
+
+    /** The coach has said what is to become of the changes that were found last. */
+    answered: () => former.clear(),
   }
 }
 
-/** Minutes and repetitions are each session's own. */
-function libraryCompareText(block: Block): string {
-  const { ord, name, xid, dur, vars, ...shared } = serializeBlock(block, 0)
-  return stableJson(shared)
+function isChanged(block: Block, seen: Block | undefined): boolean {
+  return !seen || libraryNameOf(seen) !== libraryNameOf(block) || sharedText(seen) !== sharedText(block)
 }
 
-function refusalText(block: Block): string {
-  return `${libraryCompareText(block)}|${libraryNameOf(block)}`
+/** Minutes and repetitions are each session's own. */
+function sharedText(block: Block): string {
+  const { ord, name, xid, dur, vars, ...shared } = serializeBlock(block, 0)
+  return stableJson(shared)
 }
 
 function libraryNameOf(block: Block): string {

@@ -4,6 +4,7 @@ import { navMemory } from '../../../core/profile/editor-handover.ts'
 import { loadSessions, updateSession } from '../../../core/sessions/session-store.ts'
 import { DAY, TREE } from '../../../library/filing/memory-library.ts'
 import { popToast } from '../../../shell/dialogs/toast.ts'
+import { updateLibrary } from '../../editor/library-sync.ts'
 import { library, recover, refuseWrites, views, wait } from '../../editor/test-host.ts'
 import { beginDrawing } from '../../frames/drawing.ts'
 import { aBlock } from '../../widgets/test-blocks.ts'
@@ -514,6 +515,26 @@ describe('the question about the library', () => {
     await editor.dialog(dialog)
   })
 
+  test('is about what was changed here, and gives an exercise that was improved since no more than that', async () => {
+    const editor = await linkedTo('Rondo')
+    const improve = async (text: string) => {
+      library.write('exb/Rondo', { ...library.read('exb/Rondo'), text })
+      await wait(10)
+    }
+    await improve('Mejor')
+    editor.add('b', { name: 'Otro' })
+    await editor.save()
+    await editor.dialog(undefined)
+
+    editor.change('a', { gk: 2 })
+    await editor.save()
+    const { items } = await editor.dialog('sync')
+    await improve('Aún mejor')
+    await updateLibrary(library.store, TREE, items)
+    await library.client.uploaded()
+    expect(library.read('exb/Rondo')).toMatchObject({ name: 'Rondo', text: 'Aún mejor', gk: 2 })
+  })
+
   test('reaches whoever leaves as soon as the session is saved, on a slow line too', async () => {
     const editor = await linkedTo('Rondo')
     library.server.rule({ path: `${TREE}/exb`, only: 'read', delay: 2500 })
@@ -534,7 +555,6 @@ describe('the question about the library', () => {
     await editor.dialog(undefined)
     endDrawing()
     const question = await editor.dialog('sync')
-    question.onNo()
     question.onDone()
 
     editor.change('a', { dur: 5 })
@@ -552,7 +572,6 @@ describe('the question about the library', () => {
     editor.change('a', { text: 'Uno' })
     await editor.save()
     const question = await editor.dialog('sync')
-    question.onNo()
     question.onDone()
     editor.change('a', { dur: 5 })
     await editor.save()

@@ -38,7 +38,7 @@ export function createSaveFlow({
   discardAndLeave,
 }: SaveFlowParts) {
   const library = createLibraryWatch(host)
-  const libraryChanges = () => library.lookUp(copy.get().blocks)(copy.get().blocks)
+  const libraryChanges = () => library.lookUp(copy.versions.getState())(copy.get().blocks)
 
   /** Returns whether the session was saved. `quiet` leaves out the question about the library. */
   async function saveSession({ asCopy = false, quiet = false, folder = '' } = {}): Promise<boolean> {
@@ -46,7 +46,7 @@ export function createSaveFlow({
     const before = copy.get()
     screen.setState({ saving: true, leaving: false, note: '' })
     recovery.flush()
-    const changesOf = quiet ? undefined : library.lookUp(before.blocks)
+    const changesOf = quiet || asCopy ? undefined : library.lookUp(copy.versions.getState())
     let changes: readonly SyncItem[] = []
     try {
       const { clean } = copy.versions.getState()
@@ -64,8 +64,7 @@ export function createSaveFlow({
     } finally {
       screen.setState({ saving: false })
     }
-    if (!quiet)
-      await checkLibraryChanges(screen.getState().leaving ? requestLeave : undefined, undefined, changes)
+    if (!quiet) await checkLibraryChanges(changes, screen.getState().leaving ? requestLeave : undefined)
     return true
   }
 
@@ -104,9 +103,9 @@ export function createSaveFlow({
    * there is nothing to ask. Closing the dialog without a choice goes no further.
    */
   async function checkLibraryChanges(
+    changes: readonly SyncItem[] | Promise<readonly SyncItem[]>,
     goOn?: () => unknown,
     onDiscard?: () => void,
-    changes: readonly SyncItem[] | Promise<readonly SyncItem[]> = libraryChanges(),
   ): Promise<void> {
     const dialogBefore = screen.getState().dialog
     const items = await changes
@@ -120,11 +119,11 @@ export function createSaveFlow({
     }
 
     const onDone = () => {
+      library.answered()
       screen.openDialog(undefined)
       return goOn?.()
     }
-    if (items.length)
-      screen.openDialog({ k: 'sync', items, onNo: () => library.refuse(items), onDone, onDiscard })
+    if (items.length) screen.openDialog({ k: 'sync', items, onDone, onDiscard })
     else await onDone()
   }
 
@@ -136,6 +135,7 @@ export function createSaveFlow({
 
   return {
     saveSession,
+    notePicked: library.picked,
 
     /** The button of the bar. */
     async save(): Promise<void> {
@@ -158,7 +158,7 @@ export function createSaveFlow({
         if (isSaved) requestLeave()
         else dropDestination()
       }
-      await checkLibraryChanges(goOn, discardAndLeave, changes)
+      await checkLibraryChanges(changes, goOn, discardAndLeave)
     },
 
     /** The button of the save dialog. */
@@ -170,8 +170,9 @@ export function createSaveFlow({
         state.next === next && state.title === title ? { ...state, title: name } : state,
       )
       screen.openDialog({ k: 'save', form, status: 'busy' })
+      const changes = libraryChanges()
       const isSaved = await saveSession({ quiet: true, folder: form.fid === TEAM_FOLDER ? '' : form.fid })
-      if (isSaved) await checkLibraryChanges(form.leaving ? requestLeave : dropDestination)
+      if (isSaved) await checkLibraryChanges(changes, form.leaving ? requestLeave : dropDestination)
       // All but its day is saved: the note says so.
       else if (copy.get().cur) screen.cancelDialog()
       else screen.openDialog({ k: 'save', form, status: 'failed' })

@@ -22,7 +22,6 @@ export type SessionDialog =
   | {
       readonly k: 'sync'
       readonly items: readonly SyncItem[]
-      onNo(): void
       onDone(): void
       onDiscard?(): void
     }
