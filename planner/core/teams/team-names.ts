@@ -35,15 +35,10 @@ export async function noteTeamNames(
 }
 
 /** The team that last had a name, as it was then; without an id where nobody knows. */
-export async function teamOnceNamed(
-  store: CloudStore,
-  tree: string,
-  name: string,
-  read: 'get' | 'getFromCache' = 'get',
-): Promise<NotedTeam> {
+export async function teamOnceNamed(store: CloudStore, tree: string, name: string): Promise<NotedTeam> {
   const note = await store
     .doc(pathOf(tree, name))
-    [read]()
+    .get()
     .catch(() => undefined)
   const { id, t, ta, ms, gone } = recordOf(note?.data())
   const cycles = listOf(ms)

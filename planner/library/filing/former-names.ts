@@ -57,10 +57,7 @@ async function removedTeams(store: CloudStore, tree: string, names: readonly str
   })
 }
 
-/**
- * Teams whose former names are taken by others now: offline, their days and notes may still bear them. Asks the device
- * alone, which made the rename.
- */
+/** Teams whose former names are taken by others now: offline, their days and notes may still bear them. */
 export function overdueRenames(
   store: CloudStore,
   tree: string,
@@ -68,7 +65,7 @@ export function overdueRenames(
   after: readonly NamedTeam[],
 ): Promise<TeamChange[]> {
   const taken = after.map(({ n }) => n).filter(name => !findTeamByName(before, name))
-  return renamesFrom(store, tree, taken, after, 'getFromCache')
+  return renamesFrom(store, tree, taken, after)
 }
 
 /** The present names of teams by former ones, as far as no other team has those now. */
@@ -87,12 +84,11 @@ async function renamesFrom(
   tree: string,
   names: readonly string[],
   teams: readonly NamedTeam[],
-  read?: 'getFromCache',
 ): Promise<TeamChange[]> {
   const changes = new Map<string, TeamChange | undefined>()
   let next = names
   while (next.length) {
-    const owners = await Promise.all(next.map(name => teamOnceNamed(store, tree, name, read)))
+    const owners = await Promise.all(next.map(name => teamOnceNamed(store, tree, name)))
     for (const [i, n] of next.entries()) {
       const is = teams.find(team => team.id === owners[i]?.id && team.n !== n)
       changes.set(n, is && { was: { ...is, ...owners[i], n }, is })
