@@ -142,7 +142,9 @@ async function removeTeamFolders(
   const days = getSessionStore().places.filter(place => place.team === team)
   for (const { id } of days) await deletePlace(store, tree, id)
   await removeNotes(store, tree, team)
-  const untrashed = choice === 'all' ? await trashItems(store, tree, 'tr', usage.items) : 0
+  // In the trash, one that somebody else has planned would lose that day.
+  const free = usage.items.filter(id => !placesOfSession(id).length)
+  const untrashed = choice === 'all' ? await trashItems(store, tree, 'tr', free) : 0
 
   await changeFolders(store, tree, folders => {
     const unlinked = mapFolders(folders, 'ex', folder =>
