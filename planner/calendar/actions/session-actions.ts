@@ -10,6 +10,7 @@ import {
   savePlace,
 } from '../../core/sessions/session-store.ts'
 import { formatDateDMY, isoDate } from '../../core/time/dates.ts'
+import { sessionForDay } from '../../library/filing/placements.ts'
 import { messageOf } from '../../shell/base/use-task.ts'
 import { popToast, popWarning } from '../../shell/dialogs/toast.ts'
 import { currentCalendar, placedSessionLabel } from '../model/calendar.ts'
@@ -94,9 +95,13 @@ export async function copyDayPlacements(
   if (!from.team || from.iso === to) return
   const tree = dataPath()
   const sources = dayPlaces(from)
-  const copies = copiesOf(sources, { team: from.team, iso: to })
   const date = formatDateDMY(to)
+  let copies: readonly CalendarPlace[] = []
   const write = async () => {
+    // Days of two mesocycles never share a session: what is changed for one of them would change the other.
+    const sessions: CalendarPlace[] = []
+    for (const place of sources) sessions.push({ ...place, tid: await sessionForDay(store, tree, place, to) })
+    copies = copiesOf(sessions, { team: from.team, iso: to })
     for (const copy of copies) await savePlace(store, tree, copy)
   }
   const label = `Copiado el ${formatDateDMY(from.iso)} al ${date}`

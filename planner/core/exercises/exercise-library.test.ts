@@ -12,7 +12,7 @@ import {
   pushExerciseEdits,
   refreshThumbnails,
   saveBlockAsExercise,
-  saveExercise,
+  saveExerciseChange,
 } from './exercise-library.ts'
 import { getExerciseStore, loadExercises, patchExercise, patchExerciseStore } from './exercise-store.ts'
 
@@ -47,7 +47,7 @@ function writeSession(id: string, fields: object, blocks: [id: string, fields: P
 test('saving over an exercise keeps its marks, even while the library is unread; a new one has none', async () => {
   writeExercise('x1', { fav: true, ccol: '#C62828', mo: 4, src: 't9', other: 'kept elsewhere' })
   const edited = block({ name: 'Blocajes', mats: [{ name: 'Conos', e: '', n: 2 }] })
-  await saveExercise(store, ANA, edited, 'x1')
+  await saveExerciseChange(store, ANA, 'x1', block({}), edited)
   await loadExercises(store, ANA)
   const copy = await saveBlockAsExercise(store, ANA, edited)
 
@@ -78,7 +78,8 @@ test('a mark made while the thumbnail is painted stays', async () => {
   vi.stubGlobal('Image', SlowImage)
   writeExercise('x1')
   await loadExercises(store, ANA)
-  const saving = saveExercise(store, ANA, block({ name: 'Blocajes', img: 'data:image/png;base64,AA' }), 'x1')
+  const edited = block({ name: 'Blocajes', img: 'data:image/png;base64,AA' })
+  const saving = saveExerciseChange(store, ANA, 'x1', block({}), edited)
   await patchExercise(store, ANA, 'x1', { fav: true })
   await vi.advanceTimersByTimeAsync(300)
   await saving

@@ -33,7 +33,7 @@ export function bodyOf(body: DocSnapshot): Block {
 }
 
 /** Saves an exercise over the one of that id, which was read for that: its marks stay. */
-export async function saveExercise(store: CloudStore, tree: string, block: Block, id: string): Promise<void> {
+async function saveExercise(store: CloudStore, tree: string, block: Block, id: string): Promise<void> {
   const th = await makeThumbnail(block.img)
   const marked = ({ fav, ccol, tag, src, mo }: LibraryExercise) => ({
     ...entryOf(block, th),
@@ -46,11 +46,7 @@ export async function saveExercise(store: CloudStore, tree: string, block: Block
  * An exercise as another device may have left it, for a save over it. Somebody may have marked it meanwhile: the device's
  * copy is to know of that, too.
  */
-export async function readExerciseToSave(
-  store: CloudStore,
-  tree: string,
-  id: string,
-): Promise<Block | undefined> {
+async function readExerciseToSave(store: CloudStore, tree: string, id: string): Promise<Block | undefined> {
   const read = (collection: string) => readToSave(store.doc(`${tree}/${collection}/${id}`))
   const [body] = await Promise.allSettled([read('exb').then(bodyOf), read('ex')])
   return body.status === 'fulfilled' ? body.value : undefined

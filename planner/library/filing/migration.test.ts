@@ -38,14 +38,17 @@ describe("keeping days in their date's folder", () => {
     expect((await library.stored()).sessions).toEqual(sessions)
   })
 
-  test('a copy that lies there already takes the day, with its hours', async () => {
-    library.session('A', SEASON)
-    library.session('Copia', `${SEASON}/Verano`, { tcopy: 'A|Juvenil' })
-    library.place('A', 'Juvenil', DAY.summer, { ts: '18:00' })
+  test.each([
+    ['goes to its origin, which lies there, with its hours', 'A b1', 'A'],
+    ['stays with a copy that was adapted since', 'Con lluvia', 'Copia'],
+  ])('a day %s', async (_, name, tid) => {
+    library.session('A', `${SEASON}/Verano`)
+    library.session('Copia', SEASON, { tcopy: 'A|Juvenil' }, { b1: { name } })
+    library.place('Copia', 'Juvenil', DAY.summer, { ts: '18:00' })
     await library.enter()
     await reconcileTeamPlacements(library.store, TREE)
     expect(await library.writes()).toHaveLength(1)
-    expect(library.read(`cal/A Juvenil ${DAY.summer}`)).toMatchObject({ tid: 'Copia', ts: '18:00' })
+    expect(library.read(`cal/Copia Juvenil ${DAY.summer}`)).toMatchObject({ tid, ts: '18:00' })
   })
 
   test('a season that another device has begun leaves the sessions of the last one where they are', async () => {

@@ -1,3 +1,4 @@
+import { sameJson } from '../../core/base/same-json.ts'
 import { sameName } from '../../core/base/text.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { getFolderStore, moveItemsToFolder } from '../../core/folders/folder-store.ts'
@@ -5,9 +6,15 @@ import { findFolder } from '../../core/folders/folder-tree.ts'
 import { type CalendarPlace, getSessionStore, savePlace } from '../../core/sessions/session-store.ts'
 import { visibleTeams } from '../../core/teams/team-store.ts'
 import { findTeamByName } from '../../core/time/seasons.ts'
-import { folderOfSession, knowLatestSeasons, teamChainNames, teamOfSession } from './chains.ts'
+import {
+  folderOfSession,
+  knowLatestSeasons,
+  knowPastSeasons,
+  teamChainNames,
+  teamOfSession,
+} from './chains.ts'
 import { ensureTeamFolders } from './ensure-folders.ts'
-import { relativeIn, teamCopyOfSession } from './session-copies.ts'
+import { haveSameExercises, originOf, teamCopyOfSession } from './session-copies.ts'
 
 /** Moves or copies sessions of the automatic folders until each of a team's days lies in the folder of its date. */
 export async function reconcileTeamPlacements(store: CloudStore, tree: string): Promise<void> {
@@ -54,7 +61,7 @@ function placeFolders(store: CloudStore, tree: string) {
   }
 }
 
-/** When the folder holds the same session already, that one gets the places. */
+/** A copy that comes back to its origin's folder gives it the places, unless one of them was adapted since. */
 async function moveWithPlaces(
   store: CloudStore,
   tree: string,
@@ -62,11 +69,26 @@ async function moveWithPlaces(
   places: readonly CalendarPlace[],
   folderId: string,
 ): Promise<void> {
-  const session = getSessionStore().saved.find(({ id }) => id === sessionId)
+  const { saved } = getSessionStore()
+  const session = saved.find(({ id }) => id === sessionId)
   if (!session) return
-  const relative = relativeIn(session, folderId)
-  if (relative) for (const place of places) await repoint(store, tree, place, relative.id)
+  const origin = saved.find(({ id }) => id === originOf(session) && id !== sessionId)
+  const isHome = origin && folderOfSession(origin.id) === folderId
+  if (isHome && (await haveSameExercises(store, tree, session, origin)))
+    for (const place of places) await repoint(store, tree, place, origin.id)
   else await moveItemsToFolder(store, tree, 'tr', [sessionId], folderId)
+}
+
+/** The session to put on another day of its team: the same one within a mesocycle, else its copy there. */
+export async function sessionForDay(
+  store: CloudStore,
+  tree: string,
+  { tid, team, date }: CalendarPlace,
+  day: string,
+): Promise<string> {
+  await knowPastSeasons(store, tree)
+  if (sameJson(teamChainNames(team, date), teamChainNames(team, day))) return tid
+  return teamCopyOfSession(store, tree, tid, team, await ensureTeamFolders(store, tree, team, day))
 }
 
 export async function handToTeamCopy(

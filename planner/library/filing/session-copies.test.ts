@@ -35,6 +35,18 @@ test('another team gets one copy, with the blocks, which leads back to its origi
   expect(library.read(`saved/${copy}/blocks/b2`)).toMatchObject({ name: 'Saques b2', ord: 1 })
 })
 
+test('a copy that was adapted since is not given for its origin', async () => {
+  library.session('Saques', 'Juvenil/2025-26')
+  await library.enter()
+  const adapted = await place('Saques', 'Cadete', DAY.autumn)
+  await library.client.uploaded()
+  library.write(`saved/${adapted}/blocks/b1`, { name: 'Con lluvia' })
+  const chosen = await place('Saques', 'Cadete', DAY.winter)
+  await library.client.uploaded()
+  expect(library.read(`saved/${chosen}/blocks/b1`)).toMatchObject({ name: 'Saques b1' })
+  expect(library.read(`saved/${adapted}/blocks/b1`)).toMatchObject({ name: 'Con lluvia' })
+})
+
 test.each([
   ['Cadete', 'Cadete: Saques - Cadete (2)', 'Saques - JUVENIL'],
   ['Plan', 'Plan: Saques', undefined],

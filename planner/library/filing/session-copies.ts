@@ -1,12 +1,14 @@
 import { newId } from '../../core/base/ids.ts'
+import { sameJson } from '../../core/base/same-json.ts'
 import { textOf } from '../../core/base/stored.ts'
 import { sameName, uniqueName } from '../../core/base/text.ts'
 import { serializeBlock } from '../../core/blocks/block.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { getFolderStore, moveItemsToFolder } from '../../core/folders/folder-store.ts'
 import { type Folder, findFolder } from '../../core/folders/folder-tree.ts'
-import { loadSessionBlocks } from '../../core/sessions/session-blocks.ts'
+import { blocksOf, loadSessionBlocks, openSessionBlocks } from '../../core/sessions/session-blocks.ts'
 import {
+  type CalendarPlace,
   getSessionStore,
   placesOfSession,
   type SavedSession,
@@ -14,7 +16,15 @@ import {
   writeSession,
 } from '../../core/sessions/session-store.ts'
 import type { SessionSummary } from '../../core/sessions/session-summary.ts'
-import { folderOfSession, hasTeamPlacement, sameTeamFolder, teamOfFolder, teamOfSession } from './chains.ts'
+import {
+  folderMatchesTeam,
+  folderOfSession,
+  hasTeamPlacement,
+  sameTeamFolder,
+  teamChainNames,
+  teamOfFolder,
+  teamOfSession,
+} from './chains.ts'
 import { ensureTeamFolders } from './ensure-folders.ts'
 
 /** A session lies in one folder only, so each further team or mesocycle that uses it gets a copy of its own. */
@@ -98,7 +108,7 @@ function withoutTeam(name: string, teams: readonly string[]): string {
   return suffix ? name.slice(0, -suffix.length) : name
 }
 
-/** The session of the same origin in that folder; a copy is made when there is none. */
+/** The same session as it lies in that folder; a copy is made when there is none. */
 export async function teamCopyOfSession(
   store: CloudStore,
   tree: string,
@@ -107,21 +117,58 @@ export async function teamCopyOfSession(
   folderId: string,
 ): Promise<string> {
   const session = liveSession(tree, sessionId)
-  const existing = relativeIn(session, folderId)
+  const existing = await twinIn(store, tree, session, folderId)
   if (existing) return existing.id
-  const origin = originOf(session)
-  const source = getSessionStore().saved.find(({ id }) => id === origin) ?? session
-  const summary = { ...source, name: `${source.name || 'Entrenamiento'} - ${team}`, tcopy: origin }
-  return writeSessionCopy(store, tree, source.id, summary, folderId)
+  const name = withoutTeam(session.name || 'Entrenamiento', [teamOfSession(sessionId)])
+  const summary = { ...session, name: `${name} - ${team}`, tcopy: originOf(session) }
+  return writeSessionCopy(store, tree, sessionId, summary, folderId)
 }
 
-/** The session's origin if it lies in the folder, else a copy of that origin there. */
-export function relativeIn(session: SavedSession, folderId: string): SavedSession | undefined {
+/**
+ * The session that lies in the folder for this one: itself, its origin or another copy of that. One that was adapted since
+ * is another session, and one with days that belong elsewhere would take this one's along.
+ */
+async function twinIn(
+  store: CloudStore,
+  tree: string,
+  session: SavedSession,
+  folderId: string,
+): Promise<SavedSession | undefined> {
   const origin = originOf(session)
-  const relatives = getSessionStore().saved.filter(
-    other => (other.id === origin || copyOrigin(other) === origin) && folderOfSession(other.id) === folderId,
+  const belongsHere = ({ team, date }: CalendarPlace) => {
+    const { s, m } = teamChainNames(team, date)
+    return !team.trim() || folderMatchesTeam(folderId, team, s, m)
+  }
+  const isRelative = (other: SavedSession) =>
+    originOf(other) === origin &&
+    folderOfSession(other.id) === folderId &&
+    placesOfSession(other.id).every(belongsHere)
+  const likeliest = [session.id, origin]
+  const relatives = getSessionStore()
+    .saved.filter(isRelative)
+    .sort((one, other) => likeliest.indexOf(other.id) - likeliest.indexOf(one.id))
+  for (const relative of relatives)
+    if (relative.id === session.id || (await haveSameExercises(store, tree, session, relative)))
+      return relative
+  return undefined
+}
+
+/** Not as far as anybody can tell when one can't be read: a copy too many is no loss. */
+export async function haveSameExercises(
+  store: CloudStore,
+  tree: string,
+  one: SavedSession,
+  other: SavedSession,
+): Promise<boolean> {
+  if (one.count !== other.count || one.total !== other.total) return false
+  const read = async ({ id }: SavedSession) =>
+    blocksOf((await openSessionBlocks(store, tree, id)).docs).map((block, at) =>
+      serializeBlock({ ...block, xid: undefined }, at),
+    )
+  return Promise.all([one, other].map(read)).then(
+    ([here, there]) => sameJson(here, there),
+    () => false,
   )
-  return relatives.find(({ id }) => id === origin) ?? relatives[0]
 }
 
 /**

@@ -83,6 +83,21 @@ describe('what a save writes', () => {
     expect(await exerciseNames()).toEqual(['Rondo', 'Rondo (2)'])
   })
 
+  test.each(['at once', 'with its next save'])(
+    'a copy that gets another day %s leaves the first one its own',
+    async when => {
+      library.session('Lunes', WINTER, {}, { a: {} })
+      library.place('Lunes', 'Juvenil', DAY.winter, { ts: '18:00' })
+      const editor = await editSession('Lunes')
+      if (when !== 'at once') await editor.saveSession({ asCopy: true })
+      editor.set({ date: '2026-01-17' })
+      await editor.saveSession({ asCopy: when === 'at once' })
+      const days = [`Juvenil ${DAY.winter} Lunes`, 'Juvenil 2026-01-17 Lunes (2)']
+      expect(await library.stored()).toMatchObject({ days })
+      expect(library.read(`cal/Lunes Juvenil ${DAY.winter}`)?.ts).toBe('18:00')
+    },
+  )
+
   test('a day that another device has given to a copy stays with it', async () => {
     library.session('Lunes', WINTER, {}, { a: {} })
     library.session('Lunes (2)', WINTER, {}, { a: {} })

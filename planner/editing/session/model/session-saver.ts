@@ -2,13 +2,19 @@ import { sameJson } from '../../../core/base/same-json.ts'
 import { getFolderStore, moveItemsToFolder } from '../../../core/folders/folder-store.ts'
 import { folderOfItem } from '../../../core/folders/folder-tree.ts'
 import { navMemory } from '../../../core/profile/editor-handover.ts'
-import { deletePlace, patchSession, placesOfSession } from '../../../core/sessions/session-store.ts'
+import {
+  deletePlace,
+  getSessionStore,
+  patchSession,
+  placesOfSession,
+  savePlace,
+} from '../../../core/sessions/session-store.ts'
 import { visibleTeams } from '../../../core/teams/team-store.ts'
 import { findTeamByName } from '../../../core/time/seasons.ts'
 import { hasTeamPlacement } from '../../../library/filing/chains.ts'
 import { mirrorExerciseFolders } from '../../../library/filing/ensure-folders.ts'
 import { reconcileTeamPlacements } from '../../../library/filing/placements.ts'
-import { copySessionToFolder } from '../../../library/filing/session-copies.ts'
+import { copySessionToFolder, originById } from '../../../library/filing/session-copies.ts'
 import { queueForTree } from '../../../shell/frame/follow-teams.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import { mergedSession } from './merged-session.ts'
@@ -64,6 +70,9 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     return { ...clean, blocks: [...clean.blocks, ...others] }
   }
 
+  /** The sessions whose days copies have taken over that were made here, by the places. */
+  const formerOwners = new Map<string, string>()
+
   /** Returns nothing when the coach cancels; throws when the session could not be written. */
   return async function save(
     state: SessionEditorState,
@@ -71,8 +80,9 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
   ): Promise<SaveResult | undefined> {
     const { asCopy, targetFolder, clean } = options
     const overwrites = !!state.cur && !asCopy
-    const id = overwrites ? state.cur : state.next
-    const before = seenOf(id, clean)
+    const original = sessionOfDay(state)
+    const id = overwrites ? original : state.next
+    const before = seenOf(overwrites ? state.cur : id, clean)
     const stored = before && (await readStoredSession(host, { ...before, cur: id }))
     const merged = stored ? mergedSession(stored.state, before!, state) : state
     const isPlaced = overwrites && hasTeamPlacement(id)
@@ -98,21 +108,30 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     const cur = choice === 'copy' ? await copySessionToFolder(store, tree, id, wanted, `${state.next}c`) : id
 
     // Another device may have changed the day since the save began.
-    const placed = stored ? withPlaceByNow(host, stored.state, linked) : linked
+    const there = stored ? withPlaceByNow(host, stored.state, linked) : linked
+    if (asCopy) formerOwners.set(there.pid, original)
     const newPlace = `p${state.next}`
+    const leavesDay = !!clean && isOtherDay(clean, there) && isLive(formerOwners.get(there.pid))
+    const placed = leavesDay ? { ...there, pid: there.date && newPlace } : there
+    const place = async () => {
+      if (leavesDay) await giveBack(there.pid)
+      return putOnCalendar({ ...placed, cur }, newPlace, isPlaced || leavesDay)
+    }
     let unplaced: unknown
-    const pid = await putOnCalendar({ ...placed, cur }, newPlace, isPlaced).catch(error => {
+    const pid = await place().catch(error => {
       unplaced = error
       // The next try is to fill the same place.
       return placed.pid || newPlace
     })
     const made = linked.blocks.flatMap(({ xid }, at) => (xid && !cleaned.blocks[at]!.xid ? [xid] : []))
     await fileExercises(cur, made)
+    // Where the session has days in several mesocycles, each gets its own: the editor goes on with that of its day.
+    const own = sessionOfDay({ cur, pid })
     // The copy was named after its team.
-    const title = choice === 'copy' ? defaultSessionName(cur) : linked.title
-    const written = { ...placed, title, cur, pid, next: emptySession().next }
+    const title = choice === 'copy' || own !== cur ? defaultSessionName(own) : linked.title
+    const written = { ...placed, title, cur: own, pid, next: emptySession().next }
     const byNow = placed.date || unplaced ? headerByNow(host, written) : written
-    known.set(cur, byNow)
+    known.set(own, byNow)
     const copiedTo = choice === 'copy' && { copiedTo: folderPathText(wanted) }
     return { saved: unplaced ? written : byNow, stored: byNow, unplaced, ...copiedTo }
   }
@@ -136,6 +155,13 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     return pid
   }
 
+  /** A copy that gets another day leaves the one that it was made on to the session that had it. */
+  async function giveBack(pid: string): Promise<void> {
+    const tid = formerOwners.get(pid)!
+    const place = getSessionStore().places.find(({ id }) => id === pid)
+    if (place && place.tid !== tid) await savePlace(store, tree, { ...place, tid })
+  }
+
   /** New exercises go into folders named like their session's. */
   async function fileExercises(sessionId: string, exerciseIds: string[]): Promise<void> {
     const folder = folderOfItem(getFolderStore(), 'tr', sessionId)
@@ -144,6 +170,20 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
       await mirrorExerciseFolders(store, tree, folder, exerciseIds)
     }).catch(ignore)
   }
+}
+
+/** The upkeep of folders may have handed the day to a copy of its own meanwhile. */
+function sessionOfDay({ cur, pid }: Pick<SessionEditorState, 'cur' | 'pid'>): string {
+  const holder = getSessionStore().places.find(place => place.id === pid)?.tid
+  return holder && originById(holder) === originById(cur) ? holder : cur
+}
+
+function isOtherDay(before: SessionEditorState, { pid, date, team }: SessionEditorState): boolean {
+  return before.pid === pid && (before.date !== date || before.team !== team)
+}
+
+function isLive(sessionId: string | undefined): boolean {
+  return getSessionStore().saved.some(({ id }) => id === sessionId)
 }
 
 /** The session is safe by then, whatever fails. */

@@ -1,0 +1,121 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { randomNumbers } from '../../common/random-numbers.ts'
+import { MemoryServer } from '../core/cloud/memory-client.ts'
+import { profilesDocument, profilesPath } from '../core/profile/account-docs.ts'
+import { type Coach, IMPOSSIBLE, sharedTooWidely, startCoach, TEAMS } from './test-coach.ts'
+import { stepsOf } from './test-coach-steps.ts'
+import { faultsOf, type Plan, storedPlan } from './test-plan.ts'
+import { ADMIN, TREE, UID } from './test-planner.ts'
+import type { Chance } from './test-screens.ts'
+
+vi.mock('../shell/dialogs/toast.ts')
+// Sessions of earlier versions have been filed.
+vi.stubGlobal('localStorage', { getItem: (key: string) => (key.startsWith('velmar-fijos') ? '1' : null) })
+vi.stubGlobal('window', { scrollTo() {} })
+
+/** To try others: SEEDS=1000 FIRST=500 npm run unit -- planner/app/planned-days.test.ts */
+const { SEEDS = 30, FIRST = 1 } = process.env
+const seeds = Array.from({ length: Number(SEEDS) }, (_, i) => Number(FIRST) + i)
+const STEPS = 30
+const DEVICES = ['phone', 'laptop']
+/** By then a device has heard what the other one has done, and the folders have followed. */
+const HEARD_MS = 8000
+
+/** What is done on which device, with the seed of all that is left to chance. */
+type Step = readonly [name: string, at: number, seed: number]
+
+/** What a coach does every day comes more often than what he does with teams, seasons and folders. */
+const EVERY_DAY =
+  /^(plan|pickReadyOne|change.*|moveDay|copyDay|saveCopy.*|leaveOpen|comeBack|undo|improveExercise)$/
+const STEP_NAMES = Object.keys(stepsOf({} as Coach, {} as Chance, {} as Plan)).flatMap(name =>
+  Array<string>(EVERY_DAY.test(name) ? 5 : 1).fill(name),
+)
+
+let coaches: Coach[]
+
+beforeAll(async () => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 2, 1, 12) })
+  coaches = [await startCoach(), await startCoach()]
+})
+afterAll(() => void vi.useRealTimers())
+
+/**
+ * A coach who reuses his sessions and exercises, on two devices. What is planned for a day changes only when he edits that
+ * day, and an exercise of the library only when he edits it or says that it is to follow.
+ */
+test.each(seeds)('what is planned for a day stays (seed %i)', { timeout: 600_000 }, async seed => {
+  const { below, pick } = chanceOf(seed * 7919)
+  const steps = Array.from({ length: STEPS }, (): Step => [pick(STEP_NAMES)!, below(2), below(2 ** 32)])
+  const fault = await play(steps)
+  if (fault) expect.fail((await play(await shortest(steps, fault.step)))?.text ?? fault.text)
+})
+
+/** Plays the steps, without those that are impossible by then. Answers the first fault. */
+async function play(steps: readonly Step[]): Promise<{ step: string; text: string } | undefined> {
+  const server = new MemoryServer()
+  server.write(profilesPath(UID), profilesDocument({ list: [ADMIN], cats: [] }))
+  server.write(`${TREE}/opts/equipos`, { gr: TEAMS })
+  // Ids, and with them the order of whatever there is to choose from.
+  vi.spyOn(Math, 'random').mockImplementation(randomNumbers(1))
+  for (const coach of coaches) {
+    coach.open?.close()
+    coach.open = undefined
+    await passing(coach.enter(server))
+  }
+  await vi.advanceTimersByTimeAsync(HEARD_MS)
+
+  const log: string[] = []
+  for (const [step, at, seed] of steps) {
+    const coach = coaches[at]!
+    // An open editor covers everything else.
+    if (coach.open && step !== 'comeBack') continue
+    const [before, plan] = [storedPlan(server), storedPlan(server)]
+    const { undoSteps } = coach.calendarHistory.getState()
+    const failure: unknown = await passing(stepsOf(coach, chanceOf(seed), plan)[step]!()).then(
+      () => undefined,
+      error => error,
+    )
+    if (failure === IMPOSSIBLE) continue
+    await vi.advanceTimersByTimeAsync(HEARD_MS)
+
+    log.push(`${DEVICES[at]}: ${step}`)
+    const faults = failure
+      ? [failure instanceof Error ? failure.stack! : String(failure)]
+      : [...faultsOf(plan, storedPlan(server)), ...sharedTooWidely(coach)]
+    if (faults.length) return { step, text: [...log, ...faults].join('\n') }
+    for (const other of coaches) other.undoable = undefined
+    if (coach.calendarHistory.getState().undoSteps.length > undoSteps.length) coach.undoable = before
+  }
+  return undefined
+}
+
+/** As few steps as end in a fault of the same step. */
+async function shortest(steps: readonly Step[], step: string): Promise<readonly Step[]> {
+  let least = steps
+  for (let size = steps.length >> 1; size >= 1; size >>= 1)
+    for (let at = least.length - size; at >= 0; at -= size) {
+      const fewer = least.toSpliced(at, size)
+      if ((await play(fewer))?.step === step) least = fewer
+    }
+  return least
+}
+
+let words = 0
+
+function chanceOf(seed: number): Chance {
+  const random = randomNumbers(seed)
+  const below = (limit: number) => Math.floor(random() * limit)
+  return { below, pick: list => list[below(list.length)], word: () => `w${++words}` }
+}
+
+/** Time goes on until the answer is there. */
+async function passing<T>(answer: Promise<T>): Promise<T> {
+  let isDone = false
+  const end = () => {
+    isDone = true
+  }
+  answer.then(end, end)
+  for (let i = 0; i < 3000 && !isDone; i++) await vi.advanceTimersByTimeAsync(20)
+  expect(isDone, 'it never ends').toBe(true)
+  return answer
+}

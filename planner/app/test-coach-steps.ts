@@ -1,0 +1,418 @@
+import { expect } from 'vitest'
+import { deleteMesocycle, nextSeasonContent, nextSeasonLabel } from '../club/base/season-rules.ts'
+import type { Block } from '../core/blocks/block.ts'
+import type { Folder } from '../core/folders/folder-tree.ts'
+import type { CalendarPlace } from '../core/sessions/session-store.ts'
+import { aBlock } from '../editing/widgets/test-blocks.ts'
+import { readBackup } from '../library/backup/backup-file.ts'
+import type { TeamRemoval } from '../library/filing/removal-choices.ts'
+import { withFolderDissolved } from '../library/folders/folder-rules.ts'
+import {
+  type Coach,
+  editorsOf,
+  hostOf,
+  impossible,
+  type OpenEditor,
+  rewriteUses,
+  TEAMS,
+} from './test-coach.ts'
+import { dayOf, type Plan, type PlannedSession } from './test-plan.ts'
+import { TREE } from './test-planner.ts'
+import type { Chance } from './test-screens.ts'
+
+/** Two in each mesocycle and one after them. */
+const DATES = ['2026-03-03', '2026-03-10', '2026-03-17', '2026-03-24', '2026-04-07']
+const BOUNDARIES = ['2026-03-02', '2026-03-09', '2026-03-16', '2026-03-23', '2026-04-12']
+const TEAM_NAMES = ['Juvenil', 'Cadete', 'Infantil', 'Alevín']
+const MESOCYCLES = ['Uno', 'Dos', 'Tres']
+const REMOVALS: readonly TeamRemoval[] = ['days', 'keep', 'all']
+
+/** All that he does. Each step makes of the plan what he expects of it afterwards. */
+export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string, () => Promise<unknown>> {
+  const { store, sessions, exercises, folders, teams, cards, saving, edits, items } = coach
+  const { below, word } = chance
+  const host = hostOf(coach)
+  const app = { ...host, dataPath: () => TREE, prof: undefined }
+  const edit = editorsOf(coach, chance)
+
+  const one = <T>(list: readonly T[]): T => chance.pick(list) ?? impossible()
+  const byId = <T extends { readonly id: string }>(list: readonly T[]) =>
+    list.toSorted((a, b) => (a.id < b.id ? -1 : 1))
+  const aTeam = () => one(teams.visibleTeams())
+  const aSession = (isMeant: (id: string) => boolean = () => true) =>
+    one(byId(sessions.getSessionStore().saved).filter(({ id }) => isMeant(id)))
+  const isPlanned = (id: string) => sessions.placesOfSession(id).length > 0
+  /** A day that somebody has planned, as the calendar shows it. */
+  const aDay = (isMeant: (place: CalendarPlace) => boolean = () => true) =>
+    one(
+      byId(sessions.getSessionStore().places).filter(
+        place => (!place.team || teams.visibleTeams().some(({ n }) => n === place.team)) && isMeant(place),
+      ),
+    )
+  const aFolder = (): Folder => one(byId(folders.getFolderStore().fd.tr))
+  const aMesocycle = (team = aTeam()) => ({ team, cycle: one(team.ms) })
+
+  const idOf = (name: string) => teams.allTeams().find(({ n }) => n === name)?.id
+  const day = (team: string, date: string) => dayOf(idOf(team), date)
+  const held = (team: string, date: string) =>
+    [...plan.days.values()].filter(other => other.day === day(team, date)).map(({ session }) => session)
+  const put = (team: string, date: string, session: PlannedSession) =>
+    plan.days.set(word(), { day: day(team, date), session: { ...session } })
+  const on = ({ id }: CalendarPlace) => plan.days.get(id)?.session ?? impossible()
+  const says = ({ exercises }: PlannedSession) => exercises.map(({ text }) => text).join()
+
+  function withoutTeam(id: string): void {
+    plan.trashes = true
+    for (const [place, { day }] of plan.days) if (day.startsWith(`${id} `)) plan.days.delete(place)
+  }
+
+  /** What he writes himself, and often an exercise of the library too. */
+  async function newExercises(): Promise<Block[]> {
+    const own = aBlock({ id: word(), name: word(), text: word() })
+    const known = byId(exercises.getExerciseStore().exs)
+    if (!known.length || below(2)) return [own]
+    const { id: xid } = one(known)
+    const body = await coach.loadExerciseBody(store, TREE, xid)
+    return [own, { ...body, id: word(), xid }]
+  }
+
+  async function planNew(team: string, date: string, options = {}): Promise<void> {
+    const editor = await edit(undefined, { pre: { team, date, sj: team ? 0 : undefined } })
+    editor.add(await newExercises())
+    put(team, date, await editor.save(plan, options))
+    editor.close()
+  }
+
+  /** Lets him work on a session that is open, from the calendar when that has it. */
+  async function rewrite(place: CalendarPlace, work: (editor: OpenEditor) => Promise<PlannedSession>) {
+    const session = on(place)
+    const editor = await edit(place.tid, { pid: place.id })
+    session.exercises = (await work(editor)).exercises
+    editor.close()
+  }
+
+  return {
+    async plan() {
+      await planNew(aTeam().n, one(DATES))
+    },
+    async planForNobody() {
+      await planNew('', one(DATES))
+    },
+    async planInFolder() {
+      await planNew(aTeam().n, one(DATES), { folder: aFolder().id })
+    },
+    async writeWithoutDay() {
+      const editor = await edit(undefined, { efrom: undefined })
+      editor.add(await newExercises())
+      await editor.save(plan)
+      editor.close()
+    },
+
+    async pickReadyOne() {
+      const [{ n: team }, iso, { id }] = [aTeam(), one(DATES), aSession()]
+      const session = plan.sessions.get(id)!
+      if (held(team, iso).some(other => says(other) === says(session))) impossible()
+      coach.calendar.patchCalendarStore({ cpick: { iso, team, sj: 0 } })
+      await coach.placePickedSession(app, id)
+      put(team, iso, session)
+    },
+    async pickForNobody() {
+      const [iso, { id }] = [one(DATES), aSession(id => !coach.teamOfSession(id))]
+      if (sessions.placesOfSession(id).some(place => place.date === iso)) impossible()
+      coach.calendar.patchCalendarStore({ cpick: { iso, team: '' } })
+      await coach.placePickedSession(app, id)
+      put('', iso, plan.sessions.get(id)!)
+    },
+    async giveDay() {
+      const { id } = aSession(id => !isPlanned(id))
+      const chain = coach.teamOfFolder(coach.folderOfSession(id))
+      const team = chain?.team ?? aTeam().n
+      const [from, to] = coach.teamFolderDateRange(chain) ?? ['', '9']
+      const date = one(DATES.filter(date => from <= date && date <= to))
+      const editor = await edit(id, { efrom: undefined })
+      editor.moveTo(date, team)
+      put(team, date, await editor.save(plan))
+      editor.close()
+    },
+
+    async change() {
+      await rewrite(aDay(), async editor => {
+        editor.write()
+        return editor.save(plan)
+      })
+    },
+    async changeFromList() {
+      const { id } = aSession()
+      const editor = await edit(id, { efrom: undefined })
+      editor.write()
+      plan.sessions.get(id)!.exercises = (await editor.save(plan)).exercises
+      editor.close()
+    },
+    async changeTwice() {
+      await rewrite(aDay(), async editor => {
+        editor.write()
+        await editor.save(plan)
+        editor.write()
+        return editor.save(plan)
+      })
+    },
+    async changeAndUndo() {
+      const place = aDay()
+      const before = says(on(place))
+      await rewrite(place, async editor => {
+        editor.write()
+        await editor.save(plan)
+        editor.undo()
+        return editor.save(plan)
+      })
+      expect(says(on(place))).toBe(before)
+    },
+
+    async moveDay() {
+      const [place, date] = [aDay(), one(DATES)]
+      const days = sessions.placesOfSession(place.tid).filter(({ team }) => team === place.team)
+      if (days.some(other => other.date === date)) impossible()
+      // The header then offers a further day.
+      const isFurther = !!place.team && days.length > 1
+      const session = on(place)
+      const editor = await edit(place.tid, { pid: place.id })
+      editor.moveTo(date, place.team, isFurther)
+      await editor.save(plan)
+      if (!isFurther) plan.days.delete(place.id)
+      const moved = isFurther ? { ...session } : session
+      plan.days.set(place.id + isFurther, { day: day(place.team, date), session: moved })
+      if (!isFurther && below(2)) {
+        editor.write()
+        moved.exercises = (await editor.save(plan)).exercises
+      }
+      editor.close()
+    },
+    async moveDayAndUndo() {
+      const [place, date] = [aDay(({ tid }) => sessions.placesOfSession(tid).length === 1), one(DATES)]
+      if (date === place.date) impossible()
+      await rewrite(place, async editor => {
+        editor.moveTo(date)
+        await editor.save(plan)
+        editor.undo()
+        return editor.save(plan)
+      })
+    },
+
+    /** It takes the place of the one that it was made of. */
+    async saveCopy() {
+      const place = aDay()
+      const editor = await edit(place.tid, { pid: place.id })
+      editor.write()
+      const session = await editor.save(plan, { asCopy: true })
+      plan.days.set(place.id, { day: day(place.team, place.date), session })
+      if (below(2)) {
+        editor.undo()
+        session.exercises = (await editor.save(plan)).exercises
+      }
+      editor.close()
+    },
+    /** For another day it leaves that to the one that it was made of, given at once or with the next save. */
+    async saveCopyForOtherDay() {
+      const place = aDay(({ tid, team }) => sessions.placesOfSession(tid).every(other => other.team === team))
+      const date = one(DATES)
+      if (sessions.placesOfSession(place.tid).some(other => other.date === date)) impossible()
+      const editor = await edit(place.tid, { pid: place.id })
+      const isAtOnce = !!below(2)
+      if (!isAtOnce) await editor.save(plan, { asCopy: true })
+      editor.write()
+      editor.moveTo(date)
+      put(place.team, date, await editor.save(plan, { asCopy: isAtOnce }))
+      editor.close()
+    },
+
+    async copyDay() {
+      const [{ team, date }, to] = [aDay(({ team }) => !!team), one(DATES)]
+      const there = held(team, to).map(says)
+      const copied = held(team, date)
+      if (to === date || copied.some(session => there.includes(says(session)))) impossible()
+      await coach.copyDayPlacements(app, { team, iso: date }, to)
+      for (const session of copied) put(team, to, session)
+    },
+    async takeOff() {
+      const place = aDay()
+      await coach.unassign(app, place)
+      plan.days.delete(place.id)
+    },
+
+    async duplicate() {
+      await items.duplicateSession(store, TREE, aSession().id, false)
+    },
+    async file() {
+      const { id } = aSession()
+      await coach.sessionCopies.moveSessions(store, TREE, [id], aFolder().id)
+    },
+    async trash() {
+      const { id } = aSession()
+      for (const place of sessions.placesOfSession(id)) plan.days.delete(place.id)
+      plan.sessions.delete(id)
+      await folders.trashItems(store, TREE, 'tr', [id])
+    },
+    async restore() {
+      await coach.trash.restoreItem(store, TREE, 'tr', one(byId(sessions.getSessionStore().trash)).id)
+    },
+    async newFolder() {
+      const [id, name] = [word(), one([...MESOCYCLES, ...TEAM_NAMES])]
+      const parent = below(2) ? aFolder().id : undefined
+      const folder = { id, name, ...(parent && { parent }) }
+      await folders.changeFolders(store, TREE, tree => {
+        const tr = [...tree.fd.tr.filter(other => other.id !== id), folder]
+        return { ...tree, fd: { ...tree.fd, tr } }
+      })
+    },
+    async moveFolder() {
+      await coach.dropInFolder(store, TREE, { w: 'tr', f: true }, [aFolder().id], aFolder().id)
+    },
+    async dissolveFolder() {
+      const { id } = aFolder()
+      await folders.changeFolders(store, TREE, tree => withFolderDissolved(tree, 'tr', id))
+    },
+    async carryBackup() {
+      const [tr, ex] = [sessions.getSessionStore().saved, exercises.getExerciseStore().exs]
+      const all = { tr: new Set(tr.map(({ id }) => id)), ex: new Set(ex.map(({ id }) => id)) }
+      const { blob } = await coach.backUpSelection(store, TREE, 'Ana', all)
+      const file = await readBackup(blob)
+      const act = one(['replace', 'skip'] as const)
+      const answers = { ask: async () => ({ act, all: true }), progress() {} } as never
+      await coach.importBackup(store, TREE, file, answers, new AbortController().signal)
+    },
+
+    async improveExercise() {
+      const { id } = one(byId(exercises.getExerciseStore().exs))
+      exercises.patchExerciseStore({ exId: id })
+      const editor = await coach.exerciseEditor.openExerciseEditor(host)
+      const end = editor.start()
+      const text = word()
+      editor.copy.edit(block => ({ ...block, text }))
+      await editor.save()
+      plan.library.set(id, text)
+      const { dialog } = editor.screen.getState()
+      if (dialog?.k === 'sync' && below(2)) {
+        await coach.updateSessions(store, TREE, dialog.items)
+        rewriteUses(plan, id, text)
+      }
+      end()
+    },
+
+    async renameTeam() {
+      const { id } = aTeam()
+      const n = one(TEAM_NAMES.filter(name => !idOf(name)))
+      await saving.saveOwnTeams(teams.allTeams().map(team => (team.id === id ? { ...team, n } : team)))
+    },
+    async swapTeamNames() {
+      const [first, second] = teams.visibleTeams()
+      if (!first || !second) return impossible()
+      const names = new Map([
+        [first.id, second.n],
+        [second.id, first.n],
+      ])
+      await saving.saveOwnTeams(teams.allTeams().map(team => ({ ...team, n: names.get(team.id) ?? team.n })))
+    },
+    async addTeam() {
+      if (teams.allTeams().length > 2) impossible()
+      const [id, n] = [word(), one(TEAM_NAMES.filter(name => !idOf(name)))]
+      await saving.saveOwnTeams([...teams.allTeams(), { ...TEAMS[0]!, id, n, ms: [] }])
+    },
+    async removeTeam() {
+      const team = aTeam()
+      if (teams.visibleTeams().length < 2) impossible()
+      const choice = one(REMOVALS)
+      withoutTeam(team.id)
+      await cards.withRemoval(team.n, choice, async () =>
+        below(2)
+          ? !(await saving.setTeamHidden(team.id, true, true))
+          : !(await saving.saveOwnTeams(teams.allTeams().filter(({ id }) => id !== team.id))),
+      )
+    },
+    async switchTeam() {
+      const { id, hid } = one(teams.allTeams())
+      if (!hid && teams.visibleTeams().length < 2) impossible()
+      await saving.setTeamHidden(id, !hid)
+    },
+
+    async beginSeason() {
+      const team = aTeam()
+      if (coach.archive.archivedSeasonsOf(team.n).length) impossible()
+      const label = nextSeasonLabel(team.t)
+      const next = nextSeasonContent(team, label, 'all')
+      await coach.replaceSeason(team, label, () =>
+        edits.changeTeam(team.n, current => void Object.assign(current, next)),
+      )
+    },
+    async goBackToSeason() {
+      const { n } = aTeam()
+      await edits.activateSeasonFromCalendar(n, one(coach.archive.archivedSeasonsOf(n)).t)
+    },
+    async moveBoundary() {
+      const { team, cycle } = aMesocycle()
+      const target = { team: team.n, k: 'ms', w: one(['a', 'b'] as const), id: cycle.id } as const
+      const move = edits.planBoundaryMove(target, one(BOUNDARIES))
+      if (move.er) impossible()
+      await coach.recordTeamStep('move', move.run)
+    },
+    async addMesocycle() {
+      const [{ n }, from, to] = [aTeam(), one(BOUNDARIES), one(BOUNDARIES)]
+      await coach.recordTeamStep('add', () =>
+        edits.createMesocycleOnCalendar(n, from, to, one(MESOCYCLES), '#bfd9f2'),
+      )
+    },
+    async renameMesocycle() {
+      const { team, cycle } = aMesocycle()
+      await coach.recordTeamStep('rename', () =>
+        edits.renameMesocycleOnCalendar(team.n, cycle.id, one(MESOCYCLES), ''),
+      )
+    },
+    async removeMesocycle() {
+      const { team, cycle } = aMesocycle()
+      await coach.recordTeamStep('remove', () => edits.deleteMesocycleOnCalendar(team.n, cycle.id))
+    },
+    async removeMesocycleWithSessions() {
+      const { team, cycle } = aMesocycle()
+      plan.trashes = true
+      coach.autoFolderKeys.set(coach.folderKey(team.n, team.t, cycle.n), 'all')
+      await edits.changeTeam(team.n, current => void deleteMesocycle(current, cycle))
+    },
+    async removeSeason() {
+      const { n } = aTeam()
+      const { t } = one(coach.archive.archivedSeasonsOf(n))
+      coach.archive.deleteArchivedSeason(n, t)
+      plan.trashes = true
+      const choice = one(['all', 'keep'] as const)
+      await coach.frame.queueForTree(store, TREE, () => coach.removeTeamFolder(store, TREE, n, t, '', choice))
+    },
+
+    async undo() {
+      const before = coach.undoable
+      const answer = await coach.undoCalendarSteps(store, TREE)
+      if (!coach.tellsOfSuccess(answer)) impossible()
+      plan.trashes = true
+      plan.days.clear()
+      if (before) for (const [id, planned] of before.days) plan.days.set(id, planned)
+      else plan.isAnyDay = true
+    },
+    async redo() {
+      if (!coach.tellsOfSuccess(await coach.redoCalendarStep(store, TREE))) impossible()
+      plan.isAnyDay = true
+    },
+
+    async leaveOpen() {
+      if (coach.open) impossible()
+      const place = aDay()
+      coach.open = await edit(place.tid, { pid: place.id })
+    },
+    async comeBack() {
+      const editor = coach.open ?? impossible()
+      coach.open = undefined
+      const session = editor.shown(plan)
+      if (session) {
+        editor.write()
+        session.exercises = (await editor.save(plan)).exercises
+      }
+      editor.close()
+    },
+  }
+}

@@ -1,0 +1,179 @@
+import { expect } from 'vitest'
+import type { Block } from '../core/blocks/block.ts'
+import type { CalendarPlace } from '../core/sessions/session-store.ts'
+import { withBlocks } from '../editing/session/model/block-list.ts'
+import { noSlot } from '../editing/session/model/session-state.ts'
+import type { Plan, PlannedSession } from './test-plan.ts'
+import { startPlanner, TREE } from './test-planner.ts'
+import type { Chance } from './test-screens.ts'
+
+/** For tests: a coach who reuses what he has, on a device of his own. */
+export type Coach = Awaited<ReturnType<typeof startCoach>>
+
+export async function startCoach() {
+  const planner = await startPlanner()
+  return {
+    ...planner,
+    ...(await import('../calendar/actions/session-actions.ts')),
+    ...(await import('../calendar/model/history.ts')),
+    ...(await import('../calendar/model/pick.ts')),
+    ...(await import('../club/base/season-change.ts')),
+    ...(await import('../core/exercises/exercise-library.ts')),
+    ...(await import('../editing/editor/library-sync.ts')),
+    ...(await import('../editing/session/header/header-rules.ts')),
+    ...(await import('../library/backup/import-backup.ts')),
+    ...(await import('../library/backup/write-backup.ts')),
+    ...(await import('../library/filing/chains.ts')),
+    ...(await import('../library/filing/removal-choices.ts')),
+    ...(await import('../library/filing/remove-folders.ts')),
+    ...(await import('../library/folders/moves.ts')),
+    /** The editor that he has left open. */
+    open: undefined as OpenEditor | undefined,
+    /** What the plan was before the calendar's last step, as long as nobody has done anything else. */
+    undoable: undefined as Plan | undefined,
+  }
+}
+
+/** Thrown by a step that has nothing to work on. */
+export const IMPOSSIBLE = new Error('nothing to do')
+
+export const TEAMS = ['Juvenil', 'Cadete'].map((n, k) => ({
+  id: `q${k}`,
+  n,
+  k,
+  ...{ t: '2025-26', ta: '2025-07-01', tb: '2026-06-30' },
+  s: [{ d: [0, 1, 2, 3, 4], a: '18:00', b: '19:30', c: '', m: [] }],
+  ms: [
+    { id: `m${k}1`, n: 'Uno', a: '2026-03-02', b: '2026-03-15', c: '#bfd9f2', gen: true },
+    { id: `m${k}2`, n: 'Dos', a: '2026-03-16', b: '2026-03-31', c: '#bfd9f2', gen: true },
+  ],
+}))
+interface Saving {
+  readonly asCopy?: boolean
+  readonly folder?: string
+}
+
+export interface OpenEditor {
+  add(blocks: readonly Block[]): void
+  /** Another text in one of the exercises. */
+  write(): void
+  /** To another day, or to a further one. */
+  moveTo(date: string, team?: string, isFurther?: boolean): void
+  undo(): void
+  /** The session that it shows, on the day that it shows. */
+  shown(plan: Plan): PlannedSession | undefined
+  /** Answers what was saved. Only what that makes of other sessions and of the library is put into the plan. */
+  save(plan: Plan, options?: Saving): Promise<PlannedSession>
+  close(): void
+}
+
+export const hostOf = ({ store }: Coach) => ({
+  store,
+  tree: TREE,
+  readOnly: false,
+  prefs: undefined,
+  go() {},
+})
+
+/** Opens sessions in the editor, and answers what it asks. */
+export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
+  const { store, calendar, sessions, sessionEditor } = coach
+  const host = hostOf(coach)
+
+  return async (
+    id: string | undefined,
+    from: Parameters<typeof calendar.patchCalendarStore>[0] = {},
+  ): Promise<OpenEditor> => {
+    calendar.patchCalendarStore({ efrom: 'cal', pid: '', pre: undefined, newx: false, ...from })
+    sessions.patchSessionStore({ editId: id })
+    const editor = await sessionEditor.openSessionEditor(host)
+    const end = editor.start()
+    const changed = new Set<string>()
+
+    /** The library and the sessions take only what was changed here, and only if he says so. */
+    async function answerAboutLibrary(plan: Plan): Promise<void> {
+      const { dialog } = editor.screen.getState()
+      if (dialog?.k !== 'sync') return
+      const others = dialog.items.filter(({ b }) => !changed.has(b.id))
+      expect(
+        others.map(({ nn }) => nn),
+        'asks about exercises that nobody has changed',
+      ).toEqual([])
+      if (below(2)) {
+        const items = await coach.withUses(store, TREE, dialog.items, editor.copy.get().cur)
+        await coach.updateLibrary(store, TREE, dialog.items)
+        for (const { xid, b } of dialog.items) plan.library.set(xid, b.text)
+        if (below(2)) {
+          await coach.updateSessions(store, TREE, items)
+          for (const { xid, b } of items) rewriteUses(plan, xid, b.text)
+        }
+      }
+      dialog.onDone()
+    }
+
+    return {
+      undo: () => editor.copy.history.controls.getState().undo(),
+      shown({ days, sessions }) {
+        const { pid, cur } = editor.copy.get()
+        return days.get(pid)?.session ?? sessions.get(cur)
+      },
+      add(blocks: readonly Block[]) {
+        editor.updateBlocks(all => withBlocks(all, blocks))
+      },
+      write() {
+        const { id } = pick(editor.copy.get().blocks) ?? {}
+        if (!id) return impossible()
+        changed.add(id)
+        const text = word()
+        editor.updateBlock(id, block => ({ ...block, text }))
+      },
+      moveTo(date: string, team = editor.copy.get().team, isFurther = false) {
+        const place = isFurther ? { ...noSlot, pid: '' } : {}
+        editor.updateSessionState(state => ({ ...state, ...coach.changeTeamOrDate(team, date), ...place }))
+      },
+      async save(plan, options = {}) {
+        const endAnswers = editor.screen.subscribe(({ dialog }) => {
+          if (dialog?.k === 'move') dialog.answer(below(2) ? 'move' : 'copy')
+        })
+        const isSaved = await editor.saveSession(options)
+        endAnswers()
+        expect(isSaved, editor.screen.getState().note).toBe(true)
+        const { blocks } = editor.copy.get()
+        const saved = { exercises: blocks.map(({ xid, text }) => ({ xid, text })) }
+        await answerAboutLibrary(plan)
+        return saved
+      },
+      close() {
+        end()
+        sessions.patchSessionStore({ editId: undefined })
+        calendar.patchCalendarStore({ efrom: undefined, pre: undefined, newx: false, pid: '' })
+      },
+    }
+  }
+}
+
+/** Days of several mesocycles that have one session: what is changed for one would change the others. */
+export function sharedTooWidely({ sessions, teams, teamChainNames }: Coach): string[] {
+  const first = new Map<string, CalendarPlace>()
+  const chainOf = ({ team, date }: CalendarPlace) => JSON.stringify([team, teamChainNames(team, date)])
+  return sessions.getSessionStore().places.flatMap(place => {
+    if (!teams.visibleTeams().some(({ n }) => n === place.team)) return []
+    const other = first.get(place.tid) ?? place
+    first.set(place.tid, other)
+    const isShared = chainOf(other) !== chainOf(place)
+    return isShared ? `${place.team} ${place.date} has the session of ${other.team} ${other.date}` : []
+  })
+}
+
+export function impossible(): never {
+  throw IMPOSSIBLE
+}
+
+/** Wherever sessions use an exercise, it says something else. */
+export function rewriteUses(plan: Plan, xid: string, text: string): void {
+  const sessions = new Set([...plan.sessions.values(), ...[...plan.days.values()].map(day => day.session)])
+  for (const session of sessions)
+    session.exercises = session.exercises.map(exercise =>
+      exercise.xid === xid ? { ...exercise, text } : exercise,
+    )
+}

@@ -1,0 +1,87 @@
+import type { MemoryServer } from '../core/cloud/memory-client.ts'
+import { TREE } from './test-planner.ts'
+
+/** For tests: what a coach has planned and written. He knows a session by what its exercises say, and nothing of ids. */
+export interface Plan {
+  /** A session may lie on several days. */
+  readonly days: Map<string, { readonly day: string; readonly session: PlannedSession }>
+  /** All that aren't in the trash. */
+  readonly sessions: Map<string, PlannedSession>
+  /** What the exercises of the library say. */
+  readonly library: Map<string, string>
+  /** Sessions may go to the trash. */
+  trashes?: boolean
+  /** Nobody can say which of the days change. */
+  isAnyDay?: boolean
+}
+
+export interface PlannedSession {
+  exercises: readonly { readonly xid?: string; readonly text: string }[]
+}
+
+export function dayOf(teamId: string | undefined, date: string): string {
+  return `${teamId || 'nobody'} ${date}`
+}
+
+/** The plan as the server has it. */
+export function storedPlan(server: MemoryServer): Plan {
+  const documents = (collection: string) =>
+    server
+      .below(`${TREE}/${collection}`)
+      .filter(path => !path.slice(TREE.length + collection.length + 2).includes('/'))
+      .map(path => [path.split('/').at(-1)!, server.read(path) as Record<string, string>] as const)
+  const { gr } = server.read(`${TREE}/opts/equipos`) as { gr: { id: string; n: string }[] }
+  const exercisesOf = (id: string) =>
+    documents(`saved/${id}/blocks`)
+      .sort(([, one], [, other]) => Number(one.ord) - Number(other.ord))
+      .map(([, { xid, text }]) => ({ xid, text: text ?? '' }))
+
+  const sessions = new Map(
+    documents('saved').flatMap(([id, { delAt }]) =>
+      delAt ? [] : [[id, { exercises: exercisesOf(id) }] as const],
+    ),
+  )
+  const days = documents('cal').map(([id, { tid, team, date }]) => {
+    const owner = team ? (gr.find(({ n }) => n === team)?.id ?? `(${team})`) : ''
+    return [id, { day: dayOf(owner, date!), session: sessions.get(tid!) ?? NO_SESSION }] as const
+  })
+  const library = documents('ex').map(([id]) => [id, String(server.read(`${TREE}/exb/${id}`)?.text)] as const)
+  return { days: new Map(days), sessions, library: new Map(library) }
+}
+
+const GONE = 'a session that is gone'
+const NO_SESSION: PlannedSession = { exercises: [{ text: GONE }] }
+
+/** What isn't as it should be. */
+export function faultsOf(expected: Plan, now: Plan): string[] {
+  const [wanted, found] = [contents(expected), contents(now)]
+  const days = [...new Set([...wanted.keys(), ...found.keys()])].sort()
+  return [
+    ...days
+      .filter(day =>
+        expected.isAnyDay ? found.get(day)?.includes(GONE) : wanted.get(day) !== found.get(day),
+      )
+      .map(day => `${day}: ${found.get(day) ?? 'nothing'} instead of ${wanted.get(day) ?? 'nothing'}`),
+    ...[...expected.sessions].flatMap(([id, session]) => {
+      const is = now.sessions.get(id)
+      if (!is) return expected.trashes ? [] : `session ${id} is gone: ${textOf(session)}`
+      return textOf(is) === textOf(session)
+        ? []
+        : `session ${id}: ${textOf(is)} instead of ${textOf(session)}`
+    }),
+    ...[...expected.library].flatMap(([id, text]) => {
+      const is = now.library.get(id)
+      return is === text ? [] : `exercise ${id}: ${is} instead of ${text}`
+    }),
+  ]
+}
+
+function contents({ days }: Plan): Map<string, string> {
+  const found = new Map<string, string[]>()
+  for (const { day, session } of days.values()) found.set(day, [...(found.get(day) ?? []), textOf(session)])
+  return new Map([...found].map(([day, texts]) => [day, texts.sort().join(' and ')]))
+}
+
+function textOf({ exercises }: PlannedSession): string {
+  return exercises.map(({ text }) => text).join('+')
+}
