@@ -80,6 +80,20 @@ const cases: Record<string, readonly Step[]> = {
     ['ana', [set(`${ANA}/plan/saved/t5`)], true],
     ['ana', sent(1, `${ANA}/plan/saved/t5`, true), false],
   ],
+  "no answer tells what is in somebody else's tree": [
+    ['luis', [set('data/users/luis/plan/saved/t6')], true],
+    ...['luis/plan/saved/t6', 'luis/plan/saved/none'].flatMap((path): Step[] => {
+      const mark = set(`${ANA}/sent/marks/${path.length}`, {
+        velmarSent: 1,
+        path: `data/users/${path}`,
+        deletes: true,
+      })
+      return [
+        ['ana', [mark], true],
+        ['ana', [mark], false],
+      ]
+    }),
+  ],
   'whatever its name': ['U+19', '100%', 'A%2B B', 'Niños "B" ?#&$()[]\\'].flatMap(team =>
     late(`${ANA}/plan/wk/${team}`),
   ),

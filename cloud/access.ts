@@ -43,7 +43,10 @@ export function allowAgain(writes: readonly Write[], documents: Documents): void
     if (!before) continue
     const { velmarSent, path, deletes } = fromFields(update.fields!)
     if (Number(velmarSent) > Number(before.velmarSent)) continue
-    const written = stored(update.name.replace(pathOf(update.name), String(path)))
+    const [root, tree] = update.name.split(/(data\/users\/[^/]+\/)/)
+    // An answer must not tell what somebody else has.
+    if (!String(path).startsWith(tree!)) refuse()
+    const written = stored(`${root}${path}`)
     const isOthers = deletes ? written : Number(written?.velmarAt) !== Number(before.velmarAt)
     if (isOthers || ++lookUps > MAX_LOOK_UPS) refuse()
   }
