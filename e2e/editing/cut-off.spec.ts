@@ -1,6 +1,16 @@
+import { stock } from '../library/stock.ts'
 import { kill, killBrowser } from '../native-shell.ts'
 import { expect, greeted, type Page, phoneSideways, test, useCloud } from '../planner/planner.ts'
-import { addBlock, answer, blockCards, button, descriptionField, newSession, save } from './editor.ts'
+import {
+  addBlock,
+  answer,
+  blockCards,
+  button,
+  descriptionField,
+  newSession,
+  openItem,
+  save,
+} from './editor.ts'
 import {
   boardApp,
   boardShown,
@@ -77,6 +87,36 @@ test('what was drawn when the phone ended the page is offered where it belongs, 
   await frameClosed(page)
   await button(page, 'Añadir lámina').click()
   await expect(editor.getByRole('heading', { name: 'Preparación física' })).toBeVisible()
+})
+
+test('the question about a drawing stays, though another device deletes the exercise', async ({
+  page: first,
+  context,
+  planner,
+  cloud,
+}) => {
+  const library = await stock(first, cloud, planner.marta)
+  library.session('s1', 'Lunes', {}, [{ type: 'principal' }, { type: 'fisico' }])
+  await planner.enter(first)
+  await openItem(first, 'Lunes')
+  await button(first, 'Añadir lámina').click()
+  await physicalEditor(first).getByRole('button', { name: '+ Nueva Lámina' }).click()
+  await physicalEditor(first).getByLabel('Nombre de la lámina').fill('Plancha')
+  await first.waitForTimeout(1000)
+  await kill(first)
+
+  const page = await context.newPage()
+  await page.goto('')
+  await greeted(page)
+  await openItem(page, 'Lunes')
+  await button(page, 'Añadir lámina').click()
+  await expect(page.getByRole('dialog')).toContainText('en esta lámina. ¿Quieres recuperarlos?')
+  const session = `${planner.marta}/saved/s1`
+  cloud.delete(`${session}/blocks/b1`)
+  cloud.write(session, { ...cloud.read(session), count: 1, savedAt: Date.now() })
+  await page.waitForTimeout(1000)
+  await answer(page, 'Recuperar')
+  await expect(physicalEditor(page).getByLabel('Nombre de la lámina')).toHaveValue('Plancha')
 })
 
 test('what was written and drawn is offered again, though the phone ended the browser at once', async ({

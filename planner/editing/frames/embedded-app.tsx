@@ -9,7 +9,6 @@ import { useBackStep } from '../../shell/base/use-back-step.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
 import { useRootClass } from '../../shell/base/use-root-class.ts'
 import { Button } from '../../shell/controls/button.tsx'
-import { beginDrawing } from './drawing.ts'
 import type { KeptWork } from './kept-work.tsx'
 
 export type Frame = RefObject<HTMLIFrameElement | null>
@@ -78,7 +77,6 @@ export function EmbeddedApp({
   useBackStep(true, passBackOn, backPresses)
   useRootClass(`${app}-open`)
   useFocusScope(dialog)
-  useEffect(beginDrawing, [])
   useEffect(() => {
     if (isUsable) frame.current?.focus()
   }, [isUsable, frame])

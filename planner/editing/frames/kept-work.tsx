@@ -6,6 +6,7 @@ import { cutOffWorks, dropWork, holdWork, keepWork, type WorkKey } from '../../c
 import { editorLeaveHook } from '../../core/profile/editor-handover.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
+import { beginDrawing } from './drawing.ts'
 
 /** What an app in a frame holds and its exercise doesn't have yet. */
 export interface KeptWork {
@@ -35,6 +36,8 @@ export function OfferKeptWork({ names, where, onClose, children }: OfferKeptWork
   const [found, setFound] = useState<KeptWork>()
   const [kept, open] = useState<KeptWork>()
 
+  // From the question on: it would go away with its exercise.
+  useEffect(beginDrawing, [])
   useEffect(() => {
     const { tree, profile, names } = place
     cutOffWorks(tree, profile).then(works => {
