@@ -20,7 +20,7 @@ test('what earlier versions kept is taken over once, whatever a killed browser h
     ...fields,
   })
   const kept = {
-    [SESSION]: work('first', 1),
+    [SESSION]: { id: '', name: 'first', state: { title: 'first' } },
     [`${SESSION}/a`]: work('large', 2, { state: {}, isApart: true }),
     [`${SESSION}/b`]: work('saved since', 3),
     [`${SESSION}/c`]: work('older', 4),

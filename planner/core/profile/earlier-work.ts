@@ -29,7 +29,7 @@ export async function takeEarlierWork(): Promise<void> {
         continue
       }
       const state = work.isApart ? await works.get([key, '', '']) : work.state
-      const isUnsaved = isRecord(state) && isLater(work, { at: ends[key] })
+      const isUnsaved = isRecord(state) && isLater(work, { at: ends[key] ?? -1 })
       if (isUnsaved) await works.put({ ...work, state }, keyByNow(key))
       await works.delete([key, '', ''])
       // Local storage may bring it back once more.
