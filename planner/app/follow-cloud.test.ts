@@ -55,6 +55,28 @@ test.each([0, 50, 150, 300, 1000])(
   },
 )
 
+test.each([0, 100, 300, 700])('club teams chosen one after the other (%i ms) are all carried', async gap => {
+  const server = new MemoryServer()
+  fillProfile(server)
+  server.write(profilesPath(UID), profilesDocument({ list: [ADMIN, LUIS], cats: [] }))
+  const ids = ['e1', 'e2', 'e3', 'e4']
+  server.write(`${TREE}/opts/eqclub`, { eq: ids.map(id => ({ id, n: `Equipo ${id}` })) })
+  const { enter, carrying, profileList, state } = planners[0]!
+  const entering = enter(server, true, LUIS)
+  await vi.advanceTimersByTimeAsync(10_000)
+  await entering
+  server.rule({ delay: 150 })
+  const app = { prof: LUIS, datap: LUIS, setTeams: profileList.setTeams }
+  for (const id of ids) {
+    void carrying.carryTeam(app, id)
+    await vi.advanceTimersByTimeAsync(gap)
+  }
+  await vi.advanceTimersByTimeAsync(30_000)
+  const own = server.read(`${treePath(UID, LUIS)}/opts/equipos`)
+  expect(own).toMatchObject({ eq: ids.map(of => ({ of })), gr: [], ap: ids })
+  expect(state.getApp().datap?.teams).toEqual(ids)
+})
+
 test('an open editor offers the categories that another device adds', async () => {
   const server = new MemoryServer()
   const { enter, store, ownLists } = planners[0]!

@@ -1,5 +1,6 @@
 import { clubDoc, ownClubDoc } from '../club/base/club-store.ts'
 import { seasonArchive } from '../club/base/season-archive.ts'
+import { sameJson } from '../core/base/same-json.ts'
 import { lastSegment } from '../core/cloud/encode.ts'
 import { cloudStore, onCloudEvent } from '../core/cloud/signed-in.ts'
 import type { CloudStore } from '../core/cloud/store.ts'
@@ -97,9 +98,10 @@ async function reload(path: string): Promise<void> {
   const uid = accountKey()
   if (path === profilesPath(uid)) {
     await reloadProfiles(uid)
-    const { binding, noted = [] } = getTeamStore()
-    if (binding?.base !== dataPath()) return
+    const { binding, carried, noted = [] } = getTeamStore()
     const teams = getApp().datap?.teams
+    // What was chosen here is no news, and the next choice may be under way.
+    if (binding?.base !== dataPath() || sameJson(teams, carried)) return
     setCarriedTeams(teams)
     return takeGivenTeams(teams?.filter(id => !noted.includes(id)) ?? [])
   }

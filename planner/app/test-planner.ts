@@ -130,6 +130,10 @@ async function loadCode() {
       import('../club/kits/team-kits.ts'),
       import('../shell/frame/follow-teams.ts'),
     ])
+  const [profileList, carrying] = await Promise.all([
+    import('./profile-list.ts'),
+    import('../club/teams/carrying.ts'),
+  ])
   const [upkeep, former, sessionEditor, exerciseEditor, order, items, trash, sessionCopies, ownLists] =
     await Promise.all([
       import('../library/filing/upkeep.ts'),
@@ -143,6 +147,7 @@ async function loadCode() {
       import('../editing/own-lists/own-lists-store.ts'),
     ])
   return {
+    ...{ profileList, carrying },
     ...{ follow, state, shown, club, clubScreen, shownClub, draft, clubSaving, archive, edits, cards },
     ...{ teams, saving, teamFolders, sessions, exercises, folders, goals, calendar, kits, frame },
     ...{ upkeep, former, sessionEditor, exerciseEditor, order, items, trash, sessionCopies, ownLists },
