@@ -94,7 +94,9 @@ test('a profile is reset only once its backup is saved', async ({ page, planner,
   const file = await downloadBy(page, 'Descargar copia y reiniciar')
   expect(file.name).toMatch(/^VELMAR_copia_Luis_Vega_[\d-]{10}\.json$/)
   // Whether the browser has kept it, only the coach can tell.
-  await expect(page.getByRole('dialog')).toContainText(`después los datos solo estarán en «${file.name}».`)
+  await expect(page.getByRole('dialog')).toContainText(
+    `después, los entrenamientos y ejercicios solo estarán en «${file.name}».`,
+  )
   await button(page, 'No, volver').click()
   await downloadBy(page, 'Descargar copia y reiniciar')
   expect(cloud.read(`${planner.luis}/saved/a`)).toBeDefined()

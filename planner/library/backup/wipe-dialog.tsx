@@ -81,7 +81,7 @@ function SaveFilesDialog({ request, files }: { request: WipeRequest; files: read
         cls="bkaskd"
         onClose={() => setIsDownloaded(false)}
         titulo="¿Se ha guardado la copia?"
-        texto={`Compruébalo en tus descargas: después los datos solo estarán en ${fileNames.map(name => `«${name}»`).join(', ')}.`}
+        texto={`Compruébalo en tus descargas: después, los entrenamientos y ejercicios solo estarán en ${fileNames.map(name => `«${name}»`).join(', ')}.`}
         botones={
           <>
             <Button peligro onClick={() => request.answer(true)}>
@@ -105,7 +105,7 @@ function SaveFilesDialog({ request, files }: { request: WipeRequest; files: read
             <b>{profile}</b> ({sessions} entrenamientos, {exercises} ejercicios)
           </Fragment>
         ))}
-        {`. Después se ${request.verb}á. La copia se puede importar después desde Configuración > Copia de seguridad.`}
+        {`. Después se ${request.verb}á. La copia se puede importar después desde Configuración > Copia de seguridad. No lleva la papelera, los equipos con sus horarios ni las notas del calendario.`}
       </p>
       {files.length > 1 ? (
         <p className="svm">Se descargará un archivo por perfil, con el nombre del perfil y la fecha.</p>
