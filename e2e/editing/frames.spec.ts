@@ -1,7 +1,9 @@
+import type { Locator } from '@playwright/test'
+import { storedLibrary } from '../figure/app.ts'
 import { stepBack } from '../history.ts'
 import { goTo, stock } from '../library/stock.ts'
 import { expect, type Page, test } from '../planner/planner.ts'
-import { addBlock, button, leave, nameField, newSession, openItem, save } from './editor.ts'
+import { addBlock, blockCards, button, leave, nameField, newSession, openItem, save } from './editor.ts'
 import {
   boardApp,
   boardShown,
@@ -185,6 +187,19 @@ test('a physical exercise takes a sheet from the physical editor, and has it cha
   expect([...cloud.under(`${planner.marta}/exb/`).values()]).toMatchObject([
     { ser: 2, rep: 1, por: 'pierna', img: jpeg, imgD: jpeg, lam: expect.stringContaining('Zancada larga') },
   ])
+
+  // What the exercise corrects is one own sheet; a copy of the exercise has another.
+  const change = async (block: Locator, posture: string) => {
+    await button(block, 'Modificar la lámina').click()
+    await editor.getByRole('button', { name: posture, exact: true }).click()
+    await editor.getByRole('button', { name: 'Guardar', exact: true }).click()
+    await frameClosed(page)
+    return (await storedLibrary(page)).length
+  }
+  expect(await change(block, 'Plancha')).toBe(1)
+  await button(block, 'Copiar ejercicio').click()
+  await expect(blockCards(page)).toHaveCount(2)
+  expect(await change(blockCards(page).last(), 'Sentadilla')).toBe(2)
 
   await button(block, 'Quitar la lámina').click()
   await uploadPhoto(button(block, 'o subir una imagen'))

@@ -12,16 +12,17 @@ vi.mock('../../core/exercises/compress-image.ts', () => ({
 }))
 
 const sheet = { sheet: { id: 's' }, image: 'plain', imageCard: 'card', title: ' Zancada ' }
-const stored = { img: 'plain 900 0.8', lam: '{"id":"s"}' }
+const stored = { img: 'plain 900 0.8', lam: '{"id":"s","exercise":"tr a b"}' }
 
 test.each<[Partial<Block>, Partial<SavedSheet>, Partial<Block>]>([
   [{ name: ' ', board: { v: 1, board: {} } }, {}, { ...stored, name: 'Zancada', imgD: 'card 1080 0.82' }],
   [{ name: 'Saltos', imgD: 'old' }, { imageCard: '' }, { ...stored, name: 'Saltos' }],
 ])('a sheet replaces what %j had, and names only a Block without a name', async (before, saved, after) => {
   const editor = editing(aBlock(before))
-  expect(await saveSheet({ ...sheet, ...saved }, editor.set)).toBeUndefined()
+  expect(await saveSheet({ ...sheet, ...saved }, 'tr a b', editor.set)).toBeUndefined()
   expect(editor.block).toStrictEqual(aBlock(after))
-  expect(sheetOf(editor.block)).toEqual(sheet.sheet)
+  const idFor = (exercise: string) => sheetOf(editor.block, exercise)?.id
+  expect([idFor('tr a b'), idFor('tr copy b')]).toEqual(['s', ''])
 })
 
 test.each([
@@ -29,10 +30,10 @@ test.each([
   [{ imageCard: 'broken' }, 'No se pudo guardar la lámina.'],
 ])('a sheet with %j changes nothing', async (saved, refusal) => {
   const set = vi.fn()
-  expect(await saveSheet({ ...sheet, ...saved }, set)).toBe(refusal)
+  expect(await saveSheet({ ...sheet, ...saved }, 'tr a b', set)).toBe(refusal)
   expect(set).not.toHaveBeenCalled()
 })
 
 test.each(['{', '7', ''])('the stored text "%s" is no sheet', lam => {
-  expect(sheetOf(aBlock({ lam }))).toBeNull()
+  expect(sheetOf(aBlock({ lam }), '')).toBeNull()
 })

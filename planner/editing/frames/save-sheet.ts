@@ -6,12 +6,16 @@ import type { Refusal } from './board-messages.ts'
 import type { SavedSheet } from './figure-frame.tsx'
 
 /** Puts a sheet into a physical Block, which takes the sheet's name when it has none. */
-export async function saveSheet({ sheet, image, imageCard, title }: SavedSheet, set: SetBlock): Refusal {
+export async function saveSheet(
+  { sheet, image, imageCard, title }: SavedSheet,
+  exercise: string,
+  set: SetBlock,
+): Refusal {
   if (!image) return 'La herramienta no pudo crear la imagen de la lámina.'
   try {
     const img = await compressImage(image, 900, 0.8)
     const imgD = imageCard && (await compressImage(imageCard, 1080, 0.82))
-    const lam = JSON.stringify(sheet)
+    const lam = JSON.stringify({ ...sheet, exercise })
     set(block => ({
       ...withPhoto(block, img),
       ...filled({ lam, imgD, name: block.name.trim() ? '' : shortTextOf(title, 80) }),
@@ -26,10 +30,15 @@ export function withPhoto({ board, lam, imgD, ...block }: Block, img: string): B
   return { ...block, img }
 }
 
-export function sheetOf({ lam = '' }: Block): StoredRecord | null {
+/**
+ * The Block's sheet, to be changed for that exercise. One that was made for another came here with a copy: without an id it
+ * gets its own, and what is made of it takes no other sheet's place in "Mis láminas".
+ */
+export function sheetOf({ lam = '' }: Block, exercise: string): StoredRecord | null {
   try {
     const sheet: unknown = JSON.parse(lam)
-    return isRecord(sheet) ? sheet : null
+    if (!isRecord(sheet)) return null
+    return sheet.exercise === exercise ? sheet : { ...sheet, id: '' }
   } catch {
     return null
   }

@@ -10,13 +10,14 @@ import { DownloadButton, NoPicture, PictureTools } from './picture-parts.tsx'
 
 /** The picture of a physical exercise: a sheet from the physical editor, or a photo. */
 export function SheetImagePanel(props: BlockProps) {
-  const { b, ro, set, onNote } = props
+  const { b, ro, set, keptAs, onNote } = props
+  const [exercise = ''] = keptAs
   const [isOpen, setOpen] = useState(false)
   const open = () => setOpen(true)
 
   async function save(saved: SavedSheet) {
     setOpen(false)
-    const refusal = await whileStoring(saveSheet(saved, set))
+    const refusal = await whileStoring(saveSheet(saved, exercise, set))
     if (refusal) onNote(refusal)
     return refusal
   }
@@ -38,8 +39,8 @@ export function SheetImagePanel(props: BlockProps) {
       )}
       {isOpen && (
         <FigureFrame
-          keptAs={props.keptAs}
-          lamina={b.img ? sheetOf(b) : null}
+          keptAs={keptAs}
+          lamina={b.img ? sheetOf(b, exercise) : null}
           title={b.name}
           onSave={save}
           onClose={() => setOpen(false)}

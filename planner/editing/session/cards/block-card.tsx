@@ -28,7 +28,7 @@ export const BlockCard = memo(function BlockCard(props: BlockCardProps) {
   const { editor, b, position, isFolded, isArmed, onCopy, onDelete } = props
   const { screen, host } = editor
   const set = useCallback<SetBlock>(update => editor.updateBlock(b.id, update), [editor, b.id])
-  const cur = useStore(editor.copy.versions, ({ state }) => state.cur)
+  const session = useStore(editor.copy.versions, ({ state }) => state.cur || state.next)
   const unnamed = `Ejercicio ${position}`
 
   const fold = (
@@ -62,8 +62,8 @@ export const BlockCard = memo(function BlockCard(props: BlockCardProps) {
           b={b}
           ro={host.readOnly}
           set={set}
-          // Copies of a session have blocks of the same ids. Before its first save it has no id.
-          keptAs={[`tr ${cur} ${b.id}`, `tr  ${b.id}`]}
+          // Copies of a session have blocks of the same ids. Earlier versions left out the id of a session not saved yet.
+          keptAs={[`tr ${session} ${b.id}`, `tr  ${b.id}`]}
           onNote={screen.setNote}
           unnamed={unnamed}
           onDialog={k => screen.openDialog({ k, bid: b.id })}
