@@ -114,7 +114,8 @@ function SessionChoice({ items, lib, ticks }: SessionChoiceProps) {
       <p className="svm">
         {lib
           ? 'Este ejercicio está en sesiones de entrenamiento. Elige en cuáles quieres aplicar los cambios.'
-          : 'Estos ejercicios también están en otras sesiones. Elige en cuáles quieres aplicar los cambios.'}
+          : 'Estos ejercicios también están en otras sesiones. Elige en cuáles quieres aplicar los cambios.'}{' '}
+        En las que marques se sustituye lo que hubieras adaptado; las demás se quedan como están.
       </p>
       {items.map(({ b, nn, sess }) => (
         <fieldset key={b.id} className="exercise-sync-group">
