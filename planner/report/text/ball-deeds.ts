@@ -37,8 +37,10 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   const target = material && BALL_TARGETS.includes(material.kind) ? material : undefined
   const cross = crossOf(line, subject, play)
   const isForSpot = target !== undefined || cross !== undefined
-  const receiver =
-    tiedReceiver(line, subject, cross, play) ?? (isForSpot ? undefined : play.receiverAt(to, subject))
+  const isCaught = kind === 'lob' && play.isCaught(to)
+  const receiver = isCaught
+    ? undefined
+    : (tiedReceiver(line, subject, cross, play) ?? (isForSpot ? undefined : play.receiverAt(to, subject)))
   // Nobody shoots at a goalkeeper who waits beside the goal.
   const isWide = STRIKES.includes(kind) && isKeeper(receiver) && !play.keepers.includes(receiver!)
   const object = receiver === subject || isWide ? undefined : receiver

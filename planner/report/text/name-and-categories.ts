@@ -13,6 +13,9 @@ const SHORT_BALLS = ['pass', 'mid', 'bounce']
 /** Balls that come down on a goalkeeper. */
 const HIGH_BALLS = ['lob', 'hthrow']
 
+const CROSSES = ['centro', 'córner', 'saque de banda']
+const GROUND_BALLS = ['pass', 'hroll', 'shot']
+
 /** What the goalkeepers do and face on all the boards of an exercise. */
 interface KeeperWork {
   readonly deeds: readonly Deed[]
@@ -78,11 +81,13 @@ function nameOf({ deeds, has, badge, ownBalls }: KeeperWork): string {
 }
 
 function categoriesOf({ deeds, has, badge, ownBalls, hasRival, hasDribbler }: KeeperWork): string[] {
-  const highBalls = deeds.filter(
-    ({ keeper, kind, noun }) => HIGH_BALLS.includes(kind) && (keeper || noun === 'saque de banda'),
+  const balls = deeds.filter(({ tipo }) => tipo === 'balon')
+  const highBalls = balls.filter(
+    ({ keeper, kind, noun = '' }) => HIGH_BALLS.includes(kind) && (keeper || CROSSES.includes(noun)),
   )
-  const hasCross = highBalls.some(({ object, noun }) => object || noun === 'centro' || noun === 'córner')
+  const hasCross = highBalls.some(({ object, noun = '' }) => object || CROSSES.includes(noun))
   const atFeet = deeds.some(isAtFeet) || (has('exit') && hasRival && highBalls.length === 0)
+  const isOnGround = balls.length > 0 && balls.every(({ kind }) => GROUND_BALLS.includes(kind))
   const ownBall = ownBalls.find(({ kind }) => [...LONG_BALLS, ...SHORT_BALLS].includes(kind))
   const rules: readonly [applies: boolean, category: string, subcategory: string][] = [
     [has('catch') || ['catch', 'mid', 'low'].includes(badge), 'Bajo palos', 'Blocaje'],
@@ -92,7 +97,7 @@ function categoriesOf({ deeds, has, badge, ownBalls, hasRival, hasDribbler }: Ke
     [has('punch'), 'Juego aéreo', 'Despeje de puños'],
     [hasCross, 'Juego aéreo', 'Centros'],
     [atFeet, 'Duelos y salidas', 'Salida a los pies'],
-    [has('exit') && !atFeet, 'Juego aéreo', 'Salida por alto'],
+    [has('exit') && !atFeet && !isOnGround, 'Juego aéreo', 'Salida por alto'],
     [
       ownBall !== undefined,
       'Juego con los pies',

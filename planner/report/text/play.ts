@@ -120,8 +120,12 @@ export class Play {
     const inGloves = this.people.filter(person => this.tokenOf(person).kind === 'gk')
     const isKeepers = KEEPER_LINES.includes(kind) && inGloves.length > 0
     const holds = this.holder && distance(this.placeOf(this.holder), from) <= samePlaceDistance
-    // The arrow only begins beside a player.
-    if (!movementWords.has(kind) && holds && isKeeper(this.holder) && isPlayer(person)) return this.holder
+    if (!movementWords.has(kind) && holds && isKeeper(this.holder)) {
+      const beside = person ?? this.nearestTo(from, this.people.filter(isPlayer), samePlaceDistance)
+      // The arrow only begins beside a player, unless he plays on after all.
+      const playsOn = this.#isShot(line) || (isRival(beside) && isRival(this.follow(line.a2).person))
+      if (isPlayer(beside)) return playsOn ? beside : this.holder
+    }
     if (person && (!isKeepers || inGloves.includes(person))) {
       if (token) this.#place(person, token, token)
       return person
@@ -163,6 +167,20 @@ export class Play {
     return this.board.lines.some(
       line => line.kind === 'run' && !this.#played.has(line) && distance(line.to, spot) <= samePlaceDistance,
     )
+  }
+
+  /** Whether a goalkeeper comes out for a high ball, and nobody shoots from where it comes down. */
+  isCaught(spot: Point): boolean {
+    const rest = this.board.lines.filter(line => !this.#played.has(line))
+    const isThere = (end: Point) => distance(end, spot) <= samePlaceDistance
+    return (
+      rest.some(({ kind, to }) => kind === 'exit' && isThere(to)) &&
+      !rest.some(line => isThere(line.from) && this.#isShot(line))
+    )
+  }
+
+  #isShot({ kind, to }: Line): boolean {
+    return kind === 'shot' || (!movementWords.has(kind) && goalAt(to, this.board) !== '')
   }
 
   /** Servers and goalkeepers play with everybody, but cross to those who attack the goal. */
@@ -275,7 +293,9 @@ export class Play {
       const isOwn = token && this.#index.de(token) === person
       this.#place(person, to, isOwn ? token : this.tokenOf(person))
       this.#arrivals.push(this.#stands.get(person)!)
-      if (kind === 'dribble' || kind === 'catch' || (this.isAtBall(to) && !this.isHigh)) {
+      const isFetched = this.isAtBall(to) && (kind === 'exit' || !this.isHigh)
+      const isTaken = kind === 'exit' && this.nearestTo(to, this.people.filter(isRival), samePlaceDistance)
+      if (kind === 'dribble' || kind === 'catch' || isFetched || isTaken) {
         this.holder = person
         this.looseBall = undefined
         this.isHigh = false
