@@ -28,11 +28,11 @@ export function boardDeeds(board: Board, index: PeopleIndex): Deed[] {
     if (n !== undefined || !isOfCone) return n ?? 10_000 + position
     return Math.max(0, ...board.lines.map(line => (line.position < position && line.n) || 0)) + 0.5
   }
-  const play = new Play(board, index)
-  return board.lines
+  const lines = board.lines
     .filter(({ kind }) => ballWords.has(kind) || movementWords.has(kind))
     .sort((a, b) => order(a) - order(b))
-    .map(line => (ballWords.has(line.kind) ? ballDeed : movementDeed)(line, play))
+  const play = new Play({ ...board, lines }, index)
+  return lines.map(line => (ballWords.has(line.kind) ? ballDeed : movementDeed)(line, play))
 }
 
 /** Adds an action to the last one where both are one deed: a ball that comes back, a keeper who comes out and catches. */

@@ -106,8 +106,9 @@ function hasBallAt(token: Token, { lines }: Board): boolean {
 }
 
 function findFormations(starters: readonly Starter[]): Formation[] {
-  // Who is in goal is never told together with who isn't.
-  const ranks = groupBy(starters, ({ person, goal }) => person.roleBase + goal).flatMap(ranksOf)
+  // Whoever is in goal is told on his own.
+  const outside = starters.filter(({ goal }) => !goal)
+  const ranks = groupBy(outside, ({ person }) => person.roleBase).flatMap(ranksOf)
   const free = new Set(starters)
   for (const member of ranks.flatMap(rank => rank.members)) free.delete(member)
 

@@ -45,6 +45,11 @@ export function dot(a: Point, b: Point): number {
   return a.x * b.x + a.y * b.y
 }
 
+/** Metres to a side beyond which nobody is in front of somebody, however far away. */
+const FAR_ASIDE = 5
+
 export function facesPoint(token: Token, point: Point): boolean {
-  return dot(facing(token.rot ?? 90), direction(token, point)) > 0.7
+  const { x, y } = facing(token.rot ?? 90)
+  const way = { x: point.x - token.x, y: point.y - token.y }
+  return Math.abs(dot(way, { x: -y, y: x })) < Math.min(dot(way, { x, y }), FAR_ASIDE)
 }

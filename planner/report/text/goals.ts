@@ -1,7 +1,8 @@
 import type { Board, Line, Material, Point, Token, View } from './boards.ts'
 import { direction, distance, dot, facing, middleOf, nearDistance } from './geometry.ts'
+import { joinFilled } from './grammar.ts'
 import { groupBy } from './group-by.ts'
-import { POST, placeWords, sideNames } from './places.ts'
+import { LEFT, POST, placeWords, RIGHT, sideNames } from './places.ts'
 
 /** A goal of the field, one that the coach put up, or two marks with a goalkeeper between them. */
 export interface Goal extends Point {
@@ -26,6 +27,7 @@ export const IN_FIELD = 7
 const BESIDE_OTHER = 4
 
 export const OWN_GOAL = 'la portería'
+const OTHER_GOAL = 'la otra portería'
 
 const FIELD_GOAL: Goal = {
   x: 0,
@@ -51,7 +53,7 @@ export function goalsOf(tokens: readonly Token[], materials: readonly Material[]
       ({ x, y, rot }): Goal => ({
         x,
         y,
-        name: own[0] ? 'la otra portería' : 'la portería',
+        name: own[0] ? OTHER_GOAL : 'la portería',
         out: facing(rot + 90),
         half: POST,
         depth: [2.2, 2.2],
@@ -119,7 +121,10 @@ export function isBeforeGoal(spot: Point, board: Board): boolean {
 export function standWords(token: Token, board: Board): string {
   const others = otherGoals(board)
   const kept = inGoal(token, others)
-  if (kept?.marks.length === 0) return `en ${kept.name}`
+  if (kept?.marks.length === 0) {
+    const side = Math.abs(kept.x) > kept.y ? (kept.x < 0 ? LEFT : RIGHT) : 'enfrente'
+    return joinFilled([`en ${kept.name}`, kept.name === OTHER_GOAL && side], ', ')
+  }
   const beside = token.kind === 'gk' && !kept && inGoal(token, others, BESIDE_OTHER)
   return beside ? `junto a ${beside.name}` : placeWords(token, board.view)
 }

@@ -9,8 +9,11 @@ export function numberWord(count: number): string {
   return numberWords[count - 1] ?? String(count)
 }
 
-export function definiteNoun(noun: string): string {
-  return `${feminineNouns.test(noun) ? 'la' : 'el'} ${noun}`
+/** "el cono", "la última valla": of an adjective only what both genders have. */
+export function definiteNoun(noun: string, adjective = ''): string {
+  const isFeminine = feminineNouns.test(noun)
+  const before = adjective && ` ${adjective}${isFeminine ? 'a' : 'o'}`
+  return `${isFeminine ? 'la' : 'el'}${before} ${noun}`
 }
 
 export function indefiniteNoun(noun: string): string {

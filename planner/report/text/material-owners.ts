@@ -101,12 +101,12 @@ function goesAlong(person: BoardPerson, row: readonly Material[], board: Board):
 }
 
 /** `margin` is the part of the way at either end that doesn't count. */
-function isAlong(spot: Point, from: Point, to: Point, margin: number): boolean {
+export function isAlong(spot: Point, from: Point, to: Point, margin: number, width = WAY_WIDTH): boolean {
   const [dx, dy] = [to.x - from.x, to.y - from.y]
   const part = ((spot.x - from.x) * dx + (spot.y - from.y) * dy) / (dx * dx + dy * dy || 1)
   if (margin > 0 && (part < margin || part > 1 - margin)) return false
   const reached = Math.min(1, Math.max(0, part))
-  return distance(spot, { x: from.x + reached * dx, y: from.y + reached * dy }) <= WAY_WIDTH
+  return distance(spot, { x: from.x + reached * dx, y: from.y + reached * dy }) <= width
 }
 
 /** The movements that start where the person stands. */

@@ -5,7 +5,7 @@ import { distance, nearDistance, nearest } from './geometry.ts'
 import { goalAt } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper } from './people.ts'
-import { BEHIND_GOAL, directionOf, placeWords, wayWords } from './places.ts'
+import { BEHIND_GOAL, directionOf, isAside, keeperWay, placeWords, wayWords } from './places.ts'
 import { type Play, RELIEF_DISTANCE } from './play.ts'
 
 /** Metres from whoever has the ball at which an opponent presses. */
@@ -77,7 +77,11 @@ function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefin
   if (goal && goal !== goalAt(line.from, board)) return ['se desplaza', `hasta ${goal}`]
   const [before, after] = [line.from, to].map(spot => placeWords(spot, board.view))
   if (after === BEHIND_GOAL && after !== before) return ['se desplaza', `hasta ${after}`]
-  return isAnothers && !play.isAt(person!, to) && !goal ? ['ocupa el sitio de', person!] : undefined
+  if (isAnothers && !play.isAt(person!, to) && !goal) return ['ocupa el sitio de', person!]
+  const last = goal ? undefined : play.waitingAt(to, subject)
+  if (!last) return undefined
+  const next = play.waitingAt(play.placeOf(last), subject, last)
+  return next ? ['se desplaza', 'hasta el final de la fila'] : ['se desplaza', 'hacia', last]
 }
 
 function isRival({ roleBase }: BoardPerson): boolean {
@@ -96,8 +100,10 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
   const zone = ['gk', 'run', 'dribble'].includes(kind) && play.zoneAt(to)
   if (zone) return [`hasta la zona «${zone.name}»`]
   const material = materialAt(line, play)
-  const landmark = material && !material.kind.startsWith('ball') && `hasta ${play.reach(material)}`
-  if (kind === 'run' || kind === 'dribble') return [landmark || wayWords(from, to, view)]
+  const isLandmark = material && ['gk', 'run', 'dribble'].includes(kind) && !material.kind.startsWith('ball')
+  const landmark = isLandmark && play.reach(material, line)
+  if (landmark && (kind !== 'gk' || landmark.isTold)) return [`hasta ${landmark.noun}`]
+  if (kind === 'run' || kind === 'dribble') return [wayWords(from, to, view)]
   if (!subject || kind === 'catch') return []
   // An arrow's ends lie at the rims of what they are tied to.
   const start = play.follow(line.a1).token ?? play.follow(line.a1).material ?? from
@@ -105,6 +111,8 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
   const { along, aside } = directionOf(play.tokenOf(subject), { x: end.x - start.x, y: end.y - start.y })
   const way = { dive: aside || along, exit: aside, punch: aside, deflect: aside || along }[kind]
   if (way !== undefined) return [way].filter(Boolean)
+  const toPlace = view === 'goal' && aside && (!landmark || isAside(start)) && keeperWay(start, end)
+  if (toPlace) return [toPlace]
   const direction = joinFilled([along, aside], ' y ')
-  return [joinFilled([direction, kind === 'gk' && landmark], ', ')].filter(Boolean)
+  return [joinFilled([direction, landmark && `hasta ${landmark.noun}`], ', ')].filter(Boolean)
 }

@@ -1,5 +1,5 @@
 import type { Point, Token, View } from './boards.ts'
-import { dot, facing } from './geometry.ts'
+import { distance, dot, facing } from './geometry.ts'
 import { joinFilled } from './grammar.ts'
 
 /** Places in words. A place has at most two parts, a zone and a side, with ", " between them. */
@@ -17,7 +17,7 @@ function placeByGoal({ x, y }: Point): string {
   const across = Math.abs(x)
   if (y < -0.4) return BEHIND_GOAL
   if (y <= 1.4 && across < 1.2) return 'en el centro de la portería'
-  if (y <= 1.4 && across <= 4.2) return `en la portería, junto al palo ${goalSide(x)} del portero`
+  if (y <= 1.4 && across <= 4.2) return `en la portería, junto al palo ${goalSide(x)}`
   if (y <= 5.5 && across <= 9.16) return `en el área pequeña, ${sideWords(x)}`
   if (isCorner({ x, y })) return `en el córner, ${sideWords(x)}`
   if (y <= 16.5) return `${across <= 20.16 ? 'dentro' : 'fuera'} del área, ${sideWords(x)}`
@@ -33,20 +33,15 @@ export function isCorner({ x, y }: Point): boolean {
 export const POST = 3.66
 const BESIDE_POST = 2.6
 
-/** A goal's posts are left and right for its goalkeeper, and so is all that he does. */
 function goalSide(x: number): string {
-  return x < 0 ? 'derecho' : 'izquierdo'
+  return x < 0 ? 'de la izquierda' : 'de la derecha'
 }
 
-/** Where a goalkeeper stands in front of his goal, as he sees it. */
-export function keeperPlace({ x, y, rot = 90 }: Token, place: string): string {
-  if (facing(rot).y <= 0 || Math.abs(x) < 1.2) return place
+/** Where a goalkeeper stands: the place, or beside a post. */
+export function keeperPlace({ x, y }: Token, place: string): string {
   const isOutside = Math.abs(x) > POST && Math.abs(x) <= POST + BESIDE_POST && y <= 2.6
-  if (isOutside && /área pequeña|en la portería, /.test(place))
-    return `junto al palo ${goalSide(x)}, por fuera`
-  const area = /(área(?: pequeña)?), a la/.exec(place)?.[1]
-  if (area && !place.startsWith('fuera')) return `en el lado ${goalSide(x)} de su ${area}`
-  return place.replace(/al (palo .*) del portero/, 'a su $1')
+  const isBesidePost = isOutside && /área pequeña|en la portería, /.test(place)
+  return isBesidePost ? `junto al palo ${goalSide(x)}, por fuera` : place
 }
 
 function sideWords(x: number): string {
@@ -134,13 +129,29 @@ export function wayWords(from: Point, to: Point, view: View): string {
   return Math.abs(to.x) > 9.16 ? 'hacia la línea de fondo' : 'hacia la portería'
 }
 
+/** Metres that a goalkeeper goes from the middle and is still there to save what comes. */
+const SHORT_WAY = 3.5
+
+/** Where a goalkeeper goes who leaves the middle or comes from a side, as places are told; nothing for a short way. */
+export function keeperWay(from: Point, to: Point): string {
+  if (!isAside(from) && distance(from, to) < SHORT_WAY) return ''
+  if (!isAside(to)) return 'hacia el centro'
+  const [home, spot] = [from, to].map(point => spotWords(point, 'goal')) as [string, string]
+  if (home !== spot || !isAside(from))
+    return `hasta ${spot === 'la portería' ? `el palo ${goalSide(to.x)}` : spot}`
+  if (from.x * to.x < 0) return 'hasta el otro palo'
+  return Math.abs(to.x) < Math.abs(from.x) ? 'hacia el centro' : 'hacia fuera'
+}
+
+/** Whether somebody's place has a side. */
+export function isAside(point: Point): boolean {
+  return !placeByGoal(point).includes('centro')
+}
+
 /** Where somebody stands who is still in the same place, but not at the same spot. */
-export function shiftWords(from: Token, to: Token, view: View): string {
+export function shiftWords(from: Point, to: Point, view: View): string {
   const [dx, dy] = [to.x - from.x, to.y - from.y]
-  if (Math.abs(dx) > Math.abs(dy)) {
-    const seenByKeeper = to.kind === 'gk' && directionOf(to, { x: dx, y: dy }).aside
-    return `más ${seenByKeeper || (dx < 0 ? LEFT : RIGHT)}`
-  }
+  if (Math.abs(dx) > Math.abs(dy)) return `más ${dx < 0 ? LEFT : RIGHT}`
   if (view === 'libre') return dy < 0 ? 'más arriba' : 'más abajo'
   return dy < 0 ? 'más cerca de la portería' : 'más lejos de la portería'
 }

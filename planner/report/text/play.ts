@@ -2,7 +2,8 @@ import { movementWords } from './action-words.ts'
 import type { Anchor, Board, Line, Material, Point, Token, Zone } from './boards.ts'
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { goalAt, isBeforeGoal } from './goals.ts'
-import { anotherNoun, countedNoun } from './grammar.ts'
+import { anotherNoun, countedNoun, definiteNoun } from './grammar.ts'
+import { isAlong } from './material-owners.ts'
 import { type BoardPerson, isKeeper, type PeopleIndex, positionsOn } from './people.ts'
 
 /** Metres from the start of a movement within which a person is the one who makes it. */
@@ -119,7 +120,8 @@ export class Play {
     const { person, token } = this.follow(line.a1, isLeaving)
     const inGloves = this.people.filter(person => this.tokenOf(person).kind === 'gk')
     const isKeepers = KEEPER_LINES.includes(kind) && inGloves.length > 0
-    const holds = this.holder && distance(this.placeOf(this.holder), from) <= samePlaceDistance
+    const start = isPlayer(person) ? this.placeOf(person!) : from
+    const holds = this.holder && distance(this.placeOf(this.holder), start) <= samePlaceDistance
     if (!movementWords.has(kind) && holds && isKeeper(this.holder)) {
       const beside = person ?? this.nearestTo(from, this.people.filter(isPlayer), samePlaceDistance)
       // The arrow only begins beside a player, unless he plays on after all.
@@ -169,14 +171,12 @@ export class Play {
     )
   }
 
-  /** Whether a goalkeeper comes out for a high ball, and nobody shoots from where it comes down. */
+  /** Whether a goalkeeper comes out for a high ball, and nobody shoots it from where it comes down. */
   isCaught(spot: Point): boolean {
     const rest = this.board.lines.filter(line => !this.#played.has(line))
     const isThere = (end: Point) => distance(end, spot) <= samePlaceDistance
-    return (
-      rest.some(({ kind, to }) => kind === 'exit' && isThere(to)) &&
-      !rest.some(line => isThere(line.from) && this.#isShot(line))
-    )
+    const next = rest.find(({ kind, from }) => isThere(from) && !WALKS.includes(kind))
+    return rest.some(({ kind, to }) => kind === 'exit' && isThere(to)) && !(next && this.#isShot(next))
   }
 
   #isShot({ kind, to }: Line): boolean {
@@ -193,6 +193,14 @@ export class Play {
   nearestTo(spot: Point, people: readonly BoardPerson[], radius = Infinity): BoardPerson | undefined {
     const stands = people.map(person => this.#stands.get(person)!)
     return nearest(stands, spot, radius)?.person
+  }
+
+  /** The goalkeeper nearest to a spot outside the goals, of those who stand there for their turn. */
+  waitingAt(spot: Point, ...others: readonly BoardPerson[]): BoardPerson | undefined {
+    const waiting = this.people.filter(
+      person => isKeeper(person) && !others.includes(person) && !goalAt(this.placeOf(person), this.board),
+    )
+    return this.nearestTo(spot, waiting, MOVER_DISTANCE)
   }
 
   zoneAt(spot: Point): Zone | undefined {
@@ -303,12 +311,21 @@ export class Play {
     }
   }
 
-  /** "un cono", and "otro cono" for the next one to which somebody goes. */
-  reach(material: Material): string {
-    const { words } = material
-    const isAnother = [...this.#reached].some(other => other !== material && other.kind === material.kind)
+  /** "el cono", "el otro cono", "la última valla"; "un cono" where it may be any of its kind. */
+  reach(material: Material, { from, to }: Line): { readonly noun: string; readonly isTold: boolean } {
+    const { words, kind } = material
+    const others = this.board.materials.filter(other => other !== material && other.kind === kind)
+    // He starts at one, or has been there.
+    const ownDistance = Math.min(samePlaceDistance, distance(material, from) / 2)
+    const known = others.filter(other => this.#reached.has(other) || distance(other, from) < ownDistance)
     this.#reached.add(material)
-    return isAnother ? anotherNoun(1, words) : countedNoun(1, words)
+    const isLast = others.length > 0 && others.every(other => isAlong(other, from, to, 0.1, AT_SPOT))
+    if (isLast) return { noun: definiteNoun(words.singular, 'últim'), isTold: true }
+    if (others.length === 0) return { noun: definiteNoun(words.singular), isTold: true }
+    if (known.length === 0) return { noun: countedNoun(1, words), isTold: false }
+    return others.length === 1
+      ? { noun: definiteNoun(words.singular, 'otr'), isTold: true }
+      : { noun: anotherNoun(1, words), isTold: false }
   }
 
   isAtBall(spot: Point, radius = samePlaceDistance): boolean {

@@ -4,7 +4,7 @@ import { type Lineup, type PairAcross, type Rank, type Starter, WITH_BALL } from
 import { distance, facesPoint, middleOf, nearDistance, nearest } from './geometry.ts'
 import { countedNoun, joinFilled, joinList, numberWord } from './grammar.ts'
 import { isKeeper, type PeopleIndex, plainMention, rolePlurals } from './people.ts'
-import { CENTRE, combinePlaces, keeperPlace, LEFT, RIGHT, withoutSide } from './places.ts'
+import { CENTRE, combinePlaces, keeperPlace, LEFT, placeWords, RIGHT, withoutSide } from './places.ts'
 import { isHeld, materialsAround, neighbourWords } from './surroundings.ts'
 
 interface PeopleSentences {
@@ -70,7 +70,8 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
       return joinFilled([pairSentence(formation), betweenSentence(formation, index)])
 
     const inside = keepers.find(keeper => surround(members, keeper))
-    if (inside) return rankSentence(formation, `alrededor de ${plainMention(inside.person)}`)
+    const middle = placeWords(middleOf(members), board.view)
+    if (inside) return rankSentence(formation, middle, `alrededor de ${plainMention(inside.person)}`)
     const keeper = keepers.find(({ token }) => facesPoint(token, middleOf(members)))
     const justNamed =
       keepers.length === 1 &&
@@ -78,7 +79,11 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
       reference.starter === keeper &&
       members.some(({ person }) => reference.phrase.endsWith(` ${person.sigla}`))
     const isInShape = keeper && formation.shape !== 'grupo'
-    return rankSentence(formation, isInShape && `frente a ${justNamed ? 'él' : plainMention(keeper.person)}`)
+    return rankSentence(
+      formation,
+      middle,
+      isInShape && `frente a ${justNamed ? 'él' : plainMention(keeper.person)}`,
+    )
   }
 
   const sentences = [
@@ -138,7 +143,12 @@ function betweenSentence({ members, between }: PairAcross, index: PeopleIndex): 
   return `${joinFilled([who, combinePlaces(withoutSide(between.place, CENTRE), between.beside)], ', ')}.`
 }
 
-function rankSentence({ shape, members }: Rank, relation: string | false | undefined): string {
+/** `middle` is the place between them, for a row that reaches from one into another. */
+function rankSentence(
+  { shape, members }: Rank,
+  middle: string,
+  relation: string | false | undefined,
+): string {
   const marks = members.map(member => member.person.marca)
   const isAcross = members.every(({ x }, at) => at === 0 || x - members[at - 1]!.x > 1)
   const order = isAcross ? ', de izquierda a derecha' : ''
@@ -150,7 +160,8 @@ function rankSentence({ shape, members }: Rank, relation: string | false | undef
   const sides = [...new Set(members.map(member => member.place.split(', ')[1]))]
   const where = [places, zones, sides].find(words => words.length === 1)?.[0]
   const unnamed = places.length === 1 ? CENTRE : 'repartidos por el campo'
-  const place = joinFilled([inShape, where || (!inShape && !relation && unnamed)])
+  const isBetween = inShape && where === undefined && middle !== CENTRE
+  const place = joinFilled([inShape, where || (isBetween ? middle : !inShape && !relation && unnamed)])
   const lined = joinFilled([headOf(members), labels, joinFilled([place, relation], ', ')])
   return `${lined}${materialsOf(members)}.`
 }

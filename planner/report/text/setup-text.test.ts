@@ -13,7 +13,7 @@ function setupOf(items: readonly unknown[], view = 'area'): string {
 test.each([
   [0, -0.5, 'goal', 'detrás de la portería'],
   [0.5, -0.4, 'goal', 'en el centro de la portería'],
-  [-4, 1, 'goal', 'en la portería, junto al palo derecho del portero'],
+  [-4, 1, 'goal', 'en la portería, junto al palo de la izquierda'],
   [9.16, 5.5, 'goal', 'en el área pequeña, a la derecha'],
   [20.16, 16.5, 'goal', 'dentro del área, a la derecha'],
   [-21, 10, 'goal', 'fuera del área, a la izquierda'],
@@ -64,7 +64,7 @@ test.each<[string, readonly unknown[], string]>([
   [
     'what a goalkeeper sees',
     [keeper, material('cone', 0, 3), material('cone', 2.5, 1), material('ball', -2, 1)],
-    `${KEEPER.slice(0, -1)}, con un cono delante y otro a su izquierda, y un balón a su derecha.`,
+    `${KEEPER.slice(0, -1)}, con un cono delante y otro al lado, y un balón al lado.`,
   ],
   [
     'a ball that somebody has',
@@ -141,7 +141,7 @@ test.each<[string, readonly unknown[], string]>([
 
 test.each<[readonly unknown[], string]>([
   [[], 'en el centro del campo.'],
-  [[material('cone', 6, 11)], 'con un cono a su izquierda.'],
+  [[material('cone', 6, 11)], 'a la izquierda de un cono.'],
   [[token('pl', 'J1', 0, 14)], 'frente al compañero (J1).'],
   [[token('pl', 'J1', 0, 5)], 'cerca del compañero (J1).'],
   [

@@ -85,19 +85,25 @@ function amongAlike(person: Token, alike: readonly [Material, ...Material[]], vi
   return joinPhrases(told)
 }
 
-/** Clockwise from ahead. Goalkeepers tell what they see, the place of everybody else is told as the board is seen. */
-function sidesOf({ kind, rot = 90 }: Token, view: View, isNear: boolean): Side[] {
+/** Clockwise from ahead. Goalkeepers have something before or behind them; left and right are the field's for everybody. */
+function sidesOf({ kind, rot = 90, x: across }: Token, view: View, isNear: boolean): Side[] {
   const isKeeper = kind === 'gk'
   const { x, y } = facing(isKeeper ? rot : 90)
   const by = view === 'libre' && (isNear ? 'junto a' : 'cerca de')
+  // The place of a goalkeeper keeps the side that it has.
+  const hasSide = isKeeper && view === 'goal' && Math.abs(across) >= 2.5
+  const aside = (way: Point): Side => {
+    if (hasSide || Math.abs(way.x) < 0.7) return { way, tell: what => `con ${what} al lado` }
+    return { way, tell: what => `${way.x < 0 ? RIGHT : LEFT} de ${what}` }
+  }
   return [
     { way: { x, y }, tell: what => (isKeeper ? `con ${what} delante` : `${by || 'delante de'} ${what}`) },
-    { way: { x: -y, y: x }, tell: what => (isKeeper ? `con ${what} a su derecha` : `${RIGHT} de ${what}`) },
+    aside({ x: -y, y: x }),
     {
       way: { x: -x, y: -y },
       tell: what => (isKeeper ? `con ${what} detrás` : `${by || 'detrás de'} ${what}`),
     },
-    { way: { x: y, y: -x }, tell: what => (isKeeper ? `con ${what} a su izquierda` : `${LEFT} de ${what}`) },
+    aside({ x: y, y: -x }),
   ]
 }
 
@@ -117,8 +123,13 @@ export function isSurrounded(ways: readonly Point[]): boolean {
 
 /** "con un cono delante y otro detrás, y un balón a su derecha". */
 function joinPhrases(phrases: readonly string[]): string {
-  const parts = phrases.map((phrase, at) =>
-    phrases[at - 1]?.startsWith('con ') ? phrase.replace(/^con /, '') : phrase,
+  // Beside what he has before him, left and right would be taken for his own.
+  const isSeen = phrases.some(phrase => /^con .* (?:delante|detrás)\b/.test(phrase))
+  const told = phrases.map(phrase =>
+    isSeen ? phrase.replace(/^a la (?:izquierda|derecha) de (.*)/, 'con $1 al lado') : phrase,
+  )
+  const parts = told.map((phrase, at) =>
+    told[at - 1]?.startsWith('con ') ? phrase.replace(/^con /, '') : phrase,
   )
   const hasLists = parts.length > 1 && parts.some(part => part.includes(' y '))
   return hasLists ? `${parts.slice(0, -1).join(', ')}, y ${parts.at(-1)}` : joinList(parts)
