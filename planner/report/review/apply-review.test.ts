@@ -83,6 +83,21 @@ test('updating everything takes over the proposal, and no word of the coach goes
   expect(tally(reviewOf(block)).pending).toBe(0)
 })
 
+test('what he keeps against the boards is asked again once they change', () => {
+  const J1 = token('pl', 'J1', -8, 12)
+  const [shot, save] = [line('shot', LAN, POR), line('catch', POR, [0, 2])]
+  const first = applied(
+    reviewOf(exercise([POR, LAN, J1, shot, line('pass', POR, J1), line('run', J1, [-8, 30])])),
+    true,
+  )
+  const kept = applied(reviewOf({ ...first, board: attached([POR, LAN, shot]) }), false)
+  expect(kept.text).toBe(first.text)
+  expect(applied(reviewOf(kept), true).text).toBe(first.text)
+  const asked = reviewOf({ ...kept, board: attached([POR, LAN, shot, save]) })
+  expect(applied(asked, false).text).toBe(first.text)
+  expect(applied(asked, true).text).toBe('LAN dispara a POR, que bloca.')
+})
+
 test('applying with nothing marked only fills in what was missing', () => {
   const block = applied(reviewOf(written), false)
   expect(block).toMatchObject({ name: written.name, gk: 2, aux: 1, setup: written.setup, text: written.text })
