@@ -3,7 +3,7 @@ import { eachOf, pacedWork } from '../base/pace.ts'
 import { isRecord, numberOf, recordOf, textOf } from '../base/stored.ts'
 import { type Block, normalizeBlocks, serializeBlock } from '../blocks/block.ts'
 import { seenBlock } from '../blocks/seen-block.ts'
-import type { CloudStore, DocSnapshot } from '../cloud/store.ts'
+import type { CloudStore, DocSnapshot, DocWrite } from '../cloud/store.ts'
 import { readToOpen, readToSave, updateDoc } from '../cloud/update-doc.ts'
 import { openSessionBlocks, readKnownBlocks, readSessionBlocks } from '../sessions/session-blocks.ts'
 import { type SavedSession, updateSession } from '../sessions/session-store.ts'
@@ -32,29 +32,9 @@ export function bodyOf(body: DocSnapshot): Block {
   return block
 }
 
-/** Saves an exercise over the one of that id, which was read for that: its marks stay. */
-async function saveExercise(store: CloudStore, tree: string, block: Block, id: string): Promise<void> {
-  const th = await makeThumbnail(block.img)
-  const marked = ({ fav, ccol, tag, src, mo }: LibraryExercise) => ({
-    ...entryOf(block, th),
-    ...{ fav, ccol, tag, src, mo },
-  })
-  await write(store, tree, id, block, () => replaceExercise(store, tree, id, marked))
-}
-
 /**
- * An exercise as another device may have left it, for a save over it. Somebody may have marked it meanwhile: the device's
- * copy is to know of that, too.
- */
-async function readExerciseToSave(store: CloudStore, tree: string, id: string): Promise<Block | undefined> {
-  const read = (collection: string) => readToSave(store.doc(`${tree}/${collection}/${id}`))
-  const [body] = await Promise.allSettled([read('exb').then(bodyOf), read('ex')])
-  return body.status === 'fulfilled' ? body.value : undefined
-}
-
-/**
- * Does to an exercise what was made of the one that was `seen`; one that is deleted by now comes back. Returns what has
- * become of it.
+ * Does to an exercise what was made of the one that was `seen`; its marks stay, and one that is deleted by now comes back.
+ * Returns what has become of it.
  */
 export async function saveExerciseChange(
   store: CloudStore,
@@ -63,9 +43,21 @@ export async function saveExerciseChange(
   seen: Block,
   made: Block,
 ): Promise<Block> {
-  const stored = (await readExerciseToSave(store, tree, id)) ?? seen
+  const read = (collection: string) => readToSave(store.doc(`${tree}/${collection}/${id}`))
+  const [stored] = await Promise.all([
+    read('exb')
+      .then(bodyOf)
+      .catch(() => seen),
+    // Somebody may have marked it meanwhile: the device's copy is to know of that.
+    read('ex').catch(() => {}),
+  ])
   const block = withFields({ ...stored, id: made.id }, seenBlock(seen, stored, made), made)
-  await saveExercise(store, tree, block, id)
+  const th = await makeThumbnail(block.img)
+  const marked = ({ fav, ccol, tag, src, mo }: LibraryExercise) => ({
+    ...entryOf(block, th),
+    ...{ fav, ccol, tag, src, mo },
+  })
+  await replaceExercise(store, tree, id, marked, [bodyWrite(tree, id, block)])
   return block
 }
 
@@ -81,20 +73,12 @@ export async function saveBlockAsExercise(
     ...(xid && { id: xid }),
     ...(sessionId && { src: sessionId }),
   }
-  await write(store, tree, entry.id, block, () => writeExercise(store, tree, entry))
+  await writeExercise(store, tree, entry, [bodyWrite(tree, entry.id, block)])
   return entry.id
 }
 
-/** Nothing may come between the body and its entry: whatever takes a while is done before. */
-async function write(
-  store: CloudStore,
-  tree: string,
-  id: string,
-  block: Block,
-  writeEntry: () => Promise<void>,
-): Promise<void> {
-  await store.doc(`${tree}/exb/${id}`).set(serializeBlock(block, 0))
-  await writeEntry()
+function bodyWrite(tree: string, id: string, block: Block): DocWrite {
+  return [`${tree}/exb/${id}`, serializeBlock(block, 0)]
 }
 
 function entryOf(block: Block, th: string): LibraryExercise {
