@@ -1,3 +1,5 @@
+import { heldNames, hold } from '../../core/base/held.ts'
+
 /**
  * Opening the mailed link leads away from the sign-up. A phone may have unloaded the page by the time somebody is
  * back, and many open the app a second time beside it: neither has given up, and the account must stay.
@@ -8,12 +10,7 @@ const KEY = 'velmar-norba-auth-signup'
 /** Says that somebody is signing up here, or has still to confirm the e-mail, until the answer is called. */
 export function holdSignUp(): () => void {
   ofThisTab()?.setItem(KEY, 'on')
-  let end = () => {}
-  const ended = new Promise<void>(resolve => {
-    end = resolve
-  })
-  // Other tabs see who holds a lock, and it goes with the page.
-  navigator.locks?.request(KEY, { mode: 'shared' }, () => ended).catch(() => {})
+  const end = hold(KEY)
   return () => {
     ofThisTab()?.removeItem(KEY)
     end()
@@ -22,9 +19,7 @@ export function holdSignUp(): () => void {
 
 /** Whether somebody was signing up in this tab, or is in another. */
 export async function isSigningUp(): Promise<boolean> {
-  if (ofThisTab()?.getItem(KEY)) return true
-  const locks = await navigator.locks?.query().catch(() => undefined)
-  return !!locks?.held?.some(({ name }) => name === KEY)
+  return !!ofThisTab()?.getItem(KEY) || (await heldNames()).has(KEY)
 }
 
 /** What the browser keeps while the tab is open; nothing where storage is refused. */

@@ -1,5 +1,6 @@
 import type { DBSchema, IDBPDatabase, IDBPObjectStore } from 'idb'
 import { deviceDatabase } from '../../../common/device-database.ts'
+import { heldNames, hold } from '../base/held.ts'
 import type { StoredRecord } from '../base/stored.ts'
 import { inTime } from '../cloud/line.ts'
 
@@ -40,22 +41,16 @@ export async function cutOffWorks(
     return Promise.all([store.getAllKeys(all), store.getAll(all)])
   }
   const [keys = [], works = []] = (await read(reading, patience)) ?? []
-  const { held = [] } = (await globalThis.navigator?.locks?.query()) ?? {}
-  const isHeld = (key: WorkKey) => held.some(({ name }) => name === lockOf(key))
-  return keys.flatMap((key, at) => (isHeld(key) ? [] : [[key, works[at]!]]))
+  const held = await heldNames()
+  return keys.flatMap((key, at) => (held.has(nameOf(key)) ? [] : [[key, works[at]!]]))
 }
 
 /** Says that somebody is at this work, until the answer is called or the page ends. */
 export function holdWork(key: WorkKey): () => void {
-  let letGo = () => {}
-  const end = new Promise<void>(resolve => {
-    letGo = resolve
-  })
-  void globalThis.navigator?.locks?.request(lockOf(key), { mode: 'shared' }, () => end)
-  return letGo
+  return hold(nameOf(key))
 }
 
-const lockOf = (key: WorkKey) => `velmar-norba ${key.join(' ')}`
+const nameOf = (key: WorkKey) => `velmar-norba ${key.join(' ')}`
 
 /**
  * Keeps a piece of work, or drops it, and with it others that it has taken in: all of that or nothing, so that none goes
