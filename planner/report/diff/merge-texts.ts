@@ -17,6 +17,12 @@ export function mergeTexts(base: string, current: string, proposal: string, step
   return markedText(stretches, merged, steps)
 }
 
+/** The same without marks. Where both have changed `base` it has the words of both. */
+export function mergedText(base: string, current: string, proposal: string, steps: boolean): string {
+  const stretches = mergeStretches(base, current, proposal, steps).filter(({ isRefused }) => !isRefused)
+  return joinWords(stretches.flatMap(({ od, nw, v }) => (v ? [...od, ...nw] : nw)))
+}
+
 /** The text with each sentence as the boards told it, where it was turned from steps into running text or back. */
 export function inWordsOf(told: string, text: string, steps: boolean): string {
   const [units, source] = [unitsOf(text, steps), toldUnits(told, steps)]
@@ -33,12 +39,6 @@ function toldUnits(told: string, steps: boolean): SpacedWord[] {
   return unitsOf(steps && !told.includes('\n') ? splitSentences(told) : told, steps)
 }
 
-/** The same without marks. Where both have changed `base` it has the words of both. */
-export function mergedText(base: string, current: string, proposal: string, steps: boolean): string {
-  const stretches = mergeStretches(base, current, proposal, steps).filter(({ isRefused }) => !isRefused)
-  return joinWords(stretches.flatMap(({ od, nw, v }) => (v ? [...od, ...nw] : nw)))
-}
-
 /** A text to which nothing is proposed. */
 export function keptText(text: string): MarkedText {
   return { txt: text, base: text, proposal: text, h: [], typed: false }
@@ -52,16 +52,14 @@ export function replacedText(current: string, proposal: string, v?: Decision): M
 
 function mergeStretches(before: string, now: string, next: string, steps: boolean): Stretch[] {
   const sep = steps ? '\n' : ' '
-  const { current, wanted, refused, pairs, own, origins, moved, said } = pairSentences(
-    toldUnits(before, steps),
-    unitsOf(now, steps),
-    unitsOf(next, steps),
-  )
-  const opening = wanted.find(unit => !refused.has(unit))
+  const [current, proposal] = [unitsOf(now, steps), unitsOf(next, steps)]
+  const paired = pairSentences(toldUnits(before, steps), current, proposal)
+  const { pairs, refused, own, origins, moved, said } = paired
+  const opening = proposal.find(unit => !refused.has(unit))
   /** A new sentence stands right before the next pair, and has taken over its line break. */
   let isAfterNew = false
 
-  return alongPairs(current, wanted, pairs, {
+  return alongPairs(current, proposal, pairs, {
     paired(mine, theirs) {
       const told = isAfterNew ? theirs : { ...theirs, sp: mine.sp }
       if (!own.has(mine)) return diffWords(mine, told)

@@ -5,13 +5,10 @@ import { type SpacedWord, wordsOf } from './words.ts'
 
 /** Which sentences of a text and of what the boards now tell belong together. */
 interface PairedSentences {
-  readonly current: SpacedWord[]
-  /** What the boards tell. */
-  readonly wanted: SpacedWord[]
-  /** Sentences among it that the coach has taken out before. */
-  readonly refused: ReadonlySet<SpacedWord>
-  /** Indices in these two, rising in both. */
+  /** Indices in the text and in the proposal, rising in both. */
   readonly pairs: readonly Pair[]
+  /** Sentences of the boards that the coach has taken out before. */
+  readonly refused: ReadonlySet<SpacedWord>
   /** The sentences that he has written or changed. */
   readonly own: ReadonlySet<SpacedWord>
   /** What the boards once told in the place of a sentence. */
@@ -63,7 +60,7 @@ export function pairSentences(
     moved.set(written, unit)
     said.add(unit)
   }
-  return { current, wanted: proposal, refused, pairs, own, origins, moved, said }
+  return { pairs, refused, own, origins, moved, said }
 }
 
 /** Which sentence of `base` each of the others was made of. */

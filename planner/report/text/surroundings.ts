@@ -6,18 +6,13 @@ import { groupBy } from './group-by.ts'
 import { isAuxKeeper } from './people.ts'
 import { LEFT, RIGHT } from './places.ts'
 
-/** The side of the reference on which the subject is; the caller appends the reference. */
-function relativeWords(subject: Point, reference: Point, view: View): string {
-  const dx = subject.x - reference.x
-  const dy = subject.y - reference.y
-  if (Math.abs(dx) >= 0.8 * Math.abs(dy)) return `${dx < 0 ? LEFT : RIGHT} de`
-  if (view === 'libre') return distance(subject, reference) <= nearDistance ? 'junto a' : 'cerca de'
-  return dy < 0 ? 'delante de' : 'detrás de'
-}
-
-/** The side of another person on which somebody stands. */
+/** The side of another person on which somebody stands; the caller names that one. */
 export function neighbourWords(subject: Point, reference: Point, view: View): string {
-  return distance(subject, reference) <= nearDistance ? 'junto a' : relativeWords(subject, reference, view)
+  if (distance(subject, reference) <= nearDistance) return 'junto a'
+  const [dx, dy] = [subject.x - reference.x, subject.y - reference.y]
+  if (Math.abs(dx) >= 0.8 * Math.abs(dy)) return `${dx < 0 ? LEFT : RIGHT} de`
+  if (view === 'libre') return 'cerca de'
+  return dy < 0 ? 'delante de' : 'detrás de'
 }
 
 /** Balls are there to be played and bands to be worn, wherever exactly they lie. */
