@@ -11,9 +11,6 @@ export const UID = 'u1'
 export const TREE = `data/users/${UID}/a_${UID}_plan`
 export const ADMIN: Profile = { id: 'a', name: 'Ana', admin: true, role: 'admin', dk: 'root' }
 
-/** What a screen says: each entry by its path ("session t1/b2"), and its fields below it ("session t1/b2.dur"). */
-export type Shown = Map<string, unknown>
-
 export type Planner = Awaited<ReturnType<typeof startPlanner>>
 
 /** Loads the planner's code once more. `enter` then opens the profile on a device, as often as one likes. */

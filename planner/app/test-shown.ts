@@ -23,7 +23,7 @@ export function drop(shown: Shown, path: string): void {
   for (const key of shown.keys()) if (key === path || isBelow(key, path)) shown.delete(key)
 }
 
-export function put(shown: Shown, path: string, fields: object): void {
+function put(shown: Shown, path: string, fields: object): void {
   shown.set(path, true)
   for (const [field, value] of Object.entries(fields)) if (value) shown.set(`${path}.${field}`, value)
 }
@@ -111,7 +111,7 @@ export function listed(planner: Planner): Shown {
 }
 
 /** Without the copies that teams' folders are given. */
-export function sessionsOf({ sessions }: Planner): SavedSession[] {
+function sessionsOf({ sessions }: Planner): SavedSession[] {
   const { saved, trash } = sessions.getSessionStore()
   return [...saved, ...trash].filter(session => !session.tcopy)
 }

@@ -24,13 +24,6 @@ export const SHARE_FOOTER_TEXT = `Hecho con VELMAR Tesel · Crea tus pizarras gr
 
 type Coach = Pick<BoardProfile, 'crest' | 'club' | 'name'>
 
-/** A picture of the open board. */
-export async function renderExportCanvas(options: ExportOptions, coach: Coach): Promise<HTMLCanvasElement> {
-  const { board } = boardContext
-  if (!board) throw new Error('No board is open.')
-  return renderBoardImage(board, options, coach)
-}
-
 /**
  * A picture of any board, which stays as it is. Coaches go on drawing while a picture is made: all waiting
  * happens before or after the one step in which another board than theirs is looked at.

@@ -81,7 +81,7 @@ export async function restoreBackup(file: Blob): Promise<void> {
     if (boards.some(isOpen) && !(await confirmUnsaved())) return
     const outdated = boards.filter(board => isOutdated(board, session.saved))
     const wantsAll = !outdated.length || (await askForOutdated(outdated))
-    if (wantsAll === undefined || wantsAll === null) return
+    if (typeof wantsAll !== 'boolean') return
 
     const filed = await addFolders(backup.folders)
     const open = boards.find(isOpen)
