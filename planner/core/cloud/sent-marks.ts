@@ -19,8 +19,8 @@ import { STAMP_FIELD } from './encode.ts'
 
 /**
  * The database's client writes again what it never heard an answer to, since its page or its line had ended, and would undo
- * what other devices have done since. So each commit counts up in a document of its own, a mark. Where the mark doesn't
- * grow, the commit had arrived: the rules of the database refuse it then, unless nobody has written there since.
+ * what other devices have done since. So a mark goes with each document, in a document of its own that counts up. Where the
+ * mark doesn't grow, the commit had arrived: the rules of the database refuse it then, unless nobody has written there since.
  *
  * They look up few documents. What lies below another document of the commit needs no mark: whoever changes an exercise of a
  * session writes the session too.
