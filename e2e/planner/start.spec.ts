@@ -135,7 +135,7 @@ test('an account without a single profile is asked for one, and dropped when the
   await expect(page.getByRole('alert')).toHaveText('Correo o contraseña incorrectos.')
 })
 
-test('work that was cut off is offered again, and back leads home', async ({ page, planner }) => {
+test('work that was cut off is offered again, and back leads home', async ({ page, context, planner }) => {
   const work = (kind: string, name: string) =>
     [
       `velmar-norba-rec-${kind}-${planner.marta}`,
@@ -156,8 +156,16 @@ test('work that was cut off is offered again, and back leads home', async ({ pag
   await page.keyboard.press('Escape')
   await dialog.getByRole('button', { name: 'Descartar' }).click()
   await expect(dialog).toContainText('sin guardar del ejercicio «Salida»')
+
+  // Tabs that come back together ask together.
+  const tab = await context.newPage()
+  await tab.goto('')
+  await greeted(tab)
   await dialog.getByRole('button', { name: 'Recuperar' }).click()
   await expect(page.getByLabel('Nombre del ejercicio')).toHaveValue('Salida')
+  await tab.getByRole('button', { name: 'Descartar' }).click()
+  await expect(tab.getByText('Ya está abierto en otra ventana.')).toBeVisible()
+  await tab.close()
   expect(await page.evaluate(() => Object.keys(localStorage).filter(key => /-rec-/.test(key)))).toEqual([])
 
   page.once('dialog', question => question.accept())

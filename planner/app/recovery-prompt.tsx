@@ -1,13 +1,15 @@
 import { useEffect, useState } from 'react'
 import { patchCalendarStore } from '../core/agenda/calendar-store.ts'
 import { patchExerciseStore } from '../core/exercises/exercise-store.ts'
-import { useApp } from '../core/profile/context.ts'
-import { dropWork } from '../core/profile/device-work.ts'
+import { isEditorView, useApp } from '../core/profile/context.ts'
+import { dropWork, isHeld } from '../core/profile/device-work.ts'
 import { pendingRecovery, type UnsavedWork, unsavedWorkIn } from '../core/profile/editor-handover.ts'
 import { isViewer } from '../core/profile/roles.ts'
 import { patchSessionStore } from '../core/sessions/session-store.ts'
 import { Button } from '../shell/controls/button.tsx'
 import { ConfirmDialog } from '../shell/dialogs/confirm-dialog.tsx'
+import { popWarning } from '../shell/dialogs/toast.ts'
+import { getApp } from './app-state.ts'
 
 /** Offers the editors' unsaved work again after the app was closed over it. */
 export function RecoveryPrompt() {
@@ -17,7 +19,8 @@ export function RecoveryPrompt() {
   // A guest looks at somebody else's data: their unsaved work waits for its owner.
   const [isGuest] = useState(() => isViewer(prof))
   useEffect(() => {
-    void unsavedWorkIn(tree).then(found => isGuest || setFound(found))
+    // On a slow device an editor may be open by now: the question waits for the next start.
+    void unsavedWorkIn(tree).then(found => isGuest || isEditorView(getApp().view) || setFound(found))
   }, [isGuest, tree])
   const [first, ...others] = found
   if (!first) return null
@@ -41,6 +44,13 @@ export function RecoveryPrompt() {
     setFound(others)
   }
 
+  /** Tabs that a browser brings back together ask together: only one goes on with the work. */
+  async function decide(choice: (work: UnsavedWork) => void) {
+    if (!(await isHeld(first!.key))) return choice(first!)
+    popWarning('Ya está abierto en otra ventana.')
+    setFound(others)
+  }
+
   const what = first.kind === 'tr' ? 'del entrenamiento' : 'del ejercicio'
   return (
     <ConfirmDialog
@@ -50,11 +60,11 @@ export function RecoveryPrompt() {
       titulo="Cambios sin guardar"
       texto={`La app se cerró con cambios sin guardar ${what} «${first.name}». ¿Quieres recuperarlos?`}
       botones={
-        <Button tipo="acento" onClick={() => recover(first)}>
+        <Button tipo="acento" onClick={() => decide(recover)}>
           Recuperar
         </Button>
       }
-      segunda={<Button onClick={() => discard(first)}>Descartar</Button>}
+      segunda={<Button onClick={() => decide(discard)}>Descartar</Button>}
     />
   )
 }

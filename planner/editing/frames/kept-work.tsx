@@ -2,7 +2,14 @@ import { type ReactNode, useEffect, useState } from 'react'
 import { newId } from '../../core/base/ids.ts'
 import type { StoredRecord } from '../../core/base/stored.ts'
 import { useApp } from '../../core/profile/context.ts'
-import { cutOffWorks, dropWork, holdWork, keepWork, type WorkKey } from '../../core/profile/device-work.ts'
+import {
+  cutOffWorks,
+  dropWork,
+  holdWork,
+  isHeld,
+  keepWork,
+  type WorkKey,
+} from '../../core/profile/device-work.ts'
 import { editorLeaveHook } from '../../core/profile/editor-handover.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
@@ -44,35 +51,38 @@ export function OfferKeptWork({ names, where, onClose, children }: OfferKeptWork
       // Earlier versions had no ids after the names.
       const [cutOff] = names.flatMap(name => works.filter(([key]) => key[2].split('/')[0] === name))
       if (cutOff) setFound(keptUnder(...cutOff))
-      else open(keptUnder([tree, profile, `${names[0]}/${newId('')}`]))
+      else open(newWork(place))
     })
   }, [place])
   useEffect(() => kept && holdWork(kept.key), [kept])
 
   if (kept) return children(kept)
   if (!found) return null
+
+  async function decide(isWanted: boolean) {
+    // Another window may have gone on with it since.
+    if (await isHeld(found!.key)) return open(newWork(place))
+    if (!isWanted) found!.drop()
+    open(found)
+  }
+
   return (
     <ConfirmDialog
       onClose={onClose}
       titulo="Cambios sin guardar"
       texto={`La app se cerró con cambios sin guardar en ${where}. ¿Quieres recuperarlos?`}
       botones={
-        <Button tipo="acento" onClick={() => open(found)}>
+        <Button tipo="acento" onClick={() => decide(true)}>
           Recuperar
         </Button>
       }
-      segunda={
-        <Button
-          onClick={() => {
-            found.drop()
-            open(found)
-          }}
-        >
-          Descartar
-        </Button>
-      }
+      segunda={<Button onClick={() => decide(false)}>Descartar</Button>}
     />
   )
+}
+
+function newWork({ tree, profile, names }: { tree: string; profile: string; names: readonly string[] }) {
+  return keptUnder([tree, profile, `${names[0]}/${newId('')}`])
 }
 
 function keptUnder(key: WorkKey, cutOff?: StoredRecord): KeptWork {
