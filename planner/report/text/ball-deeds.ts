@@ -37,7 +37,7 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   const target = material && BALL_TARGETS.includes(material.kind) ? material : undefined
   const cross = crossOf(line, subject, play)
   const isForSpot = target !== undefined || cross !== undefined
-  const isCaught = kind === 'lob' && play.isCaught(to)
+  const isCaught = kind === 'lob' && play.isCaught(line)
   const receiver = isCaught
     ? undefined
     : (tiedReceiver(line, subject, cross, play) ?? (isForSpot ? undefined : play.receiverAt(to, subject)))

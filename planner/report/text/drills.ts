@@ -796,12 +796,11 @@ export const drills: readonly Drill[] = [
     'r2 hroll L1',
   ),
   drill(
-    'El portero despeja el primer centro, y el rival remata el segundo aunque sale',
+    'El primer centro es del portero, y el segundo lo remata el rival aunque sale',
     'area',
     ['P1 0,1', 'L1 19,8', 'r1 1.5,6'],
     'L1 lob r1',
     'P1 exit r1',
-    'r1 punch 10,15',
     '1.5,6 gk 0,1',
     'L1 lob r1',
     'P1 exit r1',

@@ -74,14 +74,18 @@ function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefin
   const isAnothers = token && person !== subject && isKeeper(person)
   const isLong = distance(line.from, to) >= RELIEF_DISTANCE
   if (materialAt(line, play) || !(isLong || isAnothers)) return undefined
-  if (goal && goal !== goalAt(line.from, board)) return ['se desplaza', `hasta ${goal}`]
-  const [before, after] = [line.from, to].map(spot => placeWords(spot, board.view))
+  const from = play.placeOf(subject)
+  if (goal && goal !== goalAt(from, board)) return ['se desplaza', `hasta ${goal}`]
+  const [before, after] = [from, to].map(spot => placeWords(spot, board.view))
   if (after === BEHIND_GOAL && after !== before) return ['se desplaza', `hasta ${after}`]
   if (isAnothers && !play.isAt(person!, to) && !goal) return ['ocupa el sitio de', person!]
   const last = goal ? undefined : play.waitingAt(to, subject)
   if (!last) return undefined
-  const next = play.waitingAt(play.placeOf(last), subject, last)
-  return next ? ['se desplaza', 'hasta el final de la fila'] : ['se desplaza', 'hacia', last]
+  const { x, y } = play.placeOf(last)
+  const next = play.waitingAt({ x, y }, subject, last)
+  if (!next) return ['se desplaza', 'hacia', last]
+  const isColumn = Math.abs(play.placeOf(next).y - y) > Math.abs(play.placeOf(next).x - x)
+  return ['se desplaza', `hasta el final de la ${isColumn ? 'columna' : 'fila'}`]
 }
 
 function isRival({ roleBase }: BoardPerson): boolean {
@@ -111,8 +115,9 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
   const { along, aside } = directionOf(play.tokenOf(subject), { x: end.x - start.x, y: end.y - start.y })
   const way = { dive: aside || along, exit: aside, punch: aside, deflect: aside || along }[kind]
   if (way !== undefined) return [way].filter(Boolean)
-  const toPlace = view === 'goal' && aside && (!landmark || isAside(start)) && keeperWay(start, end)
-  if (toPlace) return [toPlace]
+  const toPlace =
+    view === 'goal' && (aside || isAside(end)) && (!landmark || isAside(start)) && keeperWay(start, end)
+  if (toPlace) return [toPlace + (landmark && toPlace.startsWith('hacia') ? `, hasta ${landmark.noun}` : '')]
   const direction = joinFilled([along, aside], ' y ')
   return [joinFilled([direction, landmark && `hasta ${landmark.noun}`], ', ')].filter(Boolean)
 }

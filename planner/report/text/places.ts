@@ -140,6 +140,7 @@ export function keeperWay(from: Point, to: Point): string {
   if (home !== spot || !isAside(from))
     return `hasta ${spot === 'la portería' ? `el palo ${goalSide(to.x)}` : spot}`
   if (from.x * to.x < 0) return 'hasta el otro palo'
+  if (Math.abs(to.x - from.x) < Math.abs(to.y - from.y)) return ''
   return Math.abs(to.x) < Math.abs(from.x) ? 'hacia el centro' : 'hacia fuera'
 }
 

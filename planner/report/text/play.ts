@@ -172,11 +172,14 @@ export class Play {
   }
 
   /** Whether a goalkeeper comes out for a high ball, and nobody shoots it from where it comes down. */
-  isCaught(spot: Point): boolean {
-    const rest = this.board.lines.filter(line => !this.#played.has(line))
-    const isThere = (end: Point) => distance(end, spot) <= samePlaceDistance
-    const next = rest.find(({ kind, from }) => isThere(from) && !WALKS.includes(kind))
-    return rest.some(({ kind, to }) => kind === 'exit' && isThere(to)) && !(next && this.#isShot(next))
+  isCaught(ball: Line): boolean {
+    const later = this.board.lines.slice(this.board.lines.indexOf(ball) + 1)
+    const next = later.find(({ kind }) => !movementWords.has(kind))
+    const isThere = (end: Point) => distance(end, ball.to) <= samePlaceDistance
+    const isFetched = later
+      .slice(0, next && later.indexOf(next))
+      .some(({ kind, to }) => kind === 'exit' && isThere(to))
+    return isFetched && !(next && isThere(next.from) && this.#isShot(next))
   }
 
   #isShot({ kind, to }: Line): boolean {
@@ -200,7 +203,7 @@ export class Play {
     const waiting = this.people.filter(
       person => isKeeper(person) && !others.includes(person) && !goalAt(this.placeOf(person), this.board),
     )
-    return this.nearestTo(spot, waiting, MOVER_DISTANCE)
+    return this.nearestTo(spot, waiting, nearDistance)
   }
 
   zoneAt(spot: Point): Zone | undefined {
@@ -238,12 +241,12 @@ export class Play {
   }
 
   /** The goalkeeper whose turn another takes who walks into his goal. */
-  relievedBy({ kind, from, to, a2 }: Line, mover: BoardPerson | undefined): BoardPerson | undefined {
+  relievedBy({ kind, to, a2 }: Line, mover: BoardPerson | undefined): BoardPerson | undefined {
     if (!isKeeper(mover) || !['gk', 'run'].includes(kind)) return undefined
     const { token, material } = this.follow(a2)
     const spot = token ?? material ?? to
     const goal = goalAt(spot, this.board)
-    if (goal && goal === goalAt(from, this.board)) return undefined
+    if (goal && goal === goalAt(this.placeOf(mover!), this.board)) return undefined
     const inGoal = this.keepers.filter(keeper => {
       const place = this.placeOf(keeper)
       const isThere = goal ? goalAt(place, this.board) === goal : this.isAt(keeper, spot)

@@ -30,7 +30,9 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
     if (told.has(starter)) return ''
     told.add(starter)
     const place = placeOf(starter)
-    const phrase = isUnplaced({ ...starter, place }) ? referencePhrase(starter) : ''
+    // What lies around him places the first one only: the next may have the same.
+    const isPlaced = place || (starter.isBeside && told.size === 1)
+    const phrase = isPlaced ? '' : referencePhrase(starter)
     lastReference = phrase ? { starter, phrase } : undefined
     const where = combinePlaces(place || phrase, starter.beside)
     return `${capitalize(index.men(starter.person))}${starter.moves ? ' empieza' : ''} ${where}.`
