@@ -73,8 +73,8 @@ test('boards go between laptop and phone by a file, and what was drawn on both s
   expect(await boards(laptop)).toEqual(['Salidas: 2'])
 
   // Both do.
-  await draw(laptop, [-14, 6])
   await draw(mobile, [-14, 6], [-14, 8])
+  await draw(laptop, [-14, 6])
   const file = await backUp(laptop)
   await restore(mobile, file)
   await expect(mobile.locator('#title')).toHaveValue('Salidas (copia)')
@@ -83,7 +83,7 @@ test('boards go between laptop and phone by a file, and what was drawn on both s
   for (const page of [laptop, mobile])
     expect((await boards(page)).sort()).toEqual(['Salidas (copia): 4', 'Salidas: 3'])
 
-  await restore(laptop, old, 'No añadir')
-  await restore(laptop, old, 'Añadir')
+  await restore(laptop, old, 'Solo la reciente')
+  await restore(laptop, old, 'Las dos')
   expect((await boards(laptop)).sort()).toEqual(['Salidas (copia): 2', 'Salidas (copia): 4', 'Salidas: 3'])
 })

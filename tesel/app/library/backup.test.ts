@@ -99,14 +99,14 @@ test('what comes from outside is taken only as far as it is sound', async () => 
       other: 1,
     },
   })
-  expect(toast()).toBe('Copia restaurada: 2 pizarras · la que era distinta está también como «(copia)»')
+  expect(toast()).toBe('Copia restaurada: 2 pizarras · la del archivo está como «Del archivo (copia)»')
   expect([...session.saved.values()].map(({ title }) => title)).toEqual([
-    'Del archivo',
+    'a',
     'b',
-    'a (copia)',
     'dos palabras',
+    'Del archivo (copia)',
   ])
-  expect([...session.saved.values()].at(-1)!.view).toBe('tres')
+  expect([...session.saved.values()].at(-2)!.view).toBe('tres')
   expect(session.folders).toEqual([
     { id: 'f', name: 'F', created: 1 },
     { id: 'g', name: '7', created: expect.any(Number) },
@@ -158,14 +158,15 @@ test('the open board is restored on the stage too, if its changes may go', async
   markDirty()
   await answering('save', null)
   await answering(false)
-  expect([titles(), toast()]).toEqual([['Mi trabajo'], 'Copia restaurada: 1 pizarra'])
+  expect([titles(), toast()]).toEqual([['Mi trabajo'], 'Copia restaurada: 0 pizarras'])
   await answering(true)
   await restore(backup)
   expect([titles(), boardContext.board!.title]).toEqual([['Mi trabajo', 'Del archivo (copia)'], 'Mi trabajo'])
 
   // Drawn on both sides: the stage goes on with what it showed.
-  await restore({ boards: [board('abierta', { title: 'Del móvil', updated: 2 })] })
+  await restore({ boards: [board('abierta', { title: 'Del móvil', prev: [1], updated: Date.now() + 1 })] })
   const { id, title } = boardContext.board!
   expect([title, (await stored(id))?.title]).toEqual(['Mi trabajo (copia)', 'Mi trabajo (copia)'])
+  expect(toast()).toBe('Copia restaurada: 1 pizarra · la tuya está como «Mi trabajo (copia)»')
   expect((await stored('abierta'))?.title).toBe('Del móvil')
 })

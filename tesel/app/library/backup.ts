@@ -16,7 +16,7 @@ import { findFolder, saveBoardFolders, soundFolders } from './folders.ts'
 import { normalizeImportedBoard } from './import-board.ts'
 import { openFromLibrary } from './library-phases.ts'
 import { libraryLoaded } from './loading.ts'
-import { isOutdated, mergeBoards, stateId } from './merge-boards.ts'
+import { type Aside, mergeBoards, stateId } from './merge-boards.ts'
 import { confirmUnsaved } from './save-board.ts'
 import { storeBoards } from './store-boards.ts'
 
@@ -79,53 +79,62 @@ export async function restoreBackup(file: Blob): Promise<void> {
     const boards = await soundBoards(backup.boards)
     const isOpen = ({ id }: Board) => id === boardContext.board?.id
     if (boards.some(isOpen) && !(await confirmUnsaved())) return
-    const outdated = boards.filter(board => isOutdated(board, session.saved))
-    const wantsAll = !outdated.length || (await askForOutdated(outdated))
-    if (typeof wantsAll !== 'boolean') return
+    const earlier = mergeBoards(session.saved, boards).aside.filter(({ isEarlier }) => isEarlier)
+    const addsEarlier = !earlier.length || (await askForEarlier(earlier))
+    if (typeof addsEarlier !== 'boolean') return
 
     const filed = await addFolders(backup.folders)
     const open = boards.find(isOpen)
     const own = open && session.saved.get(open.id)
-    const merged = mergeBoards(
-      session.saved,
-      boards.filter(board => wantsAll || !outdated.includes(board)),
-    )
-    const stored = [filed, await storeBoards(merged), await takeProfile(backup.profile)]
+    const { merged, aside } = mergeBoards(session.saved, boards)
+    const added = aside.filter(({ isEarlier }) => addsEarlier || !isEarlier)
+    const isStored = await storeBoards([...merged, ...added.map(({ copy }) => copy)])
+    const stored = [filed, isStored, await takeProfile(backup.profile)]
 
     // The stage has a copy of its own: its next save would bring the old board back.
     if (open) openFromLibrary((own && session.saved.get(stateId(own))) ?? session.saved.get(open.id)!)
     bumpRev()
-    const copies = merged.filter(({ id }) => !boards.some(board => board.id === id)).length
+    const refused = aside.filter(state => !state.isOwn && !added.includes(state)).length
     if (stored.every(Boolean))
-      showToast(`Copia restaurada: ${counted(boards.length, 'pizarra')}${besides(copies)}`)
+      showToast(`Copia restaurada: ${counted(boards.length - refused, 'pizarra')}${besides(added)}`)
   } catch {
     showToast('Ese archivo no es una copia de VELMAR Tesel.')
   }
 }
 
-/** True: they are added too; false: they are left out. */
-function askForOutdated([first, ...others]: readonly Board[]) {
-  const [what, stays] = others.length
+/** True: the earlier ones are kept too; false: only the later ones are. */
+function askForEarlier(earlier: readonly Aside[]) {
+  const [first, ...others] = earlier
+  const [where, which] = earlier.every(({ isOwn }) => !isOwn)
+    ? ['aquí que en el archivo', 'del archivo']
+    : earlier.every(({ isOwn }) => isOwn)
+      ? ['en el archivo que aquí', 'de aquí']
+      : ['aquí o en el archivo', 'anteriores']
+  const [what, stays, both, latest] = others.length
     ? [
-        `${others.length + 1} pizarras han`,
-        'Las de aquí se quedan como están; las del archivo se pueden añadir',
+        `${earlier.length} pizarras son más recientes`,
+        `Las ${which} se pueden`,
+        'Todas',
+        'Solo las recientes',
       ]
-    : [`«${first!.title}» ha`, 'La de aquí se queda como está; la del archivo se puede añadir']
-  return confirmBox(
-    svg`${what} cambiado en este dispositivo desde que se guardó la copia.<small>${stays} al lado, como «(copia)».</small>`,
-    [
-      { t: 'Cancelar', v: null, cls: 'ghost' },
-      { t: 'Añadir', v: true },
-      { t: 'No añadir', v: false, cls: 'primary' },
-    ],
-  )
+    : [`«${first!.board.title}» es más reciente`, `La ${which} se puede`, 'Las dos', 'Solo la reciente']
+  return confirmBox(svg`${what} ${where}.<small>${stays} guardar al lado, como «(copia)».</small>`, [
+    { t: 'Cancelar', v: null, cls: 'ghost' },
+    { t: both, v: true },
+    { t: latest, v: false, cls: 'primary' },
+  ])
 }
 
-function besides(copies: number): string {
-  if (!copies) return ''
-  return copies === 1
-    ? ' · la que era distinta está también como «(copia)»'
-    : ` · las ${copies} que eran distintas están también como «(copia)»`
+/** Whose the copies are: the name alone stands for the other one now. */
+function besides(added: readonly Aside[]): string {
+  const say = ([first, ...others]: readonly Aside[], one: string, several: string) => {
+    if (!first) return ''
+    if (!others.length) return ` · ${one} está como «${first.copy.title}»`
+    return ` · ${others.length + 1} ${several} están como «(copia)»`
+  }
+  const own = added.filter(({ isOwn }) => isOwn)
+  const foreign = added.filter(({ isOwn }) => !isOwn)
+  return say(own, 'la tuya', 'de las tuyas') + say(foreign, 'la del archivo', 'del archivo')
 }
 
 /** The boards as this version has them, to be compared with its own. */

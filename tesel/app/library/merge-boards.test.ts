@@ -4,7 +4,7 @@ import { markState } from '../../model/board.ts'
 import { deepClone } from '../../model/records.ts'
 import { board } from '../../model/test-items.ts'
 import type { Board } from '../../model/types.ts'
-import { isOutdated, mergeBoards } from './merge-boards.ts'
+import { mergeBoards } from './merge-boards.ts'
 
 vi.useFakeTimers()
 beforeEach(() => vi.setSystemTime('2026-03-01'))
@@ -23,10 +23,18 @@ function draw(library: Library, id: string, title: string, more: Partial<Board> 
   keep(library, drawn)
 }
 
-function restore(library: Library, file: Iterable<Board>, withOutdated = false): void {
+function restore(library: Library, file: Iterable<Board>, withEarlier = false): void {
   vi.advanceTimersByTime(1000)
-  const boards = deepClone([...file]).filter(board => withOutdated || !isOutdated(board, library))
-  keep(library, ...mergeBoards(library, boards))
+  const { merged, aside } = mergeBoards(library, deepClone([...file]))
+  const copies = aside.filter(({ isEarlier }) => withEarlier || !isEarlier).map(({ copy }) => copy)
+  keep(library, ...merged, ...copies)
+}
+
+/** Both make their file before they restore the other's. */
+function exchange(one: Library, other: Library): void {
+  const files = [[...one.values()], [...other.values()]] as const
+  restore(one, files[1])
+  restore(other, files[0])
 }
 
 const titles = (library: Library) => [...library.values()].map(({ title }) => title)
@@ -54,12 +62,12 @@ test('boards go between three devices in whatever order: no drawing is lost, or 
       } else if (action < 0.75 || !files.length) files.push([...device.values()])
       else {
         const file = pick(files)
-        const withOutdated = random() < 0.3
+        const withEarlier = random() < 0.3
         const before = [...drawingsOn(device), ...drawingsOn(new Map(file.map(board => [board.id, board])))]
-        restore(device, file, withOutdated)
+        restore(device, file, withEarlier)
         const after = drawingsOn(device)
         const lost = before.filter(drawing => !after.some(later => goesOnFrom(later, drawing)))
-        restore(device, file, withOutdated)
+        restore(device, file, withEarlier)
         expect([lost, after.length, drawingsOn(device)], `walk ${seed}`).toEqual([
           [],
           new Set(after).size,
@@ -67,6 +75,16 @@ test('boards go between three devices in whatever order: no drawing is lost, or 
         ])
       }
     }
+
+    // All make their files before they restore the others'.
+    for (let round = 0; round < 2; round++) {
+      const all = devices.map(device => [...device.values()])
+      for (const device of devices) for (const file of all) restore(device, file)
+    }
+    const [one, ...others] = devices.map(device =>
+      [...device].map(([id, { title }]) => `${id} ${title}`).sort(),
+    )
+    for (const other of others) expect(other, `walk ${seed}`).toEqual(one)
   }
 })
 
@@ -103,17 +121,20 @@ test('an exercise whose phases were drawn on both sides is there twice, each who
   draw(laptop, 'a', 'Inicio', { ex: 'e', exN: 1 })
   draw(laptop, 'b', 'Fase', { ex: 'e', exN: 2 })
   restore(phone, laptop.values())
-  for (const library of [laptop, phone])
-    for (const id of ['a', 'b']) draw(library, id, `${id} ${library === phone ? 'phone' : 'laptop'}`)
-  restore(phone, laptop.values())
-  const phases = [...phone.values()].map(({ ex, exN, title }) => [ex === 'e', exN, title])
-  expect(phases).toEqual([
-    [true, 1, 'a laptop'],
-    [true, 2, 'b laptop'],
-    [false, 1, 'a phone (copia)'],
-    [false, 2, 'b phone (copia)'],
-  ])
-  expect(new Set([...phone.values()].map(({ ex }) => ex)).size).toBe(2)
+  draw(phone, 'a', 'a phone')
+  for (const id of ['a', 'b']) draw(laptop, id, `${id} laptop`)
+  draw(phone, 'b', 'b phone')
+  for (let time = 0; time < 2; time++) {
+    exchange(laptop, phone)
+    for (const library of [laptop, phone])
+      expect([...library.values()].map(({ ex, exN, title }) => `${ex} ${exN} ${title}`)).toEqual([
+        'e 1 a phone',
+        'e 2 b phone',
+        expect.stringMatching(/^e-(\w+) 1 a laptop \(copia\)$/),
+        expect.stringMatching(/^e-(\w+) 2 b laptop \(copia\)$/),
+      ])
+    expect(new Set([...laptop.values(), ...phone.values()].map(({ ex }) => ex)).size).toBe(2)
+  }
 })
 
 test('two exercises that grew from one board keep their first phase', () => {
@@ -127,7 +148,28 @@ test('two exercises that grew from one board keep their first phase', () => {
     Object.assign(library.get('a')!, { ex, exN: 1 })
     draw(library, `${ex}2`, 'Fase', { ex, exN: 2 })
   }
-  restore(phone, laptop.values())
-  const phases = [...phone.values()].map(({ ex, exN }) => `${ex}${exN}`)
-  expect(phases.sort()).toEqual(['l1', 'l2', 'p1', 'p2'])
+  for (let time = 0; time < 2; time++) {
+    exchange(laptop, phone)
+    for (const library of [laptop, phone])
+      expect([...library.values()].map(({ ex, exN }) => `${ex}${exN}`).sort()).toEqual([
+        'l1',
+        'l2',
+        'p1',
+        'p2',
+      ])
+  }
+})
+
+test('of boards that don’t know what they were made from, the earlier one stays only if the coach wants it', () => {
+  const [november, december] = [board('a', { updated: 11 }), board('a', { updated: 12, title: 'Diciembre' })]
+  const goneOn = { ...december, prev: [12], updated: 13, title: 'Hoy' }
+  for (const [own, file, kept] of [
+    [december, november, []],
+    [goneOn, november, []],
+    [november, december, ['Diciembre']],
+  ] as const) {
+    const { merged, aside } = mergeBoards(new Map([['a', own]]), [file])
+    expect(merged.map(({ title }) => title)).toEqual(kept)
+    expect(aside).toMatchObject([{ board: november, isEarlier: true, isOwn: own === november }])
+  }
 })
