@@ -190,6 +190,9 @@ test('on a small phone a tab and a card open at their top, and a double tap remo
 
   await button(page, 'Quitar campo').first().dblclick({ delay: 100 })
   await expect(page.locator('.practice-field b')).toHaveText(['Sur', 'Anexo'])
+  await button(page, 'Quitar campo').first().click()
+  await page.keyboard.press('Space')
+  await expect(page.locator('.practice-field b')).toHaveText(['Anexo'])
   await button(page, /Añadir campo/).click()
   await expect(field(page, 'Medidas (metros)')).toBeInViewport()
 

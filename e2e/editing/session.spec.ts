@@ -350,6 +350,29 @@ test('the mouse drags minutes upwards and a block into an empty part', async ({ 
   await expect(nameField(page).last()).toBeInViewport()
 })
 
+test('the space bar scrolls on after something was removed, and removes nothing else', async ({
+  page,
+  cloud,
+  planner,
+}) => {
+  const library = await stock(page, cloud, planner.marta)
+  const mats = ['Aros', 'Conos', 'Picas'].map(name => ({ name, n: 2 }))
+  const block = { type: 'principal', dmode: 'steps', text: 'Uno.\nDos.\nTres.\nCuatro.', mats }
+  library.session('lunes', 'Lunes', {}, [block])
+  await planner.enter(page)
+  await openItem(page, 'Lunes')
+  for (const [removed, left, count] of [
+    ['Quitar paso 4', /^Quitar paso/, 3],
+    ['Quitar paso 1', /^Quitar paso/, 2],
+    ['Quitar Picas', /^Quitar (Aros|Conos|Picas)/, 2],
+  ] as const) {
+    await button(page, removed).click()
+    await expect(page.locator('.editor-sheet [tabindex="-1"]:focus')).toBeVisible()
+    await page.keyboard.press('Space')
+    await expect(button(page, left)).toHaveCount(count)
+  }
+})
+
 test('in a browser at 150 %, no text is written under the bar, and nothing lies beyond the edge', async ({
   page,
   cloud,

@@ -56,12 +56,15 @@ test('the keyboard goes on beside what it has taken away', async ({ page, planne
     await card(page, name).getByRole('button', { name: 'Ajustes' }).press('Enter')
     await menuEntry('Eliminar').press('Enter')
     await menuEntry('¿Seguro?').press('Enter')
-    await expect(card(page, next)).toBeFocused()
+    // In the card: Enter on it would open it.
+    await expect(card(page, next).locator(':focus')).toHaveText(next)
   }
 
   await openSettings(page, 'Papelera')
   const restore = page.getByRole('button', { name: 'Restaurar' })
   await restore.first().press('Enter')
   await expect(restore).toHaveCount(1)
+  await expect(page.locator('.trash-row:focus')).toBeVisible()
+  await page.keyboard.press('Tab')
   await expect(restore).toBeFocused()
 })

@@ -1,6 +1,7 @@
 import './staff-list.css'
 import { MAX_STAFF, type StaffMember } from '../../core/teams/team-model.ts'
 import { classes } from '../../shell/base/classes.ts'
+import { goOnFrom } from '../../shell/base/lost-focus.ts'
 import { SectionCard } from '../../shell/controls/section.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { IconButton, LinkButton } from '../controls/buttons.tsx'
@@ -85,7 +86,15 @@ function Person({
       <LinkButton aria-label={`Editar a ${n}`} onClick={onEdit}>
         Editar
       </LinkButton>
-      <IconButton k="tr" label={`Quitar a ${n}`} title="Quitar" onClick={onRemove} />
+      <IconButton
+        k="tr"
+        label={`Quitar a ${n}`}
+        title="Quitar"
+        onClick={({ currentTarget }) => {
+          goOnFrom(currentTarget.parentElement)
+          onRemove()
+        }}
+      />
       {(t || e) && (
         <div className="staff-contacts">
           {t && (

@@ -1,6 +1,7 @@
 import './practice-fields.css'
 import type { PracticeField } from '../../core/teams/club-sections.ts'
 import { pitchSurfaces } from '../../core/teams/team-model.ts'
+import { goOnFrom } from '../../shell/base/lost-focus.ts'
 import { TextField } from '../../shell/controls/field.tsx'
 import { SectionCard } from '../../shell/controls/section.tsx'
 import { SwitchRow } from '../../shell/controls/switch.tsx'
@@ -57,7 +58,14 @@ export function PracticeFieldList() {
               <LinkButton aria-label="Editar campo" onClick={() => setEdited(i)}>
                 Editar
               </LinkButton>
-              <IconButton k="tr" label="Quitar campo" onClick={() => remove(i)} />
+              <IconButton
+                k="tr"
+                label="Quitar campo"
+                onClick={({ currentTarget }) => {
+                  goOnFrom(currentTarget.parentElement)
+                  remove(i)
+                }}
+              />
             </div>
           )}
         </div>

@@ -1,6 +1,7 @@
 import { type ReactNode, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import './steps-editor.css'
+import { goOnFrom } from '../../shell/base/lost-focus.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { StepsIcon } from '../../shell/pictures/steps-icon.tsx'
@@ -65,7 +66,13 @@ export function StepRow({ number, onRemove, children }: StepRowProps) {
     <div className="steps-row">
       <span className="steps-number">{number}</span>
       {children}
-      <IconButton label={`Quitar paso ${number}`} onClick={onRemove}>
+      <IconButton
+        label={`Quitar paso ${number}`}
+        onClick={({ currentTarget }) => {
+          goOnFrom(currentTarget.parentElement)
+          onRemove()
+        }}
+      >
         <Icon k="x" z={19} />
       </IconButton>
     </div>
