@@ -66,7 +66,8 @@ test('a session is written for a team, saved among its folders, reopened and tak
       ['2500', '20:00'],
       ['930', '09:30'],
     ] as const) {
-      await time.fill(keys)
+      await time.click()
+      await page.keyboard.type(keys)
       await time.press('Enter')
       await expect(time).toHaveValue(shown)
     }

@@ -1,5 +1,6 @@
 import { type ComponentProps, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import './time-fields.css'
+import { selectText } from '../../../common/select-text.ts'
 import { pad2 } from '../../core/time/dates.ts'
 import { moveByArrows } from '../../shell/base/arrow-keys.ts'
 import { classes } from '../../shell/base/classes.ts'
@@ -7,7 +8,6 @@ import { useBackStep } from '../../shell/base/use-back-step.ts'
 import { Field } from '../../shell/controls/field.tsx'
 import { Select } from '../../shell/controls/select.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
-import { selectText } from '../../shell/typing/select-text.ts'
 import {
   DEFAULT_START,
   durationOf,

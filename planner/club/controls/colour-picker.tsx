@@ -1,12 +1,12 @@
 import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } from 'react'
 import './colour-picker.css'
+import { selectText } from '../../../common/select-text.ts'
 import { HSV_SLIDERS, hexToRgb, inkColor, rgbOfHex, rgbToHex } from '../../core/base/colour.ts'
 import { teamColors } from '../../core/teams/team-model.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { TextField } from '../../shell/controls/field.tsx'
 import { DialogHeader } from '../../shell/dialogs/dialog-header.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
-import { selectText } from '../../shell/typing/select-text.ts'
 import { type Hsv, hexOf, hsvOf, sliderMax, sliderValueAfter, sliderValueAt } from './colours.ts'
 import { Swatches } from './swatches.tsx'
 

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { selectText } from '../../../common/select-text.ts'
 import './identity-tab.css'
 import { readImageFile, scaleToCanvas } from '../../../common/image.ts'
 import { teamColors } from '../../core/teams/team-model.ts'
@@ -68,6 +69,7 @@ export function IdentityTab({ draft, canEdit }: IdentityProps) {
             placeholder="ATH"
             maxLength={6}
             autoCapitalize="characters"
+            onFocus={selectText}
             format={typed => typed.toUpperCase()}
           />
           <InfoField
@@ -76,6 +78,7 @@ export function IdentityTab({ draft, canEdit }: IdentityProps) {
             placeholder="1898"
             inputMode="numeric"
             autoComplete="off"
+            onFocus={selectText}
             format={typed => typed.replace(/\D/g, '').slice(0, 4)}
           />
         </FieldRow>

@@ -1,3 +1,4 @@
+import { selectText } from '../../../common/select-text.ts'
 import './practice-fields.css'
 import type { PracticeField } from '../../core/teams/club-sections.ts'
 import { pitchSurfaces } from '../../core/teams/team-model.ts'
@@ -112,6 +113,7 @@ function PracticeFieldCard({ opened, onClose, onRemove }: PracticeFieldCardProps
         maxLength={8}
         inputMode="numeric"
         autoComplete="off"
+        onFocus={selectText}
         value={entry.m}
         onChange={event => change({ m: formatPitchMeasures(event.target.value, entry.m) })}
       />

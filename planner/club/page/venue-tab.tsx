@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { selectText } from '../../../common/select-text.ts'
 import './venue-tab.css'
 import type { ClubInfoKey } from '../../core/teams/club-sections.ts'
 import { pitchSurfaces } from '../../core/teams/team-model.ts'
@@ -149,6 +150,7 @@ function StadiumForm({ onAddress }: { onAddress: () => void }) {
           placeholder="Ej. 48001"
           maxLength={10}
           inputMode="numeric"
+          onFocus={selectText}
           onBlur={onAddress}
         />
       </FieldRow>
@@ -166,6 +168,7 @@ function StadiumForm({ onAddress }: { onAddress: () => void }) {
         maxLength={8}
         inputMode="numeric"
         autoComplete="off"
+        onFocus={selectText}
         format={formatPitchMeasures}
       />
       <SwitchRow

@@ -2,9 +2,9 @@ import { Clock } from 'lucide'
 import { useEffect, useRef } from 'react'
 import { clamp } from '../../../common/clamp.ts'
 import './minutes-field.css'
+import { selectText } from '../../../common/select-text.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
 import { SvgIcon } from '../../shell/pictures/icons.tsx'
-import { selectText } from '../../shell/typing/select-text.ts'
 
 const MAX_MINUTES = 180
 const PIXELS_A_MINUTE = 6

@@ -1,12 +1,12 @@
 import { type ReactNode, useState } from 'react'
 import './date-picker.css'
+import { selectText } from '../../../common/select-text.ts'
 import { capitalize, MONTH_ABBR, monthNames, todayIso } from '../../core/time/dates.ts'
 import { classes } from '../base/classes.ts'
 import { isCoarse, isPhone } from '../base/screen.ts'
 import { Button } from '../controls/button.tsx'
 import { Modal } from '../dialogs/modal.tsx'
 import { Icon } from '../pictures/icons.tsx'
-import { selectText } from '../typing/select-text.ts'
 import { DatePanel } from './date-panel.tsx'
 import {
   beginChoice,

@@ -1,6 +1,7 @@
 import { CalendarDays, Contrast, Dumbbell, Heart, Moon, SpellCheck, Sun } from 'lucide'
 
 import './app-settings.css'
+import { selectText } from '../../../common/select-text.ts'
 import { patchExerciseStore, useExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { blockGroupsState, setBlockGroupsState } from '../../core/lists/block-groups.ts'
 import { type ListSort, sortKeys } from '../../core/lists/sorting.ts'
@@ -16,7 +17,6 @@ import {
 import { TextField } from '../controls/field.tsx'
 import { SwitchRow } from '../controls/switch.tsx'
 import { Icon, type IconNode, SvgIcon } from '../pictures/icons.tsx'
-import { selectText } from '../typing/select-text.ts'
 import { SegmentedChoice, TileChoice } from './choices.tsx'
 import { HeaderAndReportSettings } from './header-and-report.tsx'
 import { SettingsCard } from './settings-card.tsx'

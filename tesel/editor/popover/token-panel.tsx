@@ -1,4 +1,5 @@
 import type { FormEvent } from 'react'
+import { selectText } from '../../../common/select-text.ts'
 import { KEEPER_ACTIONS, lineKindInfo, THEMES, TOKEN_KINDS, tokenKindInfo } from '../../model/catalog.ts'
 import { keeperActionIconSvg } from '../../model/keeper-actions.ts'
 import { legendLineIconSvg } from '../../model/legend.ts'
@@ -38,6 +39,7 @@ export function TokenPanel({ item, lists }: { item: TokenItem; lists: OpenList }
         maxLength={3}
         placeholder="Nº"
         title="Número"
+        onFocus={selectText}
         read={token => token.num}
         write={(token, text) => {
           token.num = text
@@ -53,6 +55,7 @@ export function TokenPanel({ item, lists }: { item: TokenItem; lists: OpenList }
         placeholder="Rol"
         aria-label="Rol"
         title="Rol (máximo 5 letras, en mayúsculas)"
+        onFocus={selectText}
         onInput={writeCapitals}
         read={token => token.label}
         write={(token, text) => {

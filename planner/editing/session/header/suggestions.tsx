@@ -1,4 +1,5 @@
-import { type KeyboardEvent, useId, useRef, useState } from 'react'
+import { type FocusEvent, type KeyboardEvent, useId, useRef, useState } from 'react'
+import { selectText } from '../../../../common/select-text.ts'
 import '../../../shell/controls/list-box.css'
 import './suggestions.css'
 import { classes } from '../../../shell/base/classes.ts'
@@ -51,7 +52,10 @@ export function useSuggestions(label: string, suggestions: readonly Suggestion[]
     'aria-expanded': isOpen,
     'aria-controls': isOpen ? id : undefined,
     'aria-activedescendant': isOpen && active >= 0 ? `${id}-${active}` : undefined,
-    onFocus: () => show(true),
+    onFocus(event: FocusEvent<HTMLInputElement>) {
+      selectText(event)
+      show(true)
+    },
     onClick: () => show(true),
   }
 
