@@ -398,6 +398,7 @@ test('in a browser at 150 %, no text is written under the bar, and nothing lies 
   const bar = (await page.locator('.keb').boundingBox())!
   await expect.poll(async () => (await description.boundingBox())!.y).toBeGreaterThan(bar.height)
 
+  await page.getByLabel('Campo del entrenamiento').fill('Campo municipal de La Magdalena, anexo 2')
   await page.setViewportSize({ width: 260, height: 563 })
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(260)
 })
