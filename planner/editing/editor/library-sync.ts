@@ -1,4 +1,4 @@
-import { groupBy } from '../../core/base/group-by.ts'
+import { groupsOf } from '../../core/base/group-by.ts'
 import type { Block } from '../../core/blocks/block.ts'
 import { inTime, LONGEST_WAIT_MS } from '../../core/cloud/line.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
@@ -33,15 +33,14 @@ export async function updateLibrary(
   items: readonly SyncItem[],
 ): Promise<Map<string, Block>> {
   const saved = new Map<string, Block>()
-  async function update({ xid, b, was, nn }: SyncItem): Promise<void> {
-    const made = { ...b, name: nn, dur: was.dur, vars: was.vars, xid: undefined }
-    saved.set(xid, await saveExerciseChange(store, tree, xid, { ...was, name: '', xid: undefined }, made))
-  }
   // Together: on a slow line each may take its time. Two blocks of one exercise follow each other.
-  const exercises = [...groupBy(items, item => item.xid).values()]
   await Promise.all(
-    exercises.map(async blocks => {
-      for (const item of blocks) await update(item)
+    groupsOf(items, item => item.xid).map(async blocks => {
+      for (const { xid, b, was, nn } of blocks) {
+        const seen = { ...was, name: '', xid: undefined }
+        const made = { ...b, name: nn, dur: was.dur, vars: was.vars, xid: undefined }
+        saved.set(xid, await saveExerciseChange(store, tree, xid, seen, made))
+      }
     }),
   )
   return saved

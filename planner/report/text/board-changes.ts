@@ -1,10 +1,10 @@
+import { groupsOf } from '../../core/base/group-by.ts'
 import { actionSentences } from './action-sentences.ts'
 import { type BoardRelation, endSpots } from './board-relation.ts'
 import type { Board, Material, Token } from './boards.ts'
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { standWords } from './goals.ts'
 import { anotherNoun, contractArticles, countedNoun, joinFilled, joinList } from './grammar.ts'
-import { groupBy } from './group-by.ts'
 import { type BoardPerson, isKeeper, type PeopleIndex, plainMention, positionsOn } from './people.ts'
 import { combinePlaces, keeperPlace, placeWords, shiftWords } from './places.ts'
 import { materialsAround, neighbourWords } from './surroundings.ts'
@@ -94,7 +94,7 @@ function materialChanges(boards: Comparison): string[] {
     if (same < 0) fresh.push(material)
     else gone.splice(same, 1)
   }
-  return groupBy([...fresh, ...gone], material => material.kind).flatMap(alike => {
+  return groupsOf([...fresh, ...gone], material => material.kind).flatMap(alike => {
     const counted = (count: number) => countedNoun(count, alike[0].words)
     const arrived = alike.filter(material => fresh.includes(material))
     const left = alike.length - arrived.length

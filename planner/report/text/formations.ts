@@ -1,8 +1,8 @@
+import { groupsOf } from '../../core/base/group-by.ts'
 import type { Board, Material, Point, Token } from './boards.ts'
 import { distance } from './geometry.ts'
 import { goalAt, isBeforeGoal, OWN_GOAL, standWords } from './goals.ts'
 import { joinFilled } from './grammar.ts'
-import { groupBy } from './group-by.ts'
 import { shareMaterials } from './material-owners.ts'
 import { type BoardPerson, isKeeper, type PeopleIndex, positionsOn } from './people.ts'
 import { BEHIND_GOAL, CENTRE, LEFT, RIGHT, withoutSide } from './places.ts'
@@ -72,7 +72,7 @@ export function readLineup(board: Board, index: PeopleIndex): Lineup {
     isBeforeGoal(token, board) &&
     keepers.some(other => !hasBallAt(other, board)) &&
     !keepers.some(other => goalAt(other, board) === OWN_GOAL)
-  const starters = groupBy(positions, token => index.de(token)).map(([token, next]): Starter => {
+  const starters = groupsOf(positions, token => index.de(token)).map(([token, next]): Starter => {
     const person = index.de(token)!
     const place = standWords(token, board)
     const beside = ownedBy(person)
@@ -108,7 +108,7 @@ function hasBallAt(token: Token, { lines }: Board): boolean {
 function findFormations(starters: readonly Starter[]): Formation[] {
   // Whoever is in goal is told on his own.
   const outside = starters.filter(({ goal }) => !goal)
-  const ranks = groupBy(outside, ({ person }) => person.roleBase).flatMap(ranksOf)
+  const ranks = groupsOf(outside, ({ person }) => person.roleBase).flatMap(ranksOf)
   const free = new Set(starters)
   for (const member of ranks.flatMap(rank => rank.members)) free.delete(member)
 

@@ -1,7 +1,7 @@
+import { groupsOf } from '../../core/base/group-by.ts'
 import type { Board, Line, Material, Point, Token, View } from './boards.ts'
 import { direction, distance, dot, facing, middleOf, nearDistance } from './geometry.ts'
 import { joinFilled } from './grammar.ts'
-import { groupBy } from './group-by.ts'
 import { LEFT, POST, placeWords, RIGHT, sideNames } from './places.ts'
 
 /** A goal of the field, one that the coach put up, or two marks with a goalkeeper between them. */
@@ -61,7 +61,7 @@ export function goalsOf(tokens: readonly Token[], materials: readonly Material[]
       }),
     )
   const keepers = tokens.filter(({ kind, x, y }) => kind === 'gk' && !inGoal({ x, y }, [...own, ...putUp]))
-  const ofMarks = groupBy(materials, ({ kind }) => kind).flatMap(alike =>
+  const ofMarks = groupsOf(materials, ({ kind }) => kind).flatMap(alike =>
     keepers.flatMap(keeper => goalOfMarks(keeper, alike) ?? []),
   )
   return [...own, ...withSides(putUp), ...withSides(ofMarks)]
@@ -88,7 +88,7 @@ function goalOfMarks(keeper: Token, alike: readonly [Material, ...Material[]]): 
 
 /** Tells goals of one name apart. */
 function withSides(goals: readonly Goal[]): Goal[] {
-  return groupBy(goals, ({ name }) => name).flatMap(alike => {
+  return groupsOf(goals, ({ name }) => name).flatMap(alike => {
     if (alike.length === 1) return alike
     const sides = sideNames(alike)
     const top = Math.min(...alike.map(({ y }) => y))

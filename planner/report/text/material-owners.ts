@@ -1,8 +1,8 @@
+import { groupsOf } from '../../core/base/group-by.ts'
 import { movementWords } from './action-words.ts'
 import type { Board, Line, Material, Point } from './boards.ts'
 import { direction, distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { POSTS } from './goals.ts'
-import { groupBy } from './group-by.ts'
 import { type BoardPerson, type PeopleIndex, positionsOn } from './people.ts'
 import { isSurrounded } from './surroundings.ts'
 
@@ -48,7 +48,7 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
     return MARKS.includes(kind) && (alike.length < 3 || areBesideOne)
   }
 
-  for (const row of groupBy(materials, ({ kind }) => kind).flatMap(rowsOf)) {
+  for (const row of groupsOf(materials, ({ kind }) => kind).flatMap(rowsOf)) {
     const walker = isPlace(row[0]!) ? undefined : index.personas.find(person => goesAlong(person, row, board))
     const isWhole = row.length < 3 || new Set(row.map(neighbourOf)).size === 1
     for (const material of row) {

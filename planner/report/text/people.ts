@@ -1,6 +1,6 @@
+import { groupsOf } from '../../core/base/group-by.ts'
 import type { Board, Token } from './boards.ts'
 import { joinList } from './grammar.ts'
-import { groupBy } from './group-by.ts'
 import { sideNames } from './places.ts'
 
 /** The roles, in the order in which texts name them. */
@@ -134,7 +134,7 @@ function roleName(token: Token): Role {
 function findPeople(boards: readonly Board[]): BoardPerson[] {
   const people: BoardPerson[] = []
   const shared = new Set(boards.flatMap(sharedLabels))
-  for (const steps of boards.flatMap(board => groupBy(board.tokens, stepsKey))) {
+  for (const steps of boards.flatMap(board => groupsOf(board.tokens, stepsKey))) {
     const [first] = steps.sort((a, b) => a.ps - b.ps)
     const clave = stepsKey(first)
     const roleBase = roleName(first)
@@ -147,7 +147,7 @@ function findPeople(boards: readonly Board[]): BoardPerson[] {
     if (known) known.pos.push(...steps)
     else people.push({ clave, roleBase, nombre: roleBase, sigla, marca: sigla, pos: steps })
   }
-  for (const alike of groupBy(people, person => person.roleBase)) if (alike.length > 1) tellApart(alike)
+  for (const alike of groupsOf(people, person => person.roleBase)) if (alike.length > 1) tellApart(alike)
   return people.sort((a, b) => roleOrder.indexOf(a.roleBase) - roleOrder.indexOf(b.roleBase))
 }
 
@@ -157,7 +157,7 @@ function findPeople(boards: readonly Board[]): BoardPerson[] {
  */
 function sharedLabels({ tokens }: Board): string[] {
   const shirtOf = (token: Token) => (token.kind === 'aux' ? stepsKey(token) : token.num)
-  return groupBy(tokens, labelKey)
+  return groupsOf(tokens, labelKey)
     .filter(alike => alike[0].label && new Set(alike.map(shirtOf)).size > 1)
     .map(([token]) => labelKey(token))
 }

@@ -1,3 +1,4 @@
+import { groupsOf } from '../../core/base/group-by.ts'
 import { capitalize } from '../../core/time/dates.ts'
 import type { Anchor, Board, Line, Material, View } from './boards.ts'
 import { readLineup, type Starter } from './formations.ts'
@@ -11,7 +12,6 @@ import {
   joinList,
   metresText,
 } from './grammar.ts'
-import { groupBy } from './group-by.ts'
 import { type PeopleIndex, plainMention } from './people.ts'
 import { CENTRE, placeWords } from './places.ts'
 import { peopleSentences } from './setup-people.ts'
@@ -36,7 +36,7 @@ function routeSentences(starters: readonly Starter[]): string[] {
     .filter(({ route }) => route.length > 0)
     .sort((a, b) => a.route[0]!.position - b.route[0]!.position)
     .map(({ person, route }) => {
-      const counts = groupBy(route, ({ kind }) => kind).map(alike =>
+      const counts = groupsOf(route, ({ kind }) => kind).map(alike =>
         countedNoun(alike.length, alike[0].words),
       )
       return `En el recorrido de ${plainMention(person)} hay ${joinList(counts)}.`
@@ -51,7 +51,7 @@ function looseSentences(materials: readonly Material[], view: View): string[] {
       const [zone, side] = placeWords(material, view).split(', ')
       return { material, zone, side }
     })
-  return groupBy(placed, ({ material, zone }) => `${material.kind} ${zone}`).map(alike => {
+  return groupsOf(placed, ({ material, zone }) => `${material.kind} ${zone}`).map(alike => {
     const [{ material, zone }] = alike
     return `${capitalize(countedNoun(alike.length, material.words))} ${joinFilled([zone, sidesOf(alike)], ', ')}.`
   })

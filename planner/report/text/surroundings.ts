@@ -1,8 +1,8 @@
+import { groupsOf } from '../../core/base/group-by.ts'
 import type { Material, Point, Token, View } from './boards.ts'
 import { direction, distance, dot, facing, nearDistance } from './geometry.ts'
 import { IN_FIELD } from './goals.ts'
 import { another, countedNoun, joinList } from './grammar.ts'
-import { groupBy } from './group-by.ts'
 import { isAuxKeeper } from './people.ts'
 import { LEFT, RIGHT } from './places.ts'
 
@@ -37,7 +37,7 @@ export function isHeld(person: Token, material: Material, view: View): boolean {
 
 /** Where a person stands among the materials next to them. */
 export function materialsAround(person: Token, materials: readonly Material[], view: View): string {
-  const phrases = groupBy(materials, ({ kind }) => kind).map(alike => {
+  const phrases = groupsOf(materials, ({ kind }) => kind).map(alike => {
     const [first, second] = alike
     const counted = countedNoun(alike.length, first.words)
     if (alike.some(material => isHeld(person, material, view))) {
@@ -70,7 +70,7 @@ function amongAlike(person: Token, alike: readonly [Material, ...Material[]], vi
   if (ways.length === 1 || ways.every(way => dot(way, common.way) > ON_SIDE)) return common.tell(counted)
   if (isSurrounded(ways)) return `rodeado de ${counted}`
 
-  const groups = groupBy(ways, way => sideOf(sides, [way]))
+  const groups = groupsOf(ways, way => sideOf(sides, [way]))
   const [one, other] = groups.map(([way]) => sideOf(sides, [way]).way)
   if (groups.length === 2 && dot(one!, other!) < -0.5) return `entre ${counted}`
   const told = groups.map((group, at) => {
