@@ -1,12 +1,11 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import type { Board, Line, Material, Point, Token, View } from './boards.ts'
 import { direction, distance, dot, facing, middleOf, nearDistance } from './geometry.ts'
-import { joinFilled } from './grammar.ts'
-import { LEFT, POST, placeWords, RIGHT, sideNames } from './places.ts'
+import { POST, placeWords, sideNames } from './places.ts'
 
 /** A goal of the field, one that the coach put up, or two marks with a goalkeeper between them. */
 export interface Goal extends Point {
-  /** "la portería", "la otra portería", "la portería de conos". */
+  /** "la portería", "la portería de enfrente", "la portería de conos". */
   readonly name: string
   /** The way out of it, as a unit vector; either way where it has no net. */
   readonly out: Point
@@ -27,7 +26,6 @@ export const IN_FIELD = 7
 const BESIDE_OTHER = 4
 
 export const OWN_GOAL = 'la portería'
-const OTHER_GOAL = 'la otra portería'
 
 const FIELD_GOAL: Goal = {
   x: 0,
@@ -53,7 +51,7 @@ export function goalsOf(tokens: readonly Token[], materials: readonly Material[]
       ({ x, y, rot }): Goal => ({
         x,
         y,
-        name: own[0] ? OTHER_GOAL : 'la portería',
+        name: OWN_GOAL,
         out: facing(rot + 90),
         half: POST,
         depth: [2.2, 2.2],
@@ -64,7 +62,7 @@ export function goalsOf(tokens: readonly Token[], materials: readonly Material[]
   const ofMarks = groupsOf(materials, ({ kind }) => kind).flatMap(alike =>
     keepers.flatMap(keeper => goalOfMarks(keeper, alike) ?? []),
   )
-  return [...own, ...withSides(putUp), ...withSides(ofMarks)]
+  return [...own, ...withSides(putUp, own), ...withSides(ofMarks)]
 }
 
 function goalOfMarks(keeper: Token, alike: readonly [Material, ...Material[]]): Goal | undefined {
@@ -86,15 +84,19 @@ function goalOfMarks(keeper: Token, alike: readonly [Material, ...Material[]]): 
   }
 }
 
-/** Tells goals of one name apart. */
-function withSides(goals: readonly Goal[]): Goal[] {
+/** Tells goals of one name apart, and a single one from the field's own. */
+function withSides(goals: readonly Goal[], own: readonly Goal[] = []): Goal[] {
   return groupsOf(goals, ({ name }) => name).flatMap(alike => {
-    if (alike.length === 1) return alike
+    const [{ x, y, name }, second] = alike
+    if (!second) {
+      const side = Math.abs(x) < y ? 'de enfrente' : `de la ${x < 0 ? 'izquierda' : 'derecha'}`
+      return own.length > 0 ? { ...alike[0], name: `${name} ${side}` } : alike
+    }
     const sides = sideNames(alike)
     const top = Math.min(...alike.map(({ y }) => y))
     return alike.map(goal => {
       const side = sides?.get(goal) ?? (goal.y === top ? 'de arriba' : 'de abajo')
-      return { ...goal, name: `${goal.name.replace(' otra', '')} ${side}` }
+      return { ...goal, name: `${goal.name} ${side}` }
     })
   })
 }
@@ -121,10 +123,7 @@ export function isBeforeGoal(spot: Point, board: Board): boolean {
 export function standWords(token: Token, board: Board): string {
   const others = otherGoals(board)
   const kept = inGoal(token, others)
-  if (kept?.marks.length === 0) {
-    const side = Math.abs(kept.x) > kept.y ? (kept.x < 0 ? LEFT : RIGHT) : 'enfrente'
-    return joinFilled([`en ${kept.name}`, kept.name === OTHER_GOAL && side], ', ')
-  }
+  if (kept?.marks.length === 0) return `en ${kept.name}`
   const beside = token.kind === 'gk' && !kept && inGoal(token, others, BESIDE_OTHER)
   return beside ? `junto a ${beside.name}` : placeWords(token, board.view)
 }
