@@ -21,7 +21,7 @@ test('own categories follow the built-in ones, for field exercises only', () => 
 test('what a Block has is listed, also when the coach has deleted it since', () => {
   const offered = new Map([['Manos', ['Alto']]])
   const block = aBlock({ cats: ['Manos', 'Manos › Bajo', 'Reflejos', 'Reflejos › Cerca'] })
-  expect([...withTicked(offered, block)]).toEqual([
+  expect([...withTicked(offered, block.cats)]).toEqual([
     ['Manos', ['Alto', 'Bajo']],
     ['Reflejos', ['Cerca']],
   ])

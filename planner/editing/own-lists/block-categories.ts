@@ -19,7 +19,7 @@ export function offeredCategories({ type }: Block, own: OwnLists): Map<string, r
 /** With what the Block has of its own: the coach may have deleted that category since, and another type has others. */
 export function withTicked(
   offered: ReadonlyMap<string, readonly string[]>,
-  { cats }: Block,
+  cats: Block['cats'],
 ): Map<string, readonly string[]> {
   const all = new Map(offered)
   for (const [category, sub] of cats.map(entry => entry.split(categorySeparator))) {
@@ -27,6 +27,15 @@ export function withTicked(
     all.set(category!, sub === undefined || subs.includes(sub) ? subs : [...subs, sub])
   }
   return all
+}
+
+/** What the Block has of its own. */
+export function notOffered(offered: ReadonlyMap<string, readonly string[]>, { cats }: Block): string[] {
+  return cats.filter(entry => {
+    const [category, sub] = entry.split(categorySeparator)
+    const subs = offered.get(category!)
+    return !subs || (sub !== undefined && !subs.includes(sub))
+  })
 }
 
 /** How a Block names a category, or a subcategory of it. */

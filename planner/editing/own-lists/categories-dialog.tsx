@@ -7,6 +7,7 @@ import { Icon } from '../../shell/pictures/icons.tsx'
 import { IconButton } from '../widgets/icon-button.tsx'
 import {
   categoryEntry,
+  notOffered,
   offeredCategories,
   tick,
   tickedSubcategories,
@@ -24,6 +25,8 @@ export function CategoriesDialog(props: ListDialogProps) {
   const [open, setOpen] = useState<string>()
   const [typed, setTyped] = useState('')
   const offered = offeredCategories(b, L.own)
+  // What is offered no longer stays until the dialog closes: unticked, it can be ticked again.
+  const [past] = useState(() => notOffered(offered, b))
   const isPhysical = b.type === 'fisico'
 
   function add(name: string) {
@@ -41,7 +44,7 @@ export function CategoriesDialog(props: ListDialogProps) {
           : 'Marca la categoría general o abre y marca las subcategorías. En la etiqueta solo sale la categoría.'}
       </p>
       <ul className="categories">
-        {[...withTicked(offered, b)].map(([category, subs]) => {
+        {[...withTicked(offered, [...past, ...b.cats])].map(([category, subs]) => {
           const isOpen = category === open
           const ticked = tickedSubcategories(b, category).length
           return (
