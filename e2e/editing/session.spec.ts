@@ -189,12 +189,14 @@ test('a library exercise is picked, changed in a session, and carried into the o
   expect(cloud.read(`${planner.marta}/saved/s3/blocks/b0`)).not.toHaveProperty('text')
   await leave(page)
 
-  await test.step('from the library itself it goes to every session', async () => {
+  await test.step('from the library itself it goes to every session, but only by his choice where it is another one', async () => {
     await goTo(page, 'Ejercicios')
     await openItem(page, 'Rondo')
     await write(blockCards(page), { text: 'A un toque.', name: 'Rondo rápido' })
     await goBack(page)
     await answer(page, 'Guardar')
+    await expect(dialog.locator('.exercise-sync-uses')).toHaveText('LunesMartesViernes (distinto)')
+    await dialog.getByText('Todas las sesiones').click()
     await answer(page, 'Actualizar')
     await expect(card(page, 'Rondo rápido')).toBeVisible()
     await stored('saved/s3/blocks/b0').toMatchObject({ name: 'Rondo rápido', text: 'A un toque.', dur: 15 })

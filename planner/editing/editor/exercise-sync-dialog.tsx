@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import './exercise-sync-dialog.css'
-import type { ExerciseUse } from '../../core/exercises/exercise-library.ts'
 import { useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { CheckBox } from '../../shell/controls/check-box.tsx'
@@ -8,7 +7,14 @@ import { ErrorLine } from '../../shell/controls/field.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { popWarning } from '../../shell/dialogs/toast.ts'
 import type { EditorHost } from './editor-host.ts'
-import { type SyncItem, USES_UNKNOWN, updateLibrary, updateSessions, withUses } from './library-sync.ts'
+import {
+  type SessionUse,
+  type SyncItem,
+  USES_UNKNOWN,
+  updateLibrary,
+  updateSessions,
+  withUses,
+} from './library-sync.ts'
 
 interface ExerciseSyncDialogProps {
   host: EditorHost
@@ -30,8 +36,8 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
   const { host, items, step, lib, exclude, onDone, onCancel = onDone, onDiscard } = props
   const { store, tree } = host
   const [used, setUsed] = useState(step === 2 ? items : undefined)
-  const libraryTicks = useTicks<SyncItem>()
-  const sessionTicks = useTicks<ExerciseUse>()
+  const libraryTicks = useTicks<SyncItem>(() => true)
+  const sessionTicks = useTicks<SessionUse>(use => !use.differs)
   const { busy, error, run } = useTask()
   const attempt = (work: () => Promise<void>) => () => run(work, () => 'No se pudo actualizar.')
 
@@ -104,7 +110,7 @@ function LibraryChoice({ items, ticks }: { items: readonly SyncItem[]; ticks: Ti
 interface SessionChoiceProps {
   items: readonly SyncItem[]
   lib: boolean | undefined
-  ticks: Ticks<ExerciseUse>
+  ticks: Ticks<SessionUse>
 }
 
 function SessionChoice({ items, lib, ticks }: SessionChoiceProps) {
@@ -115,7 +121,7 @@ function SessionChoice({ items, lib, ticks }: SessionChoiceProps) {
         {lib
           ? 'Este ejercicio está en sesiones de entrenamiento. Elige en cuáles quieres aplicar los cambios.'
           : 'Estos ejercicios también están en otras sesiones. Elige en cuáles quieres aplicar los cambios.'}{' '}
-        En las que marques se sustituye lo que hubieras adaptado; las demás se quedan como están.
+        Donde es distinto no está marcado: si lo marcas, se sustituye.
       </p>
       {items.map(({ b, nn, sess }) => (
         <fieldset key={b.id} className="exercise-sync-group">
@@ -131,6 +137,7 @@ function SessionChoice({ items, lib, ticks }: SessionChoiceProps) {
                 onChange={on => ticks.set([use], on)}
               >
                 {use.tname}
+                {use.differs && ' (distinto)'}
               </CheckBox>
             ))}
           </div>
@@ -145,12 +152,10 @@ interface Ticks<T> {
   set(things: readonly T[], on: boolean): void
 }
 
-/** Everything is ticked at first. */
-function useTicks<T>(): Ticks<T> {
-  const [unticked, setUnticked] = useState<readonly T[]>([])
+function useTicks<T>(isTickedAtFirst: (thing: T) => boolean): Ticks<T> {
+  const [chosen, setChosen] = useState<ReadonlyMap<T, boolean>>(new Map())
   return {
-    has: thing => !unticked.includes(thing),
-    set: (things, on) =>
-      setUnticked(on ? unticked.filter(other => !things.includes(other)) : [...unticked, ...things]),
+    has: thing => chosen.get(thing) ?? isTickedAtFirst(thing),
+    set: (things, on) => setChosen(new Map([...chosen, ...things.map(thing => [thing, on] as const)])),
   }
 }

@@ -1,5 +1,6 @@
 import { groupsOf } from '../../core/base/group-by.ts'
-import type { Block } from '../../core/blocks/block.ts'
+import { stableJson } from '../../core/base/stable-json.ts'
+import { type Block, normalizeBlocks, serializeBlock } from '../../core/blocks/block.ts'
 import { inTime, LONGEST_WAIT_MS } from '../../core/cloud/line.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import {
@@ -20,7 +21,18 @@ export interface SyncItem {
   /** The name under which the library keeps it. */
   readonly nn: string
   /** Where sessions use it, once that has been looked up. */
-  readonly sess: readonly ExerciseUse[]
+  readonly sess: readonly SessionUse[]
+}
+
+export interface SessionUse extends ExerciseUse {
+  /** The session's own is not as the exercise was before the change. */
+  readonly differs: boolean
+}
+
+/** Minutes and repetitions are each session's own. */
+export function sharedText(block: Block): string {
+  const { ord, name, xid, dur, vars, ...shared } = serializeBlock(block, 0)
+  return stableJson(shared)
 }
 
 /**
@@ -60,10 +72,21 @@ export async function withUses(
   const ids = items.map(item => item.xid)
   const search = findExerciseUses(store, tree, ids, exceptSessionId)
   const uses = await inTime(search, LONGEST_WAIT_MS)
+  // They have just been read.
+  async function differs({ tid, bid }: ExerciseUse, was: string): Promise<boolean> {
+    const { data } = await store.doc(`${tree}/saved/${tid}/blocks/${bid}`).getFromCache()
+    return sharedText(normalizeBlocks([{ id: bid, data: data() }])[0]!) !== was
+  }
   // Two blocks may link one exercise: each gets uses of its own, to be chosen apart.
-  return items
-    .map(item => ({ ...item, sess: structuredClone(uses.get(item.xid) ?? []) }))
-    .filter(item => item.sess.length)
+  const used = items.map(async item => {
+    const was = sharedText(item.was)
+    const found = (uses.get(item.xid) ?? []).map(async use => ({
+      ...use,
+      differs: await differs(use, was).catch(() => true),
+    }))
+    return { ...item, sess: await Promise.all(found) }
+  })
+  return (await Promise.all(used)).filter(item => item.sess.length)
 }
 
 /** Writes each item into its uses. */

@@ -108,7 +108,8 @@ test.each([
   ['go on when those sessions cannot be read, and say so', true],
 ])('saving on the way out does %s', async (_, isRefused) => {
   library.exercise('Rondo')
-  library.session('Lunes', '', {}, { a: { xid: 'Rondo' } })
+  library.session('Lunes', '', {}, { a: { xid: 'Rondo', text: 'Cómo se hace Rondo' } })
+  library.session('Martes', '', {}, { a: { xid: 'Rondo', text: 'Con lluvia' } })
   const editor = await editExercise('Rondo')
   if (isRefused) library.server.rule({ path: `${TREE}/saved/Lunes/blocks`, refuse: 'permission-denied' })
   editor.change({ text: 'Otro' })
@@ -118,7 +119,11 @@ test.each([
   expect(!!dialog).toBe(!isRefused)
   expect(popWarning).toHaveBeenCalledTimes(isRefused ? 1 : 0)
   if (dialog?.k === 'sync') {
-    expect([dialog.items[0]?.sess, views]).toEqual([[{ tid: 'Lunes', tname: 'Lunes', bid: 'a' }], []])
+    expect(dialog.items[0]?.sess).toMatchObject([
+      { tname: 'Lunes', bid: 'a', differs: false },
+      { tname: 'Martes', bid: 'a', differs: true },
+    ])
+    expect(views).toEqual([])
     dialog.onDone()
   }
   expect(views).toEqual(['exlist'])

@@ -48,14 +48,14 @@ test('a copy that was adapted since is not given for its origin', async () => {
 })
 
 test.each([
-  ['Cadete', 'Cadete: Saques - Cadete (2)', 'Saques - JUVENIL'],
+  ['Cadete', 'Cadete: Saques - Cadete (2)', 'Saques - JUVENIL (2)'],
   ['Plan', 'Plan: Saques', undefined],
 ])('a copy into "%s" loses its header and its old team', async (folder, line, tcopy) => {
-  library.session('Saques - JUVENIL', 'Juvenil', { team: 'Juvenil', date: DAY.autumn })
+  library.session('Saques - JUVENIL (2)', 'Juvenil', { team: 'Juvenil', date: DAY.autumn })
   library.session('Saques - Cadete')
   library.folder(folder)
   await library.enter()
-  const id = await copySessionToFolder(library.store, TREE, 'Saques - JUVENIL', folder)
+  const id = await copySessionToFolder(library.store, TREE, 'Saques - JUVENIL (2)', folder)
   expect((await library.stored()).sessions).toContain(line)
   const summary = library.read(`saved/${id}`)!
   expect([summary.team, summary.date, summary.tcopy]).toEqual(['', '', tcopy])

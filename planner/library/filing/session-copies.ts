@@ -100,12 +100,14 @@ export async function copySessionToFolder(
   return writeSessionCopy(store, tree, sessionId, summary, folderId, copyId)
 }
 
+/** "Rondo - Juvenil (2)" is "Rondo", too: names that are taken get a number. */
 function withoutTeam(name: string, teams: readonly string[]): string {
+  const unnumbered = name.replace(/ \(\d+\)$/, '')
   const suffix = teams
     .filter(Boolean)
     .map(team => ` - ${team}`)
-    .find(suffix => sameName(name.slice(-suffix.length), suffix))
-  return suffix ? name.slice(0, -suffix.length) : name
+    .find(suffix => sameName(unnumbered.slice(-suffix.length), suffix))
+  return suffix ? unnumbered.slice(0, -suffix.length) : name
 }
 
 /** The same session as it lies in that folder; a copy is made when there is none. */

@@ -1,11 +1,10 @@
-import { stableJson } from '../../../core/base/stable-json.ts'
 import { uniqueName } from '../../../core/base/text.ts'
-import { type Block, normalizeBlocks, serializeBlock } from '../../../core/blocks/block.ts'
+import { type Block, normalizeBlocks } from '../../../core/blocks/block.ts'
 import type { DocSnapshot } from '../../../core/cloud/store.ts'
 import { readToSave } from '../../../core/cloud/update-doc.ts'
 import { getExerciseStore } from '../../../core/exercises/exercise-store.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
-import type { SyncItem } from '../../editor/library-sync.ts'
+import { type SyncItem, sharedText } from '../../editor/library-sync.ts'
 import type { Versions } from '../../editor/working-copy.ts'
 import type { SessionEditorState } from './session-state.ts'
 
@@ -65,12 +64,6 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
 
 function isChanged(block: Block, seen: Block | undefined): boolean {
   return !seen || libraryNameOf(seen) !== libraryNameOf(block) || sharedText(seen) !== sharedText(block)
-}
-
-/** Minutes and repetitions are each session's own. */
-function sharedText(block: Block): string {
-  const { ord, name, xid, dur, vars, ...shared } = serializeBlock(block, 0)
-  return stableJson(shared)
 }
 
 function libraryNameOf(block: Block): string {
