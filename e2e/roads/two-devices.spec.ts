@@ -134,16 +134,24 @@ test('what is read and written on the phone stays in its place while the laptop 
   }
   // Safari never holds a page still by itself.
   await mobile.addStyleTag({ content: '* { overflow-anchor: none !important }' })
+  const session = `${planner.marta}/saved/lunes`
+  function addElsewhere(id: string, block: object) {
+    cloud.write(`${session}/blocks/${id}`, { type: 'calentamiento', dur: 5, ...block })
+    cloud.write(session, { ...cloud.read(session), savedAt: Date.now() })
+  }
+  // The session's heading is in sight, and stays there.
+  addElsewhere('trote', { name: 'Trote', ord: -2 })
+  await expect(blockCards(mobile)).toHaveCount(3)
+  expect(await mobile.evaluate(() => scrollY)).toBe(0)
+
   const last = blockCards(mobile).last()
   const top = async (thing: Locator) => Math.round((await thing.boundingBox())!.y)
   await last.evaluate(card => card.scrollIntoView())
   const read = await top(last)
   // With a picture, which has no height until it is loaded.
   const img = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="400" height="300"/>')}`
-  const session = `${planner.marta}/saved/lunes`
-  cloud.write(`${session}/blocks/nuevo`, { name: 'Movilidad', type: 'calentamiento', dur: 5, img, ord: -1 })
-  cloud.write(session, { ...cloud.read(session), savedAt: Date.now() })
-  await expect(blockCards(mobile)).toHaveCount(3)
+  addElsewhere('nuevo', { name: 'Movilidad', img, ord: -3 })
+  await expect(blockCards(mobile)).toHaveCount(4)
   await expect
     .poll(() =>
       blockCards(mobile)

@@ -13,6 +13,9 @@ export function useKeptPlace(): void {
       if (window.innerWidth !== width || window.scrollY === scrolledTo) return
       const elements = whatIsRead()
       if (!elements.length) return
+      // An exercise that begins further down and reaches the middle is what is read, not the end of the one above it.
+      const main = document.elementFromPoint(window.innerWidth / 4, window.innerHeight / 2)?.closest('.block')
+      if (main && main.getBoundingClientRect().top > READING_LINE) elements.unshift(main)
       read = elements.map(element => {
         const { top, height } = element.getBoundingClientRect()
         return { element, share: (READING_LINE - top) / height }

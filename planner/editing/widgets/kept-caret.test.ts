@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { caretIn } from './kept-caret.ts'
+import { caretIn, placeOfStep } from './kept-caret.ts'
 
 test.each([
   ['after it', 'Uno.| Dos.', 'Uno.| Dos. Tres.'],
@@ -10,4 +10,20 @@ test.each([
 ])('a caret keeps its place in a text that changes %s', (_, former, text) => {
   const caret = caretIn(text.replace('|', ''), former.replace('|', ''), former.indexOf('|'))
   expect(caret).toBe(text.indexOf('|'))
+})
+
+test.each([
+  ['one above has gone', 'a b* c', 'b* c'],
+  ['one above has gone, and another reads the same', 'a b c b*', 'b c b*'],
+  ['one above has gone, and the next reads the same', 'a b* b', 'b* b'],
+  ['one was added above that reads the same', 'a b*', 'b a b*'],
+  ['one was added below that reads the same', 'a b* c', 'a b* c b'],
+  ['others have gone on both sides', 'a b* c d', 'b* c'],
+  ['it was changed', 'a b* c', 'a d* c'],
+  ['it has gone', 'a b* c', 'a c'],
+  ['nobody can say which one it is', 'a b c b* d', 'b b x a'],
+])('the step that is written in is found again when %s', (_, former, steps) => {
+  const read = (text: string) => text.replace('*', '').split(' ')
+  const placeIn = (text: string) => text.split(' ').findIndex(step => step.endsWith('*'))
+  expect(placeOfStep(read(steps), read(former), placeIn(former))).toBe(placeIn(steps))
 })

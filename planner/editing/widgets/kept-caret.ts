@@ -32,7 +32,8 @@ export function showAroundReader(change: () => void): void {
 function holdPage(): () => void {
   if (!globalThis.document) return () => {}
   const topOf = (element: Element) => element.getBoundingClientRect().top
-  const places = whatIsRead().map(element => ({ element, top: topOf(element) }))
+  // At the very top the session's heading is in sight, and stays there.
+  const places = (window.scrollY > 0 ? whatIsRead() : []).map(element => ({ element, top: topOf(element) }))
   const written = () => [document.activeElement].filter(isCaretField)
   const [top] = written()
     .map(topOf)
@@ -60,16 +61,28 @@ export function holdCaret(): () => void {
   const { value, selectionStart, selectionEnd, selectionDirection } = field
   const steps = field.closest('.steps')
   const fields = () => [...(steps?.querySelectorAll('textarea') ?? [])]
-  const count = fields().length
+  const texts = () => fields().map(step => step.value)
+  const former = texts()
+  const place = fields().indexOf(field as HTMLTextAreaElement)
   return () => {
-    if ((field.value === value && field.isConnected) || selectionStart === null) return
     // A step's field is known by its place alone: once another step has gone, a different one has this text.
-    const home = fields().find(step => step.value === value) ?? (fields().length < count ? undefined : field)
+    const home = steps ? fields()[placeOfStep(texts(), former, place)] : field
     if (!home) return field.blur()
+    if ((home === field && field.value === value) || selectionStart === null) return
     home.focus({ preventScroll: true })
     const [start, end] = [selectionStart, selectionEnd!].map(caret => caretIn(home.value, value, caret))
     home.setSelectionRange(start!, end!, selectionDirection ?? undefined)
   }
+}
+
+/** Where a step stands among what the steps have become, or -1 where that can't be told. Several may read the same. */
+export function placeOfStep(steps: readonly string[], former: readonly string[], place: number): number {
+  if (former.slice(0, place + 1).every((step, i) => step === steps[i])) return place
+  const fromEnd = place + steps.length - former.length
+  if (steps[fromEnd] === former[place]) return fromEnd
+  const found = steps.indexOf(former[place]!)
+  if (found >= 0 && found === steps.lastIndexOf(former[place]!)) return found
+  return steps.length === former.length ? place : -1
 }
 
 /** Where a caret belongs in what a text has become, by what stood around it. */
