@@ -127,6 +127,20 @@ test('an arc keeps its shape when its receiver moves, even through who has throw
   expect(arc).toMatchObject({ y2: 9, cx: expect.closeTo(5), cy: expect.closeTo(-3) })
 })
 
+test('an arc between two people is the same again after one was dragged over the other', () => {
+  const bend = { x1: -5.5, y1: 0, x2: 5.5, y2: 0, cx: 0, cy: -6 }
+  const arc = line('arc', { kind: 'lob', ...bend, a1: { id: 'a', k: 'a' }, a2: { id: 'b', k: 'a' } })
+  const b = token('b', 6, 0)
+  open(token('a', -6, 0), b, arc)
+  resolveAnchors()
+  const { cx, cy } = arc
+  for (let step = -60; step <= 60; step++) {
+    b.x = Math.abs(step) / 5 - 6
+    resolveAnchors()
+  }
+  expect(arc).toMatchObject({ cx: expect.closeTo(cx!, 1), cy: expect.closeTo(cy!, 1) })
+})
+
 test('a chain of three lines follows in one go', () => {
   const chain = [3, 2, 1].map(i =>
     line(`l${i}`, { x1: 100, a1: i === 1 ? { id: 'a', k: 8 } : { id: `l${i - 1}`, e: '1' } }),

@@ -60,6 +60,17 @@ export function hasOwnShape(kind: LineItem['kind']): boolean {
   return kind === 'bounce' || kind === 'deflect'
 }
 
+/** How far the point that bends a curve lies from its ends' middle, in lengths of the way from one end to the other. */
+interface Bend {
+  forward: number
+  right: number
+  /** Both ends and that point: where they have been changed since, this is out of date. */
+  points: Point[]
+}
+
+/** Ends that meet on their way have neither direction nor length: each curve's bend is remembered from before. */
+const bends = new WeakMap<LineItem, Bend>()
+
 /**
  * A curve keeps its shape when its ends move: the point that bends it turns and stretches with them. `before` is where
  * they were. Where a ball bounces or is turned aside is a place on the field, and stays.
@@ -68,16 +79,29 @@ export function bendAlong(line: LineItem, before: [Point, Point]): void {
   if (line.cx === undefined || line.cy === undefined || hasOwnShape(line.kind)) return
   const ends = endPoints(line)
   // An end on a person's rim looks towards the bend, which follows it: they settle within a millimetre.
-  if (ends.every((end, i) => pointDistance(end, before[i]!) < 0.001)) return
-  const [from, to] = [direction(...before), direction(...ends)]
-  const turn = { x: from.x * to.x + from.y * to.y, y: from.x * to.y - from.y * to.x }
-  // Ends that meet on their way have no direction, nor a length that could be stretched again.
-  const along = turn.x || turn.y ? turn : { x: 1, y: 0 }
-  const stretch = Math.max(1, pointDistance(...ends)) / Math.max(1, pointDistance(...before))
-  const middle = lerpPoint(...before, 0.5)
-  const [x, y] = [(line.cx - middle.x) * stretch, (line.cy - middle.y) * stretch]
-  const control = shifted(lerpPoint(...ends, 0.5), along, x, y)
-  Object.assign(line, { cx: control.x, cy: control.y })
+  if (areNear(ends, before, 0.001)) return
+  const points = [...before, { x: line.cx, y: line.cy }]
+  const known = bends.get(line)
+  const { forward, right } = known && areNear(known.points, points, 0.01) ? known : bendOf(line, before)
+  const { middle, along, length } = wayBetween(ends)
+  const { x, y } = shifted(middle, along, forward * length, right * length)
+  Object.assign(line, { cx: x, cy: y })
+  bends.set(line, { forward, right, points: [...ends, { x, y }] })
+}
+
+function bendOf({ cx = 0, cy = 0 }: LineItem, ends: [Point, Point]): Omit<Bend, 'points'> {
+  const { middle, along, length } = wayBetween(ends)
+  const [x, y] = [(cx - middle.x) / length, (cy - middle.y) / length]
+  return { forward: x * along.x + y * along.y, right: y * along.x - x * along.y }
+}
+
+function wayBetween(ends: [Point, Point]) {
+  const [middle, length] = [lerpPoint(...ends, 0.5), pointDistance(...ends)]
+  return { middle, along: length ? direction(...ends) : { x: 1, y: 0 }, length: Math.max(1, length) }
+}
+
+function areNear(points: readonly Point[], others: readonly Point[], distance: number): boolean {
+  return points.every((point, i) => pointDistance(point, others[i]!) < distance)
 }
 
 /** The point that shapes a line between its ends: a curve's control point, the bounce, the deflection. */
