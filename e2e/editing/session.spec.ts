@@ -361,7 +361,7 @@ test('the space bar scrolls on after something was removed, and removes nothing 
   const library = await stock(page, cloud, planner.marta)
   const mats = ['Aros', 'Conos', 'Picas'].map(name => ({ name, n: 2 }))
   const block = { type: 'principal', dmode: 'steps', text: 'Uno.\nDos.\nTres.\nCuatro.', mats }
-  library.session('lunes', 'Lunes', {}, [block])
+  library.session('lunes', 'Lunes', {}, [block, { type: 'calma', name: 'Estirar' }])
   await planner.enter(page)
   await openItem(page, 'Lunes')
   for (const [removed, left, count] of [
@@ -374,6 +374,11 @@ test('the space bar scrolls on after something was removed, and removes nothing 
     await page.keyboard.press('Space')
     await expect(button(page, left)).toHaveCount(count)
   }
+
+  const last = blockCards(page).last()
+  await button(last, 'Borrar ejercicio').click()
+  await button(last, '¿Borrar?').click()
+  await expect(page.locator('.add-block')).toBeFocused()
 })
 
 test('in a browser at 150 %, no text is written under the bar, and nothing lies beyond the edge', async ({

@@ -44,10 +44,18 @@ test('the trash keeps things for thirty days, gives them back and is emptied', a
   await expect(listedNames(page)).toHaveText(['Volea (2)', 'Volea'])
 })
 
-test('the keyboard goes on beside what it has taken away', async ({ page, planner, cloud }) => {
+test('the keyboard goes on beside what it has taken away, and in the folder that it opens', async ({
+  page,
+  planner,
+  cloud,
+}) => {
   const library = await stock(page, cloud, planner.luis)
   for (const name of ['Uno', 'Dos', 'Tres']) library.session(name, name)
+  library.folders({ tr: [{ id: 'plan', name: 'Plan' }] })
   await planner.enter(page, 'luis')
+  await page.getByRole('button', { name: 'Plan', exact: true }).press('Enter')
+  await expect(page.getByRole('main')).toBeFocused()
+  await page.goBack()
   const menuEntry = (name: string) => page.getByRole('menuitem', { name })
   for (const [name, next] of [
     ['Uno', 'Dos'],

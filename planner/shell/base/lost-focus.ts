@@ -49,7 +49,10 @@ function placeOf(gone: Element): HTMLElement | undefined {
   }
 }
 
-/** Where no key does anything: a press that was meant to scroll on must not delete the next thing, too. */
+/**
+ * Where no key does anything: a press that was meant to scroll on must not delete the next thing, too. It begins on the
+ * screen, since Tab leads to its beginning.
+ */
 function quietPart(place: HTMLElement): HTMLElement | undefined {
   // A card that Enter opens has its name in it.
   return [place, ...place.children].find(
@@ -58,6 +61,7 @@ function quietPart(place: HTMLElement): HTMLElement | undefined {
       part.tabIndex < 0 &&
       !part.closest('button, a, [role=button]') &&
       part.checkVisibility() &&
+      part.getBoundingClientRect().top >= 0 &&
       !!part.textContent,
   )
 }

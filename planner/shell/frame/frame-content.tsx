@@ -14,10 +14,11 @@ import { FavouritesHeader } from './favourites-header.tsx'
 /** The shown view with its title. Another place begins anew; the settings pages are one place. */
 export function FrameContent({ view }: { view: View }) {
   const main = useRef<HTMLElement>(null)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every view takes what was pressed in the last one with it
+  const folder = useFolderStore(({ fo }) => fo?.id)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what was pressed goes with its view, or its folder
   useEffect(() => {
     if (document.activeElement === document.body) goOnFrom(main.current)
-  }, [view])
+  }, [view, folder])
   return (
     <main
       key={navViewOf(view)}
