@@ -6,7 +6,7 @@ import { goalAt, isInOtherGoal } from './goals.ts'
 import { definiteNoun, joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper } from './people.ts'
 import { directionOf, isCorner, sideNames, spotWords } from './places.ts'
-import type { Play } from './play.ts'
+import { CROSSED, isAtTouchline, isPlayer, type Play } from './play.ts'
 
 /** A ball that ends on one of these is not meant for whoever stands beside it. */
 const BALL_TARGETS = ['goal', 'minigoal', 'rebounder', 'pared']
@@ -24,9 +24,6 @@ const OUT_OF_REACH = 5
 /** Metres from which a goalkeeper's throw brings the ball into play, and isn't for a partner close by. */
 const THROW_OUT = 12
 
-/** Metres from the middle of the field from which players throw the ball in. */
-const TOUCHLINE = 30
-
 /** What an arrow of a ball tells. */
 export function ballDeed(drawn: Line, play: Play): Deed {
   const line = drawn.kind === 'shot' ? shotOf(drawn, play) : drawn
@@ -37,7 +34,7 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   const target = material && BALL_TARGETS.includes(material.kind) ? material : undefined
   const cross = crossOf(line, subject, play)
   const isForSpot = target !== undefined || cross !== undefined
-  const isCaught = kind === 'lob' && play.isCaught(line)
+  const isCaught = !STRIKES.includes(kind) && play.isCaught(line)
   const receiver = isCaught
     ? undefined
     : (tiedReceiver(line, subject, cross, play) ?? (isForSpot ? undefined : play.receiverAt(to, subject)))
@@ -98,8 +95,7 @@ function ballNames(
       return { verb, noun: 'saque con la mano', isStruck: true }
     }
   }
-  const isPlayer = subject?.roleBase === 'rival' || subject?.roleBase === 'compañero'
-  if (isPlayer && words.byHand && Math.abs(from.x) > TOUCHLINE)
+  if (words.byHand && isPlayer(subject) && isAtTouchline(from))
     return { verb: 'saca de banda', noun: 'saque de banda', isStruck: true }
   if (kind === 'volley' && (isAtGoal || isKeeper(object))) return { ...words, verb: 'remata de volea' }
   return words
@@ -123,18 +119,26 @@ interface Cross extends BallWords {
 
 /** A high ball from the wing into the box; none for any other ball. */
 function crossOf(
-  { kind, from, to }: Line,
+  { kind, from, to, a2 }: Line,
   subject: BoardPerson | undefined,
-  { board }: Play,
+  play: Play,
 ): Cross | undefined {
+  const { board } = play
   const isIntoBox = Math.abs(to.x) <= 11 && to.y >= -0.4 && to.y <= 12.5
-  if (kind !== 'lob' || board.view !== 'goal' || Math.abs(from.x) < 11 || from.y > 25 || !isIntoBox)
+  if (!CROSSED.includes(kind) || board.view !== 'goal' || Math.abs(from.x) < 11 || from.y > 25 || !isIntoBox)
     return undefined
+  const byHand = ballWords.get(kind)!.byHand
+  const isThrowIn = isPlayer(subject) && isAtTouchline(from)
+  if (byHand && (isThrowIn || isKeeper(play.follow(a2).person))) return undefined
   const isAtPost = to.y <= 6 && Math.abs(to.x) >= 2.5
   const side = `la ${from.x < 0 ? 'izquierda' : 'derecha'}`
   const post = from.x * to.x > 0 ? 'al primer palo' : 'al segundo palo'
+  const { verb, noun } = isCorner(from)
+    ? { verb: 'saca el córner', noun: 'córner' }
+    : { verb: 'centra', noun: 'centro' }
   return {
-    ...(isCorner(from) ? { verb: 'saca el córner', noun: 'córner' } : { verb: 'centra', noun: 'centro' }),
+    verb: verb + (byHand ? ' con la mano' : ''),
+    noun,
     side: subject?.nombre.endsWith(side) ? '' : `desde ${side}`,
     target: isAtPost ? post : `a ${spotWords(to, board.view).replace('el centro de ', '')}`,
   }

@@ -835,4 +835,23 @@ export const drills: readonly Drill[] = [
     'P1 exit -3,8',
     'L1 pass L2',
   ),
+  drill(
+    'Centro con la mano entre rivales',
+    'area',
+    ['P1 0,1', 'EP 12,7', 'L1 -14,14', 'r1 1.5,6', 'r2 -2,5'],
+    'EP hthrow r1',
+    'P1 exit r1',
+    'r1 hroll L1',
+  ),
+  drill(
+    'Pase al hueco, que es del portero aunque haya un compañero cerca',
+    'area',
+    ['P1 0,2', 'c2 -1.6,9', 'L1 3,20', 'L2 14,18'],
+    'L1 pass -0.5,7.6',
+    'P1 exit -0.5,7.6',
+    '-0.5,7.6 hthrow L2',
+    'L1 pass c2',
+    'P1 exit 0,6.6',
+    'c2 hthrow L2',
+  ),
 ]

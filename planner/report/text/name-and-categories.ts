@@ -87,7 +87,8 @@ function categoriesOf({ deeds, has, badge, ownBalls, hasRival, hasDribbler }: Ke
   )
   const hasCross = highBalls.some(({ object, noun = '' }) => object || CROSSES.includes(noun))
   const atFeet = deeds.some(isAtFeet) || (has('exit') && hasRival && highBalls.length === 0)
-  const isOnGround = balls.length > 0 && balls.every(({ kind }) => GROUND_BALLS.includes(kind))
+  const served = balls.filter(ball => !ownBalls.includes(ball))
+  const isOnGround = served.length > 0 && served.every(({ kind }) => GROUND_BALLS.includes(kind))
   const ownBall = ownBalls.find(({ kind }) => [...LONG_BALLS, ...SHORT_BALLS].includes(kind))
   const rules: readonly [applies: boolean, category: string, subcategory: string][] = [
     [has('catch') || ['catch', 'mid', 'low'].includes(badge), 'Bajo palos', 'Blocaje'],

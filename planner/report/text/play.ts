@@ -1,4 +1,4 @@
-import { movementWords } from './action-words.ts'
+import { ballWords, movementWords } from './action-words.ts'
 import type { Anchor, Board, Line, Material, Point, Token, Zone } from './boards.ts'
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { goalAt, isBeforeGoal } from './goals.ts'
@@ -12,6 +12,9 @@ const MOVER_DISTANCE = 2.5
 /** Metres that a ball may miss a goalkeeper by and still be played at him: he would have to move for more. */
 const KEEPER_REACH = 1.2
 
+/** Metres from the middle of the field from which players throw the ball in. */
+const TOUCHLINE = 30
+
 /** Lines may be tied to each other in a ring. */
 const MAX_ANCHOR_STEPS = 12
 
@@ -23,6 +26,9 @@ const KEEPER_LINES = ['gk', 'dive', 'exit', 'catch', 'punch', 'deflect']
 
 /** Movements that lead to their end, where others only pass or reach it. */
 const WALKS = ['gk', 'run', 'dribble']
+
+/** Balls that come down from high up, on whoever gets there first. */
+export const CROSSED = ['lob', 'hthrow']
 
 const HIGH_BALLS = ['lob', 'mid', 'hthrow', 'htense', 'gkick', 'bounce', 'volley']
 
@@ -128,6 +134,13 @@ export class Play {
       const playsOn = this.#isShot(line) || (isRival(beside) && isRival(this.follow(line.a2).person))
       if (isPlayer(beside)) return playsOn ? beside : this.holder
     }
+    // Players only throw the ball in: elsewhere it is the goalkeeper's who came out to them.
+    if (ballWords.get(kind)?.byHand && isPlayer(person) && !isAtTouchline(from)) {
+      const { person: receiver } = this.follow(line.a2)
+      const others = this.keepers.filter(keeper => keeper !== receiver && this.#hasMoved(keeper))
+      const thrower = this.nearestTo(from, others, nearDistance)
+      if (thrower) return thrower
+    }
     if (person && (!isKeepers || inGloves.includes(person))) {
       if (token) this.#place(person, token, token)
       return person
@@ -171,15 +184,19 @@ export class Play {
     )
   }
 
-  /** Whether a goalkeeper comes out for a high ball, and nobody shoots it from where it comes down. */
+  /**
+   * Whether a goalkeeper comes out for a ball, and nobody plays on from where it comes down. A low ball that is tied
+   * to somebody reaches him first.
+   */
   isCaught(ball: Line): boolean {
+    if (!CROSSED.includes(ball.kind) && this.follow(ball.a2).person) return false
     const later = this.board.lines.slice(this.board.lines.indexOf(ball) + 1)
-    const next = later.find(({ kind }) => !movementWords.has(kind))
+    const next = later.find(({ kind }) => !movementWords.has(kind) || kind === 'dribble')
     const isThere = (end: Point) => distance(end, ball.to) <= samePlaceDistance
     const isFetched = later
       .slice(0, next && later.indexOf(next))
-      .some(({ kind, to }) => kind === 'exit' && isThere(to))
-    return isFetched && !(next && isThere(next.from) && this.#isShot(next))
+      .some(({ kind, to }) => kind === 'exit' && distance(to, ball.to) <= nearDistance)
+    return isFetched && !(next && isThere(next.from) && (next.kind === 'dribble' || this.#isShot(next)))
   }
 
   #isShot({ kind, to }: Line): boolean {
@@ -348,7 +365,12 @@ export class Play {
   }
 }
 
-function isPlayer(person: BoardPerson | undefined): boolean {
+/** Where players throw the ball in. */
+export function isAtTouchline({ x }: Point): boolean {
+  return Math.abs(x) > TOUCHLINE
+}
+
+export function isPlayer(person: BoardPerson | undefined): boolean {
   return person?.roleBase === 'compañero' || isRival(person)
 }
 
