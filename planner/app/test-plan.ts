@@ -57,6 +57,7 @@ export function faultsOf(expected: Plan, now: Plan): string[] {
   const [wanted, found] = [contents(expected), contents(now)]
   const days = [...new Set([...wanted.keys(), ...found.keys()])].sort()
   return [
+    ...(expected.isAnyDay ? [] : joinedDays(expected, now)),
     ...days
       .filter(day =>
         expected.isAnyDay ? found.get(day)?.includes(GONE) : wanted.get(day) !== found.get(day),
@@ -74,6 +75,19 @@ export function faultsOf(expected: Plan, now: Plan): string[] {
       return is === text ? [] : `exercise ${id}: ${is} instead of ${text}`
     }),
   ]
+}
+
+/** Days that had a session each and now have one between them: what is written for one would change the other. */
+function joinedDays(expected: Plan, now: Plan): string[] {
+  const first = new Map<PlannedSession, string>([[NO_SESSION, '']])
+  return [...now.days].flatMap(([id, { day, session }]) => {
+    const was = expected.days.get(id)
+    if (!was) return []
+    const other = first.get(session) ?? id
+    first.set(session, other)
+    const isJoined = other && expected.days.get(other)!.session !== was.session
+    return isJoined ? `${day} has got the session of ${now.days.get(other)!.day}` : []
+  })
 }
 
 function contents({ days }: Plan): Map<string, string> {

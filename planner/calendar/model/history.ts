@@ -9,6 +9,7 @@ import {
   createdSessions,
   type OpenCalendarStep,
   openCalendarStep,
+  rejoinDays,
   restoreCreatedSessions,
   restoreTeams,
   type Side,
@@ -183,8 +184,9 @@ async function applyCalendarStep(store: CloudStore, tree: string, step: Calendar
     sessionStore.assertWritable(tree)
     if (await restoreTeams(step, side)) return false
     const tidyUp = () => trashUnplaced(store, tree, created)
-    // Only the upkeep of folders takes the days from the copies that it has made.
-    if (side === 'b' && step.tm.length) void queueForTree(store, tree, tidyUp).catch(() => {})
+    const rejoin = () => rejoinDays(store, tree, step, created).then(tidyUp)
+    // The upkeep files the copies that it has made beside their origins first.
+    if (side === 'b' && step.tm.length) void queueForTree(store, tree, rejoin).catch(() => {})
     else if (side === 'b') await tidyUp()
     return true
   } catch {

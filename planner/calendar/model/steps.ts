@@ -12,8 +12,9 @@ import {
 import { saveOwnTeams } from '../../core/teams/save-teams.ts'
 import type { Team } from '../../core/teams/team-model.ts'
 import { allTeams, visibleTeams } from '../../core/teams/team-store.ts'
+import { folderOfSession } from '../../library/filing/chains.ts'
 import { slotAfter } from '../../library/filing/follow-timetables.ts'
-import { originById, originOf } from '../../library/filing/session-copies.ts'
+import { haveSameExercises, originById, originOf } from '../../library/filing/session-copies.ts'
 
 /** What one operation changed, with the state before (`b`) and after (`a`). */
 export interface CalendarUndoStep {
@@ -27,6 +28,8 @@ export interface CalendarUndoStep {
   readonly at: number
   /** The teams as they were then, by their names. */
   readonly teams: ReadonlyMap<string, Team>
+  /** All placements as they were then. */
+  readonly places: readonly CalendarPlace[]
 }
 
 interface Change<T> {
@@ -52,7 +55,7 @@ export function openCalendarStep(): OpenCalendarStep {
   const teamsThen = new Map(allTeams().map(team => [team.n, team]))
   const places = new Map<string, CalendarPlace | undefined>()
   const teams = snapshotTeams()
-  const { saved, trash } = getSessionStore()
+  const { saved, trash, places: placesThen } = getSessionStore()
   const sessions = new Set([...saved, ...trash].map(session => session.id))
   return {
     keepPlace(id) {
@@ -65,7 +68,9 @@ export function openCalendarStep(): OpenCalendarStep {
         .filter(({ a, b }) => !same(a, b))
       // Not every session that has appeared meanwhile: a reload may have brought another device's.
       const cp = pl.flatMap(({ a, b }) => (a && !b && !sessions.has(a.tid) ? a.tid : []))
-      return pl.length || tm.length ? { label, pl, tm, cp, at, teams: teamsThen } : undefined
+      return pl.length || tm.length
+        ? { label, pl, tm, cp, at, teams: teamsThen, places: placesThen }
+        : undefined
     },
   }
 }
@@ -133,6 +138,24 @@ export function createdSessions({ pl, tm, cp, at }: CalendarUndoStep): string[] 
     (session.savedAt >= at && (handedTo.includes(session.id) || isRefiled(session)))
   const { saved } = getSessionStore()
   return saved.filter(isCreated).map(session => session.id)
+}
+
+/** Days that had one session until the upkeep gave some of them a copy have it again, unless either was changed since. */
+export async function rejoinDays(
+  store: CloudStore,
+  tree: string,
+  { places }: CalendarUndoStep,
+  copies: readonly string[],
+): Promise<void> {
+  const sessionOf = (id: string | undefined) => getSessionStore().saved.find(session => session.id === id)
+  for (const place of copies.flatMap(placesOfSession)) {
+    const copy = sessionOf(place.tid)
+    const former = sessionOf(places.find(({ id }) => id === place.id)?.tid)
+    if (!copy || !former || copy === former || folderOfSession(copy.id) !== folderOfSession(former.id))
+      continue
+    if (await haveSameExercises(store, tree, copy, former))
+      await savePlace(store, tree, { ...place, tid: former.id })
+  }
 }
 
 /** Those that another placement uses by now stay. */

@@ -23,9 +23,9 @@ describe("keeping days in their date's folder", () => {
   test.each([
     ['all days elsewhere move the session', SEASON, [DAY.summer, '2025-08-21'], [`${SEASON}/Verano: A`]],
     [
-      'one of two gets a copy',
+      'two of three get a copy between them',
       SEASON,
-      [DAY.autumn, DAY.summer],
+      [DAY.autumn, DAY.summer, '2025-08-21'],
       [`${SEASON}/Verano: A - Juvenil`, `${SEASON}: A`],
     ],
     ['a plain folder is left alone', `${SEASON}/Verano/Mías`, [DAY.winter], [`${SEASON}/Verano/Mías: A`]],
@@ -38,17 +38,16 @@ describe("keeping days in their date's folder", () => {
     expect((await library.stored()).sessions).toEqual(sessions)
   })
 
-  test.each([
-    ['goes to its origin, which lies there, with its hours', 'A b1', 'A'],
-    ['stays with a copy that was adapted since', 'Con lluvia', 'Copia'],
-  ])('a day %s', async (_, name, tid) => {
-    library.session('A', `${SEASON}/Verano`)
-    library.session('Copia', SEASON, { tcopy: 'A|Juvenil' }, { b1: { name } })
-    library.place('Copia', 'Juvenil', DAY.summer, { ts: '18:00' })
+  test('a copy that comes to lie beside its origin keeps its day', async () => {
+    library.session('A', `${SEASON}/Verano`, {}, { b1: { name: 'Rondo' } })
+    library.session('Copia', SEASON, { tcopy: 'A|Juvenil' }, { b1: { name: 'Rondo' } })
+    library.place('A', 'Juvenil', '2025-08-21')
+    library.place('Copia', 'Juvenil', DAY.summer)
     await library.enter()
     await reconcileTeamPlacements(library.store, TREE)
-    expect(await library.writes()).toHaveLength(1)
-    expect(library.read(`cal/Copia Juvenil ${DAY.summer}`)).toMatchObject({ tid, ts: '18:00' })
+    const { sessions, days } = await library.stored()
+    expect(sessions).toEqual([`${SEASON}/Verano: A`, `${SEASON}/Verano: Copia`])
+    expect(days).toEqual([`Juvenil ${DAY.summer} Copia`, 'Juvenil 2025-08-21 A'])
   })
 
   test('a season that another device has begun leaves the sessions of the last one where they are', async () => {

@@ -13,7 +13,7 @@ import {
 } from '../../core/sessions/session-store.ts'
 import { knowPastSeasons, teamOfSession } from './chains.ts'
 import { ensureTeamFolders } from './ensure-folders.ts'
-import { handToTeamCopy, reconcileTeamPlacements, teamPlacesBySession } from './placements.ts'
+import { handToCopies, reconcileTeamPlacements, teamPlacesBySession } from './placements.ts'
 
 const MARKER = 'velmar-fijos-v1-'
 /** Other changes of the folders queue behind this. */
@@ -46,8 +46,9 @@ async function fileByPlaces(
   const folderOf = ({ team, date }: CalendarPlace) => ensureTeamFolders(store, tree, team, date)
   const isOwn = (place: CalendarPlace) => sameName(place.team, teamOfSession(sessionId))
   if (!places.some(isOwn)) await moveItemsToFolder(store, tree, 'tr', [sessionId], await folderOf(places[0]!))
-  for (const place of places)
-    if (!isOwn(place)) await handToTeamCopy(store, tree, place, await folderOf(place))
+  const others = new Map<CalendarPlace, string>()
+  for (const place of places) if (!isOwn(place)) others.set(place, await folderOf(place))
+  await handToCopies(store, tree, others)
 }
 
 /**

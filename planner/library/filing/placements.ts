@@ -1,3 +1,4 @@
+import { groupBy } from '../../core/base/group-by.ts'
 import { sameJson } from '../../core/base/same-json.ts'
 import { sameName } from '../../core/base/text.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
@@ -14,7 +15,7 @@ import {
   teamOfSession,
 } from './chains.ts'
 import { ensureTeamFolders } from './ensure-folders.ts'
-import { haveSameExercises, originOf, teamCopyOfSession } from './session-copies.ts'
+import { teamCopyOfSession, writeTeamCopy } from './session-copies.ts'
 
 /** Moves or copies sessions of the automatic folders until each of a team's days lies in the folder of its date. */
 export async function reconcileTeamPlacements(store: CloudStore, tree: string): Promise<void> {
@@ -34,8 +35,8 @@ export async function reconcileTeamPlacements(store: CloudStore, tree: string): 
 
     const [destination, ...others] = new Set(misfiled.values())
     if (destination && !others.length && misfiled.size === places.length)
-      await moveWithPlaces(store, tree, sessionId, places, destination)
-    else for (const [place, wanted] of misfiled) await handToTeamCopy(store, tree, place, wanted)
+      await moveItemsToFolder(store, tree, 'tr', [sessionId], destination)
+    else await handToCopies(store, tree, misfiled)
   }
 }
 
@@ -61,24 +62,6 @@ function placeFolders(store: CloudStore, tree: string) {
   }
 }
 
-/** A copy that comes back to its origin's folder gives it the places, unless one of them was adapted since. */
-async function moveWithPlaces(
-  store: CloudStore,
-  tree: string,
-  sessionId: string,
-  places: readonly CalendarPlace[],
-  folderId: string,
-): Promise<void> {
-  const { saved } = getSessionStore()
-  const session = saved.find(({ id }) => id === sessionId)
-  if (!session) return
-  const origin = saved.find(({ id }) => id === originOf(session) && id !== sessionId)
-  const isHome = origin && folderOfSession(origin.id) === folderId
-  if (isHome && (await haveSameExercises(store, tree, session, origin)))
-    for (const place of places) await repoint(store, tree, place, origin.id)
-  else await moveItemsToFolder(store, tree, 'tr', [sessionId], folderId)
-}
-
 /** The session to put on another day of its team: the same one within a mesocycle, else its copy there. */
 export async function sessionForDay(
   store: CloudStore,
@@ -91,17 +74,24 @@ export async function sessionForDay(
   return teamCopyOfSession(store, tree, tid, team, await ensureTeamFolders(store, tree, team, day))
 }
 
-export async function handToTeamCopy(
+/**
+ * Gives a session's places copies of it in their folders, one in each. A session that lies there already has days of its
+ * own: what is written for those is not for these.
+ */
+export async function handToCopies(
   store: CloudStore,
   tree: string,
-  place: CalendarPlace,
-  folderId: string,
+  folders: ReadonlyMap<CalendarPlace, string>,
 ): Promise<void> {
-  await repoint(store, tree, place, await teamCopyOfSession(store, tree, place.tid, place.team, folderId))
+  for (const [folderId, places] of groupBy(folders.keys(), place => folders.get(place)!)) {
+    const [{ tid, team }] = places
+    const copy = await writeTeamCopy(store, tree, tid, team, folderId)
+    for (const place of places) await repoint(store, tree, place, copy)
+  }
 }
 
 /** Goes by the place as it is now: the calendar may have moved or removed it meanwhile. */
 async function repoint(store: CloudStore, tree: string, { id }: CalendarPlace, tid: string): Promise<void> {
   const place = getSessionStore().places.find(place => place.id === id)
-  if (place && place.tid !== tid) await savePlace(store, tree, { ...place, tid })
+  if (place) await savePlace(store, tree, { ...place, tid })
 }

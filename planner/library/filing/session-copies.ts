@@ -118,9 +118,18 @@ export async function teamCopyOfSession(
   team: string,
   folderId: string,
 ): Promise<string> {
+  const existing = await twinIn(store, tree, liveSession(tree, sessionId), folderId)
+  return existing?.id ?? writeTeamCopy(store, tree, sessionId, team, folderId)
+}
+
+export async function writeTeamCopy(
+  store: CloudStore,
+  tree: string,
+  sessionId: string,
+  team: string,
+  folderId: string,
+): Promise<string> {
   const session = liveSession(tree, sessionId)
-  const existing = await twinIn(store, tree, session, folderId)
-  if (existing) return existing.id
   const name = withoutTeam(session.name || 'Entrenamiento', [teamOfSession(sessionId)])
   const summary = { ...session, name: `${name} - ${team}`, tcopy: originOf(session) }
   return writeSessionCopy(store, tree, sessionId, summary, folderId)
