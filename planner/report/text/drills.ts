@@ -854,4 +854,31 @@ export const drills: readonly Drill[] = [
     'P1 exit 0,6.6',
     'c2 hthrow L2',
   ),
+  drill(
+    'Una puerta de conos a cada lado, y el portero sale tres pasos',
+    'area',
+    ['P1 0,1', 'PE1 0,-3.5', 'cone -8,10 -6.4,10 6.4,10 8,10', 'r1 4,11', 'r2 5,11.5', 'L1 4,16'],
+    'P1 gk 2.6,5.8',
+    'L1 shot 2.6,5.8',
+  ),
+  drill('Puerta de conos a un lado y dos rivales en diagonal', 'area', [
+    'P1 0.3,1.2',
+    'cone -3.4,7 -1.6,7',
+    'r1 1.4,2',
+    'r2 2.8,4.8',
+  ]),
+  drill(
+    'Aros en diagonal',
+    'area',
+    ['P1 0,2', 'ring 1,3.4 2,4.8 3,6.2', 'L1 4,14'],
+    'P1 gk ring.3',
+    'L1 htense ring.3',
+  ),
+  drill(
+    'El portero se gira entre dos lanzadores',
+    'libre',
+    ['P1 0,10', 'L1 0,18', 'L2 0,2'],
+    'L2 pass P1',
+    'P1 pass L1',
+  ),
 ]

@@ -60,6 +60,9 @@ const RANK_WIDTH = 1.8
 /** Metres between neighbours: more than a few make two people no row, shoulder to shoulder they are a wall. */
 const RANK_GAP = 8
 const GAP_OF_TWO = 5
+
+/** How much two may be out of line, of the metres between them. */
+const DIAGONAL = 0.45
 const WALL_GAP = 1.9
 
 export function readLineup(board: Board, index: PeopleIndex): Lineup {
@@ -156,7 +159,11 @@ function rowsFrom(first: Starter, shape: 'fila' | 'columna', candidates: readonl
   }
   return rows.flatMap(members => {
     const gaps = members.slice(1).map((member, at) => member[along] - members[at]![along])
-    if (members.length === 2 && gaps[0]! > GAP_OF_TWO) return []
+    const [one, other, third] = members
+    if (one && other && !third) {
+      const aside = Math.abs(one[across] - other[across])
+      if (gaps[0]! > GAP_OF_TWO || (aside > 1 && aside > DIAGONAL * gaps[0]!)) return []
+    }
     const isWall =
       shape === 'fila' && members.length > 2 && Math.max(...gaps) < WALL_GAP && members.every(mayBlock)
     return [{ shape: isWall ? 'barrera' : shape, members }]

@@ -1,6 +1,6 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import type { Board, Line, Material, Point, Token, View } from './boards.ts'
-import { direction, distance, dot, facing, middleOf, nearDistance } from './geometry.ts'
+import { direction, distance, dot, facesPoint, facing, middleOf, nearDistance } from './geometry.ts'
 import { POST, placeWords, sideNames } from './places.ts'
 
 /** A goal of the field, one that the coach put up, or two marks with a goalkeeper between them. */
@@ -158,10 +158,12 @@ export function lookingOut(
     const isServing = token.y > IN_FIELD && others.some(other => other.kind === 'gk' && isInGoalArea(other))
     return isServing ? { ...token, rot: -UNTURNED } : token
   }
-  const [partner] = balls.flatMap(({ from, to, a1, a2 }) => {
+  const partners = balls.flatMap(({ from, to, a1, a2 }) => {
     if (a1?.id === token.id) return to
     return a2?.id === token.id ? from : []
   })
+  if (partners.some(partner => facesPoint(token, partner))) return token
+  const [partner] = partners
   const { x, y } = partner ?? middleOf(others.length > 0 ? others : [token])
   const [dx, dy] = [x - token.x, y - token.y]
   if (partner && Math.abs(dx) > Math.abs(dy)) return { ...token, rot: dx > 0 ? 0 : 180 }

@@ -50,7 +50,9 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
 
   for (const row of groupsOf(materials, ({ kind }) => kind).flatMap(rowsOf)) {
     const walker = isPlace(row[0]!) ? undefined : index.personas.find(person => goesAlong(person, row, board))
-    const isWhole = row.length < 3 || new Set(row.map(neighbourOf)).size === 1
+    const neighbours = new Set(row.map(neighbourOf))
+    // Two stand beside one each, but nobody beside half a gate.
+    const isWhole = neighbours.size === 1 || (row.length < 3 && !neighbours.has(undefined))
     for (const material of row) {
       if (walker) onWay.set(material, walker)
       else if (isWhole) beside.set(material, neighbourOf(material))
@@ -64,7 +66,7 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
 }
 
 /** Materials of a kind that lie one after the other belong together. */
-function rowsOf(alike: readonly Material[]): Material[][] {
+export function rowsOf(alike: readonly Material[]): Material[][] {
   const rows: Material[][] = []
   const left = new Set(alike)
   for (const first of left) {

@@ -2,7 +2,7 @@ import { badgeWords, movementWords } from './action-words.ts'
 import type { Line, Material } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance, nearDistance, nearest } from './geometry.ts'
-import { goalAt } from './goals.ts'
+import { goalAt, IN_FIELD } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper } from './people.ts'
 import { BEHIND_GOAL, directionOf, isAside, keeperWay, placeWords, wayWords } from './places.ts'
@@ -115,9 +115,12 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
   const { along, aside } = directionOf(play.tokenOf(subject), { x: end.x - start.x, y: end.y - start.y })
   const way = { dive: aside || along, exit: aside, punch: aside, deflect: aside || along }[kind]
   if (way !== undefined) return [way].filter(Boolean)
-  const toPlace =
-    view === 'goal' && (aside || isAside(end)) && (!landmark || isAside(start)) && keeperWay(start, end)
-  if (toPlace) return [toPlace + (landmark && toPlace.startsWith('hacia') ? `, hasta ${landmark.noun}` : '')]
+  // For whoever leaves the middle, but stays before the goal, "hacia delante" says enough.
+  const isAway = aside || (isAside(end) && (isAside(start) || end.y > IN_FIELD))
+  const hasPlace = view === 'goal' && isAway && (isAside(start) || !landmark)
+  const toPlace = (hasPlace && keeperWay(start, end)) || ''
+  if (toPlace && !landmark) return [toPlace]
+  if (landmark && toPlace.startsWith('hacia')) return [`${toPlace}, hasta ${landmark.noun}`]
   const direction = joinFilled([along, aside], ' y ')
   return [joinFilled([direction, landmark && `hasta ${landmark.noun}`], ', ')].filter(Boolean)
 }

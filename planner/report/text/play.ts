@@ -3,7 +3,7 @@ import type { Anchor, Board, Line, Material, Point, Token, Zone } from './boards
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { goalAt, isBeforeGoal } from './goals.ts'
 import { anotherNoun, countedNoun, definiteNoun } from './grammar.ts'
-import { isAlong } from './material-owners.ts'
+import { isAlong, shareMaterials } from './material-owners.ts'
 import { type BoardPerson, isKeeper, type PeopleIndex, positionsOn } from './people.ts'
 
 /** Metres from the start of a movement within which a person is the one who makes it. */
@@ -74,10 +74,12 @@ export class Play {
   readonly #ends = new Map<string, BoardPerson>()
   readonly #played = new Set<Line>()
   readonly #reached = new Set<Material>()
+  readonly #onWay: ReadonlySet<Material>
 
   constructor(board: Board, index: PeopleIndex) {
     this.board = board
     this.#index = index
+    this.#onWay = new Set(index.personas.flatMap(shareMaterials(board, index).routeOf))
     for (const person of index.personas) {
       const [token] = positionsOn(person, board)
       if (!token) continue
@@ -331,8 +333,12 @@ export class Play {
     }
   }
 
-  /** "el cono", "el otro cono", "la última valla"; "un cono" where it may be any of its kind. */
+  /**
+   * "el cono", "el otro cono", "la última valla"; "un cono" where it may be any of its kind. The setup tells where it
+   * is, unless it only lies on somebody's way.
+   */
   reach(material: Material, { from, to }: Line): { readonly noun: string; readonly isTold: boolean } {
+    const isTold = !this.#onWay.has(material)
     const { words, kind } = material
     const others = this.board.materials.filter(other => other !== material && other.kind === kind)
     // He starts at one, or has been there.
@@ -340,11 +346,11 @@ export class Play {
     const known = others.filter(other => this.#reached.has(other) || distance(other, from) < ownDistance)
     this.#reached.add(material)
     const isLast = others.length > 0 && others.every(other => isAlong(other, from, to, 0.1, AT_SPOT))
-    if (isLast) return { noun: definiteNoun(words.singular, 'últim'), isTold: true }
-    if (others.length === 0) return { noun: definiteNoun(words.singular), isTold: true }
+    if (isLast) return { noun: definiteNoun(words.singular, 'últim'), isTold }
+    if (others.length === 0) return { noun: definiteNoun(words.singular), isTold }
     if (known.length === 0) return { noun: countedNoun(1, words), isTold: false }
     return others.length === 1
-      ? { noun: definiteNoun(words.singular, 'otr'), isTold: true }
+      ? { noun: definiteNoun(words.singular, 'otr'), isTold }
       : { noun: anotherNoun(1, words), isTold: false }
   }
 

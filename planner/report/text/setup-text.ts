@@ -11,10 +11,15 @@ import {
   joinFilled,
   joinList,
   metresText,
+  numberWord,
 } from './grammar.ts'
+import { rowsOf } from './material-owners.ts'
 import { type PeopleIndex, plainMention } from './people.ts'
 import { CENTRE, placeWords } from './places.ts'
 import { peopleSentences } from './setup-people.ts'
+
+/** Metres between two marks that somebody or a ball goes through. */
+const GATE_WIDTH = 2.5
 
 /** The "Disposición inicial" of a board. Everybody on it is introduced in `index` afterwards. */
 export function setupText(board: Board, index: PeopleIndex): string {
@@ -45,11 +50,13 @@ function routeSentences(starters: readonly Starter[]): string[] {
 
 /** One sentence for the materials of a kind in a zone, with all the sides that they lie on. */
 function looseSentences(materials: readonly Material[], view: View): string[] {
+  const rows = groupsOf(materials, ({ kind }) => kind).flatMap(rowsOf)
   const placed = materials
     .toSorted((a, b) => a.x - b.x)
     .map(material => {
-      const [zone, side] = placeWords(material, view).split(', ')
-      return { material, zone, side }
+      const row = rows.find(row => row.includes(material))!
+      const [zone, side] = placeWords(isGate(row) ? middleOf(row) : material, view).split(', ')
+      return { material, row, zone, side }
     })
   return groupsOf(placed, ({ material, zone }) => `${material.kind} ${zone}`).map(alike => {
     const [{ material, zone }] = alike
@@ -57,11 +64,22 @@ function looseSentences(materials: readonly Material[], view: View): string[] {
   })
 }
 
-/** "a la derecha", "una a cada lado", "uno en cada palo", "en fila". */
-function sidesOf(alike: readonly { material: Material; side: string | undefined }[]): string {
+/** Two marks with a way through between them are in one place. */
+function isGate([one, other, third]: readonly Material[]): boolean {
+  return one !== undefined && other !== undefined && !third && distance(one, other) < GATE_WIDTH
+}
+
+/** "a la derecha", "una a cada lado", "uno en cada palo", "dos a cada lado", "en fila". */
+function sidesOf(
+  alike: readonly { material: Material; row: Material[]; side: string | undefined }[],
+): string {
   const sides = [...new Set(alike.flatMap(({ side }) => side ?? []))]
   const [left, right, third] = alike.map(({ material }) => material)
   if (third) {
+    const [one, other, more] = new Set(alike.map(({ row }) => row))
+    const areMirrored = one && other && !more && one.length === other.length
+    if (areMirrored && sides.length === 2 && !sides.includes(CENTRE))
+      return `${numberWord(one.length)} a cada lado`
     const depths = alike.map(({ material }) => material.y)
     const isRow = sides.length > 1 && Math.max(...depths) - Math.min(...depths) < 1
     return isRow ? 'en fila' : joinList(sides)
