@@ -42,6 +42,9 @@ export const ballWords = table<LineKind, BallWords>({
   strike: { verb: 'golpea el balón', noun: 'golpeo', isStruck: true },
 })
 
+/** Balls that come down from high up. */
+export const CROSSED: readonly string[] = ['lob', 'hthrow'] satisfies LineKind[]
+
 interface MovementWords {
   readonly verb: string
   /** For a movement that nobody makes, and for the exercise's name. */

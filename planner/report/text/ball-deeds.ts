@@ -1,4 +1,4 @@
-import { type BallWords, badgeWords, ballWords } from './action-words.ts'
+import { type BallWords, badgeWords, ballWords, CROSSED } from './action-words.ts'
 import type { Board, Line, Material, Point } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance } from './geometry.ts'
@@ -6,7 +6,7 @@ import { goalAt, isInOtherGoal } from './goals.ts'
 import { definiteNoun, joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper } from './people.ts'
 import { directionOf, isCorner, sideNames, spotWords } from './places.ts'
-import { CROSSED, isAtTouchline, isPlayer, type Play } from './play.ts'
+import { isAtTouchline, isPlayer, type Play } from './play.ts'
 
 /** A ball that ends on one of these is not meant for whoever stands beside it. */
 const BALL_TARGETS = ['goal', 'minigoal', 'rebounder', 'pared']

@@ -881,4 +881,13 @@ export const drills: readonly Drill[] = [
     'L2 pass P1',
     'P1 pass L1',
   ),
+  drill('Otro portero juega al hueco', 'area', ['P1 0,1', 'P2 0,16'], 'P2 pass 1,8', 'P1 exit 1,8'),
+  drill(
+    'Balón tenso con la mano, entre el portero y un rival',
+    'area',
+    ['P1 0,1', 'EP 0,14', 'r9 1.5,7'],
+    'EP htense r9',
+    'P1 exit r9',
+    'r9 hroll EP',
+  ),
 ]

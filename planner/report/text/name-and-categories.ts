@@ -1,6 +1,6 @@
 import { categorySeparator } from '../../core/blocks/catalogues.ts'
 import { capitalize } from '../../core/time/dates.ts'
-import { badgeWords, ballWords, movementWords, namingActions } from './action-words.ts'
+import { badgeWords, ballWords, CROSSED, movementWords, namingActions } from './action-words.ts'
 import { boardDeeds } from './actions.ts'
 import type { Board } from './boards.ts'
 import type { Deed } from './deeds.ts'
@@ -9,9 +9,6 @@ import { isKeeper, type PeopleIndex } from './people.ts'
 /** Balls that goalkeepers play far, and near. */
 const LONG_BALLS = ['lob', 'gkick', 'volley']
 const SHORT_BALLS = ['pass', 'mid', 'bounce']
-
-/** Balls that come down on a goalkeeper. */
-const HIGH_BALLS = ['lob', 'hthrow']
 
 const CROSSES = ['centro', 'córner', 'saque de banda']
 const GROUND_BALLS = ['pass', 'hroll', 'shot']
@@ -83,11 +80,14 @@ function nameOf({ deeds, has, badge, ownBalls }: KeeperWork): string {
 function categoriesOf({ deeds, has, badge, ownBalls, hasRival, hasDribbler }: KeeperWork): string[] {
   const balls = deeds.filter(({ tipo }) => tipo === 'balon')
   const highBalls = balls.filter(
-    ({ keeper, kind, noun = '' }) => HIGH_BALLS.includes(kind) && (keeper || CROSSES.includes(noun)),
+    ({ keeper, kind, noun = '' }) => CROSSED.includes(kind) && (keeper || CROSSES.includes(noun)),
   )
   const hasCross = highBalls.some(({ object, noun = '' }) => object || CROSSES.includes(noun))
   const atFeet = deeds.some(isAtFeet) || (has('exit') && hasRival && highBalls.length === 0)
-  const served = balls.filter(ball => !ownBalls.includes(ball))
+  // What is played after a goalkeeper has come out says nothing of the ball that he came out for.
+  const exit = deeds.findLastIndex(({ kind }) => kind === 'exit')
+  const before = balls.filter(ball => deeds.indexOf(ball) < exit)
+  const served = before.length > 0 ? before : balls
   const isOnGround = served.length > 0 && served.every(({ kind }) => GROUND_BALLS.includes(kind))
   const ownBall = ownBalls.find(({ kind }) => [...LONG_BALLS, ...SHORT_BALLS].includes(kind))
   const rules: readonly [applies: boolean, category: string, subcategory: string][] = [

@@ -27,9 +27,6 @@ const KEEPER_LINES = ['gk', 'dive', 'exit', 'catch', 'punch', 'deflect']
 /** Movements that lead to their end, where others only pass or reach it. */
 const WALKS = ['gk', 'run', 'dribble']
 
-/** Balls that come down from high up, on whoever gets there first. */
-export const CROSSED = ['lob', 'hthrow']
-
 const HIGH_BALLS = ['lob', 'mid', 'hthrow', 'htense', 'gkick', 'bounce', 'volley']
 
 /** What a line's end is tied to. */
@@ -136,12 +133,11 @@ export class Play {
       const playsOn = this.#isShot(line) || (isRival(beside) && isRival(this.follow(line.a2).person))
       if (isPlayer(beside)) return playsOn ? beside : this.holder
     }
-    // Players only throw the ball in: elsewhere it is the goalkeeper's who came out to them.
+    // Players only throw the ball in: elsewhere it is the goalkeeper's who has just come out to them.
     if (ballWords.get(kind)?.byHand && isPlayer(person) && !isAtTouchline(from)) {
-      const { person: receiver } = this.follow(line.a2)
-      const others = this.keepers.filter(keeper => keeper !== receiver && this.#hasMoved(keeper))
-      const thrower = this.nearestTo(from, others, nearDistance)
-      if (thrower) return thrower
+      const before = this.board.lines[this.board.lines.indexOf(line) - 1]
+      const keeper = before?.kind === 'exit' ? this.#ends.get(`${before.id}.2`) : undefined
+      if (keeper && distance(this.placeOf(keeper), from) <= nearDistance) return keeper
     }
     if (person && (!isKeepers || inGloves.includes(person))) {
       if (token) this.#place(person, token, token)
@@ -191,7 +187,7 @@ export class Play {
    * to somebody reaches him first.
    */
   isCaught(ball: Line): boolean {
-    if (!CROSSED.includes(ball.kind) && this.follow(ball.a2).person) return false
+    if (!HIGH_BALLS.includes(ball.kind) && this.follow(ball.a2).person) return false
     const later = this.board.lines.slice(this.board.lines.indexOf(ball) + 1)
     const next = later.find(({ kind }) => !movementWords.has(kind) || kind === 'dribble')
     const isThere = (end: Point) => distance(end, ball.to) <= samePlaceDistance
