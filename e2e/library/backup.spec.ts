@@ -43,6 +43,18 @@ test('what is picked is exported, and comes back by an import', async ({ page, p
   await choose(page, file)
   await page.getByText('1 entrenamientos · 1 ejercicios · 1 carpetas · de «Luis Vega»').waitFor()
   await button(page, 'Importar').click()
+  await expect(page.getByRole('dialog')).toContainText(
+    'Importado: 0 entrenamientos y 0 ejercicios · 2 ya estaban.',
+  )
+  await button(page, 'Aceptar').click()
+
+  const content = JSON.parse(file.buffer.toString())
+  const [[session], [exercise]] = [content.trainings, content.exercises]
+  session.meta.savedAt = exercise.ex.savedAt = 1
+  session.blocks[0].data.text = exercise.exb.text = 'Como era antes'
+  const older = { ...file, buffer: Buffer.from(JSON.stringify(content)) }
+  await choose(page, older)
+  await button(page, 'Importar').click()
   await page.getByRole('heading', { name: 'Ya existe «Volea»' }).waitFor()
   await page.getByText('Aplicar a todos los demás').click()
   await page.keyboard.press('Escape')
@@ -52,18 +64,22 @@ test('what is picked is exported, and comes back by an import', async ({ page, p
   )
   await button(page, 'Aceptar').click()
 
-  await choose(page, file)
+  await choose(page, older)
   await button(page, 'Importar').click()
   // A double tap answers one question only.
   await button(page, 'Reemplazar el existente').dblclick()
   await page.getByRole('heading', { name: 'Ya existe «Saques»' }).waitFor()
+  await expect(page.getByRole('dialog')).toContainText(
+    'Tu entrenamiento (05/03/2026) no es igual que el del archivo.',
+  )
   await button(page, 'Conservar ambos').click()
   await button(page, 'Aceptar').click()
   await goTo(page, 'Entrenamientos')
   await folderCard(page, 'Plan').getByRole('button', { name: 'Plan', exact: true }).click()
   await expect(listedNames(page)).toHaveCount(2)
   await expect(listedNames(page).getByText('Saques (2)')).toBeVisible()
-  await expect.poll(() => cloud.under(`${planner.luis}/cal`).size).toBe(2)
+  // The day keeps the session that it has.
+  expect(cloud.under(`${planner.luis}/cal`).size).toBe(1)
 })
 
 test('a profile is reset only once its backup is saved', async ({ page, planner, cloud, consoleErrors }) => {

@@ -17,7 +17,7 @@ const EXERCISE = 'Tres conos'
 /** The time of a write, and the session that an exercise was made in, which keeps the file's id. */
 const NOT_CARRIED = ['velmarAt', 'src']
 
-/** All that a profile's library holds. An import makes new ids, so names stand in their place; empty texts count as none. */
+/** All that a profile's library holds. An import may make new ids, so names stand in their place; empty texts count as none. */
 function storedLibrary(cloud: LocalCloud, tree: string) {
   const docs = (collection: string) =>
     [...cloud.under(`${tree}/${collection}/`)].map(([path, data]) => ({

@@ -3,12 +3,21 @@ import { nextTask } from '../../core/base/pace.ts'
 import { exerciseCategories } from '../../core/blocks/catalogues.ts'
 import { physicalMaterials } from '../../core/blocks/materials.ts'
 import { getExerciseStore } from '../../core/exercises/exercise-store.ts'
-import { getSessionStore } from '../../core/sessions/session-store.ts'
+import { trashItems } from '../../core/folders/folder-store.ts'
+import {
+  deletePlace,
+  deleteSession,
+  getSessionStore,
+  patchSession,
+  savePlace,
+} from '../../core/sessions/session-store.ts'
 import { noteTeamNames } from '../../core/teams/team-names.ts'
 import { DAY, type MemoryLibrary, memoryLibrary, TREE } from '../filing/memory-library.ts'
+import { writeSessionCopy } from '../filing/session-copies.ts'
 import { readBackup } from './backup-file.ts'
 import { importBackup } from './import-backup.ts'
 import type { ClashAnswer } from './import-plan.ts'
+import { backUpSelection } from './write-backup.ts'
 
 let library: MemoryLibrary
 let asked: string[]
@@ -55,7 +64,7 @@ function failWritesOf(path: RegExp) {
   })
 }
 
-describe('names that are taken', () => {
+describe('what is another one here than in the file', () => {
   beforeEach(async () => {
     library.exercise('Blocaje')
     library.session('Lunes', 'Plan', {}, { b1: {}, old: {} })
@@ -64,7 +73,7 @@ describe('names that are taken', () => {
 
   test('each is asked about, and the message counts what was done', async () => {
     const file = {
-      exercises: [exercise('BLOCÁJE'), exercise('Saque')],
+      exercises: [{ ...exercise('BLOCÁJE'), id: 'Blocaje' }, exercise('Saque')],
       trainings: ['Lunes', 'Martes', 'Jueves'].map(name => session(name)),
       folders: {
         tr: [
@@ -78,7 +87,7 @@ describe('names that are taken', () => {
     expect(await run(file, ['replace', 'skip'])).toBe(
       'Importado: 2 entrenamientos y 2 ejercicios · 1 omitidos · 1 reemplazados · 2 carpetas nuevas.',
     )
-    expect(asked).toEqual(['ex BLOCÁJE', 'tr Lunes'])
+    expect(asked).toEqual(['ex Blocaje', 'tr Lunes'])
     expect(await library.stored()).toMatchObject({
       folders: ['A', 'A/B', 'Plan'],
       sessions: [': Jueves', 'A/B: Martes', 'Plan: Lunes'],
@@ -87,22 +96,25 @@ describe('names that are taken', () => {
     expect(library.read('ex/Blocaje')).not.toHaveProperty('mo')
   })
 
-  test('keeping both numbers them, and the next of one name is no clash', async () => {
-    await run({ exercises: ['Blocaje', 'Blocaje', 'Blocaje (2)', 'Saque', 'Saque'].map(exercise) }, [
-      'both all',
-    ])
+  test('keeping both numbers them, and so does a name that something else has', async () => {
+    const others = ['Blocaje', 'Blocaje (2)', 'Saque', 'Saque'].map((name, id) => ({
+      ...exercise(name),
+      id: `x${id}`,
+    }))
+    await run({ exercises: [exercise('Blocaje'), ...others] }, ['both'])
+    expect(asked).toHaveLength(1)
     expect(
       library
         .ids('exb')
         .map(id => library.read(`exb/${id}`)!.name)
         .sort(),
-    ).toEqual(['Blocaje', 'Blocaje', 'Blocaje (2)', 'Blocaje (3)', 'Saque', 'Saque'])
+    ).toEqual(['Blocaje', 'Blocaje (2)', 'Blocaje (3)', 'Blocaje (4)', 'Saque', 'Saque'])
   })
 
-  test("one answer serves for all, and blocks link a skipped exercise's namesake", async () => {
-    const blocks = ['BLOCAJE', 'Saque', 'Ausente'].map(xid => block(xid, { xid }))
+  test('one answer serves for all, and blocks link a skipped exercise', async () => {
+    const blocks = ['Blocaje', 'Saque', 'Ausente'].map(xid => block(xid, { xid }))
     const file = {
-      exercises: ['BLOCAJE', 'Saque'].map(exercise),
+      exercises: ['Blocaje', 'Saque'].map(exercise),
       trainings: [session('Lunes'), session('Martes', {}, blocks)],
     }
     expect(await run(file, ['skip all'])).toBe('Importado: 1 entrenamientos y 1 ejercicios · 2 omitidos.')
@@ -133,39 +145,94 @@ describe('names that are taken', () => {
   })
 })
 
-test('of several items or folders with one name, each is replaced by its own, and none twice', async () => {
-  library.exercise('X', '', { name: 'Rondo' })
-  library.exercise('Y', '', { name: 'Rondo', type: 'calentamiento' })
-  library.session('A', 'Plan', { name: 'Saques' })
-  library.session('B', 'Otra', { name: 'Saques' })
+test('of several folders with one name, each item stays in its own', async () => {
+  library.session('A', 'Plan')
+  library.session('B', 'Otra')
   const { fold, fmap } = library.read('opts/lists') as { fold: { tr: object[] }; fmap: object }
   library.write('opts/lists', { fmap, fold: { tr: fold.tr.map(folder => ({ ...folder, name: 'Plan' })) } })
   await library.enter()
-
-  const twin = (id: string, type?: string) => ({ id, ex: { name: 'Rondo', type }, exb: { text: id } })
-  const folder = (item: string) => ({ name: 'Plan', items: [item] })
-  const session = (id: string) => ({ id, meta: { name: 'Saques' }, blocks: [block(id)] })
-  const file = {
-    exercises: [twin('new', 'calentamiento'), twin('Y', 'calentamiento'), twin('other')],
-    trainings: ['B', 'A'].map(session),
-    folders: { tr: ['A', 'B'].map(folder) },
-  }
-  expect(await run(file, ['replace all'])).toBe(
-    'Importado: 2 entrenamientos y 3 ejercicios · 4 reemplazados.',
-  )
-  const twins = library.ids('exb').map(id => library.read(`exb/${id}`)!)
-  expect(twins.map(({ name, text }) => `${name}: ${text}`).sort()).toEqual([
-    'Rondo: Y',
-    'Rondo: new',
-    'Rondo: other',
-  ])
-  expect(['A', 'B'].map(id => library.ids(`saved/${id}/blocks`))).toEqual([['A'], ['B']])
+  const folders = { tr: ['A', 'B'].map(item => ({ name: 'Plan', items: [item] })) }
+  await run({ trainings: ['B', 'A'].map(name => session(name)), folders }, ['replace all'])
   expect(library.read('opts/lists')!.fmap).toEqual(fmap)
+})
 
-  const deleted = twin('gone')
-  expect(await run({ exercises: [...file.exercises, deleted] }, ['', 'skip all'])).toBe(
-    'Importado: 0 entrenamientos y 1 ejercicios · 3 omitidos.',
-  )
+describe("a profile's own backup", () => {
+  const days = [`Juvenil ${DAY.autumn} Saques`, `Juvenil ${DAY.winter} Blocajes`]
+  let file: object
+
+  beforeEach(async () => {
+    library.exercise('X', '', { name: 'Rondo', savedAt: 1 })
+    library.session('A', 'Juvenil/2025-26', { name: 'Saques', savedAt: 2 }, { b1: { xid: 'X' } })
+    library.session('B', 'Juvenil/2025-26/Invierno', { name: 'Blocajes', savedAt: 3 })
+    library.place('A', 'Juvenil', DAY.autumn, { sj: 0 })
+    library.place('B', 'Juvenil', DAY.winter, { sj: 0 })
+    await library.enter()
+    const all = { tr: new Set('AB'), ex: new Set('X') }
+    file = JSON.parse(await (await backUpSelection(library.store, TREE, 'Ana', all)).blob.text())
+  })
+
+  test('brings nothing that is here, and asks nothing', async () => {
+    expect(await run(file)).toBe('Importado: 0 entrenamientos y 0 ejercicios · 3 ya estaban.')
+    expect(await library.writes()).toEqual(['write opts/lists'])
+  })
+
+  test('brings back a day, but none that has another session by now', async () => {
+    await deletePlace(library.store, TREE, `A Juvenil ${DAY.autumn}`)
+    await savePlace(library.store, TREE, {
+      ...getSessionStore().places.find(({ tid }) => tid === 'B')!,
+      ...{ tid: 'A', sj: 0 },
+    })
+    expect(await run(file)).toBe(
+      'Importado: 0 entrenamientos y 0 ejercicios · 3 ya estaban · 1 días recuperados.',
+    )
+    // In another mesocycle it needs a session of its own.
+    expect((await library.stored()).days).toEqual([
+      `Juvenil ${DAY.autumn} Saques - Juvenil`,
+      `Juvenil ${DAY.winter} Saques`,
+    ])
+    await run(file)
+    expect(library.ids('cal')).toHaveLength(2)
+  })
+
+  test.each(['trash', 'gone'])('brings back a session in the %s whose name another one has', async state => {
+    await (state === 'gone'
+      ? deleteSession(library.store, TREE, 'A')
+      : trashItems(library.store, TREE, 'tr', ['A']))
+    await patchSession(library.store, TREE, 'B', { name: 'Saques', savedAt: 9 })
+    for (const outcome of [/^Importado: 1 entrenamientos/, /^Importado: 0 entrenamientos/])
+      expect(await run(file)).toMatch(outcome)
+    expect(asked).toEqual([])
+    expect((await library.stored()).days).toEqual([
+      `Juvenil ${DAY.autumn} Saques (2)`,
+      `Juvenil ${DAY.winter} Saques`,
+    ])
+  })
+
+  test('takes a copy for another day, made since, for no session that is gone', async () => {
+    const date = '2025-10-08'
+    const [session] = getSessionStore().saved.filter(({ id }) => id === 'A')
+    const tid = await writeSessionCopy(library.store, TREE, 'A', session!, 'Juvenil/2025-26')
+    await savePlace(library.store, TREE, { id: 'p', tid, date, team: 'Juvenil' })
+    await deletePlace(library.store, TREE, `A Juvenil ${DAY.autumn}`)
+    await deleteSession(library.store, TREE, 'A')
+    expect(await run(file)).toMatch(/^Importado: 1 entrenamientos/)
+    expect((await library.stored()).days).toEqual([days[0], `Juvenil ${date} Saques (2)`, days[1]])
+  })
+
+  test('knows what it has brought to another profile, and asks about what was changed there', async () => {
+    library = memoryLibrary()
+    await library.enter()
+    await run(file)
+    expect((await library.stored()).days).toEqual(days)
+    library.write('saved/A/blocks/b1', { name: 'Otro' })
+    await patchSession(library.store, TREE, 'A', { savedAt: 9 })
+    await patchSession(library.store, TREE, 'B', { savedAt: 9 })
+    expect(await run(file, ['both'])).toMatch(/1 entrenamientos y 0 ejercicios · 2 ya estaban\.$/)
+    // By now both are here.
+    expect(await run(file)).toMatch(/0 entrenamientos y 0 ejercicios · 3 ya estaban\.$/)
+    expect(asked).toEqual(['tr Saques'])
+    expect((await library.stored()).days).toEqual(days)
+  })
 })
 
 describe('what a file may hold', () => {

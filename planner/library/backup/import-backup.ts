@@ -8,16 +8,19 @@ import { readSessionBlocks } from '../../core/sessions/session-blocks.ts'
 import {
   type CalendarPlace,
   getSessionStore,
-  placesOfSession,
+  savePlace,
   sessionStore,
   writeWholeSession,
 } from '../../core/sessions/session-store.ts'
 import { getTeamStore, readTeamStore, teamStore } from '../../core/teams/team-store.ts'
+import { hasTeamPlacement } from '../filing/chains.ts'
 import { pathMaker } from '../filing/folder-paths.ts'
-import type { PlannerBackup } from './backup-file.ts'
+import { placeIntoTeamFolders } from '../filing/session-copies.ts'
+import type { BackupExercise, BackupSession, PlannerBackup } from './backup-file.ts'
 import { addOwnLists } from './import-lists.ts'
 import {
   type ImportDialogue,
+  isSameDay,
   type PlannedExercise,
   type PlannedFolder,
   type PlannedSession,
@@ -25,6 +28,7 @@ import {
   planBackupImport,
 } from './import-plan.ts'
 import { withPresentTeams } from './present-teams.ts'
+import { hasSameContent } from './same-content.ts'
 
 export interface ImportResult {
   readonly ok: boolean
@@ -53,11 +57,20 @@ export async function importBackup(
     // Nor would anybody know whose a day is.
     if (!getTeamStore().loaded) await readTeamStore()
     teamStore.assertWritable(tree)
-    const existing = { tr: getSessionStore().saved, ex: getExerciseStore().exs, folders: getFolderStore() }
+    const [{ saved, places }, { exs }] = [getSessionStore(), getExerciseStore()]
+    const existing = {
+      ...{ tr: saved, ex: exs, places, folders: getFolderStore() },
+      ids: await idsInUse(store, tree),
+      isSame(entry: BackupExercise | BackupSession, id: string) {
+        cancel.throwIfAborted()
+        return hasSameContent(store, tree, entry, id)
+      },
+    }
     const plan = await planBackupImport(await withPresentTeams(store, tree, backup), existing, dialogue)
     const writes = [
       ...plan.newExercises.map(exercise => () => addExercise(store, tree, exercise)),
       ...plan.newTrainings.map(session => () => addSession(store, tree, session)),
+      ...plan.days.map(days => () => addDays(store, tree, days)),
     ]
     total = writes.length
     cancel.throwIfAborted()
@@ -106,18 +119,28 @@ async function addSession(store: CloudStore, tree: string, session: PlannedSessi
     for (const doc of old.fromCache ? [] : old.docs)
       if (sameJson(doc.data(), contents.get(doc.id))) contents.delete(doc.id)
   }
-  const known = placesOfSession(summary.id)
-  const days = places.filter(
-    (place, at) =>
-      !known.some(other => isSameDay(place, other)) &&
-      // It may fill several slots of one day.
-      !places.slice(0, at).some(other => isSameDay(place, other) && place.sj === other.sj),
-  )
-  await writeWholeSession(store, tree, summary, contents, days)
+  const isPlanned = hasTeamPlacement(summary.id)
+  await writeWholeSession(store, tree, summary, contents, isPlanned ? [] : places)
+  if (isPlanned) await addDays(store, tree, places)
 }
 
-function isSameDay(one: CalendarPlace, other: CalendarPlace): boolean {
-  return one.date === other.date && one.team === other.team
+/** Puts a session that is here already on further days. In another mesocycle or team that takes a copy. */
+async function addDays(store: CloudStore, tree: string, days: readonly CalendarPlace[]) {
+  const { places } = getSessionStore()
+  const planned = new Set(places.filter(place => place.team).map(place => place.tid))
+  for (const day of days) {
+    const { team, date } = day
+    const tid =
+      team && planned.has(day.tid) ? await placeIntoTeamFolders(store, tree, day.tid, team, date) : day.tid
+    if (!places.some(place => place.tid === tid && isSameDay(place, day)))
+      await savePlace(store, tree, { ...day, tid })
+  }
+}
+
+async function idsInUse(store: CloudStore, tree: string): Promise<ReadonlySet<string> | undefined> {
+  const read = (collection: string) => store.doc(tree).collection(collection).getToldByServer()
+  const answers = await Promise.all(['saved', 'ex'].map(read)).catch(() => undefined)
+  return answers && new Set(answers.flatMap(({ docs }) => docs.map(doc => doc.id)))
 }
 
 async function addFolders(store: CloudStore, tree: string, planned: readonly PlannedFolder[]) {

@@ -1,5 +1,7 @@
 import { useState } from 'react'
 import { itemNouns } from '../../core/folders/folder-store.ts'
+import { placesOfSession } from '../../core/sessions/session-store.ts'
+import { formatDateDMY } from '../../core/time/dates.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { CheckBox } from '../../shell/controls/check-box.tsx'
@@ -7,10 +9,10 @@ import { Modal } from '../../shell/dialogs/modal.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import type { ImportResult } from './import-backup.ts'
 import { ProgressDialog } from './progress-dialog.tsx'
-import type { ImportRun, NameClash } from './use-import.ts'
+import type { ImportRun, ItemClash } from './use-import.ts'
 
 export function ImportRunDialog({ progress, clash, cancel }: ImportRun) {
-  if (clash) return <DuplicateNameDialog {...clash} />
+  if (clash) return <ChangedItemDialog {...clash} />
   return (
     <ProgressDialog title="Importando…" text={progress}>
       <Button onClick={cancel}>Cancelar</Button>
@@ -18,20 +20,23 @@ export function ImportRunDialog({ progress, clash, cancel }: ImportRun) {
   )
 }
 
-function DuplicateNameDialog({ kind, name, answer }: NameClash) {
+function ChangedItemDialog({ kind, name, id, answer }: ItemClash) {
   const [all, setAll] = useState(false)
+  const [day] = placesOfSession(id)
+  const where = day && ` (${[day.team, formatDateDMY(day.date)].filter(Boolean).join(', ')})`
   return (
     <Modal fixed cls="backup-clash" onClose={() => {}}>
       <h3>Ya existe «{name}»</h3>
       <p className="svm">
-        Este perfil ya tiene un {itemNouns(kind)[0]} con ese nombre. ¿Qué hago con el del archivo?
+        Tu {itemNouns(kind)[0]}
+        {where} no es igual que el del archivo. ¿Qué hago con el del archivo?
       </p>
       <CheckBox checked={all} onChange={setAll}>
         Aplicar a todos los demás
       </CheckBox>
       <p className="backup-muted">
-        «Conservar ambos» añade un número entre paréntesis al nombre importado. «Reemplazar el existente»
-        borra el que tienes ahora.
+        «Conservar ambos» deja el tuyo como está y añade el del archivo con un número en el nombre.
+        «Reemplazar el existente» borra el tuyo y pone el del archivo en su lugar.
       </p>
       <div className="nmbtns">
         <Button tipo="acento" onClick={() => answer({ act: 'both', all })}>

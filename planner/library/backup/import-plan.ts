@@ -2,9 +2,8 @@ import { foldText, startOfText } from '../../../common/text.ts'
 import { groupBy } from '../../core/base/group-by.ts'
 import { newImportId } from '../../core/base/ids.ts'
 import { listOf, type StoredRecord, textOf } from '../../core/base/stored.ts'
-import { numberedName } from '../../core/base/text.ts'
+import { numberedName, sameName } from '../../core/base/text.ts'
 import { normalizeBlocks, serializeBlock } from '../../core/blocks/block.ts'
-import { type BlockType, blockTypeOf } from '../../core/blocks/catalogues.ts'
 import { type LibraryExercise, normalizeExerciseSummary } from '../../core/exercises/exercise-store.ts'
 import {
   type Folder,
@@ -24,6 +23,8 @@ import type { BackupExercise, BackupFolder, BackupSession, PerKind, PlannerBacku
 export interface ImportPlan {
   readonly newExercises: readonly PlannedExercise[]
   readonly newTrainings: readonly PlannedSession[]
+  /** What sessions that are here already lack on the calendar, one list for each. */
+  readonly days: readonly (readonly CalendarPlace[])[]
   readonly folders: readonly PlannedFolder[]
   readonly message: string
 }
@@ -47,27 +48,36 @@ export interface PlannedFolder {
   readonly items: readonly string[]
 }
 
-/** What becomes of an item of the file whose name is taken; with `all`, of every later one too. */
+/** What becomes of an item that is another one in the file than here; with `all`, of every later one too. */
 export interface ClashAnswer {
   readonly act: 'both' | 'replace' | 'skip'
   readonly all: boolean
 }
 
 export interface ImportDialogue {
-  ask(kind: FolderKind, name: string): Promise<ClashAnswer>
+  /** `id` is that of the profile's own. */
+  ask(kind: FolderKind, name: string, id: string): Promise<ClashAnswer>
   progress(text: string): void
 }
 
 /** What the profile has already. */
 interface Existing extends PerKind<readonly Item[]> {
+  readonly places: readonly CalendarPlace[]
   readonly folders: FolderTree
+  /** Ids that are in use, those of the trash too; absent when the server hasn't said. */
+  readonly ids: ReadonlySet<string> | undefined
+  /** Whether that item of the profile says what the one of the file says. */
+  isSame(entry: BackupExercise | BackupSession, id: string): Promise<boolean>
 }
 
 interface Item {
   readonly id: string
   readonly name: string
-  /** An exercise's part. */
-  readonly type?: BlockType
+  readonly savedAt: number
+}
+
+interface WantedItem extends Item {
+  readonly entry: BackupExercise | BackupSession
 }
 
 export async function planBackupImport(
@@ -75,11 +85,11 @@ export async function planBackupImport(
   existing: Existing,
   { ask, progress }: ImportDialogue,
 ): Promise<ImportPlan> {
-  const makeId = idMaker()
-  const exercises = backup.exercises.map(entry => ({ ...wantedExercise(entry), entry }))
-  const trainings = backup.trainings.map(entry => ({ ...wantedSession(entry), entry }))
-  const { settle, counts } = clashSettler(existing, { tr: trainings, ex: exercises }, ask, makeId)
-  /** Local ids by the file's. Blocks link a skipped exercise's namesake, but no folder takes that in. */
+  const makeId = idMaker(existing.ids)
+  const exercises = backup.exercises.map(wantedExercise)
+  const trainings = backup.trainings.map(wantedSession)
+  const { settle, counts } = settler(existing, { tr: trainings, ex: exercises }, ask, makeId)
+  /** Local ids by the file's. Blocks link an exercise that was here already, too, but no folder takes that in. */
   const imported = { tr: new Map<string, string>(), ex: new Map<string, string>() }
   const links = new Map<string, string>()
 
@@ -89,19 +99,25 @@ export async function planBackupImport(
     progress(`Ejercicios ${index + 1} de ${exercises.length}`)
     const item = await settle('ex', wanted)
     links.set(entry.id, item.id)
-    if (item.act === 'skip') continue
+    if (item.act === 'skip' || item.act === 'same') continue
     imported.ex.set(entry.id, item.id)
     newExercises.push(plannedExercise(entry, item))
   }
 
   const newTrainings: PlannedSession[] = []
+  const days: (readonly CalendarPlace[])[] = []
   for (const [index, wanted] of trainings.entries()) {
     const { entry } = wanted
     progress(`Entrenamientos ${index + 1} de ${trainings.length}`)
     const item = await settle('tr', wanted)
     if (item.act === 'skip') continue
+    const places = missingPlaces(entry, item, existing.places, makeId)
+    if (item.act === 'same') {
+      if (places.length) days.push(places)
+      continue
+    }
     imported.tr.set(entry.id, item.id)
-    newTrainings.push(plannedSession(entry, item, links, makeId))
+    newTrainings.push(plannedSession(entry, item, places, links, makeId))
   }
   // Copies for other teams go on to know what they are copies of.
   for (const { summary } of newTrainings)
@@ -113,100 +129,116 @@ export async function planBackupImport(
   const foldersAt = { tr: pathFinder(existing.folders, 'tr'), ex: pathFinder(existing.folders, 'ex') }
   const missing = folders.filter(({ w, path }) => !foldersAt[w](path).length)
   const extras = [
+    [counts.same, 'ya estaban'],
+    [days.flat().length, 'días recuperados'],
     [counts.skip, 'omitidos'],
     [counts.replace, 'reemplazados'],
     [new Set(missing.map(({ w, path }) => w + pathKey(path))).size, 'carpetas nuevas'],
   ].flatMap(([count, what]) => (count ? ` · ${count} ${what}` : []))
   const message = `Importado: ${newTrainings.length} entrenamientos y ${newExercises.length} ejercicios${extras.join('')}.`
   const teams = [
-    ...newTrainings.flatMap(({ places }) => places.map(place => place.team)),
+    ...[...newTrainings.map(({ places }) => places), ...days].flat().map(place => place.team),
     ...folders.filter(({ w, items }) => w === 'tr' && items.length).map(({ path }) => path[0]!.name),
   ]
   const isHidden = (team: string) => existing.folders.hidden?.has(teamNameKey(team))
   const unseen = [...new Set(teams.filter(isHidden))].map(
     team => ` Lo de «${team}» no se ve hasta que enciendas ese equipo en «Equipos y horarios».`,
   )
-  return { newExercises, newTrainings, folders, message: message + unseen.join('') }
+  return { newExercises, newTrainings, days, folders, message: message + unseen.join('') }
 }
 
-/** Thousands of ids are made within a few milliseconds, too many to leave to chance. */
-function idMaker() {
+/** What may stand in a document's path. */
+const SAFE_ID = /^[A-Za-z0-9][\w-]{0,79}$/
+
+type MakeId = (kind: string, wanted?: string) => string
+
+/**
+ * An item keeps the id that it has in the file, by which the next import knows it, unless that may be in use. Thousands of
+ * new ones are made within a few milliseconds, too many to leave to chance.
+ */
+function idMaker(inUse: ReadonlySet<string> | undefined): MakeId {
   const made = new Set<string>()
-  return (kind: string) => {
-    let id = newImportId(kind)
+  return (kind, wanted = '') => {
+    const isFree = SAFE_ID.test(wanted) && inUse && !inUse.has(wanted)
+    let id = isFree ? wanted : newImportId(kind)
     while (made.has(id)) id = newImportId(kind)
     made.add(id)
     return id
   }
 }
 
-/** The id and the name that an item of the file has here; a skipped one has those of its namesake. */
+/** The id and the name that an item of the file has here. */
 interface Settled {
-  readonly act: ClashAnswer['act']
+  readonly act: ClashAnswer['act'] | 'same'
   readonly id: string
   readonly name: string
+  /** The item that was here before. */
+  readonly own: string | undefined
 }
 
-function wantedExercise({ id, ex }: BackupExercise): Item {
-  return { id, name: textOf(ex.name).trim() || 'Ejercicio', type: blockTypeOf(ex.type) }
+function wantedExercise(entry: BackupExercise) {
+  const { name, savedAt } = normalizeExerciseSummary(entry.ex)
+  return { id: entry.id, name: name.trim() || 'Ejercicio', savedAt, entry }
 }
 
-function wantedSession({ id, meta }: BackupSession): Item {
-  return { id, name: textOf(meta.name).trim() || textOf(meta.title).trim() || 'Entrenamiento' }
+function wantedSession(entry: BackupSession) {
+  const { name, title, savedAt } = normalizeSessionSummary(entry.meta)
+  return { id: entry.id, name: name.trim() || title.trim() || 'Entrenamiento', savedAt, entry }
 }
 
 /**
- * Asks about each item of the file that the profile has already. An item of the profile stands for one of the file at most:
- * of two exercises with one name, the one that was deleted here comes back unasked.
+ * What is here as it is in the file stays. What has the same id but was changed is asked about. Anything else comes, under a
+ * name that is free: two things with one name are still two.
  */
-function clashSettler(
+function settler(
   existing: Existing,
-  wanted: PerKind<readonly Item[]>,
+  wanted: PerKind<readonly WantedItem[]>,
   ask: ImportDialogue['ask'],
-  makeId: (kind: string) => string,
+  makeId: MakeId,
 ) {
+  const named = { tr: groupBy(existing.tr, nameWithoutNumber), ex: groupBy(existing.ex, nameWithoutNumber) }
   const namesOf = (kind: FolderKind) =>
     new Set([...existing[kind], ...wanted[kind]].map(({ name }) => foldText(name)))
   const taken = { tr: namesOf('tr'), ex: namesOf('ex') }
-  const counterparts = new Map((['tr', 'ex'] as const).flatMap(kind => pairsOf(wanted[kind], existing[kind])))
-  const counts = { replace: 0, skip: 0 }
+  const fileIds = new Set([...wanted.tr, ...wanted.ex].map(({ id }) => id))
+  const counts = { same: 0, replace: 0, skip: 0 }
   let answer: ClashAnswer | undefined
 
-  async function settle(kind: FolderKind, item: Item): Promise<Settled> {
-    const own = counterparts.get(item)
-    if (own) {
-      if (!answer?.all) answer = await ask(kind, item.name)
-      const { act } = answer
-      if (act !== 'both') {
-        counts[act]++
-        return { act, id: own, name: item.name }
+  async function settle(kind: FolderKind, item: WantedItem): Promise<Settled> {
+    const own = existing[kind].find(other => other.id === item.id)
+    const namesakes: readonly Item[] = named[kind].get(nameWithoutNumber(item)) ?? []
+    // An import may have given it another id. A copy for another day is another one.
+    const hasItsDays = ({ id }: Item) =>
+      !('meta' in item.entry) || !missingPlaces(item.entry, { id, own: id }, existing.places, makeId).length
+    const strangers = namesakes.filter(other => !fileIds.has(other.id) && hasItsDays(other))
+    for (const other of own ? [own, ...strangers] : strangers)
+      if (await isSame(item, other)) {
+        counts.same++
+        return { act: 'same', id: other.id, name: other.name, own: other.id }
       }
+
+    if (own) {
+      if (!answer?.all) answer = await ask(kind, own.name, own.id)
+      if (answer.act !== 'both') counts[answer.act]++
+      if (answer.act === 'skip') return { act: 'skip', id: own.id, name: own.name, own: own.id }
     }
-    const name = own ? numberedName(item.name, other => taken[kind].has(foldText(other))) : item.name
+    const replaced = answer?.act === 'replace' ? own : undefined
+    const isTaken = namesakes.some(other => other !== replaced && sameName(other.name, item.name))
+    const name = isTaken ? numberedName(item.name, name => taken[kind].has(foldText(name))) : item.name
     taken[kind].add(foldText(name))
-    return { act: 'both', id: makeId(kind === 'ex' ? 'x' : 't'), name }
+    const id = replaced?.id ?? makeId(kind === 'ex' ? 'x' : 't', item.id)
+    return { act: replaced ? 'replace' : 'both', id, name, own: own?.id }
+  }
+
+  async function isSame({ id, savedAt, entry }: WantedItem, other: Item): Promise<boolean> {
+    const isUntouched = other.id === id && savedAt > 0 && other.savedAt === savedAt
+    return isUntouched || existing.isSame(entry, other.id)
   }
   return { settle, counts }
 }
 
-/** What makes two items of one name the same one, the surest first. */
-const LIKENESS: readonly ((one: Item, other: Item) => boolean)[] = [
-  (one, other) => one.id === other.id,
-  (one, other) => one.type === other.type,
-  () => true,
-]
-
-/** Pairs the items of the file with those of their names that are here already, each with one at most. */
-function pairsOf(wanted: readonly Item[], existing: readonly Item[]): [Item, string][] {
-  const free = groupBy(existing, item => foldText(item.name))
-  const pairs = new Map<Item, string>()
-  for (const isAlike of LIKENESS)
-    for (const item of wanted.filter(item => !pairs.has(item))) {
-      const namesakes: Item[] = free.get(foldText(item.name)) ?? []
-      const index = namesakes.findIndex(other => isAlike(item, other))
-      if (index >= 0) pairs.set(item, namesakes.splice(index, 1)[0]!.id)
-    }
-  return [...pairs]
+function nameWithoutNumber({ name }: Item): string {
+  return foldText(name.replace(/\s*\(\d+\)\s*$/, ''))
 }
 
 function plannedExercise({ ex, exb }: BackupExercise, { id, name }: Settled): PlannedExercise {
@@ -215,14 +247,12 @@ function plannedExercise({ ex, exb }: BackupExercise, { id, name }: Settled): Pl
   return { summary: { ...summary, id, name }, body: serializeBlock({ ...body!, name }, 0) }
 }
 
-/** What may stand in a document's path. */
-const SAFE_ID = /^[A-Za-z0-9][\w-]{0,79}$/
-
 function plannedSession(
   entry: BackupSession,
   { act, id, name }: Settled,
+  places: readonly CalendarPlace[],
   links: ReadonlyMap<string, string>,
-  makeId: (kind: string) => string,
+  makeId: MakeId,
 ): PlannedSession {
   const { cal, tcopy, ...meta } = entry.meta
   const { delAt, mo, ...summary } = normalizeSessionSummary(meta)
@@ -235,16 +265,34 @@ function plannedSession(
       data: serializeBlock({ ...block, xid: block.xid && links.get(block.xid) }, position),
     }
   })
-  const places = listOf(cal)
-    .map(day => normalizePlace(makeId('p'), day))
-    .filter(place => isRealDay(place.date))
-    .map(place => ({ ...place, tid: id }))
   return {
     summary: { ...summary, id, name, title: name, count: blocks.length, tcopy: textOf(tcopy) || undefined },
     blocks,
     places,
     replaces: act === 'replace',
   }
+}
+
+/** The days that the session has in the file. One that was here before takes no slot that is planned by now. */
+function missingPlaces(
+  { meta }: BackupSession,
+  { id, own }: Pick<Settled, 'id' | 'own'>,
+  existing: readonly CalendarPlace[],
+  makeId: MakeId,
+): CalendarPlace[] {
+  const isPlanned = (place: CalendarPlace) =>
+    existing.some(other => isSameDay(place, other) && (other.tid === own || other.sj === place.sj))
+  const places = listOf(meta.cal)
+    .map(day => ({ ...normalizePlace(makeId('p'), day), tid: id }))
+    .filter(place => isRealDay(place.date) && !(own && isPlanned(place)))
+  // It may fill several slots of one day.
+  return places.filter(
+    (place, at) => !places.slice(0, at).some(other => isSameDay(place, other) && place.sj === other.sj),
+  )
+}
+
+export function isSameDay(one: CalendarPlace, other: CalendarPlace): boolean {
+  return one.date === other.date && one.team === other.team
 }
 
 /** The calendar has no 30 February on which a session could be seen, or taken off again. */

@@ -8,13 +8,15 @@ import type { ClashAnswer } from './import-plan.ts'
 /** An import under way: what it is doing, or what it waits to be told. */
 export interface ImportRun {
   readonly progress: string
-  readonly clash?: NameClash
+  readonly clash?: ItemClash
   cancel(): void
 }
 
-export interface NameClash {
+export interface ItemClash {
   readonly kind: FolderKind
   readonly name: string
+  /** The profile's own. */
+  readonly id: string
   answer(answer: ClashAnswer): void
 }
 
@@ -24,14 +26,14 @@ export function useImport() {
 
   async function start(backup: PlannerBackup): Promise<ImportResult> {
     const control = new AbortController()
-    const show = (progress: string, clash?: NameClash) =>
+    const show = (progress: string, clash?: ItemClash) =>
       setRun({ progress: control.signal.aborted ? 'Cancelando…' : progress, clash, cancel })
     const cancel = () => {
       control.abort()
       show('')
     }
-    const ask = async (kind: FolderKind, name: string) => {
-      const answer = await new Promise<ClashAnswer>(answer => show('Importando…', { kind, name, answer }))
+    const ask = async (kind: FolderKind, name: string, id: string) => {
+      const answer = await new Promise<ClashAnswer>(answer => show('Importando…', { kind, name, id, answer }))
       show('Importando…')
       return answer
     }
