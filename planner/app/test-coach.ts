@@ -89,12 +89,18 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
     const editor = await sessionEditor.openSessionEditor(host)
     const end = editor.start()
     const changed = new Set<string>()
+    /** What the blocks said when they came here, or when the library took them over. */
+    const agreed = new Map<string, string>()
+    const agree = (blocks: readonly Block[]) => {
+      for (const { id, text } of blocks) agreed.set(id, text)
+    }
+    agree(editor.copy.get().blocks)
 
     /** The library and the sessions take only what was changed here, and only if he says so. */
     async function answerAboutLibrary(plan: Plan): Promise<void> {
       const { dialog } = editor.screen.getState()
       if (dialog?.k !== 'sync') return
-      const others = dialog.items.filter(({ b }) => !changed.has(b.id))
+      const others = dialog.items.filter(({ b }) => !changed.has(b.id) || b.text === agreed.get(b.id))
       expect(
         others.map(({ nn }) => nn),
         'asks about exercises that nobody has changed',
@@ -103,6 +109,8 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
         const items = await coach.withUses(store, TREE, dialog.items, editor.copy.get().cur)
         await coach.updateLibrary(store, TREE, dialog.items)
         for (const { xid, b } of dialog.items) plan.library.set(xid, b.text)
+        dialog.onUpdated(dialog.items)
+        agree(dialog.items.map(({ b }) => b))
         if (below(2)) {
           await coach.updateSessions(store, TREE, items)
           for (const { xid, b } of items) rewriteUses(plan, xid, b.text)
@@ -118,6 +126,7 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
         return days.get(pid)?.session ?? sessions.get(cur)
       },
       add(blocks: readonly Block[]) {
+        agree(blocks)
         editor.updateBlocks(all => withBlocks(all, blocks))
       },
       write() {
@@ -139,6 +148,8 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
         endAnswers()
         expect(isSaved, editor.screen.getState().note).toBe(true)
         const { blocks } = editor.copy.get()
+        // A copy's exercises are new in the library.
+        if (options.asCopy) agree(blocks)
         const saved = { exercises: blocks.map(({ xid, text }) => ({ xid, text })) }
         await answerAboutLibrary(plan)
         return saved

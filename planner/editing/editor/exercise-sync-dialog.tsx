@@ -25,6 +25,8 @@ interface ExerciseSyncDialogProps {
   lib?: boolean
   /** The session that the change comes from. */
   exclude?: string
+  /** The library has taken these over. */
+  onUpdated?: (items: readonly SyncItem[]) => void
   onDone: () => void
   /** Closed without a choice; without it that counts as done. */
   onCancel?: () => void
@@ -33,7 +35,7 @@ interface ExerciseSyncDialogProps {
 
 /** Asks where a changed exercise is to go: into the library, and from there into other sessions. */
 export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
-  const { host, items, step, lib, exclude, onDone, onCancel = onDone, onDiscard } = props
+  const { host, items, step, lib, exclude, onUpdated, onDone, onCancel = onDone, onDiscard } = props
   const { store, tree } = host
   const [used, setUsed] = useState(step === 2 ? items : undefined)
   const libraryTicks = useTicks<SyncItem>(() => true)
@@ -47,6 +49,7 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
       withUses(store, tree, chosen, exclude).catch(() => undefined),
       updateLibrary(store, tree, chosen),
     ])
+    onUpdated?.(chosen)
     const asInLibrary = ({ b, ...item }: SyncItem) => ({
       ...item,
       b: { ...saved.get(item.xid)!, name: b.name },

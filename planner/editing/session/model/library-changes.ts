@@ -15,6 +15,8 @@ import type { SessionEditorState } from './session-state.ts'
 export function createLibraryWatch({ store, tree }: EditorHost) {
   /** As they came from the library, or were before changes that the coach has not answered for yet. */
   const former = new Map<string, Block>()
+  /** As they came here, or as the library has taken them over since: a block that is so again has nothing to tell it. */
+  const agreed = new Map<string, Block>()
 
   function changeOf(b: Block, seen: Block | undefined, stored: DocSnapshot | undefined): SyncItem[] {
     const { exs } = getExerciseStore()
@@ -40,7 +42,11 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
     }: Versions<SessionEditorState>): (blocksByNow: readonly Block[]) => Promise<SyncItem[]> {
       const seen = new Map(clean?.blocks.map(block => [block.id, block]))
       for (const [id, block] of former) seen.set(id, block)
-      const changed = state.blocks.filter(block => block.xid && isChanged(block, seen.get(block.id)))
+      // A copy's exercises are new in the library.
+      for (const [id, block] of seen) if (agreed.get(id)?.xid !== block.xid) agreed.set(id, block)
+      const changed = state.blocks.filter(
+        block => block.xid && [seen, agreed].every(versions => isChanged(block, versions.get(block.id))),
+      )
       const reading = Promise.allSettled(changed.map(readBody))
       return async blocksByNow => {
         const read = (await reading).flatMap(result => (result.status === 'fulfilled' ? [result.value] : []))
@@ -55,6 +61,10 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
     /** Blocks were added from the library. */
     picked(blocks: readonly Block[]): void {
       for (const block of blocks) former.set(block.id, block)
+    },
+
+    updated(items: readonly SyncItem[]): void {
+      for (const { b } of items) agreed.set(b.id, b)
     },
 
     /** The coach has said what is to become of the changes that were found last. */

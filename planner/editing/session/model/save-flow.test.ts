@@ -550,6 +550,26 @@ describe('the question about the library', () => {
     expect(library.read('exb/Rondo')).toMatchObject({ name: 'Rondo', text: 'Aún mejor', gk: 2 })
   })
 
+  test.each([
+    ['unless the library has it', true, 'sync'],
+    ['where the library never had it', false, undefined],
+  ] as const)('leaves out what was taken back, %s', async (_, isUpdated, dialog) => {
+    const editor = await linkedTo('Rondo')
+    library.write('exb/Rondo', { ...library.read('exb/Rondo'), text: 'Mejor' })
+    await wait(10)
+    editor.change('a', { text: 'Por error' })
+    await editor.save()
+    const question = await editor.dialog('sync')
+    if (isUpdated) {
+      await updateLibrary(library.store, TREE, question.items)
+      question.onUpdated(question.items)
+    }
+    question.onDone()
+    editor.undo()
+    await editor.save()
+    await editor.dialog(dialog)
+  })
+
   test('reaches whoever leaves as soon as the session is saved, on a slow line too', async () => {
     const editor = await linkedTo('Rondo')
     library.server.rule({ path: `${TREE}/exb`, only: 'read', delay: 2500 })

@@ -123,7 +123,7 @@ export function createSaveFlow({
       screen.openDialog(undefined)
       return goOn?.()
     }
-    if (items.length) screen.openDialog({ k: 'sync', items, onDone, onDiscard })
+    if (items.length) screen.openDialog({ k: 'sync', items, onUpdated: library.updated, onDone, onDiscard })
     else await onDone()
   }
 

@@ -22,6 +22,8 @@ export type SessionDialog =
   | {
       readonly k: 'sync'
       readonly items: readonly SyncItem[]
+      /** The library has taken these over. */
+      onUpdated(items: readonly SyncItem[]): void
       onDone(): void
       onDiscard?(): void
     }
