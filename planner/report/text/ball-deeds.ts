@@ -34,7 +34,7 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   const target = material && BALL_TARGETS.includes(material.kind) ? material : undefined
   const cross = crossOf(line, subject, play)
   const isForSpot = target !== undefined || cross !== undefined
-  const isCaught = !STRIKES.includes(kind) && play.isCaught(line)
+  const isCaught = !STRIKES.includes(kind) && play.isCaught(line, subject)
   const receiver = isCaught
     ? undefined
     : (tiedReceiver(line, subject, cross, play) ?? (isForSpot ? undefined : play.receiverAt(to, subject)))
@@ -72,7 +72,8 @@ function tiedReceiver(
   const isOpenGoal = person && token && distance(play.placeOf(person), token) > OUT_OF_REACH
   if (!person || (isOpenGoal && STRIKES.includes(kind) && isInGoal(to, play))) return undefined
   const isAwaited = play.isAwaited(to)
-  const isOpponent = play.isOpponent(person, subject, cross !== undefined)
+  // Whoever throws a cross serves it to the one beside whom it ends.
+  const isOpponent = play.isOpponent(person, subject, kind === 'lob' && cross !== undefined)
   return (cross ? isAwaited || isOpponent : isAwaited && isOpponent) ? undefined : person
 }
 

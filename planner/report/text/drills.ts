@@ -890,4 +890,13 @@ export const drills: readonly Drill[] = [
     'P1 exit r9',
     'r9 hroll EP',
   ),
+  drill(
+    'Centro con la mano que remata un compañero, y el portero sale tras su propio saque',
+    'area',
+    ['P1 0,1', 'EP 13,8', 'c9 1.5,6', 'r4 -3,7'],
+    'EP hthrow c9',
+    'c9 shot P1',
+    'P1 hthrow EP',
+    'P1 exit EP',
+  ),
 ]

@@ -15,6 +15,9 @@ const NOT_ON_THE_WAY = ['ball', 'balls', 'minigoal', 'rebounder', 'cannon', 'par
 /** Metres from somebody to the marks around him. */
 const ENCLOSURE = 5
 
+/** Metres between two marks that somebody or a ball goes through. */
+const GATE_WIDTH = 2.5
+
 /** What shows a place, and is in nobody's way. */
 const MARKS = [...POSTS, 'mat', 'bosu', 'luces']
 
@@ -51,8 +54,7 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
   for (const row of groupsOf(materials, ({ kind }) => kind).flatMap(rowsOf)) {
     const walker = isPlace(row[0]!) ? undefined : index.personas.find(person => goesAlong(person, row, board))
     const neighbours = new Set(row.map(neighbourOf))
-    // Two stand beside one each, but nobody beside half a gate.
-    const isWhole = neighbours.size === 1 || (row.length < 3 && !neighbours.has(undefined))
+    const isWhole = neighbours.size === 1 || (row.length < 3 && !(isGate(row) && neighbours.has(undefined)))
     for (const material of row) {
       if (walker) onWay.set(material, walker)
       else if (isWhole) beside.set(material, neighbourOf(material))
@@ -82,6 +84,11 @@ export function rowsOf(alike: readonly Material[]): Material[][] {
     rows.push(alike.filter(material => row.includes(material)))
   }
   return rows
+}
+
+/** Two marks with a way through between them are in one place. */
+export function isGate([one, other, third]: readonly Material[]): boolean {
+  return one !== undefined && other !== undefined && !third && distance(one, other) < GATE_WIDTH
 }
 
 function goesAlong(person: BoardPerson, row: readonly Material[], board: Board): boolean {

@@ -84,10 +84,9 @@ function categoriesOf({ deeds, has, badge, ownBalls, hasRival, hasDribbler }: Ke
   )
   const hasCross = highBalls.some(({ object, noun = '' }) => object || CROSSES.includes(noun))
   const atFeet = deeds.some(isAtFeet) || (has('exit') && hasRival && highBalls.length === 0)
-  // What is played after a goalkeeper has come out says nothing of the ball that he came out for.
-  const exit = deeds.findLastIndex(({ kind }) => kind === 'exit')
-  const before = balls.filter(ball => deeds.indexOf(ball) < exit)
-  const served = before.length > 0 ? before : balls
+  // What a goalkeeper plays once he has come out says nothing of the ball that he came out for.
+  const exit = deeds.findIndex(({ kind }) => kind === 'exit')
+  const served = balls.filter(ball => deeds.indexOf(ball) < exit || !isKeeper(ball.subject))
   const isOnGround = served.length > 0 && served.every(({ kind }) => GROUND_BALLS.includes(kind))
   const ownBall = ownBalls.find(({ kind }) => [...LONG_BALLS, ...SHORT_BALLS].includes(kind))
   const rules: readonly [applies: boolean, category: string, subcategory: string][] = [

@@ -183,17 +183,18 @@ export class Play {
   }
 
   /**
-   * Whether a goalkeeper comes out for a ball, and nobody plays on from where it comes down. A low ball that is tied
-   * to somebody reaches him first.
+   * Whether a goalkeeper comes out for another's ball, and nobody plays on from where it comes down. A low ball that
+   * is tied to somebody reaches him first.
    */
-  isCaught(ball: Line): boolean {
+  isCaught(ball: Line, passer: BoardPerson | undefined): boolean {
     if (!HIGH_BALLS.includes(ball.kind) && this.follow(ball.a2).person) return false
     const later = this.board.lines.slice(this.board.lines.indexOf(ball) + 1)
     const next = later.find(({ kind }) => !movementWords.has(kind) || kind === 'dribble')
     const isThere = (end: Point) => distance(end, ball.to) <= samePlaceDistance
-    const isFetched = later
-      .slice(0, next && later.indexOf(next))
-      .some(({ kind, to }) => kind === 'exit' && distance(to, ball.to) <= nearDistance)
+    const isFetched = later.slice(0, next && later.indexOf(next)).some(({ kind, from, to }) => {
+      const isPassers = passer && this.isAt(passer, from)
+      return kind === 'exit' && !isPassers && distance(to, ball.to) <= nearDistance
+    })
     return isFetched && !(next && isThere(next.from) && (next.kind === 'dribble' || this.#isShot(next)))
   }
 

@@ -13,13 +13,10 @@ import {
   metresText,
   numberWord,
 } from './grammar.ts'
-import { rowsOf } from './material-owners.ts'
+import { isGate, rowsOf } from './material-owners.ts'
 import { type PeopleIndex, plainMention } from './people.ts'
 import { CENTRE, placeWords } from './places.ts'
 import { peopleSentences } from './setup-people.ts'
-
-/** Metres between two marks that somebody or a ball goes through. */
-const GATE_WIDTH = 2.5
 
 /** The "Disposición inicial" of a board. Everybody on it is introduced in `index` afterwards. */
 export function setupText(board: Board, index: PeopleIndex): string {
@@ -62,11 +59,6 @@ function looseSentences(materials: readonly Material[], view: View): string[] {
     const [{ material, zone }] = alike
     return `${capitalize(countedNoun(alike.length, material.words))} ${joinFilled([zone, sidesOf(alike)], ', ')}.`
   })
-}
-
-/** Two marks with a way through between them are in one place. */
-function isGate([one, other, third]: readonly Material[]): boolean {
-  return one !== undefined && other !== undefined && !third && distance(one, other) < GATE_WIDTH
 }
 
 /** "a la derecha", "una a cada lado", "uno en cada palo", "dos a cada lado", "en fila". */
