@@ -83,7 +83,7 @@ test('boards go between laptop and phone by a file, and what was drawn on both s
   for (const page of [laptop, mobile])
     expect((await boards(page)).sort()).toEqual(['Salidas (copia): 4', 'Salidas: 3'])
 
-  await restore(laptop, old, 'Solo la reciente')
+  await restore(laptop, old, 'Solo la de aquí')
   await restore(laptop, old, 'Las dos')
   expect((await boards(laptop)).sort()).toEqual(['Salidas (copia): 2', 'Salidas (copia): 4', 'Salidas: 3'])
 })

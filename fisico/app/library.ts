@@ -1,6 +1,6 @@
 import './library.css'
 import { svg } from '../../common/markup.ts'
-import { blank, type FigureSheet } from '../engine/sheet.ts'
+import { blank, type FigureSheet, uid } from '../engine/sheet.ts'
 import { vibrate } from '../engine/stage.ts'
 import { EMBED, editor } from '../engine/state.ts'
 import type { Axis } from './browse.ts'
@@ -197,7 +197,11 @@ scroller.addEventListener('scroll', () => isWide() && closeCm())
 
 const ACTIONS = {
   use: (sheet: FigureSheet, card: Card) => void sendCard(sheet, card.element),
-  edit: (sheet: FigureSheet, card: Card) => (card.own ? openInstead(sheet) : change(sheet)),
+  edit(sheet: FigureSheet, card: Card) {
+    if (!card.own) change(sheet)
+    // What is made of it for an exercise is another sheet.
+    else openInstead(EMBED ? { ...sheet, id: uid() } : sheet)
+  },
   duplicate(sheet: FigureSheet) {
     void stored(duplicateOwnSheet(sheet), 'Duplicado')
   },

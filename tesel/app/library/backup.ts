@@ -102,27 +102,24 @@ export async function restoreBackup(file: Blob): Promise<void> {
   }
 }
 
-/** True: the earlier ones are kept too; false: only the later ones are. */
-function askForEarlier(earlier: readonly Aside[]) {
-  const [first, ...others] = earlier
-  const [where, which] = earlier.every(({ isOwn }) => !isOwn)
-    ? ['aquí que en el archivo', 'del archivo']
-    : earlier.every(({ isOwn }) => isOwn)
-      ? ['en el archivo que aquí', 'de aquí']
-      : ['aquí o en el archivo', 'anteriores']
-  const [what, stays, both, latest] = others.length
+/** True: the file's earlier ones are added, too; false: they are left out. */
+function askForEarlier([first, ...others]: readonly Aside[]) {
+  const [what, earlier, both, latest] = others.length
     ? [
-        `${earlier.length} pizarras son más recientes`,
-        `Las ${which} se pueden`,
+        `${others.length + 1} pizarras son más recientes`,
+        'Las del archivo se pueden',
         'Todas',
-        'Solo las recientes',
+        'Solo las de aquí',
       ]
-    : [`«${first!.board.title}» es más reciente`, `La ${which} se puede`, 'Las dos', 'Solo la reciente']
-  return confirmBox(svg`${what} ${where}.<small>${stays} guardar al lado, como «(copia)».</small>`, [
-    { t: 'Cancelar', v: null, cls: 'ghost' },
-    { t: both, v: true },
-    { t: latest, v: false, cls: 'primary' },
-  ])
+    : [`«${first!.board.title}» es más reciente`, 'La del archivo se puede', 'Las dos', 'Solo la de aquí']
+  return confirmBox(
+    svg`${what} aquí que en el archivo.<small>${earlier} guardar al lado, como «(copia)».</small>`,
+    [
+      { t: 'Cancelar', v: null, cls: 'ghost' },
+      { t: both, v: true },
+      { t: latest, v: false, cls: 'primary' },
+    ],
+  )
 }
 
 /** Whose the copies are: the name alone stands for the other one now. */

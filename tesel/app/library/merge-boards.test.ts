@@ -160,7 +160,7 @@ test('two exercises that grew from one board keep their first phase', () => {
   }
 })
 
-test('of boards that don’t know what they were made from, the earlier one stays only if the coach wants it', () => {
+test('of boards that don’t know what they were made from, the file’s earlier one comes only if the coach wants it', () => {
   const [november, december] = [board('a', { updated: 11 }), board('a', { updated: 12, title: 'Diciembre' })]
   const goneOn = { ...december, prev: [12], updated: 13, title: 'Hoy' }
   for (const [own, file, kept] of [
@@ -170,6 +170,7 @@ test('of boards that don’t know what they were made from, the earlier one stay
   ] as const) {
     const { merged, aside } = mergeBoards(new Map([['a', own]]), [file])
     expect(merged.map(({ title }) => title)).toEqual(kept)
-    expect(aside).toMatchObject([{ board: november, isEarlier: true, isOwn: own === november }])
+    const isOwn = own === november
+    expect(aside).toMatchObject([{ board: november, isOwn, isEarlier: !isOwn }])
   }
 })

@@ -11,7 +11,7 @@ export interface Aside {
   copy: Board
   /** The library had it, not the file. */
   isOwn: boolean
-  /** The other one was made from it, or may have been: perhaps nobody wants it any more. */
+  /** The file's: the library's was made from it, or may have been. Perhaps nobody wants it any more. */
   isEarlier: boolean
 }
 
@@ -36,7 +36,7 @@ export function mergeBoards(library: Library, boards: readonly Board[]): { merge
       if (isOwn) merged.push(board)
       const [kept, other, side] = isOwn ? [board, own, library] : [own, board, file]
       if (other.example || library.has(stateId(other)) || file.has(stateId(other))) continue
-      const isEarlier = isOutdated || (!areApart && mayGoOnFrom(kept, other))
+      const isEarlier = !isOwn && (isOutdated || (!areApart && mayGoOnFrom(kept, other)))
       aside.push({ board: other, copy: copyBeside(kept, other, side), isOwn, isEarlier })
     }
   }
