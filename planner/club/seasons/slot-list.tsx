@@ -4,6 +4,7 @@ import { MAX_SLOTS } from '../../core/teams/team-model.ts'
 import { DAY_LETTERS, DAY_NAMES_SHORT } from '../../core/time/dates.ts'
 import type { Mesocycle, TimetableSlot } from '../../core/time/seasons.ts'
 import { classes } from '../../shell/base/classes.ts'
+import { goOnFrom } from '../../shell/base/lost-focus.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { Select } from '../../shell/controls/select.tsx'
 import { popToast } from '../../shell/dialogs/toast.ts'
@@ -153,7 +154,10 @@ function SlotEditor({ row: { slot, index }, number, group, fields, edit }: SlotE
         k="tr"
         label={`Quitar sesión ${number}`}
         title="Quitar sesión"
-        onClick={() => editSlot((edited, team) => removeSlot(team, group, edited))}
+        onClick={({ currentTarget }) => {
+          goOnFrom(currentTarget.parentElement)
+          editSlot((edited, team) => removeSlot(team, group, edited))
+        }}
       />
     </fieldset>
   )

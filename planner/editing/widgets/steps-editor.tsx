@@ -68,7 +68,9 @@ export function StepRow({ number, onRemove, children }: StepRowProps) {
       {children}
       <IconButton
         label={`Quitar paso ${number}`}
-        onClick={({ currentTarget }) => {
+        onClick={({ currentTarget, detail }) => {
+          // By then the button is the next step's.
+          if (detail > 1) return
           goOnFrom(currentTarget.parentElement)
           onRemove()
         }}
