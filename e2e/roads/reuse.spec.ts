@@ -80,6 +80,15 @@ test('what is reused stays as it was made, until somebody edits it', async ({
     await minutesField(block(page, 'Salidas')).fill('25')
     await save(page)
     await expect(page.getByRole('dialog')).toHaveCount(0)
+
+    await descriptionField(block(page, 'Rondo')).fill('Por error.')
+    await save(page)
+    await expect(page.getByRole('checkbox', { name: 'Rondo (distinto)' })).not.toBeChecked()
+    await expect(button(page, 'Sí, actualizar')).toBeDisabled()
+    await answer(page, 'No, solo esta sesión')
+    await button(page, 'Deshacer').click()
+    await save(page)
+    await expect(page.getByRole('dialog')).toHaveCount(0)
   })
 
   await test.step('a physical exercise that was moved by mistake comes back whole', async () => {

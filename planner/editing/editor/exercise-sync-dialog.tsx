@@ -38,8 +38,9 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
   const { host, items, step, lib, exclude, onUpdated, onDone, onCancel = onDone, onDiscard } = props
   const { store, tree } = host
   const [used, setUsed] = useState(step === 2 ? items : undefined)
-  const libraryTicks = useTicks<SyncItem>(() => true)
+  const libraryTicks = useTicks<SyncItem>(item => !item.differs)
   const sessionTicks = useTicks<SessionUse>(use => !use.differs)
+  const isNothingChosen = !used && !items.some(libraryTicks.has)
   const { busy, error, run } = useTask()
   const attempt = (work: () => Promise<void>) => () => run(work, () => 'No se pudo actualizar.')
 
@@ -75,7 +76,11 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
       )}
       <ErrorLine>{error}</ErrorLine>
       <div className="nmbtns">
-        <Button tipo="acento" disabled={busy} onClick={attempt(used ? toSessions : toLibrary)}>
+        <Button
+          tipo="acento"
+          disabled={busy || isNothingChosen}
+          onClick={attempt(used ? toSessions : toLibrary)}
+        >
           {busy ? 'Actualizando…' : used ? 'Actualizar' : 'Sí, actualizar'}
         </Button>
         <Button disabled={busy} onClick={onDone}>
@@ -98,11 +103,14 @@ function LibraryChoice({ items, ticks }: { items: readonly SyncItem[]; ticks: Ti
       <p className="svm">
         Has modificado ejercicios de esta sesión que también están en el apartado Ejercicios. ¿Quieres
         actualizarlos allí también?
+        {items.some(item => item.differs) &&
+          ' Donde allí es distinto no está marcado: si lo marcas, se sustituye.'}
       </p>
       <div className="exercise-sync-group">
         {items.map(item => (
           <CheckBox key={item.b.id} checked={ticks.has(item)} onChange={on => ticks.set([item], on)}>
             <b>{item.nn}</b>
+            {item.differs && ' (distinto)'}
           </CheckBox>
         ))}
       </div>

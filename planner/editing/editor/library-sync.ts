@@ -20,6 +20,8 @@ export interface SyncItem {
   readonly was: Block
   /** The name under which the library keeps it. */
   readonly nn: string
+  /** The library has something else by now where the block was changed: that would be replaced. */
+  readonly differs?: boolean
   /** Where sessions use it, once that has been looked up. */
   readonly sess: readonly SessionUse[]
 }
@@ -29,10 +31,14 @@ export interface SessionUse extends ExerciseUse {
   readonly differs: boolean
 }
 
-/** Minutes and repetitions are each session's own. */
 export function sharedText(block: Block): string {
+  return stableJson(sharedFields(block))
+}
+
+/** Minutes and repetitions are each session's own. */
+export function sharedFields(block: Block): Record<string, unknown> {
   const { ord, name, xid, dur, vars, ...shared } = serializeBlock(block, 0)
-  return stableJson(shared)
+  return shared
 }
 
 /**

@@ -1,10 +1,11 @@
+import { stableJson } from '../../../core/base/stable-json.ts'
 import { uniqueName } from '../../../core/base/text.ts'
 import { type Block, normalizeBlocks } from '../../../core/blocks/block.ts'
 import type { DocSnapshot } from '../../../core/cloud/store.ts'
 import { readToSave } from '../../../core/cloud/update-doc.ts'
 import { getExerciseStore } from '../../../core/exercises/exercise-store.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
-import { type SyncItem, sharedText } from '../../editor/library-sync.ts'
+import { type SyncItem, sharedFields, sharedText } from '../../editor/library-sync.ts'
 import type { Versions } from '../../editor/working-copy.ts'
 import type { SessionEditorState } from './session-state.ts'
 
@@ -28,7 +29,10 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
     const isRenamed = !(seen && libraryNameOf(seen) === name) && !namesAgree(entry.name, name)
     if (!isRenamed && sharedText(b) === sharedText(body)) return []
     const nn = isRenamed ? uniqueName(name, exs, entry.id) : entry.name
-    return [{ xid: entry.id, b, was: seen ?? body, nn, sess: [] }]
+    const was = seen ?? body
+    return [
+      { xid: entry.id, b, was, nn, differs: replacesOther(body, was, b, agreed.get(b.id) ?? was), sess: [] },
+    ]
   }
 
   const readBody = async ({ id, xid }: Block) =>
@@ -74,6 +78,15 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
 
 function isChanged(block: Block, seen: Block | undefined): boolean {
   return !seen || libraryNameOf(seen) !== libraryNameOf(block) || sharedText(seen) !== sharedText(block)
+}
+
+/** Whether a field that was changed here says something in the library that it has never said here. */
+function replacesOther(there: Block, was: Block, is: Block, agreed: Block): boolean {
+  const [other, ...own] = [there, was, is, agreed].map(sharedFields)
+  return Object.keys({ ...other, ...own[0], ...own[1] }).some(field => {
+    const [before, now, first] = own.map(fields => stableJson(fields[field]))
+    return before !== now && ![before, now, first].includes(stableJson(other![field]))
+  })
 }
 
 function libraryNameOf(block: Block): string {

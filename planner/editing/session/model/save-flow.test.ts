@@ -544,6 +544,7 @@ describe('the question about the library', () => {
     editor.change('a', { gk: 2 })
     await editor.save()
     const { items } = await editor.dialog('sync')
+    expect(items).toMatchObject([{ differs: false }])
     await improve('Aún mejor')
     await updateLibrary(library.store, TREE, items)
     await library.client.uploaded()
@@ -560,6 +561,7 @@ describe('the question about the library', () => {
     editor.change('a', { text: 'Por error' })
     await editor.save()
     const question = await editor.dialog('sync')
+    expect(question.items).toMatchObject([{ differs: true }])
     if (isUpdated) {
       await updateLibrary(library.store, TREE, question.items)
       question.onUpdated(question.items)
