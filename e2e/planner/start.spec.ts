@@ -164,7 +164,7 @@ test('work that was cut off is offered again, and back leads home', async ({ pag
   await dialog.getByRole('button', { name: 'Recuperar' }).click()
   await expect(page.getByLabel('Nombre del ejercicio')).toHaveValue('Salida')
   await tab.getByRole('button', { name: 'Descartar' }).click()
-  await expect(tab.getByText('Ya está abierto en otra ventana.')).toBeVisible()
+  await expect(tab.getByText('Ya está resuelto en otra ventana.')).toBeVisible()
   await tab.close()
   expect(await page.evaluate(() => Object.keys(localStorage).filter(key => /-rec-/.test(key)))).toEqual([])
 

@@ -1,8 +1,9 @@
 import { useEffect, useState } from 'react'
 import { patchCalendarStore } from '../core/agenda/calendar-store.ts'
+import { sameJson } from '../core/base/same-json.ts'
 import { patchExerciseStore } from '../core/exercises/exercise-store.ts'
 import { isEditorView, useApp } from '../core/profile/context.ts'
-import { dropWork, isHeld } from '../core/profile/device-work.ts'
+import { dropWork } from '../core/profile/device-work.ts'
 import { pendingRecovery, type UnsavedWork, unsavedWorkIn } from '../core/profile/editor-handover.ts'
 import { isViewer } from '../core/profile/roles.ts'
 import { patchSessionStore } from '../core/sessions/session-store.ts'
@@ -46,8 +47,9 @@ export function RecoveryPrompt() {
 
   /** Tabs that a browser brings back together ask together: only one goes on with the work. */
   async function decide(choice: (work: UnsavedWork) => void) {
-    if (!(await isHeld(first!.key))) return choice(first!)
-    popWarning('Ya está abierto en otra ventana.')
+    const now = (await unsavedWorkIn(tree)).find(({ key }) => sameJson(key, first!.key))
+    if (now) return choice(now)
+    popWarning('Ya está resuelto en otra ventana.')
     setFound(others)
   }
 

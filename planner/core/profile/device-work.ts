@@ -45,11 +45,6 @@ export async function cutOffWorks(
   return keys.flatMap((key, at) => (held.has(nameOf(key)) ? [] : [[key, works[at]!]]))
 }
 
-/** Whether somebody is at this work, in whatever window. */
-export async function isHeld(key: WorkKey): Promise<boolean> {
-  return (await heldNames()).has(nameOf(key))
-}
-
 /** Says that somebody is at this work, until the answer is called or the page ends. */
 export function holdWork(key: WorkKey): () => void {
   return hold(nameOf(key))

@@ -1,15 +1,9 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { newId } from '../../core/base/ids.ts'
+import { sameJson } from '../../core/base/same-json.ts'
 import type { StoredRecord } from '../../core/base/stored.ts'
 import { useApp } from '../../core/profile/context.ts'
-import {
-  cutOffWorks,
-  dropWork,
-  holdWork,
-  isHeld,
-  keepWork,
-  type WorkKey,
-} from '../../core/profile/device-work.ts'
+import { cutOffWorks, dropWork, holdWork, keepWork, type WorkKey } from '../../core/profile/device-work.ts'
 import { editorLeaveHook } from '../../core/profile/editor-handover.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
@@ -60,10 +54,12 @@ export function OfferKeptWork({ names, where, onClose, children }: OfferKeptWork
   if (!found) return null
 
   async function decide(isWanted: boolean) {
-    // Another window may have gone on with it since.
-    if (await isHeld(found!.key)) return open(newWork(place))
-    if (!isWanted) found!.drop()
-    open(found)
+    // Another window may have gone on with it, or ended it.
+    const works = await cutOffWorks(place.tree, place.profile)
+    const now = works.find(([key]) => sameJson(key, found!.key))
+    const chosen = now ? keptUnder(...now) : newWork(place)
+    if (!isWanted) chosen.drop()
+    open(chosen)
   }
 
   return (
