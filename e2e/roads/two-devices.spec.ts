@@ -121,7 +121,10 @@ test('what is read and written on the phone stays in its place while the laptop 
   newDevice,
   planner,
   cloud,
+  consoleErrors,
 }) => {
+  // Both put the session's figures right at once, and the later one tries again.
+  consoleErrors.ignore(/status of 400/)
   const mobile = await newDevice(phone)
   for (const page of [laptop, mobile]) {
     const library = await stock(page, cloud, planner.marta)
