@@ -67,7 +67,7 @@ const WALL_GAP = 1.9
 
 export function readLineup(board: Board, index: PeopleIndex): Lineup {
   const positions = index.personas.flatMap(person => positionsOn(person, board))
-  const { ownedBy, routeOf } = shareMaterials(board, index)
+  const { onWay, ownedBy } = shareMaterials(board, index)
   const keepers = positions.filter(token => isKeeper(index.de(token)))
   /** Farther out, too, somebody keeps the goal, if nobody else is in it and others wait. */
   const isAhead = (token: Token) =>
@@ -93,7 +93,7 @@ export function readLineup(board: Board, index: PeopleIndex): Lineup {
       zone: [LEFT, RIGHT, CENTRE].reduce(withoutSide, place),
       beside: joinFilled([materialsAround(token, beside, board.view), hasBall && WITH_BALL], ', '),
       isBeside: beside.some(material => !isHeld(token, material, board.view)),
-      route: routeOf(person),
+      route: board.materials.filter(material => onWay.get(material) === person),
     }
   })
   return { starters, formations: findFormations(starters), loose: ownedBy(undefined) }

@@ -23,48 +23,51 @@ const MARKS = [...POSTS, 'mat', 'bosu', 'luces']
 
 /** Whose the materials of a board are: next to somebody who stands there, along somebody's way, or nobody's. */
 export function shareMaterials(board: Board, index: PeopleIndex) {
-  const materials = board.materials.filter(material => material.kind !== 'goal')
+  const materials = board.materials.filter(({ kind }) => kind !== 'goal')
   const beside = new Map<Material, BoardPerson | undefined>()
   const onWay = new Map<Material, BoardPerson>()
   const starts = index.personas.flatMap(person => positionsOn(person, board).slice(0, 1))
-  const goalOf = (material: Material) => board.goals.find(({ marks }) => marks.includes(material))
-  /** Whoever starts within a square or a circle of marks. */
-  const enclosedBy = ({ kind }: Material) => {
-    const alike = materials.filter(material => material.kind === kind)
-    if (!MARKS.includes(kind) || alike.length < 3) return undefined
-    return starts.find(
-      start =>
-        alike.every(mark => distance(mark, start) <= ENCLOSURE) &&
-        isSurrounded(alike.map(mark => direction(start, mark))),
+  const ways = index.personas.flatMap(person => waysOf(person, board))
+
+  for (const alike of groupsOf(materials, ({ kind }) => kind)) {
+    const areMarks = MARKS.includes(alike[0].kind)
+    const inside = areMarks && starts.find(start => encloses(alike, start))
+    const goalOf = (material: Material) => board.goals.find(({ marks }) => marks.includes(material))
+    const neighbours = new Map(
+      alike.map(material => [
+        material,
+        index.de(inside || nearest(starts, goalOf(material) ?? material, nearDistance)),
+      ]),
     )
-  }
-  const neighbourOf = (material: Material) =>
-    index.de(enclosedBy(material) ?? nearest(starts, goalOf(material) ?? material, nearDistance))
-
-  /** Two marks make no way, and a few beside somebody say where he stands, whoever passes them afterwards. */
-  const isPlace = (mark: Material) => {
-    const { kind } = mark
-    if (goalOf(mark)) return true
-    const alike = materials.filter(material => material.kind === kind)
-    const neighbours = new Set(alike.map(neighbourOf))
-    const areBesideOne = alike.length < 5 && neighbours.size === 1 && !neighbours.has(undefined)
-    return MARKS.includes(kind) && (alike.length < 3 || areBesideOne)
-  }
-
-  for (const row of groupsOf(materials, ({ kind }) => kind).flatMap(rowsOf)) {
-    const walker = isPlace(row[0]!) ? undefined : index.personas.find(person => goesAlong(person, row, board))
-    const neighbours = new Set(row.map(neighbourOf))
-    const isWhole = neighbours.size === 1 || (row.length < 3 && !(isGate(row) && neighbours.has(undefined)))
-    for (const material of row) {
-      if (walker) onWay.set(material, walker)
-      else if (isWhole) beside.set(material, neighbourOf(material))
+    // Two marks make no way, and a few beside somebody say where he stands, whoever passes them afterwards.
+    const all = new Set(neighbours.values())
+    const areBesideOne = alike.length < 5 && all.size === 1 && !all.has(undefined)
+    const arePlaces = areMarks && (alike.length < 3 || areBesideOne)
+    for (const row of rowsOf(alike)) {
+      const isPlace = arePlaces || goalOf(row[0]!)
+      const walker = isPlace ? undefined : ways.find(way => leadsAlong(way, row))?.person
+      const near = new Set(row.map(material => neighbours.get(material)))
+      const isWhole = near.size === 1 || (row.length < 3 && !(isGate(row) && near.has(undefined)))
+      for (const material of row) {
+        if (walker) onWay.set(material, walker)
+        else if (isWhole) beside.set(material, neighbours.get(material))
+      }
     }
   }
   return {
+    onWay,
     ownedBy: (person?: BoardPerson) =>
       materials.filter(material => !onWay.has(material) && beside.get(material) === person),
-    routeOf: (person: BoardPerson) => materials.filter(material => onWay.get(material) === person),
   }
+}
+
+/** Whether somebody stands within a square or a circle of marks. */
+function encloses(marks: readonly Material[], spot: Point): boolean {
+  return (
+    marks.length > 2 &&
+    marks.every(mark => distance(mark, spot) <= ENCLOSURE) &&
+    isSurrounded(marks.map(mark => direction(spot, mark)))
+  )
 }
 
 /** Materials of a kind that lie one after the other belong together. */
@@ -91,22 +94,33 @@ export function isGate([one, other, third]: readonly Material[]): boolean {
   return one !== undefined && other !== undefined && !third && distance(one, other) < GATE_WIDTH
 }
 
-function goesAlong(person: BoardPerson, row: readonly Material[], board: Board): boolean {
-  const [{ kind: thing }] = row as [Material]
-  if (NOT_ON_THE_WAY.includes(thing)) return false
+/** From one position of a person to the next, or along an arrow. */
+interface Way {
+  readonly person: BoardPerson
+  readonly from: Point
+  readonly to: Point
+  readonly margin: number
+  /** Whoever takes another's place only crosses the marks that lie there. */
+  readonly isRelief?: boolean
+}
+
+function waysOf(person: BoardPerson, board: Board): Way[] {
   const positions = positionsOn(person, board)
-  const legs = positions.slice(1).map((to, at) => [positions[at]!, to] as const)
-  const movements = movementsOf(person, board).filter(({ kind, a2 }) => {
-    const goal = board.byId.get(a2?.id ?? '')
-    // Whoever takes another's place only crosses the marks that lie there.
-    const isRelief = goal?.t === 'tok' && !positions.includes(goal) && MARKS.includes(thing)
-    return ['gk', 'run', 'dribble'].includes(kind) && !isRelief
-  })
-  return row.some(
-    material =>
-      legs.some(([from, to]) => isAlong(material, from, to, 0)) ||
-      movements.some(({ from, to }) => isAlong(material, from, to, 0.1)),
-  )
+  const legs = positions.slice(1).map((to, at) => ({ person, from: positions[at]!, to, margin: 0 }))
+  const movements = movementsOf(person, board).filter(({ kind }) => ['gk', 'run', 'dribble'].includes(kind))
+  return [
+    ...legs,
+    ...movements.map(({ from, to, a2 }) => {
+      const end = board.byId.get(a2?.id ?? '')
+      return { person, from, to, margin: 0.1, isRelief: end?.t === 'tok' && !positions.includes(end) }
+    }),
+  ]
+}
+
+function leadsAlong({ from, to, margin, isRelief }: Way, row: readonly Material[]): boolean {
+  const { kind } = row[0]!
+  if (NOT_ON_THE_WAY.includes(kind) || (isRelief && MARKS.includes(kind))) return false
+  return row.some(material => isAlong(material, from, to, margin))
 }
 
 /** `margin` is the part of the way at either end that doesn't count. */

@@ -71,12 +71,12 @@ export class Play {
   readonly #ends = new Map<string, BoardPerson>()
   readonly #played = new Set<Line>()
   readonly #reached = new Set<Material>()
-  readonly #onWay: ReadonlySet<Material>
+  readonly #onWay: ReadonlyMap<Material, BoardPerson>
 
   constructor(board: Board, index: PeopleIndex) {
     this.board = board
     this.#index = index
-    this.#onWay = new Set(index.personas.flatMap(shareMaterials(board, index).routeOf))
+    this.#onWay = shareMaterials(board, index).onWay
     for (const person of index.personas) {
       const [token] = positionsOn(person, board)
       if (!token) continue
