@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { codeOf } from './cloud-error.ts'
 import { MemoryServer } from './memory-client.ts'
-import { readToOpen, updateDoc, updateShown } from './update-doc.ts'
+import { updateDoc, updateShown } from './update-doc.ts'
 
 const PATH = 'data/users/u1/a_u1_plan/opts/lists'
 
@@ -52,31 +51,6 @@ test.each([
   expect(written).toEqual({ n: 1, m: 1 })
   vi.useRealTimers()
 })
-
-test.each([
-  ['a silent line', { silent: true }, true, 60_000, 3000, { n: 1 }],
-  ['a silent line that never told of it', { silent: true }, false, 60_000, 26_000, 'velmar/offline-no-data'],
-  ['a line that breaks for a moment', { refuse: 'unavailable' }, false, 1500, 2000, { n: 1 }],
-  ['a line that is gone', { refuse: 'unavailable' }, false, 60_000, 5000, 'velmar/offline-no-data'],
-  ['no right to it', { refuse: 'permission-denied' }, true, 60_000, 0, 'permission-denied'],
-] as const)(
-  'whoever opens something on %s waits for what can be had',
-  async (_, rule, isKnown, end, ms, what) => {
-    vi.useFakeTimers()
-    const server = new MemoryServer()
-    server.write(PATH, { n: 1 })
-    const doc = server.device().store.doc(PATH)
-    if (isKnown) await doc.get()
-    setTimeout(server.rule(rule), end)
-    const start = Date.now()
-    const opened = readToOpen(doc.get, doc.getFromCache)
-      .then(({ data }) => data(), codeOf)
-      .then(answer => [answer, Date.now() - start])
-    await vi.advanceTimersByTimeAsync(60_000)
-    expect(await opened).toEqual([what, ms])
-    vi.useRealTimers()
-  },
-)
 
 test.each([
   ['both', 2, { n: 1 }],

@@ -1,6 +1,5 @@
 import { sleep } from '../base/pace.ts'
-import { codeOf, isWithoutData } from './cloud-error.ts'
-import { LONGEST_WAIT_MS } from './line.ts'
+import { codeOf } from './cloud-error.ts'
 import type { CloudStore, DocHandle, DocSnapshot, DocWrite } from './store.ts'
 
 /** The last change of each document that is still under way. */
@@ -88,47 +87,6 @@ export async function updateShown<T extends object>(
       show(stands.document as T | undefined)
     }
   }
-}
-
-/** How long a save waits to hear of other devices. */
-const LOOK_MS = 3000
-
-/** What a save builds on, as far as the device finds out soon: it doesn't depend on the network. */
-export function readToSave<T>(handle: Asked<T>): Promise<T> {
-  return handle.getToldByServer(LOOK_MS).catch(() => handle.getFromCache())
-}
-
-/**
- * What somebody waits for in front of the screen: the device's copy, if it has one, when the server takes longer than a
- * look. Else the server is asked again for some seconds.
- */
-export function readToOpen<T>(ask: () => Promise<T>, copyOf: () => Promise<T>): Promise<T> {
-  const answer = askThroughBreaks(ask)
-  const copy = sleep(LOOK_MS).then(copyOf)
-  return Promise.race([answer, copy.catch(() => answer)])
-}
-
-/** A line that falls for a moment, or begins anew, ends what was asked on it. */
-async function askThroughBreaks<T>(ask: () => Promise<T>): Promise<T> {
-  const end = Date.now() + LONGEST_WAIT_MS
-  for (let times = 1; ; times++) {
-    try {
-      return await ask()
-    } catch (error) {
-      if (times === 6 || Date.now() >= end || !isWithoutData(error)) throw error
-    }
-    await sleep(1000)
-  }
-}
-
-/** What has become of something on the screen: only the server knows that, and nobody waits for it. */
-export function readNews<T>(handle: Asked<T>): Promise<T> {
-  return handle.getToldByServer(60_000)
-}
-
-interface Asked<T> {
-  getToldByServer(milliseconds: number): Promise<T>
-  getFromCache(): Promise<T>
 }
 
 /** Reads a document to show it: what is still being changed of it here would be undone on the screen. */

@@ -3,8 +3,9 @@ import { eachOf, pacedWork } from '../base/pace.ts'
 import { isRecord, numberOf, recordOf, textOf } from '../base/stored.ts'
 import { type Block, normalizeBlocks, serializeBlock } from '../blocks/block.ts'
 import { seenBlock } from '../blocks/seen-block.ts'
+import { readToOpen, readToSave } from '../cloud/patient-read.ts'
 import type { CloudStore, DocSnapshot, DocWrite } from '../cloud/store.ts'
-import { readToOpen, readToSave, updateDoc } from '../cloud/update-doc.ts'
+import { updateDoc } from '../cloud/update-doc.ts'
 import { openSessionBlocks, readKnownBlocks, readSessionBlocks } from '../sessions/session-blocks.ts'
 import { type SavedSession, updateSession } from '../sessions/session-store.ts'
 import { buildSessionSummary, normalizeSessionSummary } from '../sessions/session-summary.ts'
@@ -23,7 +24,7 @@ import { makeThumbnail, THUMBNAIL_VERSION } from './thumbnail.ts'
 /** An exercise's body, as a block that belongs to nobody yet. */
 export async function loadExerciseBody(store: CloudStore, tree: string, id: string): Promise<Block> {
   const body = store.doc(`${tree}/exb/${id}`)
-  return bodyOf(await readToOpen(body.get, body.getFromCache))
+  return bodyOf(await readToOpen(body))
 }
 
 export function bodyOf(body: DocSnapshot): Block {
@@ -191,7 +192,7 @@ export async function pushExerciseEdits(
 async function pushInto(store: CloudStore, tree: string, sessionId: string, edits: readonly ExerciseEdit[]) {
   const session = store.doc(`${tree}/saved/${sessionId}`)
   const [summary, { docs }] = await Promise.all([
-    readToOpen(session.get, session.getFromCache),
+    readToOpen(session),
     openSessionBlocks(store, tree, sessionId),
   ])
   if (!summary.exists || normalizeSessionSummary(summary.data()).delAt) return

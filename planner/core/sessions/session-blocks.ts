@@ -2,8 +2,8 @@ import { numberOf, recordOf } from '../base/stored.ts'
 import { type Block, normalizeBlocks } from '../blocks/block.ts'
 import { CloudError } from '../cloud/cloud-error.ts'
 import { inTime, LONGEST_WAIT_MS } from '../cloud/line.ts'
+import { readToOpen } from '../cloud/patient-read.ts'
 import type { CloudStore, CollectionSnapshot, DocHandle } from '../cloud/store.ts'
-import { readToOpen } from '../cloud/update-doc.ts'
 
 /**
  * All exercises of a saved session, in their order. The device may know only some of them, or none; they are then
@@ -45,10 +45,10 @@ export function openSessionBlocks(
   tree: string,
   sessionId: string,
 ): Promise<CollectionSnapshot> {
-  return readToOpen(
-    () => readSessionBlocks(store, tree, sessionId),
-    () => readKnownBlocks(store, tree, sessionId),
-  )
+  return readToOpen({
+    get: () => readSessionBlocks(store, tree, sessionId),
+    getFromCache: () => readKnownBlocks(store, tree, sessionId),
+  })
 }
 
 /** The same for whoever can't wait: as far as the device has them all. */

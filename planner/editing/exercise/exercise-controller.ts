@@ -7,7 +7,7 @@ import { uniqueName } from '../../core/base/text.ts'
 import { type Block, newBlock, normalizeBlocks } from '../../core/blocks/block.ts'
 import { seenBlock } from '../../core/blocks/seen-block.ts'
 import { isDeviceFull } from '../../core/cloud/cloud-error.ts'
-import { readNews, readToOpen } from '../../core/cloud/update-doc.ts'
+import { readNews, readToOpen } from '../../core/cloud/patient-read.ts'
 import { bodyOf, saveBlockAsExercise, saveExerciseChange } from '../../core/exercises/exercise-library.ts'
 import {
   exerciseStore,
@@ -61,10 +61,7 @@ export async function openExerciseEditor(host: EditorHost): Promise<ExerciseCont
   const targetFolder = id ? '' : newItemFolder('ex')
   const { key, state: recovered } = takeRecovered('ex', host, id)
   const body = id ? host.store.doc(`${host.tree}/exb/${id}`) : undefined
-  const [stored] = await Promise.all([
-    body && readToOpen(body.get, body.getFromCache),
-    loadMissingLists(host),
-  ])
+  const [stored] = await Promise.all([body && readToOpen(body), loadMissingLists(host)])
   // Unsaved work on what the server itself says is gone becomes a new exercise, with all that it had.
   const isGone = !!recovered && stored?.exists === false && !stored.fromCache
   const clean = stored && !isGone ? bodyOf(stored) : newExercise(host)

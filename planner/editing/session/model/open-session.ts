@@ -3,7 +3,7 @@ import { newPlaceId } from '../../../core/base/ids.ts'
 import { sameJson } from '../../../core/base/same-json.ts'
 import { recordOf, textOf } from '../../../core/base/stored.ts'
 import { type Block, sortBlocksByPart } from '../../../core/blocks/block.ts'
-import { readToOpen } from '../../../core/cloud/update-doc.ts'
+import { readToOpen } from '../../../core/cloud/patient-read.ts'
 import { getFolderStore } from '../../../core/folders/folder-store.ts'
 import { folderOfItem } from '../../../core/folders/folder-tree.ts'
 import type { WorkKey } from '../../../core/profile/device-work.ts'
@@ -75,7 +75,7 @@ async function readSession(host: EditorHost, id: string) {
   const { store, tree } = host
   const session = store.doc(`${tree}/saved/${id}`)
   const [document, stored] = await Promise.allSettled([
-    readToOpen(session.get, session.getFromCache),
+    readToOpen(session),
     openSessionBlocks(store, tree, id),
   ])
   if (document.status === 'fulfilled' && !document.value.exists) return 'missing'

@@ -1,7 +1,7 @@
 import { getCalendarStore, patchCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import { stableJson } from '../../../core/base/stable-json.ts'
 import type { Block } from '../../../core/blocks/block.ts'
-import { readNews } from '../../../core/cloud/update-doc.ts'
+import { readNews } from '../../../core/cloud/patient-read.ts'
 import { newItemFolder, rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
 import { editorLeaveHook, navMemory } from '../../../core/profile/editor-handover.ts'
 import { editorReturn } from '../../../core/profile/editor-return.ts'
