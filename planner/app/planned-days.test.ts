@@ -16,7 +16,7 @@ vi.stubGlobal('window', { scrollTo() {} })
 /** To try others: SEEDS=1000 FIRST=500 npm run unit -- planner/app/planned-days.test.ts */
 const { SEEDS = 30, FIRST = 1 } = process.env
 const seeds = Array.from({ length: Number(SEEDS) }, (_, i) => Number(FIRST) + i)
-const STEPS = 30
+const STEPS = 60
 const DEVICES = ['phone', 'laptop']
 /** By then a device has heard what the other one has done, and the folders have followed. */
 const HEARD_MS = 8000

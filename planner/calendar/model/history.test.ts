@@ -35,8 +35,9 @@ beforeEach(async () => {
   await library.enter()
 })
 
-afterEach(() => {
+afterEach(async () => {
   vi.useRealTimers()
+  await followed()
   vi.unstubAllGlobals()
 })
 
@@ -52,6 +53,8 @@ const markDayOff = (first?: () => Promise<void>) =>
 const takeOff = () => deletePlace(library.store, TREE, PLACED)
 const undo = (count?: number) => undoCalendarSteps(library.store, TREE, count)
 const redo = () => redoCalendarStep(library.store, TREE)
+/** The upkeep of folders has had its turn. */
+const followed = () => serialQueue(async () => {})
 const labels = () => calendarHistory.getState().undoSteps.map(step => step.label)
 const places = () => getSessionStore().places.map(place => place.id)
 const daysOff = () => allTeams()[0]!.off
@@ -122,7 +125,6 @@ test('undoing the move of a mesocycle leaves no copy that the upkeep had made fo
   onTestFinished(() => {
     teamSync.sync = undefined
   })
-  const followed = () => serialQueue(async () => {})
   const { days } = await library.stored()
   await recordTeamStep('start', () =>
     planBoundaryMove({ team: 'Juvenil', k: 'ms', w: 'a', id: 'm1' }, '2026-03-11').run(),

@@ -2,15 +2,16 @@ import { createStore } from 'zustand/vanilla'
 import { taskQueue } from '../../core/base/pace.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { sessionStore, setPlaceChangeHook } from '../../core/sessions/session-store.ts'
+import { reconcileTeamPlacements } from '../../library/filing/placements.ts'
 import { queueForTree } from '../../shell/frame/follow-teams.ts'
 import {
   type CalendarUndoStep,
   canApply,
-  createdSessions,
+  copiesOnDays,
   type OpenCalendarStep,
   openCalendarStep,
   rejoinDays,
-  restoreCreatedSessions,
+  restoreCopies,
   restoreTeams,
   type Side,
   trashUnplaced,
@@ -174,8 +175,8 @@ function travel(store: CloudStore, tree: string, direction: Direction, count: nu
 
 async function applyCalendarStep(store: CloudStore, tree: string, step: CalendarUndoStep, side: Side) {
   try {
-    if (side === 'a') await restoreCreatedSessions(store, tree, step)
-    const created = createdSessions(step)
+    if (side === 'a') await restoreCopies(store, tree, step)
+    const copies = copiesOnDays(step)
     applyingStep = true
     await writePlaces(store, tree, step, side).finally(() => {
       applyingStep = false
@@ -183,11 +184,13 @@ async function applyCalendarStep(store: CloudStore, tree: string, step: Calendar
     // The teams that are saved are those shown, whoever's they are by now.
     sessionStore.assertWritable(tree)
     if (await restoreTeams(step, side)) return false
-    const tidyUp = () => trashUnplaced(store, tree, created)
-    const rejoin = () => rejoinDays(store, tree, step, created).then(tidyUp)
-    // The upkeep files the copies that it has made beside their origins first.
-    if (side === 'b' && step.tm.length) void queueForTree(store, tree, rejoin).catch(() => {})
-    else if (side === 'b') await tidyUp()
+    if (side === 'b') await trashUnplaced(store, tree, copies)
+    const upkeep = async () => {
+      // A session may belong to another mesocycle since a day lost it that has it again.
+      await reconcileTeamPlacements(store, tree)
+      if (side === 'b' && step.tm.length) await rejoinDays(store, tree, step)
+    }
+    void queueForTree(store, tree, upkeep).catch(() => {})
     return true
   } catch {
     return false

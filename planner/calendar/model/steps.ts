@@ -22,14 +22,12 @@ export interface CalendarUndoStep {
   /** A side is absent where the placement did not exist. */
   readonly pl: readonly Change<CalendarPlace | undefined>[]
   readonly tm: readonly Change<TeamSnapshot>[]
-  /** The sessions that it created. */
-  readonly cp: readonly string[]
-  /** When it began. */
-  readonly at: number
-  /** The teams as they were then, by their names. */
+  /** The teams as they were when it began, by their names. */
   readonly teams: ReadonlyMap<string, Team>
   /** All placements as they were then. */
   readonly places: readonly CalendarPlace[]
+  /** The ids of all sessions that there were, in the trash too. */
+  readonly sessions: ReadonlySet<string>
 }
 
 interface Change<T> {
@@ -51,37 +49,33 @@ export interface OpenCalendarStep {
 }
 
 export function openCalendarStep(): OpenCalendarStep {
-  const at = Date.now()
-  const teamsThen = new Map(allTeams().map(team => [team.n, team]))
-  const places = new Map<string, CalendarPlace | undefined>()
-  const teams = snapshotTeams()
-  const { saved, trash, places: placesThen } = getSessionStore()
+  const { saved, trash, places } = getSessionStore()
   const sessions = new Set([...saved, ...trash].map(session => session.id))
+  const teams = new Map(allTeams().map(team => [team.n, team]))
+  const placesBefore = new Map<string, CalendarPlace | undefined>()
+  const teamsBefore = snapshotTeams()
   return {
     keepPlace(id) {
-      if (!places.has(id)) places.set(id, placeById(id))
+      if (!placesBefore.has(id)) placesBefore.set(id, placeById(id))
     },
     close(label) {
-      const pl = [...places].map(([id, b]) => ({ id, b, a: placeById(id) })).filter(({ a, b }) => !same(a, b))
-      const tm = [...snapshotTeams()]
-        .map(([id, a]) => ({ id, b: teams.get(id) ?? a, a }))
+      const pl = [...placesBefore]
+        .map(([id, b]) => ({ id, b, a: placeById(id) }))
         .filter(({ a, b }) => !same(a, b))
-      // Not every session that has appeared meanwhile: a reload may have brought another device's.
-      const cp = pl.flatMap(({ a, b }) => (a && !b && !sessions.has(a.tid) ? a.tid : []))
-      return pl.length || tm.length
-        ? { label, pl, tm, cp, at, teams: teamsThen, places: placesThen }
-        : undefined
+      const tm = [...snapshotTeams()]
+        .map(([id, a]) => ({ id, b: teamsBefore.get(id) ?? a, a }))
+        .filter(({ a, b }) => !same(a, b))
+      return pl.length || tm.length ? { label, pl, tm, teams, places, sessions } : undefined
     },
   }
 }
 
 /** Whether everything that the step touches stands as on one side of it, and can be as on the other. */
 export function canApply(step: CalendarUndoStep, stands: Side, writes: Side): boolean {
-  const { pl, tm, cp } = step
+  const { pl, tm } = step
   const teams = snapshotTeams()
-  const { saved, trash } = getSessionStore()
-  const isThere = ({ tid }: CalendarPlace) =>
-    saved.some(({ id }) => id === tid) || (cp.includes(tid) && trash.some(({ id }) => id === tid))
+  const sessions = [...getSessionStore().saved, ...trashedCopies(step)]
+  const isThere = ({ tid }: CalendarPlace) => sessions.some(({ id }) => id === tid)
   return (
     pl.every(change => same(placeById(change.id), asNow(step, change[stands]))) &&
     pl.every(({ [writes]: place }) => !place || (isThere(asNow(step, place)) && hasTeam(step, place))) &&
@@ -125,48 +119,42 @@ export async function restoreTeams({ tm }: CalendarUndoStep, side: Side): Promis
   return saveOwnTeams(allTeams().map(team => ({ ...team, ...tm.find(({ id }) => id === team.id)?.[side] })))
 }
 
-/** The sessions that the step created, or the upkeep since for the days that it placed or filed anew. */
-export function createdSessions({ pl, tm, cp, at }: CalendarUndoStep): string[] {
-  const handedTo = pl.flatMap(({ id, a, b }) => {
-    const now = b ? undefined : placeById(id)
-    return now && now.tid !== a?.tid ? now.tid : []
-  })
-  const isRefiled = (session: SavedSession) =>
-    tm.length > 0 && originOf(session) !== session.id && placesOfSession(session.id).length > 0
-  const isCreated = (session: SavedSession) =>
-    cp.includes(session.id) ||
-    (session.savedAt >= at && (handedTo.includes(session.id) || isRefiled(session)))
-  const { saved } = getSessionStore()
-  return saved.filter(isCreated).map(session => session.id)
+/** The copies that days have got since the step began: from it, or from the upkeep for what it changed. */
+export function copiesOnDays({ sessions }: CalendarUndoStep): string[] {
+  const isCopy = (session: SavedSession) => originOf(session) !== session.id
+  return getSessionStore().saved.flatMap(session =>
+    !sessions.has(session.id) && isCopy(session) && placesOfSession(session.id).length ? session.id : [],
+  )
 }
 
 /** Days that had one session until the upkeep gave some of them a copy have it again, unless either was changed since. */
-export async function rejoinDays(
-  store: CloudStore,
-  tree: string,
-  { places }: CalendarUndoStep,
-  copies: readonly string[],
-): Promise<void> {
+export async function rejoinDays(store: CloudStore, tree: string, step: CalendarUndoStep): Promise<void> {
   const sessionOf = (id: string | undefined) => getSessionStore().saved.find(session => session.id === id)
+  const copies = copiesOnDays(step)
   for (const place of copies.flatMap(placesOfSession)) {
     const copy = sessionOf(place.tid)
-    const former = sessionOf(places.find(({ id }) => id === place.id)?.tid)
-    if (!copy || !former || copy === former || folderOfSession(copy.id) !== folderOfSession(former.id))
-      continue
+    const former = sessionOf(step.places.find(({ id }) => id === place.id)?.tid)
+    if (!copy || !former || folderOfSession(copy.id) !== folderOfSession(former.id)) continue
     if (await haveSameExercises(store, tree, copy, former))
       await savePlace(store, tree, { ...place, tid: former.id })
   }
+  await trashUnplaced(store, tree, copies)
 }
 
-/** Those that another placement uses by now stay. */
 export async function trashUnplaced(store: CloudStore, tree: string, sessionIds: readonly string[]) {
   for (const id of sessionIds)
     if (!placesOfSession(id).length)
       await updateSession(store, tree, id, session => ({ ...session, delAt: Date.now() }))
 }
 
-export async function restoreCreatedSessions(store: CloudStore, tree: string, { cp }: CalendarUndoStep) {
-  for (const { id } of getSessionStore().trash.filter(session => cp.includes(session.id)))
+/** Those that the step gave to days, and that went to the trash when it was undone. */
+function trashedCopies({ pl, sessions }: CalendarUndoStep): SavedSession[] {
+  const isFromStep = ({ id }: SavedSession) => !sessions.has(id) && pl.some(({ a }) => a?.tid === id)
+  return getSessionStore().trash.filter(isFromStep)
+}
+
+export async function restoreCopies(store: CloudStore, tree: string, step: CalendarUndoStep) {
+  for (const { id } of trashedCopies(step))
     await updateSession(store, tree, id, ({ delAt, ...session }) => session)
 }
 

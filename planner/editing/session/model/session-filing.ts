@@ -59,7 +59,7 @@ export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): Ses
   // Without a day it is its folder's team that has it, whoever has moved it there.
   if (!place)
     return seen.pid ? noDay : { ...seen, ...teamOfFolder(folderOfItem(getFolderStore(), 'tr', seen.cur)) }
-  return { ...seen, ...headerOfPlace(place), team: place.team || seen.team }
+  return { ...seen, ...headerOfPlace(place) }
 }
 
 /** The next day on which a session takes place, else the last on which it did. */
