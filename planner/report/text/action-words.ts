@@ -62,6 +62,9 @@ export const movementWords = table<LineKind, MovementWords>({
   run: { verb: 'se mueve', noun: 'carrera' },
 })
 
+/** Movements that lead to their end, where others only pass or reach it. */
+export const walks: readonly string[] = ['gk', 'run', 'dribble'] satisfies LineKind[]
+
 /** What a goalkeeper does where a badge on the board says so. */
 export const badgeWords = table<KeeperActionKey, MovementWords>({
   catch: { verb: 'bloca', noun: 'blocaje' },

@@ -4,9 +4,9 @@ import type { Deed, Words } from './deeds.ts'
 import { distance } from './geometry.ts'
 import { goalAt, isInOtherGoal } from './goals.ts'
 import { definiteNoun, joinFilled } from './grammar.ts'
-import { type BoardPerson, isKeeper } from './people.ts'
+import { type BoardPerson, isKeeper, isPlayer } from './people.ts'
 import { directionOf, isCorner, sideNames, spotWords } from './places.ts'
-import { isAtTouchline, isPlayer, type Play } from './play.ts'
+import { isAtTouchline, type Play } from './play.ts'
 
 /** A ball that ends on one of these is not meant for whoever stands beside it. */
 const BALL_TARGETS = ['goal', 'minigoal', 'rebounder', 'pared']

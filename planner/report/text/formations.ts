@@ -4,7 +4,7 @@ import { distance } from './geometry.ts'
 import { goalAt, isBeforeGoal, OWN_GOAL, standWords } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { shareMaterials } from './material-owners.ts'
-import { type BoardPerson, isKeeper, type PeopleIndex, positionsOn } from './people.ts'
+import { type BoardPerson, isKeeper, isPlayer, type PeopleIndex, positionsOn } from './people.ts'
 import { BEHIND_GOAL, CENTRE, LEFT, RIGHT, withoutSide } from './places.ts'
 import { isHeld, materialsAround } from './surroundings.ts'
 
@@ -172,7 +172,7 @@ function rowsFrom(first: Starter, shape: 'fila' | 'columna', candidates: readonl
 
 /** Walls are made of players who have no ball. */
 function mayBlock({ person, token, beside }: Starter): boolean {
-  return ['compañero', 'rival'].includes(person.roleBase) && !token.ball && !beside.includes('bal')
+  return isPlayer(person) && !token.ball && !beside.includes('bal')
 }
 
 function isPairAcross(members: readonly Starter[]): members is PairAcross['members'] {

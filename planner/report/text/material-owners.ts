@@ -1,5 +1,5 @@
 import { groupsOf } from '../../core/base/group-by.ts'
-import { movementWords } from './action-words.ts'
+import { movementWords, walks } from './action-words.ts'
 import type { Board, Line, Material, Point } from './boards.ts'
 import { direction, distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { POSTS } from './goals.ts'
@@ -107,7 +107,7 @@ interface Way {
 function waysOf(person: BoardPerson, board: Board): Way[] {
   const positions = positionsOn(person, board)
   const legs = positions.slice(1).map((to, at) => ({ person, from: positions[at]!, to, margin: 0 }))
-  const movements = movementsOf(person, board).filter(({ kind }) => ['gk', 'run', 'dribble'].includes(kind))
+  const movements = movementsOf(person, board).filter(({ kind }) => walks.includes(kind))
   return [
     ...legs,
     ...movements.map(({ from, to, a2 }) => {

@@ -1,4 +1,4 @@
-import { badgeWords, movementWords } from './action-words.ts'
+import { badgeWords, movementWords, walks } from './action-words.ts'
 import type { Line, Material } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance, nearDistance, nearest } from './geometry.ts'
@@ -101,10 +101,10 @@ function materialAt({ a2, to }: Line, play: Play): Material | undefined {
 function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string[] {
   const { kind, from, to } = line
   const { view } = play.board
-  const zone = ['gk', 'run', 'dribble'].includes(kind) && play.zoneAt(to)
+  const zone = walks.includes(kind) && play.zoneAt(to)
   if (zone) return [`hasta la zona «${zone.name}»`]
   const material = materialAt(line, play)
-  const isLandmark = material && ['gk', 'run', 'dribble'].includes(kind) && !material.kind.startsWith('ball')
+  const isLandmark = material && walks.includes(kind) && !material.kind.startsWith('ball')
   const landmark = isLandmark && play.reach(material, line)
   if (landmark && (kind !== 'gk' || landmark.isTold)) return [`hasta ${landmark.noun}`]
   if (kind === 'run' || kind === 'dribble') return [wayWords(from, to, view)]

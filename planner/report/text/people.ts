@@ -103,6 +103,11 @@ export function isKeeper(person: BoardPerson | undefined): boolean {
   return person !== undefined && keeperRoles.includes(person.roleBase)
 }
 
+/** Of two teams: those who help the goalkeepers are of neither. */
+export function isPlayer(person: BoardPerson | undefined): boolean {
+  return person?.roleBase === 'compañero' || person?.roleBase === 'rival'
+}
+
 export function positionsOn(person: BoardPerson, board: Board): Token[] {
   return person.pos.filter(token => board.tokens.includes(token))
 }

@@ -1,10 +1,10 @@
-import { ballWords, movementWords } from './action-words.ts'
+import { ballWords, movementWords, walks } from './action-words.ts'
 import type { Anchor, Board, Line, Material, Point, Token, Zone } from './boards.ts'
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { goalAt, isBeforeGoal } from './goals.ts'
 import { anotherNoun, countedNoun, definiteNoun } from './grammar.ts'
 import { isAlong, shareMaterials } from './material-owners.ts'
-import { type BoardPerson, isKeeper, type PeopleIndex, positionsOn } from './people.ts'
+import { type BoardPerson, isKeeper, isPlayer, type PeopleIndex, positionsOn } from './people.ts'
 
 /** Metres from the start of a movement within which a person is the one who makes it. */
 const MOVER_DISTANCE = 2.5
@@ -23,9 +23,6 @@ const DEVICES = ['cannon', 'rebounder', 'pared']
 
 /** What only goalkeepers do. */
 const KEEPER_LINES = ['gk', 'dive', 'exit', 'catch', 'punch', 'deflect']
-
-/** Movements that lead to their end, where others only pass or reach it. */
-const WALKS = ['gk', 'run', 'dribble']
 
 const HIGH_BALLS = ['lob', 'mid', 'hthrow', 'htense', 'gkick', 'bounce', 'volley']
 
@@ -121,12 +118,11 @@ export class Play {
   performer(line: Line): BoardPerson | undefined {
     const { kind, from } = line
     const isLeaving =
-      WALKS.includes(kind) && (distance(from, line.to) >= RELIEF_DISTANCE || !goalAt(from, this.board))
+      walks.includes(kind) && (distance(from, line.to) >= RELIEF_DISTANCE || !goalAt(from, this.board))
     const { person, token } = this.follow(line.a1, isLeaving)
     const inGloves = this.people.filter(person => this.tokenOf(person).kind === 'gk')
     const isKeepers = KEEPER_LINES.includes(kind) && inGloves.length > 0
-    const start = isPlayer(person) ? this.placeOf(person!) : from
-    const holds = this.holder && distance(this.placeOf(this.holder), start) <= samePlaceDistance
+    const holds = this.holder && distance(this.placeOf(this.holder), from) <= samePlaceDistance
     if (!movementWords.has(kind) && holds && isKeeper(this.holder)) {
       const beside = person ?? this.nearestTo(from, this.people.filter(isPlayer), samePlaceDistance)
       // The arrow only begins beside a player, unless he plays on after all.
@@ -286,9 +282,8 @@ export class Play {
     if (relieved) return this.placeOf(relieved)
     const { kind, a2, to } = line
     const { person, token, material } = this.follow(a2)
-    if (!token) return (WALKS.includes(kind) && material) || to
-    const isChased = kind === 'exit' || this.isOpponent(person, mover)
-    if (isChased && person === this.holder && person !== mover) return this.placeOf(person!)
+    if (!token) return (walks.includes(kind) && material) || to
+    if (kind === 'exit' && person === this.holder && person !== mover) return this.placeOf(person!)
     const isFree = person === mover || !this.isAt(person!, token) || (isKeeper(person) && isKeeper(mover))
     return isFree ? token : to
   }
@@ -371,10 +366,6 @@ export class Play {
 /** Where players throw the ball in. */
 export function isAtTouchline({ x }: Point): boolean {
   return Math.abs(x) > TOUCHLINE
-}
-
-export function isPlayer(person: BoardPerson | undefined): boolean {
-  return person?.roleBase === 'compañero' || isRival(person)
 }
 
 function isRival(person: BoardPerson | undefined): boolean {
