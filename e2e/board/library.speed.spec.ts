@@ -1,3 +1,4 @@
+import { readFile, writeFile } from 'node:fs/promises'
 import { expectUnder, expectUsuallyUnder } from '../speed.ts'
 import { workOf, workUntilShown } from '../work.ts'
 import { expect, type Page, started, test } from './app.ts'
@@ -127,6 +128,9 @@ async function copy(page: Page): Promise<{ saving: number; restoring: number; pa
   await save.click()
   const file = await (await download).path()
   const saving = Date.now() - begun
+  // What is the same already is not written again.
+  const backup = (await readFile(file, 'utf8')).replaceAll('"example":true,', '')
+  await writeFile(file, backup.replaceAll('"title":"', '"title":"Otro '))
   const choosing = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Restaurar copia' }).click()
   begun = Date.now()

@@ -45,7 +45,8 @@ function contentAsItIs({ title, view, items, legend, grid, hidden, sk }: Board):
 /** The board is saved as it is now: one more state, which remembers those before. */
 export function markState(board: Board): void {
   board.prev = [...(board.prev ?? []), board.updated]
-  board.updated = Date.now()
+  // The clock of the device that it comes from may be ahead.
+  board.updated = Math.max(Date.now(), board.updated + 1)
 }
 
 /** Whether a board goes on from what was saved as that state of it, on whichever device. */

@@ -55,10 +55,10 @@ test('some boards are written with every folder and the profile, and come back',
   session.saved.clear()
   session.folders = []
   session.profile.name = ''
-  for (let time = 0; time < 2; time++) {
+  for (const result of ['1 pizarra', 'ya estaba todo aquí']) {
     await restoreBackup(written)
     expect([toast(), session.folders.length, session.profile.name]).toEqual([
-      'Copia restaurada: 1 pizarra',
+      `Copia restaurada: ${result}`,
       1,
       'Marta',
     ])
@@ -99,14 +99,16 @@ test('what comes from outside is taken only as far as it is sound', async () => 
       other: 1,
     },
   })
-  expect(toast()).toBe('Copia restaurada: 2 pizarras · la del archivo está como «Del archivo (copia)»')
+  expect(toast()).toBe(
+    'Copia restaurada: 2 pizarras · hay dos versiones de una: la más antigua es «Del archivo»',
+  )
   expect([...session.saved.values()].map(({ title }) => title)).toEqual([
     'a',
     'b',
+    'Del archivo',
     'dos palabras',
-    'Del archivo (copia)',
   ])
-  expect([...session.saved.values()].at(-2)!.view).toBe('tres')
+  expect([...session.saved.values()].at(-1)!.view).toBe('tres')
   expect(session.folders).toEqual([
     { id: 'f', name: 'F', created: 1 },
     { id: 'g', name: '7', created: expect.any(Number) },
@@ -154,19 +156,21 @@ test('the open board is restored on the stage too, if its changes may go', async
 
   // What is saved first stays, and so does an older state, if the coach wants it.
   const titles = () => [...session.saved.values()].map(({ title }) => title).slice(2)
-  boardContext.board!.title = 'Mi trabajo'
+  boardContext.board!.legend = false
   markDirty()
   await answering('save', null)
-  await answering(false)
-  expect([titles(), toast()]).toEqual([['Mi trabajo'], 'Copia restaurada: 0 pizarras'])
+  expect([titles(), toast()]).toEqual([['Del archivo'], 'Copia restaurada: ya estaba todo aquí'])
   await answering(true)
   await restore(backup)
-  expect([titles(), boardContext.board!.title]).toEqual([['Mi trabajo', 'Del archivo (copia)'], 'Mi trabajo'])
+  expect(titles()).toEqual(['Del archivo', 'Del archivo (copia)'])
 
-  // Drawn on both sides: the stage goes on with what it showed.
-  await restore({ boards: [board('abierta', { title: 'Del móvil', prev: [1], updated: Date.now() + 1 })] })
-  const { id, title } = boardContext.board!
-  expect([title, (await stored(id))?.title]).toEqual(['Mi trabajo (copia)', 'Mi trabajo (copia)'])
-  expect(toast()).toBe('Copia restaurada: 1 pizarra · la tuya está como «Mi trabajo (copia)»')
-  expect((await stored('abierta'))?.title).toBe('Del móvil')
+  // Drawn on both sides: the last one is on the stage, the other beside it.
+  await restore({ boards: [board('abierta', { title: 'Del móvil', updated: Date.now() + 1 })] })
+  expect([titles(), boardContext.board!.title]).toEqual([
+    ['Del móvil', 'Del archivo (copia)', 'Del archivo'],
+    'Del móvil',
+  ])
+  expect(toast()).toBe(
+    'Copia restaurada: 2 pizarras · hay dos versiones de una: la más antigua es «Del archivo»',
+  )
 })

@@ -16,7 +16,7 @@ import { findFolder, saveBoardFolders, soundFolders } from './folders.ts'
 import { normalizeImportedBoard } from './import-board.ts'
 import { openFromLibrary } from './library-phases.ts'
 import { libraryLoaded } from './loading.ts'
-import { type Aside, mergeBoards, stateId } from './merge-boards.ts'
+import { mergeBoards } from './merge-boards.ts'
 import { confirmUnsaved } from './save-board.ts'
 import { storeBoards } from './store-boards.ts'
 
@@ -69,7 +69,7 @@ async function writeBackup({ boards, ...rest }: BoardBackup): Promise<Blob> {
   return new Blob([begin, ',"boards":[', ...parts, ']}'], { type: 'application/json' })
 }
 
-/** Adds what a backup file holds to the library. What was drawn on both sides is there twice afterwards. */
+/** Adds what a backup file holds to the library. */
 export async function restoreBackup(file: Blob): Promise<void> {
   const text = await file.text().catch(() => undefined)
   if (text === undefined) return
@@ -77,61 +77,43 @@ export async function restoreBackup(file: Blob): Promise<void> {
   try {
     const backup = parseBackup(text)
     const boards = await soundBoards(backup.boards)
-    const isOpen = ({ id }: Board) => id === boardContext.board?.id
-    if (boards.some(isOpen) && !(await confirmUnsaved())) return
-    const earlier = mergeBoards(session.saved, boards).aside.filter(({ isEarlier }) => isEarlier)
-    const addsEarlier = !earlier.length || (await askForEarlier(earlier))
-    if (typeof addsEarlier !== 'boolean') return
+    const hasOpen = boards.some(({ id }) => id === boardContext.board?.id)
+    if (hasOpen && !(await confirmUnsaved())) return
 
     const filed = await addFolders(backup.folders)
-    const open = boards.find(isOpen)
-    const own = open && session.saved.get(open.id)
-    const { merged, aside } = mergeBoards(session.saved, boards)
-    const added = aside.filter(({ isEarlier }) => addsEarlier || !isEarlier)
-    const isStored = await storeBoards([...merged, ...added.map(({ copy }) => copy)])
+    const { merged, beside, outdated } = mergeBoards(session.saved, boards)
+    // Between two devices there is always something outdated. Where a file holds nothing else, it is there for that.
+    const isBehind = outdated.length > 0 && !merged.length && !beside.length
+    if (isBehind && (await askForOutdated(outdated.length))) beside.push(...outdated)
+    const isStored = await storeBoards([...beside, ...merged])
     const stored = [filed, isStored, await takeProfile(backup.profile)]
 
     // The stage has a copy of its own: its next save would bring the old board back.
-    if (open) openFromLibrary((own && session.saved.get(stateId(own))) ?? session.saved.get(open.id)!)
+    if (hasOpen) openFromLibrary(session.saved.get(boardContext.board!.id)!)
     bumpRev()
-    const refused = aside.filter(state => !state.isOwn && !added.includes(state)).length
-    if (stored.every(Boolean))
-      showToast(`Copia restaurada: ${counted(boards.length - refused, 'pizarra')}${besides(added)}`)
+    if (stored.every(Boolean)) showToast(`Copia restaurada: ${outcome(merged, beside)}`)
   } catch {
     showToast('Ese archivo no es una copia de VELMAR Tesel.')
   }
 }
 
-/** True: the file's earlier ones are added, too; false: they are left out. */
-function askForEarlier([first, ...others]: readonly Aside[]) {
-  const [what, earlier, both, latest] = others.length
-    ? [
-        `${others.length + 1} pizarras son más recientes`,
-        'Las del archivo se pueden',
-        'Todas',
-        'Solo las de aquí',
-      ]
-    : [`«${first!.board.title}» es más reciente`, 'La del archivo se puede', 'Las dos', 'Solo la de aquí']
+function askForOutdated(count: number) {
   return confirmBox(
-    svg`${what} aquí que en el archivo.<small>${earlier} guardar al lado, como «(copia)».</small>`,
+    svg`Esta copia no trae nada nuevo, solo la versión anterior de ${counted(count, 'pizarra')}.<small>¿Añadirla al lado, como «(copia)»?</small>`,
     [
-      { t: 'Cancelar', v: null, cls: 'ghost' },
-      { t: both, v: true },
-      { t: latest, v: false, cls: 'primary' },
+      { t: 'No', v: false, cls: 'ghost' },
+      { t: 'Añadir', v: true, cls: 'primary' },
     ],
   )
 }
 
-/** Whose the copies are: the name alone stands for the other one now. */
-function besides(added: readonly Aside[]): string {
-  const say = ([first, ...others]: readonly Aside[], one: string, several: string) => {
-    if (!first) return ''
-    if (!others.length) return ` · ${one} está como «${first.copy.title}»`
-    return ` · ${others.length + 1} ${several} están como «(copia)»`
-  }
-  const own = added.filter(({ isOwn }) => isOwn)
-  const foreign = added.filter(({ isOwn }) => !isOwn)
-  return say(own, 'la tuya', 'de las tuyas') + say(foreign, 'la del archivo', 'del archivo')
+function outcome(merged: readonly Board[], beside: readonly Board[]): string {
+  const { size } = new Set([...merged, ...beside].map(({ id }) => id))
+  const boards = size ? counted(size, 'pizarra') : 'ya estaba todo aquí'
+  const [first, second] = beside
+  if (!first) return boards
+  const [count, name] = second ? [beside.length, '(copia)'] : ['una', first.title]
+  return `${boards} · hay dos versiones de ${count}: la más antigua es «${name}»`
 }
 
 /** The boards as this version has them, to be compared with its own. */

@@ -102,7 +102,9 @@ test('the first save asks what the board becomes; later ones only save', async (
     expect(await boardStore.get('draft')).toMatchObject({ board: { id: 'abierta' }, dirty: false }),
   )
   expect(await boardStore.get('lastId')).toBe('abierta')
-  expect(await saveCommand(false)).toBe(true)
+  // Pressed again without a change, it is no later drawing.
+  const { updated } = boardContext.board!
+  expect([await saveCommand(false), boardContext.board!.updated]).toEqual([true, updated])
 
   openBoard(board('otra', { folder: 'f' }))
   await answering(saveCommand(false), 'tpl')

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { randomNumbers } from '../../../common/random-numbers.ts'
 import { markState } from '../../model/board.ts'
 import { deepClone } from '../../model/records.ts'
-import { board } from '../../model/test-items.ts'
+import { board, token } from '../../model/test-items.ts'
 import type { Board } from '../../model/types.ts'
 import { mergeBoards } from './merge-boards.ts'
 
@@ -15,19 +15,22 @@ function keep(library: Library, ...boards: readonly Board[]): void {
   for (const board of boards) library.set(board.id, board)
 }
 
-/** What a coach has drawn is its title here. */
+/** What a coach has drawn is its title here, and one thing more on the board. */
 function draw(library: Library, id: string, title: string, more: Partial<Board> = {}): void {
   const drawn = { ...deepClone(library.get(id) ?? board(id, { updated: Date.now() })), ...more, title }
+  drawn.items = [...drawn.items, token(title)]
   vi.advanceTimersByTime(1000)
   markState(drawn)
   keep(library, drawn)
 }
 
-function restore(library: Library, file: Iterable<Board>, withEarlier = false): void {
+/** Answers what it changes. */
+function restore(library: Library, file: Iterable<Board>, withOutdated = false): Board[] {
   vi.advanceTimersByTime(1000)
-  const { merged, aside } = mergeBoards(library, deepClone([...file]))
-  const copies = aside.filter(({ isEarlier }) => withEarlier || !isEarlier).map(({ copy }) => copy)
-  keep(library, ...merged, ...copies)
+  const { merged, beside, outdated } = mergeBoards(library, deepClone([...file]))
+  const changes = [...beside, ...(withOutdated ? outdated : []), ...merged]
+  keep(library, ...changes)
+  return changes
 }
 
 /** Both make their file before they restore the other's. */
@@ -47,7 +50,8 @@ test('boards go between three devices in whatever order: no drawing is lost, or 
     const files: Board[][] = []
     /** Each drawing, and what it was made from. */
     const drawings = new Map<string, string | undefined>()
-    const drawingsOn = (library: Library) => titles(library).map(title => title.replace(' (copia)', ''))
+    const drawingsOn = (boards: Iterable<Board>) =>
+      [...boards].map(({ title }) => title.replace(' (copia)', ''))
     const goesOnFrom = (drawing: string | undefined, earlier: string): boolean =>
       drawing === earlier || (drawing !== undefined && goesOnFrom(drawings.get(drawing), earlier))
 
@@ -55,31 +59,33 @@ test('boards go between three devices in whatever order: no drawing is lost, or 
       const device = pick(devices)
       const action = random()
       if (action < 0.5) {
-        const place = Math.floor(random() * (device.size + 1))
         const name = `d${drawings.size}`
-        drawings.set(name, drawingsOn(device)[place])
-        draw(device, [...device.keys()][place] ?? name, name)
+        const own = action < 0.1 ? undefined : pick([...device.values()])
+        // Who wipes a copy doesn't get it again.
+        const isReused = action > 0.42 && !own?.id.includes('-')
+        drawings.set(name, own && !isReused ? drawingsOn([own])[0] : undefined)
+        draw(device, own?.id ?? name, name, isReused ? { items: [] } : {})
       } else if (action < 0.75 || !files.length) files.push([...device.values()])
       else {
         const file = pick(files)
-        const withEarlier = random() < 0.3
-        const before = [...drawingsOn(device), ...drawingsOn(new Map(file.map(board => [board.id, board])))]
-        restore(device, file, withEarlier)
-        const after = drawingsOn(device)
+        const withOutdated = random() < 0.3
+        const before = drawingsOn([...device.values(), ...file])
+        restore(device, file, withOutdated)
+        const after = drawingsOn(device.values())
         const lost = before.filter(drawing => !after.some(later => goesOnFrom(later, drawing)))
-        restore(device, file, withEarlier)
-        expect([lost, after.length, drawingsOn(device)], `walk ${seed}`).toEqual([
-          [],
-          new Set(after).size,
-          after,
-        ])
+        const again = restore(device, file, withOutdated)
+        expect([lost, after.length, again], `walk ${seed}`).toEqual([[], new Set(after).size, []])
       }
     }
 
-    // All make their files before they restore the others'.
-    for (let round = 0; round < 2; round++) {
+    // All make their files before they restore the others': after that there is nothing new for anybody.
+    for (const isSettled of [false, false, true]) {
       const all = devices.map(device => [...device.values()])
-      for (const device of devices) for (const file of all) restore(device, file)
+      for (const device of devices)
+        for (const file of all) {
+          const changes = restore(device, file)
+          if (isSettled) expect(changes, `walk ${seed}`).toEqual([])
+        }
     }
     const [one, ...others] = devices.map(device =>
       [...device].map(([id, { title }]) => `${id} ${title}`).sort(),
@@ -116,61 +122,51 @@ test('an example that nobody has touched gives way, and takes no place', () => {
   expect([titles(phone), titles(laptop)]).toEqual([['Blocaje'], ['Blocaje']])
 })
 
-test('an exercise whose phases were drawn on both sides is there twice, each whole', () => {
+test('an exercise keeps its phases together, whoever drew which', () => {
   const [laptop, phone]: [Library, Library] = [new Map(), new Map()]
-  draw(laptop, 'a', 'Inicio', { ex: 'e', exN: 1 })
-  draw(laptop, 'b', 'Fase', { ex: 'e', exN: 2 })
-  restore(phone, laptop.values())
-  draw(phone, 'a', 'a phone')
-  for (const id of ['a', 'b']) draw(laptop, id, `${id} laptop`)
-  draw(phone, 'b', 'b phone')
-  for (let time = 0; time < 2; time++) {
-    exchange(laptop, phone)
-    for (const library of [laptop, phone])
-      expect([...library.values()].map(({ ex, exN, title }) => `${ex} ${exN} ${title}`)).toEqual([
-        'e 1 a phone',
-        'e 2 b phone',
-        expect.stringMatching(/^e-(\w+) 1 a laptop \(copia\)$/),
-        expect.stringMatching(/^e-(\w+) 2 b laptop \(copia\)$/),
-      ])
-    expect(new Set([...laptop.values(), ...phone.values()].map(({ ex }) => ex)).size).toBe(2)
-  }
-})
-
-test('two exercises that grew from one board keep their first phase', () => {
-  const [laptop, phone]: [Library, Library] = [new Map(), new Map()]
+  const exercises = (library: Library) =>
+    [...library.values()].map(({ ex, exN, title }) => `${ex} ${exN} ${title}`).sort()
   draw(laptop, 'a', 'Inicio')
   restore(phone, laptop.values())
-  for (const [library, ex] of [
-    [laptop, 'l'],
-    [phone, 'p'],
-  ] as const) {
-    Object.assign(library.get('a')!, { ex, exN: 1 })
-    draw(library, `${ex}2`, 'Fase', { ex, exN: 2 })
-  }
-  for (let time = 0; time < 2; time++) {
-    exchange(laptop, phone)
-    for (const library of [laptop, phone])
-      expect([...library.values()].map(({ ex, exN }) => `${ex}${exN}`).sort()).toEqual([
-        'l1',
-        'l2',
-        'p1',
-        'p2',
-      ])
-  }
+  // The phone adds a phase, the laptop draws on the first.
+  Object.assign(phone.get('a')!, { ex: 'a', exN: 1 })
+  draw(phone, 'b', 'Fase', { ex: 'a', exN: 2 })
+  draw(laptop, 'a', 'Inicio 2')
+  exchange(laptop, phone)
+  for (const library of [laptop, phone]) expect(exercises(library)).toEqual(['a 1 Inicio 2', 'a 2 Fase'])
+
+  // Both draw on all.
+  for (const [library, title] of [
+    [phone, 'Tiro'],
+    [laptop, 'Tiro'],
+  ] as const)
+    for (const id of ['a', 'b']) draw(library, id, title, { legend: library === phone })
+  exchange(laptop, phone)
+  for (const library of [laptop, phone])
+    expect(exercises(library)).toEqual([
+      'a 1 Tiro',
+      'a 2 Tiro',
+      'a-copia 1 Tiro (copia)',
+      'a-copia 2 Tiro (copia)',
+    ])
 })
 
-test('of boards that don’t know what they were made from, the file’s earlier one comes only if the coach wants it', () => {
-  const [november, december] = [board('a', { updated: 11 }), board('a', { updated: 12, title: 'Diciembre' })]
-  const goneOn = { ...december, prev: [12], updated: 13, title: 'Hoy' }
-  for (const [own, file, kept] of [
-    [december, november, []],
-    [goneOn, november, []],
-    [november, december, ['Diciembre']],
-  ] as const) {
-    const { merged, aside } = mergeBoards(new Map([['a', own]]), [file])
-    expect(merged.map(({ title }) => title)).toEqual(kept)
-    const isOwn = own === november
-    expect(aside).toMatchObject([{ board: november, isOwn, isEarlier: !isOwn }])
-  }
+test('an old backup brings back what was drawn on since only if the coach wants it', () => {
+  const library: Library = new Map()
+  draw(library, 'a', 'Noviembre')
+  const backup = [...library.values()]
+  draw(library, 'a', 'Diciembre')
+  expect(restore(library, backup)).toEqual([])
+  for (const titles of [['Noviembre'], []])
+    expect(restore(library, backup, true).map(({ title }) => title)).toEqual(titles)
+})
+
+test('who uses a board again for another drill takes nobody’s drawing, and a copy is called one once', () => {
+  const [laptop, phone]: [Library, Library] = [new Map(), new Map()]
+  draw(laptop, 'a', 'Centros (copia)')
+  restore(phone, laptop.values())
+  draw(phone, 'a', 'Juego de pies', { items: [] })
+  draw(phone, 'a', 'Juego de pies con rival')
+  restore(laptop, phone.values())
+  expect(titles(laptop)).toEqual(['Juego de pies con rival', 'Centros (copia)'])
 })

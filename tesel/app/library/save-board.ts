@@ -1,6 +1,6 @@
 import { svg } from '../../../common/markup.ts'
 import { confirmBox } from '../../editor/dialogs/boxes.ts'
-import { markState } from '../../model/board.ts'
+import { haveSameContent, markState } from '../../model/board.ts'
 import { boardContext } from '../../model/context.ts'
 import { saveDraft } from '../../model/draft.ts'
 import { renderBoardImage } from '../../model/export-image.ts'
@@ -38,9 +38,10 @@ export async function saveBoard(showsMessage: boolean): Promise<boolean> {
   if (!board) return false
   const isCopy = !!(await savedSince(board))
   if (isCopy) becomeCopy(board)
-  markState(board)
+  const last = session.saved.get(board.id)
+  if (!last || !haveSameContent(board, last)) markState(board)
   board.thumb = await thumbOf(board)
-  if (board.folder === undefined) board.folder = session.saved.get(board.id)?.folder ?? null
+  if (board.folder === undefined) board.folder = last?.folder ?? null
   board.example = false
   const saved = JSON.stringify(board)
   const record: Board = deepClone(board)
