@@ -98,7 +98,7 @@ function ExerciseSheet({ editor }: { editor: ExerciseController }) {
           ro={host.readOnly}
           // What was begun for an exercise, a photo being shrunk, must not land in the one that "Nuevo" brings.
           set={update => copy.edit(block => (block.id === b.id ? update(block) : block))}
-          keptAs={[`ex ${id || b.xid}`]}
+          keptAs={`ex ${id || b.xid}`}
           onNote={editor.setNote}
           unnamed="Ejercicio"
           onDialog={k => editor.openDialog({ k })}

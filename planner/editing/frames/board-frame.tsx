@@ -31,8 +31,8 @@ import { type KeptWork, OfferKeptWork } from './kept-work.tsx'
 import { attempt, postKnownInsets, useBoardFrameRelay, useLandscapeLock } from './native-shell.ts'
 
 interface BoardFrameProps {
-  /** The names of what is drawn here, as the device keeps it. */
-  keptAs: readonly string[]
+  /** The name under which the device keeps what is drawn here. */
+  keptAs: string
   /** Null for a new one. */
   board: unknown
   title: string
@@ -45,7 +45,7 @@ interface BoardFrameProps {
 /** The board app over the planner. It stays until its drawing is in the Block: a refused one can be made smaller. */
 export function BoardFrame(props: BoardFrameProps) {
   return (
-    <OfferKeptWork names={props.keptAs} where="esta pizarra" onClose={props.onClose}>
+    <OfferKeptWork name={props.keptAs} where="esta pizarra" onClose={props.onClose}>
       {kept => <OpenBoard {...props} kept={kept} />}
     </OfferKeptWork>
   )

@@ -14,8 +14,8 @@ export interface SavedSheet {
 }
 
 interface FigureFrameProps {
-  /** The names of what is drawn here, as the device keeps it. */
-  keptAs: readonly string[]
+  /** The name under which the device keeps what is drawn here. */
+  keptAs: string
   /** The sheet to change; without one the editor opens on its list. */
   lamina: StoredRecord | null
   title: string
@@ -26,7 +26,7 @@ interface FigureFrameProps {
 /** The physical editor over the planner. No `close` follows its save: the opener then takes the frame away. */
 export function FigureFrame(props: FigureFrameProps) {
   return (
-    <OfferKeptWork names={props.keptAs} where="esta lámina" onClose={props.onClose}>
+    <OfferKeptWork name={props.keptAs} where="esta lámina" onClose={props.onClose}>
       {kept => <OpenEditor {...props} kept={kept} />}
     </OfferKeptWork>
   )

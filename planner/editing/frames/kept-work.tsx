@@ -21,8 +21,8 @@ export interface KeptWork {
 }
 
 interface OfferKeptWorkProps {
-  /** What the pieces of work on it are called, the present name first. */
-  names: readonly string[]
+  /** What the pieces of work on it are called. */
+  name: string
   /** Where it was done. */
   where: string
   onClose: () => void
@@ -31,19 +31,19 @@ interface OfferKeptWorkProps {
 }
 
 /** Opens a frame, and before that asks about work that was cut off with its page. */
-export function OfferKeptWork({ names, where, onClose, children }: OfferKeptWorkProps) {
+export function OfferKeptWork({ name, where, onClose, children }: OfferKeptWorkProps) {
   const { prof, dataPath } = useApp()
-  const [place] = useState(() => ({ tree: dataPath(), profile: prof?.id ?? '', names }))
+  const [place] = useState(() => ({ tree: dataPath(), profile: prof?.id ?? '', name }))
   const [found, setFound] = useState<KeptWork>()
   const [kept, open] = useState<KeptWork>()
 
   // From the question on: it would go away with its exercise.
   useEffect(beginDrawing, [])
   useEffect(() => {
-    const { tree, profile, names } = place
+    const { tree, profile, name } = place
     cutOffWorks(tree, profile).then(works => {
       // Earlier versions had no ids after the names.
-      const [cutOff] = names.flatMap(name => works.filter(([key]) => key[2].split('/')[0] === name))
+      const cutOff = works.find(([key]) => key[2].split('/')[0] === name)
       if (cutOff) setFound(keptUnder(...cutOff))
       else open(newWork(place))
     })
@@ -77,8 +77,8 @@ export function OfferKeptWork({ names, where, onClose, children }: OfferKeptWork
   )
 }
 
-function newWork({ tree, profile, names }: { tree: string; profile: string; names: readonly string[] }) {
-  return keptUnder([tree, profile, `${names[0]}/${newId('')}`])
+function newWork({ tree, profile, name }: { tree: string; profile: string; name: string }) {
+  return keptUnder([tree, profile, `${name}/${newId('')}`])
 }
 
 function keptUnder(key: WorkKey, cutOff?: StoredRecord): KeptWork {

@@ -11,13 +11,12 @@ import { DownloadButton, NoPicture, PictureTools } from './picture-parts.tsx'
 /** The picture of a physical exercise: a sheet from the physical editor, or a photo. */
 export function SheetImagePanel(props: BlockProps) {
   const { b, ro, set, keptAs, onNote } = props
-  const [exercise = ''] = keptAs
   const [isOpen, setOpen] = useState(false)
   const open = () => setOpen(true)
 
   async function save(saved: SavedSheet) {
     setOpen(false)
-    const refusal = await whileStoring(saveSheet(saved, exercise, set))
+    const refusal = await whileStoring(saveSheet(saved, keptAs, set))
     if (refusal) onNote(refusal)
     return refusal
   }
@@ -40,7 +39,7 @@ export function SheetImagePanel(props: BlockProps) {
       {isOpen && (
         <FigureFrame
           keptAs={keptAs}
-          lamina={b.img ? sheetOf(b, exercise) : null}
+          lamina={b.img ? sheetOf(b, keptAs) : null}
           title={b.name}
           onSave={save}
           onClose={() => setOpen(false)}

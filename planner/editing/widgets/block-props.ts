@@ -9,8 +9,8 @@ export interface BlockProps {
   /** Read-only. */
   ro: boolean
   set: SetBlock
-  /** The names of what is drawn for it, as the device keeps that: the present one, and one that it had before. */
-  keptAs: readonly string[]
+  /** The name under which the device keeps what is drawn for it. */
+  keptAs: string
   /** Shows a sentence in the editor's status line. */
   onNote: (message: string) => void
 }

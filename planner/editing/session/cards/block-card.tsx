@@ -62,8 +62,8 @@ export const BlockCard = memo(function BlockCard(props: BlockCardProps) {
           b={b}
           ro={host.readOnly}
           set={set}
-          // Copies of a session have blocks of the same ids. Earlier versions left out the id of a session not saved yet.
-          keptAs={[`tr ${session} ${b.id}`, `tr  ${b.id}`]}
+          // Copies of a session have blocks of the same ids.
+          keptAs={`tr ${session} ${b.id}`}
           onNote={screen.setNote}
           unnamed={unnamed}
           onDialog={k => screen.openDialog({ k, bid: b.id })}
