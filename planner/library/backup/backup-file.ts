@@ -41,6 +41,8 @@ export interface BackupExercise {
   readonly exb: StoredRecord
 }
 
+export type BackupEntry = BackupSession | BackupExercise
+
 export interface BackupFolder extends Pick<Folder, 'name' | 'col' | 'auto' | 'team'> {
   /** The file's items that lie directly in it. */
   readonly items: readonly string[]
@@ -114,7 +116,7 @@ function marksOf({ col, auto, team }: Omit<Folder, 'id' | 'name'>) {
 }
 
 /** An entry as it stands in the file. It is packed as soon as it is read: a library may not fit in one string. */
-export function packEntry(entry: BackupSession | BackupExercise): Blob {
+export function packEntry(entry: BackupEntry): Blob {
   return new Blob([JSON.stringify(entry)])
 }
 

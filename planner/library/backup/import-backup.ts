@@ -16,7 +16,7 @@ import { getTeamStore, readTeamStore, teamStore } from '../../core/teams/team-st
 import { hasTeamPlacement } from '../filing/chains.ts'
 import { pathMaker } from '../filing/folder-paths.ts'
 import { placeIntoTeamFolders } from '../filing/session-copies.ts'
-import type { BackupExercise, BackupSession, PlannerBackup } from './backup-file.ts'
+import type { BackupEntry, PlannerBackup } from './backup-file.ts'
 import { addOwnLists } from './import-lists.ts'
 import {
   type ImportDialogue,
@@ -61,7 +61,7 @@ export async function importBackup(
     const existing = {
       ...{ tr: saved, ex: exs, places, folders: getFolderStore() },
       ids: await idsInUse(store, tree),
-      isSame(entry: BackupExercise | BackupSession, id: string) {
+      isSame(entry: BackupEntry, id: string) {
         cancel.throwIfAborted()
         return hasSameContent(store, tree, entry, id)
       },

@@ -17,7 +17,14 @@ import { normalizeSessionSummary } from '../../core/sessions/session-summary.ts'
 import { addDays, isIsoDate } from '../../core/time/dates.ts'
 import { teamNameKey } from '../../core/time/seasons.ts'
 import { type FolderPath, pathKey } from '../filing/folder-paths.ts'
-import type { BackupExercise, BackupFolder, BackupSession, PerKind, PlannerBackup } from './backup-file.ts'
+import type {
+  BackupEntry,
+  BackupExercise,
+  BackupFolder,
+  BackupSession,
+  PerKind,
+  PlannerBackup,
+} from './backup-file.ts'
 
 /** What an import is going to write, decided before the first write. Nothing in the file is trusted. */
 export interface ImportPlan {
@@ -67,7 +74,7 @@ interface Existing extends PerKind<readonly Item[]> {
   /** Ids that are in use, those of the trash too; absent when the server hasn't said. */
   readonly ids: ReadonlySet<string> | undefined
   /** Whether that item of the profile says what the one of the file says. */
-  isSame(entry: BackupExercise | BackupSession, id: string): Promise<boolean>
+  isSame(entry: BackupEntry, id: string): Promise<boolean>
 }
 
 interface Item {
@@ -76,63 +83,56 @@ interface Item {
   readonly savedAt: number
 }
 
-interface WantedItem extends Item {
-  readonly entry: BackupExercise | BackupSession
+interface WantedItem<Entry> extends Item {
+  readonly entry: Entry
+}
+
+/** What an item of the file becomes here. */
+interface Settled<Entry> {
+  readonly entry: Entry
+  readonly act: ClashAnswer['act'] | 'same'
+  readonly id: string
+  readonly name: string
+  /** The item that was here before. */
+  readonly own: string | undefined
 }
 
 export async function planBackupImport(
   backup: PlannerBackup,
   existing: Existing,
-  { ask, progress }: ImportDialogue,
+  dialogue: ImportDialogue,
 ): Promise<ImportPlan> {
   const makeId = idMaker(existing.ids)
-  const exercises = backup.exercises.map(wantedExercise)
-  const trainings = backup.trainings.map(wantedSession)
-  const { settle, counts } = settler(existing, { tr: trainings, ex: exercises }, ask, makeId)
-  /** Local ids by the file's. Blocks link an exercise that was here already, too, but no folder takes that in. */
-  const imported = { tr: new Map<string, string>(), ex: new Map<string, string>() }
-  const links = new Map<string, string>()
+  const settle = settler(existing, dialogue, makeId)
+  const exercises = await settle('ex', backup.exercises.map(wantedExercise))
+  const sessions = await settle('tr', backup.trainings.map(wantedSession))
 
-  const newExercises: PlannedExercise[] = []
-  for (const [index, wanted] of exercises.entries()) {
-    const { entry } = wanted
-    progress(`Ejercicios ${index + 1} de ${exercises.length}`)
-    const item = await settle('ex', wanted)
-    links.set(entry.id, item.id)
-    if (item.act === 'skip' || item.act === 'same') continue
-    imported.ex.set(entry.id, item.id)
-    newExercises.push(plannedExercise(entry, item))
-  }
-
-  const newTrainings: PlannedSession[] = []
-  const days: (readonly CalendarPlace[])[] = []
-  for (const [index, wanted] of trainings.entries()) {
-    const { entry } = wanted
-    progress(`Entrenamientos ${index + 1} de ${trainings.length}`)
-    const item = await settle('tr', wanted)
-    if (item.act === 'skip') continue
-    const places = missingPlaces(entry, item, existing.places, makeId)
-    if (item.act === 'same') {
-      if (places.length) days.push(places)
-      continue
-    }
-    imported.tr.set(entry.id, item.id)
-    newTrainings.push(plannedSession(entry, item, places, links, makeId))
-  }
-  // Copies for other teams go on to know what they are copies of.
-  for (const { summary } of newTrainings)
-    summary.tcopy = imported.tr.get(summary.tcopy ?? '') ?? summary.tcopy
+  const [comingExercises, comingSessions] = [exercises.filter(comes), sessions.filter(comes)]
+  const imported = { ex: localIds(comingExercises), tr: localIds(comingSessions) }
+  // Blocks link an exercise that was here already, too, but no folder takes that in.
+  const links = localIds(exercises)
+  const placesOf = (session: Settled<BackupSession>) => missingPlaces(session, existing.places, makeId)
+  const newExercises = comingExercises.map(plannedExercise)
+  const newTrainings = comingSessions.map(session => ({
+    ...plannedSession(session, imported.tr, links, makeId),
+    places: placesOf(session),
+  }))
+  const days = sessions
+    .filter(({ act }) => act === 'same')
+    .map(placesOf)
+    .filter(places => places.length)
 
   const folders = (['tr', 'ex'] as const).flatMap(w =>
     backup.folders[w].map(folder => plannedFolder(w, folder, imported[w])),
   )
   const foldersAt = { tr: pathFinder(existing.folders, 'tr'), ex: pathFinder(existing.folders, 'ex') }
   const missing = folders.filter(({ w, path }) => !foldersAt[w](path).length)
+  const countOf = (act: string) => [...exercises, ...sessions].filter(item => item.act === act).length
   const extras = [
-    [counts.same, 'ya estaban'],
+    [countOf('same'), 'ya estaban'],
     [days.flat().length, 'días recuperados'],
-    [counts.skip, 'omitidos'],
-    [counts.replace, 'reemplazados'],
+    [countOf('skip'), 'omitidos'],
+    [countOf('replace'), 'reemplazados'],
     [new Set(missing.map(({ w, path }) => w + pathKey(path))).size, 'carpetas nuevas'],
   ].flatMap(([count, what]) => (count ? ` · ${count} ${what}` : []))
   const message = `Importado: ${newTrainings.length} entrenamientos y ${newExercises.length} ejercicios${extras.join('')}.`
@@ -167,13 +167,13 @@ function idMaker(inUse: ReadonlySet<string> | undefined): MakeId {
   }
 }
 
-/** The id and the name that an item of the file has here. */
-interface Settled {
-  readonly act: ClashAnswer['act'] | 'same'
-  readonly id: string
-  readonly name: string
-  /** The item that was here before. */
-  readonly own: string | undefined
+function comes({ act }: Settled<unknown>): boolean {
+  return act === 'both' || act === 'replace'
+}
+
+/** By those of the file. */
+function localIds(items: readonly Settled<BackupEntry>[]): Map<string, string> {
+  return new Map(items.map(({ entry, id }) => [entry.id, id]))
 }
 
 function wantedExercise(entry: BackupExercise) {
@@ -190,72 +190,69 @@ function wantedSession(entry: BackupSession) {
  * What is here as it is in the file stays. What has the same id but was changed is asked about. Anything else comes, under a
  * name that is free: two things with one name are still two.
  */
-function settler(
-  existing: Existing,
-  wanted: PerKind<readonly WantedItem[]>,
-  ask: ImportDialogue['ask'],
-  makeId: MakeId,
-) {
-  const named = { tr: groupBy(existing.tr, nameWithoutNumber), ex: groupBy(existing.ex, nameWithoutNumber) }
-  const namesOf = (kind: FolderKind) =>
-    new Set([...existing[kind], ...wanted[kind]].map(({ name }) => foldText(name)))
-  const taken = { tr: namesOf('tr'), ex: namesOf('ex') }
-  const fileIds = new Set([...wanted.tr, ...wanted.ex].map(({ id }) => id))
-  const counts = { same: 0, replace: 0, skip: 0 }
+function settler(existing: Existing, { ask, progress }: ImportDialogue, makeId: MakeId) {
   let answer: ClashAnswer | undefined
 
-  async function settle(kind: FolderKind, item: WantedItem): Promise<Settled> {
-    const own = existing[kind].find(other => other.id === item.id)
-    const namesakes: readonly Item[] = named[kind].get(nameWithoutNumber(item)) ?? []
-    // An import may have given it another id. A copy for another day is another one.
-    const hasItsDays = ({ id }: Item) =>
-      !('meta' in item.entry) || !missingPlaces(item.entry, { id, own: id }, existing.places, makeId).length
-    const strangers = namesakes.filter(other => !fileIds.has(other.id) && hasItsDays(other))
-    for (const other of own ? [own, ...strangers] : strangers)
-      if (await isSame(item, other)) {
-        counts.same++
-        return { act: 'same', id: other.id, name: other.name, own: other.id }
+  return async <Entry extends BackupEntry>(kind: FolderKind, items: readonly WantedItem<Entry>[]) => {
+    const here = existing[kind]
+    const named = groupBy(here, nameWithoutNumber)
+    const taken = new Set([...here, ...items].map(({ name }) => foldText(name)))
+    const fileIds = new Set(items.map(({ id }) => id))
+
+    async function settle(item: WantedItem<Entry>): Promise<Settled<Entry>> {
+      const { entry } = item
+      const own = here.find(({ id }) => id === item.id)
+      const stays = (act: 'same' | 'skip', { id, name }: Item) => ({ entry, act, id, name, own: id })
+      const namesakes: readonly Item[] = named.get(nameWithoutNumber(item)) ?? []
+      // An import may have given it another id. A copy for another day is another one.
+      const hasItsDays = ({ id }: Item) =>
+        !('meta' in entry) || !missingPlaces({ entry, id, own: id }, existing.places, makeId).length
+      const strangers = namesakes.filter(other => !fileIds.has(other.id) && hasItsDays(other))
+      for (const other of own ? [own, ...strangers] : strangers) {
+        const isUntouched = other === own && item.savedAt > 0 && own.savedAt === item.savedAt
+        if (isUntouched || (await existing.isSame(entry, other.id))) return stays('same', other)
       }
 
-    if (own) {
-      if (!answer?.all) answer = await ask(kind, own.name, own.id)
-      if (answer.act !== 'both') counts[answer.act]++
-      if (answer.act === 'skip') return { act: 'skip', id: own.id, name: own.name, own: own.id }
+      if (own && !answer?.all) answer = await ask(kind, own.name, own.id)
+      const act = own && answer ? answer.act : 'both'
+      if (own && act === 'skip') return stays(act, own)
+      const replaced = act === 'replace' ? own : undefined
+      const isTaken = namesakes.some(other => other !== replaced && sameName(other.name, item.name))
+      const name = isTaken ? numberedName(item.name, name => taken.has(foldText(name))) : item.name
+      taken.add(foldText(name))
+      const id = replaced?.id ?? makeId(kind === 'ex' ? 'x' : 't', item.id)
+      return { entry, act, id, name, own: own?.id }
     }
-    const replaced = answer?.act === 'replace' ? own : undefined
-    const isTaken = namesakes.some(other => other !== replaced && sameName(other.name, item.name))
-    const name = isTaken ? numberedName(item.name, name => taken[kind].has(foldText(name))) : item.name
-    taken[kind].add(foldText(name))
-    const id = replaced?.id ?? makeId(kind === 'ex' ? 'x' : 't', item.id)
-    return { act: replaced ? 'replace' : 'both', id, name, own: own?.id }
-  }
 
-  async function isSame({ id, savedAt, entry }: WantedItem, other: Item): Promise<boolean> {
-    const isUntouched = other.id === id && savedAt > 0 && other.savedAt === savedAt
-    return isUntouched || existing.isSame(entry, other.id)
+    const settled: Settled<Entry>[] = []
+    for (const item of items) {
+      progress(`${kind === 'ex' ? 'Ejercicios' : 'Entrenamientos'} ${settled.length + 1} de ${items.length}`)
+      settled.push(await settle(item))
+    }
+    return settled
   }
-  return { settle, counts }
 }
 
 function nameWithoutNumber({ name }: Item): string {
   return foldText(name.replace(/\s*\(\d+\)\s*$/, ''))
 }
 
-function plannedExercise({ ex, exb }: BackupExercise, { id, name }: Settled): PlannedExercise {
-  const { delAt, mo, ...summary } = normalizeExerciseSummary(ex)
-  const [body] = normalizeBlocks([{ id, data: exb }])
+function plannedExercise({ entry, id, name }: Settled<BackupExercise>): PlannedExercise {
+  const { delAt, mo, ...summary } = normalizeExerciseSummary(entry.ex)
+  const [body] = normalizeBlocks([{ id, data: entry.exb }])
   return { summary: { ...summary, id, name }, body: serializeBlock({ ...body!, name }, 0) }
 }
 
 function plannedSession(
-  entry: BackupSession,
-  { act, id, name }: Settled,
-  places: readonly CalendarPlace[],
+  { entry, act, id, name }: Settled<BackupSession>,
+  imported: ReadonlyMap<string, string>,
   links: ReadonlyMap<string, string>,
   makeId: MakeId,
-): PlannedSession {
+): Omit<PlannedSession, 'places'> {
   const { cal, tcopy, ...meta } = entry.meta
   const { delAt, mo, ...summary } = normalizeSessionSummary(meta)
+  // Copies for other teams go on to know what they are copies of.
+  const original = textOf(tcopy)
   const used = new Set<string>()
   const blocks = normalizeBlocks(entry.blocks).map((block, position) => {
     const blockId = SAFE_ID.test(block.id) && !used.has(block.id) ? block.id : makeId('b')
@@ -266,23 +263,25 @@ function plannedSession(
     }
   })
   return {
-    summary: { ...summary, id, name, title: name, count: blocks.length, tcopy: textOf(tcopy) || undefined },
+    summary: {
+      ...summary,
+      ...{ id, name, title: name, count: blocks.length },
+      tcopy: (imported.get(original) ?? original) || undefined,
+    },
     blocks,
-    places,
     replaces: act === 'replace',
   }
 }
 
 /** The days that the session has in the file. One that was here before takes no slot that is planned by now. */
 function missingPlaces(
-  { meta }: BackupSession,
-  { id, own }: Pick<Settled, 'id' | 'own'>,
+  { entry, id, own }: Pick<Settled<BackupSession>, 'entry' | 'id' | 'own'>,
   existing: readonly CalendarPlace[],
   makeId: MakeId,
 ): CalendarPlace[] {
   const isPlanned = (place: CalendarPlace) =>
     existing.some(other => isSameDay(place, other) && (other.tid === own || other.sj === place.sj))
-  const places = listOf(meta.cal)
+  const places = listOf(entry.meta.cal)
     .map(day => ({ ...normalizePlace(makeId('p'), day), tid: id }))
     .filter(place => isRealDay(place.date) && !(own && isPlanned(place)))
   // It may fill several slots of one day.
@@ -305,7 +304,7 @@ const FOLDER_NAME_LENGTH = 40
 function plannedFolder(
   w: FolderKind,
   { name, path, items, ...marks }: BackupFolder,
-  localIds: ReadonlyMap<string, string>,
+  imported: ReadonlyMap<string, string>,
 ): PlannedFolder {
   const steps = (path?.length ? path : [name])
     .slice(0, MAX_FOLDER_LEVELS)
@@ -313,7 +312,7 @@ function plannedFolder(
   return {
     w,
     path: [...steps.slice(0, -1), { ...marks, ...steps.at(-1)! }],
-    items: items.flatMap(id => localIds.get(id) ?? []),
+    items: items.flatMap(id => imported.get(id) ?? []),
   }
 }
 

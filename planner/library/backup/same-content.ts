@@ -3,13 +3,13 @@ import { type Block, normalizeBlocks, serializeBlock } from '../../core/blocks/b
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { loadExerciseBody } from '../../core/exercises/exercise-library.ts'
 import { blocksOf, openSessionBlocks } from '../../core/sessions/session-blocks.ts'
-import type { BackupExercise, BackupSession } from './backup-file.ts'
+import type { BackupEntry } from './backup-file.ts'
 
 /** Whether the profile's item says what the file's says. Not as far as anybody can tell when it can't be read. */
 export async function hasSameContent(
   store: CloudStore,
   tree: string,
-  entry: BackupExercise | BackupSession,
+  entry: BackupEntry,
   id: string,
 ): Promise<boolean> {
   try {

@@ -13,8 +13,7 @@ import { normalizeOwnTeamList } from '../../core/teams/team-model.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
 import { listsPath, readListsDoc } from '../../core/trees/lists-doc.ts'
 import {
-  type BackupExercise,
-  type BackupSession,
+  type BackupEntry,
   type BackupTeam,
   backupBlob,
   exportFolders,
@@ -168,7 +167,7 @@ async function writeBackup(
 async function packEach(
   items: readonly Item[],
   wanted: ReadonlySet<string>,
-  read: (item: Item) => Promise<BackupSession | BackupExercise | undefined>,
+  read: (item: Item) => Promise<BackupEntry | undefined>,
 ): Promise<Map<string, Blob>> {
   const listed = items.filter(item => wanted.has(item.id))
   const entries = new Map(listed.map(item => [item.id, new Blob()]))
