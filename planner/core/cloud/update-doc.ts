@@ -11,15 +11,13 @@ const standing = new Map<string, { document: object | undefined; changes: number
 /**
  * Changes a document that several screens and devices write: reads it anew, changes that and writes it whole, one
  * change after the other. `change` gets `undefined` for a missing document, and hears whether the device's copy had to
- * do; it writes nothing by answering `undefined`. A document that can't be read is not written. What belongs to it, the
- * `parts`, is written in the same step.
+ * do; it writes nothing by answering `undefined`. A document that can't be read is not written.
  */
 export function updateDoc<T extends object>(
   store: CloudStore,
   path: string,
   change: (document: unknown, fromCache: boolean) => T | undefined,
-  { isNew, isAsked, isVital }: HowToRead = {},
-  parts: readonly DocWrite[] = [],
+  { isNew, isAsked, isVital, parts = [] }: HowToUpdate = {},
 ): Promise<T | undefined> {
   const doc = store.doc(path)
   const read = () =>
@@ -45,19 +43,21 @@ export function updateDoc<T extends object>(
   return turn
 }
 
-export interface HowToRead {
+export interface HowToUpdate {
   /** As far as this device knows there is no such document: it is written even if nobody can be asked. */
   readonly isNew?: boolean
   /** The server has just been asked, or has left that without an answer: the device's copy will do. */
   readonly isAsked?: boolean
   /** Other data go once it is written: a server that would refuse it is to do so now. */
   readonly isVital?: boolean
+  /** What belongs to it, and is written in the same step. */
+  readonly parts?: readonly DocWrite[]
 }
 
 const nothingStored: Pick<DocSnapshot, 'data' | 'fromCache'> = { data: () => undefined, fromCache: true }
 
 /** What somebody has on the screen of a document, and has changed. */
-export interface Edited<T> extends HowToRead {
+export interface Edited<T> extends HowToUpdate {
   readonly seen: T
   readonly made: T
   /** A document that is gone by now has nothing to show. */

@@ -149,16 +149,10 @@ test('uses are found in live sessions, each as often as it occurs, eight session
   writeSession('open', {}, [['b5', { xid: 'x1' }]])
   writeSession('trashed', { delAt: 5 }, [['b6', { xid: 'x1' }]])
   const uses = await findExerciseUses(store, ANA, ['x1', 'constructor', 'x3'], 'open')
-  expect([...uses]).toEqual([
-    [
-      'x1',
-      [
-        { tid: 't1', tname: 'Lunes', bid: 'b1' },
-        { tid: 't1', tname: 'Lunes', bid: 'b3' },
-      ],
-    ],
-    ['constructor', [{ tid: 't2', tname: 'Entrenamiento', bid: 'b4' }]],
-    ['x3', []],
+  expect(uses).toMatchObject([
+    { xid: 'x1', tid: 't1', tname: 'Lunes', bid: 'b1' },
+    { xid: 'x1', tid: 't1', tname: 'Lunes', bid: 'b3' },
+    { xid: 'constructor', tid: 't2', tname: 'Entrenamiento', bid: 'b4' },
   ])
 
   for (let i = 0; i < 296; i++) writeSession(`n${i}`, {}, [['b', {}]])
@@ -170,7 +164,7 @@ test('uses are found in live sessions, each as often as it occurs, eight session
 })
 
 test.each([
-  ['finds the uses in what the device has', true, [{ tid: 't1', tname: 'Lunes', bid: 'b1' }]],
+  ['finds the uses in what the device has', true, ['b1']],
   ['finds nothing out where it lacks a session', false, 'velmar/offline-no-data'],
 ])('on a silent line the search %s, within a moment', async (_, isKnown, found) => {
   writeExercise('x1')
@@ -179,7 +173,7 @@ test.each([
   if (isKnown) await findExerciseUses(store, ANA, ['x1'])
   server.rule({ silent: true })
   const search = findExerciseUses(store, ANA, ['x1']).then(
-    uses => uses.get('x1'),
+    uses => uses.map(({ bid }) => bid),
     error => error.code,
   )
   const answer = Promise.race([search, sleep(2001).then(() => 'late')])

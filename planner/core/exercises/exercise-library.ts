@@ -6,7 +6,12 @@ import { seenBlock } from '../blocks/seen-block.ts'
 import { readToOpen, readToSave } from '../cloud/patient-read.ts'
 import type { CloudStore, DocSnapshot, DocWrite } from '../cloud/store.ts'
 import { updateDoc } from '../cloud/update-doc.ts'
-import { openSessionBlocks, readKnownBlocks, readSessionBlocks } from '../sessions/session-blocks.ts'
+import {
+  blocksOf,
+  openSessionBlocks,
+  readKnownBlocks,
+  readSessionBlocks,
+} from '../sessions/session-blocks.ts'
 import { type SavedSession, updateSession } from '../sessions/session-store.ts'
 import { buildSessionSummary, normalizeSessionSummary } from '../sessions/session-summary.ts'
 import { formatDateDMY } from '../time/dates.ts'
@@ -120,24 +125,27 @@ export interface ExerciseUse {
   readonly tid: string
   readonly tname: string
   readonly bid: string
+  readonly xid: string
+  /** As it is there. */
+  readonly block: Block
 }
 
 /** How long the search for uses waits for a small document, before it takes the line for a silent one. */
 const SMALL_ANSWER_MS = 2000
 
 /**
- * Where saved sessions use exercises of the library, by the exercise's id. Reads every session; offline, and on a silent
- * line, the device's copies have to do.
+ * Where saved sessions use exercises of the library. Reads every session; offline, and on a silent line, the device's copies
+ * have to do.
  */
 export async function findExerciseUses(
   store: CloudStore,
   tree: string,
   exerciseIds: readonly string[],
   exceptSessionId = '',
-): Promise<Map<string, ExerciseUse[]>> {
+): Promise<ExerciseUse[]> {
   const { docs } = await store.doc(tree).collection('saved').get()
   const sessions = docs
-    .map(doc => ({ ...normalizeSessionSummary(doc.data()), id: doc.id, links: [] as Link[] }))
+    .map(doc => ({ ...normalizeSessionSummary(doc.data()), id: doc.id, uses: [] as ExerciseUse[] }))
     .filter(session => !session.delAt && session.id !== exceptSessionId)
   let isSilent = false
   const heard = store.doc(tree).getToldByServer(SMALL_ANSWER_MS)
@@ -151,22 +159,15 @@ export async function findExerciseUses(
   const read = (id: string) =>
     isSilent ? copyOf(id) : Promise.race([readSessionBlocks(store, tree, id), silence.then(() => copyOf(id))])
   await eachOf(sessions, 8, async session => {
-    const blocks = await read(session.id)
-    // Of blocks full of pictures, only the ids are kept.
-    session.links = blocks.docs.map(block => ({ bid: block.id, xid: textOf(recordOf(block.data()).xid) }))
+    const { docs } = await read(session.id)
+    // The others' pictures are let go.
+    const linked = docs.filter(doc => exerciseIds.includes(textOf(recordOf(doc.data()).xid)))
+    session.uses = blocksOf(linked).map(block => ({
+      ...{ tid: session.id, tname: session.name || 'Entrenamiento' },
+      ...{ bid: block.id, xid: block.xid!, block },
+    }))
   })
-  const usesOf = (exerciseId: string) =>
-    sessions.flatMap(({ id, name, links }) =>
-      links
-        .filter(({ xid }) => xid === exerciseId)
-        .map(({ bid }) => ({ tid: id, tname: name || 'Entrenamiento', bid })),
-    )
-  return new Map(exerciseIds.map(id => [id, usesOf(id)]))
-}
-
-interface Link {
-  readonly bid: string
-  readonly xid: string
+  return sessions.flatMap(({ uses }) => uses)
 }
 
 interface ExerciseEdit {
@@ -212,7 +213,7 @@ async function pushInto(store: CloudStore, tree: string, sessionId: string, edit
     return { ...summary, ...figures, name: summary.title ? figures.name : summary.name }
   }
   const parts = changed.map(({ bid, document }) => [`${session.path}/blocks/${bid}`, document] as const)
-  await updateSession(store, tree, sessionId, withFigures, { isAsked: true }, parts)
+  await updateSession(store, tree, sessionId, withFigures, { isAsked: true, parts })
 }
 
 function adapted(exercise: Block, xid: string, storedBlock: unknown) {

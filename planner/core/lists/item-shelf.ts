@@ -1,5 +1,5 @@
 import type { CloudStore, DocWrite } from '../cloud/store.ts'
-import { type HowToRead, isChanging, updateDoc, updateShown } from '../cloud/update-doc.ts'
+import { type HowToUpdate, isChanging, updateDoc, updateShown } from '../cloud/update-doc.ts'
 import { type ItemLists, type Listed, withItem, withoutItem } from './item-lists.ts'
 import { isExpired } from './trash.ts'
 import { type MarkedKind, saveViewerMarks, type ViewerMarks, viewerMarksAreOn } from './viewer-marks.ts'
@@ -41,7 +41,7 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
     parts?: readonly DocWrite[],
   ): Promise<void> {
     const next = (stored: unknown) => documentOf(change(itemOf(id, stored)))
-    const document = await updateDoc(store, pathOf(tree, id), next, { isNew: true, isAsked: true }, parts)
+    const document = await updateDoc(store, pathOf(tree, id), next, { isNew: true, isAsked: true, parts })
     put(tree, { ...document!, id } as T)
   }
 
@@ -69,13 +69,12 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
     tree: string,
     id: string,
     change: (item: T) => T,
-    how?: HowToRead,
-    parts?: readonly DocWrite[],
+    how?: HowToUpdate,
   ): Promise<void> {
     const path = pathOf(tree, id)
     const next = (stored: unknown) =>
       stored === undefined ? undefined : documentOf(change(itemOf(id, stored)))
-    const document = await updateDoc(store, path, next, how, parts)
+    const document = await updateDoc(store, path, next, how)
     if (document && !isChanging(path)) put(tree, { ...document, id } as T)
   }
 

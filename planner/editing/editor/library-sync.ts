@@ -1,6 +1,6 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import { stableJson } from '../../core/base/stable-json.ts'
-import { type Block, normalizeBlocks, serializeBlock } from '../../core/blocks/block.ts'
+import { type Block, serializeBlock } from '../../core/blocks/block.ts'
 import { inTime, LONGEST_WAIT_MS } from '../../core/cloud/line.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import {
@@ -26,7 +26,7 @@ export interface SyncItem {
   readonly sess: readonly SessionUse[]
 }
 
-export interface SessionUse extends ExerciseUse {
+export interface SessionUse extends Omit<ExerciseUse, 'block'> {
   /** The session's own is not as the exercise was before the change. */
   readonly differs: boolean
 }
@@ -76,23 +76,14 @@ export async function withUses(
 ): Promise<SyncItem[]> {
   if (!items.length) return []
   const ids = items.map(item => item.xid)
-  const search = findExerciseUses(store, tree, ids, exceptSessionId)
-  const uses = await inTime(search, LONGEST_WAIT_MS)
-  // They have just been read.
-  async function differs({ tid, bid }: ExerciseUse, was: string): Promise<boolean> {
-    const { data } = await store.doc(`${tree}/saved/${tid}/blocks/${bid}`).getFromCache()
-    return sharedText(normalizeBlocks([{ id: bid, data: data() }])[0]!) !== was
-  }
+  const uses = await inTime(findExerciseUses(store, tree, ids, exceptSessionId), LONGEST_WAIT_MS)
   // Two blocks may link one exercise: each gets uses of its own, to be chosen apart.
-  const used = items.map(async item => {
+  const used = items.map(item => {
     const was = sharedText(item.was)
-    const found = (uses.get(item.xid) ?? []).map(async use => ({
-      ...use,
-      differs: await differs(use, was).catch(() => true),
-    }))
-    return { ...item, sess: await Promise.all(found) }
+    const own = uses.filter(({ xid }) => xid === item.xid)
+    return { ...item, sess: own.map(({ block, ...use }) => ({ ...use, differs: sharedText(block) !== was })) }
   })
-  return (await Promise.all(used)).filter(item => item.sess.length)
+  return used.filter(item => item.sess.length)
 }
 
 /** Writes each item into its uses. */
