@@ -1,8 +1,8 @@
 import { stableJson } from '../../../core/base/stable-json.ts'
 import { uniqueName } from '../../../core/base/text.ts'
-import { type Block, normalizeBlocks } from '../../../core/blocks/block.ts'
+import type { Block } from '../../../core/blocks/block.ts'
 import { readToSave } from '../../../core/cloud/patient-read.ts'
-import type { DocSnapshot } from '../../../core/cloud/store.ts'
+import { bodyOf } from '../../../core/exercises/exercise-library.ts'
 import { getExerciseStore } from '../../../core/exercises/exercise-store.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import { type SyncItem, sharedFields, sharedText } from '../../editor/library-sync.ts'
@@ -19,12 +19,11 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
   /** As they came here, or as the library has taken them over since: a block that is so again has nothing to tell it. */
   const agreed = new Map<string, Block>()
 
-  function changeOf(b: Block, seen: Block | undefined, stored: DocSnapshot | undefined): SyncItem[] {
+  function changeOf(b: Block, seen: Block | undefined, body: Block | undefined): SyncItem[] {
     const { exs } = getExerciseStore()
     const entry = exs.find(exercise => exercise.id === b.xid)
-    if (!entry || !stored?.exists) return []
+    if (!entry || !body) return []
 
-    const body = normalizeBlocks([{ id: b.id, data: stored.data() }])[0]!
     const name = libraryNameOf(b)
     const isRenamed = !(seen && libraryNameOf(seen) === name) && !namesAgree(entry.name, name)
     if (!isRenamed && sharedText(b) === sharedText(body)) return []
@@ -35,8 +34,11 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
     ]
   }
 
-  const readBody = async ({ id, xid }: Block) =>
-    [id, await readToSave(store.doc(`${tree}/exb/${xid}`))] as const
+  /** Nothing of one that is gone, or can't be read. */
+  const readBody = async ({ id, xid }: Block) => {
+    const body = readToSave(store.doc(`${tree}/exb/${xid}`)).then(bodyOf)
+    return [id, await body.catch(() => undefined)] as const
+  }
 
   return {
     /** Begins to read the exercises of the blocks that were changed, which takes as long as saving does. */
@@ -51,10 +53,9 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
       const changed = state.blocks.filter(
         block => block.xid && [seen, agreed].every(versions => isChanged(block, versions.get(block.id))),
       )
-      const reading = Promise.allSettled(changed.map(readBody))
+      const reading = Promise.all(changed.map(readBody))
       return async blocksByNow => {
-        const read = (await reading).flatMap(result => (result.status === 'fulfilled' ? [result.value] : []))
-        const bodies = new Map(read)
+        const bodies = new Map(await reading)
         const items = blocksByNow.flatMap(block => changeOf(block, seen.get(block.id), bodies.get(block.id)))
         former.clear()
         for (const { b, was } of items) former.set(b.id, was)
