@@ -10,8 +10,7 @@ test('the last work is kept until it is saved or given up', async () => {
   const recovery = createRecovery(key, () => work)
   const keep = (text?: string) => {
     work = text === undefined ? undefined : { id: '', name: 'Lunes', state: { text } }
-    recovery.schedule()
-    recovery.flush()
+    recovery.keep([])
   }
   const kept = async () => ((await readWork(key))?.state as { text: string } | undefined)?.text
   keep('Uno')

@@ -1,5 +1,7 @@
+import type { StoreApi } from 'zustand/vanilla'
 import { dropWork, holdWork, keepWork, type WorkKey } from '../../core/profile/device-work.ts'
 import type { UnsavedWork } from '../../core/profile/editor-handover.ts'
+import { drawings } from '../frames/drawing.ts'
 
 const SNAPSHOT_DELAY = 300
 
@@ -7,16 +9,14 @@ const SNAPSHOT_DELAY = 300
 export interface Recovery {
   /** For as long as the editor is open: other windows are not to offer its work. The answer ends that. */
   hold(): () => void
-  /** The work has changed: the snapshot follows after a pause. */
-  schedule(): void
+  /** Has the snapshot follow what changes, each time after a pause. The answer ends that, and leaves it as it is. */
+  follow(versions: Pick<StoreApi<unknown>, 'subscribe'>): () => void
   /** Doesn't wait for the end of that pause. */
   flush(): void
   /** At once, in place of drawings that are in the work by now: none leaves the device before that is there. */
   keep(drawings: readonly WorkKey[]): void
   /** The work was saved or given up. */
   clear(): void
-  /** Leaves the snapshot as it is. */
-  cancel(): void
 }
 
 /** `unsavedWork` returns nothing while everything is saved. */
@@ -51,5 +51,12 @@ export function createRecovery(
     pause = setTimeout(flush, SNAPSHOT_DELAY)
   }
 
-  return { hold: () => holdWork(key), schedule, flush, keep, clear, cancel }
+  function follow(versions: Pick<StoreApi<unknown>, 'subscribe'>) {
+    const ends = [versions.subscribe(schedule), drawings.subscribe(schedule), cancel]
+    return () => {
+      for (const end of ends) end()
+    }
+  }
+
+  return { hold: () => holdWork(key), follow, flush, keep, clear }
 }

@@ -251,7 +251,7 @@ function createExerciseController(
     setNote: (note: string) => screen.setState({ note }),
 
     start(): () => void {
-      const unsubscribe = copy.versions.subscribe(recovery.schedule)
+      const endKeeping = recovery.follow(copy.versions)
       const endNews = followNews(host, {
         copy,
         screen,
@@ -261,13 +261,10 @@ function createExerciseController(
         readLatest,
         follow: withLatest,
       })
-      const stopFollowing = drawings.subscribe(recovery.schedule)
       return () => {
         isOpen = false
-        unsubscribe()
+        endKeeping()
         endNews()
-        stopFollowing()
-        recovery.cancel()
         rememberNewItemFolder('ex', '')
       }
     },

@@ -17,8 +17,6 @@ interface SaveFlowParts {
   readonly screen: SessionScreen
   readonly write: SessionSaver
   readonly recovery: Recovery
-  /** Runs once the working copy has taken over what a save wrote. */
-  onSaved(): void
   /** Asks again when something was edited while the save ran. */
   requestLeave(): void
   discardAndLeave(): void
@@ -33,7 +31,6 @@ export function createSaveFlow({
   screen,
   write,
   recovery,
-  onSaved,
   requestLeave,
   discardAndLeave,
 }: SaveFlowParts) {
@@ -95,7 +92,8 @@ export function createSaveFlow({
     copy.history.amend(withSaveResults(before, saved))
     screen.setState({ targetFolder: '' })
     rememberNewItemFolder('tr', '')
-    onSaved()
+    // Without the pause: the editor may be left at once.
+    recovery.flush()
   }
 
   /**

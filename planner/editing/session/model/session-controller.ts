@@ -81,11 +81,6 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     return stored?.state
   }
 
-  /** Without the pause: the editor may be left at once. */
-  function onSaved(): void {
-    if (isOpen) recovery.flush()
-  }
-
   function requestLeave(): void {
     if (screen.getState().saving) screen.setState({ leaving: true })
     else if (isDirty()) screen.openDialog({ k: 'leave' })
@@ -110,7 +105,6 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
       screen,
       write: createSessionSaver(host, opened),
       recovery,
-      onSaved,
       requestLeave,
       discardAndLeave,
     }),
@@ -129,7 +123,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     },
 
     start(): () => void {
-      const unsubscribe = copy.versions.subscribe(recovery.schedule)
+      const endKeeping = recovery.follow(copy.versions)
       const endNews = followNews(host, {
         copy,
         screen,
@@ -139,13 +133,10 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
         readLatest,
         follow: withSaveResults,
       })
-      const stopFollowing = drawings.subscribe(recovery.schedule)
       return () => {
         isOpen = false
-        unsubscribe()
+        endKeeping()
         endNews()
-        stopFollowing()
-        recovery.cancel()
         rememberNewItemFolder('tr', '')
       }
     },
