@@ -15,7 +15,7 @@ test('what earlier versions kept is taken over once, also where a killed browser
   const work = (name: string, at?: number) => ({ id: '', name, state: { title: name }, at })
   const kept = {
     [SESSION]: work('first'),
-    [`${SESSION}/a`]: work('later', 2),
+    [`${SESSION}/a`]: { ...work('large', 2), state: {} },
     [`velmar-norba-rec-ex-${TREE}`]: work('exercise', 5),
     'velmar-norba-unsaved-u1': ['unsent'],
   }
@@ -26,11 +26,12 @@ test('what earlier versions kept is taken over once, also where a killed browser
     vi.stubGlobal('localStorage', local)
     return local
   }
+  await keepWork([`${SESSION}/a`, '', ''], { title: 'large' })
   const local = fillLocal()
   await takeEarlierWork()
   const found = await unsavedWorkIn(TREE)
   expect(found.map(({ name, state }) => [name, state])).toEqual(
-    ['later', 'first', 'exercise'].map(title => [title, { title }]),
+    ['large', 'first', 'exercise'].map(title => [title, { title }]),
   )
   expect((await readWork(PROFILES))?.edits).toEqual(['unsent'])
   expect(local.length).toBe(0)
