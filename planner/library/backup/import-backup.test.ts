@@ -176,22 +176,10 @@ describe("a profile's own backup", () => {
     expect(await library.writes()).toEqual(['write opts/lists'])
   })
 
-  test('brings back a day, but none that has another session by now', async () => {
+  test('puts no session back on a day from which it was taken', async () => {
     await deletePlace(library.store, TREE, `A Juvenil ${DAY.autumn}`)
-    await savePlace(library.store, TREE, {
-      ...getSessionStore().places.find(({ tid }) => tid === 'B')!,
-      ...{ tid: 'A', sj: 0 },
-    })
-    expect(await run(file)).toBe(
-      'Importado: 0 entrenamientos y 0 ejercicios · 3 ya estaban · 1 días recuperados.',
-    )
-    // In another mesocycle it needs a session of its own.
-    expect((await library.stored()).days).toEqual([
-      `Juvenil ${DAY.autumn} Saques - Juvenil`,
-      `Juvenil ${DAY.winter} Saques`,
-    ])
-    await run(file)
-    expect(library.ids('cal')).toHaveLength(2)
+    expect(await run(file)).toMatch(/ · 3 ya estaban\.$/)
+    expect((await library.stored()).days).toEqual(days.slice(1))
   })
 
   test.each(['trash', 'gone'])('brings back a session in the %s whose name another one has', async state => {

@@ -70,7 +70,6 @@ export async function importBackup(
     const writes = [
       ...plan.newExercises.map(exercise => () => addExercise(store, tree, exercise)),
       ...plan.newTrainings.map(session => () => addSession(store, tree, session)),
-      ...plan.days.map(days => () => addDays(store, tree, days)),
     ]
     total = writes.length
     cancel.throwIfAborted()

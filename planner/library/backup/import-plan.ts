@@ -30,8 +30,6 @@ import type {
 export interface ImportPlan {
   readonly newExercises: readonly PlannedExercise[]
   readonly newTrainings: readonly PlannedSession[]
-  /** What sessions that are here already lack on the calendar, one list for each. */
-  readonly days: readonly (readonly CalendarPlace[])[]
   readonly folders: readonly PlannedFolder[]
   readonly message: string
 }
@@ -111,16 +109,11 @@ export async function planBackupImport(
   const imported = { ex: localIds(comingExercises), tr: localIds(comingSessions) }
   // Blocks link an exercise that was here already, too, but no folder takes that in.
   const links = localIds(exercises)
-  const placesOf = (session: Settled<BackupSession>) => missingPlaces(session, existing.places, makeId)
   const newExercises = comingExercises.map(plannedExercise)
   const newTrainings = comingSessions.map(session => ({
     ...plannedSession(session, imported.tr, links, makeId),
-    places: placesOf(session),
+    places: missingPlaces(session, existing.places, makeId),
   }))
-  const days = sessions
-    .filter(({ act }) => act === 'same')
-    .map(placesOf)
-    .filter(places => places.length)
 
   const folders = (['tr', 'ex'] as const).flatMap(w =>
     backup.folders[w].map(folder => plannedFolder(w, folder, imported[w])),
@@ -130,21 +123,20 @@ export async function planBackupImport(
   const countOf = (act: string) => [...exercises, ...sessions].filter(item => item.act === act).length
   const extras = [
     [countOf('same'), 'ya estaban'],
-    [days.flat().length, 'días recuperados'],
     [countOf('skip'), 'omitidos'],
     [countOf('replace'), 'reemplazados'],
     [new Set(missing.map(({ w, path }) => w + pathKey(path))).size, 'carpetas nuevas'],
   ].flatMap(([count, what]) => (count ? ` · ${count} ${what}` : []))
   const message = `Importado: ${newTrainings.length} entrenamientos y ${newExercises.length} ejercicios${extras.join('')}.`
   const teams = [
-    ...[...newTrainings.map(({ places }) => places), ...days].flat().map(place => place.team),
+    ...newTrainings.flatMap(({ places }) => places.map(place => place.team)),
     ...folders.filter(({ w, items }) => w === 'tr' && items.length).map(({ path }) => path[0]!.name),
   ]
   const isHidden = (team: string) => existing.folders.hidden?.has(teamNameKey(team))
   const unseen = [...new Set(teams.filter(isHidden))].map(
     team => ` Lo de «${team}» no se ve hasta que enciendas ese equipo en «Equipos y horarios».`,
   )
-  return { newExercises, newTrainings, days, folders, message: message + unseen.join('') }
+  return { newExercises, newTrainings, folders, message: message + unseen.join('') }
 }
 
 /** What may stand in a document's path. */
@@ -187,8 +179,8 @@ function wantedSession(entry: BackupSession) {
 }
 
 /**
- * What is here as it is in the file stays. What has the same id but was changed is asked about. Anything else comes, under a
- * name that is free: two things with one name are still two.
+ * What is here as it is in the file stays, on the days that it has by now. What has the same id but was changed is asked
+ * about. Anything else comes, under a name that is free: two things with one name are still two.
  */
 function settler(existing: Existing, { ask, progress }: ImportDialogue, makeId: MakeId) {
   let answer: ClashAnswer | undefined
