@@ -27,7 +27,7 @@ const people = {
   stranger: undefined,
 }
 
-/** A commit, or the name of a document to be read; and whether that is allowed. */
+/** A commit, or the name of a document or collection to be read; and whether that is allowed. */
 type Step = readonly [who: keyof typeof people, asked: readonly Write[] | string, isAllowed: boolean]
 
 const set = (path: string, fields = {}): Write => ({
@@ -53,18 +53,18 @@ const late = (path: string): Step[] => [
 ]
 
 const cases: Record<string, readonly Step[]> = {
-  'an account reaches its own tree only, with a verified e-mail': (
-    [
-      ['ana', true],
-      ['luis', false],
-      ['anaUnverified', false],
-      ['stranger', false],
-    ] as const
-  ).flatMap(([who, isAllowed]) => [
-    [who, [set(`${ANA}/plan/saved/t1`)], isAllowed],
-    [who, `${ANA}/plan/saved/t1`, isAllowed],
-    [who, [set(`${ANA}/plan/saved/${who}`), remove(`${ANA}/plan/saved/t1`)], isAllowed],
-  ]),
+  'an account reaches its own tree only, with a verified e-mail': [
+    ['ana', [set(`${ANA}/plan/saved/t1`)], true],
+    ...(['luis', 'anaUnverified', 'stranger', 'ana'] as const).flatMap(who =>
+      [
+        `${ANA}/plan/saved/t1`,
+        `${ANA}/plan/saved`,
+        [set(`${ANA}/plan/saved/${who}`)],
+        [set(`${ANA}/plan/saved/t1`)],
+        [remove(`${ANA}/plan/saved/t1`)],
+      ].map((asked): Step => [who, asked, who === 'ana']),
+    ),
+  ],
   'one document of somebody else refuses them all': [
     ['ana', [set(`${ANA}/plan/saved/t2`), set('data/users/luis/plan/saved/t2')], false],
   ],
@@ -103,15 +103,19 @@ const cases: Record<string, readonly Step[]> = {
   ]),
 }
 
-type Ask = (method: string, who: string | undefined, body: object) => Promise<boolean>
+type Ask = (call: string, who: string | undefined, body: object) => Promise<boolean>
+
+function read(path: string): [call: string, body: object] {
+  const [, parent, collectionId] = /^((?:[^/]+\/[^/]+\/)*)([^/]+)$/.exec(path) ?? []
+  if (!collectionId) return [':batchGet', { documents: [`${ROOT}/${path}`] }]
+  const select = { fields: [{ fieldPath: '__name__' }] }
+  return [`/${parent!.slice(0, -1)}:runQuery`, { structuredQuery: { from: [{ collectionId }], select } }]
+}
 
 async function go(steps: readonly Step[], ask: Ask): Promise<void> {
   for (const [at, [who, asked, isAllowed]] of steps.entries()) {
-    const answer =
-      typeof asked === 'string'
-        ? ask('batchGet', people[who], { documents: [`${ROOT}/${asked}`] })
-        : ask('commit', people[who], { writes: asked })
-    expect(await answer, `step ${at}: ${who} ${JSON.stringify(asked)}`).toBe(isAllowed)
+    const [call, body] = typeof asked === 'string' ? read(asked) : [':commit', { writes: asked }]
+    expect(await ask(call, people[who], body), `step ${at}: ${who} ${JSON.stringify(asked)}`).toBe(isAllowed)
     // Stamps count milliseconds.
     await sleep(2)
   }
@@ -123,8 +127,8 @@ describe('the local cloud', () => {
   afterAll(() => rmSync(folder, { recursive: true }))
 
   test.each(Object.entries(cases))('%s', (_, steps) =>
-    go(steps, (method, who, body) =>
-      service.answer(`/v1/${ROOT}:${method}`, who, structuredClone(body)).then(
+    go(steps, (call, who, body) =>
+      service.answer(`/v1/${ROOT}${call}`, who, structuredClone(body)).then(
         () => true,
         error => {
           expect(error.message).toContain('permissions')
@@ -157,9 +161,9 @@ describe.skipIf(!engine)("the hosted service's own engine (comes with gcloud and
   afterAll(() => void program.kill())
 
   test.each(Object.entries(cases))('%s', (_, steps) =>
-    go(steps, async (method, who, body) => {
+    go(steps, async (call, who, body) => {
       const headers = who ? { Authorization: who } : undefined
-      const answer = await fetch(`${address}:${method}`, {
+      const answer = await fetch(`${address}${call}`, {
         method: 'POST',
         headers,
         body: JSON.stringify(body),
