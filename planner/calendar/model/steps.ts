@@ -14,6 +14,7 @@ import type { Team } from '../../core/teams/team-model.ts'
 import { allTeams, visibleTeams } from '../../core/teams/team-store.ts'
 import { folderOfSession } from '../../library/filing/chains.ts'
 import { slotAfter } from '../../library/filing/follow-timetables.ts'
+import { repoint } from '../../library/filing/placements.ts'
 import { haveSameExercises, originById, originOf } from '../../library/filing/session-copies.ts'
 
 /** What one operation changed, with the state before (`b`) and after (`a`). */
@@ -131,12 +132,11 @@ export function copiesOnDays({ sessions }: CalendarUndoStep): string[] {
 export async function rejoinDays(store: CloudStore, tree: string, step: CalendarUndoStep): Promise<void> {
   const sessionOf = (id: string | undefined) => getSessionStore().saved.find(session => session.id === id)
   const copies = copiesOnDays(step)
-  for (const place of copies.flatMap(placesOfSession)) {
-    const copy = sessionOf(place.tid)
-    const former = sessionOf(step.places.find(({ id }) => id === place.id)?.tid)
+  for (const { id, tid } of copies.flatMap(placesOfSession)) {
+    const copy = sessionOf(tid)
+    const former = sessionOf(step.places.find(place => place.id === id)?.tid)
     if (!copy || !former || folderOfSession(copy.id) !== folderOfSession(former.id)) continue
-    if (await haveSameExercises(store, tree, copy, former))
-      await savePlace(store, tree, { ...place, tid: former.id })
+    if (await haveSameExercises(store, tree, copy, former)) await repoint(store, tree, id, former.id)
   }
   await trashUnplaced(store, tree, copies)
 }

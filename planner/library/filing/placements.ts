@@ -86,12 +86,12 @@ export async function handToCopies(
   for (const [folderId, places] of groupBy(folders.keys(), place => folders.get(place)!)) {
     const [{ tid, team }] = places
     const copy = await writeTeamCopy(store, tree, tid, team, folderId)
-    for (const place of places) await repoint(store, tree, place, copy)
+    for (const { id } of places) await repoint(store, tree, id, copy)
   }
 }
 
-/** Goes by the place as it is now: the calendar may have moved or removed it meanwhile. */
-async function repoint(store: CloudStore, tree: string, { id }: CalendarPlace, tid: string): Promise<void> {
-  const place = getSessionStore().places.find(place => place.id === id)
+/** Gives a day another session. Goes by the place as it is now: the calendar may have moved or removed it meanwhile. */
+export async function repoint(store: CloudStore, tree: string, placeId: string, tid: string): Promise<void> {
+  const place = getSessionStore().places.find(({ id }) => id === placeId)
   if (place) await savePlace(store, tree, { ...place, tid })
 }

@@ -7,13 +7,12 @@ import {
   getSessionStore,
   patchSession,
   placesOfSession,
-  savePlace,
 } from '../../../core/sessions/session-store.ts'
 import { visibleTeams } from '../../../core/teams/team-store.ts'
 import { findTeamByName } from '../../../core/time/seasons.ts'
 import { hasTeamPlacement } from '../../../library/filing/chains.ts'
 import { mirrorExerciseFolders } from '../../../library/filing/ensure-folders.ts'
-import { reconcileTeamPlacements } from '../../../library/filing/placements.ts'
+import { reconcileTeamPlacements, repoint } from '../../../library/filing/placements.ts'
 import { copySessionToFolder, originById } from '../../../library/filing/session-copies.ts'
 import { queueForTree } from '../../../shell/frame/follow-teams.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
@@ -85,7 +84,7 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     const before = seenOf(overwrites ? state.cur : id, clean)
     const stored = before && (await readStoredSession(host, { ...before, cur: id }))
     const merged = stored ? mergedSession(stored.state, before!, state) : state
-    const isPlaced = overwrites && hasTeamPlacement(id)
+    const isPlaced = hasTeamPlacement(original)
     const folder = state.cur ? folderOfItem(getFolderStore(), 'tr', state.cur) : targetFolder
     const cleaned = { ...cleanedForSave(merged, asCopy), title: uniqueSessionTitle(merged, id) }
     assertStorable(cleaned.blocks)
@@ -110,56 +109,51 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     // Another device may have changed the day since the save began.
     const there = stored ? withPlaceByNow(host, stored.state, linked) : linked
     if (asCopy) formerOwners.set(there.pid, original)
-    const newPlace = `p${state.next}`
-    const leavesDay = !!clean && isOtherDay(clean, there) && isLive(formerOwners.get(there.pid))
-    const placed = leavesDay ? { ...there, pid: there.date && newPlace } : there
-    const place = async () => {
-      if (leavesDay) await giveBack(there.pid)
-      return putOnCalendar({ ...placed, cur }, newPlace, isPlaced || leavesDay)
-    }
-    let unplaced: unknown
-    const pid = await place().catch(error => {
-      unplaced = error
-      // The next try is to fill the same place.
-      return placed.pid || newPlace
-    })
+    const { placed, unplaced } = await putOnCalendar({ ...there, cur }, clean, isPlaced)
     const made = linked.blocks.flatMap(({ xid }, at) => (xid && !cleaned.blocks[at]!.xid ? [xid] : []))
     await fileExercises(cur, made)
     // Where the session has days in several mesocycles, each gets its own: the editor goes on with that of its day.
-    const own = sessionOfDay({ cur, pid })
+    const own = sessionOfDay(placed)
     // The copy was named after its team.
     const title = choice === 'copy' || own !== cur ? defaultSessionName(own) : linked.title
-    const written = { ...placed, title, cur: own, pid, next: emptySession().next }
+    const written = { ...placed, title, cur: own, next: emptySession().next }
     const byNow = placed.date || unplaced ? headerByNow(host, written) : written
     known.set(own, byNow)
     const copiedTo = choice === 'copy' && { copiedTo: folderPathText(wanted) }
     return { saved: unplaced ? written : byNow, stored: byNow, unplaced, ...copiedTo }
   }
 
-  /** Returns the place that the session is linked to afterwards; fails when the calendar can't be written. */
+  /** Answers the session with the place that it is linked to afterwards, and why the calendar can't be written. */
   async function putOnCalendar(
-    state: SessionEditorState,
-    newPlace: string,
+    session: SessionEditorState,
+    clean: SessionEditorState | undefined,
     wasPlaced: boolean,
-  ): Promise<string> {
-    if (!state.date) {
-      const isThere = placesOfSession(state.cur).some(place => place.id === state.pid)
-      if (isThere) await deletePlace(store, tree, state.pid)
-      // Without a link it takes the next day that any device gives it. One without a team has no day but by its link, and
-      // its other days are not for this one to take.
-      return state.team.trim() && !placesOfSession(state.cur).length ? '' : state.pid
+  ): Promise<{ placed: SessionEditorState; unplaced?: unknown }> {
+    const newPlace = `p${session.next}`
+    // A copy that gets another day leaves the one that it was made on to the session that had it.
+    const former = clean && isOtherDay(clean, session) ? formerOwners.get(session.pid) : undefined
+    const leavesDay = former && getSessionStore().saved.some(({ id }) => id === former)
+    const placed = leavesDay ? { ...session, pid: session.date && newPlace } : session
+    try {
+      if (leavesDay) await repoint(store, tree, session.pid, former)
+      const pid = await placeOrTakeOff(placed, newPlace)
+      if (wasPlaced && placed.date)
+        await queueForTree(store, tree, () => reconcileTeamPlacements(store, tree)).catch(ignore)
+      return { placed: { ...placed, pid } }
+    } catch (unplaced) {
+      // The next try is to fill the same place.
+      return { placed: { ...placed, pid: placed.pid || newPlace }, unplaced }
     }
-    if (!state.team.trim() && !state.pid) return state.pid
-    const pid = await placeSession(host, state, newPlace)
-    if (wasPlaced) await queueForTree(store, tree, () => reconcileTeamPlacements(store, tree)).catch(ignore)
-    return pid
   }
 
-  /** A copy that gets another day leaves the one that it was made on to the session that had it. */
-  async function giveBack(pid: string): Promise<void> {
-    const tid = formerOwners.get(pid)!
-    const place = getSessionStore().places.find(({ id }) => id === pid)
-    if (place && place.tid !== tid) await savePlace(store, tree, { ...place, tid })
+  async function placeOrTakeOff(session: SessionEditorState, newPlace: string): Promise<string> {
+    const { cur, pid, date, team } = session
+    if (date) return team.trim() || pid ? placeSession(host, session, newPlace) : pid
+    const places = placesOfSession(cur)
+    if (places.some(({ id }) => id === pid)) await deletePlace(store, tree, pid)
+    // Without a link it takes the next day that any device gives it. One without a team has no day but by its link, and
+    // its other days are not for this one to take.
+    return team.trim() && !placesOfSession(cur).length ? '' : pid
   }
 
   /** New exercises go into folders named like their session's. */
@@ -180,10 +174,6 @@ function sessionOfDay({ cur, pid }: Pick<SessionEditorState, 'cur' | 'pid'>): st
 
 function isOtherDay(before: SessionEditorState, { pid, date, team }: SessionEditorState): boolean {
   return before.pid === pid && (before.date !== date || before.team !== team)
-}
-
-function isLive(sessionId: string | undefined): boolean {
-  return getSessionStore().saved.some(({ id }) => id === sessionId)
 }
 
 /** The session is safe by then, whatever fails. */
