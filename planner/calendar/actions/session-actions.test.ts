@@ -8,10 +8,10 @@ vi.mock('../../shell/dialogs/toast.ts')
 
 test('a copy keeps its slot where the day has it, is loose where not, and is made once', async () => {
   const library = testCalendar()
-  for (const id of ['A', 'B']) library.session(id)
+  for (const id of ['A', 'B', 'C']) library.session(id)
   library.place('A', 'Juvenil', MONDAY, { sj: 0, ts: '19:00', fc: 'Campo 3' })
   library.place('B', 'Juvenil', MONDAY, { sj: 1 })
-  library.place('B', 'Cadete', MONDAY)
+  library.place('C', 'Cadete', MONDAY)
   library.place('Borrada', 'Juvenil', MONDAY)
   await library.enter()
   const app = { store: library.store, dataPath: () => TREE }

@@ -10,7 +10,7 @@ import {
   savePlace,
 } from '../../core/sessions/session-store.ts'
 import { formatDateDMY, isoDate } from '../../core/time/dates.ts'
-import { sessionForDay } from '../../library/filing/placements.ts'
+import { placeIntoTeamFolders } from '../../library/filing/session-copies.ts'
 import { messageOf } from '../../shell/base/use-task.ts'
 import { popToast, popWarning } from '../../shell/dialogs/toast.ts'
 import { currentCalendar, placedSessionLabel } from '../model/calendar.ts'
@@ -100,7 +100,8 @@ export async function copyDayPlacements(
   const write = async () => {
     // Days of two mesocycles never share a session: what is changed for one of them would change the other.
     const sessions: CalendarPlace[] = []
-    for (const place of sources) sessions.push({ ...place, tid: await sessionForDay(store, tree, place, to) })
+    for (const place of sources)
+      sessions.push({ ...place, tid: await placeIntoTeamFolders(store, tree, place.tid, place.team, to) })
     copies = copiesOf(sessions, { team: from.team, iso: to })
     for (const copy of copies) await savePlace(store, tree, copy)
   }

@@ -1,5 +1,4 @@
 import { groupBy } from '../../core/base/group-by.ts'
-import { sameJson } from '../../core/base/same-json.ts'
 import { sameName } from '../../core/base/text.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { getFolderStore, moveItemsToFolder } from '../../core/folders/folder-store.ts'
@@ -7,15 +6,9 @@ import { findFolder } from '../../core/folders/folder-tree.ts'
 import { type CalendarPlace, getSessionStore, savePlace } from '../../core/sessions/session-store.ts'
 import { visibleTeams } from '../../core/teams/team-store.ts'
 import { findTeamByName } from '../../core/time/seasons.ts'
-import {
-  folderOfSession,
-  knowLatestSeasons,
-  knowPastSeasons,
-  teamChainNames,
-  teamOfSession,
-} from './chains.ts'
+import { folderOfSession, knowLatestSeasons, teamChainNames, teamOfSession } from './chains.ts'
 import { ensureTeamFolders } from './ensure-folders.ts'
-import { teamCopyOfSession, writeTeamCopy } from './session-copies.ts'
+import { copySessionToFolder } from './session-copies.ts'
 
 /** Moves or copies sessions of the automatic folders until each of a team's days lies in the folder of its date. */
 export async function reconcileTeamPlacements(store: CloudStore, tree: string): Promise<void> {
@@ -33,10 +26,13 @@ export async function reconcileTeamPlacements(store: CloudStore, tree: string): 
       if (wanted !== folderId) misfiled.set(place, wanted)
     }
 
-    const [destination, ...others] = new Set(misfiled.values())
-    if (destination && !others.length && misfiled.size === places.length)
+    // Where none of its days is left, it goes along with the first.
+    const [destination] = misfiled.values()
+    if (destination && misfiled.size === places.length) {
       await moveItemsToFolder(store, tree, 'tr', [sessionId], destination)
-    else await handToCopies(store, tree, misfiled)
+      for (const [place, wanted] of misfiled) if (wanted === destination) misfiled.delete(place)
+    }
+    await handToCopies(store, tree, misfiled)
   }
 }
 
@@ -62,18 +58,6 @@ function placeFolders(store: CloudStore, tree: string) {
   }
 }
 
-/** The session to put on another day of its team: the same one within a mesocycle, else its copy there. */
-export async function sessionForDay(
-  store: CloudStore,
-  tree: string,
-  { tid, team, date }: CalendarPlace,
-  day: string,
-): Promise<string> {
-  await knowPastSeasons(store, tree)
-  if (sameJson(teamChainNames(team, date), teamChainNames(team, day))) return tid
-  return teamCopyOfSession(store, tree, tid, team, await ensureTeamFolders(store, tree, team, day))
-}
-
 /**
  * Gives a session's places copies of it in their folders, one in each. A session that lies there already has days of its
  * own: what is written for those is not for these.
@@ -84,8 +68,7 @@ export async function handToCopies(
   folders: ReadonlyMap<CalendarPlace, string>,
 ): Promise<void> {
   for (const [folderId, places] of groupBy(folders.keys(), place => folders.get(place)!)) {
-    const [{ tid, team }] = places
-    const copy = await writeTeamCopy(store, tree, tid, team, folderId)
+    const copy = await copySessionToFolder(store, tree, places[0].tid, folderId)
     for (const { id } of places) await repoint(store, tree, id, copy)
   }
 }

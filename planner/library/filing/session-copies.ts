@@ -43,7 +43,10 @@ export function originById(sessionId: string): string {
   return session ? originOf(session) : sessionId
 }
 
-/** The session to put on a team's day: this one, filed by the date, if it is the team's and still free; else a copy. */
+/**
+ * The session to put on a team's day: this one, filed by the date, if it is the team's and still free; else the same one as
+ * it lies in the folder of that day, or a copy there.
+ */
 export async function placeIntoTeamFolders(
   store: CloudStore,
   tree: string,
@@ -53,8 +56,10 @@ export async function placeIntoTeamFolders(
 ): Promise<string> {
   const folderId = await ensureTeamFolders(store, tree, team, date)
   const ownTeam = teamOfSession(sessionId)
-  if (!ownTeam || !sameName(ownTeam, team.trim()) || hasTeamPlacement(sessionId))
-    return teamCopyOfSession(store, tree, sessionId, team, folderId)
+  if (!ownTeam || !sameName(ownTeam, team.trim()) || hasTeamPlacement(sessionId)) {
+    const twin = await twinIn(store, tree, liveSession(tree, sessionId), folderId)
+    return twin?.id ?? copySessionToFolder(store, tree, sessionId, folderId)
+  }
   if (!sameTeamFolder(folderOfSession(sessionId), folderId))
     await moveItemsToFolder(store, tree, 'tr', [sessionId], folderId)
   return sessionId
@@ -110,34 +115,9 @@ function withoutTeam(name: string, teams: readonly string[]): string {
   return suffix ? unnumbered.slice(0, -suffix.length) : name
 }
 
-/** The same session as it lies in that folder; a copy is made when there is none. */
-export async function teamCopyOfSession(
-  store: CloudStore,
-  tree: string,
-  sessionId: string,
-  team: string,
-  folderId: string,
-): Promise<string> {
-  const existing = await twinIn(store, tree, liveSession(tree, sessionId), folderId)
-  return existing?.id ?? writeTeamCopy(store, tree, sessionId, team, folderId)
-}
-
-export async function writeTeamCopy(
-  store: CloudStore,
-  tree: string,
-  sessionId: string,
-  team: string,
-  folderId: string,
-): Promise<string> {
-  const session = liveSession(tree, sessionId)
-  const name = withoutTeam(session.name || 'Entrenamiento', [teamOfSession(sessionId)])
-  const summary = { ...session, name: `${name} - ${team}`, tcopy: originOf(session) }
-  return writeSessionCopy(store, tree, sessionId, summary, folderId)
-}
-
 /**
- * The session that lies in the folder for this one: itself, its origin or another copy of that. One that was adapted since
- * is another session, and one with days that belong elsewhere would take this one's along.
+ * The session that this one is in the folder: itself, its origin or another copy of that, unless it was adapted since. One
+ * belongs where its team has it planned, and where it lies when it isn't.
  */
 async function twinIn(
   store: CloudStore,
@@ -145,18 +125,18 @@ async function twinIn(
   session: SavedSession,
   folderId: string,
 ): Promise<SavedSession | undefined> {
-  const origin = originOf(session)
-  const belongsHere = ({ team, date }: CalendarPlace) => {
+  const isThere = ({ team, date }: CalendarPlace) => {
     const { s, m } = teamChainNames(team, date)
-    return !team.trim() || folderMatchesTeam(folderId, team, s, m)
+    return folderMatchesTeam(folderId, team, s, m)
   }
-  const isRelative = (other: SavedSession) =>
-    originOf(other) === origin &&
-    folderOfSession(other.id) === folderId &&
-    placesOfSession(other.id).every(belongsHere)
+  const belongsThere = ({ id }: SavedSession) => {
+    const days = placesOfSession(id).filter(({ team }) => team.trim())
+    return days.length ? days.every(isThere) : folderOfSession(id) === folderId
+  }
+  const origin = originOf(session)
   const likeliest = [session.id, origin]
   const relatives = getSessionStore()
-    .saved.filter(isRelative)
+    .saved.filter(other => originOf(other) === origin && belongsThere(other))
     .sort((one, other) => likeliest.indexOf(other.id) - likeliest.indexOf(one.id))
   for (const relative of relatives)
     if (relative.id === session.id || (await haveSameExercises(store, tree, session, relative)))
