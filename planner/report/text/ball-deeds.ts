@@ -2,7 +2,7 @@ import { type BallWords, badgeWords, ballWords, CROSSED } from './action-words.t
 import type { Board, Line, Material, Point } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance } from './geometry.ts'
-import { goalAt, isInOtherGoal } from './goals.ts'
+import { goalAt, OWN_GOAL, otherGoalAt } from './goals.ts'
 import { definiteNoun, joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper, isPlayer } from './people.ts'
 import { directionOf, isCorner, sideNames, spotWords } from './places.ts'
@@ -41,7 +41,8 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   // Nobody shoots at a goalkeeper who waits beside the goal.
   const isWide = STRIKES.includes(kind) && isKeeper(receiver) && !play.keepers.includes(receiver!)
   const object = receiver === subject || isWide ? undefined : receiver
-  const isAtGoal = isWide || (!object && isShotAtGoal(line, subject, target, play))
+  const goal = isWide ? OWN_GOAL : object ? '' : goalOf(line, subject, play)
+  const isAtGoal = goal !== ''
   const others = play.keepersAt(to).filter(keeper => keeper !== subject)
   const keeper = object
     ? [object].find(isKeeper)
@@ -51,7 +52,7 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   const words: Words = device ? [nameOf(device, play), deviceVerb(device, kind)] : [subject ? verb : noun]
   if (cross?.side) words.push(cross.side)
   if (object) words.push(isStruck ? 'hacia' : 'a', object)
-  else if (isAtGoal) words.push('a portería')
+  else if (isAtGoal) words.push(keeper || goal === OWN_GOAL ? 'a portería' : `a ${goal}`)
   else if (target) words.push(`hacia ${nameOf(target, play)}`)
   else if (cross) words.push(cross.target)
   else words.push(...spotOf(to, keeper, play))
@@ -70,7 +71,7 @@ function tiedReceiver(
 ): BoardPerson | undefined {
   const { person, token } = play.follow(a2)
   const isOpenGoal = person && token && distance(play.placeOf(person), token) > OUT_OF_REACH
-  if (!person || (isOpenGoal && STRIKES.includes(kind) && isInGoal(to, play))) return undefined
+  if (!person || (isOpenGoal && STRIKES.includes(kind) && goalToward(to, play.board))) return undefined
   const isAwaited = play.isAwaited(to)
   // Whoever throws a cross serves it to the one beside whom it ends.
   const isOpponent = play.isOpponent(person, subject, kind === 'lob' && cross !== undefined)
@@ -149,35 +150,24 @@ function crossOf(
 function shotOf(line: Line, play: Play): Line {
   const { from, to, a2 } = line
   const isShort = play.board.view === 'goal' && !a2 && to.y > 1.4 && to.y < from.y
-  if (!isShort || isInOtherGoal(to, play.board) || play.receiverAt(to, undefined)) return line
+  if (!isShort || otherGoalAt(to, play.board) || play.receiverAt(to, undefined)) return line
   const x = from.x + ((to.x - from.x) * from.y) / (from.y - to.y)
   return Math.abs(x) > 4.2 ? line : { ...line, to: { x, y: 0 } }
 }
 
-function isShotAtGoal(
-  { kind, to }: Line,
-  subject: BoardPerson | undefined,
-  target: Material | undefined,
-  play: Play,
-): boolean {
-  if (STRIKES.includes(kind)) return target?.kind === 'goal' || isInGoal(to, play)
-  if (!isKeeper(subject) || !ballWords.get(kind)?.byHand) return false
-  return isAtPutUpGoal(to, play) || (isInGoal(to, play) && isAtPutUpGoal(play.placeOf(subject!), play))
-}
-
-function isInGoal(spot: Point, play: Play): boolean {
+/** The goal at which a ball is shot, or thrown by the goalkeeper of another; empty for any other ball. */
+function goalOf({ kind, to }: Line, subject: BoardPerson | undefined, play: Play): string {
   const { board } = play
-  if (board.view === 'goal' && ['la portería', 'la línea de fondo'].includes(spotWords(spot, board.view)))
-    return true
-  return isAtPutUpGoal(spot, play)
+  const goal = goalToward(to, board)
+  if (STRIKES.includes(kind)) return goal
+  const isThrown = isKeeper(subject) && ballWords.get(kind)?.byHand
+  return isThrown && [to, play.placeOf(subject!)].some(spot => otherGoalAt(spot, board)) ? goal : ''
 }
 
-/** Whether a spot is in one of the goals that the coach put up. */
-function isAtPutUpGoal(spot: Point, { board }: Play): boolean {
-  return (
-    isInOtherGoal(spot, board) ||
-    board.materials.some(({ kind, ...item }) => kind === 'goal' && distance(item, spot) <= 4)
-  )
+function goalToward(spot: Point, board: Board): string {
+  const isAtOwn =
+    board.view === 'goal' && /^la (?:portería|línea de fondo)$/.test(spotWords(spot, board.view))
+  return isAtOwn ? OWN_GOAL : otherGoalAt(spot, board)
 }
 
 /** Where a ball goes that is for nobody: as the goalkeeper beside it sees it, or as the board is seen. */

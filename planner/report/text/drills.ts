@@ -508,6 +508,14 @@ EP htense r9; P1 exit r9; r9 hroll EP
 Centro con la mano que remata un compañero, y el portero sale tras su propio saque
 area: P1 0,1; EP 13,8; c9 1.5,6; r4 -3,7
 EP hthrow c9; c9 shot P1; P1 hthrow EP; P1 exit EP
+
+Los porteros cambian de portería
+area: P1 0,1; goal 0,24; P2 0,21
+P1 shot P2; P1 gk P2; P2 gk P1; P1 shot P2
+
+Una mini portería con dos porteros, y otra vacía
+area: P1 0,1; minigoal -18,14 18,14; P2 -16.4,14; P3 -18,18; L1 -6,14
+L1 shot P2; P2 gk -18,10; P3 gk P2; L1 shot 16.5,13.5
 `
 
 export const drills: readonly Drill[] = written

@@ -1,7 +1,8 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import type { Board, Line, Material, Point, Token, View } from './boards.ts'
-import { direction, distance, dot, facesPoint, facing, middleOf, nearDistance } from './geometry.ts'
-import { POST, placeWords, sideNames } from './places.ts'
+import { direction, distance, dot, facesPoint, facing, middleOf, nearDistance, nearest } from './geometry.ts'
+import { definiteNoun } from './grammar.ts'
+import { BESIDE_POST, POST, placeWords, sideNames } from './places.ts'
 
 /** A goal of the field, one that the coach put up, or two marks with a goalkeeper between them. */
 export interface Goal extends Point {
@@ -13,6 +14,7 @@ export interface Goal extends Point {
   readonly half: number
   /** Metres behind its line and in front of it within which a goalkeeper keeps it. */
   readonly depth: readonly [behind: number, before: number]
+  /** What it is made of: two marks, or what the coach put up whole. */
   readonly marks: readonly Material[]
 }
 
@@ -24,6 +26,9 @@ export const IN_FIELD = 7
 
 /** Metres from the posts of another goal than the field's within which somebody waits beside it. */
 const BESIDE_OTHER = 4
+
+/** Metres from a mini goal within which a goalkeeper keeps it. */
+const MINI_REACH = 2.5
 
 export const OWN_GOAL = 'la portería'
 
@@ -44,25 +49,40 @@ const IN_MIDDLE = 1.2
 
 export function goalsOf(tokens: readonly Token[], materials: readonly Material[], view: View): Goal[] {
   const own = view === 'goal' ? [FIELD_GOAL] : []
+  const keepers = tokens.filter(({ kind }) => kind === 'gk')
+  const people = middleOf(tokens)
   const putUp = materials
     .filter(({ kind }) => kind === 'goal')
     .filter(goal => !own[0] || distance(goal, own[0]) > nearDistance)
-    .map(
-      ({ x, y, rot }): Goal => ({
-        x,
-        y,
-        name: OWN_GOAL,
-        out: facing(rot + 90),
-        half: POST,
-        depth: [2.2, 2.2],
-        marks: [],
-      }),
-    )
-  const keepers = tokens.filter(({ kind, x, y }) => kind === 'gk' && !inGoal({ x, y }, [...own, ...putUp]))
+    .map((goal): Goal => {
+      const { x, y } = facing(goal.rot + 90)
+      // Few coaches turn it: it opens to where the people are.
+      const side = dot({ x: people.x - goal.x, y: people.y - goal.y }, { x, y }) < 0 ? -1 : 1
+      const out = { x: side * x, y: side * y }
+      return { x: goal.x, y: goal.y, name: OWN_GOAL, out, half: POST, depth: [2.2, 5.5], marks: [goal] }
+    })
+  const minis = materials.filter(({ kind }) => kind === 'minigoal')
+  const keeperOf = (goal: Material) => {
+    const isBefore = (keeper: Token) => dot(direction(goal, keeper), direction(goal, people)) > 0
+    return nearest(keepers.filter(isBefore), goal, MINI_REACH)
+  }
+  // Most are only there to be hit.
+  const kept = minis.some(keeperOf) ? minis.map(goal => miniGoal(goal, keeperOf(goal) ?? people)) : []
+  const goals = [...withSides(putUp, own), ...withSides(kept, own)]
   const ofMarks = groupsOf(materials, ({ kind }) => kind).flatMap(alike =>
-    keepers.flatMap(keeper => goalOfMarks(keeper, alike) ?? []),
+    keepers
+      .filter(keeper => !inGoal(keeper, [...own, ...goals]))
+      .flatMap(keeper => goalOfMarks(keeper, alike) ?? []),
   )
-  return [...own, ...withSides(putUp, own), ...withSides(ofMarks)]
+  return [...own, ...goals, ...withSides(ofMarks)]
+}
+
+/** It opens to where its goalkeeper stands, however it is turned. */
+function miniGoal(goal: Material, keeper: Point): Goal {
+  const [dx, dy] = [keeper.x - goal.x, keeper.y - goal.y]
+  const out = Math.abs(dx) > Math.abs(dy) ? { x: Math.sign(dx), y: 0 } : { x: 0, y: Math.sign(dy) || 1 }
+  const name = definiteNoun(goal.words.singular)
+  return { x: goal.x, y: goal.y, name, out, half: MINI_REACH, depth: [0, MINI_REACH], marks: [goal] }
 }
 
 function goalOfMarks(keeper: Token, alike: readonly [Material, ...Material[]]): Goal | undefined {
@@ -123,14 +143,14 @@ export function isBeforeGoal(spot: Point, board: Board): boolean {
 export function standWords(token: Token, board: Board): string {
   const others = otherGoals(board)
   const kept = inGoal(token, others)
-  if (kept?.marks.length === 0) return `en ${kept.name}`
+  if (kept?.marks.length === 1) return `${token.kind === 'gk' ? 'en' : 'junto a'} ${kept.name}`
   const beside = token.kind === 'gk' && !kept && inGoal(token, others, BESIDE_OTHER)
   return beside ? `junto a ${beside.name}` : placeWords(token, board.view)
 }
 
-/** Whether a spot is in a goal that isn't the field's own. */
-export function isInOtherGoal(spot: Point, board: Board): boolean {
-  return inGoal(spot, otherGoals(board)) !== undefined
+/** The name of the goal that the coach put up and to which a ball goes; empty where there is none. */
+export function otherGoalAt(spot: Point, board: Board): string {
+  return inGoal(spot, otherGoals(board), BESIDE_POST)?.name ?? ''
 }
 
 function otherGoals({ goals }: Board): Goal[] {
@@ -149,7 +169,7 @@ export function lookingOut(
 ): Token {
   const goal = inGoal(token, goals)
   if (token.kind !== 'gk' || token.rot !== UNTURNED || goal === FIELD_GOAL) return token
-  if (goal?.marks.length === 0) {
+  if (goal?.marks.length === 1) {
     const along = dot({ x: token.x - goal.x, y: token.y - goal.y }, goal.out)
     return Math.abs(along) > 0.3 ? { ...token, rot: degreesOf(goal.out) + (along > 0 ? 0 : 180) } : token
   }

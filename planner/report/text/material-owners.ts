@@ -23,7 +23,11 @@ const MARKS = [...POSTS, 'mat', 'bosu', 'luces']
 
 /** Whose the materials of a board are: next to somebody who stands there, along somebody's way, or nobody's. */
 export function shareMaterials(board: Board, index: PeopleIndex) {
-  const materials = board.materials.filter(({ kind }) => kind !== 'goal')
+  const materials = board.materials.filter(
+    material =>
+      material.kind !== 'goal' &&
+      !board.goals.some(({ marks: [mark, other] }) => mark === material && !other),
+  )
   const beside = new Map<Material, BoardPerson | undefined>()
   const onWay = new Map<Material, BoardPerson>()
   const starts = index.personas.flatMap(person => positionsOn(person, board).slice(0, 1))

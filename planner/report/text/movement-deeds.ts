@@ -68,14 +68,16 @@ function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefin
   const { board } = play
   const to = play.endOf(line, subject)
   const goal = goalAt(to, board)
+  const from = play.placeOf(subject)
+  const home = goalAt(from, board)
   const relieved = play.relievedBy(line, subject)
-  if (relieved) return ['releva a', relieved]
+  // Those who keep a goal each change places.
+  if (relieved && !home) return ['releva a', relieved]
   const { person, token } = play.follow(line.a2)
   const isAnothers = token && person !== subject && isKeeper(person)
   const isLong = distance(line.from, to) >= RELIEF_DISTANCE
   if (materialAt(line, play) || !(isLong || isAnothers)) return undefined
-  const from = play.placeOf(subject)
-  if (goal && goal !== goalAt(from, board)) return ['se desplaza', `hasta ${goal}`]
+  if (goal && goal !== home) return ['se desplaza', `hasta ${goal}`]
   const [before, after] = [from, to].map(spot => placeWords(spot, board.view))
   if (after === BEHIND_GOAL && after !== before) return ['se desplaza', `hasta ${after}`]
   if (isAnothers && !play.isAt(person!, to) && !goal) return ['ocupa el sitio de', person!]

@@ -31,7 +31,7 @@ export function isCorner({ x, y }: Point): boolean {
 
 /** Metres from the middle of a goal to its posts, and from a post to whoever waits beside the goal. */
 export const POST = 3.66
-const BESIDE_POST = 2.6
+export const BESIDE_POST = 2.6
 
 function goalSide(x: number): string {
   return x < 0 ? 'de la izquierda' : 'de la derecha'

@@ -35,7 +35,7 @@ const RIVALS = 'Dos rivales dentro del área, uno a cada lado'
 const cones = [material('cone', -8, 3), material('cone', -2.54, 3)] as const
 
 test.each<[string, readonly unknown[], string]>([
-  ['an empty board', [{ t: 'zone', x: 0, y: 3, name: ' ' }, material('goal', 0, 20)], ''],
+  ['an empty board', [{ t: 'zone', x: 0, y: 3, name: ' ' }, material('goal', 0, 3)], ''],
   [
     'the goalkeeper first',
     [thrower, material('cone', 3.2, 11), keeper],

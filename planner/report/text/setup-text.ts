@@ -3,6 +3,7 @@ import { capitalize } from '../../core/time/dates.ts'
 import type { Anchor, Board, Line, Material, View } from './boards.ts'
 import { readLineup, type Starter } from './formations.ts'
 import { distance, middleOf } from './geometry.ts'
+import type { Goal } from './goals.ts'
 import {
   contractArticles,
   countedNoun,
@@ -27,10 +28,18 @@ export function setupText(board: Board, index: PeopleIndex): string {
     ...sentences,
     ...routeSentences(lineup.starters),
     ...looseSentences(loose, board.view),
+    ...emptyGoals(board, lineup.starters).map(({ name }) => `${capitalize(name)}, sin portero.`),
     ...board.lines.filter(line => line.kind === 'dim').map(line => measureSentence(line, board, index)),
     ...board.zones.map(zone => zone.name && `Zona «${zone.name}» ${placeWords(zone, board.view)}.`),
   ])
   return contractArticles(text)
+}
+
+/** Goals that the coach put up and by which nobody was placed. */
+function emptyGoals({ goals }: Board, starters: readonly Starter[]): Goal[] {
+  return goals.filter(
+    goal => goal.marks.length === 1 && !starters.some(({ place }) => place.endsWith(goal.name)),
+  )
 }
 
 function routeSentences(starters: readonly Starter[]): string[] {
