@@ -3,7 +3,7 @@ import type { Board, Line, Material, Point } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance } from './geometry.ts'
 import { goalAt, OWN_GOAL, otherGoalAt } from './goals.ts'
-import { definiteNoun, joinFilled } from './grammar.ts'
+import { definiteNoun, indefiniteNoun, joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper, isPlayer } from './people.ts'
 import { directionOf, isCorner, sideNames, spotWords } from './places.ts'
 import { isAtTouchline, type Play } from './play.ts'
@@ -55,6 +55,7 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   else if (isAtGoal) words.push(keeper || goal === OWN_GOAL ? 'a portería' : `a ${goal}`)
   else if (target) words.push(`hacia ${nameOf(target, play)}`)
   else if (cross) words.push(cross.target)
+  else if (material && isKeeper(subject)) words.push(`hacia ${nameOf(material, play)}`)
   else words.push(...spotOf(to, keeper, play))
 
   const badge = keeper && badgeOf(keeper, play)
@@ -184,8 +185,9 @@ function spotOf(spot: Point, keeper: BoardPerson | undefined, play: Play): Words
 /** "la mini portería de la izquierda". */
 function nameOf(material: Material, { board }: Play): string {
   const alike = board.materials.filter(({ kind }) => kind === material.kind)
-  const side = alike.length > 1 && sideNames(alike)?.get(material)
-  return definiteNoun(material.words.singular) + (side ? ` ${side}` : '')
+  if (alike.length === 1) return definiteNoun(material.words.singular)
+  const side = sideNames(alike)?.get(material)
+  return side ? `${definiteNoun(material.words.singular)} ${side}` : indefiniteNoun(material.words.singular)
 }
 
 /** What a goalkeeper does at the token on which he stands. */

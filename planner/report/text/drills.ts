@@ -516,6 +516,10 @@ P1 shot P2; P1 gk P2; P2 gk P1; P1 shot P2
 Una mini portería con dos porteros, y otra vacía
 area: P1 0,1; minigoal -18,14 18,14; P2 -16.4,14; P3 -18,18; L1 -6,14
 L1 shot P2; P2 gk -18,10; P3 gk P2; L1 shot 16.5,13.5
+
+Tres balones en fila, y el portero saca a un aro
+area: P1 0,1; L1 -3.5,18.5; ball -2,17.5 0,17.5 2,17.5; ring -12,21 12,21
+ball.3 shot P1; P1 hthrow ring
 `
 
 export const drills: readonly Drill[] = written

@@ -49,7 +49,7 @@ const IN_MIDDLE = 1.2
 
 export function goalsOf(tokens: readonly Token[], materials: readonly Material[], view: View): Goal[] {
   const own = view === 'goal' ? [FIELD_GOAL] : []
-  const keepers = tokens.filter(({ kind }) => kind === 'gk')
+  const keepers = tokens.filter(token => token.kind === 'gk' && !inGoal(token, own))
   const people = middleOf(tokens)
   const putUp = materials
     .filter(({ kind }) => kind === 'goal')
@@ -66,13 +66,14 @@ export function goalsOf(tokens: readonly Token[], materials: readonly Material[]
     const isBefore = (keeper: Token) => dot(direction(goal, keeper), direction(goal, people)) > 0
     return nearest(keepers.filter(isBefore), goal, MINI_REACH)
   }
-  // Most are only there to be hit.
-  const kept = minis.some(keeperOf) ? minis.map(goal => miniGoal(goal, keeperOf(goal) ?? people)) : []
+  // Most are only there to be hit, and many have no names.
+  const kept =
+    minis.length < 4 && minis.some(keeperOf)
+      ? minis.map(goal => miniGoal(goal, keeperOf(goal) ?? people))
+      : []
   const goals = [...withSides(putUp, own), ...withSides(kept, own)]
   const ofMarks = groupsOf(materials, ({ kind }) => kind).flatMap(alike =>
-    keepers
-      .filter(keeper => !inGoal(keeper, [...own, ...goals]))
-      .flatMap(keeper => goalOfMarks(keeper, alike) ?? []),
+    keepers.filter(keeper => !inGoal(keeper, goals)).flatMap(keeper => goalOfMarks(keeper, alike) ?? []),
   )
   return [...own, ...goals, ...withSides(ofMarks)]
 }

@@ -144,7 +144,9 @@ export class Play {
       return near && this.#whoIsAt(this.placeOf(near), near, isLeaving)
     }
     if (movementWords.has(kind)) return this.nearestTo(from, this.people, MOVER_DISTANCE)
-    return holds ? this.holder : this.nearestTo(from, this.people, nearDistance)
+    // One of a row of balls may be a few steps away.
+    const reach = this.follow(line.a1).material?.kind === 'ball' ? 2 * nearDistance : nearDistance
+    return holds ? this.holder : this.nearestTo(from, this.people, reach)
   }
 
   /** The machine or the wall that a ball comes from. */
