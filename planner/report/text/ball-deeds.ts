@@ -38,8 +38,11 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   const receiver = isCaught
     ? undefined
     : (tiedReceiver(line, subject, cross, play) ?? (isForSpot ? undefined : play.receiverAt(to, subject)))
-  // Nobody shoots at a goalkeeper who waits beside the goal.
-  const isWide = STRIKES.includes(kind) && isKeeper(receiver) && !play.keepers.includes(receiver!)
+  // Nobody shoots at a goalkeeper who waits beside the goal, nor at a player who covers a post.
+  const isInTheWay = isPlayer(receiver)
+    ? goalToward(to, play.board) !== ''
+    : isKeeper(receiver) && !play.keepers.includes(receiver!)
+  const isWide = STRIKES.includes(kind) && isInTheWay
   const object = receiver === subject || isWide ? undefined : receiver
   const goal = isWide ? OWN_GOAL : object ? '' : goalOf(line, subject, play)
   const isAtGoal = goal !== ''

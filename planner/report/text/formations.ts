@@ -124,19 +124,21 @@ function findFormations(starters: readonly Starter[]): Formation[] {
   })
 }
 
-/** Takes the longest formation out of the candidates, again and again. */
+/** Takes the longest formation out of the candidates, again and again; two in line may be of a larger group. */
 function ranksOf(candidates: readonly Starter[]): Rank[] {
-  const longest = candidates
-    .flatMap(first => [
-      ...rowsFrom(first, 'fila', candidates),
-      ...rowsFrom(first, 'columna', candidates),
-      { shape: 'grupo' as const, members: candidates.filter(other => other.zone === first.zone) },
-    ])
-    .filter(({ shape, members }) => members.length > (shape === 'grupo' ? 2 : 1))
-    .reduce<Rank | undefined>(
-      (best, rank) => (rank.members.length > (best?.members.length ?? 1) ? rank : best),
-      undefined,
-    )
+  const inLine = candidates.flatMap(first => [
+    ...rowsFrom(first, 'fila', candidates),
+    ...rowsFrom(first, 'columna', candidates),
+  ])
+  const groups = candidates.map(({ zone }) => ({
+    shape: 'grupo' as const,
+    members: candidates.filter(other => other.zone === zone),
+  }))
+  const longestOf = (ranks: readonly Rank[], least: number) =>
+    ranks
+      .filter(({ members }) => members.length >= least)
+      .toSorted((a, b) => b.members.length - a.members.length)[0]
+  const longest = longestOf(inLine, 3) ?? longestOf(groups, 3) ?? longestOf(inLine, 2)
   if (!longest) return []
   const members = longest.members.toSorted((a, b) => a.x - b.x)
   const rest = candidates.filter(other => !members.includes(other))

@@ -170,10 +170,7 @@ export function lookingOut(
 ): Token {
   const goal = inGoal(token, goals)
   if (token.kind !== 'gk' || token.rot !== UNTURNED || goal === FIELD_GOAL) return token
-  if (goal?.marks.length === 1) {
-    const along = dot({ x: token.x - goal.x, y: token.y - goal.y }, goal.out)
-    return Math.abs(along) > 0.3 ? { ...token, rot: degreesOf(goal.out) + (along > 0 ? 0 : 180) } : token
-  }
+  if (goal?.marks.length === 1) return { ...token, rot: degreesOf(goal.out) }
   const others = tokens.filter(other => other !== token && !(token.pg && other.pg === token.pg))
   if (goals.includes(FIELD_GOAL)) {
     const isServing = token.y > IN_FIELD && others.some(other => other.kind === 'gk' && isInGoalArea(other))

@@ -24,7 +24,7 @@ export function movementDeed(line: Line, play: Play): Deed {
   const { verb, noun } = movementWords.get(kind)!
   const { person, token } = play.follow(line.a2)
   const isThere = person && person !== subject && token && play.isAt(person, token)
-  const goal = isThere && kind !== 'catch' ? person : undefined
+  const goal = isThere && kind !== 'catch' && kind !== 'dive' ? person : undefined
   const words: Words = (subject && namedDeed(line, subject, play)) ?? [
     subject ? verb : noun,
     ...(goal ? ['hacia', goal] : wayOf(line, subject, play)),
