@@ -11,6 +11,7 @@ import type { Board } from '../../model/types.ts'
 import { uiStore } from '../../model/ui-store.ts'
 import { shareFile } from '../bridge/files.ts'
 import { exportBackup, restoreBackup } from './backup.ts'
+import { saveBoard } from './save-board.ts'
 
 // The stage and the share sheet need a page.
 vi.mock('../../editor/commands/open-board.ts', () => ({
@@ -100,7 +101,7 @@ test('what comes from outside is taken only as far as it is sound', async () => 
     },
   })
   expect(toast()).toBe(
-    'Copia restaurada: 2 pizarras · hay dos versiones de una: la más antigua es «Del archivo»',
+    'Copia restaurada: 2 pizarras · una tenía dos versiones: la más antigua queda como «Del archivo»',
   )
   expect([...session.saved.values()].map(({ title }) => title)).toEqual([
     'a',
@@ -154,12 +155,13 @@ test('the open board is restored on the stage too, if its changes may go', async
   await answering('discard')
   expect([boardContext.board!.title, session.dirty]).toEqual(['Del archivo', false])
 
-  // What is saved first stays, and so does an older state, if the coach wants it.
+  // Nothing is asked for a file that changes nothing. An older state is added if the coach wants it.
   const titles = () => [...session.saved.values()].map(({ title }) => title).slice(2)
   boardContext.board!.legend = false
   markDirty()
-  await answering('save', null)
-  expect([titles(), toast()]).toEqual([['Del archivo'], 'Copia restaurada: ya estaba todo aquí'])
+  await answering()
+  expect([session.dirty, toast()]).toEqual([true, 'Copia restaurada: ya estaba todo aquí'])
+  await saveBoard(false)
   await answering(true)
   await restore(backup)
   expect(titles()).toEqual(['Del archivo', 'Del archivo (copia)'])
@@ -171,6 +173,6 @@ test('the open board is restored on the stage too, if its changes may go', async
     'Del móvil',
   ])
   expect(toast()).toBe(
-    'Copia restaurada: 2 pizarras · hay dos versiones de una: la más antigua es «Del archivo»',
+    'Copia restaurada: 2 pizarras · una tenía dos versiones: la más antigua queda como «Del archivo»',
   )
 })

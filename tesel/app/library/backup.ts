@@ -77,19 +77,20 @@ export async function restoreBackup(file: Blob): Promise<void> {
   try {
     const backup = parseBackup(text)
     const boards = await soundBoards(backup.boards)
-    const hasOpen = boards.some(({ id }) => id === boardContext.board?.id)
-    if (hasOpen && !(await confirmUnsaved())) return
+    const isOpen = ({ id }: Board) => id === boardContext.board?.id
+    const changesOpen = mergeBoards(session.saved, boards).merged.some(isOpen)
+    if (changesOpen && !(await confirmUnsaved())) return
 
     const filed = await addFolders(backup.folders)
     const { merged, beside, outdated } = mergeBoards(session.saved, boards)
     // Between two devices there is always something outdated. Where a file holds nothing else, it is there for that.
-    const isBehind = outdated.length > 0 && !merged.length && !beside.length
-    if (isBehind && (await askForOutdated(outdated.length))) beside.push(...outdated)
-    const isStored = await storeBoards([...beside, ...merged])
+    const isBehind = outdated.length > 0 && !merged.length
+    if (isBehind && (await askForOutdated(outdated))) merged.push(...outdated)
+    const isStored = await storeBoards(merged)
     const stored = [filed, isStored, await takeProfile(backup.profile)]
 
     // The stage has a copy of its own: its next save would bring the old board back.
-    if (hasOpen) openFromLibrary(session.saved.get(boardContext.board!.id)!)
+    if (changesOpen) openFromLibrary(session.saved.get(boardContext.board!.id)!)
     bumpRev()
     if (stored.every(Boolean)) showToast(`Copia restaurada: ${outcome(merged, beside)}`)
   } catch {
@@ -97,23 +98,22 @@ export async function restoreBackup(file: Blob): Promise<void> {
   }
 }
 
-function askForOutdated(count: number) {
-  return confirmBox(
-    svg`Esta copia no trae nada nuevo, solo la versión anterior de ${counted(count, 'pizarra')}.<small>¿Añadirla al lado, como «(copia)»?</small>`,
-    [
-      { t: 'No', v: false, cls: 'ghost' },
-      { t: 'Añadir', v: true, cls: 'primary' },
-    ],
-  )
+function askForOutdated([first, ...others]: readonly Board[]) {
+  const [what, question] = others.length
+    ? [`versiones anteriores de ${others.length + 1} pizarras`, '¿Añadirlas al lado, como «(copia)»?']
+    : ['una versión anterior', `¿Añadirla al lado, como «${first!.title}»?`]
+  return confirmBox(svg`Esta copia no trae nada nuevo, solo ${what}.<small>${question}</small>`, [
+    { t: 'No', v: false, cls: 'ghost' },
+    { t: 'Añadir', v: true, cls: 'primary' },
+  ])
 }
 
-function outcome(merged: readonly Board[], beside: readonly Board[]): string {
-  const { size } = new Set([...merged, ...beside].map(({ id }) => id))
-  const boards = size ? counted(size, 'pizarra') : 'ya estaba todo aquí'
-  const [first, second] = beside
+function outcome(merged: readonly Board[], [first, ...others]: readonly Board[]): string {
+  const boards = merged.length ? counted(merged.length, 'pizarra') : 'ya estaba todo aquí'
   if (!first) return boards
-  const [count, name] = second ? [beside.length, '(copia)'] : ['una', first.title]
-  return `${boards} · hay dos versiones de ${count}: la más antigua es «${name}»`
+  return others.length
+    ? `${boards} · ${others.length + 1} tenían dos versiones: las más antiguas quedan al lado`
+    : `${boards} · una tenía dos versiones: la más antigua queda como «${first.title}»`
 }
 
 /** The boards as this version has them, to be compared with its own. */

@@ -27,8 +27,8 @@ function draw(library: Library, id: string, title: string, more: Partial<Board> 
 /** Answers what it changes. */
 function restore(library: Library, file: Iterable<Board>, withOutdated = false): Board[] {
   vi.advanceTimersByTime(1000)
-  const { merged, beside, outdated } = mergeBoards(library, deepClone([...file]))
-  const changes = [...beside, ...(withOutdated ? outdated : []), ...merged]
+  const { merged, outdated } = mergeBoards(library, deepClone([...file]))
+  const changes = withOutdated ? [...merged, ...outdated] : merged
   keep(library, ...changes)
   return changes
 }
@@ -61,10 +61,12 @@ test('boards go between three devices in whatever order: no drawing is lost, or 
       if (action < 0.5) {
         const name = `d${drawings.size}`
         const own = action < 0.1 ? undefined : pick([...device.values()])
-        // Who wipes a copy doesn't get it again.
-        const isReused = action > 0.42 && !own?.id.includes('-')
+        // A thing or two of the old drawing may stay.
+        const isReused = action > 0.42
+        const { items = [] } = own ?? {}
+        const few = items.slice(pick([items.length, Math.floor(items.length / 2) + 1]))
         drawings.set(name, own && !isReused ? drawingsOn([own])[0] : undefined)
-        draw(device, own?.id ?? name, name, isReused ? { items: [] } : {})
+        draw(device, own?.id ?? name, name, isReused ? { items: few } : {})
       } else if (action < 0.75 || !files.length) files.push([...device.values()])
       else {
         const file = pick(files)

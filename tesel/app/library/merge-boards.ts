@@ -9,37 +9,42 @@ import { copyBoard } from './copy-board.ts'
  */
 export function mergeBoards(library: ReadonlyMap<string, Board>, file: readonly Board[]) {
   /** New here, or changed. */
-  const merged: Board[] = []
+  const merged = new Map<string, Board>()
+  /** Those of them that had to make room for another one. */
   const beside: Board[] = []
   /** What was only drawn on here since: wanted by those who go back to an old backup. */
   const outdated: Board[] = []
-  for (const board of file) {
-    const own = library.get(board.id)
+
+  const place = (board: Board): boolean => {
+    const own = merged.get(board.id) ?? library.get(board.id)
     if (!own) {
-      merged.push(board)
-      continue
+      merged.set(board.id, board)
+      return true
     }
     const isSame = board.example || haveSameContent(own, board)
     const isLast = !isSame && (own.example || own.updated < board.updated)
     const [last, other] = isLast ? [board, own] : [own, board]
     // Where it was filed, and its exercise, are not the other's to undo.
     const { ex, exN } = own.ex ? own : board
-    if (isLast || ex !== own.ex) merged.push({ ...last, folder: own.folder ?? board.folder, ex, exN })
-    if (isSame || own.example) continue
+    if (isLast || ex !== own.ex)
+      merged.set(board.id, { ...last, folder: own.folder ?? board.folder, ex, exN })
+    if (isSame || own.example) return false
 
     const copy = copyBeside(last, other)
-    if (library.has(copy.id)) continue
-    if (!goesOnFrom(last, other)) beside.push(copy)
-    else if (!isLast) outdated.push(copy)
+    if (!goesOnFrom(last, other)) {
+      if (place(copy)) beside.push(copy)
+    } else if (!isLast && !library.has(copy.id)) outdated.push(copy)
+    return false
   }
-  return { merged, beside, outdated }
+  for (const board of file) place(board)
+  return { merged: [...merged.values()], beside, outdated }
 }
 
-/** Who uses a board again for another drill leaves nothing of the old one, which others may still want. */
+/** Who uses a board again for another drill leaves little of the old one, which others may still want. */
 function goesOnFrom(board: Board, earlier: Board): boolean {
-  const parts = partsOf(board)
+  const parts = new Set(partsOf(board))
   const were = partsOf(earlier)
-  return isMadeFrom(board, earlier) && (!were.length || were.some(id => parts.includes(id)))
+  return isMadeFrom(board, earlier) && were.filter(id => parts.has(id)).length >= were.length / 2
 }
 
 function partsOf({ items, sk }: Board): string[] {
