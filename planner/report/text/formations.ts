@@ -138,7 +138,14 @@ function ranksOf(candidates: readonly Starter[]): Rank[] {
     ranks
       .filter(({ members }) => members.length >= least)
       .toSorted((a, b) => b.members.length - a.members.length)[0]
-  const longest = longestOf(inLine, 3) ?? longestOf(groups, 3) ?? longestOf(inLine, 2)
+  const longest =
+    longestOf(inLine, 3) ??
+    longestOf(groups, 3) ??
+    longestOf(inLine, 2) ??
+    longestOf(
+      groups.filter(({ members: [one] }) => !one?.place),
+      2,
+    )
   if (!longest) return []
   const members = longest.members.toSorted((a, b) => a.x - b.x)
   const rest = candidates.filter(other => !members.includes(other))
