@@ -162,8 +162,7 @@ function rankSentence(
   const inShape = shape !== 'grupo' && `colocados en ${shape}`
   const places = [...new Set(members.map(member => member.place))]
   const zones = [...new Set(members.map(member => member.zone.split(', ')[0]))]
-  const sides = [...new Set(members.map(member => member.place.split(', ')[1]))]
-  const where = [places, zones, sides].find(words => words.length === 1)?.[0]
+  const where = [places, zones].find(words => words.length === 1)?.[0]
   const unnamed = places.length === 1 ? CENTRE : 'repartidos por el campo'
   const isBetween = inShape && where === undefined && middle !== CENTRE
   const place = joinFilled([inShape, where || (isBetween ? middle : !inShape && !relation && unnamed)])
