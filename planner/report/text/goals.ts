@@ -51,39 +51,34 @@ export function goalsOf(tokens: readonly Token[], materials: readonly Material[]
   const own = view === 'goal' ? [FIELD_GOAL] : []
   const keepers = tokens.filter(token => token.kind === 'gk' && !inGoal(token, own))
   const people = middleOf(tokens)
-  const putUp = materials
-    .filter(({ kind }) => kind === 'goal')
-    .filter(goal => !own[0] || distance(goal, own[0]) > nearDistance)
-    .map((goal): Goal => {
-      const { x, y } = facing(goal.rot + 90)
-      // Few coaches turn it: it opens to where the people are.
-      const side = dot({ x: people.x - goal.x, y: people.y - goal.y }, { x, y }) < 0 ? -1 : 1
-      const out = { x: side * x, y: side * y }
-      return { x: goal.x, y: goal.y, name: OWN_GOAL, out, half: POST, depth: [2.2, 5.5], marks: [goal] }
-    })
+  const full = materials.filter(
+    goal => goal.kind === 'goal' && !own.some(field => distance(goal, field) <= nearDistance),
+  )
   const minis = materials.filter(({ kind }) => kind === 'minigoal')
   const keeperOf = (goal: Material) => {
     const isBefore = (keeper: Token) => dot(direction(goal, keeper), direction(goal, people)) > 0
     return nearest(keepers.filter(isBefore), goal, MINI_REACH)
   }
   // Most are only there to be hit, and many have no names.
-  const kept =
-    minis.length < 4 && minis.some(keeperOf)
-      ? minis.map(goal => miniGoal(goal, keeperOf(goal) ?? people))
-      : []
-  const goals = [...withSides(putUp, own), ...withSides(kept, own)]
+  const areKept = minis.length < 4 && minis.some(keeperOf)
+  const putUp = [...full, ...(areKept ? minis : [])].map(goal => putUpGoal(goal, keeperOf(goal) ?? people))
+  const goals = withSides(putUp, own)
   const ofMarks = groupsOf(materials, ({ kind }) => kind).flatMap(alike =>
     keepers.filter(keeper => !inGoal(keeper, goals)).flatMap(keeper => goalOfMarks(keeper, alike) ?? []),
   )
   return [...own, ...goals, ...withSides(ofMarks)]
 }
 
-/** It opens to where its goalkeeper stands, however it is turned. */
-function miniGoal(goal: Material, keeper: Point): Goal {
-  const [dx, dy] = [keeper.x - goal.x, keeper.y - goal.y]
-  const out = Math.abs(dx) > Math.abs(dy) ? { x: Math.sign(dx), y: 0 } : { x: 0, y: Math.sign(dy) || 1 }
-  const name = definiteNoun(goal.words.singular)
-  return { x: goal.x, y: goal.y, name, out, half: MINI_REACH, depth: [0, MINI_REACH], marks: [goal] }
+/** Few coaches turn a goal: it opens to whoever keeps it, or to where the people are. */
+function putUpGoal(goal: Material, to: Point): Goal {
+  const { x, y, rot, kind, words } = goal
+  const isMini = kind === 'minigoal'
+  const way = direction(goal, to)
+  const [out] = (isMini ? [90, 270, 0, 180] : [90, 270])
+    .map(turn => facing(rot + turn))
+    .sort((a, b) => dot(b, way) - dot(a, way))
+  const [half, depth] = isMini ? [MINI_REACH, [0, MINI_REACH] as const] : [POST, [2.2, 5.5] as const]
+  return { x, y, name: definiteNoun(words.singular), out: out!, half, depth, marks: [goal] }
 }
 
 function goalOfMarks(keeper: Token, alike: readonly [Material, ...Material[]]): Goal | undefined {
@@ -142,10 +137,9 @@ export function isBeforeGoal(spot: Point, board: Board): boolean {
 
 /** Where a person stands: in a goal that was put up, or beside one, or on the field. */
 export function standWords(token: Token, board: Board): string {
-  const others = otherGoals(board)
-  const kept = inGoal(token, others)
+  const kept = inGoal(token, board.goals)
   if (kept?.marks.length === 1) return `${token.kind === 'gk' ? 'en' : 'junto a'} ${kept.name}`
-  const beside = token.kind === 'gk' && !kept && inGoal(token, others, BESIDE_OTHER)
+  const beside = token.kind === 'gk' && !kept && inGoal(token, otherGoals(board), BESIDE_OTHER)
   return beside ? `junto a ${beside.name}` : placeWords(token, board.view)
 }
 
