@@ -41,7 +41,7 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   // Nobody shoots at a goalkeeper who waits beside the goal, nor at a player who covers a post.
   const isInTheWay = isPlayer(receiver)
     ? goalToward(to, play.board) !== ''
-    : isKeeper(receiver) && !play.keepers.includes(receiver!)
+    : isKeeper(receiver) && !play.keepersAt(to).includes(receiver!)
   const isWide = STRIKES.includes(kind) && isInTheWay
   const object = receiver === subject || isWide ? undefined : receiver
   const goal = isWide ? OWN_GOAL : object ? '' : goalOf(line, subject, play)

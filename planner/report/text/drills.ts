@@ -521,9 +521,9 @@ Tres balones en fila, y el portero saca a un aro
 area: P1 0,1; L1 -3.5,18.5; ball -2,17.5 0,17.5 2,17.5; ring -12,21 12,21
 ball.3 shot P1; P1 hthrow ring
 
-Un compañero en cada palo
-area: P1 0,1; c2 -3.3,0.8; c3 3.3,0.8; r9 2,9
-r9 shot c3; P1 dive c3
+Un compañero en un palo, y otro portero espera junto al otro
+area: P1 0,1; P2 -4.3,0.7; c3 3.3,0.8; r9 2,9
+r9 shot c3; P1 dive c3; r9 shot P2; P1 dive -2.7,0.8
 
 Dos columnas de lanzadores
 area: P1 0,1; L1 -6,14; L2 -6,17; L3 -6,20; L4 6,14; L5 6,17; L6 6,20

@@ -130,6 +130,11 @@ export function goalAt(spot: Point, { goals }: Board): string {
   return inGoal(spot, goals)?.name ?? ''
 }
 
+/** The same for a ball, which may go past a post. */
+export function goalBeside(spot: Point, { goals }: Board): string {
+  return inGoal(spot, goals, BESIDE_POST)?.name ?? ''
+}
+
 /** Whether somebody at a spot has a goal behind him, also from farther out in the goal area. */
 export function isBeforeGoal(spot: Point, board: Board): boolean {
   return (board.view === 'goal' && isInGoalArea(spot)) || goalAt(spot, board) !== ''

@@ -1,7 +1,7 @@
 import { ballWords, movementWords, walks } from './action-words.ts'
 import type { Anchor, Board, Line, Material, Point, Token, Zone } from './boards.ts'
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
-import { goalAt, isBeforeGoal } from './goals.ts'
+import { goalAt, goalBeside, isBeforeGoal } from './goals.ts'
 import { anotherNoun, countedNoun, definiteNoun } from './grammar.ts'
 import { isAlong, shareMaterials } from './material-owners.ts'
 import { type BoardPerson, isKeeper, isPlayer, type PeopleIndex, positionsOn } from './people.ts'
@@ -95,7 +95,7 @@ export class Play {
 
   /** Those for whom a ball may be that goes to a spot: whoever is in goal takes what comes there. */
   keepersAt(spot: Point): readonly BoardPerson[] {
-    const goal = goalAt(spot, this.board)
+    const goal = goalBeside(spot, this.board)
     const inGoal = this.keepers.filter(keeper => goal && goalAt(this.placeOf(keeper), this.board) === goal)
     return inGoal.length > 0 ? inGoal : this.keepers
   }
