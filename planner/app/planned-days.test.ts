@@ -26,7 +26,7 @@ type Step = readonly [name: string, at: number, seed: number]
 
 /** What a coach does every day comes more often than what he does with teams, seasons and folders. */
 const EVERY_DAY =
-  /^(plan|pickReadyOne|change.*|moveDay|copyDay|saveCopy.*|leaveOpen|comeBack|undo|improveExercise|moveBoundary)$/
+  /^(plan|pickReadyOne|change.*|moveDay|copyDay|saveCopy.*|leaveOpen|comeBack|undo|improveExercise|moveBoundary|backUp|importBackup)$/
 const STEP_NAMES = Object.keys(stepsOf({} as Coach, {} as Chance, {} as Plan)).flatMap(name =>
   Array<string>(EVERY_DAY.test(name) ? 5 : 1).fill(name),
 )
@@ -60,6 +60,7 @@ async function play(steps: readonly Step[]): Promise<{ step: string; text: strin
   for (const coach of coaches) {
     coach.open?.close()
     coach.open = undefined
+    coach.backup = undefined
     await passing(coach.enter(server))
   }
   await vi.advanceTimersByTimeAsync(HEARD_MS)
@@ -83,7 +84,11 @@ async function play(steps: readonly Step[]): Promise<{ step: string; text: strin
       ? [failure instanceof Error ? failure.stack! : String(failure)]
       : [...faultsOf(plan, storedPlan(server)), ...sharedTooWidely(coach)]
     if (faults.length) return { step, text: [...log, ...faults].join('\n') }
-    for (const other of coaches) other.undoable = undefined
+    for (const other of coaches) {
+      other.undoable = undefined
+      // He carries it along.
+      other.backup = coach.backup
+    }
     if (coach.calendarHistory.getState().undoSteps.length > undoSteps.length) coach.undoable = before
   }
   return undefined

@@ -91,6 +91,13 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     editor.close()
   }
 
+  async function importBackup(act: 'both' | 'replace' | 'skip'): Promise<void> {
+    const file = await readBackup(coach.backup ?? impossible())
+    const answers = { ask: async () => ({ act, all: true }), progress() {} }
+    const { ok, text } = await coach.importBackup(store, TREE, file, answers, new AbortController().signal)
+    expect(ok, text).toBe(true)
+  }
+
   return {
     async plan() {
       await planNew(aTeam().n, one(DATES))
@@ -127,6 +134,8 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       const { id } = aSession(id => !isPlanned(id))
       const chain = coach.teamOfFolder(coach.folderOfSession(id))
       const team = chain?.team ?? aTeam().n
+      // An old backup brings back the folders of a team that is gone.
+      if (!idOf(team)) impossible()
       const [from, to] = coach.teamFolderDateRange(chain) ?? ['', '9']
       const date = one(DATES.filter(date => from <= date && date <= to))
       const editor = await edit(id, { efrom: undefined })
@@ -271,14 +280,17 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       const { id } = aFolder()
       await folders.changeFolders(store, TREE, tree => withFolderDissolved(tree, 'tr', id))
     },
-    async carryBackup() {
+    async backUp() {
       const [tr, ex] = [sessions.getSessionStore().saved, exercises.getExerciseStore().exs]
       const all = { tr: new Set(tr.map(({ id }) => id)), ex: new Set(ex.map(({ id }) => id)) }
       const { blob } = await coach.backUpSelection(store, TREE, 'Ana', all)
-      const file = await readBackup(blob)
-      const act = one(['replace', 'skip'] as const)
-      const answers = { ask: async () => ({ act, all: true }), progress() {} } as never
-      await coach.importBackup(store, TREE, file, answers, new AbortController().signal)
+      coach.backup = blob
+      await importBackup(one(['replace', 'skip'] as const))
+    },
+    /** It may be old: what has been changed since stays, and days that are free get back what they had. */
+    async importBackup() {
+      await importBackup(one(['both', 'skip'] as const))
+      plan.gains = true
     },
 
     async improveExercise() {

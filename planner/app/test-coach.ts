@@ -27,6 +27,8 @@ export async function startCoach() {
     ...(await import('../library/filing/removal-choices.ts')),
     ...(await import('../library/filing/remove-folders.ts')),
     ...(await import('../library/folders/moves.ts')),
+    /** The last file that he has saved. */
+    backup: undefined as Blob | undefined,
     /** The editor that he has left open. */
     open: undefined as OpenEditor | undefined,
     /** What the plan was before the calendar's last step, as long as nobody has done anything else. */

@@ -1,3 +1,4 @@
+import { groupBy } from '../core/base/group-by.ts'
 import type { MemoryServer } from '../core/cloud/memory-client.ts'
 import { TREE } from './test-planner.ts'
 
@@ -11,6 +12,8 @@ export interface Plan {
   readonly library: Map<string, string>
   /** Sessions may go to the trash. */
   trashes?: boolean
+  /** Days may have got further sessions. */
+  gains?: boolean
   /** Nobody can say which of the days change. */
   isAnyDay?: boolean
 }
@@ -59,10 +62,9 @@ export function faultsOf(expected: Plan, now: Plan): string[] {
   return [
     ...(expected.isAnyDay ? [] : joinedDays(expected, now)),
     ...days
-      .filter(day =>
-        expected.isAnyDay ? found.get(day)?.includes(GONE) : wanted.get(day) !== found.get(day),
-      )
-      .map(day => `${day}: ${found.get(day) ?? 'nothing'} instead of ${wanted.get(day) ?? 'nothing'}`),
+      .map(day => [day, wanted.get(day) ?? [], found.get(day) ?? []] as const)
+      .filter(([, before, now]) => !isAsPlanned(expected, before, now))
+      .map(([day, before, now]) => `${day}: ${told(now)} instead of ${told(before)}`),
     ...[...expected.sessions].flatMap(([id, session]) => {
       const is = now.sessions.get(id)
       if (!is) return expected.trashes ? [] : `session ${id} is gone: ${textOf(session)}`
@@ -75,6 +77,12 @@ export function faultsOf(expected: Plan, now: Plan): string[] {
       return is === text ? [] : `exercise ${id}: ${is} instead of ${text}`
     }),
   ]
+}
+
+function isAsPlanned({ isAnyDay, gains }: Plan, wanted: string[], found: string[]): boolean {
+  if (isAnyDay) return !found.includes(GONE)
+  const gained = gains ? [...new Set(found)].filter(text => text !== GONE && !wanted.includes(text)) : []
+  return [...wanted, ...gained].sort().join() === found.join()
 }
 
 /** Days that had a session each and now have one between them: what is written for one would change the other. */
@@ -90,11 +98,12 @@ function joinedDays(expected: Plan, now: Plan): string[] {
   })
 }
 
-function contents({ days }: Plan): Map<string, string> {
-  const found = new Map<string, string[]>()
-  for (const { day, session } of days.values()) found.set(day, [...(found.get(day) ?? []), textOf(session)])
-  return new Map([...found].map(([day, texts]) => [day, texts.sort().join(' and ')]))
+function contents({ days }: Plan): Map<string, string[]> {
+  const found = groupBy(days.values(), ({ day }) => day)
+  return new Map([...found].map(([day, plans]) => [day, plans.map(({ session }) => textOf(session)).sort()]))
 }
+
+const told = (texts: readonly string[]) => texts.join(' and ') || 'nothing'
 
 function textOf({ exercises }: PlannedSession): string {
   return exercises.map(({ text }) => text).join('+')
