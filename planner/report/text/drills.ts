@@ -525,6 +525,10 @@ Un compañero en un palo, y otro portero espera junto al otro
 area: P1 0,1; P2 -4.3,0.7; c3 3.3,0.8; r9 2,9
 r9 shot c3; P1 dive c3; r9 shot P2; P1 dive -2.7,0.8
 
+Tres parejas en paralelo
+libre: P1 -12,5; P2 0,5; P3 12,5; L1 -12,13; L2 0,13; L3 12,13
+L1 hthrow P1; P1 hroll L1; L2 hthrow P2; P2 hroll L2
+
 Dos columnas de lanzadores
 area: P1 0,1; L1 -6,14; L2 -6,17; L3 -6,20; L4 6,14; L5 6,17; L6 6,20
 L1 shot P1; L4 shot P1

@@ -58,7 +58,7 @@ export const WITH_BALL = 'con balón'
 const RANK_WIDTH = 1.8
 
 /** Metres between neighbours: more than a few make two people no row, shoulder to shoulder they are a wall. */
-const RANK_GAP = 8
+const RANK_GAP = 14
 const GAP_OF_TWO = 5
 
 /** How much two may be out of line, of the metres between them. */
