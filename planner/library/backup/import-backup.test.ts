@@ -182,6 +182,13 @@ describe("a profile's own backup", () => {
     expect((await library.stored()).days).toEqual(days.slice(1))
   })
 
+  test('brings back what another device has just deleted', async () => {
+    for (const path of ['saved/A', 'ex/X', `cal/A Juvenil ${DAY.autumn}`])
+      library.server.documents.delete(`${TREE}/${path}`)
+    expect(await run(file)).toBe('Importado: 1 entrenamientos y 1 ejercicios · 1 ya estaban.')
+    expect((await library.stored()).days).toEqual(days)
+  })
+
   test.each(['trash', 'gone'])('brings back a session in the %s whose name another one has', async state => {
     await (state === 'gone'
       ? deleteSession(library.store, TREE, 'A')

@@ -12,7 +12,8 @@ import {
   sessionStore,
   writeWholeSession,
 } from '../../core/sessions/session-store.ts'
-import { getTeamStore, readTeamStore, teamStore } from '../../core/teams/team-store.ts'
+import { reloadLists } from '../../core/shown-tree.ts'
+import { teamStore } from '../../core/teams/team-store.ts'
 import { hasTeamPlacement } from '../filing/chains.ts'
 import { pathMaker } from '../filing/folder-paths.ts'
 import { placeIntoTeamFolders } from '../filing/session-copies.ts'
@@ -54,13 +55,13 @@ export async function importBackup(
       if (!list.getState().loaded) await list.load(tree, store)
       list.assertWritable(tree)
     }
-    // Nor would anybody know whose a day is.
-    if (!getTeamStore().loaded) await readTeamStore()
+    const ids = await idsInUse(store, tree)
+    // Another device may have deleted what they still show. The teams say whose a day is.
+    await reloadLists(store)
     teamStore.assertWritable(tree)
     const [{ saved, places }, { exs }] = [getSessionStore(), getExerciseStore()]
     const existing = {
-      ...{ tr: saved, ex: exs, places, folders: getFolderStore() },
-      ids: await idsInUse(store, tree),
+      ...{ tr: saved, ex: exs, places, folders: getFolderStore(), ids },
       isSame(entry: BackupEntry, id: string) {
         cancel.throwIfAborted()
         return hasSameContent(store, tree, entry, id)
@@ -138,7 +139,7 @@ async function addDays(store: CloudStore, tree: string, days: readonly CalendarP
 
 async function idsInUse(store: CloudStore, tree: string): Promise<ReadonlySet<string> | undefined> {
   const read = (collection: string) => store.doc(tree).collection(collection).getToldByServer()
-  const answers = await Promise.all(['saved', 'ex'].map(read)).catch(() => undefined)
+  const answers = await Promise.all(['saved', 'ex', 'cal'].map(read)).catch(() => undefined)
   return answers && new Set(answers.flatMap(({ docs }) => docs.map(doc => doc.id)))
 }
 
