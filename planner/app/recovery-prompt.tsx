@@ -45,9 +45,11 @@ export function RecoveryPrompt() {
     setFound(others)
   }
 
-  /** Tabs that a browser brings back together ask together: only one goes on with the work. */
+  /** Tabs that a browser brings back together ask together: only one goes on with the work, and may leave newer. */
   async function decide(choice: (work: UnsavedWork) => void) {
-    const now = (await unsavedWorkIn(tree)).find(({ key }) => sameJson(key, first!.key))
+    const now = (await unsavedWorkIn(tree)).find(({ key, at }) =>
+      sameJson([key, at], [first!.key, first!.at]),
+    )
     if (now) return choice(now)
     popWarning('Ya está resuelto en otra ventana.')
     setFound(others)

@@ -57,7 +57,8 @@ export function OfferKeptWork({ name, where, onClose, children }: OfferKeptWorkP
     // Another window may have gone on with it, or ended it.
     const works = await cutOffWorks(place.tree, place.profile)
     const now = works.find(([key]) => sameJson(key, found!.key))
-    const chosen = now ? keptUnder(...now) : newWork(place)
+    const isAsked = now && (isWanted || sameJson(now[1], found!.work))
+    const chosen = isAsked ? keptUnder(...now) : newWork(place)
     if (!isWanted) chosen.drop()
     open(chosen)
   }
