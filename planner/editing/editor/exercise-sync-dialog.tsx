@@ -40,7 +40,7 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
   const [used, setUsed] = useState(step === 2 ? items : undefined)
   const libraryTicks = useTicks<SyncItem>(item => !item.differs)
   const sessionTicks = useTicks<SessionUse>(use => !use.differs)
-  const isNothingChosen = !used && !items.some(libraryTicks.has)
+  const isChosen = used ? used.some(({ sess }) => sess.some(sessionTicks.has)) : items.some(libraryTicks.has)
   const { busy, error, run } = useTask()
   const attempt = (work: () => Promise<void>) => () => run(work, () => 'No se pudo actualizar.')
 
@@ -76,11 +76,7 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
       )}
       <ErrorLine>{error}</ErrorLine>
       <div className="nmbtns">
-        <Button
-          tipo="acento"
-          disabled={busy || isNothingChosen}
-          onClick={attempt(used ? toSessions : toLibrary)}
-        >
+        <Button tipo="acento" disabled={busy || !isChosen} onClick={attempt(used ? toSessions : toLibrary)}>
           {busy ? 'Actualizando…' : used ? 'Actualizar' : 'Sí, actualizar'}
         </Button>
         <Button disabled={busy} onClick={onDone}>

@@ -41,6 +41,15 @@ export function sharedFields(block: Block): Record<string, unknown> {
   return shared
 }
 
+/** Whether there is anything to tell the library, or other sessions. */
+export function isChanged(block: Block, seen: Block | undefined): boolean {
+  return !seen || libraryNameOf(seen) !== libraryNameOf(block) || sharedText(seen) !== sharedText(block)
+}
+
+export function libraryNameOf(block: Block): string {
+  return block.name.trim() || 'Ejercicio'
+}
+
 /**
  * Does to library exercises what was changed of them in a session; whatever else has become of them since stays, and so do
  * their minutes and repetitions. Answers what they are now, by their ids.

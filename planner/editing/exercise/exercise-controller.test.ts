@@ -169,6 +169,15 @@ test('whoever leaves during a save is asked first for the sessions that have the
   expect(views).toEqual(['exlist'])
 })
 
+test('sessions keep their own minutes: nobody is asked about those', async () => {
+  library.exercise('Rondo')
+  library.session('Lunes', '', {}, { b: { xid: 'Rondo', name: 'Rondo' } })
+  const editor = await editExercise('Rondo')
+  editor.change({ dur: 25 })
+  await editor.save()
+  expect([editor.shown().dialog, library.read('exb/Rondo')?.dur]).toEqual([undefined, 25])
+})
+
 test('a first save that the page was killed in is done again, not twice', async () => {
   const killed = await editExercise()
   killed.change({ text: 'Sin guardar' })

@@ -32,7 +32,7 @@ import {
 } from '../editor/editor-host.ts'
 import { followNews } from '../editor/follow-news.ts'
 import { formerBlock, formerFields } from '../editor/former-block.ts'
-import { type SyncItem, USES_UNKNOWN, withUses } from '../editor/library-sync.ts'
+import { isChanged, type SyncItem, USES_UNKNOWN, withUses } from '../editor/library-sync.ts'
 import { createRecovery } from '../editor/recovery.ts'
 import { createWorkingCopy, type Versions } from '../editor/working-copy.ts'
 import { drawingEnded, drawings } from '../frames/drawing.ts'
@@ -183,14 +183,13 @@ function createExerciseController(
     const stored = overId ? await saveExerciseChange(store, tree, overId, seen, made) : made
     const xid = overId || (await saveBlockAsExercise(store, tree, { ...made, xid: newId }))
     takeOver(before, stored, xid)
-    if (overId)
-      return withUses(store, tree, [{ xid, b: stored, was: seen, nn: stored.name, sess: [] }]).catch(() => {
-        // The exercise is saved all the same.
-        popWarning(USES_UNKNOWN)
-        return []
-      })
-    await fileNewExercise(xid)
-    return []
+    if (!overId) await fileNewExercise(xid)
+    if (!overId || !isChanged(made, seen)) return []
+    return withUses(store, tree, [{ xid, b: stored, was: seen, nn: stored.name, sess: [] }]).catch(() => {
+      // The exercise is saved all the same.
+      popWarning(USES_UNKNOWN)
+      return []
+    })
   }
 
   /** Whatever was edited while the save ran stays, and is still to be saved. */

@@ -5,7 +5,13 @@ import { readToSave } from '../../../core/cloud/patient-read.ts'
 import { bodyOf } from '../../../core/exercises/exercise-library.ts'
 import { getExerciseStore } from '../../../core/exercises/exercise-store.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
-import { type SyncItem, sharedFields, sharedText } from '../../editor/library-sync.ts'
+import {
+  isChanged,
+  libraryNameOf,
+  type SyncItem,
+  sharedFields,
+  sharedText,
+} from '../../editor/library-sync.ts'
 import type { Versions } from '../../editor/working-copy.ts'
 import type { SessionEditorState } from './session-state.ts'
 
@@ -77,10 +83,6 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
   }
 }
 
-function isChanged(block: Block, seen: Block | undefined): boolean {
-  return !seen || libraryNameOf(seen) !== libraryNameOf(block) || sharedText(seen) !== sharedText(block)
-}
-
 /** Whether a field that was changed here says something in the library that it has never said here. */
 function replacesOther(there: Block, was: Block, is: Block, agreed: Block): boolean {
   const [other, ...own] = [there, was, is, agreed].map(sharedFields)
@@ -88,10 +90,6 @@ function replacesOther(there: Block, was: Block, is: Block, agreed: Block): bool
     const [before, now, first] = own.map(fields => stableJson(fields[field]))
     return before !== now && ![before, now, first].includes(stableJson(other![field]))
   })
-}
-
-function libraryNameOf(block: Block): string {
-  return block.name.trim() || 'Ejercicio'
 }
 
 const TRAILING_NUMBER = /\s*\(\d+\)$/
