@@ -147,19 +147,16 @@ export async function findExerciseUses(
   const sessions = docs
     .map(doc => ({ ...normalizeSessionSummary(doc.data()), id: doc.id, uses: [] as ExerciseUse[] }))
     .filter(session => !session.delAt && session.id !== exceptSessionId)
-  let isSilent = false
-  const heard = store.doc(tree).getToldByServer(SMALL_ANSWER_MS)
-  const silence = new Promise<void>(resolve => {
-    heard.catch(() => {
-      isSilent = true
-      resolve()
-    })
-  })
-  const copyOf = (id: string) => readKnownBlocks(store, tree, id)
-  const read = (id: string) =>
-    isSilent ? copyOf(id) : Promise.race([readSessionBlocks(store, tree, id), silence.then(() => copyOf(id))])
+  const isHeard = await store
+    .doc(tree)
+    .getToldByServer(SMALL_ANSWER_MS)
+    .then(
+      () => true,
+      () => false,
+    )
+  const read = isHeard ? readSessionBlocks : readKnownBlocks
   await eachOf(sessions, 8, async session => {
-    const { docs } = await read(session.id)
+    const { docs } = await read(store, tree, session.id)
     // The others' pictures are let go.
     const linked = docs.filter(doc => exerciseIds.includes(textOf(recordOf(doc.data()).xid)))
     session.uses = blocksOf(linked).map(block => ({
