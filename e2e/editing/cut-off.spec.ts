@@ -119,6 +119,40 @@ test('the question about a drawing stays, though another device deletes the exer
   await expect(physicalEditor(page).getByLabel('Nombre de la lámina')).toHaveValue('Plancha')
 })
 
+test('of two tabs that ask about a drawing, the second shows what the first has made of it', async ({
+  page: first,
+  context,
+  planner,
+  cloud,
+}) => {
+  const library = await stock(first, cloud, planner.marta)
+  library.session('s1', 'Lunes', {}, [{ type: 'principal' }])
+  await planner.enter(first)
+  await openItem(first, 'Lunes')
+  await openBoard(button(first, 'Dibujar pizarra'))
+  await placeOnBoard(first, 'Portero', [0, 2])
+  await first.waitForTimeout(1000)
+  await kill(first)
+
+  const open = async () => {
+    const tab = await context.newPage()
+    await tab.goto('')
+    await greeted(tab)
+    await openItem(tab, 'Lunes')
+    await button(tab, 'Dibujar pizarra').click()
+    await expect(tab.getByRole('dialog')).toContainText('en esta pizarra. ¿Quieres recuperarlos?')
+    return tab
+  }
+  const [one, other] = [await open(), await open()]
+  await answer(one, 'Recuperar')
+  await boardShown(one)
+  await saveBoard(one)
+  await save(one)
+  await answer(other, 'Recuperar')
+  await expect(other.getByText('Ya está resuelto en otra ventana.')).toBeVisible()
+  await expect(other.getByAltText('Pizarra del ejercicio')).toBeVisible()
+})
+
 test('what was written and drawn is offered again, though the phone ended the browser at once', async ({
   playwright,
   launchOptions,

@@ -4,7 +4,12 @@ import { sameJson } from '../core/base/same-json.ts'
 import { patchExerciseStore } from '../core/exercises/exercise-store.ts'
 import { isEditorView, useApp } from '../core/profile/context.ts'
 import { dropWork } from '../core/profile/device-work.ts'
-import { pendingRecovery, type UnsavedWork, unsavedWorkIn } from '../core/profile/editor-handover.ts'
+import {
+  pendingRecovery,
+  RESOLVED_ELSEWHERE,
+  type UnsavedWork,
+  unsavedWorkIn,
+} from '../core/profile/editor-handover.ts'
 import { isViewer } from '../core/profile/roles.ts'
 import { patchSessionStore } from '../core/sessions/session-store.ts'
 import { Button } from '../shell/controls/button.tsx'
@@ -51,7 +56,7 @@ export function RecoveryPrompt() {
       sameJson([key, at], [first!.key, first!.at]),
     )
     if (now) return choice(now)
-    popWarning('Ya está resuelto en otra ventana.')
+    popWarning(RESOLVED_ELSEWHERE)
     setFound(others)
   }
 

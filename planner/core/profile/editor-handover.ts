@@ -39,6 +39,9 @@ export interface UnsavedWork {
   readonly at: number
 }
 
+/** Another window has gone on with the work that was asked about, or ended it. */
+export const RESOLVED_ELSEWHERE = 'Ya está resuelto en otra ventana.'
+
 /** Unsaved work that the editor about to open is to go on with. */
 export const pendingRecovery: { [K in EditorKind]?: Pick<UnsavedWork, 'key' | 'id' | 'state'> } = {}
 

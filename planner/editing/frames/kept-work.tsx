@@ -4,9 +4,10 @@ import { sameJson } from '../../core/base/same-json.ts'
 import type { StoredRecord } from '../../core/base/stored.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { cutOffWorks, dropWork, holdWork, keepWork, type WorkKey } from '../../core/profile/device-work.ts'
-import { editorLeaveHook } from '../../core/profile/editor-handover.ts'
+import { editorLeaveHook, RESOLVED_ELSEWHERE } from '../../core/profile/editor-handover.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
+import { popWarning } from '../../shell/dialogs/toast.ts'
 import { beginDrawing } from './drawing.ts'
 
 /** What an app in a frame holds and its exercise doesn't have yet. */
@@ -54,11 +55,13 @@ export function OfferKeptWork({ name, where, onClose, children }: OfferKeptWorkP
   if (!found) return null
 
   async function decide(isWanted: boolean) {
-    // Another window may have gone on with it, or ended it.
     const works = await cutOffWorks(place.tree, place.profile)
-    const now = works.find(([key]) => sameJson(key, found!.key))
-    const isAsked = now && (isWanted || sameJson(now[1], found!.work))
-    const chosen = isAsked ? keptUnder(...now) : newWork(place)
+    if (!works.some(work => sameJson(work, [found!.key, found!.work]))) {
+      popWarning(RESOLVED_ELSEWHERE)
+      // The exercise may have another drawing by now, and shows it then.
+      return onClose()
+    }
+    const chosen = keptUnder(found!.key, found!.work)
     if (!isWanted) chosen.drop()
     open(chosen)
   }
