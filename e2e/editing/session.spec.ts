@@ -375,6 +375,8 @@ test('the space bar scrolls on after something was removed, and removes nothing 
     await expect(button(page, left)).toHaveCount(count)
   }
 
+  // The page may still be scrolling, and the part before be in sight.
+  await page.evaluate(() => scrollTo({ top: document.body.scrollHeight, behavior: 'instant' }))
   const last = blockCards(page).last()
   await button(last, 'Borrar ejercicio').click()
   await button(last, '¿Borrar?').click()
