@@ -155,6 +155,7 @@ test('in the native app, a cancelled share is no backup, nor a file that is too 
   // The backup itself is small, as the test has to be quick.
   await page.evaluate(() => Object.defineProperty(Blob.prototype, 'size', { get: () => 500_000_000 }))
   await button(page, 'Reiniciar').click()
+  await button(page, 'Descargar copia y reiniciar').click()
   await page.getByText('Hazla antes en partes en Configuración > Copia de seguridad').waitFor()
   await button(page, 'Volver').click()
   expect(cloud.read(`${planner.luis}/saved/a`)).toBeDefined()

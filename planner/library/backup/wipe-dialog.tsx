@@ -34,16 +34,6 @@ export function BackupBeforeWipeDialog(request: WipeRequest) {
   useEffect(read, [])
 
   const turnBack = () => request.answer(false)
-  if (files?.some(({ blob }) => !canSave(blob)))
-    return (
-      <ConfirmDialog
-        cls="bkaskd"
-        onClose={turnBack}
-        titulo="Copia de seguridad"
-        texto={`${TOO_LARGE} Hazla antes en partes en Configuración > Copia de seguridad, o desde un navegador.`}
-        botones={<Button onClick={turnBack}>Volver</Button>}
-      />
-    )
   if (files) return <SaveFilesDialog request={request} files={files} />
   if (!reading.error) return <ProgressDialog cls="bkaskd" title="Revisando datos…" text="Un momento." />
   return (
@@ -64,6 +54,11 @@ function SaveFilesDialog({ request, files }: { request: WipeRequest; files: read
   const turnBack = () => request.answer(false)
   const names = files.length > 1 ? distinctBackupNames(files.map(file => file.profile)) : [name]
   const fileNames = names.map(backupFileName)
+
+  function failure() {
+    if (files.every(({ blob }) => canSave(blob))) return failureText(request)
+    return `${TOO_LARGE} Hazla antes en partes en Configuración > Copia de seguridad, o desde un navegador.`
+  }
 
   async function save() {
     for (const [index, { blob }] of files.entries()) {
@@ -115,7 +110,7 @@ function SaveFilesDialog({ request, files }: { request: WipeRequest; files: read
       <DialogEnd
         task={saving}
         doing="Guardando…"
-        onClick={() => saving.run(save, () => failureText(request))}
+        onClick={() => saving.run(save, failure)}
         cancel="Volver"
         onCancel={turnBack}
       >
