@@ -375,12 +375,12 @@ test('the space bar scrolls on after something was removed, and removes nothing 
     await expect(button(page, left)).toHaveCount(count)
   }
 
-  // The page may still be scrolling, and the part before be in sight.
-  await page.evaluate(() => scrollTo({ top: document.body.scrollHeight, behavior: 'instant' }))
   const last = blockCards(page).last()
   await button(last, 'Borrar ejercicio').click()
   await button(last, '¿Borrar?').click()
-  await expect(page.locator('.add-block')).toBeFocused()
+  // Tab leads to its beginning, which is not to lie further up.
+  const place = page.locator('.editor-sheet [tabindex="-1"]:focus')
+  await expect.poll(() => place.evaluate(at => at.getBoundingClientRect().top)).toBeGreaterThanOrEqual(0)
 })
 
 test('in a browser at 150 %, no text is written under the bar, and nothing lies beyond the edge', async ({
