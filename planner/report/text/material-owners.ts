@@ -68,7 +68,6 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
 /** Whether somebody stands within a square or a circle of marks. */
 function encloses(marks: readonly Material[], spot: Point): boolean {
   return (
-    marks.length > 2 &&
     marks.every(mark => distance(mark, spot) <= ENCLOSURE) &&
     isSurrounded(marks.map(mark => direction(spot, mark)))
   )

@@ -126,7 +126,7 @@ export class Play {
     if (!movementWords.has(kind) && holds && isKeeper(this.holder)) {
       const beside = person ?? this.nearestTo(from, this.people.filter(isPlayer), samePlaceDistance)
       // The arrow only begins beside a player, unless he plays on after all.
-      const playsOn = this.#isShot(line) || (isRival(beside) && isRival(this.follow(line.a2).person))
+      const playsOn = this.#isShot(line) || isRival(this.follow(line.a2).person)
       if (isPlayer(beside)) return playsOn ? beside : this.holder
     }
     // Players only throw the ball in: elsewhere it is the goalkeeper's who has just come out to them.
