@@ -164,11 +164,10 @@ export class Play {
 
   /** Whoever a ball reaches that comes down at a spot: no opponent, and nobody where another will run to. */
   receiverAt(spot: Point, passer: BoardPerson | undefined): BoardPerson | undefined {
-    const isAwaited = this.isAwaited(spot)
     const others = this.people.filter(person => {
       if (person === passer || this.isOpponent(person, passer)) return false
       const away = distance(this.placeOf(person), spot)
-      return isKeeper(person) ? away <= KEEPER_REACH : away <= samePlaceDistance && !isAwaited
+      return isKeeper(person) ? away <= KEEPER_REACH : away <= samePlaceDistance
     })
     return this.nearestTo(spot, others)
   }
@@ -187,13 +186,12 @@ export class Play {
   isCaught(ball: Line, passer: BoardPerson | undefined): boolean {
     if (!HIGH_BALLS.includes(ball.kind) && this.follow(ball.a2).person) return false
     const later = this.board.lines.slice(this.board.lines.indexOf(ball) + 1)
-    const next = later.find(({ kind }) => !movementWords.has(kind) || kind === 'dribble')
-    const isThere = (end: Point) => distance(end, ball.to) <= samePlaceDistance
+    const next = later.find(({ kind }) => !movementWords.has(kind))
     const isFetched = later.slice(0, next && later.indexOf(next)).some(({ kind, from, to }) => {
       const isPassers = passer && this.isAt(passer, from)
       return kind === 'exit' && !isPassers && distance(to, ball.to) <= nearDistance
     })
-    return isFetched && !(next && isThere(next.from) && (next.kind === 'dribble' || this.#isShot(next)))
+    return isFetched && !(next && distance(next.from, ball.to) <= samePlaceDistance && this.#isShot(next))
   }
 
   #isShot({ kind, to }: Line): boolean {
