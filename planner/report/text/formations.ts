@@ -1,6 +1,5 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import type { Board, Material, Point, Token } from './boards.ts'
-import { distance } from './geometry.ts'
 import { goalAt, isBeforeGoal, OWN_GOAL, standWords } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { shareMaterials } from './material-owners.ts'
@@ -102,9 +101,8 @@ export function readLineup(board: Board, index: PeopleIndex): Lineup {
 /** Whether a ball comes to somebody where he stands at first, or he goes for one from there. */
 function hasBallAt(token: Token, { lines }: Board): boolean {
   return lines.some(
-    ({ kind, from, to, a1, a2 }) =>
-      !['gk', 'run', 'dim', 'plain'].includes(kind) &&
-      ([a1?.id, a2?.id].includes(token.id) || Math.min(distance(from, token), distance(to, token)) < 1.2),
+    ({ kind, a1, a2 }) =>
+      !['gk', 'run', 'dim', 'plain'].includes(kind) && [a1?.id, a2?.id].includes(token.id),
   )
 }
 
@@ -158,7 +156,7 @@ function rowsFrom(first: Starter, shape: 'fila' | 'columna', candidates: readonl
   const inLine = candidates
     .filter(other => other[across] >= first[across] && other[across] < first[across] + RANK_WIDTH)
     .sort((a, b) => a[along] - b[along])
-  if (shape === 'fila' && isPairAcross(inLine)) return [{ shape, members: inLine }]
+  if (isPairAcross(inLine)) return [{ shape, members: inLine }]
 
   const rows: Starter[][] = []
   for (const member of inLine) {

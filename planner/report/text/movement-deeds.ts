@@ -1,7 +1,7 @@
 import { badgeWords, movementWords, walks } from './action-words.ts'
 import type { Line, Material } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
-import { distance, nearDistance, nearest } from './geometry.ts'
+import { distance, nearDistance } from './geometry.ts'
 import { goalAt, IN_FIELD } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper } from './people.ts'
@@ -13,9 +13,6 @@ const PRESSING_DISTANCE = 4.5
 
 /** Metres from the goal line. */
 const AREA_DEPTH = 16.5
-
-/** Metres from a material to the end of a movement that leads to it. */
-const AT_MATERIAL = 0.8
 
 /** What an arrow of a movement tells. */
 export function movementDeed(line: Line, play: Play): Deed {
@@ -95,8 +92,8 @@ function isRival({ roleBase }: BoardPerson): boolean {
 }
 
 /** The material to which a movement leads. */
-function materialAt({ a2, to }: Line, play: Play): Material | undefined {
-  const material = play.follow(a2).material ?? nearest(play.board.materials, to, AT_MATERIAL)
+function materialAt({ a2 }: Line, play: Play): Material | undefined {
+  const { material } = play.follow(a2)
   return material?.kind === 'goal' ? undefined : material
 }
 
