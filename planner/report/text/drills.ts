@@ -510,7 +510,7 @@ area: P1 0,1; EP 13,8; c9 1.5,6; r4 -3,7
 EP hthrow c9; c9 shot P1; P1 hthrow EP; P1 exit EP
 
 Los porteros cambian de portería
-area: P1 0,1; goal 0,24; P2 0,21
+area: P1 0,1; goal 0,24; P2 0,21; PE1 0,26
 P1 shot P2; P1 gk P2; P2 gk P1; P1 shot P2
 
 Una mini portería con dos porteros, y otra vacía

@@ -77,7 +77,7 @@ function putUpGoal(goal: Material, to: Point): Goal {
   const [out] = (isMini ? [90, 270, 0, 180] : [90, 270])
     .map(turn => facing(rot + turn))
     .sort((a, b) => dot(b, way) - dot(a, way))
-  const [half, depth] = isMini ? [MINI_REACH, [0, MINI_REACH] as const] : [POST, [2.2, 5.5] as const]
+  const [half, depth] = isMini ? [MINI_REACH, [0, MINI_REACH] as const] : [POST, [1, 5.5] as const]
   return { x, y, name: definiteNoun(words.singular), out: out!, half, depth, marks: [goal] }
 }
 
@@ -117,11 +117,12 @@ function withSides(goals: readonly Goal[], own: readonly Goal[] = []): Goal[] {
   })
 }
 
-function inGoal(spot: Point, goals: readonly Goal[], aside = 0): Goal | undefined {
+/** `around` are the metres beside it and behind it that count as well. */
+function inGoal(spot: Point, goals: readonly Goal[], around = 0): Goal | undefined {
   return goals.find(({ x, y, out, half, depth: [behind, before] }) => {
     const away = { x: spot.x - x, y: spot.y - y }
-    const along = dot(away, out)
-    return Math.abs(dot(away, { x: out.y, y: -out.x })) <= half + aside && along >= -behind && along <= before
+    const [along, across] = [dot(away, out), Math.abs(dot(away, { x: out.y, y: -out.x }))]
+    return across <= half + around && along >= -behind - around && along <= before
   })
 }
 
