@@ -2,10 +2,10 @@ import { type BallWords, badgeWords, ballWords, CROSSED } from './action-words.t
 import type { Board, Line, Material, Point } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance } from './geometry.ts'
-import { goalAt, OWN_GOAL, otherGoalAt } from './goals.ts'
+import { goalAt, goalBeside, OWN_GOAL, otherGoalAt } from './goals.ts'
 import { definiteNoun, indefiniteNoun, joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper, isPlayer } from './people.ts'
-import { directionOf, isCorner, sideNames, spotWords } from './places.ts'
+import { directionOf, isCorner, sideNames, spotWords, wayWords } from './places.ts'
 import { isAtTouchline, type Play } from './play.ts'
 
 /** A ball that ends on one of these is not meant for whoever stands beside it. */
@@ -44,7 +44,7 @@ export function ballDeed(drawn: Line, play: Play): Deed {
     : isKeeper(receiver) && !play.keepersAt(to).includes(receiver!)
   const isWide = STRIKES.includes(kind) && isInTheWay
   const object = receiver === subject || isWide ? undefined : receiver
-  const goal = isWide ? OWN_GOAL : object ? '' : goalOf(line, subject, play)
+  const goal = isWide ? goalBeside(to, play.board) || OWN_GOAL : object ? '' : goalOf(line, subject, play)
   const isAtGoal = goal !== ''
   const others = play.keepersAt(to).filter(keeper => keeper !== subject)
   const keeper = object
@@ -55,11 +55,11 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   const words: Words = device ? [nameOf(device, play), deviceVerb(device, kind)] : [subject ? verb : noun]
   if (cross?.side) words.push(cross.side)
   if (object) words.push(isStruck ? 'hacia' : 'a', object)
-  else if (isAtGoal) words.push(keeper || goal === OWN_GOAL ? 'a portería' : `a ${goal}`)
+  else if (isAtGoal) words.push(goalWords(goal, keeper, subject, play))
   else if (target) words.push(`hacia ${nameOf(target, play)}`)
   else if (cross) words.push(cross.target)
   else if (material && isKeeper(subject)) words.push(`hacia ${nameOf(material, play)}`)
-  else words.push(...spotOf(to, keeper, play))
+  else words.push(...spotOf(line, keeper, play))
 
   const badge = keeper && badgeOf(keeper, play)
   play.playBall(line, subject, object)
@@ -168,6 +168,18 @@ function goalOf({ kind, to }: Line, subject: BoardPerson | undefined, play: Play
   return isThrown && [to, play.placeOf(subject!)].some(spot => otherGoalAt(spot, board)) ? goal : ''
 }
 
+/** "a portería"; another than the field's own has its name where nobody is in it, or somebody in a third. */
+function goalWords(
+  goal: string,
+  keeper: BoardPerson | undefined,
+  subject: BoardPerson | undefined,
+  play: Play,
+): string {
+  const others = play.keepers.filter(other => other !== keeper && other !== subject)
+  const isClear = keeper && !others.some(other => goalAt(play.placeOf(other), play.board))
+  return goal === OWN_GOAL || isClear ? 'a portería' : `a ${goal}`
+}
+
 function goalToward(spot: Point, board: Board): string {
   const isAtOwn =
     board.view === 'goal' && /^la (?:portería|línea de fondo)$/.test(spotWords(spot, board.view))
@@ -175,10 +187,12 @@ function goalToward(spot: Point, board: Board): string {
 }
 
 /** Where a ball goes that is for nobody: as the goalkeeper beside it sees it, or as the board is seen. */
-function spotOf(spot: Point, keeper: BoardPerson | undefined, play: Play): Words {
+function spotOf({ from, to: spot }: Line, keeper: BoardPerson | undefined, play: Play): Words {
+  const { view } = play.board
   const zone = play.zoneAt(spot)
   if (zone) return [`hacia la zona «${zone.name}»`]
-  if (!keeper) return [`hacia ${spotWords(spot, play.board.view)}`]
+  if (!keeper && view === 'libre') return [wayWords(from, spot, view).replace('hasta', 'hacia')]
+  if (!keeper) return [`hacia ${spotWords(spot, view)}`]
   const { x, y } = play.placeOf(keeper)
   const { aside, along } = directionOf(play.tokenOf(keeper), { x: spot.x - x, y: spot.y - y })
   if (aside) return [`al lado ${aside === 'a su derecha' ? 'derecho' : 'izquierdo'} de`, keeper]

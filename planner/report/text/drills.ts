@@ -513,6 +513,10 @@ Los porteros cambian de portería
 area: P1 0,1; goal 0,24; P2 0,21; PE1 0,26
 P1 shot P2; P1 gk P2; P2 gk P1; P1 shot P2
 
+Disparo a la otra portería, cuyo portero se aparta
+medio: P1 0,1; goal 0,36; P2 0,34; L1 9,22
+L1 shot 1.8,35.8; P2 gk 7,34
+
 Una mini portería con dos porteros, y otra vacía
 area: P1 0,1; minigoal -18,14 18,14; P2 -16.4,14; P3 -18,18; L1 -6,14
 L1 shot P2; P2 gk -18,10; P3 gk P2; L1 shot 16.5,13.5

@@ -2,7 +2,7 @@ import { badgeWords, movementWords, walks } from './action-words.ts'
 import type { Line, Material } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance, nearDistance } from './geometry.ts'
-import { goalAt, IN_FIELD } from './goals.ts'
+import { goalAt, IN_FIELD, otherGoalAt } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper } from './people.ts'
 import { BEHIND_GOAL, directionOf, isAside, keeperWay, placeWords, wayWords } from './places.ts'
@@ -116,7 +116,8 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
   if (way !== undefined) return [way].filter(Boolean)
   // For whoever leaves the middle, but stays before the goal, "hacia delante" says enough.
   const isAway = aside || (isAside(end) && (isAside(start) || end.y > IN_FIELD))
-  const hasPlace = view === 'goal' && isAway && (isAside(start) || !landmark)
+  const hasPlace =
+    view === 'goal' && !otherGoalAt(start, play.board) && isAway && (isAside(start) || !landmark)
   const toPlace = (hasPlace && keeperWay(start, end)) || ''
   if (toPlace && !landmark) return [toPlace]
   if (landmark && toPlace.startsWith('hacia')) return [`${toPlace}, hasta ${landmark.noun}`]
