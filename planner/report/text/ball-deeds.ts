@@ -1,5 +1,5 @@
 import { type BallWords, badgeWords, ballWords, CROSSED } from './action-words.ts'
-import type { Board, Line, Material, Point } from './boards.ts'
+import type { Board, Line, Material } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance } from './geometry.ts'
 import { goalAt, goalBeside, OWN_GOAL, otherGoalAt } from './goals.ts'
@@ -40,7 +40,7 @@ export function ballDeed(drawn: Line, play: Play): Deed {
     : (tiedReceiver(line, subject, cross, play) ?? (isForSpot ? undefined : play.receiverAt(to, subject)))
   // Nobody shoots at a goalkeeper who waits beside the goal, nor at a player who covers a post.
   const isInTheWay = isPlayer(receiver)
-    ? goalToward(to, play.board) !== ''
+    ? goalBeside(to, play.board) !== ''
     : isKeeper(receiver) && !play.keepersAt(to).includes(receiver!)
   const isWide = STRIKES.includes(kind) && isInTheWay
   const object = receiver === subject || isWide ? undefined : receiver
@@ -75,7 +75,7 @@ function tiedReceiver(
 ): BoardPerson | undefined {
   const { person, token } = play.follow(a2)
   const isOpenGoal = person && token && distance(play.placeOf(person), token) > OUT_OF_REACH
-  if (!person || (isOpenGoal && STRIKES.includes(kind) && goalToward(to, play.board))) return undefined
+  if (!person || (isOpenGoal && STRIKES.includes(kind) && goalBeside(to, play.board))) return undefined
   const isAwaited = play.isAwaited(to)
   // Whoever throws a cross serves it to the one beside whom it ends.
   const isOpponent = play.isOpponent(person, subject, kind === 'lob' && cross !== undefined)
@@ -162,7 +162,7 @@ function shotOf(line: Line, play: Play): Line {
 /** The goal at which a ball is shot, or thrown by the goalkeeper of another; empty for any other ball. */
 function goalOf({ kind, to }: Line, subject: BoardPerson | undefined, play: Play): string {
   const { board } = play
-  const goal = goalToward(to, board)
+  const goal = goalBeside(to, board)
   if (STRIKES.includes(kind)) return goal
   const isThrown = isKeeper(subject) && ballWords.get(kind)?.byHand
   return isThrown && [to, play.placeOf(subject!)].some(spot => otherGoalAt(spot, board)) ? goal : ''
@@ -178,12 +178,6 @@ function goalWords(
   const others = play.keepers.filter(other => other !== keeper && other !== subject)
   const isClear = keeper && !others.some(other => goalAt(play.placeOf(other), play.board))
   return goal === OWN_GOAL || isClear ? 'a portería' : `a ${goal}`
-}
-
-function goalToward(spot: Point, board: Board): string {
-  const isAtOwn =
-    board.view === 'goal' && /^la (?:portería|línea de fondo)$/.test(spotWords(spot, board.view))
-  return isAtOwn ? OWN_GOAL : otherGoalAt(spot, board)
 }
 
 /** Where a ball goes that is for nobody: as the goalkeeper beside it sees it, or as the board is seen. */
