@@ -533,6 +533,10 @@ Tres parejas en paralelo
 libre: P1 -12,5; P2 0,5; P3 12,5; L1 -12,13; L2 0,13; L3 12,13
 L1 hthrow P1; P1 hroll L1; L2 hthrow P2; P2 hroll L2
 
+Dos rivales entre dos porteros
+libre: P1 0,3; P2 0,19; ra -2,10; rb 2,12
+P1 pass P2; ra run 0,17
+
 Dos columnas de lanzadores
 area: P1 0,1; L1 -6,14; L2 -6,17; L3 -6,20; L4 6,14; L5 6,17; L6 6,20
 L1 shot P1; L4 shot P1

@@ -136,14 +136,9 @@ function ranksOf(candidates: readonly Starter[]): Rank[] {
     ranks
       .filter(({ members }) => members.length >= least)
       .toSorted((a, b) => b.members.length - a.members.length)[0]
+  const midfield = groups.filter(({ members: [one] }) => !one!.place && isPlayer(one!.person))
   const longest =
-    longestOf(inLine, 3) ??
-    longestOf(groups, 3) ??
-    longestOf(inLine, 2) ??
-    longestOf(
-      groups.filter(({ members: [one] }) => !one?.place),
-      2,
-    )
+    longestOf(inLine, 3) ?? longestOf(groups, 3) ?? longestOf(inLine, 2) ?? longestOf(midfield, 2)
   if (!longest) return []
   const members = longest.members.toSorted((a, b) => a.x - b.x)
   const rest = candidates.filter(other => !members.includes(other))
