@@ -88,7 +88,9 @@ test('folders are made, entered, changed and deleted, with and without a network
   await test.step('with its contents, these go to the trash', async () => {
     await button(folderCard(page, 'Pies'), 'Ajustes de la carpeta').tap()
     await answer(page, 'Eliminar')
-    await expect(dialog).toContainText('Están en 1 sesión del calendario y se quitarán de ella.')
+    await expect(dialog).toContainText(
+      'Si eliminas también el contenido, los entrenamientos van a la papelera 30 días y se quitan de 1 día del calendario.',
+    )
     await answer(page, 'Eliminar también el contenido')
     await expect(page.getByText('Aún no tienes entrenamientos.')).toBeVisible()
     await expect.poll(() => cloud.read(`${planner.luis}/saved/a`)).toHaveProperty('delAt')
@@ -169,6 +171,6 @@ test('held sideways, a folder shows all its settings and the whole question befo
   await button(folderCard(page, name), 'Ajustes de la carpeta').tap()
   await expect.poll(hiddenHeight).toBe(0)
   await answer(page, 'Eliminar')
-  await page.getByText('Con la segunda va a la papelera 30 días.').waitFor()
+  await page.getByText('Si eliminas también el contenido').waitFor()
   await expect.poll(hiddenHeight).toBe(0)
 })

@@ -13,7 +13,7 @@ import { Button } from '../../shell/controls/button.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { useFolderTree } from '../../shell/views/nav-lists.ts'
 import { branchOf, folderFinder, withFolderDissolved, withoutBranch } from './folder-rules.ts'
-import { contentsQuestion, lostDaysWarning } from './folder-texts.ts'
+import { contentsTexts } from './folder-texts.ts'
 import { openFolder } from './open-folder.ts'
 
 interface DeleteFolderDialogProps {
@@ -34,7 +34,7 @@ export function DeleteFolderDialog({ w, id, onClose }: DeleteFolderDialogProps) 
   const items = itemsOfKind(w)
     .map(item => item.id)
     .filter(item => branch.has(folderOf(item)))
-  const days = w === 'tr' ? items.flatMap(placesOfSession).length : 0
+  const days = new Set(w === 'tr' ? items.flatMap(placesOfSession).map(({ date }) => date) : [])
 
   async function remove(work: (tree: string) => Promise<void>) {
     setBusy(true)
@@ -58,11 +58,11 @@ export function DeleteFolderDialog({ w, id, onClose }: DeleteFolderDialogProps) 
       <h3>¿Eliminar «{folder.name}»?</h3>
       {items.length > 0 || branch.size > 1 ? (
         <>
-          <p className="svm">{contentsQuestion(w, items.length, branch.size - 1)}</p>
-          <p className="svm">
-            Con la primera, lo de dentro vuelve a la lista general. Con la segunda va a la papelera 30 días.{' '}
-            {lostDaysWarning(days)}
-          </p>
+          {contentsTexts(w, items.length, branch.size - 1, days.size).map(text => (
+            <p key={text} className="svm">
+              {text}
+            </p>
+          ))}
           <Button disabled={busy} onClick={removeAlone}>
             Eliminar solo la carpeta
           </Button>

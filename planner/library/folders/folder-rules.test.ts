@@ -11,7 +11,7 @@ import {
   withFoldersMoved,
   withoutBranch,
 } from './folder-rules.ts'
-import { contentsQuestion, folderMoveMessage } from './folder-texts.ts'
+import { contentsTexts, folderMoveMessage } from './folder-texts.ts'
 
 /** Session folders by their paths, which are their ids too; "*" marks a team's folder. */
 function treeOf(paths: string[], filed: Record<string, string> = {}): FolderTree {
@@ -124,9 +124,9 @@ test('a folder counts the live items in it and below it', () => {
 })
 
 test.each([
-  [1, 0, 'Dentro hay 1 ejercicio. ¿Qué quieres hacer con él?'],
-  [1, 1, 'Dentro hay 1 ejercicio y 1 subcarpeta. ¿Qué quieres hacer con ellos?'],
-  [0, 2, 'Dentro hay 0 ejercicios y 2 subcarpetas. ¿Qué quieres hacer con ellos?'],
-])('the question about %i items and %i subfolders', (items, folders, question) => {
-  expect(contentsQuestion('ex', items, folders)).toContain(question)
+  [1, 0, 'Dentro hay 1 ejercicio.'],
+  [1, 1, 'Dentro hay 1 ejercicio y 1 subcarpeta.'],
+  [0, 2, 'Dentro hay 0 ejercicios y 2 subcarpetas.'],
+])('a folder holds %i items and %i subfolders', (items, folders, text) => {
+  expect(contentsTexts('ex', items, folders, 0)[0]).toBe(text)
 })

@@ -30,14 +30,16 @@ export function itemMoveMessage(count: number, destination: Folder | undefined, 
   return sentences(`${counted(count, 'movido', 'movidos')} ${where}.`, copies)
 }
 
-/** Asks what is to become of the contents of a folder that is being deleted. */
-export function contentsQuestion(kind: FolderKind, items: number, folders: number): string {
+/** What a folder holds that is being deleted, and what becomes of it without the contents and with them. */
+export function contentsTexts(kind: FolderKind, items: number, folders: number, days: number): string[] {
   const below = folders ? ` y ${counted(folders, 'subcarpeta', 'subcarpetas')}` : ''
-  return sentences(
+  const kept = days ? ' y en el calendario' : ''
+  const lost = days ? ` y se quitan de ${counted(days, 'día', 'días')} del calendario` : ''
+  return [
     `Dentro hay ${countedItems(kind, items)}${below}.`,
-    `¿Qué quieres hacer con ${items === 1 && !folders ? 'él' : 'ellos'}?`,
-    'Si eliminas solo la carpeta, lo de dentro sube a la carpeta de arriba.',
-  )
+    `Si eliminas solo la carpeta, lo de dentro sigue en «${LIST_NAMES[kind]}»${kept}.`,
+    `Si eliminas también el contenido, los ${itemNouns(kind)[1]} van a la papelera 30 días${lost}.`,
+  ]
 }
 
 /** `places` is the number of calendar days that go with the items. */
@@ -49,7 +51,7 @@ export function trashWarning(places: number): string {
 }
 
 /** Empty when there are none. */
-export function lostDaysWarning(places: number): string {
+function lostDaysWarning(places: number): string {
   if (places === 1) return 'Están en 1 sesión del calendario y se quitarán de ella.'
   return places ? `Están en ${places} sesiones del calendario y se quitarán de ellas.` : ''
 }
