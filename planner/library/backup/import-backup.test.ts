@@ -197,6 +197,10 @@ describe("a profile's own backup", () => {
     for (const outcome of [/^Importado: 1 entrenamientos/, /^Importado: 0 entrenamientos/])
       expect(await run(file)).toMatch(outcome)
     expect(asked).toEqual([])
+    library.write('saved/A/blocks/b1', { name: 'Otro' })
+    await patchSession(library.store, TREE, 'A', { savedAt: 9 })
+    await run(file, ['both'])
+    expect(asked).toEqual(['tr Saques (2)'])
     expect((await library.stored()).days).toEqual([
       `Juvenil ${DAY.autumn} Saques (2)`,
       `Juvenil ${DAY.winter} Saques`,

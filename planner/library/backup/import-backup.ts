@@ -59,9 +59,9 @@ export async function importBackup(
     // Another device may have deleted what they still show. The teams say whose a day is.
     await reloadLists(store)
     teamStore.assertWritable(tree)
-    const [{ saved, places }, { exs }] = [getSessionStore(), getExerciseStore()]
+    const [{ saved, places, trash }, { exs, trash: exTrash }] = [getSessionStore(), getExerciseStore()]
     const existing = {
-      ...{ tr: saved, ex: exs, places, folders: getFolderStore(), ids },
+      ...{ tr: saved, ex: exs, trash: { tr: trash, ex: exTrash }, places, folders: getFolderStore(), ids },
       isSame(entry: BackupEntry, id: string) {
         cancel.throwIfAborted()
         return hasSameContent(store, tree, entry, id)
@@ -110,9 +110,10 @@ async function addExercise(store: CloudStore, tree: string, { summary, body }: P
 }
 
 async function addSession(store: CloudStore, tree: string, session: PlannedSession) {
-  const { summary, blocks, places, replaces } = session
+  const { summary, blocks, places } = session
+  const { saved, trash } = getSessionStore()
   const contents = new Map<string, object | undefined>(blocks.map(({ id, data }) => [id, data]))
-  if (replaces) {
+  if ([...saved, ...trash].some(({ id }) => id === summary.id)) {
     const old = await readSessionBlocks(store, tree, summary.id)
     for (const { id } of old.docs) if (!contents.has(id)) contents.set(id, undefined)
     // What is the same needs no writing, and pictures are heavy.

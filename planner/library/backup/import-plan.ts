@@ -43,8 +43,6 @@ export interface PlannedSession {
   readonly summary: SavedSession
   readonly blocks: readonly { readonly id: string; readonly data: StoredRecord }[]
   readonly places: readonly CalendarPlace[]
-  /** It takes the place of a session whose blocks have to go. */
-  readonly replaces: boolean
 }
 
 export interface PlannedFolder {
@@ -67,6 +65,7 @@ export interface ImportDialogue {
 
 /** What the profile has already. */
 interface Existing extends PerKind<readonly Item[]> {
+  readonly trash: PerKind<readonly Item[]>
   readonly places: readonly CalendarPlace[]
   readonly folders: FolderTree
   /** Ids that are in use, those of the trash too; absent when the server hasn't said. */
@@ -180,7 +179,8 @@ function wantedSession(entry: BackupSession) {
 
 /**
  * What is here as it is in the file stays, on the days that it has by now. What has the same id but was changed is asked
- * about. Anything else comes, under a name that is free: two things with one name are still two.
+ * about. Anything else comes, under a name that is free: two things with one name are still two. It leaves the trash for that,
+ * so that the next import knows it.
  */
 function settler(existing: Existing, { ask, progress }: ImportDialogue, makeId: MakeId) {
   let answer: ClashAnswer | undefined
@@ -208,7 +208,9 @@ function settler(existing: Existing, { ask, progress }: ImportDialogue, makeId: 
       if (own && !answer?.all) answer = await ask(kind, own.name, own.id)
       const act = own && answer ? answer.act : 'both'
       if (own && act === 'skip') return stays(act, own)
-      const replaced = act === 'replace' ? own : undefined
+      const trashed = existing.trash[kind].find(({ id }) => id === item.id)
+      const isRestored = trashed && (await existing.isSame(entry, trashed.id))
+      const replaced = act === 'replace' ? own : isRestored ? trashed : undefined
       const isTaken = namesakes.some(other => other !== replaced && sameName(other.name, item.name))
       const name = isTaken ? numberedName(item.name, name => taken.has(foldText(name))) : item.name
       taken.add(foldText(name))
@@ -236,7 +238,7 @@ function plannedExercise({ entry, id, name }: Settled<BackupExercise>): PlannedE
 }
 
 function plannedSession(
-  { entry, act, id, name }: Settled<BackupSession>,
+  { entry, id, name }: Settled<BackupSession>,
   imported: ReadonlyMap<string, string>,
   links: ReadonlyMap<string, string>,
   makeId: MakeId,
@@ -261,7 +263,6 @@ function plannedSession(
       tcopy: (imported.get(original) ?? original) || undefined,
     },
     blocks,
-    replaces: act === 'replace',
   }
 }
 
