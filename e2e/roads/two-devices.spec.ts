@@ -1,9 +1,19 @@
 import type { Locator } from '@playwright/test'
-import { button, goToCalendar, jumpTo, openCalendar, stockCalendar } from '../calendar/calendar.ts'
+import { answer, button, goToCalendar, jumpTo, openCalendar, stockCalendar } from '../calendar/calendar.ts'
 import { openCard, openClub, saveCard, showCardTab, storedTeams, tab } from '../club/teams.ts'
-import { addBlock, blockCards, expectSaved, leave, minutesField, openItem, save } from '../editing/editor.ts'
+import {
+  addBlock,
+  blockCards,
+  descriptionField,
+  expectSaved,
+  leave,
+  minutesField,
+  openItem,
+  save,
+} from '../editing/editor.ts'
 import { goTo, stock } from '../library/stock.ts'
 import { expect, type Page, phone, test } from '../planner/planner.ts'
+import { expectToast } from '../toasts.ts'
 
 /** Laptop and phone are open all day: each shows what the other has done, and undoes none of it. */
 
@@ -114,6 +124,59 @@ test('two devices that stay open show each other’s work, and keep it', async (
       .poll(() => storedTeams(cloud, tree)[0])
       .toMatchObject({ p: '4', ms: [{ n: '1ª vuelta' }, { n: 'Tramo final' }] })
   })
+})
+
+test('a question that stood open replaces nothing that was written meanwhile', async ({
+  page: laptop,
+  newDevice,
+  planner,
+  cloud,
+}) => {
+  const mobile = await newDevice(phone)
+  const rondo = { name: 'Rondo', type: 'principal', dur: 20, text: 'Dos toques.' }
+  for (const page of [laptop, mobile]) {
+    const library = await stock(page, cloud, planner.marta)
+    library.exercise('x1', 'Rondo', rondo)
+    for (const [id, date] of [
+      ['Martes', '2026-03-10'],
+      ['Jueves', '2026-03-12'],
+    ] as const) {
+      library.session(id, id, {}, [{ ...rondo, xid: 'x1' }])
+      library.place(id, date, 'Juvenil')
+    }
+    await planner.enter(page)
+  }
+  const textOf = (path: string) => cloud.read(`${planner.marta}/${path}`)?.text
+  const rewrite = async (page: Page, text: string) => {
+    await descriptionField(page).fill(text)
+    await button(page.locator('.keb'), 'Guardar').click()
+  }
+
+  await goTo(laptop, 'Ejercicios')
+  await openItem(laptop, 'Rondo')
+  await rewrite(laptop, 'Tres toques.')
+  await expect(laptop.getByRole('checkbox', { name: 'Juvenil, 12/03/2026' })).toBeChecked()
+  await openItem(mobile, 'Jueves')
+  await rewrite(mobile, 'Con dos porteros.')
+  await answer(mobile, 'No, solo esta sesión')
+  await answer(laptop, 'Actualizar')
+  await expectToast(laptop, '⚠ Ha cambiado mientras tanto y se queda como está: Jueves.')
+  expect(textOf('saved/Martes/blocks/b0')).toBe('Tres toques.')
+  expect(textOf('saved/Jueves/blocks/b0')).toBe('Con dos porteros.')
+  await leave(laptop)
+
+  await goTo(laptop, 'Entrenamientos')
+  await openItem(laptop, 'Martes')
+  await rewrite(laptop, 'Solo el martes.')
+  await laptop.getByRole('checkbox', { name: 'Rondo' }).waitFor()
+  await leave(mobile)
+  await goTo(mobile, 'Ejercicios')
+  await openItem(mobile, 'Rondo')
+  await rewrite(mobile, 'Mejorado.')
+  await answer(mobile, 'Ahora no')
+  await answer(laptop, 'Sí, actualizar')
+  await expectToast(laptop, '⚠ Ha cambiado mientras tanto y se queda como está: Rondo.')
+  expect(textOf('exb/x1')).toBe('Mejorado.')
 })
 
 test('what is read and written on the phone stays in its place while the laptop changes what is above', async ({

@@ -181,13 +181,15 @@ test.each([
   expect(await answer).toEqual(found)
 })
 
-test("an edit reaches the sessions' blocks, which keep their minutes; what is gone stays gone", async () => {
+const useOf = (tid: string, bid: string) => ({ tid, bid, tname: tid, xid: 'x1', block: block({}) })
+
+test("an edit reaches the sessions' blocks, which keep their minutes; what is gone or was changed meanwhile stays so", async () => {
   writeSession(
     't1',
     { name: 'Entrenamiento 01/03/2026', title: '', fav: true, tcopy: 't0', hand: 1, total: 1 },
     [
       ['b1', { xid: 'x1', dur: 12, vars: '3 × 4' }],
-      ['b2', { dur: 8 }],
+      ['b2', { dur: 8, text: 'Del jueves' }],
     ],
   )
   writeSession('trashed', { delAt: Date.now(), total: 1 }, [['b1', { xid: 'x1', dur: 12 }]])
@@ -195,14 +197,17 @@ test("an edit reaches the sessions' blocks, which keep their minutes; what is go
   server.write(leftover, { xid: 'x1' })
   await loadSessions(store, ANA)
   const exercise = block({ name: 'Blocajes', text: 'nuevo', gk: 3, vars: 'library' })
+  const changed = useOf('t1', 'b2')
   const targets = [
-    { tid: 't1', bid: 'b1' },
-    { tid: 't1', bid: 'deleted' },
-    { tid: 'trashed', bid: 'b1' },
-    { tid: 'deleted', bid: 'b1' },
+    useOf('t1', 'b1'),
+    changed,
+    useOf('t1', 'deleted'),
+    useOf('trashed', 'b1'),
+    useOf('deleted', 'b1'),
   ]
-  await pushExerciseEdits(store, ANA, [{ b: exercise, xid: 'x1', targets }])
+  expect(await pushExerciseEdits(store, ANA, [{ b: exercise, xid: 'x1', targets }])).toEqual([changed])
   await store.flush()
+  expect(server.read(`${ANA}/saved/t1/blocks/b2`)).toMatchObject({ text: 'Del jueves' })
   expect(server.read(`${ANA}/saved/t1/blocks/b1`)).toMatchObject({
     name: 'Blocajes',
     text: 'nuevo',
@@ -221,7 +226,7 @@ test("an edit reaches the sessions' blocks, which keep their minutes; what is go
 test('a session marked or trashed while an edit is on its way to it stays so', async () => {
   for (const id of ['marked', 'trashed']) writeSession(id, { total: 1 }, [['b1', { xid: 'x1' }]])
   await loadSessions(store, ANA)
-  const targets = ['marked', 'trashed'].map(tid => ({ tid, bid: 'b1' }))
+  const targets = ['marked', 'trashed'].map(tid => useOf(tid, 'b1'))
   for (const id of ['marked', 'trashed'])
     server.rule({ path: `${ANA}/saved/${id}/blocks`, only: 'read', delay: 1000 })
   const pushing = pushExerciseEdits(store, ANA, [{ b: block({ name: 'Blocajes' }), xid: 'x1', targets }])

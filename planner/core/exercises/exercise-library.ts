@@ -3,6 +3,7 @@ import { eachOf, pacedWork } from '../base/pace.ts'
 import { isRecord, numberOf, recordOf, textOf } from '../base/stored.ts'
 import { type Block, normalizeBlocks, serializeBlock } from '../blocks/block.ts'
 import { seenBlock } from '../blocks/seen-block.ts'
+import { isChanged } from '../blocks/shared-fields.ts'
 import { readToOpen, readToSave } from '../cloud/patient-read.ts'
 import type { CloudStore, DocSnapshot, DocWrite } from '../cloud/store.ts'
 import { updateDoc } from '../cloud/update-doc.ts'
@@ -40,7 +41,7 @@ export function bodyOf(body: DocSnapshot): Block {
 
 /**
  * Does to an exercise what was made of the one that was `seen`; its marks stay, and one that is deleted by now comes back.
- * Returns what has become of it.
+ * Returns what has become of it, or nothing when it `stays` as it is.
  */
 export async function saveExerciseChange(
   store: CloudStore,
@@ -48,7 +49,8 @@ export async function saveExerciseChange(
   id: string,
   seen: Block,
   made: Block,
-): Promise<Block> {
+  stays?: (stored: Block) => boolean,
+): Promise<Block | undefined> {
   const read = (collection: string) => readToSave(store.doc(`${tree}/${collection}/${id}`))
   const [stored] = await Promise.all([
     read('exb')
@@ -57,6 +59,7 @@ export async function saveExerciseChange(
     // Somebody may have marked it meanwhile: the device's copy is to know of that.
     read('ex').catch(() => {}),
   ])
+  if (stays?.(stored)) return undefined
   const block = withFields({ ...stored, id: made.id }, seenBlock(seen, stored, made), made)
   const th = await makeThumbnail(block.img)
   const marked = ({ fav, ccol, tag, src, mo }: LibraryExercise) => ({
@@ -171,20 +174,25 @@ interface ExerciseEdit {
   /** The exercise as it is now. */
   readonly b: Block
   readonly xid: string
-  readonly targets: readonly Pick<ExerciseUse, 'tid' | 'bid'>[]
+  /** As the coach has seen them. */
+  readonly targets: readonly ExerciseUse[]
 }
 
 /**
  * Writes changed exercises into sessions that use them. Minutes and repetitions stay the session's own; sessions and
- * blocks that are gone by now stay gone.
+ * blocks that are gone by now stay gone. Answers the uses that stay because they were changed meanwhile.
  */
 export async function pushExerciseEdits(
   store: CloudStore,
   tree: string,
   edits: readonly ExerciseEdit[],
-): Promise<void> {
+): Promise<ExerciseUse[]> {
+  const kept: ExerciseUse[] = []
   const sessionIds = new Set(edits.flatMap(edit => edit.targets.map(target => target.tid)))
-  await eachOf([...sessionIds], 8, sessionId => pushInto(store, tree, sessionId, edits))
+  await eachOf([...sessionIds], 8, async sessionId => {
+    kept.push(...(await pushInto(store, tree, sessionId, edits)))
+  })
+  return kept
 }
 
 async function pushInto(store: CloudStore, tree: string, sessionId: string, edits: readonly ExerciseEdit[]) {
@@ -193,15 +201,21 @@ async function pushInto(store: CloudStore, tree: string, sessionId: string, edit
     readToOpen(session),
     openSessionBlocks(store, tree, sessionId),
   ])
-  if (!summary.exists || normalizeSessionSummary(summary.data()).delAt) return
+  if (!summary.exists || normalizeSessionSummary(summary.data()).delAt) return []
 
   const blocks = new Map(docs.map(doc => [doc.id, doc.data()]))
+  const stored = new Map(blocksOf(docs).map(block => [block.id, block]))
+  const kept: ExerciseUse[] = []
   const changed = edits.flatMap(({ b, xid, targets }) =>
-    targets
-      .filter(({ tid, bid }) => tid === sessionId && blocks.has(bid))
-      .map(({ bid }) => ({ bid, document: adapted(b, xid, blocks.get(bid)) })),
+    targets.flatMap(use => {
+      const { tid, bid, block } = use
+      if (tid !== sessionId || !stored.has(bid)) return []
+      if (!isChanged(block, stored.get(bid))) return [{ bid, document: adapted(b, xid, blocks.get(bid)) }]
+      kept.push(use)
+      return []
+    }),
   )
-  if (!changed.length) return
+  if (!changed.length) return kept
   for (const { bid, document } of changed) blocks.set(bid, document)
 
   const content = normalizeBlocks([...blocks].map(([id, data]) => ({ id, data })))
@@ -211,6 +225,7 @@ async function pushInto(store: CloudStore, tree: string, sessionId: string, edit
   }
   const parts = changed.map(({ bid, document }) => [`${session.path}/blocks/${bid}`, document] as const)
   await updateSession(store, tree, sessionId, withFigures, { isAsked: true, parts })
+  return kept
 }
 
 function adapted(exercise: Block, xid: string, storedBlock: unknown) {

@@ -15,6 +15,7 @@ import {
 } from '../lists/sorting.ts'
 import { patchUiOptions } from '../lists/ui-options.ts'
 import { applyViewerMarks } from '../lists/viewer-marks.ts'
+import { formatDateDMY } from '../time/dates.ts'
 import { withFields } from '../trees/list-changes.ts'
 import { type TreeState, treeStore } from '../trees/tree-store.ts'
 import { loadSessionBlocks, readSessionBlocks } from './session-blocks.ts'
@@ -219,6 +220,13 @@ export function backfillSummaries(store: CloudStore, tree: string): Promise<void
 
 export function placesOfSession(sessionId: string): CalendarPlace[] {
   return getSessionStore().places.filter(place => place.tid === sessionId)
+}
+
+/** "Juvenil, 10/03/2026, 17/03/2026": what tells a session from its copies. */
+export function daysText(sessionId: string): string {
+  const days = placesOfSession(sessionId).toSorted((a, b) => a.date.localeCompare(b.date))
+  const words = new Set(days.flatMap(({ team, date }) => [team, formatDateDMY(date)]))
+  return [...words].filter(Boolean).join(', ')
 }
 
 let beforePlaceChange: (placeId: string) => void = () => {}

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import './exercise-sync-dialog.css'
+import { daysText } from '../../core/sessions/session-store.ts'
 import { useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { CheckBox } from '../../shell/controls/check-box.tsx'
@@ -50,20 +51,24 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
       withUses(store, tree, chosen, exclude).catch(() => undefined),
       updateLibrary(store, tree, chosen),
     ])
-    onUpdated?.(chosen)
+    const isSaved = ({ xid }: SyncItem) => saved.has(xid)
+    onUpdated?.(chosen.filter(isSaved))
+    // The library has its change all the same.
+    if (!elsewhere) popWarning(USES_UNKNOWN)
+    warnOfKept(chosen.filter(item => !isSaved(item)).map(({ nn }) => nn))
     const asInLibrary = ({ b, ...item }: SyncItem) => ({
       ...item,
       b: { ...saved.get(item.xid)!, name: b.name },
     })
-    if (elsewhere?.length) return setUsed(elsewhere.map(asInLibrary))
-    onDone()
-    // The library has its change all the same.
-    if (!elsewhere) popWarning(USES_UNKNOWN)
+    const updated = elsewhere?.filter(isSaved).map(asInLibrary)
+    if (updated?.length) setUsed(updated)
+    else onDone()
   }
 
   async function toSessions() {
     const chosen = (used ?? []).map(item => ({ ...item, sess: item.sess.filter(sessionTicks.has) }))
-    await updateSessions(store, tree, chosen)
+    const kept = await updateSessions(store, tree, chosen)
+    warnOfKept(kept.map(({ tname }) => tname))
     onDone()
   }
 
@@ -90,6 +95,11 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
       </div>
     </Modal>
   )
+}
+
+/** Another device has changed them while the question was open. */
+function warnOfKept(names: readonly string[]): void {
+  if (names.length) popWarning(`Ha cambiado mientras tanto y se queda como está: ${names.join(', ')}.`)
 }
 
 function LibraryChoice({ items, ticks }: { items: readonly SyncItem[]; ticks: Ticks<SyncItem> }) {
@@ -127,15 +137,14 @@ function SessionChoice({ items, lib, ticks }: SessionChoiceProps) {
       <p className="svm">
         {lib
           ? 'Este ejercicio está en sesiones de entrenamiento. Elige en cuáles quieres aplicar los cambios.'
-          : 'Estos ejercicios también están en otras sesiones. Elige en cuáles quieres aplicar los cambios.'}{' '}
-        Donde es distinto no está marcado: si lo marcas, se sustituye.
+          : 'Estos ejercicios también están en otras sesiones. Elige en cuáles quieres aplicar los cambios.'}
+        {items.some(({ sess }) => sess.some(use => use.differs)) &&
+          ' Donde es distinto no está marcado: si lo marcas, se sustituye.'}
       </p>
       {items.map(({ b, nn, sess }) => (
         <fieldset key={b.id} className="exercise-sync-group">
           <legend>{nn}</legend>
-          <CheckBox checked={sess.every(ticks.has)} onChange={on => ticks.set(sess, on)}>
-            Todas las sesiones
-          </CheckBox>
+          <AllSessions uses={sess} ticks={ticks} />
           <div className="exercise-sync-uses">
             {sess.map(use => (
               <CheckBox
@@ -145,12 +154,24 @@ function SessionChoice({ items, lib, ticks }: SessionChoiceProps) {
               >
                 {use.tname}
                 {use.differs && ' (distinto)'}
+                <small>{daysText(use.tid)}</small>
               </CheckBox>
             ))}
           </div>
         </fieldset>
       ))}
     </>
+  )
+}
+
+/** What was adapted to its day is replaced only where he ticks it by itself. */
+function AllSessions({ uses, ticks }: { uses: readonly SessionUse[]; ticks: Ticks<SessionUse> }) {
+  const alike = uses.filter(use => !use.differs)
+  if (!alike.length) return null
+  return (
+    <CheckBox checked={alike.every(ticks.has)} onChange={on => ticks.set(alike, on)}>
+      {alike.length === uses.length ? 'Todas las sesiones' : 'Todas menos las distintas'}
+    </CheckBox>
   )
 }
 

@@ -1,6 +1,6 @@
 import { groupsOf } from '../../core/base/group-by.ts'
-import { stableJson } from '../../core/base/stable-json.ts'
-import { type Block, serializeBlock } from '../../core/blocks/block.ts'
+import type { Block } from '../../core/blocks/block.ts'
+import { libraryNameOf, replacesOther, sharedText } from '../../core/blocks/shared-fields.ts'
 import { inTime, LONGEST_WAIT_MS } from '../../core/cloud/line.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import {
@@ -9,6 +9,7 @@ import {
   pushExerciseEdits,
   saveExerciseChange,
 } from '../../core/exercises/exercise-library.ts'
+import { getExerciseStore } from '../../core/exercises/exercise-store.ts'
 
 /** A session's block is a copy of its library exercise: a change goes further only where the coach sends it. */
 export interface SyncItem {
@@ -20,39 +21,23 @@ export interface SyncItem {
   readonly was: Block
   /** The name under which the library keeps it. */
   readonly nn: string
-  /** The library has something else by now where the block was changed: that would be replaced. */
+  /** As the library had it when it was asked about. */
+  readonly there?: Block
+  /** That is something else where the block was changed, and would be replaced. */
   readonly differs?: boolean
   /** Where sessions use it, once that has been looked up. */
   readonly sess: readonly SessionUse[]
 }
 
-export interface SessionUse extends Omit<ExerciseUse, 'block'> {
+export interface SessionUse extends ExerciseUse {
   /** The session's own is not as the exercise was before the change. */
   readonly differs: boolean
 }
 
-export function sharedText(block: Block): string {
-  return stableJson(sharedFields(block))
-}
-
-/** Minutes and repetitions are each session's own. */
-export function sharedFields(block: Block): Record<string, unknown> {
-  const { ord, name, xid, dur, vars, ...shared } = serializeBlock(block, 0)
-  return shared
-}
-
-/** Whether there is anything to tell the library, or other sessions. */
-export function isChanged(block: Block, seen: Block | undefined): boolean {
-  return !seen || libraryNameOf(seen) !== libraryNameOf(block) || sharedText(seen) !== sharedText(block)
-}
-
-export function libraryNameOf(block: Block): string {
-  return block.name.trim() || 'Ejercicio'
-}
-
 /**
  * Does to library exercises what was changed of them in a session; whatever else has become of them since stays, and so do
- * their minutes and repetitions. Answers what they are now, by their ids.
+ * their minutes and repetitions. One that isn't any more what the coach was asked about stays, too. Answers what the others
+ * are now, by their ids.
  */
 export async function updateLibrary(
   store: CloudStore,
@@ -63,10 +48,15 @@ export async function updateLibrary(
   // Together: on a slow line each may take its time. Two blocks of one exercise follow each other.
   await Promise.all(
     groupsOf(items, item => item.xid).map(async blocks => {
-      for (const { xid, b, was, nn } of blocks) {
+      for (const { xid, b, was, nn, there = was } of blocks) {
+        const isRenamed = libraryNameOf(b) !== libraryNameOf(was)
+        const listed = getExerciseStore().exs.find(({ id }) => id === xid)
+        const name = (!isRenamed && listed?.name) || nn
         const seen = { ...was, name: '', xid: undefined }
-        const made = { ...b, name: nn, dur: was.dur, vars: was.vars, xid: undefined }
-        saved.set(xid, await saveExerciseChange(store, tree, xid, seen, made))
+        const made = { ...b, name, dur: was.dur, vars: was.vars, xid: undefined }
+        const stays = (stored: Block) => !saved.has(xid) && replacesOther(stored, was, b, there)
+        const block = await saveExerciseChange(store, tree, xid, seen, made, stays)
+        if (block) saved.set(xid, block)
       }
     }),
   )
@@ -90,13 +80,17 @@ export async function withUses(
   const used = items.map(item => {
     const was = sharedText(item.was)
     const own = uses.filter(({ xid }) => xid === item.xid)
-    return { ...item, sess: own.map(({ block, ...use }) => ({ ...use, differs: sharedText(block) !== was })) }
+    return { ...item, sess: own.map(use => ({ ...use, differs: sharedText(use.block) !== was })) }
   })
   return used.filter(item => item.sess.length)
 }
 
-/** Writes each item into its uses. */
-export function updateSessions(store: CloudStore, tree: string, items: readonly SyncItem[]): Promise<void> {
+/** Writes each item into its uses. Answers those that stay because they were changed since he was asked. */
+export function updateSessions(
+  store: CloudStore,
+  tree: string,
+  items: readonly SyncItem[],
+): Promise<ExerciseUse[]> {
   const edits = items.map(({ xid, b, nn, sess }) => ({ xid, b: { ...b, name: b.name || nn }, targets: sess }))
   return pushExerciseEdits(store, tree, edits)
 }

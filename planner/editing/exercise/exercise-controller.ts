@@ -6,6 +6,7 @@ import { isRecord, recordOf } from '../../core/base/stored.ts'
 import { uniqueName } from '../../core/base/text.ts'
 import { type Block, newBlock, normalizeBlocks } from '../../core/blocks/block.ts'
 import { seenBlock } from '../../core/blocks/seen-block.ts'
+import { isChanged } from '../../core/blocks/shared-fields.ts'
 import { isDeviceFull } from '../../core/cloud/cloud-error.ts'
 import { readNews, readToOpen } from '../../core/cloud/patient-read.ts'
 import { bodyOf, saveBlockAsExercise, saveExerciseChange } from '../../core/exercises/exercise-library.ts'
@@ -32,7 +33,7 @@ import {
 } from '../editor/editor-host.ts'
 import { followNews } from '../editor/follow-news.ts'
 import { formerBlock, formerFields } from '../editor/former-block.ts'
-import { isChanged, type SyncItem, USES_UNKNOWN, withUses } from '../editor/library-sync.ts'
+import { type SyncItem, USES_UNKNOWN, withUses } from '../editor/library-sync.ts'
 import { createRecovery } from '../editor/recovery.ts'
 import { createWorkingCopy, type Versions } from '../editor/working-copy.ts'
 import { drawingEnded, drawings } from '../frames/drawing.ts'
@@ -180,7 +181,7 @@ function createExerciseController(
       xid: undefined,
     }
     const seen = copy.versions.getState().clean ?? made
-    const stored = overId ? await saveExerciseChange(store, tree, overId, seen, made) : made
+    const stored = (overId && (await saveExerciseChange(store, tree, overId, seen, made))) || made
     const xid = overId || (await saveBlockAsExercise(store, tree, { ...made, xid: newId }))
     takeOver(before, stored, xid)
     if (!overId) await fileNewExercise(xid)

@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { itemNouns } from '../../core/folders/folder-store.ts'
-import { placesOfSession } from '../../core/sessions/session-store.ts'
-import { formatDateDMY } from '../../core/time/dates.ts'
+import { daysText } from '../../core/sessions/session-store.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { CheckBox } from '../../shell/controls/check-box.tsx'
@@ -22,14 +21,13 @@ export function ImportRunDialog({ progress, clash, cancel }: ImportRun) {
 
 function ChangedItemDialog({ kind, name, id, answer }: ItemClash) {
   const [all, setAll] = useState(false)
-  const [day] = placesOfSession(id)
-  const where = day && ` (${[day.team, formatDateDMY(day.date)].filter(Boolean).join(', ')})`
+  const days = daysText(id)
   return (
     <Modal fixed cls="backup-clash" onClose={() => {}}>
       <h3>Ya existe «{name}»</h3>
       <p className="svm">
         Tu {itemNouns(kind)[0]}
-        {where} no es igual que el del archivo. ¿Qué hago con el del archivo?
+        {days && ` (${days})`} no es igual que el del archivo. ¿Qué hago con el del archivo?
       </p>
       <CheckBox checked={all} onChange={setAll}>
         Aplicar a todos los demás

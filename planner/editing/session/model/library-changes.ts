@@ -1,17 +1,11 @@
-import { stableJson } from '../../../core/base/stable-json.ts'
 import { uniqueName } from '../../../core/base/text.ts'
 import type { Block } from '../../../core/blocks/block.ts'
+import { isChanged, libraryNameOf, replacesOther, sharedText } from '../../../core/blocks/shared-fields.ts'
 import { readToSave } from '../../../core/cloud/patient-read.ts'
 import { bodyOf } from '../../../core/exercises/exercise-library.ts'
 import { getExerciseStore } from '../../../core/exercises/exercise-store.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
-import {
-  isChanged,
-  libraryNameOf,
-  type SyncItem,
-  sharedFields,
-  sharedText,
-} from '../../editor/library-sync.ts'
+import type { SyncItem } from '../../editor/library-sync.ts'
 import type { Versions } from '../../editor/working-copy.ts'
 import type { SessionEditorState } from './session-state.ts'
 
@@ -35,9 +29,8 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
     if (!isRenamed && sharedText(b) === sharedText(body)) return []
     const nn = isRenamed ? uniqueName(name, exs, entry.id) : entry.name
     const was = seen ?? body
-    return [
-      { xid: entry.id, b, was, nn, differs: replacesOther(body, was, b, agreed.get(b.id) ?? was), sess: [] },
-    ]
+    const differs = replacesOther(body, was, b, agreed.get(b.id) ?? was)
+    return [{ xid: entry.id, b, was, nn, there: body, differs, sess: [] }]
   }
 
   /** Nothing of one that is gone, or can't be read. */
@@ -81,15 +74,6 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
     /** The coach has said what is to become of the changes that were found last. */
     answered: () => former.clear(),
   }
-}
-
-/** Whether a field that was changed here says something in the library that it has never said here. */
-function replacesOther(there: Block, was: Block, is: Block, agreed: Block): boolean {
-  const [other, ...own] = [there, was, is, agreed].map(sharedFields)
-  return Object.keys({ ...other, ...own[0], ...own[1] }).some(field => {
-    const [before, now, first] = own.map(fields => stableJson(fields[field]))
-    return before !== now && ![before, now, first].includes(stableJson(other![field]))
-  })
 }
 
 const TRAILING_NUMBER = /\s*\(\d+\)$/

@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { CloudError } from '../../../core/cloud/cloud-error.ts'
+import { changeExercise } from '../../../core/exercises/exercise-library.ts'
 import { navMemory } from '../../../core/profile/editor-handover.ts'
 import { loadSessions, updateSession } from '../../../core/sessions/session-store.ts'
 import { DAY, TREE } from '../../../library/filing/memory-library.ts'
@@ -546,9 +547,10 @@ describe('the question about the library', () => {
     const { items } = await editor.dialog('sync')
     expect(items).toMatchObject([{ differs: false }])
     await improve('Aún mejor')
+    await changeExercise(library.store, TREE, 'Rondo', { name: 'Rondo largo' })
     await updateLibrary(library.store, TREE, items)
     await library.client.uploaded()
-    expect(library.read('exb/Rondo')).toMatchObject({ name: 'Rondo', text: 'Aún mejor', gk: 2 })
+    expect(library.read('exb/Rondo')).toMatchObject({ name: 'Rondo largo', text: 'Aún mejor', gk: 2 })
   })
 
   test.each([
