@@ -71,7 +71,7 @@ describe('what is another one here than in the file', () => {
     await library.enter()
   })
 
-  test('each is asked about, and the message counts what was done', async () => {
+  test('each kind is asked about, and the message counts what was done', async () => {
     const file = {
       exercises: [{ ...exercise('BLOCÁJE'), id: 'Blocaje' }, exercise('Saque')],
       trainings: ['Lunes', 'Martes', 'Jueves'].map(name => session(name)),
@@ -84,7 +84,7 @@ describe('what is another one here than in the file', () => {
         ],
       },
     }
-    expect(await run(file, ['replace', 'skip'])).toBe(
+    expect(await run(file, ['replace all', 'skip'])).toBe(
       'Importado: 2 entrenamientos y 2 ejercicios · 1 omitidos · 1 reemplazados · 2 carpetas nuevas.',
     )
     expect(asked).toEqual(['ex Blocaje', 'tr Lunes'])
@@ -185,7 +185,9 @@ describe("a profile's own backup", () => {
   test('brings back what another device has just deleted', async () => {
     for (const path of ['saved/A', 'ex/X', `cal/A Juvenil ${DAY.autumn}`])
       library.server.documents.delete(`${TREE}/${path}`)
-    expect(await run(file)).toBe('Importado: 1 entrenamientos y 1 ejercicios · 1 ya estaban.')
+    expect(await run(file)).toBe(
+      'Importado: 1 entrenamientos y 1 ejercicios · 1 en el calendario · 1 ya estaban.',
+    )
     expect((await library.stored()).days).toEqual(days)
   })
 

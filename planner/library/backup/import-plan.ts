@@ -121,6 +121,7 @@ export async function planBackupImport(
   const missing = folders.filter(({ w, path }) => !foldersAt[w](path).length)
   const countOf = (act: string) => [...exercises, ...sessions].filter(item => item.act === act).length
   const extras = [
+    [newTrainings.filter(({ places }) => places.length).length, 'en el calendario'],
     [countOf('same'), 'ya estaban'],
     [countOf('skip'), 'omitidos'],
     [countOf('replace'), 'reemplazados'],
@@ -190,6 +191,8 @@ function settler(existing: Existing, { ask, progress }: ImportDialogue, makeId: 
     const named = groupBy(here, nameWithoutNumber)
     const taken = new Set([...here, ...items].map(({ name }) => foldText(name)))
     const fileIds = new Set(items.map(({ id }) => id))
+    // Whoever was asked about an exercise has given up no session yet.
+    if (answer?.act === 'replace') answer = undefined
 
     async function settle(item: WantedItem<Entry>): Promise<Settled<Entry>> {
       const { entry } = item
