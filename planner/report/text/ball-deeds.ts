@@ -1,7 +1,7 @@
 import { type BallWords, badgeWords, ballWords, CROSSED } from './action-words.ts'
 import type { Board, Line, Material } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
-import { distance } from './geometry.ts'
+import { distance, nearest } from './geometry.ts'
 import { goalAt, goalBeside, OWN_GOAL, otherGoalAt } from './goals.ts'
 import { definiteNoun, indefiniteNoun, joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper, isPlayer } from './people.ts'
@@ -10,6 +10,9 @@ import { isAtTouchline, type Play } from './play.ts'
 
 /** A ball that ends on one of these is not meant for whoever stands beside it. */
 const BALL_TARGETS = ['goal', 'minigoal', 'rebounder', 'pared']
+
+/** Metres from its middle to where arrows end in it, too far from its corners to be tied. */
+const MOUTH = 1.5
 
 /** Balls that are played at the goal. */
 const STRIKES = ['shot', 'strike', 'volley']
@@ -30,8 +33,9 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   const { kind, to } = line
   const device = play.device(line)
   const subject = device ? undefined : play.performer(line)
-  const { material } = play.follow(line.a2)
-  const target = material && BALL_TARGETS.includes(material.kind) ? material : undefined
+  const { person, material } = play.follow(line.a2)
+  const targets = play.board.materials.filter(({ kind }) => BALL_TARGETS.includes(kind))
+  const target = person ? undefined : nearest(targets, material ?? to, MOUTH)
   const cross = crossOf(line, subject, play)
   const isForSpot = target !== undefined || cross !== undefined
   const isCaught = !STRIKES.includes(kind) && play.isCaught(line, subject)
@@ -39,12 +43,12 @@ export function ballDeed(drawn: Line, play: Play): Deed {
     ? undefined
     : (tiedReceiver(line, subject, cross, play) ?? (isForSpot ? undefined : play.receiverAt(to, subject)))
   // Nobody shoots at a goalkeeper who waits beside the goal, nor at a player who covers a post.
-  const isInTheWay = isPlayer(receiver)
-    ? goalBeside(to, play.board) !== ''
-    : isKeeper(receiver) && !play.keepersAt(to).includes(receiver!)
-  const isWide = STRIKES.includes(kind) && isInTheWay
-  const object = receiver === subject || isWide ? undefined : receiver
-  const goal = isWide ? goalBeside(to, play.board) || OWN_GOAL : object ? '' : goalOf(line, subject, play)
+  const isInTheWay =
+    STRIKES.includes(kind) &&
+    goalBeside(to, play.board) !== '' &&
+    (isPlayer(receiver) || (isKeeper(receiver) && !play.keepersAt(to).includes(receiver!)))
+  const object = receiver === subject || isInTheWay ? undefined : receiver
+  const goal = object ? '' : goalOf(line, subject, play)
   const isAtGoal = goal !== ''
   const others = play.keepersAt(to).filter(keeper => keeper !== subject)
   const keeper = object

@@ -168,7 +168,7 @@ area: P1 0,1; ball 0,11
 
 Mini porterías con la mano
 area: P1 0,3; L1 0,12; minigoal -12,14 12,14
-L1 shot P1; P1 hroll minigoal; L1 shot P1; P1 hroll minigoal.2
+L1 shot P1; P1 hroll minigoal; L1 shot P1; P1 hroll 10.8,13.9
 
 Zonas y medidas
 area: P1 0,1; L1 0,11; cone -3,5 3,5; zone A -5,3; zone B 5,3

@@ -113,11 +113,15 @@ const SIDE_NAMES: Readonly<Record<number, readonly string[]>> = {
   3: ['de la izquierda', 'del centro', 'de la derecha'],
 }
 
+const GOAL: Point = { x: 0, y: 0 }
+
 /** Where a player goes: to another zone or, within one, which way as the board is seen. */
 export function wayWords(from: Point, to: Point, view: View): string {
   const [home, spot] = [from, to].map(point => spotWords(point, view)) as [string, string]
   const zoneOf = (words: string) => words.replace(/^el (?:lado \w+|centro) de /, '')
   if (zoneOf(spot) !== zoneOf(home)) return `hasta ${spot}`
+  const gained = distance(from, GOAL) - distance(to, GOAL)
+  if (view === 'goal' && gained > 0.86 * distance(from, to)) return 'hacia la portería'
   const [dx, dy] = [to.x - from.x, to.y - from.y]
   if (Math.abs(dx) > Math.abs(dy)) {
     if (view === 'goal' && Math.abs(to.x) < 2.5) return 'hacia el centro'
@@ -125,8 +129,8 @@ export function wayWords(from: Point, to: Point, view: View): string {
   }
   if (view === 'libre') return dy < 0 ? 'hacia arriba' : 'hacia abajo'
   // Forwards for whoever builds up, and backwards for whoever attacks this goal.
-  if (dy > 0) return to.y < HALFWAY ? 'hacia el medio campo' : 'hacia la portería contraria'
-  return Math.abs(to.x) > 9.16 ? 'hacia la línea de fondo' : 'hacia la portería'
+  if (dy < 0) return 'hacia la línea de fondo'
+  return to.y < HALFWAY ? 'hacia el medio campo' : 'hacia la portería contraria'
 }
 
 /** Metres that a goalkeeper goes from the middle and is still there to save what comes. */
