@@ -73,8 +73,8 @@ function goesOn(last: BoardAction, action: BoardAction): boolean {
 function returnsBall(last: BoardAction, action: BoardAction): boolean {
   const { kind, subject, object } = action
   const arePasses = [last.kind, kind].every(pass => ballWords.get(pass)?.returned)
-  if (!arePasses || last.vuelta || !object || !endsWith(action, object)) return false
-  return subject === last.object && object === last.subject
+  const isBack = subject === last.object && object !== undefined && object === last.subject
+  return arePasses && isBack && !last.vuelta && endsWith(action, object)
 }
 
 /** "rodada con la mano", or "rodada" where the ball came by hand too. */

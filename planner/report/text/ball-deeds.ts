@@ -29,25 +29,14 @@ const THROW_OUT = 12
 
 /** What an arrow of a ball tells. */
 export function ballDeed(drawn: Line, play: Play): Deed {
-  const line = drawn.kind === 'shot' ? shotOf(drawn, play) : drawn
+  const target = targetOf(drawn, play)
+  const line = drawn.kind === 'shot' && !target ? shotOf(drawn, play) : drawn
   const { kind, to } = line
   const device = play.device(line)
   const subject = device ? undefined : play.performer(line)
-  const { person, material } = play.follow(line.a2)
-  const targets = play.board.materials.filter(({ kind }) => BALL_TARGETS.includes(kind))
-  const target = person ? undefined : nearest(targets, material ?? to, MOUTH)
+  const { material } = play.follow(line.a2)
   const cross = crossOf(line, subject, play)
-  const isForSpot = target !== undefined || cross !== undefined
-  const isCaught = !STRIKES.includes(kind) && play.isCaught(line, subject)
-  const receiver = isCaught
-    ? undefined
-    : (tiedReceiver(line, subject, cross, play) ?? (isForSpot ? undefined : play.receiverAt(to, subject)))
-  // Nobody shoots at a goalkeeper who waits beside the goal, nor at a player who covers a post.
-  const isInTheWay =
-    STRIKES.includes(kind) &&
-    goalBeside(to, play.board) !== '' &&
-    (isPlayer(receiver) || (isKeeper(receiver) && !play.keepersAt(to).includes(receiver!)))
-  const object = receiver === subject || isInTheWay ? undefined : receiver
+  const object = receiverOf(line, subject, play, cross, target)
   const goal = object ? '' : goalOf(line, subject, play)
   const isAtGoal = goal !== ''
   const others = play.keepersAt(to).filter(keeper => keeper !== subject)
@@ -70,20 +59,46 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   return { tipo: 'balon', kind, subject, object, words, keeper, badge, noun }
 }
 
+/** What a ball is aimed at that is for nobody. */
+function targetOf({ a2, to }: Line, play: Play): Material | undefined {
+  const { person, material } = play.follow(a2)
+  const targets = play.board.materials.filter(({ kind }) => BALL_TARGETS.includes(kind))
+  return person ? undefined : nearest(targets, material ?? to, MOUTH)
+}
+
+/** Whoever gets the ball. */
+function receiverOf(
+  line: Line,
+  subject: BoardPerson | undefined,
+  play: Play,
+  cross: Cross | undefined,
+  target: Material | undefined,
+): BoardPerson | undefined {
+  const { kind, to } = line
+  const isStrike = STRIKES.includes(kind)
+  if (!isStrike && play.isCaught(line, subject)) return undefined
+  const isForSpot = target || cross
+  const receiver =
+    tiedReceiver(line, subject, play, cross) ?? (isForSpot ? undefined : play.receiverAt(to, subject))
+  // Nobody shoots at a goalkeeper who waits beside the goal, nor at a player who covers a post.
+  const isInTheWay = isPlayer(receiver) || (isKeeper(receiver) && !play.keepersAt(to).includes(receiver!))
+  const isWide = isStrike && isInTheWay && goalBeside(to, play.board)
+  return receiver === subject || isWide ? undefined : receiver
+}
+
 /** Whoever the ball is for that is tied to them, unless the arrow only ends beside them. */
 function tiedReceiver(
   { kind, a2, to }: Line,
   subject: BoardPerson | undefined,
-  cross: Cross | undefined,
   play: Play,
+  cross: Cross | undefined,
 ): BoardPerson | undefined {
   const { person, token } = play.follow(a2)
   const isOpenGoal = person && token && distance(play.placeOf(person), token) > OUT_OF_REACH
-  if (!person || (isOpenGoal && STRIKES.includes(kind) && goalBeside(to, play.board))) return undefined
-  const isAwaited = play.isAwaited(to)
+  if (isOpenGoal && STRIKES.includes(kind) && goalBeside(to, play.board)) return undefined
   // Whoever throws a cross serves it to the one beside whom it ends.
   const isOpponent = play.isOpponent(person, subject, kind === 'lob' && cross !== undefined)
-  return (cross ? isAwaited || isOpponent : isAwaited && isOpponent) ? undefined : person
+  return isOpponent && (cross || play.isAwaited(to)) ? undefined : person
 }
 
 /** Goalkeepers bring balls into play and clear them, where others pass and strike. */
