@@ -98,8 +98,8 @@ Lanzador de balones
 area: P1 0,1; cannon 12,15
 cannon lob 1,4; P1 exit 1,3.5
 
-Dos lanzadores por turnos
-area: P1 0,1; L1 -7,11; L2 7,11
+Dos lanzadores por turnos, y otro portero espera
+area: P1 -1.4,1; PE1 -5.4,1; L1 -7,11; L2 7,11
 L1 shot P1; L2 shot P1
 
 Tiradores en arco

@@ -185,12 +185,7 @@ function isPairAcross(members: readonly Starter[]): members is PairAcross['membe
 
 /** Whoever is in goal opens the text on his own, as does a goalkeeper among others. */
 function standsBetween({ x, y, person, goal, zone }: Starter, left: Starter, right: Starter): boolean {
-  if (
-    goal ||
-    zone === BEHIND_GOAL ||
-    (person.roleBase === 'portero' && !left.person.roleBase.startsWith('portero'))
-  )
-    return false
+  if (goal || zone === BEHIND_GOAL || (isKeeper(person) && !isKeeper(left.person))) return false
   const away = Math.abs(y - (left.y + right.y) / 2)
   return x > left.x + 1 && x < right.x - 1 && away >= RANK_WIDTH && away <= right.x - left.x
 }
