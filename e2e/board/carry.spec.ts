@@ -63,12 +63,12 @@ test('boards go between laptop and phone by a file, and what was drawn on both s
   await restore(mobile, await backUp(laptop, 'Guardar', 'Como pizarra'))
   expect(await boards(mobile)).toEqual(['Salidas: 1'])
 
-  // One draws on: the other follows.
+  // One draws on: the other follows, and says whether the old one stays.
   await mobile.tap('#bBoards')
   await mobile.getByRole('button', { name: 'Abrir Salidas' }).tap()
   await draw(mobile, [-10, 8])
   const old = await backUp(mobile)
-  await restore(laptop, old)
+  await restore(laptop, old, 'Solo la nueva')
   await expect(onStage(laptop)).toHaveCount(2)
   expect(await boards(laptop)).toEqual(['Salidas: 2'])
 
@@ -83,7 +83,7 @@ test('boards go between laptop and phone by a file, and what was drawn on both s
   for (const page of [laptop, mobile])
     expect((await boards(page)).sort()).toEqual(['Salidas (copia): 4', 'Salidas: 3'])
 
-  await restore(laptop, old, 'No')
-  await restore(laptop, old, 'Añadir')
+  await restore(laptop, old, 'Solo la nueva')
+  await restore(laptop, old, 'Las dos versiones')
   expect((await boards(laptop)).sort()).toEqual(['Salidas (copia): 2', 'Salidas (copia): 4', 'Salidas: 3'])
 })

@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { Markup } from '../../../common/markup.ts'
 import { closeModal, topModal } from '../../editor/dialogs/modal-store.ts'
 import { boardContext } from '../../model/context.ts'
 import { markDirty } from '../../model/draft.ts'
@@ -11,6 +12,7 @@ import type { Board } from '../../model/types.ts'
 import { uiStore } from '../../model/ui-store.ts'
 import { shareFile } from '../bridge/files.ts'
 import { exportBackup, restoreBackup } from './backup.ts'
+import { boardPhases } from './phases.ts'
 import { saveBoard } from './save-board.ts'
 
 // The stage and the share sheet need a page.
@@ -81,6 +83,7 @@ test.each(['no es JSON', 'null', { app: 'otra', boards: [] }, { app: 'velmar-tes
 )
 
 test('what comes from outside is taken only as far as it is sound', async () => {
+  session.saved.clear()
   await restore({
     folders: [
       { id: 'f', name: 'Otra' },
@@ -100,15 +103,8 @@ test('what comes from outside is taken only as far as it is sound', async () => 
       other: 1,
     },
   })
-  expect(toast()).toBe(
-    'Copia restaurada: 2 pizarras · una tenía dos versiones: la más antigua queda como «Del archivo»',
-  )
-  expect([...session.saved.values()].map(({ title }) => title)).toEqual([
-    'a',
-    'b',
-    'Del archivo',
-    'dos palabras',
-  ])
+  expect(toast()).toBe('Copia restaurada: 2 pizarras')
+  expect([...session.saved.values()].map(({ title }) => title)).toEqual(['Del archivo', 'dos palabras'])
   expect([...session.saved.values()].at(-1)!.view).toBe('tres')
   expect(session.folders).toEqual([
     { id: 'f', name: 'F', created: 1 },
@@ -127,10 +123,23 @@ test('what comes from outside is taken only as far as it is sound', async () => 
   expect(session.profile).not.toHaveProperty('other')
 })
 
-test('a coach with a name stays who they are', async () => {
-  session.profile.club = 'Robledal'
-  await restore({ profile: { name: 'Otra', exportZoom: false } })
-  expect(session.profile).toMatchObject({ name: '', club: 'Robledal' })
+test('only a device without boards takes the profile and the empty folders, and nobody’s name', async () => {
+  const folders = ['g', 'h', 'i'].map((id, i, ids) => ({ id, parent: ids[i - 1] }))
+  const backup = {
+    folders,
+    boards: [board('c', { folder: 'h' })],
+    profile: { name: 'Otra', exportZoom: false },
+  }
+  const taken = () => [session.profile.name, session.folders.map(({ id }) => id).join('')]
+  await restore(backup)
+  expect(taken()).toEqual(['', 'fgh'])
+  session.saved = new Map([['a', board('a', { example: true })]])
+  await restore(backup)
+  expect(taken()).toEqual(['Otra', 'fghi'])
+  session.saved.clear()
+  Object.assign(session.profile, { name: '', club: 'Robledal' })
+  await restore(backup)
+  expect(taken()).toEqual(['', 'fghi'])
 })
 
 test('a full device is told of, not success', async () => {
@@ -139,40 +148,74 @@ test('a full device is told of, not success', async () => {
   expect(toast()).toMatch(/^No se pudo guardar: no hay espacio/)
 })
 
-test('the open board is restored on the stage too, if its changes may go', async () => {
-  const backup = { boards: [board('abierta', { title: 'Del archivo' })] }
-  const answering = async (...answers: unknown[]) => {
-    const restoring = restore(backup)
-    for (const answer of answers) {
-      await vi.waitUntil(topModal)
-      closeModal(topModal()!.id, answer)
-    }
-    await restoring
+/** Restores a file, answering the question that it must bring; answers that and the titles in the library. */
+async function restoreAnswering(answer: unknown, ...backup: Parameters<typeof restore>) {
+  const restoring = restore(...backup)
+  const { id, props } = await vi.waitUntil(topModal)
+  closeModal(id, answer)
+  await restoring
+  return [String((props as { text: Markup }).text.text), ...titles()]
+}
+const titles = () => [...session.saved.values()].map(({ title }) => title)
+
+test('who would lose a drawing is asked once, by name', async () => {
+  const boards = ['a', 'b', 'c', 'd', 'e'].map(id => board(id))
+  const reset = () => {
+    session.saved = new Map(boards.map(board => [board.id, board]))
   }
-  markDirty()
-  await answering(null)
-  expect([session.saved.has('abierta'), boardContext.board!.title]).toEqual([false, 'abierta'])
-  await answering('discard')
+  const drawnOn = boards.map(({ id }) => board(id, { title: `${id}2`, updated: 5, prev: [1] }))
+  reset()
+  const question =
+    'La copia trae una versión más nueva de «a», «b», «c» y 2 más.<small>¿Guardar también la de aquí?</small>'
+  expect(await restoreAnswering(null, { boards: drawnOn })).toEqual([question, 'a', 'b', 'c', 'd', 'e'])
+  expect(await restoreAnswering(false, { boards: drawnOn })).toEqual([question, 'a2', 'b2', 'c2', 'd2', 'e2'])
+  reset()
+  expect(await restoreAnswering(true, { boards: drawnOn.slice(0, 1) })).toEqual([
+    'La copia trae una versión más nueva de «a».<small>¿Guardar también la de aquí?</small>',
+    'a2',
+    ...['b', 'c', 'd', 'e', 'a'],
+  ])
+  expect(toast()).toBe('Copia restaurada: 2 pizarras · lo más antiguo queda en «a»')
+})
+
+test('an older version is offered from a file of before, or one that holds nothing else', async () => {
+  const updated = Date.parse('2026-03-10')
+  const library = [board('a', { title: 'Hoy', updated, prev: [1] }), board('b')]
+  const question = 'La copia trae una versión más antigua de «a».<small>¿Guardar también la antigua?</small>'
+  for (const [exported, boards, isAsked] of [
+    ['2026-03-09', [board('a'), board('c')], true],
+    ['2026-03-11', [board('a'), board('c')], false],
+    ['2026-03-11', [board('a'), board('b')], true],
+  ] as const) {
+    session.saved = new Map(library.map(board => [board.id, board]))
+    if (!isAsked) await restore({ exported, boards })
+    else expect((await restoreAnswering(true, { exported, boards }))[0]).toBe(question)
+    expect(titles().includes('a')).toBe(isAsked)
+    // Once is enough.
+    if (isAsked) await restore({ exported, boards })
+  }
+})
+
+test('the stage follows what is restored; what is unsaved there stays, and is saved beside', async () => {
+  await restore({ boards: [board('abierta', { title: 'Del archivo', updated: 2 })] })
   expect([boardContext.board!.title, session.dirty]).toEqual(['Del archivo', false])
 
-  // Nothing is asked for a file that changes nothing. An older state is added if the coach wants it.
-  const titles = () => [...session.saved.values()].map(({ title }) => title).slice(2)
   boardContext.board!.legend = false
   markDirty()
-  await answering()
-  expect([session.dirty, toast()]).toEqual([true, 'Copia restaurada: ya estaba todo aquí'])
+  await restoreAnswering(false, {
+    boards: [board('abierta', { title: 'Del móvil', updated: 3, prev: [2] })],
+  })
+  expect([boardContext.board!.title, session.dirty]).toEqual(['Del archivo', true])
   await saveBoard(false)
-  await answering(true)
-  await restore(backup)
-  expect(titles()).toEqual(['Del archivo', 'Del archivo (copia)'])
+  expect(titles()).toEqual(['a', 'b', 'Del móvil', 'Del archivo (copia)'])
 
-  // Drawn on both sides: the last one is on the stage, the other beside it.
-  await restore({ boards: [board('abierta', { title: 'Del móvil', updated: Date.now() + 1 })] })
-  expect([titles(), boardContext.board!.title]).toEqual([
-    ['Del móvil', 'Del archivo (copia)', 'Del archivo'],
-    'Del móvil',
-  ])
-  expect(toast()).toBe(
-    'Copia restaurada: 2 pizarras · una tenía dos versiones: la más antigua queda como «Del archivo»',
-  )
+  // Where the exercise has made room for another one, so has its open phase.
+  const phases = ['x', 'y'].map((id, i) => board(id, { updated: 5 + i, ex: 'x', exN: i + 1 }))
+  for (const phase of phases) session.saved.set(phase.id, phase)
+  boardContext.board = deepClone(phases[1]!)
+  markDirty()
+  await restore({ boards: [board('x', { title: 'Otro', updated: 9 })] })
+  await saveBoard(false)
+  expect(boardPhases(boardContext.board!).map(({ title }) => title)).toEqual(['x', 'y'])
+  expect(toast()).toBe('Copia restaurada: 3 pizarras · lo más antiguo queda en «x» y «y»')
 })

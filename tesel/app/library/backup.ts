@@ -11,13 +11,13 @@ import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { saveFile, shareFile } from '../bridge/files.ts'
 import { changeProfile } from '../profile.ts'
 import { soundProfile } from '../sound-profile.ts'
+import { deleteBoards } from './board-commands.ts'
 import { counted } from './counted.ts'
-import { findFolder, saveBoardFolders, soundFolders } from './folders.ts'
+import { findFolder, folderBoardCount, saveBoardFolders, soundFolders } from './folders.ts'
 import { normalizeImportedBoard } from './import-board.ts'
 import { openFromLibrary } from './library-phases.ts'
 import { libraryLoaded } from './loading.ts'
-import { mergeBoards } from './merge-boards.ts'
-import { confirmUnsaved } from './save-board.ts'
+import { type Earlier, mergeBoards } from './merge-boards.ts'
 import { storeBoards } from './store-boards.ts'
 
 /** The library as one file, since it lives on this device only. */
@@ -75,45 +75,57 @@ export async function restoreBackup(file: Blob): Promise<void> {
   if (text === undefined) return
   await libraryLoaded()
   try {
-    const backup = parseBackup(text)
+    const backup: Partial<Record<keyof BoardBackup, unknown>> | null = JSON.parse(text)
+    if (backup?.app !== 'velmar-tesel' || !Array.isArray(backup.boards)) throw new Error('No backup.')
     const boards = await soundBoards(backup.boards)
-    const isOpen = ({ id }: Board) => id === boardContext.board?.id
-    const changesOpen = mergeBoards(session.saved, boards).merged.some(isOpen)
-    if (changesOpen && !(await confirmUnsaved())) return
+    const { saved } = session
+    const first = mergeBoards(saved, boards)
+    // Two devices are always behind each other: older versions are wanted from an old file, or one with nothing else.
+    const exported = first.changed.length ? Date.parse(String(backup.exported)) : 0
+    const replacesOwn = first.earlier.some(({ isOwn }) => isOwn)
+    const isAsked = ({ isOwn, since }: Earlier) => (replacesOwn ? isOwn : since > exported)
+    const earlier = first.earlier.filter(isAsked)
+    const keepsBoth = earlier.length > 0 && (await askForBoth(namesOf(earlier), replacesOwn))
+    if (typeof keepsBoth !== 'boolean') return
 
-    const filed = await addFolders(backup.folders)
-    const { merged, beside, outdated } = mergeBoards(session.saved, boards)
-    // Between two devices there is always something outdated. Where a file holds nothing else, it is there for that.
-    const isBehind = outdated.length > 0 && !merged.length
-    if (isBehind && (await askForOutdated(outdated))) merged.push(...outdated)
-    const isStored = await storeBoards(merged)
-    const stored = [filed, isStored, await takeProfile(backup.profile)]
+    const { changed, moved } = mergeBoards(saved, boards, earlier => keepsBoth && isAsked(earlier))
+    const beside = changed.filter(({ id }) => !saved.has(id) && !boards.some(board => board.id === id))
+    // A device without boards of its own becomes like the one that the file is from.
+    const isNew = [...saved.values()].every(({ example }) => example)
+    const isStored = await storeBoards(changed)
+    const isFiled = await addFolders(backup.folders, isNew)
+    const isKnown = !isNew || (await takeProfile(backup.profile))
 
-    // The stage has a copy of its own: its next save would bring the old board back.
-    if (changesOpen) openFromLibrary(session.saved.get(boardContext.board!.id)!)
+    // The stage has a copy of its own. What is unsaved there stays, and is saved beside.
+    const open = boardContext.board!
+    const isMoved = moved.some(({ id }) => id === open.id)
+    const shown = changed.find(({ id, updated }) => (isMoved ? updated === open.updated : id === open.id))
+    if (shown && !session.dirty) openFromLibrary(shown)
+    else if (shown) Object.assign(open, { id: shown.id, ex: shown.ex, exN: shown.exN })
+    if (isStored) await deleteBoards(moved)
     bumpRev()
-    if (stored.every(Boolean)) showToast(`Copia restaurada: ${outcome(merged, beside)}`)
+    const outcome = changed.length ? counted(changed.length, 'pizarra') : 'ya estaba todo aquí'
+    const older = beside.length ? ` · lo más antiguo queda en ${namesOf(beside)}` : ''
+    if (isStored && isFiled && isKnown) showToast(`Copia restaurada: ${outcome}${older}`)
   } catch {
     showToast('Ese archivo no es una copia de VELMAR Tesel.')
   }
 }
 
-function askForOutdated([first, ...others]: readonly Board[]) {
-  const [what, question] = others.length
-    ? [`versiones anteriores de ${others.length + 1} pizarras`, '¿Añadirlas al lado, como «(copia)»?']
-    : ['una versión anterior', `¿Añadirla al lado, como «${first!.title}»?`]
-  return confirmBox(svg`Esta copia no trae nada nuevo, solo ${what}.<small>${question}</small>`, [
-    { t: 'No', v: false, cls: 'ghost' },
-    { t: 'Añadir', v: true, cls: 'primary' },
-  ])
+function askForBoth(names: string, isNewer: boolean) {
+  return confirmBox(
+    svg`La copia trae una versión más ${isNewer ? 'nueva' : 'antigua'} de ${names}.<small>¿Guardar también ${isNewer ? 'la de aquí' : 'la antigua'}?</small>`,
+    [
+      { t: 'Solo la nueva', v: false },
+      { t: 'Las dos versiones', v: true, cls: 'primary' },
+    ],
+  )
 }
 
-function outcome(merged: readonly Board[], [first, ...others]: readonly Board[]): string {
-  const boards = merged.length ? counted(merged.length, 'pizarra') : 'ya estaba todo aquí'
-  if (!first) return boards
-  return others.length
-    ? `${boards} · ${others.length + 1} tenían dos versiones: las más antiguas quedan al lado`
-    : `${boards} · una tenía dos versiones: la más antigua queda como «${first.title}»`
+function namesOf(boards: readonly { title: string }[]): string {
+  const names = [...new Set(boards.map(({ title }) => `«${title}»`))]
+  const others = names.splice(3).length
+  return new Intl.ListFormat('es').format(others ? [...names, `${others} más`] : names)
 }
 
 /** The boards as this version has them, to be compared with its own. */
@@ -128,17 +140,12 @@ async function soundBoards(entries: readonly unknown[]): Promise<Board[]> {
   return boards
 }
 
-type ForeignBackup = Partial<Record<keyof BoardBackup, unknown>> & { boards: readonly unknown[] }
-
-function parseBackup(text: string): ForeignBackup {
-  const backup = JSON.parse(text) as ForeignBackup | null
-  if (backup?.app !== 'velmar-tesel' || !Array.isArray(backup.boards)) throw new Error('No backup.')
-  return backup
-}
-
-/** Folders that the library has stay as they are. */
-async function addFolders(list: unknown): Promise<boolean> {
-  for (const folder of soundFolders(list)) if (!findFolder(folder.id)) session.folders.push(folder)
+/** Folders that the library has stay as they are; an empty one may have been deleted here. */
+function addFolders(list: unknown, withEmpty: boolean): Promise<boolean> {
+  const here = session.folders
+  session.folders = [...here, ...soundFolders(list).filter(({ id }) => !findFolder(id))]
+  const isFilled = (folder: BoardFolder) => here.includes(folder) || folderBoardCount(folder.id) > 0
+  if (!withEmpty) session.folders = session.folders.filter(isFilled)
   return saveBoardFolders()
 }
 

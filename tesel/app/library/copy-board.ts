@@ -29,8 +29,8 @@ export function copyBoard(board: Board, options: CopyOptions = {}): Board {
 }
 
 /** A copy to lie beside its original. */
-export function duplicateOf(board: Board, options: CopyOptions = {}): Board {
-  return { ...copyBoard(board, { conservarTpl: true, ...options }), title: `${board.title} (copia)` }
+export function duplicateOf(board: Board): Board {
+  return { ...copyBoard(board, { conservarTpl: true }), title: `${board.title} (copia)` }
 }
 
 /** For boards that are copied together: the phases of one exercise become a new exercise. */

@@ -134,7 +134,7 @@ test.each([
   await fill(theirs)
   openBoard({ ...theirs, title: 'Mía', updated: 1 })
   await saveBoard(false)
-  expect(toast()).toBe('Guardada como «Mía (copia)»: la otra se cambió en otra ventana')
+  expect(toast()).toBe('Guardada como «Mía (copia)»: la otra se cambió mientras tanto')
   const { id, folder, ex } = boardContext.board!
   expect([folder, ex]).toEqual(['f', undefined])
   expect([...(await stored())].map(([id, { title }]) => [id, title]).sort()).toEqual(

@@ -5,6 +5,7 @@ import { deepClone } from '../../model/records.ts'
 import { board, token } from '../../model/test-items.ts'
 import type { Board } from '../../model/types.ts'
 import { mergeBoards } from './merge-boards.ts'
+import { groupByExercise } from './phases.ts'
 
 vi.useFakeTimers()
 beforeEach(() => vi.setSystemTime('2026-03-01'))
@@ -24,13 +25,16 @@ function draw(library: Library, id: string, title: string, more: Partial<Board> 
   keep(library, drawn)
 }
 
-/** Answers what it changes. */
-function restore(library: Library, file: Iterable<Board>, withOutdated = false): Board[] {
+/** Answers how much it changes, and of what the coach is asked whether it stays. */
+function restore(library: Library, file: Iterable<Board>, wantsBoth = false) {
   vi.advanceTimersByTime(1000)
-  const { merged, outdated } = mergeBoards(library, deepClone([...file]))
-  const changes = withOutdated ? [...merged, ...outdated] : merged
-  keep(library, ...changes)
-  return changes
+  const { changed, moved, earlier } = mergeBoards(library, deepClone([...file]), () => wantsBoth)
+  keep(library, ...changed)
+  for (const { id } of moved) library.delete(id)
+  return {
+    changes: changed.length + moved.length,
+    asked: earlier.filter(({ isOwn }) => isOwn).map(({ title }) => title),
+  }
 }
 
 /** Both make their file before they restore the other's. */
@@ -40,44 +44,57 @@ function exchange(one: Library, other: Library): void {
   restore(other, files[0])
 }
 
-const titles = (library: Library) => [...library.values()].map(({ title }) => title)
+/** The titles of each exercise's phases, in order. */
+function exercises(boards: Iterable<Board>): string[] {
+  const phases = groupByExercise(boards, ({ id, ex }) => ex ?? id)
+  return [...phases.values()].map(boards => boards.map(({ title }) => title).join(' · ')).sort()
+}
 
-test('boards go between three devices in whatever order: no drawing is lost, or comes twice', () => {
-  for (let seed = 1; seed <= 300; seed++) {
+const withoutCopy = (titles: string) => titles.replaceAll(' (copia)', '')
+
+test('exercises go between three devices in whatever order: none is lost unasked, torn apart or there twice', () => {
+  for (let seed = 1; seed <= 150; seed++) {
     const random = randomNumbers(seed)
     const pick = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)]!
     const devices: Library[] = [new Map(), new Map(), new Map()]
     const files: Board[][] = []
-    /** Each drawing, and what it was made from. */
-    const drawings = new Map<string, string | undefined>()
-    const drawingsOn = (boards: Iterable<Board>) =>
-      [...boards].map(({ title }) => title.replace(' (copia)', ''))
-    const goesOnFrom = (drawing: string | undefined, earlier: string): boolean =>
-      drawing === earlier || (drawing !== undefined && goesOnFrom(drawings.get(drawing), earlier))
+    /** Every exercise as it was on some device. */
+    const drawn = new Set<string>()
+    const drawings = (boards: Iterable<Board>) => exercises(boards).map(withoutCopy).sort()
+    const isPartOf = (titles: string, whole: string) =>
+      titles.split(' · ').every(title => whole.split(' · ').includes(title))
+    let count = 0
 
-    for (let step = 0; step < 30; step++) {
+    for (let step = 0; step < 40; step++) {
       const device = pick(devices)
+      const own = pick([...device.values()])
       const action = random()
-      if (action < 0.5) {
-        const name = `d${drawings.size}`
-        const own = action < 0.1 ? undefined : pick([...device.values()])
-        // A thing or two of the old drawing may stay.
-        const isReused = action > 0.42
-        const { items = [] } = own ?? {}
-        const few = items.slice(pick([items.length, Math.floor(items.length / 2) + 1]))
-        drawings.set(name, own && !isReused ? drawingsOn([own])[0] : undefined)
-        draw(device, own?.id ?? name, name, isReused ? { items: few } : {})
+      if (action < 0.1 || !own) draw(device, `d${++count}`, `d${count}`)
+      else if (action < 0.35) draw(device, own.id, `d${++count}`)
+      else if (action < 0.45) {
+        Object.assign(own, { ex: own.ex ?? own.id, exN: own.exN ?? 1 })
+        draw(device, `d${++count}`, `d${count}`, { ex: own.ex, exN: count + 1 })
+      } else if (action < 0.5) {
+        if (own.exN! > 1) device.delete(own.id)
       } else if (action < 0.75 || !files.length) files.push([...device.values()])
       else {
         const file = pick(files)
-        const withOutdated = random() < 0.3
-        const before = drawingsOn([...device.values(), ...file])
-        restore(device, file, withOutdated)
-        const after = drawingsOn(device.values())
-        const lost = before.filter(drawing => !after.some(later => goesOnFrom(later, drawing)))
-        const again = restore(device, file, withOutdated)
-        expect([lost, after.length, again], `walk ${seed}`).toEqual([[], new Set(after).size, []])
+        const wantsBoth = random() < 0.5
+        const before = [...drawings(device.values()), ...(wantsBoth ? drawings(file) : [])]
+        const { asked } = restore(device, file, wantsBoth)
+        const after = drawings(device.values())
+        const lost = before.filter(titles => !after.some(whole => isPartOf(titles, whole)))
+        const unasked = lost.filter(titles => !asked.some(title => isPartOf(withoutCopy(title), titles)))
+        const torn = after.filter(titles => !drawn.has(titles))
+        const { changes } = restore(device, file, wantsBoth)
+        expect([unasked, torn, after.length, changes], `walk ${seed}`).toEqual([
+          [],
+          [],
+          new Set(after).size,
+          0,
+        ])
       }
+      for (const titles of drawings(device.values())) drawn.add(titles)
     }
 
     // All make their files before they restore the others': after that there is nothing new for anybody.
@@ -85,13 +102,11 @@ test('boards go between three devices in whatever order: no drawing is lost, or 
       const all = devices.map(device => [...device.values()])
       for (const device of devices)
         for (const file of all) {
-          const changes = restore(device, file)
-          if (isSettled) expect(changes, `walk ${seed}`).toEqual([])
+          const { changes, asked } = restore(device, file)
+          if (isSettled) expect([changes, asked], `walk ${seed}`).toEqual([0, []])
         }
     }
-    const [one, ...others] = devices.map(device =>
-      [...device].map(([id, { title }]) => `${id} ${title}`).sort(),
-    )
+    const [one, ...others] = devices.map(device => drawings(device.values()))
     for (const other of others) expect(other, `walk ${seed}`).toEqual(one)
   }
 })
@@ -107,7 +122,7 @@ test('what one side has drawn on goes to the other, wherever it was filed there'
   ] as const) {
     draw(from, 'a', title)
     restore(to, from.values())
-    expect(titles(to)).toEqual([title])
+    expect(exercises(to.values())).toEqual([title])
   }
   expect([phone.get('a')!.folder, laptop.get('a')!.folder]).toEqual(['cadete', 'cadete'])
 })
@@ -121,54 +136,37 @@ test('an example that nobody has touched gives way, and takes no place', () => {
   draw(phone, 'ej-blocaje', 'Blocaje', { example: false })
   restore(phone, laptop.values())
   restore(laptop, phone.values())
-  expect([titles(phone), titles(laptop)]).toEqual([['Blocaje'], ['Blocaje']])
+  for (const library of [phone, laptop]) expect(exercises(library.values())).toEqual(['Blocaje'])
 })
 
-test('an exercise keeps its phases together, whoever drew which', () => {
+test('of an exercise that was drawn on apart, both are whole on both devices', () => {
   const [laptop, phone]: [Library, Library] = [new Map(), new Map()]
-  const exercises = (library: Library) =>
-    [...library.values()].map(({ ex, exN, title }) => `${ex} ${exN} ${title}`).sort()
-  draw(laptop, 'a', 'Inicio')
+  const addPhase = (library: Library, exN: number, title: string) => {
+    Object.assign(library.get('a')!, { ex: 'a', exN: 1 })
+    draw(library, title, title, { ex: 'a', exN })
+  }
+  draw(laptop, 'a', 'Falta')
   restore(phone, laptop.values())
-  // The phone adds a phase, the laptop draws on the first.
-  Object.assign(phone.get('a')!, { ex: 'a', exN: 1 })
-  draw(phone, 'b', 'Fase', { ex: 'a', exN: 2 })
-  draw(laptop, 'a', 'Inicio 2')
-  exchange(laptop, phone)
-  for (const library of [laptop, phone]) expect(exercises(library)).toEqual(['a 1 Inicio 2', 'a 2 Fase'])
-
-  // Both draw on all.
-  for (const [library, title] of [
-    [phone, 'Tiro'],
-    [laptop, 'Tiro'],
-  ] as const)
-    for (const id of ['a', 'b']) draw(library, id, title, { legend: library === phone })
+  addPhase(laptop, 2, 'Salta')
+  addPhase(laptop, 3, 'Cae')
+  addPhase(phone, 2, 'Despeja')
   exchange(laptop, phone)
   for (const library of [laptop, phone])
-    expect(exercises(library)).toEqual([
-      'a 1 Tiro',
-      'a 2 Tiro',
-      'a-copia 1 Tiro (copia)',
-      'a-copia 2 Tiro (copia)',
-    ])
+    expect(exercises(library.values())).toEqual(['Falta (copia) · Salta · Cae', 'Falta · Despeja'])
+
+  // Used again for another drill, with a phase less.
+  draw(laptop, 'a', 'Córner', { items: [] })
+  laptop.delete('Despeja')
+  exchange(laptop, phone)
+  for (const library of [laptop, phone])
+    expect(exercises(library.values())).toEqual(['Córner', 'Falta (copia) · Salta · Cae', 'Falta · Despeja'])
 })
 
-test('an old backup brings back what was drawn on since only if the coach wants it', () => {
+test('a board that has become part of an exercise elsewhere, whatever that is called, is still the same', () => {
   const library: Library = new Map()
-  draw(library, 'a', 'Noviembre')
-  const backup = [...library.values()]
-  draw(library, 'a', 'Diciembre')
-  expect(restore(library, backup)).toEqual([])
-  for (const titles of [['Noviembre'], []])
-    expect(restore(library, backup, true).map(({ title }) => title)).toEqual(titles)
-})
-
-test('who uses a board again for another drill takes nobody’s drawing, and a copy is called one once', () => {
-  const [laptop, phone]: [Library, Library] = [new Map(), new Map()]
-  draw(laptop, 'a', 'Centros (copia)')
-  restore(phone, laptop.values())
-  draw(phone, 'a', 'Juego de pies', { items: [] })
-  draw(phone, 'a', 'Juego de pies con rival')
-  restore(laptop, phone.values())
-  expect(titles(laptop)).toEqual(['Juego de pies con rival', 'Centros (copia)'])
+  draw(library, 'a', 'Falta')
+  const phases = [...library.values(), board('b')].map((board, i) => ({ ...board, ex: 'x', exN: i + 1 }))
+  draw(library, 'a', 'Falta lateral')
+  restore(library, phases)
+  expect(exercises(library.values())).toEqual(['Falta · b', 'Falta lateral'].sort())
 })

@@ -1,60 +1,78 @@
 import { haveSameContent, isMadeFrom } from '../../model/board.ts'
 import type { Board } from '../../model/types.ts'
-import { copyBoard } from './copy-board.ts'
+import { groupByExercise } from './phases.ts'
+
+type Exercise = readonly Board[]
+
+/** An exercise, the library's own or the file's, that left its place to one made from it, drawn at `since`. */
+export type Earlier = { title: string; isOwn: boolean; since: number }
 
 /**
- * Boards that come from another device, or from an earlier day of this one. An equal id says that two boards began as
- * one, not that they are the same: the one that was drawn last has the place, on every device, and the other lies
- * beside it, unless the last was made from it.
+ * Adds the exercises of another device, or of an earlier day. An exercise stays whole, and that two began as one doesn't
+ * make them the same: the one that was drawn last has the place, on every device, and the other lies beside it; but one
+ * that the last was made from only if the coach `keeps` it.
  */
-export function mergeBoards(library: ReadonlyMap<string, Board>, file: readonly Board[]) {
-  /** New here, or changed. */
-  const merged = new Map<string, Board>()
-  /** Those of them that had to make room for another one. */
-  const beside: Board[] = []
-  /** What was only drawn on here since: wanted by those who go back to an old backup. */
-  const outdated: Board[] = []
+export function mergeBoards(
+  library: ReadonlyMap<string, Board>,
+  file: readonly Board[],
+  keeps: (earlier: Earlier) => boolean = () => false,
+) {
+  const incoming = new Map(file.map(board => [board.id, board]))
+  // A board that was alone on one device may have become part of an exercise on the other.
+  const keyOf = ({ id, ex }: Board) => library.get(id)?.ex ?? ex ?? incoming.get(id)?.ex ?? id
+  const here = groupByExercise(library.values(), keyOf)
+  const own = new Set(here.values())
+  const earlier: Earlier[] = []
 
-  const place = (board: Board): boolean => {
-    const own = merged.get(board.id) ?? library.get(board.id)
-    if (!own) {
-      merged.set(board.id, board)
-      return true
-    }
-    const isSame = board.example || haveSameContent(own, board)
-    const isLast = !isSame && (own.example || own.updated < board.updated)
-    const [last, other] = isLast ? [board, own] : [own, board]
-    // Where it was filed, and its exercise, are not the other's to undo.
-    const { ex, exN } = own.ex ? own : board
-    if (isLast || ex !== own.ex)
-      merged.set(board.id, { ...last, folder: own.folder ?? board.folder, ex, exN })
-    if (isSame || own.example) return false
+  const place = (exercise: Exercise): void => {
+    const key = keyOf(exercise[0]!)
+    const there = here.get(key)
+    if (!there) return void here.set(key, exercise)
+    const isLast = lastDrawn(exercise) > lastDrawn(there)
+    const [last, other] = isLast ? [exercise, there] : [there, exercise]
+    // Where it was filed is not the other's to undo.
+    const filed = last.map(board => ({ ...board, folder: there[0]!.folder ?? board.folder }))
+    if (isLast) here.set(key, filed)
 
+    const lost = other.filter(board => !board.example && !last.some(next => isSame(next, board)))
+    if (!lost[0]) return
     const copy = copyBeside(last, other)
-    if (!goesOnFrom(last, other)) {
-      if (place(copy)) beside.push(copy)
-    } else if (!isLast && !library.has(copy.id)) outdated.push(copy)
-    return false
+    const isOwn = own.has(other)
+    if (isOwn) own.add(copy)
+    const old = { title: lost[0].title, isOwn, since: Math.max(...last.map(({ updated }) => updated)) }
+    const isMade = lost.every(board => last.some(next => next.id === board.id && isMadeFrom(next, board)))
+    if (!isMade || keeps(old)) place(copy)
+    else if (isOwn || !library.has(copy[0]!.id)) earlier.push(old)
   }
-  for (const board of file) place(board)
-  return { merged: [...merged.values()], beside, outdated }
+  for (const exercise of groupByExercise(file, keyOf).values()) place(exercise)
+
+  const boards = new Map([...here.values()].flat().map(board => [board.id, board]))
+  return {
+    changed: [...boards.values()].filter(board => library.get(board.id) !== board),
+    /** They lie beside now, under another id. */
+    moved: [...library.values()].filter(({ id }) => !boards.has(id)),
+    earlier,
+  }
 }
 
-/** Who uses a board again for another drill leaves little of the old one, which others may still want. */
-function goesOnFrom(board: Board, earlier: Board): boolean {
-  const parts = new Set(partsOf(board))
-  const were = partsOf(earlier)
-  return isMadeFrom(board, earlier) && were.filter(id => parts.has(id)).length >= were.length / 2
+function isSame(one: Board, other: Board): boolean {
+  return one.id === other.id && (one.updated === other.updated || haveSameContent(one, other))
 }
 
-function partsOf({ items, sk }: Board): string[] {
-  return [...items, ...(sk?.s ?? [])].map(({ id }) => id)
+/** When its boards were drawn, the last one first; to be compared. */
+function lastDrawn(exercise: Exercise): string {
+  const times = exercise.map(({ example, updated }) => (example ? 0 : updated))
+  return String(times.sort().reverse())
 }
 
 /** The same on every device, so that it comes there once. */
-function copyBeside({ title }: Board, other: Board): Board {
-  const { id, ex, updated } = other
-  const copy = copyBoard(other, { conservarTpl: true, conservarEx: true, exNuevo: ex && `${ex}-copia` })
-  if (copy.title === title) copy.title = `${title.replace(/( \(copia\))+$/, '')} (copia)`
-  return { ...copy, id: `${id}-${updated.toString(36)}`.slice(-80), updated }
+function copyBeside(last: Exercise, other: Exercise): Exercise {
+  const version = other.reduce((sum, { updated }) => sum + updated, 0).toString(36)
+  const rename = (id: string) => `${id}-${version}`.slice(-80)
+  return other.map(board => {
+    const copy = { ...board, id: rename(board.id), example: false }
+    if (copy.ex) copy.ex = rename(copy.ex)
+    if (last.some(({ title }) => title === copy.title)) copy.title += ' (copia)'
+    return copy
+  })
 }

@@ -21,11 +21,7 @@ export function phasesByExercise(): Exercises {
 
 /** The phases of a board's exercise, itself included; none for a board on its own. */
 export function boardPhases({ ex }: Board, known?: Exercises): readonly Board[] {
-  if (!ex) return []
-  if (known) return known.get(ex) ?? []
-  const phases: Board[] = []
-  for (const board of session.saved.values()) if (board.ex === ex && !board.tpl) phases.push(board)
-  return phases.sort(byPhase)
+  return (ex && (known ?? phasesByExercise()).get(ex)) || []
 }
 
 export function phaseLabel(index: number): string {
@@ -74,13 +70,18 @@ export async function addPhase(board: Board): Promise<Board | null> {
   return (await storeBoards(isFirst ? [board, phase] : [phase])) ? phase : null
 }
 
-function groupByExercise(boards: Iterable<Board>): Exercises {
+/** The phases of each exercise, in order; boards without a key are left out. */
+export function groupByExercise(
+  boards: Iterable<Board>,
+  keyOf = ({ ex, tpl }: Board) => (tpl ? undefined : ex),
+): Map<string, readonly Board[]> {
   const exercises = new Map<string, Board[]>()
   for (const board of boards) {
-    if (!board.ex || board.tpl) continue
-    const phases = exercises.get(board.ex)
+    const key = keyOf(board)
+    if (!key) continue
+    const phases = exercises.get(key)
     if (phases) phases.push(board)
-    else exercises.set(board.ex, [board])
+    else exercises.set(key, [board])
   }
   for (const phases of exercises.values()) phases.sort(byPhase)
   return exercises

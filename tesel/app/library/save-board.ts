@@ -59,7 +59,7 @@ export async function saveBoard(showsMessage: boolean): Promise<boolean> {
     void boardStore.set('lastId', board.id)
   }
   bumpRev()
-  if (isCopy) showToast(`Guardada como «${board.title}»: la otra se cambió en otra ventana`)
+  if (isCopy) showToast(`Guardada como «${board.title}»: la otra se cambió mientras tanto`)
   else if (showsMessage) showToast('Guardada en Mis pizarras')
   return true
 }
