@@ -85,5 +85,5 @@ test('boards go between laptop and phone by a file, and what was drawn on both s
 
   await restore(laptop, old, 'Solo la nueva')
   await restore(laptop, old, 'Las dos versiones')
-  expect((await boards(laptop)).sort()).toEqual(['Salidas (copia): 2', 'Salidas (copia): 4', 'Salidas: 3'])
+  expect((await boards(laptop)).sort()).toEqual(['Salidas (copia 2): 2', 'Salidas (copia): 4', 'Salidas: 3'])
 })

@@ -50,7 +50,7 @@ function exercises(boards: Iterable<Board>): string[] {
   return [...phases.values()].map(boards => boards.map(({ title }) => title).join(' · ')).sort()
 }
 
-const withoutCopy = (titles: string) => titles.replaceAll(' (copia)', '')
+const withoutCopy = (titles: string) => titles.replace(/ \(copia[ \d]*\)/g, '')
 
 test('exercises go between three devices in whatever order: none is lost unasked, torn apart or there twice', () => {
   for (let seed = 1; seed <= 150; seed++) {

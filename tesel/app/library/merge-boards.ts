@@ -36,7 +36,8 @@ export function mergeBoards(
 
     const lost = other.filter(board => !board.example && !last.some(next => isSame(next, board)))
     if (!lost[0]) return
-    const copy = copyBeside(last, other)
+    const titles = new Set([...here.values()].flat().map(({ title }) => title))
+    const copy = copyBeside(other, titles)
     const isOwn = own.has(other)
     if (isOwn) own.add(copy)
     const old = { title: lost[0].title, isOwn, since: Math.max(...last.map(({ updated }) => updated)) }
@@ -65,14 +66,15 @@ function lastDrawn(exercise: Exercise): string {
   return String(times.sort().reverse())
 }
 
-/** The same on every device, so that it comes there once. */
-function copyBeside(last: Exercise, other: Exercise): Exercise {
-  const version = other.reduce((sum, { updated }) => sum + updated, 0).toString(36)
+/** The same on every device, whatever it is called there, so that it comes there once. */
+function copyBeside(exercise: Exercise, titles: ReadonlySet<string>): Exercise {
+  const version = exercise.reduce((sum, { updated }) => sum + updated, 0).toString(36)
   const rename = (id: string) => `${id}-${version}`.slice(-80)
-  return other.map(board => {
+  return exercise.map(board => {
     const copy = { ...board, id: rename(board.id), example: false }
     if (copy.ex) copy.ex = rename(copy.ex)
-    if (last.some(({ title }) => title === copy.title)) copy.title += ' (copia)'
+    const name = copy.title.replace(/ \(copia( \d+)?\)$/, '')
+    for (let n = 1; titles.has(copy.title); n++) copy.title = `${name} (copia${n > 1 ? ` ${n}` : ''})`
     return copy
   })
 }
