@@ -99,7 +99,9 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     const linked = { ...cleaned, blocks: await linkNewExercises(host, cleaned.blocks, id) }
     const mayBeThere = [...(stored?.state.blocks ?? []), ...(before?.blocks ?? [])]
     known.set(id, { ...linked, blocks: [...linked.blocks, ...mayBeThere] })
-    await writeSavedSession(host, linked, id, stored, mayBeThere)
+    // One that nobody has found is as new as it was here: nothing more is read of it.
+    const { cur: found } = stored?.summary ? linked : state
+    await writeSavedSession(host, { ...linked, cur: found }, id, stored, mayBeThere)
 
     if (!overwrites && folder) await moveItemsToFolder(store, tree, 'tr', [id], folder)
     if (asCopy && navMemory.from === 'favs') await patchSession(store, tree, id, { fav: true }).catch(ignore)
