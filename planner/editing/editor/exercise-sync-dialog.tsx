@@ -26,7 +26,7 @@ interface ExerciseSyncDialogProps {
   lib?: boolean
   /** The session that the change comes from. */
   exclude?: string
-  /** The library has taken these over. */
+  /** The library has taken these over, or the sessions where the change was made there. */
   onUpdated?: (items: readonly SyncItem[]) => void
   onDone: () => void
   /** Closed without a choice; without it that counts as done. */
@@ -69,6 +69,7 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
     const chosen = (used ?? []).map(item => ({ ...item, sess: item.sess.filter(sessionTicks.has) }))
     const kept = await updateSessions(store, tree, chosen)
     warnOfKept(kept.map(({ tname }) => tname))
+    if (lib) onUpdated?.(chosen)
     onDone()
   }
 

@@ -129,6 +129,28 @@ test.each([
   expect(views).toEqual(['exlist'])
 })
 
+test('sessions differ from what they were last sent, not from a change that was kept from them', async () => {
+  library.exercise('Rondo')
+  library.session('Lunes', '', {}, { a: { xid: 'Rondo', text: 'Cómo se hace Rondo' } })
+  const editor = await editExercise('Rondo')
+  const saved = async (text: string) => {
+    editor.change({ text })
+    await editor.save()
+    const { dialog } = editor.shown()
+    if (dialog?.k !== 'sync') return undefined
+    dialog.onDone()
+    return { differs: dialog.items[0]!.sess[0]!.differs, send: dialog.onUpdated }
+  }
+  expect(await saved('Uno')).toMatchObject({ differs: false })
+  const second = await saved('Uno.')
+  expect(second).toMatchObject({ differs: false })
+  expect(await saved('Cómo se hace Rondo')).toBeUndefined()
+  second!.send()
+  expect(await saved('Dos')).toMatchObject({ differs: false })
+  second!.send()
+  expect(await saved('Tres')).toMatchObject({ differs: true })
+})
+
 test('undoing "Nuevo" brings the content back as an exercise of its own', async () => {
   library.exercise('Rondo')
   const editor = await editExercise('Rondo')

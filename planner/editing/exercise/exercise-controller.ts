@@ -44,7 +44,7 @@ export type ExerciseController = ReturnType<typeof createExerciseController>
 type ExerciseDialog =
   | { readonly k: 'leave' | 'leaveName' | 'cats' | 'mats' }
   | { readonly k: 'name'; readonly asCopy?: boolean }
-  | { readonly k: 'sync'; readonly items: readonly SyncItem[]; onDone(): void }
+  | { readonly k: 'sync'; readonly items: readonly SyncItem[]; onUpdated(): void; onDone(): void }
 
 interface ExerciseScreen {
   /** The library exercise; empty until the first save. */
@@ -133,6 +133,8 @@ function createExerciseController(
   let targetFolder = folder
   /** Undo can bring back the exercise from before "Nuevo", which must not be saved over this one. */
   let lastSaved = { blockId: first.state.id, id }
+  /** As the sessions have it that the coach has sent no change yet. */
+  let former: Block | undefined
   let isOpen = true
 
   const isDirty = () => !host.readOnly && isExerciseDirty(copy.versions.getState())
@@ -159,6 +161,9 @@ function createExerciseController(
     await drawingEnded()
 
     const goOn = () => screen.getState().leaving && requestLeave()
+    const onUpdated = () => {
+      former = undefined
+    }
     const onDone = () => {
       openDialog(undefined)
       goOn()
@@ -166,7 +171,7 @@ function createExerciseController(
     if (!items) {
       dropDestination()
       screen.setState({ note })
-    } else if (items.length) openDialog({ k: 'sync', items, onDone })
+    } else if (items.length) openDialog({ k: 'sync', items, onUpdated, onDone })
     else goOn()
   }
 
@@ -185,8 +190,10 @@ function createExerciseController(
     const xid = overId || (await saveBlockAsExercise(store, tree, { ...made, xid: newId }))
     takeOver(before, stored, xid)
     if (!overId) await fileNewExercise(xid)
-    if (!overId || !isChanged(made, seen)) return []
-    return withUses(store, tree, [{ xid, b: stored, was: seen, nn: stored.name, sess: [] }]).catch(() => {
+    const was = former?.id === made.id ? former : seen
+    if (!overId || ![seen, was].every(block => isChanged(made, block))) return []
+    former = was
+    return withUses(store, tree, [{ xid, b: stored, was, nn: stored.name, sess: [] }]).catch(() => {
       // The exercise is saved all the same.
       popWarning(USES_UNKNOWN)
       return []

@@ -44,9 +44,7 @@ export function ExerciseDialogs({ editor }: { editor: ExerciseController }) {
         />
       )
     case 'sync':
-      return (
-        <ExerciseSyncDialog host={editor.host} items={dialog.items} step={2} lib onDone={dialog.onDone} />
-      )
+      return <ExerciseSyncDialog {...dialog} host={editor.host} step={2} lib />
     case 'cats':
     case 'mats':
       return (
