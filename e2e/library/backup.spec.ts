@@ -125,7 +125,7 @@ test('a profile is reset only once its backup is saved', async ({ page, planner,
   await choose(page, file)
   await button(page, 'Importar').click()
   await expect(page.getByRole('dialog')).toContainText(
-    'Importado: 2 entrenamientos y 2 ejercicios · 1 en el calendario · 1 carpetas nuevas.',
+    'Importado: 2 entrenamientos y 2 ejercicios · 1 día en el calendario · 1 carpetas nuevas.',
   )
 })
 

@@ -186,7 +186,7 @@ describe("a profile's own backup", () => {
     for (const path of ['saved/A', 'ex/X', `cal/A Juvenil ${DAY.autumn}`])
       library.server.documents.delete(`${TREE}/${path}`)
     expect(await run(file)).toBe(
-      'Importado: 1 entrenamientos y 1 ejercicios · 1 en el calendario · 1 ya estaban.',
+      'Importado: 1 entrenamientos y 1 ejercicios · 1 día en el calendario · 1 ya estaban.',
     )
     expect((await library.stored()).days).toEqual(days)
   })

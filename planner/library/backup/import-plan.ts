@@ -119,9 +119,10 @@ export async function planBackupImport(
   )
   const foldersAt = { tr: pathFinder(existing.folders, 'tr'), ex: pathFinder(existing.folders, 'ex') }
   const missing = folders.filter(({ w, path }) => !foldersAt[w](path).length)
+  const days = newTrainings.flatMap(({ places }) => places).length
   const countOf = (act: string) => [...exercises, ...sessions].filter(item => item.act === act).length
   const extras = [
-    [newTrainings.filter(({ places }) => places.length).length, 'en el calendario'],
+    [days, `${days === 1 ? 'día' : 'días'} en el calendario`],
     [countOf('same'), 'ya estaban'],
     [countOf('skip'), 'omitidos'],
     [countOf('replace'), 'reemplazados'],
