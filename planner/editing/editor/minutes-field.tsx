@@ -1,6 +1,7 @@
 import { Clock } from 'lucide'
 import { useEffect, useRef } from 'react'
 import { clamp } from '../../../common/clamp.ts'
+import { digitsOnly } from '../../../common/digits-only.ts'
 import './minutes-field.css'
 import { selectText } from '../../../common/select-text.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
@@ -50,6 +51,7 @@ export function MinutesField({ value, onChange, draggable }: MinutesFieldProps) 
         aria-label="Duración en minutos"
         value={value ? String(value) : ''}
         onFocus={selectText}
+        onBeforeInput={digitsOnly}
         onChange={event => change.current(Number.parseInt(event.target.value, 10) || 0)}
       />
       min

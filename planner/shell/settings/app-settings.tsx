@@ -1,6 +1,7 @@
 import { CalendarDays, Contrast, Dumbbell, Heart, Moon, SpellCheck, Sun } from 'lucide'
 
 import './app-settings.css'
+import { digitsOnly } from '../../../common/digits-only.ts'
 import { selectText } from '../../../common/select-text.ts'
 import { patchExerciseStore, useExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { blockGroupsState, setBlockGroupsState } from '../../core/lists/block-groups.ts'
@@ -254,6 +255,7 @@ function NewSessions() {
         aria-label="Duración por defecto de cada bloque"
         value={dur}
         onFocus={selectText}
+        onBeforeInput={digitsOnly}
         onChange={event => setPref('dur', event.target.value)}
       />
       <TextField
