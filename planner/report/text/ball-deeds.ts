@@ -36,7 +36,8 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   const subject = device ? undefined : play.performer(line)
   const { material } = play.follow(line.a2)
   const cross = crossOf(line, subject, play)
-  const object = receiverOf(line, subject, play, cross, target)
+  const isCaught = !STRIKES.includes(kind) && play.isCaught(line, subject)
+  const object = isCaught ? undefined : receiverOf(line, subject, play, cross, target)
   const goal = object ? '' : goalOf(line, subject, play)
   const isAtGoal = goal !== ''
   const others = play.keepersAt(to).filter(keeper => keeper !== subject)
@@ -52,7 +53,7 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   else if (target) words.push(`hacia ${nameOf(target, play)}`)
   else if (cross) words.push(cross.target)
   else if (material && isKeeper(subject)) words.push(`hacia ${nameOf(material, play)}`)
-  else words.push(...spotOf(line, keeper, play))
+  else words.push(...spotOf(line, isCaught ? undefined : keeper, play))
 
   const badge = keeper && badgeOf(keeper, play)
   play.playBall(line, subject, object)
@@ -75,14 +76,12 @@ function receiverOf(
   target: Material | undefined,
 ): BoardPerson | undefined {
   const { kind, to } = line
-  const isStrike = STRIKES.includes(kind)
-  if (!isStrike && play.isCaught(line, subject)) return undefined
   const isForSpot = target || cross
   const receiver =
     tiedReceiver(line, subject, play, cross) ?? (isForSpot ? undefined : play.receiverAt(to, subject))
   // Nobody shoots at a goalkeeper who waits beside the goal, nor at a player who covers a post.
   const isInTheWay = isPlayer(receiver) || (isKeeper(receiver) && !play.keepersAt(to).includes(receiver!))
-  const isWide = isStrike && isInTheWay && goalBeside(to, play.board)
+  const isWide = STRIKES.includes(kind) && isInTheWay && goalBeside(to, play.board)
   return receiver === subject || isWide ? undefined : receiver
 }
 

@@ -158,8 +158,8 @@ Cuadrado de conos
 libre: P1 0,8 4,8 4,12 0,12; cone 0,7 4,7 4,13 0,13
 P1 gk P1.2; P1.2 gk P1.3; P1.3 gk P1.4
 
-Una caída a cada lado
-area: P1 0,2; L1 0,8
+Una caída a cada lado, hasta un cono, y otro portero espera junto al segundo
+area: P1 0,2; P2 6,1.8; L1 0,8; cone -3.1,2 3.1,2
 L1 hroll -2.5,2; P1 dive -2.5,2; L1 hroll 2.5,2; P1 dive 2.5,2
 
 Flechas sueltas
@@ -540,6 +540,18 @@ P1 pass P2; ra run 0,17
 Dos columnas de lanzadores
 area: P1 0,1; L1 -6,14; L2 -6,17; L3 -6,20; L4 6,14; L5 6,17; L6 6,20
 L1 shot P1; L4 shot P1
+
+Vuelve de un balón, y otro portero espera más cerca
+area: P1 0,1; P2 5.6,0.9; ball -2.9,3 2.9,3
+P1 dive ball.2; ball.2 gk P1; P1 dive ball
+
+Dos puertas de picas, una a cada lado del portero
+area: P1 0,8; EP 0,17; pole -5.5,8 -2.8,8 2.8,8 5.5,8
+EP shot -4.1,8.3; P1 gk -4.1,8.3; EP shot 4.1,8.3; -4.1,8.3 gk 4.1,8.3
+
+Circuito de dos tramos, con una valla en el segundo
+area: P1 12,9; L1 -4,13; ladder 9.5,9; cone 7,9; hurdle 3.6,5.2
+P1 gk cone; cone gk 0.3,1.4; L1 shot 0.3,1.4
 `
 
 export const drills: readonly Drill[] = written

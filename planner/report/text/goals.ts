@@ -88,7 +88,10 @@ function goalOfMarks(keeper: Token, alike: readonly [Material, ...Material[]]): 
   if (!left || !right || third) return undefined
   const middle = middleOf([left, right])
   const width = distance(left, right)
-  if (width < least || width > most || distance(middle, keeper) > IN_MIDDLE) return undefined
+  const isOfAnother = alike.some(
+    mark => mark !== left && mark !== right && [left, right].some(post => distance(post, mark) < width),
+  )
+  if (isOfAnother || width < least || width > most || distance(middle, keeper) > IN_MIDDLE) return undefined
   const { x, y } = direction(left, right)
   return {
     ...middle,

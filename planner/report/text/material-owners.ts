@@ -1,7 +1,7 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import { movementWords, walks } from './action-words.ts'
 import type { Board, Line, Material, Point } from './boards.ts'
-import { direction, distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
+import { direction, distance, middleOf, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { POSTS } from './goals.ts'
 import { type BoardPerson, type PeopleIndex, positionsOn } from './people.ts'
 import { isSurrounded } from './surroundings.ts'
@@ -33,28 +33,26 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
   const starts = index.personas.flatMap(person => positionsOn(person, board).slice(0, 1))
   const ways = index.personas.flatMap(person => waysOf(person, board))
 
+  const neighbourOf = (material: Material) => index.de(nearest(starts, material, nearDistance))
+
   for (const alike of groupsOf(materials, ({ kind }) => kind)) {
     const areMarks = MARKS.includes(alike[0].kind)
-    const inside = areMarks && starts.find(start => encloses(alike, start))
-    const goalOf = (material: Material) => board.goals.find(({ marks }) => marks.includes(material))
-    const neighbours = new Map(
-      alike.map(material => [
-        material,
-        index.de(inside || nearest(starts, goalOf(material) ?? material, nearDistance)),
-      ]),
-    )
-    // Two marks make no way, and a few beside somebody say where he stands, whoever passes them afterwards.
-    const all = new Set(neighbours.values())
-    const areBesideOne = alike.length < 5 && all.size === 1 && !all.has(undefined)
-    const arePlaces = areMarks && (alike.length < 3 || areBesideOne)
-    for (const row of rowsOf(alike)) {
-      const isPlace = arePlaces || goalOf(row[0]!)
+    const amid = (marks: readonly Material[]) =>
+      areMarks ? index.de(starts.find(start => encloses(marks, start))) : undefined
+    const rows = amid(alike) ? [alike] : rowsOf(alike)
+    // One or two marks show a place, and so do pairs, with a way through between the two.
+    const areGates = rows.every(row => row.length === 2)
+    const arePlaces = areMarks && (alike.length < 3 || areGates)
+    for (const row of rows) {
+      const inside = amid(row)
+      const isPlace = inside || arePlaces || board.goals.some(({ marks }) => marks.includes(row[0]!))
       const walker = isPlace ? undefined : ways.find(way => leadsAlong(way, row))?.person
-      const near = new Set(row.map(material => neighbours.get(material)))
-      const isWhole = near.size === 1 || (row.length < 3 && !(isGate(row) && near.has(undefined)))
+      const near = new Set(inside ? [inside] : row.map(neighbourOf))
+      const isApart = near.has(undefined) && (areGates || isGate(row))
+      const isWhole = near.size === 1 || (row.length < 3 && !isApart)
       for (const material of row) {
         if (walker) onWay.set(material, walker)
-        else if (isWhole) beside.set(material, neighbours.get(material))
+        else if (isWhole) beside.set(material, inside ?? neighbourOf(material))
       }
     }
   }
@@ -65,11 +63,11 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
   }
 }
 
-/** Whether somebody stands within a square or a circle of marks. */
+/** Whether somebody stands within a square or a circle of marks, or in the middle between two. */
 function encloses(marks: readonly Material[], spot: Point): boolean {
   return (
     marks.every(mark => distance(mark, spot) <= ENCLOSURE) &&
-    isSurrounded(marks.map(mark => direction(spot, mark)))
+    (isSurrounded(marks.map(mark => direction(spot, mark))) || distance(middleOf(marks), spot) < 1)
   )
 }
 
@@ -135,12 +133,15 @@ export function isAlong(spot: Point, from: Point, to: Point, margin: number, wid
   return distance(spot, { x: from.x + reached * dx, y: from.y + reached * dy }) <= width
 }
 
-/** The movements that start where the person stands. */
+/** The movements that start where the person stands, or where the one before has led. */
 export function movementsOf(person: BoardPerson, board: Board): Line[] {
   const positions = positionsOn(person, board)
-  return board.lines.filter(
-    ({ kind, a1, from }) =>
-      movementWords.has(kind) &&
-      positions.some(token => a1?.id === token.id || distance(from, token) < samePlaceDistance),
-  )
+  const spots: Point[] = [...positions]
+  return board.lines.filter(({ kind, a1, from, to }) => {
+    const start = board.byId.get(a1?.id ?? '')
+    const isHis = start?.t === 'tok' ? positions.includes(start) : nearest(spots, from, samePlaceDistance)
+    if (!movementWords.has(kind) || !isHis) return false
+    spots.push(to)
+    return true
+  })
 }

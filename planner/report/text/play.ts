@@ -62,6 +62,8 @@ export class Play {
   readonly #stands = new Map<BoardPerson, Stand>()
   /** Who has gone where, one after the other. */
   readonly #arrivals: Stand[] = []
+  /** Who dived last, and where to: he still counts as standing where he was. */
+  #fallen: Stand | undefined
   /** Goalkeepers whose place another has taken. */
   readonly #relieved = new Set<BoardPerson>()
   /** Who is at the ends of the lines that were played, by "line.end". */
@@ -140,6 +142,8 @@ export class Play {
       return person
     }
     if (isKeepers) {
+      const fallen = this.#fallen && nearest([this.#fallen], from, samePlaceDistance)
+      if (fallen) return fallen.person
       const near = this.nearestTo(from, inGloves, MOVER_DISTANCE) ?? this.nearestTo(from, this.keepers)
       return near && this.#whoIsAt(this.placeOf(near), near, isLeaving)
     }
@@ -303,6 +307,7 @@ export class Play {
     const { kind } = line
     const to = this.endOf(line, person)
     const sendsBall = kind === 'punch' || kind === 'deflect'
+    this.#fallen = person && kind === 'dive' ? { ...to, person, token: this.tokenOf(person) } : undefined
     this.#end(line, person, sendsBall ? undefined : person)
     if (sendsBall) {
       this.holder = undefined
