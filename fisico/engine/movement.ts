@@ -18,7 +18,8 @@ export function movementOf(sheet: FigureSheet): (u: number) => Pose {
   const tops = obstacles(sheet)
   if (!tops.length) return straight
 
-  const lifts = SIDES.map(s => liftOver(sheet, tops, straight, s))
+  const way = Array.from({ length: STEPS + 1 }, (_, step) => straight(step / STEPS))
+  const lifts = SIDES.map(s => liftOver(sheet, tops, way, s))
   // Who jumps draws both feet up.
   if (!SIDES.some(s => stays(ini, fin, s))) lifts.fill(Math.max(...lifts))
   return u => {
@@ -62,20 +63,21 @@ const LEANS = 3
 function liftOver(
   { vista, dir }: FigureSheet,
   tops: readonly Obstacle[],
-  poseAt: (u: number) => Pose,
+  way: readonly Pose[],
   s: Side,
 ): number {
-  const depth = (top: Obstacle, u: number) => {
-    const pose = poseAt(u)
-    const sole = [pose[`pie${s}`], toe(pose, s, vista, dir)]
-    return Math.max(0, ...sole.map(at => (at ? at[1] + ROOM - (top(at[0]) ?? Infinity) : 0)))
-  }
+  const soles = way.map(pose => [pose[`pie${s}`], toe(pose, s, vista, dir)])
   let lift = 0
   for (const top of tops) {
-    const [start, end] = [depth(top, 0), depth(top, 1)]
+    const depths = soles.map(sole =>
+      Math.max(0, ...sole.map(at => (at ? at[1] + ROOM - (top(at[0]) ?? Infinity) : 0))),
+    )
+    const [start, end] = [depths[0]!, depths[STEPS]!]
     if (Math.max(start, end) > LEANS) continue
-    for (let u = 1 / STEPS; u < 1; u += 1 / STEPS)
-      lift = Math.max(lift, (depth(top, u) - start - (end - start) * u) / arch(u))
+    for (let step = 1; step < STEPS; step++) {
+      const u = step / STEPS
+      lift = Math.max(lift, (depths[step]! - start - (end - start) * u) / arch(u))
+    }
   }
   return lift
 }
