@@ -30,7 +30,8 @@ test.describe('with a finger', () => {
         async look() {
           await page.waitForTimeout(200)
           await expect(page.locator('.magnifier')).toBeVisible()
-          await expect(page.locator('.magnifier use')).toHaveCount(2)
+          const pieces = await page.locator('.stage [id^=stage-]').count()
+          await expect(page.locator('.magnifier use')).toHaveCount(pieces)
         },
       })
       await expect(page.locator('.magnifier')).toHaveCount(0)

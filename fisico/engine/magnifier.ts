@@ -5,7 +5,7 @@ import { holdersOf } from './catalogue.ts'
 import type { FigureDrag } from './drag.ts'
 import { distance, type Point } from './points.ts'
 import { type Joint, KIDS, PAR, type Pose, stemOf } from './skeleton.ts'
-import { PHOTO, PICTURE, pixelsPerUnit, stage } from './stage.ts'
+import { PHOTO, pixelsPerUnit, stage } from './stage.ts'
 import { editor, poseOf } from './state.ts'
 import { nearSurf, SNAP_J } from './surfaces.ts'
 
@@ -105,13 +105,17 @@ function show({ w, h, zoom, centre, cross }: Lens, event: PointerEvent): void {
   arms.setAttribute('transform', `translate(${cross.join(' ')}) scale(${unit})`)
 }
 
-/** It shows the stage's own layers again: nothing is copied, so every repaint is seen at once. */
+/**
+ * It shows the stage's own pieces again: nothing is copied, so every repaint is seen at once. Each has a `use` of its own,
+ * which the browser builds anew as a whole whenever something in it changes.
+ */
 function newGlass(): HTMLElement {
+  const pieces = [PHOTO, ...[...stage!.picture.children].map(piece => piece.id)]
   const element = document.createElement('div')
   element.className = 'magnifier'
   element.setAttribute('aria-hidden', 'true')
   element.innerHTML =
-    svg`<svg preserveAspectRatio="xMidYMid slice"><use href="#${PHOTO}"/><use href="#${PICTURE}"/><path d="M-9 0H9M0 -9V9" stroke="var(--acc)" stroke-width="2.34"/></svg>`.text
+    svg`<svg preserveAspectRatio="xMidYMid slice">${pieces.map(id => svg`<use href="#${id}"/>`)}<path d="M-9 0H9M0 -9V9" stroke="var(--acc)" stroke-width="2.34"/></svg>`.text
   stage!.box.append(element)
   return element
 }

@@ -19,16 +19,15 @@ export interface Stage {
 
 const SVG = 'http://www.w3.org/2000/svg'
 
-/** The two layers' ids, by which the magnifier shows them again. */
+/** The photo's id. The magnifier shows it again by that, and so each piece of the picture. */
 export const PHOTO = 'stage-photo'
-export const PICTURE = 'stage-picture'
 
 /** Takes an empty `<svg>` as the stage; it is painted again whenever its size changes. */
 export function setStage(svg: SVGSVGElement, box: HTMLElement): void {
   svg.classList.add('stage')
   svg.setAttribute('role', 'img')
   svg.setAttribute('aria-label', 'Dibujo de la lámina')
-  svg.innerHTML = `<image id="${PHOTO}" preserveAspectRatio="none" display="none"/><g id="${PICTURE}"></g>`
+  svg.innerHTML = `<image id="${PHOTO}" preserveAspectRatio="none" display="none"/><g></g>`
   const [photo, picture] = [...svg.children] as [SVGImageElement, SVGGElement]
   stage = { svg, box, photo, picture }
   new ResizeObserver(refit).observe(svg)
@@ -49,7 +48,7 @@ export function render(): void {
   const pose = animPose ?? poseOf(frame)
   paintPhoto(stage.photo)
   paintParts(stage.picture, stageParts(editor, pose, other))
-  stage.svg.setAttribute('viewBox', `${view.x} ${view.y} ${view.w} ${view.h}`)
+  write(stage.svg, 'viewBox', `${view.x} ${view.y} ${view.w} ${view.h}`)
   if (drag && anim === null) feelAngles()
   hooks.afterRender()
 }
@@ -79,6 +78,7 @@ function paintParts(picture: Element, parts: readonly Markup[]): void {
   while (picture.children.length > parts.length) picture.lastElementChild!.remove()
   parts.forEach(({ text }, i) => {
     const part = picture.children[i] ?? picture.appendChild(document.createElementNS(SVG, 'g'))
+    write(part, 'id', `stage-${i}`)
     if (painted.get(part) === text) return
     part.innerHTML = text
     painted.set(part, text)
@@ -88,10 +88,7 @@ function paintParts(picture: Element, parts: readonly Markup[]): void {
 /** A large picture is read once: moving a joint over it must not read it again. */
 function paintPhoto(image: SVGImageElement): void {
   const { bg } = editor
-  const write = (name: string, value: string | number) => {
-    if (image.getAttribute(name) !== String(value)) image.setAttribute(name, String(value))
-  }
-  write('display', bg ? 'inline' : 'none')
+  write(image, 'display', bg ? 'inline' : 'none')
   if (!bg) {
     image.removeAttribute('href')
     painted.delete(image)
@@ -102,11 +99,16 @@ function paintPhoto(image: SVGImageElement): void {
     painted.set(image, bg.src)
     image.setAttribute('href', bg.src)
   }
-  write('x', bg.x)
-  write('y', bg.y)
-  write('width', bg.w)
-  write('height', bg.h)
-  write('opacity', bg.op)
+  write(image, 'x', bg.x)
+  write(image, 'y', bg.y)
+  write(image, 'width', bg.w)
+  write(image, 'height', bg.h)
+  write(image, 'opacity', bg.op)
+}
+
+/** The browser lays texts out anew even for a value that stays. */
+function write(element: Element, name: string, value: string | number): void {
+  if (element.getAttribute(name) !== String(value)) element.setAttribute(name, String(value))
 }
 
 /** A dragged joint is felt when an angle becomes round. */
