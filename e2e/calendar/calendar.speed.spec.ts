@@ -6,7 +6,7 @@ import { stock } from '../library/stock.ts'
 import { expect, type Page, type Planner, test } from '../planner/planner.ts'
 import { expectUnder, expectUsuallyUnder } from '../speed.ts'
 import { expectToast } from '../toasts.ts'
-import { workUntilShown } from '../work.ts'
+import { workOf, workUntilShown } from '../work.ts'
 import { button, openCalendar, showView } from './calendar.ts'
 
 const TEAMS = Array.from({ length: 16 }, (_, k) => fullTeam(k))
@@ -34,12 +34,17 @@ async function stockToTheLimits(page: Page, cloud: LocalCloud, { marta }: Planne
   }
 }
 
-/** Reading thousands of documents takes longer than the usual steps wait. */
+/**
+ * Reading thousands of documents takes longer than the usual steps wait. The database's client goes on comparing them for
+ * some seconds once they show: that is work of the start, and of no step that happens to come meanwhile.
+ */
 async function reopen(page: Page): Promise<void> {
   await page.reload()
   await button(page.getByRole('navigation'), 'Calendario').click()
   await page.locator('.week-grid').waitFor()
   await page.locator('.period-loading').waitFor({ state: 'detached' })
+  const workInASecond = () => workOf(page, () => page.waitForTimeout(1000))
+  await expect.poll(workInASecond, { timeout: 60_000 }).toBeLessThan(30)
 }
 
 /** Without the work of finding the button, which is the test tool's. */
