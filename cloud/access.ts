@@ -32,7 +32,7 @@ export function allow(who: IdClaims | undefined, name: string): void {
 const MAX_LOOK_UPS = 20
 
 /** What a device sends again, though others have written there since, is refused as `firestore.rules` say. */
-export function allowAgain(writes: readonly Write[], documents: Documents): void {
+export function allowAgain(who: IdClaims | undefined, writes: readonly Write[], documents: Documents): void {
   const stored = (name: string) => {
     const document = documents.get(name)
     return document && fromFields(document.fields)
@@ -43,12 +43,12 @@ export function allowAgain(writes: readonly Write[], documents: Documents): void
     if (!before) continue
     const { velmarSent, path, deletes } = fromFields(update.fields!)
     if (Number(velmarSent) > Number(before.velmarSent)) continue
-    const [root, tree] = update.name.split(/(data\/users\/[^/]+\/)/)
+    const name = update.name.slice(0, -pathOf(update.name).length) + path
     // An answer must not tell what somebody else has.
-    if (!String(path).startsWith(tree!)) refuse()
-    const written = stored(`${root}${path}`)
-    const isOthers = deletes ? written : Number(written?.velmarAt) !== Number(before.velmarAt)
-    if (isOthers || ++lookUps > MAX_LOOK_UPS) refuse()
+    allow(who, name)
+    const written = stored(name)
+    const isChanged = deletes ? !!written : Number(written?.velmarAt) !== Number(before.velmarAt)
+    if (isChanged || ++lookUps > MAX_LOOK_UPS) refuse()
   }
 }
 

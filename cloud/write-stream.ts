@@ -67,7 +67,7 @@ export async function commit(
   })
   // They travel together.
   await Promise.all(names.map(name => levers.pass(pathOf(name), 'write')))
-  allowAgain(writes, documents)
+  allowAgain(who, writes, documents)
   const result = documents.commit(writes)
   for (const write of writes) {
     if (write.delete) levers.note('delete', pathOf(write.delete), 1)
