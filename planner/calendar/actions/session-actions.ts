@@ -99,10 +99,10 @@ export async function copyDayPlacements(
   let copies: readonly CalendarPlace[] = []
   const write = async () => {
     // Days of two mesocycles never share a session: what is changed for one of them would change the other.
-    const sessions: CalendarPlace[] = []
+    const filed: CalendarPlace[] = []
     for (const place of sources)
-      sessions.push({ ...place, tid: await placeIntoTeamFolders(store, tree, place.tid, place.team, to) })
-    copies = copiesOf(sessions, { team: from.team, iso: to })
+      filed.push({ ...place, tid: await placeIntoTeamFolders(store, tree, place.tid, place.team, to) })
+    copies = copiesOf(filed, { team: from.team, iso: to })
     for (const copy of copies) await savePlace(store, tree, copy)
   }
   const label = `Copiado el ${formatDateDMY(from.iso)} al ${date}`

@@ -122,10 +122,9 @@ export async function restoreTeams({ tm }: CalendarUndoStep, side: Side): Promis
 
 /** The copies that days have got since the step began: from it, or from the upkeep for what it changed. */
 export function copiesOnDays({ sessions }: CalendarUndoStep): string[] {
-  const isCopy = (session: SavedSession) => originOf(session) !== session.id
-  return getSessionStore().saved.flatMap(session =>
-    !sessions.has(session.id) && isCopy(session) && placesOfSession(session.id).length ? session.id : [],
-  )
+  const { saved } = getSessionStore()
+  const copies = saved.filter(session => !sessions.has(session.id) && originOf(session) !== session.id)
+  return copies.map(({ id }) => id).filter(id => placesOfSession(id).length)
 }
 
 /** Days that had one session until the upkeep gave some of them a copy have it again, unless either was changed since. */
