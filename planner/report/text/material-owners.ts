@@ -1,7 +1,7 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import { movementWords, walks } from './action-words.ts'
 import type { Board, Line, Material, Point } from './boards.ts'
-import { direction, distance, middleOf, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
+import { direction, distance, dot, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { POSTS } from './goals.ts'
 import { type BoardPerson, type PeopleIndex, positionsOn } from './people.ts'
 import { isSurrounded } from './surroundings.ts'
@@ -12,8 +12,9 @@ const WAY_WIDTH = 2.2
 /** What nobody runs through. */
 const NOT_ON_THE_WAY = ['ball', 'balls', 'minigoal', 'rebounder', 'cannon', 'pared', 'wall']
 
-/** Metres from somebody to the marks around him. */
+/** Metres from somebody to the marks around him, and to the two between which he stands. */
 const ENCLOSURE = 5
+const BETWEEN = 3.7
 
 /** Metres between two marks that somebody or a ball goes through. */
 const GATE_WIDTH = 2.5
@@ -36,9 +37,11 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
   const neighbourOf = (material: Material) => index.de(nearest(starts, material, nearDistance))
 
   for (const alike of groupsOf(materials, ({ kind }) => kind)) {
-    const areMarks = MARKS.includes(alike[0].kind)
-    const amid = (marks: readonly Material[]) =>
-      areMarks ? index.de(starts.find(start => encloses(marks, start))) : undefined
+    const [{ kind }] = alike
+    const areMarks = MARKS.includes(kind)
+    const areAside = areMarks || NOT_ON_THE_WAY.includes(kind)
+    const amid = (group: readonly Material[]) =>
+      areAside ? index.de(starts.find(start => encloses(group, start))) : undefined
     const rows = amid(alike) ? [alike] : rowsOf(alike)
     // One or two marks show a place, and so do pairs, with a way through between the two.
     const areGates = rows.every(row => row.length === 2)
@@ -63,12 +66,14 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
   }
 }
 
-/** Whether somebody stands within a square or a circle of marks, or in the middle between two. */
+/** Whether somebody stands within a square or a circle of marks, or between two, as far from the one as from the other. */
 function encloses(marks: readonly Material[], spot: Point): boolean {
-  return (
-    marks.every(mark => distance(mark, spot) <= ENCLOSURE) &&
-    (isSurrounded(marks.map(mark => direction(spot, mark))) || distance(middleOf(marks), spot) < 1)
-  )
+  const ways = marks.map(mark => direction(spot, mark))
+  const away = marks.map(mark => distance(spot, mark))
+  const farthest = Math.max(...away)
+  if (marks.length > 2) return farthest <= ENCLOSURE && isSurrounded(ways)
+  const [one, other] = ways
+  return farthest <= BETWEEN && farthest - Math.min(...away) < 1 && dot(one!, other ?? one!) < -0.5
 }
 
 /** Materials of a kind that lie one after the other belong together. */

@@ -64,7 +64,7 @@ test.each<[string, readonly unknown[], string]>([
   [
     'what a goalkeeper sees',
     [keeper, material('cone', 0, 3), material('cone', 2.5, 1), material('ball', -2, 1)],
-    `${KEEPER.slice(0, -1)}, con un cono delante y otro al lado, y un balón al lado.`,
+    `${KEEPER.slice(0, -1)}, con un cono delante y otro a su izquierda, y un balón a su derecha.`,
   ],
   [
     'a ball that somebody has',

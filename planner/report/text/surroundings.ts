@@ -80,25 +80,26 @@ function amongAlike(person: Token, alike: readonly [Material, ...Material[]], vi
   return joinPhrases(told)
 }
 
-/** Clockwise from ahead. Goalkeepers have something before or behind them; left and right are the field's for everybody. */
+/** Clockwise from ahead, as the field is seen; on one with a goal, goalkeepers have all of it as they see it. */
 function sidesOf({ kind, rot = 90, x: across }: Token, view: View, isNear: boolean): Side[] {
   const isKeeper = kind === 'gk'
   const { x, y } = facing(isKeeper ? rot : 90)
   const by = view === 'libre' && (isNear ? 'junto a' : 'cerca de')
   // The place of a goalkeeper keeps the side that it has.
   const hasSide = isKeeper && view === 'goal' && Math.abs(across) >= 2.5
-  const aside = (way: Point): Side => {
+  const aside = (way: Point, own: string): Side => {
     if (hasSide || Math.abs(way.x) < 0.7) return { way, tell: what => `con ${what} al lado` }
+    if (isKeeper && view === 'goal') return { way, tell: what => `con ${what} a su ${own}` }
     return { way, tell: what => `${way.x < 0 ? RIGHT : LEFT} de ${what}` }
   }
   return [
     { way: { x, y }, tell: what => (isKeeper ? `con ${what} delante` : `${by || 'delante de'} ${what}`) },
-    aside({ x: -y, y: x }),
+    aside({ x: -y, y: x }, 'derecha'),
     {
       way: { x: -x, y: -y },
       tell: what => (isKeeper ? `con ${what} detrás` : `${by || 'detrás de'} ${what}`),
     },
-    aside({ x: y, y: -x }),
+    aside({ x: y, y: -x }, 'izquierda'),
   ]
 }
 
@@ -123,9 +124,10 @@ function joinPhrases(phrases: readonly string[]): string {
   const told = phrases.map(phrase =>
     isSeen ? phrase.replace(/^a la (?:izquierda|derecha) de (.*)/, 'con $1 al lado') : phrase,
   )
-  const parts = told.map((phrase, at) =>
-    told[at - 1]?.startsWith('con ') ? phrase.replace(/^con /, '') : phrase,
-  )
+  const parts = told.map((phrase, at) => {
+    const [preposition = ''] = /^(?:con|entre) /.exec(phrase) ?? []
+    return told[at - 1]?.startsWith(preposition) ? phrase.slice(preposition.length) : phrase
+  })
   const hasLists = parts.length > 1 && parts.some(part => part.includes(' y '))
   return hasLists ? `${parts.slice(0, -1).join(', ')}, y ${parts.at(-1)}` : joinList(parts)
 }
