@@ -68,7 +68,7 @@ test('boards go between laptop and phone by a file, and what was drawn on both s
   await mobile.getByRole('button', { name: 'Abrir Salidas' }).tap()
   await draw(mobile, [-10, 8])
   const old = await backUp(mobile)
-  await restore(laptop, old, 'Solo la nueva')
+  await restore(laptop, old, 'Solo lo nuevo')
   await expect(onStage(laptop)).toHaveCount(2)
   expect(await boards(laptop)).toEqual(['Salidas: 2'])
 
@@ -83,7 +83,7 @@ test('boards go between laptop and phone by a file, and what was drawn on both s
   for (const page of [laptop, mobile])
     expect((await boards(page)).sort()).toEqual(['Salidas (copia): 4', 'Salidas: 3'])
 
-  await restore(laptop, old, 'Solo la nueva')
+  await restore(laptop, old, 'Solo lo nuevo')
   await restore(laptop, old, 'Las dos versiones')
   expect((await boards(laptop)).sort()).toEqual(['Salidas (copia 2): 2', 'Salidas (copia): 4', 'Salidas: 3'])
 })

@@ -166,22 +166,29 @@ test('who would lose a drawing is asked once, by name', async () => {
   const drawnOn = boards.map(({ id }) => board(id, { title: `${id}2`, updated: 5, prev: [1] }))
   reset()
   const question =
-    'La copia trae una versión más nueva de «a», «b», «c» y 2 más.<small>¿Guardar también la de aquí?</small>'
+    'La copia trae cambios de «a» (ahora «a2»), «b» (ahora «b2»), «c» (ahora «c2») y 2 más.<small>¿Guardar también lo de aquí, tal como está?</small>'
   expect(await restoreAnswering(null, { boards: drawnOn })).toEqual([question, 'a', 'b', 'c', 'd', 'e'])
   expect(await restoreAnswering(false, { boards: drawnOn })).toEqual([question, 'a2', 'b2', 'c2', 'd2', 'e2'])
   reset()
   expect(await restoreAnswering(true, { boards: drawnOn.slice(0, 1) })).toEqual([
-    'La copia trae una versión más nueva de «a».<small>¿Guardar también la de aquí?</small>',
+    question.replace(/, .* más/, ''),
     'a2',
     ...['b', 'c', 'd', 'e', 'a'],
   ])
   expect(toast()).toBe('Copia restaurada: 2 pizarras · lo más antiguo queda en «a»')
+
+  // Whoever carries his own boards from one device to the other isn't.
+  reset()
+  session.profile.name = 'Marta'
+  await restore({ boards: drawnOn, profile: { name: 'Marta' } })
+  expect(titles()).toEqual(['a2', 'b2', 'c2', 'd2', 'e2'])
 })
 
 test('an older version is offered from a file of before, or one that holds nothing else', async () => {
   const updated = Date.parse('2026-03-10')
   const library = [board('a', { title: 'Hoy', updated, prev: [1] }), board('b')]
-  const question = 'La copia trae una versión más antigua de «a».<small>¿Guardar también la antigua?</small>'
+  const question =
+    'La copia trae una versión más antigua de «a» (ahora «Hoy»).<small>¿Añadir también lo antiguo?</small>'
   for (const [exported, boards, isAsked] of [
     ['2026-03-09', [board('a'), board('c')], true],
     ['2026-03-11', [board('a'), board('c')], false],

@@ -69,26 +69,22 @@ async function writeBackup({ boards, ...rest }: BoardBackup): Promise<Blob> {
   return new Blob([begin, ',"boards":[', ...parts, ']}'], { type: 'application/json' })
 }
 
+type ForeignBackup = Partial<Record<keyof BoardBackup, unknown>>
+
 /** Adds what a backup file holds to the library. */
 export async function restoreBackup(file: Blob): Promise<void> {
   const text = await file.text().catch(() => undefined)
   if (text === undefined) return
   await libraryLoaded()
   try {
-    const backup: Partial<Record<keyof BoardBackup, unknown>> | null = JSON.parse(text)
+    const backup: ForeignBackup | null = JSON.parse(text)
     if (backup?.app !== 'velmar-tesel' || !Array.isArray(backup.boards)) throw new Error('No backup.')
     const boards = await soundBoards(backup.boards)
     const { saved } = session
-    const first = mergeBoards(saved, boards)
-    // Two devices are always behind each other: older versions are wanted from an old file, or one with nothing else.
-    const exported = first.changed.length ? Date.parse(String(backup.exported)) : 0
-    const replacesOwn = first.earlier.some(({ isOwn }) => isOwn)
-    const isAsked = ({ isOwn, since }: Earlier) => (replacesOwn ? isOwn : since > exported)
-    const earlier = first.earlier.filter(isAsked)
-    const keepsBoth = earlier.length > 0 && (await askForBoth(namesOf(earlier), replacesOwn))
-    if (typeof keepsBoth !== 'boolean') return
+    const keeps = await askForEarlier(mergeBoards(saved, boards), backup)
+    if (!keeps) return
 
-    const { changed, moved } = mergeBoards(saved, boards, earlier => keepsBoth && isAsked(earlier))
+    const { changed, moved } = mergeBoards(saved, boards, keeps)
     const beside = changed.filter(({ id }) => !saved.has(id) && !boards.some(board => board.id === id))
     // A device without boards of its own becomes like the one that the file is from.
     const isNew = [...saved.values()].every(({ example }) => example)
@@ -96,12 +92,7 @@ export async function restoreBackup(file: Blob): Promise<void> {
     const isFiled = await addFolders(backup.folders, isNew)
     const isKnown = !isNew || (await takeProfile(backup.profile))
 
-    // The stage has a copy of its own. What is unsaved there stays, and is saved beside.
-    const open = boardContext.board!
-    const isMoved = moved.some(({ id }) => id === open.id)
-    const shown = changed.find(({ id, updated }) => (isMoved ? updated === open.updated : id === open.id))
-    if (shown && !session.dirty) openFromLibrary(shown)
-    else if (shown) Object.assign(open, { id: shown.id, ex: shown.ex, exN: shown.exN })
+    followOnStage(changed, moved)
     if (isStored) await deleteBoards(moved)
     bumpRev()
     const outcome = changed.length ? counted(changed.length, 'pizarra') : 'ya estaba todo aquí'
@@ -112,20 +103,50 @@ export async function restoreBackup(file: Blob): Promise<void> {
   }
 }
 
-function askForBoth(names: string, isNewer: boolean) {
-  return confirmBox(
-    svg`La copia trae una versión más ${isNewer ? 'nueva' : 'antigua'} de ${names}.<small>¿Guardar también ${isNewer ? 'la de aquí' : 'la antigua'}?</small>`,
+/** Answers which earlier versions stay beside; nothing, if the coach wants no restoring at all. */
+async function askForEarlier(
+  { changed, earlier }: ReturnType<typeof mergeBoards>,
+  { profile, exported }: ForeignBackup,
+): Promise<((earlier: Earlier) => boolean) | undefined> {
+  // Whoever carries his own boards knows which he has drawn on.
+  const { name } = soundProfile(profile)
+  const isColleague = !name || name !== session.profile.name
+  const replacesOwn = isColleague && earlier.some(({ isOwn }) => isOwn)
+  // Two devices are always behind each other: older versions are wanted from an old file, or one with nothing else.
+  const from = changed.length ? Date.parse(String(exported)) : 0
+  const isAsked = ({ isOwn, since }: Earlier) => (replacesOwn ? isOwn : !isOwn && since > from)
+  const asked = earlier.filter(isAsked)
+  if (!asked.length) return () => false
+
+  const [what, question] = replacesOwn
+    ? ['cambios', '¿Guardar también lo de aquí, tal como está?']
+    : ['una versión más antigua', '¿Añadir también lo antiguo?']
+  const wantsBoth = await confirmBox(
+    svg`La copia trae ${what} de ${namesOf(asked)}.<small>${question}</small>`,
     [
-      { t: 'Solo la nueva', v: false },
+      { t: 'Solo lo nuevo', v: false },
       { t: 'Las dos versiones', v: true, cls: 'primary' },
     ],
   )
+  return typeof wantsBoth === 'boolean' ? earlier => wantsBoth && isAsked(earlier) : undefined
 }
 
-function namesOf(boards: readonly { title: string }[]): string {
-  const names = [...new Set(boards.map(({ title }) => `«${title}»`))]
-  const others = names.splice(3).length
-  return new Intl.ListFormat('es').format(others ? [...names, `${others} más`] : names)
+/** The stage has a copy of its own. What is unsaved there stays, and is saved beside. */
+function followOnStage(changed: readonly Board[], moved: readonly Board[]): void {
+  const open = boardContext.board!
+  const isMoved = moved.some(({ id }) => id === open.id)
+  const shown = changed.find(({ id, updated }) => (isMoved ? updated === open.updated : id === open.id))
+  if (shown && !session.dirty) openFromLibrary(shown)
+  else if (shown) Object.assign(open, { id: shown.id, ex: shown.ex, exN: shown.exN })
+}
+
+function namesOf(boards: readonly { title: string; newTitle?: string }[]): string {
+  const names = boards.map(({ title, newTitle = title }) =>
+    newTitle === title ? `«${title}»` : `«${title}» (ahora «${newTitle}»)`,
+  )
+  const several = [...new Set(names)]
+  const others = several.splice(3).length
+  return new Intl.ListFormat('es').format(others ? [...several, `${others} más`] : several)
 }
 
 /** The boards as this version has them, to be compared with its own. */

@@ -162,6 +162,18 @@ test('of an exercise that was drawn on apart, both are whole on both devices', (
     expect(exercises(library.values())).toEqual(['Córner', 'Falta (copia) · Salta · Cae', 'Falta · Despeja'])
 })
 
+test('who is asked about a drawing reads its name of this device, wherever it lay on the other', () => {
+  const [laptop, phone]: [Library, Library] = [new Map(), new Map()]
+  draw(laptop, 'a', 'Caídas')
+  restore(phone, laptop.values())
+  draw(laptop, 'a', 'Caídas', { legend: false })
+  draw(phone, 'a', 'Caídas')
+  restore(phone, laptop.values())
+  const beside = [...phone.values()].find(({ title }) => title === 'Caídas (copia)')!
+  draw(phone, beside.id, 'Penaltis', { items: [] })
+  expect(restore(laptop, phone.values()).asked).toEqual(['Caídas'])
+})
+
 test('a board that has become part of an exercise elsewhere, whatever that is called, is still the same', () => {
   const library: Library = new Map()
   draw(library, 'a', 'Falta')

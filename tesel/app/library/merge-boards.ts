@@ -5,7 +5,13 @@ import { groupByExercise } from './phases.ts'
 type Exercise = readonly Board[]
 
 /** An exercise, the library's own or the file's, that left its place to one made from it, drawn at `since`. */
-export type Earlier = { title: string; isOwn: boolean; since: number }
+export interface Earlier {
+  /** As it was called in the library, if it is from there. */
+  title: string
+  newTitle: string
+  isOwn: boolean
+  since: number
+}
 
 /**
  * Adds the exercises of another device, or of an earlier day. An exercise stays whole, and that two began as one doesn't
@@ -21,7 +27,8 @@ export function mergeBoards(
   // A board that was alone on one device may have become part of an exercise on the other.
   const keyOf = ({ id, ex }: Board) => library.get(id)?.ex ?? ex ?? incoming.get(id)?.ex ?? id
   const here = groupByExercise(library.values(), keyOf)
-  const own = new Set(here.values())
+  /** The library's exercises, wherever they lie by now, and how they were. */
+  const own = new Map([...here.values()].map(exercise => [exercise, exercise]))
   const earlier: Earlier[] = []
 
   const place = (exercise: Exercise): void => {
@@ -38,12 +45,18 @@ export function mergeBoards(
     if (!lost[0]) return
     const titles = new Set([...here.values()].flat().map(({ title }) => title))
     const copy = copyBeside(other, titles)
-    const isOwn = own.has(other)
-    if (isOwn) own.add(copy)
-    const old = { title: lost[0].title, isOwn, since: Math.max(...last.map(({ updated }) => updated)) }
+    const original = own.get(other)
+    if (original) own.set(copy, original)
+    const [{ id }] = lost
+    const old = {
+      title: (original ?? other)[other.indexOf(lost[0])]!.title,
+      newTitle: (last.find(board => board.id === id) ?? last[0]!).title,
+      isOwn: !!original,
+      since: Math.max(...last.map(({ updated }) => updated)),
+    }
     const isMade = lost.every(board => last.some(next => next.id === board.id && isMadeFrom(next, board)))
     if (!isMade || keeps(old)) place(copy)
-    else if (isOwn || !library.has(copy[0]!.id)) earlier.push(old)
+    else if (original || !library.has(copy[0]!.id)) earlier.push(old)
   }
   for (const exercise of groupByExercise(file, keyOf).values()) place(exercise)
 
