@@ -54,7 +54,7 @@ export async function updateLibrary(
         const name = (!isRenamed && listed?.name) || nn
         const seen = { ...was, name: '', xid: undefined }
         const made = { ...b, name, dur: was.dur, vars: was.vars, xid: undefined }
-        const stays = (stored: Block) => !saved.has(xid) && replacesOther(stored, was, b, there)
+        const stays = (stored: Block) => !saved.has(xid) && (!listed || replacesOther(stored, was, b, there))
         const block = await saveExerciseChange(store, tree, xid, seen, made, stays)
         if (block) saved.set(xid, block)
       }

@@ -1,6 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
 import { CloudError } from '../../../core/cloud/cloud-error.ts'
 import { changeExercise } from '../../../core/exercises/exercise-library.ts'
+import { trashItems } from '../../../core/folders/folder-store.ts'
 import { navMemory } from '../../../core/profile/editor-handover.ts'
 import { loadSessions, updateSession } from '../../../core/sessions/session-store.ts'
 import { DAY, TREE } from '../../../library/filing/memory-library.ts'
@@ -551,6 +552,8 @@ describe('the question about the library', () => {
     await updateLibrary(library.store, TREE, items)
     await library.client.uploaded()
     expect(library.read('exb/Rondo')).toMatchObject({ name: 'Rondo largo', text: 'Aún mejor', gk: 2 })
+    await trashItems(library.store, TREE, 'ex', ['Rondo'])
+    expect(await updateLibrary(library.store, TREE, items)).toEqual(new Map())
   })
 
   test.each([
