@@ -16,15 +16,18 @@ import { DAY, type MemoryLibrary, memoryLibrary, TREE } from '../filing/memory-l
 import { writeSessionCopy } from '../filing/session-copies.ts'
 import { readBackup } from './backup-file.ts'
 import { importBackup } from './import-backup.ts'
-import type { ClashAnswer } from './import-plan.ts'
+import type { Clash, ClashAnswer } from './import-plan.ts'
 import { backUpSelection } from './write-backup.ts'
 
 let library: MemoryLibrary
 let asked: string[]
+/** What another device does while a question stands open. */
+let meanwhile: () => void
 
 beforeEach(() => {
   library = memoryLibrary()
   asked = []
+  meanwhile = () => {}
 })
 afterEach(() => vi.restoreAllMocks())
 
@@ -43,8 +46,10 @@ const backupOf = (file: object) =>
 async function run(file: object, answers: string[] = [], cancelAt = '') {
   const backup = await backupOf(file)
   const control = new AbortController()
-  const ask = async (kind: string, name: string) => {
-    const [act, all] = answers[asked.push(`${kind} ${name}`) - 1]!.split(' ')
+  const ask = async ({ kind, own, others }: Clash) => {
+    const [act, all] =
+      answers[asked.push(`${kind} ${own.name}${others ? ` + ${others}` : ''}`) - 1]!.split(' ')
+    meanwhile()
     return { act, all: !!all } as ClashAnswer
   }
   const progress = (text: string) => text === cancelAt && control.abort()
@@ -120,6 +125,25 @@ describe('what is another one here than in the file', () => {
     expect(await run(file, ['skip all'])).toBe('Importado: 1 entrenamientos y 1 ejercicios · 2 omitidos.')
     const links = blocks.map(({ id }) => library.read(`saved/${idOf('Martes')}/blocks/${id}`)!.xid)
     expect(links).toEqual(['Blocaje', idOf('Saque'), undefined])
+  })
+
+  test('what another device changes while a question stands open is not replaced', async () => {
+    for (const id of ['Martes', 'Jueves']) library.session(id, '', {}, { b1: {} })
+    meanwhile = () => {
+      library.write('ex/Blocaje', { name: 'Blocaje', savedAt: 9 })
+      library.write('saved/Martes', { name: 'Martes', savedAt: 9 })
+      library.write('saved/Martes/blocks/b1', { text: 'Del móvil' })
+    }
+    const trainings = ['Lunes', 'Martes', 'Jueves'].map(name =>
+      session(name, {}, [block('b1', { text: 'Del archivo' })]),
+    )
+    const answers = ['replace', 'replace all']
+    expect(await run({ exercises: [exercise('Blocaje')], trainings }, answers)).toBe(
+      'Importado: 2 entrenamientos y 0 ejercicios · 2 reemplazados. Ha cambiado mientras tanto y se queda como está: Blocaje, Martes.',
+    )
+    expect(asked).toEqual(['ex Blocaje', 'tr Lunes + 2'])
+    const textOf = (id: string) => library.read(`saved/${id}/blocks/b1`)!.text
+    expect(['Lunes', 'Martes', 'Jueves'].map(textOf)).toEqual(['Del archivo', 'Del móvil', 'Del archivo'])
   })
 
   test('a replaced session changes in one step, and gets no day twice', async () => {

@@ -55,18 +55,23 @@ export async function importBackup(
       if (!list.getState().loaded) await list.load(tree, store)
       list.assertWritable(tree)
     }
-    const ids = await idsInUse(store, tree)
-    // Another device may have deleted what they still show. The teams say whose a day is.
-    await reloadLists(store)
-    teamStore.assertWritable(tree)
-    const [{ saved, places, trash }, { exs, trash: exTrash }] = [getSessionStore(), getExerciseStore()]
+    const readItems = async () => {
+      const ids = await idsInUse(store, tree)
+      // Another device may have deleted what they still show. The teams say whose a day is.
+      await reloadLists(store)
+      const [{ saved, places, trash }, { exs, trash: exTrash }] = [getSessionStore(), getExerciseStore()]
+      return { tr: saved, ex: exs, trash: { tr: trash, ex: exTrash }, places, ids }
+    }
     const existing = {
-      ...{ tr: saved, ex: exs, trash: { tr: trash, ex: exTrash }, places, folders: getFolderStore(), ids },
+      ...(await readItems()),
+      folders: getFolderStore(),
+      readItems,
       isSame(entry: BackupEntry, id: string) {
         cancel.throwIfAborted()
         return hasSameContent(store, tree, entry, id)
       },
     }
+    teamStore.assertWritable(tree)
     const plan = await planBackupImport(await withPresentTeams(store, tree, backup), existing, dialogue)
     const writes = [
       ...plan.newExercises.map(exercise => () => addExercise(store, tree, exercise)),

@@ -6,6 +6,7 @@ import { Button } from '../../shell/controls/button.tsx'
 import { CheckBox } from '../../shell/controls/check-box.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
+import { countedItems } from '../folders/folder-texts.ts'
 import type { ImportResult } from './import-backup.ts'
 import { ProgressDialog } from './progress-dialog.tsx'
 import type { ImportRun, ItemClash } from './use-import.ts'
@@ -19,18 +20,18 @@ export function ImportRunDialog({ progress, clash, cancel }: ImportRun) {
   )
 }
 
-function ChangedItemDialog({ kind, name, id, answer }: ItemClash) {
+function ChangedItemDialog({ kind, own, others, answer }: ItemClash) {
   const [all, setAll] = useState(false)
-  const days = daysText(id)
+  const days = daysText(own.id)
   return (
     <Modal fixed cls="backup-clash" onClose={() => {}}>
-      <h3>Ya existe «{name}»</h3>
+      <h3>Ya existe «{own.name}»</h3>
       <p className="svm">
         Tu {itemNouns(kind)[0]}
         {days && ` (${days})`} no es igual que el del archivo. ¿Qué hago con el del archivo?
       </p>
       <CheckBox checked={all} onChange={setAll}>
-        Aplicar a todos los demás
+        Aplicar a todos los demás{others > 0 && ` (hasta ${countedItems(kind, others)})`}
       </CheckBox>
       <p className="backup-muted">
         «Conservar ambos» deja el tuyo como está y añade el del archivo con un número en el nombre.

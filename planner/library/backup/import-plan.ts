@@ -57,9 +57,16 @@ export interface ClashAnswer {
   readonly all: boolean
 }
 
+export interface Clash {
+  readonly kind: FolderKind
+  /** The profile's own. */
+  readonly own: { readonly id: string; readonly name: string }
+  /** How many more of its kind may have to be asked about. */
+  readonly others: number
+}
+
 export interface ImportDialogue {
-  /** `id` is that of the profile's own. */
-  ask(kind: FolderKind, name: string, id: string): Promise<ClashAnswer>
+  ask(clash: Clash): Promise<ClashAnswer>
   progress(text: string): void
 }
 
@@ -72,6 +79,8 @@ interface Existing extends PerKind<readonly Item[]> {
   readonly ids: ReadonlySet<string> | undefined
   /** Whether that item of the profile says what the one of the file says. */
   isSame(entry: BackupEntry, id: string): Promise<boolean>
+  /** The items as they are by now. */
+  readItems(): Promise<PerKind<readonly Item[]>>
 }
 
 interface Item {
@@ -87,7 +96,7 @@ interface WantedItem<Entry> extends Item {
 /** What an item of the file becomes here. */
 interface Settled<Entry> {
   readonly entry: Entry
-  readonly act: ClashAnswer['act'] | 'same'
+  readonly act: ClashAnswer['act'] | 'same' | 'changed'
   readonly id: string
   readonly name: string
   /** The item that was here before. */
@@ -101,8 +110,11 @@ export async function planBackupImport(
 ): Promise<ImportPlan> {
   const makeId = idMaker(existing.ids)
   const settle = settler(existing, dialogue, makeId)
-  const exercises = await settle('ex', backup.exercises.map(wantedExercise))
-  const sessions = await settle('tr', backup.trainings.map(wantedSession))
+  const wantedExercises = await settle('ex', backup.exercises.map(wantedExercise))
+  const wantedSessions = await settle('tr', backup.trainings.map(wantedSession))
+  const byNow = await existing.readItems()
+  const exercises = keepChanged(wantedExercises, existing.ex, byNow.ex)
+  const sessions = keepChanged(wantedSessions, existing.tr, byNow.tr)
 
   const [comingExercises, comingSessions] = [exercises.filter(comes), sessions.filter(comes)]
   const imported = { ex: localIds(comingExercises), tr: localIds(comingSessions) }
@@ -129,6 +141,10 @@ export async function planBackupImport(
     [new Set(missing.map(({ w, path }) => w + pathKey(path))).size, 'carpetas nuevas'],
   ].flatMap(([count, what]) => (count ? ` · ${count} ${what}` : []))
   const message = `Importado: ${newTrainings.length} entrenamientos y ${newExercises.length} ejercicios${extras.join('')}.`
+  const changed = [...exercises, ...sessions].flatMap(({ act, name }) => (act === 'changed' ? name : []))
+  const kept = changed.length
+    ? ` Ha cambiado mientras tanto y se queda como está: ${changed.join(', ')}.`
+    : ''
   const teams = [
     ...newTrainings.flatMap(({ places }) => places.map(place => place.team)),
     ...folders.filter(({ w, items }) => w === 'tr' && items.length).map(({ path }) => path[0]!.name),
@@ -137,7 +153,7 @@ export async function planBackupImport(
   const unseen = [...new Set(teams.filter(isHidden))].map(
     team => ` Lo de «${team}» no se ve hasta que enciendas ese equipo en «Equipos y horarios».`,
   )
-  return { newExercises, newTrainings, folders, message: message + unseen.join('') }
+  return { newExercises, newTrainings, folders, message: message + kept + unseen.join('') }
 }
 
 /** What may stand in a document's path. */
@@ -195,9 +211,12 @@ function settler(existing: Existing, { ask, progress }: ImportDialogue, makeId: 
     // Whoever was asked about an exercise has given up no session yet.
     if (answer?.act === 'replace') answer = undefined
 
-    async function settle(item: WantedItem<Entry>): Promise<Settled<Entry>> {
+    const ownOf = (item: Item) => here.find(({ id }) => id === item.id)
+    const isUntouched = (item: Item) => item.savedAt > 0 && ownOf(item)?.savedAt === item.savedAt
+
+    async function settle(item: WantedItem<Entry>, at: number): Promise<Settled<Entry>> {
       const { entry } = item
-      const own = here.find(({ id }) => id === item.id)
+      const own = ownOf(item)
       const stays = (act: 'same' | 'skip', { id, name }: Item) => ({ entry, act, id, name, own: id })
       const namesakes: readonly Item[] = named.get(nameWithoutNumber(item)) ?? []
       // An import may have given it another id. A copy for another day is another one.
@@ -205,11 +224,14 @@ function settler(existing: Existing, { ask, progress }: ImportDialogue, makeId: 
         !('meta' in entry) || !missingPlaces({ entry, id, own: id }, existing.places, makeId).length
       const strangers = namesakes.filter(other => !fileIds.has(other.id) && hasItsDays(other))
       for (const other of own ? [own, ...strangers] : strangers) {
-        const isUntouched = other === own && item.savedAt > 0 && own.savedAt === item.savedAt
-        if (isUntouched || (await existing.isSame(entry, other.id))) return stays('same', other)
+        if ((other === own && isUntouched(item)) || (await existing.isSame(entry, other.id)))
+          return stays('same', other)
       }
 
-      if (own && !answer?.all) answer = await ask(kind, own.name, own.id)
+      if (own && !answer?.all) {
+        const others = items.slice(at + 1).filter(item => ownOf(item) && !isUntouched(item)).length
+        answer = await ask({ kind, own, others })
+      }
       const act = own && answer ? answer.act : 'both'
       if (own && act === 'skip') return stays(act, own)
       const trashed = existing.trash[kind].find(({ id }) => id === item.id)
@@ -223,12 +245,27 @@ function settler(existing: Existing, { ask, progress }: ImportDialogue, makeId: 
     }
 
     const settled: Settled<Entry>[] = []
-    for (const item of items) {
-      progress(`${kind === 'ex' ? 'Ejercicios' : 'Entrenamientos'} ${settled.length + 1} de ${items.length}`)
-      settled.push(await settle(item))
+    for (const [at, item] of items.entries()) {
+      progress(`${kind === 'ex' ? 'Ejercicios' : 'Entrenamientos'} ${at + 1} de ${items.length}`)
+      settled.push(await settle(item, at))
     }
     return settled
   }
+}
+
+/** What another device has changed while a question stood open isn't what the coach gave up. */
+function keepChanged<Entry>(
+  items: readonly Settled<Entry>[],
+  seen: readonly Item[],
+  byNow: readonly Item[],
+): Settled<Entry>[] {
+  const isChanged = (id: string) => {
+    const [before, now] = [seen, byNow].map(list => list.find(item => item.id === id)?.savedAt)
+    return before !== now
+  }
+  return items.map(item =>
+    item.act === 'replace' && isChanged(item.id) ? { ...item, act: 'changed' } : item,
+  )
 }
 
 function nameWithoutNumber({ name }: Item): string {

@@ -1,9 +1,8 @@
 import { useState } from 'react'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
 import { useApp } from '../../core/profile/context.ts'
 import type { PlannerBackup } from './backup-file.ts'
 import { type ImportResult, importBackup } from './import-backup.ts'
-import type { ClashAnswer } from './import-plan.ts'
+import type { Clash, ClashAnswer } from './import-plan.ts'
 
 /** An import under way: what it is doing, or what it waits to be told. */
 export interface ImportRun {
@@ -12,11 +11,7 @@ export interface ImportRun {
   cancel(): void
 }
 
-export interface ItemClash {
-  readonly kind: FolderKind
-  readonly name: string
-  /** The profile's own. */
-  readonly id: string
+export interface ItemClash extends Clash {
   answer(answer: ClashAnswer): void
 }
 
@@ -32,8 +27,8 @@ export function useImport() {
       control.abort()
       show('')
     }
-    const ask = async (kind: FolderKind, name: string, id: string) => {
-      const answer = await new Promise<ClashAnswer>(answer => show('Importando…', { kind, name, id, answer }))
+    const ask = async (clash: Clash) => {
+      const answer = await new Promise<ClashAnswer>(answer => show('Importando…', { ...clash, answer }))
       show('Importando…')
       return answer
     }
