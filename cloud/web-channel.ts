@@ -111,8 +111,10 @@ class Session {
     })
   }
 
+  /** With little on its way, a client that hears nothing for some seconds takes the line for dead. */
   state(): [number, number, number] {
-    return [this.back ? 1 : 0, this.lastNumber, this.waiting.length > 0 ? 7 : 0]
+    const onItsWay = this.waiting.length && JSON.stringify(this.waiting).length
+    return [this.back ? 1 : 0, this.lastNumber, onItsWay]
   }
 
   close(): void {
