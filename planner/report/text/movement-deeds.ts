@@ -54,31 +54,29 @@ function namedDeed(line: Line, subject: BoardPerson, play: Play): Words | undefi
     if (play.isAtBall(to, nearDistance)) return ['va', 'a por el balón']
     if (toHolder <= PRESSING_DISTANCE && isRival(subject) !== isRival(holder!)) return ['presiona a', holder!]
   }
+  if (kind !== 'run' && kind !== 'gk') return undefined
   const home = play.homeOf(subject)
-  const isBack = distance(home, to) < 1 && distance(home, line.from) > 1.5
-  if (isBack && (kind === 'run' || kind === 'gk')) return ['vuelve', 'a su sitio']
-  return isKeeper(subject) && (kind === 'run' || kind === 'gk') ? reliefOf(line, subject, play) : undefined
+  if (distance(home, to) < 1 && distance(home, line.from) > 1.5) return ['vuelve', 'a su sitio']
+  return isKeeper(subject) ? reliefOf(line, subject, play) : undefined
 }
 
 /** Where goalkeepers go who take turns: into the goal, behind it, or to where another was. */
 function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefined {
   const { board } = play
   const to = play.endOf(line, subject)
-  const goal = goalAt(to, board)
   const from = play.placeOf(subject)
-  const home = goalAt(from, board)
+  const [home, goal] = [from, to].map(spot => goalAt(spot, board))
   const relieved = play.relievedBy(line, subject)
   // Those who keep a goal each change places.
   if (relieved && !home) return ['releva a', relieved]
-  const { person, token } = play.follow(line.a2)
-  const isAnothers = token && person !== subject && isKeeper(person)
-  const isLong = distance(line.from, to) >= RELIEF_DISTANCE
-  if (materialAt(line, play) || !(isLong || isAnothers)) return undefined
-  if (goal && goal !== home) return ['se desplaza', `hasta ${goal}`]
+  if (materialAt(line, play) || distance(line.from, to) < RELIEF_DISTANCE) return undefined
+  if (goal) return goal === home ? undefined : ['se desplaza', `hasta ${goal}`]
   const [before, after] = [from, to].map(spot => placeWords(spot, board.view))
   if (after === BEHIND_GOAL && after !== before) return ['se desplaza', `hasta ${after}`]
-  if (isAnothers && !play.isAt(person!, to) && !goal) return ['ocupa el sitio de', person!]
-  const last = goal ? undefined : play.waitingAt(to, subject)
+  const { person, token } = play.follow(line.a2)
+  if (token && person !== subject && isKeeper(person) && !play.isAt(person!, to))
+    return ['ocupa el sitio de', person!]
+  const last = play.waitingAt(to, subject)
   if (!last) return undefined
   const { x, y } = play.placeOf(last)
   const next = play.waitingAt({ x, y }, subject, last)
@@ -109,15 +107,15 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
   if (kind === 'run' || kind === 'dribble') return [wayWords(from, to, view)]
   if (!subject || kind === 'catch') return []
   // An arrow's ends lie at the rims of what they are tied to.
-  const start = play.follow(line.a1).token ?? play.follow(line.a1).material ?? from
+  const { token, material: landing } = play.follow(line.a1)
+  const start = token ?? landing ?? from
   const end = play.endOf(line, subject)
   const { along, aside } = directionOf(play.tokenOf(subject), { x: end.x - start.x, y: end.y - start.y })
   const way = { dive: aside || along, exit: aside, punch: aside, deflect: aside || along }[kind]
   if (way !== undefined) return [way].filter(Boolean)
   // For whoever leaves the middle, but stays before the goal, "hacia delante" says enough.
   const isAway = aside || (isAside(end) && (isAside(start) || end.y > IN_FIELD))
-  const hasPlace =
-    view === 'goal' && !otherGoalAt(start, play.board) && isAway && (isAside(start) || !landmark)
+  const hasPlace = view === 'goal' && !otherGoalAt(start, play.board) && isAway
   const toPlace = (hasPlace && keeperWay(start, end)) || ''
   if (toPlace && !landmark) return [toPlace]
   if (landmark && toPlace.startsWith('hacia')) return [`${toPlace}, hasta ${landmark.noun}`]

@@ -138,7 +138,7 @@ const SHORT_WAY = 3.5
 
 /** Where a goalkeeper goes who leaves the middle or comes from a side, as places are told; nothing for a short way. */
 export function keeperWay(from: Point, to: Point): string {
-  if (!isAside(from) && distance(from, to) < SHORT_WAY) return ''
+  if (!isAside(from) && (!isAside(to) || distance(from, to) < SHORT_WAY)) return ''
   if (!isAside(to)) return 'hacia el centro'
   const [home, spot] = [from, to].map(point => spotWords(point, 'goal')) as [string, string]
   if (home !== spot || !isAside(from))

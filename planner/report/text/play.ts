@@ -68,7 +68,6 @@ export class Play {
   readonly #relieved = new Set<BoardPerson>()
   /** Who is at the ends of the lines that were played, by "line.end". */
   readonly #ends = new Map<string, BoardPerson>()
-  readonly #played = new Set<Line>()
   readonly #reached = new Set<Material>()
   readonly #onWay: ReadonlyMap<Material, BoardPerson>
 
@@ -118,52 +117,46 @@ export class Play {
 
   /** Whoever does what a line shows: who it is tied to, else who stands nearest to where it starts. */
   performer(line: Line): BoardPerson | undefined {
-    const { kind, from } = line
-    const isLeaving =
-      walks.includes(kind) && (distance(from, line.to) >= RELIEF_DISTANCE || !goalAt(from, this.board))
-    const { person, token } = this.follow(line.a1, isLeaving)
+    const { person, token } = this.follow(line.a1, walks.includes(line.kind))
+    const performer = movementWords.has(line.kind) ? this.#mover(line, person) : this.#passer(line, person)
+    if (performer && performer === person && token) this.#place(performer, token, token)
+    return performer
+  }
+
+  #mover({ kind, from }: Line, tied: BoardPerson | undefined): BoardPerson | undefined {
     const inGloves = this.people.filter(person => this.tokenOf(person).kind === 'gk')
-    const isKeepers = KEEPER_LINES.includes(kind) && inGloves.length > 0
-    const holds = this.holder && distance(this.placeOf(this.holder), from) <= samePlaceDistance
-    if (!movementWords.has(kind) && holds && isKeeper(this.holder)) {
-      const beside = person ?? this.nearestTo(from, this.people.filter(isPlayer), samePlaceDistance)
-      // The arrow only begins beside a player, unless he plays on after all.
-      const playsOn = this.#isShot(line) || isRival(this.follow(line.a2).person)
-      if (isPlayer(beside)) return playsOn ? beside : this.holder
-    }
-    // Players only throw the ball in: elsewhere it is the goalkeeper's who has just come out to them.
-    if (ballWords.get(kind)?.byHand && isPlayer(person) && !isAtTouchline(from)) {
+    if (!KEEPER_LINES.includes(kind) || inGloves.length === 0)
+      return tied ?? this.nearestTo(from, this.people, MOVER_DISTANCE)
+    if (tied && inGloves.includes(tied)) return tied
+    const fallen = this.#fallen && nearest([this.#fallen], from, samePlaceDistance)
+    if (fallen) return fallen.person
+    const near = this.nearestTo(from, inGloves, MOVER_DISTANCE) ?? this.nearestTo(from, this.keepers)
+    return near && this.#whoIsAt(this.placeOf(near), near, walks.includes(kind))
+  }
+
+  #passer(line: Line, tied: BoardPerson | undefined): BoardPerson | undefined {
+    const { kind, from, a1, a2 } = line
+    const holder = this.holder && this.nearestTo(from, [this.holder], samePlaceDistance)
+    if (isPlayer(tied)) {
+      // The goalkeeper's arrow only begins beside a player, unless he plays on after all.
+      const playsOn = this.#isShot(line) || isRival(this.follow(a2).person)
+      if (isKeeper(holder) && !playsOn) return holder
+      // Players only throw the ball in: elsewhere it is the goalkeeper's who has just come out to them.
       const before = this.board.lines[this.board.lines.indexOf(line) - 1]
-      const keeper = before?.kind === 'exit' ? this.#ends.get(`${before.id}.2`) : undefined
+      const isThrown = before?.kind === 'exit' && ballWords.get(kind)?.byHand
+      const keeper = isThrown ? this.#ends.get(`${before.id}.2`) : undefined
       if (keeper && distance(this.placeOf(keeper), from) <= nearDistance) return keeper
     }
-    if (person && (!isKeepers || inGloves.includes(person))) {
-      if (token) this.#place(person, token, token)
-      return person
-    }
-    if (isKeepers) {
-      const fallen = this.#fallen && nearest([this.#fallen], from, samePlaceDistance)
-      if (fallen) return fallen.person
-      const near = this.nearestTo(from, inGloves, MOVER_DISTANCE) ?? this.nearestTo(from, this.keepers)
-      return near && this.#whoIsAt(this.placeOf(near), near, isLeaving)
-    }
-    if (movementWords.has(kind)) return this.nearestTo(from, this.people, MOVER_DISTANCE)
     // One of a row of balls may be a few steps away.
-    const reach = this.follow(line.a1).material?.kind === 'ball' ? 2 * nearDistance : nearDistance
-    return holds ? this.holder : this.nearestTo(from, this.people, reach)
+    const reach = this.follow(a1).material?.kind === 'ball' ? 2 * nearDistance : nearDistance
+    return tied ?? holder ?? this.nearestTo(from, this.people, reach)
   }
 
   /** The machine or the wall that a ball comes from. */
   device(line: Line): Material | undefined {
-    const tied = this.follow(line.a1)
-    if (tied.person) return undefined
-    if (tied.material) return DEVICES.includes(tied.material.kind) ? tied.material : undefined
+    const { person, material } = this.follow(line.a1)
     const devices = this.board.materials.filter(({ kind }) => DEVICES.includes(kind))
-    const device = nearest(devices, line.from, samePlaceDistance)
-    const person = this.nearestTo(line.from, this.people, samePlaceDistance)
-    const isNearer =
-      !person || (device && distance(device, line.from) < distance(this.placeOf(person), line.from))
-    return isNearer ? device : undefined
+    return person ? undefined : nearest(devices, material ?? line.from, samePlaceDistance)
   }
 
   /** Whoever a ball reaches that comes down at a spot: no opponent, and nobody where another will run to. */
@@ -178,9 +171,7 @@ export class Play {
 
   /** Whether somebody will run to a spot. */
   isAwaited(spot: Point): boolean {
-    return this.board.lines.some(
-      line => line.kind === 'run' && !this.#played.has(line) && distance(line.to, spot) <= samePlaceDistance,
-    )
+    return this.board.lines.some(({ kind, to }) => kind === 'run' && distance(to, spot) <= samePlaceDistance)
   }
 
   /**
@@ -246,7 +237,7 @@ export class Play {
   #whoIsAt(spot: Point, drawn: BoardPerson, isLeaving: boolean): BoardPerson {
     const here = [...this.#stands.keys()].filter(person => this.isAt(person, spot))
     // Goalkeepers take turns: whoever was there first goes, and whoever came last to a goal keeps it.
-    const takeTurns = here.every(isKeeper) && (isLeaving || this.isRelieved(drawn, spot))
+    const takeTurns = here.every(isKeeper) && (isLeaving || isBeforeGoal(spot, this.board))
     if (here.includes(drawn) && !takeTurns) return drawn
     const last = this.#arrivals.findLast(stand => distance(stand, spot) <= AT_SPOT)?.person
     return here.at(isLeaving ? 0 : -1) ?? last ?? drawn
@@ -259,21 +250,13 @@ export class Play {
   /** The goalkeeper whose turn another takes who walks into his goal. */
   relievedBy({ kind, to, a2 }: Line, mover: BoardPerson | undefined): BoardPerson | undefined {
     if (!isKeeper(mover) || !['gk', 'run'].includes(kind)) return undefined
-    const { token, material } = this.follow(a2)
-    const spot = token ?? material ?? to
+    const spot = this.follow(a2).token ?? to
     const goal = goalAt(spot, this.board)
-    if (goal && goal === goalAt(this.placeOf(mover!), this.board)) return undefined
     const inGoal = this.keepers.filter(keeper => {
       const place = this.placeOf(keeper)
-      const isThere = goal ? goalAt(place, this.board) === goal : this.isAt(keeper, spot)
-      return keeper !== mover && isThere && this.isRelieved(keeper, place)
+      return keeper !== mover && isBeforeGoal(place, this.board) && goalAt(place, this.board) === goal
     })
     return this.nearestTo(spot, inGoal, MOVER_DISTANCE)
-  }
-
-  /** Whether another who comes to a goalkeeper takes his turn, and doesn't only go for his ball. */
-  isRelieved(keeper: BoardPerson, spot: Point): boolean {
-    return goalAt(spot, this.board) !== '' || (isBeforeGoal(spot, this.board) && !this.tokenOf(keeper).ball)
   }
 
   isAt(person: BoardPerson, spot: Point): boolean {
@@ -286,7 +269,7 @@ export class Play {
     if (relieved) return this.placeOf(relieved)
     const { kind, a2, to } = line
     const { person, token, material } = this.follow(a2)
-    if (!token) return (walks.includes(kind) && material) || to
+    if (!token) return material ?? to
     if (kind === 'exit' && person === this.holder && person !== mover) return this.placeOf(person!)
     const isFree = person === mover || !this.isAt(person!, token) || (isKeeper(person) && isKeeper(mover))
     return isFree ? token : to
@@ -356,7 +339,6 @@ export class Play {
   }
 
   #end(line: Line, first: BoardPerson | undefined, second: BoardPerson | undefined): void {
-    this.#played.add(line)
     if (first) this.#ends.set(`${line.id}.1`, first)
     if (second) this.#ends.set(`${line.id}.2`, second)
   }
