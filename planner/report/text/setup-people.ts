@@ -23,8 +23,8 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
 
   const told = new Set<Starter>()
   let landmark: Material | undefined
-  /** How the sentence before placed its person, if it did so by somebody else. */
-  let lastReference: { readonly starter: Starter; readonly phrase: string } | undefined
+  /** How the last of them was placed by somebody else. */
+  let lastPhrase = ''
 
   function singleSentence(starter: Starter): string {
     if (told.has(starter)) return ''
@@ -32,9 +32,8 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
     const place = placeOf(starter)
     // What lies around him places the first one only: the next may have the same.
     const isPlaced = place || (starter.isBeside && told.size === 1)
-    const phrase = isPlaced ? '' : referencePhrase(starter)
-    lastReference = phrase ? { starter, phrase } : undefined
-    const where = combinePlaces(place || phrase, starter.beside)
+    lastPhrase = isPlaced ? '' : referencePhrase(starter)
+    const where = combinePlaces(place || lastPhrase, starter.beside)
     return `${capitalize(index.men(starter.person))}${starter.moves ? ' empieza' : ''} ${where}.`
   }
 
@@ -64,8 +63,6 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
 
   function formationSentence(formation: Rank | PairAcross): string {
     const { members } = formation
-    const reference = lastReference
-    lastReference = undefined
     // Among people without a mark, a label alone doesn't tell who it stands for.
     if (members.every(({ person }) => person.marca)) for (const { person } of members) index.presentar(person)
     if (formation.shape === 'pair')
@@ -79,10 +76,7 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
     const playing = inGoal.length > 0 ? inGoal : keepers
     const keeper = playing.find(({ token }) => facesPoint(token, middleOf(members)))
     const justNamed =
-      keepers.length === 1 &&
-      reference !== undefined &&
-      reference.starter === keeper &&
-      members.some(({ person }) => reference.phrase.endsWith(` ${person.sigla}`))
+      keepers.length === 1 && members.some(({ person }) => lastPhrase.endsWith(` ${person.sigla}`))
     const isInShape = keeper && formation.shape !== 'grupo'
     return rankSentence(
       formation,
@@ -164,8 +158,8 @@ function rankSentence(
   const zones = [...new Set(members.map(member => member.zone.split(', ')[0]))]
   const where = [places, zones].find(words => words.length === 1)?.[0]
   const unnamed = places.length === 1 ? CENTRE : 'repartidos por el campo'
-  const isBetween = inShape && where === undefined && middle !== CENTRE
-  const place = joinFilled([inShape, where || (isBetween ? middle : !inShape && !relation && unnamed)])
+  const elsewhere = inShape ? middle !== CENTRE && middle : !relation && unnamed
+  const place = joinFilled([inShape, where || elsewhere])
   const lined = joinFilled([headOf(members), labels, joinFilled([place, relation], ', ')])
   return `${lined}${materialsOf(members)}.`
 }
