@@ -110,6 +110,7 @@ function ballNames(
 ): BallWords {
   const words = ballWords.get(kind)!
   if (isKeeper(subject)) {
+    if (kind === 'volley' && distance(from, to) < THROW_OUT) return words
     if (kind === 'volley') return { verb: 'saca de volea', noun: 'saque de volea', isStruck: true }
     if (kind === 'strike' && !object && !isAtGoal) return { verb: 'despeja', noun: 'despeje' }
     if (words.byHand && isAtGoal) return { verb: 'lanza con la mano', noun: 'lanzamiento con la mano' }

@@ -187,5 +187,6 @@ function isPairAcross(members: readonly Starter[]): members is PairAcross['membe
 function standsBetween({ x, y, person, goal, zone }: Starter, left: Starter, right: Starter): boolean {
   if (goal || zone === BEHIND_GOAL || (isKeeper(person) && !isKeeper(left.person))) return false
   const away = Math.abs(y - (left.y + right.y) / 2)
-  return x > left.x + 1 && x < right.x - 1 && away >= RANK_WIDTH && away <= right.x - left.x
+  const width = right.x - left.x
+  return Math.abs(x - (left.x + right.x) / 2) < width / 4 && away >= RANK_WIDTH && away <= width
 }

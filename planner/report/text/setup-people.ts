@@ -149,7 +149,7 @@ function rankSentence(
   relation: string | false | undefined,
 ): string {
   const marks = members.map(member => member.person.marca)
-  const isAcross = members.every(({ x }, at) => at === 0 || x - members[at - 1]!.x > 1)
+  const isAcross = shape !== 'columna' && members.every(({ x }, at) => at === 0 || x - members[at - 1]!.x > 1)
   const order = isAcross ? ', de izquierda a derecha' : ''
   if (shape === 'grupo' && !isAcross) marks.sort((a, b) => a.localeCompare(b, 'es', { numeric: true }))
   const labels = marks.every(Boolean) && `(${joinList(marks)}${order})`
