@@ -4,7 +4,7 @@ export function deviceIsOnline(): boolean {
   return globalThis.navigator?.onLine !== false
 }
 
-/** As long as a screen waits for its data. */
+/** As long as a screen waits for one answer. */
 export const LONGEST_WAIT_MS = 20_000
 
 /** An answer, or a failure when that takes longer. */

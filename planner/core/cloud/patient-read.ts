@@ -33,14 +33,15 @@ export function readToOpen<T>(asked: Omit<Asked<T>, 'getToldByServer'>): Promise
   return Promise.race([answer, copy.catch(() => answer)])
 }
 
-/** A line that falls for a moment, or begins anew, ends what was asked on it. */
+/** A line that falls for a moment ends what was asked on it, or holds it up: the database's client waits up to 15 s. */
 async function askThroughBreaks<T>(ask: () => Promise<T>): Promise<T> {
   const end = Date.now() + LONGEST_WAIT_MS
   for (let times = 1; ; times++) {
+    const isLast = times === 6 || Date.now() >= end
     try {
       return await ask()
     } catch (error) {
-      if (times === 6 || Date.now() >= end || !isWithoutData(error)) throw error
+      if (isLast || !isWithoutData(error)) throw error
     }
     await sleep(1000)
   }
