@@ -119,7 +119,7 @@ test('the question about a drawing stays, though another device deletes the exer
   await expect(physicalEditor(page).getByLabel('Nombre de la lámina')).toHaveValue('Plancha')
 })
 
-test('of two tabs that ask about a drawing, the second shows what the first has made of it', async ({
+test('of several tabs that ask about a drawing, each shows what the one before has made of it', async ({
   page: first,
   context,
   planner,
@@ -143,14 +143,20 @@ test('of two tabs that ask about a drawing, the second shows what the first has 
     await expect(tab.getByRole('dialog')).toContainText('en esta pizarra. ¿Quieres recuperarlos?')
     return tab
   }
-  const [one, other] = [await open(), await open()]
+  const [one, other, last] = [await open(), await open(), await open()]
   await answer(one, 'Recuperar')
   await boardShown(one)
-  await saveBoard(one)
-  await save(one)
-  await answer(other, 'Recuperar')
-  await expect(other.getByText('Ya está resuelto en otra ventana.')).toBeVisible()
-  await expect(other.getByAltText('Pizarra del ejercicio')).toBeVisible()
+  await placeOnBoard(one, 'Cono', [4, 8])
+  await one.waitForTimeout(1000)
+  await kill(one)
+  await answer(other, 'Descartar')
+  await boardShown(other)
+  await expect(onBoard(other)).toHaveCount(2)
+  await saveBoard(other)
+  await save(other)
+  await answer(last, 'Recuperar')
+  await expect(last.getByText('Ya está resuelto en otra ventana.')).toBeVisible()
+  await expect(last.getByAltText('Pizarra del ejercicio')).toBeVisible()
 })
 
 test('what was written and drawn is offered again, though the phone ended the browser at once', async ({

@@ -56,13 +56,15 @@ export function OfferKeptWork({ name, where, onClose, children }: OfferKeptWorkP
 
   async function decide(isWanted: boolean) {
     const works = await cutOffWorks(place.tree, place.profile)
-    if (!works.some(work => sameJson(work, [found!.key, found!.work]))) {
+    const left = works.find(([key]) => sameJson(key, found!.key))
+    if (!left) {
       popWarning(RESOLVED_ELSEWHERE)
       // The exercise may have another drawing by now, and shows it then.
       return onClose()
     }
-    const chosen = keptUnder(found!.key, found!.work)
-    if (!isWanted) chosen.drop()
+    const chosen = keptUnder(...left)
+    // What another window has added since is shown, whatever the answer: nobody was asked about that.
+    if (!isWanted && sameJson(chosen.work, found!.work)) chosen.drop()
     open(chosen)
   }
 
