@@ -67,37 +67,24 @@ function targetOf({ a2, to }: Line, play: Play): Material | undefined {
   return person ? undefined : nearest(targets, material ?? to, MOUTH)
 }
 
-/** Whoever gets the ball. */
+/** Whoever gets the ball: who it is tied to, unless it only ends beside him, or who stands where it comes down. */
 function receiverOf(
-  line: Line,
+  { kind, a2, to }: Line,
   subject: BoardPerson | undefined,
   play: Play,
   cross: Cross | undefined,
   target: Material | undefined,
 ): BoardPerson | undefined {
-  const { kind, to } = line
-  const isForSpot = target || cross
-  const receiver =
-    tiedReceiver(line, subject, play, cross) ?? (isForSpot ? undefined : play.receiverAt(to, subject))
-  // Nobody shoots at a goalkeeper who waits beside the goal, nor at a player who covers a post.
-  const isInTheWay = isPlayer(receiver) || (isKeeper(receiver) && !play.keepersAt(to).includes(receiver!))
-  const isWide = STRIKES.includes(kind) && isInTheWay && goalBeside(to, play.board)
-  return receiver === subject || isWide ? undefined : receiver
-}
-
-/** Whoever the ball is for that is tied to them, unless the arrow only ends beside them. */
-function tiedReceiver(
-  { kind, a2, to }: Line,
-  subject: BoardPerson | undefined,
-  play: Play,
-  cross: Cross | undefined,
-): BoardPerson | undefined {
-  const { person, token } = play.follow(a2)
-  const isOpenGoal = person && token && distance(play.placeOf(person), token) > OUT_OF_REACH
-  if (isOpenGoal && STRIKES.includes(kind) && goalBeside(to, play.board)) return undefined
+  const { person } = play.follow(a2)
   // Whoever throws a cross serves it to the one beside whom it ends.
   const isOpponent = play.isOpponent(person, subject, kind === 'lob' && cross !== undefined)
-  return isOpponent && (cross || play.isAwaited(to)) ? undefined : person
+  const tied = isOpponent && (cross || play.isAwaited(to)) ? undefined : person
+  const receiver = tied ?? (target || cross ? undefined : play.receiverAt(to, subject))
+  if (!receiver || receiver === subject) return undefined
+  // Nobody shoots at a goalkeeper who waits beside the goal or has left it, nor at a player who covers a post.
+  const isKept = play.keepersAt(to).includes(receiver) && distance(play.placeOf(receiver), to) <= OUT_OF_REACH
+  const isInTheWay = isPlayer(receiver) || (isKeeper(receiver) && !isKept)
+  return STRIKES.includes(kind) && isInTheWay && goalBeside(to, play.board) ? undefined : receiver
 }
 
 /** Goalkeepers bring balls into play and clear them, where others pass and strike. */

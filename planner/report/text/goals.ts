@@ -185,7 +185,7 @@ export function lookingOut(
   })
   if (partners.some(partner => facesPoint(token, partner))) return token
   const [partner] = partners
-  const { x, y } = partner ?? middleOf(others.length > 0 ? others : [token])
+  const { x, y } = partner ?? middleOf(others)
   const [dx, dy] = [x - token.x, y - token.y]
   if (partner && Math.abs(dx) > Math.abs(dy)) return { ...token, rot: dx > 0 ? 0 : 180 }
   return dy < -3 ? { ...token, rot: -UNTURNED } : token
