@@ -130,19 +130,19 @@ function ranksOf(candidates: readonly Starter[]): Rank[] {
   ])
   const groups = candidates.map(({ zone }) => ({
     shape: 'grupo' as const,
-    members: candidates.filter(other => other.zone === zone),
+    members: candidates.filter(other => other.zone === zone).sort((a, b) => a.x - b.x),
   }))
   const longestOf = (ranks: readonly Rank[], least: number) =>
     ranks
       .filter(({ members }) => members.length >= least)
       .toSorted((a, b) => b.members.length - a.members.length)[0]
-  const midfield = groups.filter(({ members: [one] }) => !one!.place && isPlayer(one!.person))
+  const midfield = groups.filter(({ members }) =>
+    members.every(({ place, person }) => !place && isPlayer(person)),
+  )
   const longest =
     longestOf(inLine, 3) ?? longestOf(groups, 3) ?? longestOf(inLine, 2) ?? longestOf(midfield, 2)
   if (!longest) return []
-  const members = longest.members.toSorted((a, b) => a.x - b.x)
-  const rest = candidates.filter(other => !members.includes(other))
-  return [longest.shape === 'grupo' ? { ...longest, members } : longest, ...ranksOf(rest)]
+  return [longest, ...ranksOf(candidates.filter(other => !longest.members.includes(other)))]
 }
 
 /** The rows or columns among those who are in line with somebody. */
@@ -154,9 +154,8 @@ function rowsFrom(first: Starter, shape: 'fila' | 'columna', candidates: readonl
   if (isPairAcross(inLine)) return [{ shape, members: inLine }]
 
   const rows: Starter[][] = []
-  for (const member of inLine) {
-    const last = rows.at(-1)?.at(-1)
-    if (last && member[along] - last[along] <= RANK_GAP) rows.at(-1)!.push(member)
+  for (const [at, member] of inLine.entries()) {
+    if (at > 0 && member[along] - inLine[at - 1]![along] <= RANK_GAP) rows.at(-1)!.push(member)
     else rows.push([member])
   }
   return rows.flatMap(members => {
