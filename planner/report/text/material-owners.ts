@@ -73,7 +73,8 @@ function encloses(marks: readonly Material[], spot: Point): boolean {
   const farthest = Math.max(...away)
   if (marks.length > 2) return farthest <= ENCLOSURE && isSurrounded(ways)
   const [one, other] = ways
-  return farthest <= BETWEEN && farthest - Math.min(...away) < 1 && dot(one!, other ?? one!) < -0.5
+  const isInMiddle = farthest <= BETWEEN && farthest - Math.min(...away) < 1
+  return isInMiddle && one !== undefined && other !== undefined && dot(one, other) < -0.5
 }
 
 /** Materials of a kind that lie one after the other belong together. */
