@@ -68,8 +68,12 @@ test('the keyboard goes on beside what it has taken away, and in the folder that
     await expect(card(page, next).locator(':focus')).toHaveText(next)
   }
 
+  // Until it has come back from there, the trash may show it once more.
+  const trashed = () => JSON.stringify([...cloud.under(`${planner.luis}/saved/`).values()]).match(/delAt/g)
+  await expect.poll(trashed).toHaveLength(2)
   await openSettings(page, 'Papelera')
   const restore = page.getByRole('button', { name: 'Restaurar' })
+  await expect(restore).toHaveCount(2)
   await restore.first().press('Enter')
   await expect(restore).toHaveCount(1)
   await expect(page.locator('.trash-row:focus')).toBeVisible()

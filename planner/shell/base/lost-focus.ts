@@ -4,10 +4,13 @@ const surroundings = new WeakMap<Element, readonly HTMLElement[]>()
 /** When what had the focus leaves the page, the place where it lay gets it: Tab and screen readers go on from there. */
 export function followLostFocus(): void {
   let focused: Element | undefined
-  document.addEventListener('focusin', ({ target }) => {
+  const noteSurroundings = ({ target }: Event) => {
     focused = target as Element
     surroundings.set(focused, placesAround(focused))
-  })
+  }
+  document.addEventListener('focusin', noteSurroundings)
+  // By the time of the key that takes it away, a list may have been drawn anew.
+  document.addEventListener('keydown', noteSurroundings, { capture: true })
   new MutationObserver(() => {
     if (!focused || focused.isConnected) return
     // Later: so do layers that give the focus back, and new screens.

@@ -177,11 +177,17 @@ test('who would lose a drawing is asked once, by name', async () => {
   ])
   expect(toast()).toBe('Copia restaurada: 2 pizarras · lo más antiguo queda en «a»')
 
-  // Whoever carries his own boards from one device to the other isn't.
+  // Whoever carries his own boards is only asked where one has become another drill.
   reset()
   session.profile.name = 'Marta'
-  await restore({ boards: drawnOn, profile: { name: 'Marta' } })
-  expect(titles()).toEqual(['a2', 'b2', 'c2', 'd2', 'e2'])
+  const [first, second] = drawnOn.map(board => ({ ...board, title: board.id, legend: false }))
+  await restore({ boards: [first!], profile: { name: 'Marta' } })
+  expect(session.saved.get('a')!.legend).toBe(false)
+  const asked = await restoreAnswering(null, {
+    boards: [{ ...second!, title: 'Penaltis' }],
+    profile: { name: 'Marta' },
+  })
+  expect(asked[0]).toContain('«b» (ahora «Penaltis»)')
 })
 
 test('an older version is offered from a file of before, or one that holds nothing else', async () => {

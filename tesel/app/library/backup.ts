@@ -84,8 +84,7 @@ export async function restoreBackup(file: Blob): Promise<void> {
     const keeps = await askForEarlier(mergeBoards(saved, boards), backup)
     if (!keeps) return
 
-    const { changed, moved } = mergeBoards(saved, boards, keeps)
-    const beside = changed.filter(({ id }) => !saved.has(id) && !boards.some(board => board.id === id))
+    const { changed, moved, beside } = mergeBoards(saved, boards, keeps)
     // A device without boards of its own becomes like the one that the file is from.
     const isNew = [...saved.values()].every(({ example }) => example)
     const isStored = await storeBoards(changed)
@@ -108,13 +107,14 @@ async function askForEarlier(
   { changed, earlier }: ReturnType<typeof mergeBoards>,
   { profile, exported }: ForeignBackup,
 ): Promise<((earlier: Earlier) => boolean) | undefined> {
-  // Whoever carries his own boards knows which he has drawn on.
+  // Whoever carries his own boards knows which he has drawn on. Another name is another drill.
   const { name } = soundProfile(profile)
   const isColleague = !name || name !== session.profile.name
-  const replacesOwn = isColleague && earlier.some(({ isOwn }) => isOwn)
+  const isReplaced = ({ isOwn, title, newTitle }: Earlier) => isOwn && (isColleague || title !== newTitle)
+  const replacesOwn = earlier.some(isReplaced)
   // Two devices are always behind each other: older versions are wanted from an old file, or one with nothing else.
   const from = changed.length ? Date.parse(String(exported)) : 0
-  const isAsked = ({ isOwn, since }: Earlier) => (replacesOwn ? isOwn : !isOwn && since > from)
+  const isAsked = (one: Earlier) => (replacesOwn ? isReplaced(one) : !one.isOwn && one.since > from)
   const asked = earlier.filter(isAsked)
   if (!asked.length) return () => false
 

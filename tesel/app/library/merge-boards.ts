@@ -30,6 +30,8 @@ export function mergeBoards(
   /** The library's exercises, wherever they lie by now, and how they were. */
   const own = new Map([...here.values()].map(exercise => [exercise, exercise]))
   const earlier: Earlier[] = []
+  /** What has made room for another one. */
+  const beside: Board[] = []
 
   const place = (exercise: Exercise): void => {
     const key = keyOf(exercise[0]!)
@@ -55,8 +57,10 @@ export function mergeBoards(
       since: Math.max(...last.map(({ updated }) => updated)),
     }
     const isMade = lost.every(board => last.some(next => next.id === board.id && isMadeFrom(next, board)))
-    if (!isMade || keeps(old)) place(copy)
-    else if (original || !library.has(copy[0]!.id)) earlier.push(old)
+    if (!isMade || keeps(old)) {
+      place(copy)
+      beside.push(...copy)
+    } else if (original || !library.has(copy[0]!.id)) earlier.push(old)
   }
   for (const exercise of groupByExercise(file, keyOf).values()) place(exercise)
 
@@ -66,6 +70,7 @@ export function mergeBoards(
     /** They lie beside now, under another id. */
     moved: [...library.values()].filter(({ id }) => !boards.has(id)),
     earlier,
+    beside: beside.filter(({ id }) => !library.has(id)),
   }
 }
 
