@@ -17,6 +17,8 @@ export function treeStore<T extends object, Source extends unknown[] = [], View 
   type State = TreeState<T & View>
   const store = createStore<State>(() => ({ ...view, ...initial, tree: '', loaded: false }))
   let running: Read<State> | undefined
+  /** Shown, but still to be written. */
+  const unwritten = new Set<Change<object, State>>()
 
   function read(tree: string, source: Source): Promise<void> {
     const own: Read<State> = { changes: [], done: Promise.resolve() }
@@ -24,7 +26,9 @@ export function treeStore<T extends object, Source extends unknown[] = [], View 
     own.done = readTree(tree, ...source)
       .then(answer => {
         if (running !== own) return
-        store.setState(state => own.changes.reduce(merge, { ...state, ...answer, loaded: true }))
+        store.setState(state =>
+          [...unwritten, ...own.changes].reduce(merge, { ...state, ...answer, loaded: true }),
+        )
       })
       .finally(() => {
         if (running === own) running = undefined
@@ -37,8 +41,12 @@ export function treeStore<T extends object, Source extends unknown[] = [], View 
     if (!state.loaded || state.tree !== tree) throw new CloudError('velmar/offline-no-data')
   }
 
-  function show(tree: string, change: Change<T, State>): void {
+  function show(tree: string, change: Change<T, State>, written?: Promise<unknown>): void {
     if (tree !== store.getState().tree) return
+    if (written) {
+      unwritten.add(change)
+      void written.finally(() => unwritten.delete(change))
+    }
     running?.changes.push(change)
     store.setState(state => merge(state, change))
   }
@@ -59,6 +67,7 @@ export function treeStore<T extends object, Source extends unknown[] = [], View 
     open(tree, known) {
       if (tree === store.getState().tree) return
       running = undefined
+      unwritten.clear()
       store.setState({ ...initial, ...known, tree, loaded: known !== undefined } as Partial<State>)
     },
 
@@ -112,7 +121,8 @@ export interface TreeStore<T, Source extends unknown[] = [], View = object>
   assertWritable(tree: string): void
   /**
    * Shows what was written to a document of its own; for another tree than the open one nothing happens. The answer
-   * of a read begun earlier gets the change too, so that a function must stand being applied twice.
+   * of a read begun earlier gets the change too, and of each until it is `written`, so that a function must stand being
+   * applied twice.
    */
-  show(tree: string, change: Change<T, TreeState<T & View>>): void
+  show(tree: string, change: Change<T, TreeState<T & View>>, written?: Promise<unknown>): void
 }

@@ -89,6 +89,7 @@ test('the order stays when the list is read again before it is written', async (
   const { library, reorder } = await sortedByName()
   const writing = reorder('DCBA')
   await loadSessions(library.store, TREE)
+  expect(shown()).toBe('DCBA')
   await writing
   expect(shown()).toBe('DCBA')
 })

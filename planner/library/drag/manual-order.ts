@@ -81,22 +81,27 @@ export function applyManualOrder(
   dragged: readonly string[] = [],
 ): Promise<void> {
   const items: readonly Ordered[] = kind === 'ex' ? getExerciseStore().exs : getSessionStore().saved
-  const show = (places: ReadonlyMap<string, number>) => {
-    const placed = <T extends Ordered>(item: T) => {
-      const mo = places.get(item.id) ?? item.mo
-      return mo === item.mo ? item : { ...item, mo }
-    }
-    // Another device may have put some of them in the trash, which keeps their place.
-    if (kind === 'ex')
-      exerciseStore.show(tree, ({ exs, trash }) => ({ exs: exs.map(placed), trash: trash.map(placed) }))
-    else
-      sessionStore.show(tree, ({ saved, trash }) => ({ saved: saved.map(placed), trash: trash.map(placed) }))
-  }
   const places = manualPlaces(items, order, dragged)
-  show(places)
+  const written = writePlaces(store, `${tree}/${kind === 'ex' ? 'ex' : 'saved'}`, places)
+  const placed = <T extends Ordered>(item: T) => {
+    const mo = places.get(item.id) ?? item.mo
+    return mo === item.mo ? item : { ...item, mo }
+  }
+  // Another device may have put some of them in the trash, which keeps their place.
+  if (kind === 'ex')
+    exerciseStore.show(
+      tree,
+      ({ exs, trash }) => ({ exs: exs.map(placed), trash: trash.map(placed) }),
+      written,
+    )
+  else
+    sessionStore.show(
+      tree,
+      ({ saved, trash }) => ({ saved: saved.map(placed), trash: trash.map(placed) }),
+      written,
+    )
   setListSort(list, { k: 'manual' })
-  // Another device's changes may have had the list read again before the writes.
-  return writePlaces(store, `${tree}/${kind === 'ex' ? 'ex' : 'saved'}`, places).then(show)
+  return written
 }
 
 /** The new order is painted before the writes begin. */
@@ -108,14 +113,12 @@ const unwritten = new Map<string, number>()
 /**
  * Straight to the documents: a first reorder changes every item, and each patch would render the list twice. From the last
  * to the first, since those without a place come before the others: the list is in order however far the writes have come.
- * Answers the places that were written and still hold.
  */
 async function writePlaces(
   store: CloudStore,
   collection: string,
   places: ReadonlyMap<string, number>,
-): Promise<ReadonlyMap<string, number>> {
-  const written = new Map<string, number>()
+): Promise<void> {
   for (const [id, place] of places) unwritten.set(`${collection}/${id}`, place)
   await sleep(PAINT_MS)
   await eachOf([...places.keys()].reverse(), 8, async id => {
@@ -123,8 +126,6 @@ async function writePlaces(
     const mo = unwritten.get(path)
     if (mo === undefined) return
     unwritten.delete(path)
-    written.set(id, mo)
     await updateDoc(store, path, stored => (isRecord(stored) ? { ...stored, mo } : undefined)).catch(() => {})
   })
-  return new Map([...written].filter(([id]) => !unwritten.has(`${collection}/${id}`)))
 }
