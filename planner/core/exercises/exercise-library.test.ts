@@ -105,7 +105,11 @@ test('ten exercises more cost the same in a large library', async () => {
   for (let i = 0; i < 300; i++) writeExercise(`x${i}`)
   await loadExercises(store, ANA)
   server.log.length = 0
-  for (let i = 0; i < 10; i++) await saveBlockAsExercise(store, ANA, block({ name: `Nuevo ${i}` }))
+  for (let i = 0; i < 10; i++) {
+    // Ids of one moment may be the same.
+    vi.advanceTimersByTime(1)
+    await saveBlockAsExercise(store, ANA, block({ name: `Nuevo ${i}` }))
+  }
   expect(getExerciseStore().exs).toHaveLength(310)
   expect(server.log.filter(({ kind }) => kind !== 'write')).toEqual([])
 })
