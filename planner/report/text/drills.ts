@@ -552,6 +552,14 @@ EP shot -4.1,8.3; P1 gk -4.1,8.3; EP shot 4.1,8.3; -4.1,8.3 gk 4.1,8.3
 Circuito de dos tramos, con una valla en el segundo
 area: P1 12,9; L1 -4,13; ladder 9.5,9; cone 7,9; hurdle 3.6,5.2
 P1 gk cone; cone gk 0.3,1.4; L1 shot 0.3,1.4
+
+Vallas desde la frontal hacia la portería
+area: P1 -9,15; L1 6,14; hurdle -9,12.6 -9,10.8; ladder -5,6.8
+P1 gk -8.8,8.6; -8.8,8.6 gk -0.6,1.6; L1 shot -0.6,1.6
+
+Un rival presiona de lejos, y se queda a unos metros
+medio: P1 0,4.8; c2 18,17; c3 -3,42; r9 8.8,18.9
+c2 pass P1; r9 run 3.4,9.7; P1 lob c3
 `
 
 export const drills: readonly Drill[] = written

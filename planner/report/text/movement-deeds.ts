@@ -5,10 +5,10 @@ import { distance, nearDistance } from './geometry.ts'
 import { goalAt, IN_FIELD, otherGoalAt } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper } from './people.ts'
-import { BEHIND_GOAL, directionOf, isAside, keeperWay, placeWords, wayWords } from './places.ts'
+import { BEHIND_GOAL, directionOf, isAside, isTowards, keeperWay, placeWords, wayWords } from './places.ts'
 import { type Play, RELIEF_DISTANCE } from './play.ts'
 
-/** Metres from whoever has the ball at which an opponent presses. */
+/** Metres from whoever has the ball at which an opponent presses: twice as many for one who runs straight at him. */
 const PRESSING_DISTANCE = 4.5
 
 /** Metres from the goal line. */
@@ -52,7 +52,9 @@ function namedDeed(line: Line, subject: BoardPerson, play: Play): Words | undefi
   }
   if (kind === 'run') {
     if (play.isAtBall(to, nearDistance)) return ['va', 'a por el balón']
-    if (toHolder <= PRESSING_DISTANCE && isRival(subject) !== isRival(holder!)) return ['presiona a', holder!]
+    const isStraight = holder && isTowards(line.from, to, play.placeOf(holder))
+    const reach = isStraight ? 2 * PRESSING_DISTANCE : PRESSING_DISTANCE
+    if (toHolder <= reach && isRival(subject) !== isRival(holder!)) return ['presiona a', holder!]
   }
   if (kind !== 'run' && kind !== 'gk') return undefined
   const home = play.homeOf(subject)
@@ -115,10 +117,13 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
   if (way !== undefined) return [way].filter(Boolean)
   // For whoever leaves the middle, but stays before the goal, "hacia delante" says enough.
   const isAway = aside || (isAside(end) && (isAside(start) || end.y > IN_FIELD))
-  const hasPlace = view === 'goal' && !otherGoalAt(start, play.board) && isAway
-  const toPlace = (hasPlace && keeperWay(start, end)) || ''
+  const isAtField = view === 'goal' && !otherGoalAt(start, play.board)
+  const toPlace = (isAtField && isAway && keeperWay(start, end)) || ''
   if (toPlace && !landmark) return [toPlace]
   if (landmark && toPlace.startsWith('hacia')) return [`${toPlace}, hasta ${landmark.noun}`]
-  const direction = joinFilled([along, aside], ' y ')
+  // Only who is near the goal drops back: others run there.
+  const isBack = isAtField && along && start.y > IN_FIELD && end.y < start.y
+  const isHomeward = isBack && (!aside || isTowards(start, end))
+  const direction = isHomeward ? 'hacia la portería' : joinFilled([along, aside], ' y ')
   return [joinFilled([direction, landmark && `hasta ${landmark.noun}`], ', ')].filter(Boolean)
 }

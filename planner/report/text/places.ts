@@ -115,16 +115,19 @@ const SIDE_NAMES: Readonly<Record<number, readonly string[]>> = {
 
 const GOAL: Point = { x: 0, y: 0 }
 
-/** How many metres nearer to the goal each one of a way has to lead that goes towards it. */
+/** How many metres nearer to a spot each one of a way has to lead that goes towards it. */
 const TOWARDS = 0.86
+
+export function isTowards(from: Point, to: Point, spot = GOAL): boolean {
+  return distance(from, spot) - distance(to, spot) > TOWARDS * distance(from, to)
+}
 
 /** Where a player goes: to another zone or, within one, which way as the board is seen. */
 export function wayWords(from: Point, to: Point, view: View): string {
   const [home, spot] = [from, to].map(point => spotWords(point, view)) as [string, string]
   const zoneOf = (words: string) => words.replace(/^el (?:lado \w+|centro) de /, '')
   if (zoneOf(spot) !== zoneOf(home)) return `hasta ${spot}`
-  const gained = distance(from, GOAL) - distance(to, GOAL)
-  if (view === 'goal' && gained > TOWARDS * distance(from, to)) return 'hacia la portería'
+  if (view === 'goal' && isTowards(from, to)) return 'hacia la portería'
   const [dx, dy] = [to.x - from.x, to.y - from.y]
   if (Math.abs(dx) > Math.abs(dy)) {
     if (view === 'goal' && Math.abs(to.x) < 2.5) return 'hacia el centro'
