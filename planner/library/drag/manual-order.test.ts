@@ -46,7 +46,10 @@ test('while a first order is being written, other devices see all but the dragge
 test('cards find room between the same two for ever', async () => {
   const { reorder } = await sortedByName()
   vi.useFakeTimers()
-  onTestFinished(() => void vi.useRealTimers())
+  onTestFinished(async () => {
+    await vi.runAllTimersAsync()
+    vi.useRealTimers()
+  })
   for (let i = 0; i < 40; i++) {
     void reorder('ABDC', 'D')
     expect(shown()).toBe('ABDC')

@@ -107,25 +107,31 @@ export function applyManualOrder(
 /** The new order is painted before the writes begin. */
 const PAINT_MS = 150
 
-/** The newest place of each document still to be written: a second drop may overtake the writes of the first. */
+/** The newest place of each document still to be written: those of a second drop go with the first one's. */
 const unwritten = new Map<string, number>()
+let lastWrites: Promise<void> = Promise.resolve()
 
 /**
  * Straight to the documents: a first reorder changes every item, and each patch would render the list twice. From the last
  * to the first, since those without a place come before the others: the list is in order however far the writes have come.
  */
-async function writePlaces(
+function writePlaces(
   store: CloudStore,
   collection: string,
   places: ReadonlyMap<string, number>,
 ): Promise<void> {
   for (const [id, place] of places) unwritten.set(`${collection}/${id}`, place)
-  await sleep(PAINT_MS)
-  await eachOf([...places.keys()].reverse(), 8, async id => {
-    const path = `${collection}/${id}`
-    const mo = unwritten.get(path)
-    if (mo === undefined) return
-    unwritten.delete(path)
-    await updateDoc(store, path, stored => (isRecord(stored) ? { ...stored, mo } : undefined)).catch(() => {})
+  lastWrites = lastWrites.then(async () => {
+    await sleep(PAINT_MS)
+    await eachOf([...places.keys()].reverse(), 8, async id => {
+      const path = `${collection}/${id}`
+      const mo = unwritten.get(path)
+      if (mo === undefined) return
+      unwritten.delete(path)
+      await updateDoc(store, path, stored => (isRecord(stored) ? { ...stored, mo } : undefined)).catch(
+        () => {},
+      )
+    })
   })
+  return lastWrites
 }
