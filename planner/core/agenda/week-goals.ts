@@ -39,8 +39,8 @@ export async function saveWeekGoal(
   goal: string,
   seen = '',
 ): Promise<void> {
-  const show = (note?: { goal: string }) =>
-    calendarStore.show(tree, ({ wk }) => ({ wk: new Map(wk).set(key, note?.goal ?? '') }))
+  const show = (note?: { goal: string }, written?: Promise<unknown>) =>
+    calendarStore.show(tree, ({ wk }) => ({ wk: new Map(wk).set(key, note?.goal ?? '') }), written)
   const edited = { seen: { goal: seen }, made: { goal }, show, isNew: !seen }
   await updateShown(store, `${tree}/wk/${key}`, edited, stored => ({
     goal: withLines(noteText(stored), seen, goal),

@@ -84,5 +84,5 @@ test('a refused change leaves on the screen what was written behind it', async (
     throw new Error('refused')
   })
   await Promise.allSettled([behind, refused])
-  expect(show.mock.calls).toEqual([[{ n: 2 }], [{ n: 1, b: 1 }]])
+  expect(show.mock.calls.map(([document]) => document)).toEqual([{ n: 2 }, { n: 1, b: 1 }])
 })

@@ -60,8 +60,8 @@ const nothingStored: Pick<DocSnapshot, 'data' | 'fromCache'> = { data: () => und
 export interface Edited<T> extends HowToUpdate {
   readonly seen: T
   readonly made: T
-  /** A document that is gone by now has nothing to show. */
-  show(document: T | undefined): void
+  /** A document that is gone by now has nothing to show. Reads don't know it until it is `written`. */
+  show(document: T | undefined, written?: Promise<unknown>): void
 }
 
 /**
@@ -77,9 +77,10 @@ export async function updateShown<T extends object>(
   const stands = standing.get(path) ?? { document: seen, changes: 0 }
   standing.set(path, stands)
   stands.changes++
-  show(made)
+  const written = updateDoc(store, path, change, how)
+  show(made, written)
   try {
-    stands.document = await updateDoc(store, path, change, how)
+    stands.document = await written
   } finally {
     stands.changes--
     if (!stands.changes) {

@@ -122,11 +122,12 @@ const shelf = itemShelf<LibraryExercise>({
   collection: 'ex',
   itemOf: entryOf,
   lists: () => listsOf(getExerciseStore()),
-  show(tree, change) {
-    exerciseStore.show(tree, state => {
+  show(tree, change, written) {
+    const changed = (state: ExerciseData) => {
       const { live, trash } = change(listsOf(state))
       return { exs: live, trash }
-    })
+    }
+    exerciseStore.show(tree, changed, written)
   },
   assertWritable: exerciseStore.assertWritable,
 })

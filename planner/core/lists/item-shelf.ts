@@ -10,7 +10,7 @@ interface Shelf<T extends Listed> {
   readonly collection: string
   itemOf(id: string, stored: unknown): T
   lists(): ItemLists<T>
-  show(tree: string, change: (lists: ItemLists<T>) => ItemLists<T>): void
+  show(tree: string, change: (lists: ItemLists<T>) => ItemLists<T>, written?: Promise<unknown>): void
   assertWritable(tree: string): void
 }
 
@@ -19,7 +19,8 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
   const { kind, collection, itemOf, lists, show } = shelf
   const find = (id: string) => lists().live.find(item => item.id === id)
   const pathOf = (tree: string, id: string) => `${tree}/${collection}/${id}`
-  const put = (tree: string, item: T) => show(tree, lists => withItem(lists, item))
+  const put = (tree: string, item: T, written?: Promise<unknown>) =>
+    show(tree, lists => withItem(lists, item), written)
 
   /** Writes an item whole, a new one or over the one before, and in the same commit what belongs to it. */
   async function write(
@@ -53,8 +54,8 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
     shelf.assertWritable(tree)
     const item = find(id)
     if (!item) return
-    const shown = (document?: Omit<T, 'id'>) =>
-      document ? put(tree, { ...document, id } as T) : remove(tree, id)
+    const shown = (document?: Omit<T, 'id'>, written?: Promise<unknown>) =>
+      document ? put(tree, { ...document, id } as T, written) : remove(tree, id)
     await updateShown(
       store,
       pathOf(tree, id),

@@ -72,7 +72,7 @@ test('a session opened on a slow network is waited for, but not for ever, and ne
   await expect(deleteSession(store, ANA, 't2')).rejects.toMatchObject(refused)
 })
 
-test('a mark stays on the screen while work behind it ends', async () => {
+test('a mark stays on the screen while work behind it ends and the list is read again', async () => {
   writeSession(ANA, 't1')
   const { store } = await shown(ANA)
   server.rule({ only: 'read', delay: 100 })
@@ -81,6 +81,7 @@ test('a mark stays on the screen while work behind it ends', async () => {
   const changes = [
     updateSession(store, ANA, 't1', session => ({ ...session, tag: 'Centros' })),
     markSession(store, ANA, 't1', { fav: true }),
+    loadSessions(store, ANA),
   ]
   await vi.advanceTimersByTimeAsync(1000)
   await Promise.all(changes)

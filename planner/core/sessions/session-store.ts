@@ -160,11 +160,12 @@ const shelf = itemShelf<SavedSession>({
   collection: 'saved',
   itemOf: summaryOf,
   lists: () => listsOf(getSessionStore()),
-  show(tree, change) {
-    sessionStore.show(tree, state => {
+  show(tree, change, written) {
+    const changed = (state: SessionData) => {
       const { live, trash } = change(listsOf(state))
       return { saved: live, trash }
-    })
+    }
+    sessionStore.show(tree, changed, written)
   },
   assertWritable: sessionStore.assertWritable,
 })
@@ -258,7 +259,7 @@ export async function savePlace(
     {
       seen: placeDocument(seen),
       made: placeDocument(made),
-      show: document => showPlace(tree, id, document && { ...document, id }),
+      show: (document, written) => showPlace(tree, id, document && { ...document, id }, written),
       isAsked,
     },
     stored =>
@@ -275,10 +276,16 @@ const placePath = (tree: string, id: string) => `${tree}/cal/${id}`
 
 const placeShown = (id: string) => getSessionStore().places.find(place => place.id === id)
 
-function showPlace(tree: string, id: string, place: CalendarPlace | undefined): void {
-  sessionStore.show(tree, ({ places }) => ({
+function showPlace(
+  tree: string,
+  id: string,
+  place: CalendarPlace | undefined,
+  written?: Promise<unknown>,
+): void {
+  const withPlace = ({ places }: SessionData) => ({
     places: [...places.filter(other => other.id !== id), ...(place ? [place] : [])],
-  }))
+  })
+  sessionStore.show(tree, withPlace, written)
 }
 
 /** The calendar follows the hand, and the next change builds on this one: what can't be saved goes back. */

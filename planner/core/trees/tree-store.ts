@@ -21,14 +21,12 @@ export function treeStore<T extends object, Source extends unknown[] = [], View 
   const unwritten = new Set<Change<object, State>>()
 
   function read(tree: string, source: Source): Promise<void> {
-    const own: Read<State> = { changes: [], done: Promise.resolve() }
+    const own: Read<State> = { changes: [...unwritten], done: Promise.resolve() }
     running = own
     own.done = readTree(tree, ...source)
       .then(answer => {
         if (running !== own) return
-        store.setState(state =>
-          [...unwritten, ...own.changes].reduce(merge, { ...state, ...answer, loaded: true }),
-        )
+        store.setState(state => own.changes.reduce(merge, { ...state, ...answer, loaded: true }))
       })
       .finally(() => {
         if (running === own) running = undefined
@@ -45,7 +43,8 @@ export function treeStore<T extends object, Source extends unknown[] = [], View 
     if (tree !== store.getState().tree) return
     if (written) {
       unwritten.add(change)
-      void written.finally(() => unwritten.delete(change))
+      const end = () => void unwritten.delete(change)
+      written.then(end, end)
     }
     running?.changes.push(change)
     store.setState(state => merge(state, change))
@@ -97,7 +96,7 @@ type Change<T, State> = Partial<T> | ((state: State) => Partial<T>)
 
 interface Read<State> {
   done: Promise<void>
-  /** Made here since the read began: its answer may not know them. */
+  /** Made here since the read began, or not written by then: its answer may not know them. */
   changes: Change<object, State>[]
 }
 
@@ -121,8 +120,7 @@ export interface TreeStore<T, Source extends unknown[] = [], View = object>
   assertWritable(tree: string): void
   /**
    * Shows what was written to a document of its own; for another tree than the open one nothing happens. The answer
-   * of a read begun earlier gets the change too, and of each until it is `written`, so that a function must stand being
-   * applied twice.
+   * of a read begun earlier, or before it is `written`, gets the change too: a function must stand being applied twice.
    */
   show(tree: string, change: Change<T, TreeState<T & View>>, written?: Promise<unknown>): void
 }
