@@ -61,6 +61,7 @@ async function play(steps: readonly Step[]): Promise<{ step: string; text: strin
     coach.open?.close()
     coach.open = undefined
     coach.backup = undefined
+    coach.undoable = undefined
     await passing(coach.enter(server))
   }
   await vi.advanceTimersByTimeAsync(HEARD_MS)

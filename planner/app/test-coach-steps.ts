@@ -400,6 +400,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     async undo() {
       const before = coach.undoable
       const answer = await coach.undoCalendarSteps(store, TREE)
+      if (before) expect(coach.tellsOfSuccess(answer), answer).toBe(true)
       if (!coach.tellsOfSuccess(answer)) impossible()
       plan.trashes = true
       plan.days.clear()

@@ -171,6 +171,15 @@ test('a session that is in the trash by now comes back to no day', async () => {
   expect(places()).toEqual([])
 })
 
+test('a day whose session was saved as a copy is taken off, and the copy stays', async () => {
+  await putAsStep('a')
+  library.session('Centros (2)')
+  await loadSessions(library.store, TREE)
+  await savePlace(library.store, TREE, { id: 'a', tid: 'Centros (2)', date: THURSDAY, team: '' })
+  expect(await undo()).toBe('Deshecho: a')
+  expect((await library.stored()).sessions).toContain(': Centros (2)')
+})
+
 test('undoing twice at once takes two steps in turn', async () => {
   await markDayOff()
   await markDayOff()

@@ -15,7 +15,7 @@ import { allTeams, visibleTeams } from '../../core/teams/team-store.ts'
 import { folderOfSession } from '../../library/filing/chains.ts'
 import { slotAfter } from '../../library/filing/follow-timetables.ts'
 import { repoint } from '../../library/filing/placements.ts'
-import { haveSameExercises, originById, originOf } from '../../library/filing/session-copies.ts'
+import { haveSameExercises, originOf } from '../../library/filing/session-copies.ts'
 
 /** What one operation changed, with the state before (`b`) and after (`a`). */
 export interface CalendarUndoStep {
@@ -90,13 +90,13 @@ export async function writePlaces(store: CloudStore, tree: string, step: Calenda
 }
 
 /**
- * A placement as the step would have left it by now: teams may have new names and timetables, and the upkeep of folders
- * hands it to its session's copy in another folder, which changes nothing of the day.
+ * A placement as the step would have left it by now. Teams may have new names and timetables, and the day keeps the session
+ * that it has: no step gives it another one, but the upkeep of folders and "Guardar copia" give it a copy.
  */
 function asNow<P extends CalendarPlace | undefined>({ teams }: CalendarUndoStep, place: P): P {
   if (!place) return place
   const now = placeById(place.id)
-  const tid = now && originById(now.tid) === originById(place.tid) ? now.tid : place.tid
+  const { tid } = now ?? place
   const was = teams.get(place.team)
   const team = teamOf(was)
   if (!was || !team) return { ...place, tid }
