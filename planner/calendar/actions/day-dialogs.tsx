@@ -72,7 +72,7 @@ export function BoundaryDeleteDialog({ move }: { move: BoundaryMove }) {
       {isOne
         ? `el mesociclo ${quoted(del)} queda fuera de la temporada y se eliminará`
         : `los mesociclos ${quoted(del)} quedan fuera de la temporada y se eliminarán`}
-      , con las sesiones que solo tenían ese mesociclo.
+      , con sus horarios. Los entrenamientos no se borran.
       {short.length > 0 && ` Además se acortará: ${quoted(short)}.`}
     </LossDialog>
   )

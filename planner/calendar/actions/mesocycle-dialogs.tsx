@@ -69,9 +69,7 @@ export function EditMesocycleDialog({ team, mesocycle, del = false }: EditMesocy
     return (
       <Modal key="delete" onClose={closeDialog}>
         <h3>Quitar mesociclo</h3>
-        <p className="svm">
-          Se eliminará «{mesocycle.n}» y las sesiones que solo tenían ese mesociclo. No se puede deshacer.
-        </p>
+        <p className="svm">Se eliminará «{mesocycle.n}» con sus horarios. Los entrenamientos no se borran.</p>
         <div className="nmbtns">
           <Button tipo="acento" peligro onClick={closing(() => removeMesocycle(team, mesocycle))}>
             Sí, eliminar
