@@ -132,6 +132,10 @@ test('what is reused stays as it was made, until somebody edits it', async ({
     await chooseOption(page, 'Guardar copia')
     await expectSaved(page)
     await page.getByRole('button', { name: /^Fecha:/ }).click()
+    // Outside the mesocycle of its folder.
+    await page.getByLabel('Fecha (día/mes/año)').fill('31/03/2026')
+    await page.keyboard.press('Enter')
+    await expect(page.getByRole('alert')).toHaveText(/desde el 16\/03\/2026 hasta el 29\/03\/2026/)
     await button(page, '24 de marzo de 2026').click()
     await save(page)
     await leave(page)

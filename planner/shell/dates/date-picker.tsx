@@ -5,6 +5,7 @@ import { capitalize, MONTH_ABBR, monthNames, todayIso } from '../../core/time/da
 import { classes } from '../base/classes.ts'
 import { isCoarse, isPhone } from '../base/screen.ts'
 import { Button } from '../controls/button.tsx'
+import { ErrorLine } from '../controls/field.tsx'
 import { Modal } from '../dialogs/modal.tsx'
 import { Icon } from '../pictures/icons.tsx'
 import { DatePanel } from './date-panel.tsx'
@@ -18,6 +19,7 @@ import {
   pressDay,
   shownEnd,
   typeDate,
+  typedFault,
 } from './date-range.ts'
 import { stepMonth } from './date-text.ts'
 import { MonthDays } from './month-days.tsx'
@@ -59,6 +61,7 @@ export function DatePicker(props: DatePickerProps) {
   const today = todayIso()
   const [phone] = useState(isPhone)
   const [choice, setChoice] = useState(() => beginChoice(a, b, step, rules, today))
+  const [isEnding, setIsEnding] = useState(false)
   const [year, setYear] = useState(() => (soloMes ? Number((a || today).slice(0, 4)) : undefined))
 
   function take({ choice: next, set, close }: DateOutcome) {
@@ -66,6 +69,12 @@ export function DatePicker(props: DatePickerProps) {
     if (set) props.onSet?.(...set)
     if (next.step !== choice.step && rules.range) props.onStep?.(next.step)
     if (close) onClose()
+  }
+
+  /** A date that was typed and can't be taken is not to be lost without a word. */
+  function end() {
+    if (typedFault(choice, rules)) setIsEnding(true)
+    else onClose()
   }
 
   function showMonth(month: string) {
@@ -111,8 +120,9 @@ export function DatePicker(props: DatePickerProps) {
             choice={choice}
             range={rules.range}
             onType={(end, text) => take(typeDate(choice, end, text, rules))}
-            onEnter={onClose}
+            onEnter={end}
           />
+          <ErrorLine>{typedFault(choice, rules, !isEnding)}</ErrorLine>
           <MonthDays
             month={choice.month}
             today={today}
@@ -142,7 +152,7 @@ export function DatePicker(props: DatePickerProps) {
         <Button type="button" onClick={pressToday}>
           Hoy
         </Button>
-        <Button type="button" tipo="acento" onClick={onClose}>
+        <Button type="button" tipo="acento" onClick={end}>
           Listo
         </Button>
       </div>

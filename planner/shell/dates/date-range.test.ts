@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest'
-import { beginChoice, type DateOutcome, type DateRules, pressDay, shownEnd, typeDate } from './date-range.ts'
+import {
+  beginChoice,
+  type DateOutcome,
+  type DateRules,
+  pressDay,
+  shownEnd,
+  typeDate,
+  typedFault,
+} from './date-range.ts'
 
 const range: DateRules = { range: true, min: '', max: '' }
 const TODAY = '2026-04-16'
@@ -114,4 +122,18 @@ test('the picker opens on the month that matters, and a new range shows no old e
   expect(month('', '', 0, { min: '2027-07-01', max: '2028-06-30' })).toBe('2027-07')
   const anew = beginChoice('2026-01-09', '2026-02-21', 1, range, TODAY)
   expect([shownEnd(anew, range), anew.textB]).toEqual(['', ''])
+})
+
+test.each([
+  ['', false, ''],
+  ['16/04/2026', false, ''],
+  ['17/4/2026', false, 'Escribe una fecha entera que exista: día/mes/año.'],
+  ['31/04/2026', true, 'Escribe una fecha entera que exista: día/mes/año.'],
+  ['01/05/2026', true, 'Aquí solo valen fechas desde el 01/04/2026 hasta el 30/04/2026.'],
+])('what is wrong with "%s" is told once it is whole, or the picker is to close', (text, isWhole, fault) => {
+  const rules: DateRules = { range: false, min: '2026-04-01', max: '2026-04-30' }
+  // The date that is there by now lies outside the limits.
+  const { choice } = typeDate(beginChoice('2026-03-30', '', 0, rules, TODAY), 'a', text, rules)
+  expect(typedFault(choice, rules, true)).toBe(isWhole ? fault : '')
+  expect(typedFault(choice, rules)).toBe(fault)
 })

@@ -96,6 +96,23 @@ export function typeDate(choice: DateChoice, end: 'a' | 'b', typed: string, rule
   return { choice: { ...withStart(shown, date), b: '', textB: '', step: 1 } }
 }
 
+/** Why what stands in a field isn't the date that is chosen; empty where it is, or where it `mayGoOn`. */
+export function typedFault(
+  { a, b, textA, textB }: DateChoice,
+  { min, max }: DateRules,
+  mayGoOn = false,
+): string {
+  const fields = [
+    [textA, a],
+    [textB, b],
+  ] as const
+  const [typed = ''] = fields.find(([text, date]) => text && text !== formatDateDMY(date)) ?? []
+  if (!typed || (mayGoOn && typed.length < 10)) return ''
+  if (!parseDmy(typed)) return 'Escribe una fecha entera que exista: día/mes/año.'
+  const limits = [min && `desde el ${formatDateDMY(min)}`, max && `hasta el ${formatDateDMY(max)}`]
+  return `Aquí solo valen fechas ${limits.filter(Boolean).join(' ')}.`
+}
+
 function withStart(choice: DateChoice, day: string): DateChoice {
   return { ...choice, a: day, textA: formatDateDMY(day) }
 }
