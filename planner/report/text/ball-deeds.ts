@@ -75,11 +75,11 @@ function receiverOf(
   cross: Cross | undefined,
   target: Material | undefined,
 ): BoardPerson | undefined {
-  const { person } = play.follow(a2)
+  const { person, material } = play.follow(a2)
   // Whoever throws a cross serves it to the one beside whom it ends.
   const isOpponent = play.isOpponent(person, subject, kind === 'lob' && cross !== undefined)
   const tied = isOpponent && (cross || play.isAwaited(to)) ? undefined : person
-  const receiver = tied ?? (target || cross ? undefined : play.receiverAt(to, subject))
+  const receiver = tied ?? (target || cross ? undefined : play.receiverAt(material ?? to, subject))
   if (!receiver || receiver === subject) return undefined
   // Nobody shoots at a goalkeeper who waits beside the goal or has left it, nor at a player who covers a post.
   const isKept = play.keepersAt(to).includes(receiver) && distance(play.placeOf(receiver), to) <= OUT_OF_REACH
@@ -187,14 +187,15 @@ function goalWords(
 }
 
 /** Where a ball goes that is for nobody: as the goalkeeper beside it sees it, or as the board is seen. */
-function spotOf({ from, to: spot }: Line, keeper: BoardPerson | undefined, play: Play): Words {
+function spotOf(line: Line, keeper: BoardPerson | undefined, play: Play): Words {
+  const { from, to: spot } = line
   const { view } = play.board
   const zone = play.zoneAt(spot)
   if (zone) return [`hacia la zona «${zone.name}»`]
   if (!keeper && view === 'libre') return [wayWords(from, spot, view).replace('hasta', 'hacia')]
   if (!keeper) return [`hacia ${spotWords(spot, view)}`]
   const { x, y } = play.placeOf(keeper)
-  const { aside, along } = directionOf(play.tokenOf(keeper), { x: spot.x - x, y: spot.y - y })
+  const { aside, along } = directionOf(play.lookOf(keeper, line), { x: spot.x - x, y: spot.y - y })
   if (aside) return [`al lado ${aside === 'a su derecha' ? 'derecho' : 'izquierdo'} de`, keeper]
   return [along === 'hacia atrás' ? 'a la espalda de' : 'hacia', keeper]
 }

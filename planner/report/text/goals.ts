@@ -191,6 +191,14 @@ export function lookingOut(
   return dy < -3 ? { ...token, rot: -UNTURNED } : token
 }
 
+/** Whoever stands at a place turns to a ball that comes from aside or behind, unless his goal has a net. */
+export function turnedTo(token: Token, place: Point, ball: Point, board: Board): Token {
+  const hasNet = isBeforeGoal(place, board) && inGoal(place, board.goals)?.marks.length !== 2
+  const way = direction(place, ball)
+  const seesIt = dot(facing(token.rot ?? UNTURNED), way) > 0.5
+  return hasNet || seesIt ? token : { ...token, rot: degreesOf(way) }
+}
+
 function isInGoalArea({ x, y }: Point): boolean {
   return Math.abs(x) <= POST && y >= 0 && y <= 5.5
 }

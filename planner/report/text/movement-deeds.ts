@@ -112,7 +112,7 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
   const { token, material: landing } = play.follow(line.a1)
   const start = token ?? landing ?? from
   const end = play.endOf(line, subject)
-  const { along, aside } = directionOf(play.tokenOf(subject), { x: end.x - start.x, y: end.y - start.y })
+  const { along, aside } = directionOf(play.lookOf(subject), { x: end.x - start.x, y: end.y - start.y })
   const way = { dive: aside || along, exit: aside, punch: aside, deflect: aside || along }[kind]
   if (way !== undefined) return [way].filter(Boolean)
   // For whoever leaves the middle, but stays before the goal, "hacia delante" says enough.

@@ -1,7 +1,7 @@
 import { ballWords, movementWords, walks } from './action-words.ts'
 import type { Anchor, Board, Line, Material, Point, Token, Zone } from './boards.ts'
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
-import { goalAt, goalBeside, isBeforeGoal } from './goals.ts'
+import { goalAt, goalBeside, isBeforeGoal, turnedTo } from './goals.ts'
 import { anotherNoun, countedNoun, definiteNoun } from './grammar.ts'
 import { isAlong, shareMaterials } from './material-owners.ts'
 import { type BoardPerson, isKeeper, isPlayer, type PeopleIndex, positionsOn } from './people.ts'
@@ -54,6 +54,7 @@ export class Play {
   holder: BoardPerson | undefined
   /** Where a ball lies or flies to that nobody has. */
   looseBall: Point | undefined
+  #lastBall: Line | undefined
   /** Whether the last ball came through the air. */
   isHigh = false
   readonly #index: PeopleIndex
@@ -108,6 +109,13 @@ export class Play {
   /** The token that shows the person where they stand, or stood last. */
   tokenOf(person: BoardPerson): Token {
     return this.#stands.get(person)!.token
+  }
+
+  /** Somebody as he looks where the last ball came from, or after it where he played it. */
+  lookOf(person: BoardPerson, ball = this.#lastBall): Token {
+    const token = this.tokenOf(person)
+    const isHis = ball && this.#ends.get(`${ball.id}.1`) === person
+    return ball ? turnedTo(token, this.placeOf(person), isHis ? ball.to : ball.from, this.board) : token
   }
 
   /** Where the person began. */
@@ -236,27 +244,32 @@ export class Play {
   /** Lines are tied to a figure, and mean whoever stands there by now: `drawn`, or somebody who has taken the place. */
   #whoIsAt(spot: Point, drawn: BoardPerson, isLeaving: boolean): BoardPerson {
     const here = [...this.#stands.keys()].filter(person => this.isAt(person, spot))
-    // Goalkeepers take turns: whoever was there first goes, and whoever came last to a goal keeps it.
-    const takeTurns = here.every(isKeeper) && (isLeaving || isBeforeGoal(spot, this.board))
-    if (here.includes(drawn) && !takeTurns) return drawn
+    const relieved = here.find(person => this.#relieved.has(person))
+    if (isLeaving && relieved) return relieved
+    if (here.includes(drawn) && drawn !== relieved) return drawn
     const last = this.#arrivals.findLast(stand => distance(stand, spot) <= AT_SPOT)?.person
-    return here.at(isLeaving ? 0 : -1) ?? last ?? drawn
+    return here.at(-1) ?? last ?? drawn
   }
 
   #hasMoved(person: BoardPerson): boolean {
     return this.#arrivals.some(stand => stand.person === person)
   }
 
-  /** The goalkeeper whose turn another takes who walks into his goal. */
-  relievedBy({ kind, to, a2 }: Line, mover: BoardPerson | undefined): BoardPerson | undefined {
+  /** The goalkeeper whose turn another takes who walks to his place, unless he has the ball and plays it. */
+  relievedBy(line: Line, mover: BoardPerson | undefined): BoardPerson | undefined {
+    const { kind, to, a2 } = line
     if (!isKeeper(mover) || !['gk', 'run'].includes(kind)) return undefined
+    const later = this.board.lines.slice(this.board.lines.indexOf(line) + 1)
+    const next = later.find(({ kind }) => !movementWords.has(kind))
     const spot = this.follow(a2).token ?? to
     const goal = goalAt(spot, this.board)
     const inGoal = this.keepers.filter(keeper => {
       const place = this.placeOf(keeper)
       return keeper !== mover && isBeforeGoal(place, this.board) && goalAt(place, this.board) === goal
     })
-    return this.nearestTo(spot, inGoal, MOVER_DISTANCE)
+    const relieved = this.nearestTo(spot, inGoal, AT_SPOT)
+    const plays = next && this.nearestTo(next.from, this.people, samePlaceDistance)
+    return relieved === plays ? undefined : relieved
   }
 
   isAt(person: BoardPerson, spot: Point): boolean {
@@ -279,6 +292,7 @@ export class Play {
   playBall(line: Line, from: BoardPerson | undefined, to: BoardPerson | undefined): void {
     const { token } = this.follow(line.a2)
     if (to && token) this.#place(to, token, token)
+    this.#lastBall = line
     this.holder = to
     this.looseBall = to ? undefined : line.to
     this.isHigh = HIGH_BALLS.includes(line.kind)
@@ -296,9 +310,9 @@ export class Play {
       this.holder = undefined
       this.looseBall = to
     } else if (person && kind !== 'dive') {
+      const relieved = this.relievedBy(line, person)
+      if (relieved) this.#relieved.add(relieved)
       this.#relieved.delete(person)
-      for (const other of this.keepers)
-        if (isKeeper(person) && other !== person && this.isAt(other, to)) this.#relieved.add(other)
       const { token } = this.follow(line.a2)
       const isOwn = token && this.#index.de(token) === person
       this.#place(person, to, isOwn ? token : this.tokenOf(person))
