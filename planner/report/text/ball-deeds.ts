@@ -49,7 +49,7 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   const words: Words = device ? [nameOf(device, play), deviceVerb(device, kind)] : [subject ? verb : noun]
   if (cross?.side) words.push(cross.side)
   if (object) words.push(isStruck ? 'hacia' : 'a', object)
-  else if (isAtGoal) words.push(goalWords(goal, keeper, subject, play))
+  else if (isAtGoal) words.push(goal === OWN_GOAL || play.board.goals.length === 1 ? 'a portería' : `a ${goal}`)
   else if (target) words.push(`hacia ${nameOf(target, play)}`)
   else if (cross) words.push(cross.target)
   else if (material && isKeeper(subject)) words.push(`hacia ${nameOf(material, play)}`)
@@ -172,18 +172,6 @@ function goalOf({ kind, to }: Line, subject: BoardPerson | undefined, play: Play
   if (STRIKES.includes(kind)) return goal
   const isThrown = isKeeper(subject) && ballWords.get(kind)?.byHand
   return isThrown && [to, play.placeOf(subject!)].some(spot => otherGoalAt(spot, board)) ? goal : ''
-}
-
-/** "a portería"; another than the field's own has its name where nobody is in it, or somebody in a third. */
-function goalWords(
-  goal: string,
-  keeper: BoardPerson | undefined,
-  subject: BoardPerson | undefined,
-  play: Play,
-): string {
-  const others = play.keepers.filter(other => other !== keeper && other !== subject)
-  const isClear = keeper && !others.some(other => goalAt(play.placeOf(other), play.board))
-  return goal === OWN_GOAL || isClear ? 'a portería' : `a ${goal}`
 }
 
 /** Where a ball goes that is for nobody: as the goalkeeper beside it sees it, or as the board is seen. */
