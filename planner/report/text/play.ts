@@ -82,9 +82,10 @@ export class Play {
       this.#place(person, token, token)
     }
     this.people = [...this.#stands.keys()]
-    // Servers are drawn with a ball each, which is not yet in play.
-    const carriers = this.people.filter(person => person.roleBase !== 'lanzador' && this.tokenOf(person).ball)
-    if (carriers.length === 1) this.holder = carriers[0]
+    const first = board.lines.find(({ kind }) => !movementWords.has(kind))
+    const passer = first && this.#passer(first, this.follow(first.a1).person)
+    // Who only serves has no ball to lose, nor has a goalkeeper without opponents.
+    if (isPlayer(passer) || (isKeeper(passer) && this.people.some(isRival))) this.holder = passer
   }
 
   /** The goalkeepers whose turn it is. */
