@@ -10,6 +10,9 @@ import { isKeeper, type PeopleIndex } from './people.ts'
 const LONG_BALLS = ['lob', 'gkick', 'volley']
 const SHORT_BALLS = ['pass', 'mid', 'bounce']
 
+/** What they shoot at each other. */
+const SHOTS = ['disparo', 'volea']
+
 const CROSSES = ['centro', 'córner', 'saque de banda']
 const GROUND_BALLS = ['pass', 'hroll', 'shot']
 
@@ -35,8 +38,11 @@ export function suggestNameAndCategories(boards: readonly Board[], index: People
     has: action => lines.some(({ kind, fin }) => kind === action || (kind === 'gk' && fin === action)),
     badge: tokens.find(({ kind, act }) => kind === 'gk' && badgeWords.has(act))?.act ?? '',
     ownBalls: deeds.filter(
-      ({ tipo, kind, subject }) =>
-        tipo === 'balon' && kind !== 'shot' && isKeeper(subject) && subject?.roleBase !== 'portero en espera',
+      ({ tipo, noun = '', subject }) =>
+        tipo === 'balon' &&
+        !SHOTS.includes(noun) &&
+        isKeeper(subject) &&
+        subject?.roleBase !== 'portero en espera',
     ),
     hasRival: tokens.some(token => token.kind === 'rv'),
     hasDribbler: boards.some(({ view, lines }) =>
@@ -84,10 +90,11 @@ function categoriesOf({ deeds, has, badge, ownBalls, hasRival, hasDribbler }: Ke
   )
   const hasCross = highBalls.some(({ object, noun = '' }) => object || CROSSES.includes(noun))
   const atFeet = deeds.some(isAtFeet) || (has('exit') && hasRival && highBalls.length === 0)
-  // What a goalkeeper plays once he has come out says nothing of the ball that he came out for.
-  const exit = deeds.findIndex(({ kind }) => kind === 'exit')
-  const served = balls.filter(ball => deeds.indexOf(ball) < exit || !isKeeper(ball.subject))
-  const isOnGround = served.length > 0 && served.every(({ kind }) => GROUND_BALLS.includes(kind))
+  // He comes out for the ball before, or for the first one.
+  const isForHighBall = deeds.some(({ kind, ending }, at) => {
+    const ball = deeds.slice(0, at).findLast(({ tipo }) => tipo === 'balon') ?? balls[0]
+    return (kind === 'exit' || ending?.includes('sale')) && !GROUND_BALLS.includes(ball?.kind ?? '')
+  })
   const ownBall = ownBalls.find(({ kind }) => [...LONG_BALLS, ...SHORT_BALLS].includes(kind))
   const rules: readonly [applies: boolean, category: string, subcategory: string][] = [
     [has('catch') || ['catch', 'mid', 'low'].includes(badge), 'Bajo palos', 'Blocaje'],
@@ -97,7 +104,7 @@ function categoriesOf({ deeds, has, badge, ownBalls, hasRival, hasDribbler }: Ke
     [has('punch'), 'Juego aéreo', 'Despeje de puños'],
     [hasCross, 'Juego aéreo', 'Centros'],
     [atFeet, 'Duelos y salidas', 'Salida a los pies'],
-    [has('exit') && !atFeet && !isOnGround, 'Juego aéreo', 'Salida por alto'],
+    [isForHighBall && !atFeet, 'Juego aéreo', 'Salida por alto'],
     [
       ownBall !== undefined,
       'Juego con los pies',
