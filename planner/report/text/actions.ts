@@ -32,7 +32,8 @@ export function boardDeeds(board: Board, index: PeopleIndex): Deed[] {
     .filter(({ kind }) => ballWords.has(kind) || movementWords.has(kind))
     .sort((a, b) => order(a) - order(b))
   const play = new Play({ ...board, lines }, index)
-  return lines.map(line => (ballWords.has(line.kind) ? ballDeed : movementDeed)(line, play))
+  const deeds = lines.map(line => (ballWords.has(line.kind) ? ballDeed : movementDeed)(line, play))
+  return deeds.filter((_, at) => !board.told?.has(lines[at]!.id))
 }
 
 /** Adds an action to the last one where both are one deed: a ball that comes back, a keeper who comes out and catches. */

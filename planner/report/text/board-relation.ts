@@ -1,5 +1,5 @@
 import { boardActions } from './actions.ts'
-import type { Board, Point } from './boards.ts'
+import type { Board, Line, Point } from './boards.ts'
 import { distance, nearest, samePlaceDistance } from './geometry.ts'
 import { movementsOf } from './material-owners.ts'
 import { type BoardPerson, type PeopleIndex, positionsOn } from './people.ts'
@@ -9,10 +9,25 @@ export type BoardRelation = 'c' | 'v'
 
 export function boardTwoRelation(first: Board, second: Board, index: PeopleIndex): BoardRelation {
   const continues =
-    numbersGoOn(first, second) ||
+    numbersGoOn(first.lines, second.lines) ||
     index.personas.some(person => startsWhereLeft(person, first, second)) ||
     ballGoesOn(first, second, index)
   return continues ? 'c' : 'v'
+}
+
+/**
+ * A further phase begins as a copy of the one before, arrows and all. Where it keeps them and goes on with others,
+ * only those are left to tell.
+ */
+export function goingOn(board: Board, before: Board | undefined): Board {
+  const shown = before?.lines.filter(({ n }) => n !== undefined) ?? []
+  const isKept = ({ id, from, to }: Line) => {
+    const line = board.lines.find(line => line.id === id)
+    return line && Math.max(distance(line.from, from), distance(line.to, to)) <= samePlaceDistance
+  }
+  const told = new Set(shown.map(({ id }) => id))
+  const added = board.lines.filter(({ id }) => !told.has(id))
+  return shown.every(isKept) && numbersGoOn(shown, added) ? { ...board, told } : board
 }
 
 /** Where a board may leave a person: at their last position, or at the end of one of their movements. */
@@ -20,8 +35,8 @@ export function endSpots(person: BoardPerson, board: Board): Point[] {
   return [...positionsOn(person, board).slice(-1), ...movementsOf(person, board).map(line => line.to)]
 }
 
-function numbersGoOn(first: Board, second: Board): boolean {
-  const numbersOf = (board: Board) => board.lines.flatMap(line => line.n ?? [])
+function numbersGoOn(first: readonly Line[], second: readonly Line[]): boolean {
+  const numbersOf = (lines: readonly Line[]) => lines.flatMap(line => line.n ?? [])
   const before = numbersOf(first)
   const after = numbersOf(second)
   return before.length > 0 && after.length > 0 && Math.min(...after) > Math.max(...before)

@@ -11,6 +11,8 @@ export interface Board {
   readonly materials: readonly Material[]
   readonly goals: readonly Goal[]
   readonly lines: readonly Line[]
+  /** The ids of the lines that an earlier board has told. */
+  readonly told?: ReadonlySet<string>
   readonly zones: readonly Zone[]
   /** What a line's end may be tied to. */
   readonly byId: ReadonlyMap<string, Token | Material | Line>

@@ -19,6 +19,8 @@ const GROUND_BALLS = ['pass', 'hroll', 'shot']
 /** What the goalkeepers do and face on all the boards of an exercise. */
 interface KeeperWork {
   readonly deeds: readonly Deed[]
+  /** The same board by board: what a later phase begins with has nothing to do with the ball before. */
+  readonly scenes: readonly (readonly Deed[])[]
   readonly has: (action: string) => boolean
   /** The first action that is marked on a goalkeeper's token. */
   readonly badge: string
@@ -30,11 +32,13 @@ interface KeeperWork {
 }
 
 export function suggestNameAndCategories(boards: readonly Board[], index: PeopleIndex) {
-  const deeds = boards.flatMap(board => boardDeeds(board, index))
+  const scenes = boards.map(board => boardDeeds(board, index))
+  const deeds = scenes.flat()
   const lines = boards.flatMap(board => board.lines)
   const tokens = boards.flatMap(board => board.tokens)
   const work: KeeperWork = {
     deeds,
+    scenes,
     has: action => lines.some(({ kind, fin }) => kind === action || (kind === 'gk' && fin === action)),
     badge: tokens.find(({ kind, act }) => kind === 'gk' && badgeWords.has(act))?.act ?? '',
     ownBalls: deeds.filter(
@@ -53,15 +57,17 @@ export function suggestNameAndCategories(boards: readonly Board[], index: People
 }
 
 /** What the goalkeeper does and the ball that he does it for: "Caída tras disparo". */
-function nameOf({ deeds, has, badge, ownBalls }: KeeperWork): string {
+function nameOf({ deeds, scenes, has, badge, ownBalls }: KeeperWork): string {
   const action = namingActions.find(kind => deeds.some(deed => deed.kind === kind)) ?? namingActions.find(has)
   const { verb = '', noun = badgeWords.get(badge)?.noun } = movementWords.get(action ?? '') ?? {}
   const isForKeeper = ({ tipo, keeper, object }: Deed) =>
     tipo === 'balon' && (keeper !== undefined || !object)
   if (noun) {
-    const at = deeds.findIndex(({ kind, ending }) => kind === action || ending?.includes(verb))
-    const last = deeds.slice(0, Math.max(at, 0)).findLast(({ tipo }) => tipo === 'balon')
-    const ball = last ?? deeds.find(isForKeeper)
+    const isNamed = ({ kind, ending }: Deed) => kind === action || ending?.includes(verb)
+    const scene = scenes.find(scene => scene.some(isNamed)) ?? deeds
+    const at = scene.findIndex(isNamed)
+    const last = scene.slice(0, Math.max(at, 0)).findLast(({ tipo }) => tipo === 'balon')
+    const ball = last ?? scene.find(isForKeeper)
     // Whoever comes out before the ball is played waits for nothing.
     const isFirst = !last && action === 'exit'
     if (isFirst && deeds.some(isAtFeet)) return 'Salida a los pies'

@@ -1,7 +1,7 @@
 import type { Block, BlockPhase } from '../../core/blocks/block.ts'
 import { actionSentences } from './action-sentences.ts'
 import { boardChangesText, variantText } from './board-changes.ts'
-import { type BoardRelation, boardTwoRelation } from './board-relation.ts'
+import { type BoardRelation, boardTwoRelation, goingOn } from './board-relation.ts'
 import { type Board, boardOf, phasesInUse } from './boards.ts'
 import { type BoardCounts, countExerciseBoards } from './counts.ts'
 import { joinFilled } from './grammar.ts'
@@ -49,7 +49,8 @@ type Story = Pick<BoardProposal, 'desc' | 'reps' | 'dos'>
 /** `relation` overrules what the exercise has stored, and what its boards suggest, about the second board. */
 export function proposeFromBoards(block: Block, relation?: BoardRelation): BoardProposal {
   const main = boardOf(block)
-  const phaseBoards = phasesInUse(block).map(boardOf)
+  const drawn = phasesInUse(block).map(boardOf)
+  const phaseBoards = drawn.map((board, at) => board && goingOn(board, drawn.slice(0, at).findLast(Boolean)))
   const boards = [main, ...phaseBoards].filter(board => board !== undefined)
   const index = PeopleIndex.of(boards)
 
@@ -107,7 +108,7 @@ function storyOfBoards(
 ): Story {
   const [first, second] = boards
   const dos = first && second ? (relation ?? boardTwoRelation(first, second, narrators.text)) : ''
-  const told = dos === 'v' ? boards.slice(0, 1) : boards
+  const told = dos === 'v' ? boards.slice(0, 1) : boards.map((board, at) => goingOn(board, boards[at - 1]))
   const description = { id: '', titulo: 'Descripción del ejercicio', ...describe(block, told, narrators) }
   const repetitions = told.map(board => repetitionsText(board, narrators.text))
   const variant = dos === 'v' && variantText(first!, second!, narrators.text)
