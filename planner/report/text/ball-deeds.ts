@@ -49,7 +49,8 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   const words: Words = device ? [nameOf(device, play), deviceVerb(device, kind)] : [subject ? verb : noun]
   if (cross?.side) words.push(cross.side)
   if (object) words.push(isStruck ? 'hacia' : 'a', object)
-  else if (isAtGoal) words.push(goal === OWN_GOAL || play.board.goals.length === 1 ? 'a portería' : `a ${goal}`)
+  else if (isAtGoal)
+    words.push(goal === OWN_GOAL || play.board.goals.length === 1 ? 'a portería' : `a ${goal}`)
   else if (target) words.push(`hacia ${nameOf(target, play)}`)
   else if (cross) words.push(cross.target)
   else if (material && isKeeper(subject)) words.push(`hacia ${nameOf(material, play)}`)

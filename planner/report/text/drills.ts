@@ -560,6 +560,38 @@ P1 gk -8.8,8.6; -8.8,8.6 gk -0.6,1.6; L1 shot -0.6,1.6
 Un rival presiona de lejos, y se queda a unos metros
 medio: P1 0,4.8; c2 18,17; c3 -3,42; r9 8.8,18.9
 c2 pass P1; r9 run 3.4,9.7; P1 lob c3
+
+Otro portero presiona al que tiene el balón
+area: P1 0,3; P2 -8,12; P3 6,12
+P2 pass P1; P3 run 0.6,4; P1 pass P2
+
+El rival presiona al portero antes del primer pase
+medio: P1 -0.6,3.7; c2 1.8,17; r9 -2.2,11.3
+r9 run -0.9,6.2; P1 pass c2
+
+Dos porteros corren cada uno a un cono, y allí sigue el juego
+area: P1 -5,6; P2 -5,10; cone 5,6 5,10
+P1 gk cone; P2 gk cone.2; cone htense cone.2
+
+Portería de picas, y un lanzador a cada lado
+libre: P1 0,10; pole -3,10 3,10; L1 0,-1; L2 1,22
+L1 shot 2,10; P1 dive 2,10; L2 shot 2,10; P1 dive 2,10
+
+Dos porteros frente a frente se disparan
+libre: P1 -12,11; P2 12,11
+P1 shot 13,8; P2 dive 12.2,9; P2 volley P1
+
+Un rival amaga, y el otro dispara
+area: P1 1.6,1.1; ball -5.7,20.4; r1 -7.4,22.3; r2 -4.1,23.1
+r1 run -1.6,17.8; ball shot -2.9,0.3; P1 dive -2.2,1.2
+
+Volea, y después un balón raso al que sale el portero
+area: P1 0,1; P2 0,9; L2 9,9
+P2 volley P1; L2 pass 2,5; P1 exit 2,5
+
+Centro, saque y disparo a la otra portería
+area: P1 0,1; goal 0,25; P2 0,23.7; c7 22,8; r9 4,14
+c7 lob 2,5; P1 exit 2,5; 2,5 hthrow r9; r9 shot -3,24.9; P2 dive -2.6,23.7
 `
 
 export const drills: readonly Drill[] = written

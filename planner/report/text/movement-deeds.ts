@@ -1,9 +1,10 @@
 import { badgeWords, movementWords, walks } from './action-words.ts'
 import type { Line, Material } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
-import { distance, nearDistance } from './geometry.ts'
+import { distance, nearDistance, samePlaceDistance } from './geometry.ts'
 import { goalAt, IN_FIELD, otherGoalAt } from './goals.ts'
 import { joinFilled } from './grammar.ts'
+import { isAlong } from './material-owners.ts'
 import { type BoardPerson, isKeeper } from './people.ts'
 import { BEHIND_GOAL, directionOf, isAside, isTowards, keeperWay, placeWords, wayWords } from './places.ts'
 import { type Play, RELIEF_DISTANCE } from './play.ts'
@@ -52,6 +53,11 @@ function namedDeed(line: Line, subject: BoardPerson, play: Play): Words | undefi
   }
   if (kind === 'run') {
     if (play.isAtBall(to, nearDistance)) return ['va', 'a por el balón']
+    // He feints, and leaves the ball for another.
+    const { material: ball } = play.follow(play.ballAfter(line)?.a1)
+    const isBetween = ball && [line.from, to].every(end => distance(end, ball) > samePlaceDistance)
+    if (ball?.kind === 'ball' && isBetween && isAlong(ball, line.from, to, 0, 1))
+      return ['pasa por encima del balón']
     const isStraight = holder && isTowards(line.from, to, play.placeOf(holder))
     const reach = isStraight ? 2 * PRESSING_DISTANCE : PRESSING_DISTANCE
     if (toHolder <= reach && isRival(subject) !== isRival(holder!)) return ['presiona a', holder!]

@@ -14,7 +14,7 @@ const SHORT_BALLS = ['pass', 'mid', 'bounce']
 const SHOTS = ['disparo', 'volea']
 
 const CROSSES = ['centro', 'córner', 'saque de banda']
-const GROUND_BALLS = ['pass', 'hroll', 'shot']
+const GROUND_BALLS = ['pass', 'hroll']
 
 /** What the goalkeepers do and face on all the boards of an exercise. */
 interface KeeperWork {
@@ -95,12 +95,17 @@ function categoriesOf({ deeds, has, badge, ownBalls, hasRival, hasDribbler }: Ke
     ({ keeper, kind, noun = '' }) => CROSSED.includes(kind) && (keeper || CROSSES.includes(noun)),
   )
   const hasCross = highBalls.some(({ object, noun = '' }) => object || CROSSES.includes(noun))
-  const atFeet = deeds.some(isAtFeet) || (has('exit') && hasRival && highBalls.length === 0)
   // He comes out for the ball before, or for the first one.
-  const isForHighBall = deeds.some(({ kind, ending }, at) => {
+  const ballsOfExits = deeds.flatMap(({ kind, ending }, at) => {
     const ball = deeds.slice(0, at).findLast(({ tipo }) => tipo === 'balon') ?? balls[0]
-    return (kind === 'exit' || ending?.includes('sale')) && !GROUND_BALLS.includes(ball?.kind ?? '')
+    return kind === 'exit' || ending?.includes('sale') ? (ball?.kind ?? '') : []
   })
+  const atFeet =
+    deeds.some(isAtFeet) ||
+    ballsOfExits.some(ball => GROUND_BALLS.includes(ball)) ||
+    (has('exit') && hasRival && highBalls.length === 0)
+  // A shot that is parried may go up or along the ground.
+  const isHigh = ballsOfExits.some(ball => ball !== 'shot') && !atFeet
   const ownBall = ownBalls.find(({ kind }) => [...LONG_BALLS, ...SHORT_BALLS].includes(kind))
   const rules: readonly [applies: boolean, category: string, subcategory: string][] = [
     [has('catch') || ['catch', 'mid', 'low'].includes(badge), 'Bajo palos', 'Blocaje'],
@@ -110,7 +115,7 @@ function categoriesOf({ deeds, has, badge, ownBalls, hasRival, hasDribbler }: Ke
     [has('punch'), 'Juego aéreo', 'Despeje de puños'],
     [hasCross, 'Juego aéreo', 'Centros'],
     [atFeet, 'Duelos y salidas', 'Salida a los pies'],
-    [isForHighBall && !atFeet, 'Juego aéreo', 'Salida por alto'],
+    [isHigh, 'Juego aéreo', 'Salida por alto'],
     [
       ownBall !== undefined,
       'Juego con los pies',

@@ -190,7 +190,7 @@ export class Play {
   isCaught(ball: Line, passer: BoardPerson | undefined): boolean {
     if (!HIGH_BALLS.includes(ball.kind) && this.follow(ball.a2).person) return false
     const later = this.board.lines.slice(this.board.lines.indexOf(ball) + 1)
-    const next = later.find(({ kind }) => !movementWords.has(kind))
+    const next = this.ballAfter(ball)
     const isFetched = later.slice(0, next && later.indexOf(next)).some(({ kind, from, to }) => {
       const isPassers = passer && this.isAt(passer, from)
       return kind === 'exit' && !isPassers && distance(to, ball.to) <= nearDistance
@@ -256,12 +256,16 @@ export class Play {
     return this.#arrivals.some(stand => stand.person === person)
   }
 
+  ballAfter(line: Line): Line | undefined {
+    const later = this.board.lines.slice(this.board.lines.indexOf(line) + 1)
+    return later.find(({ kind }) => !movementWords.has(kind))
+  }
+
   /** The goalkeeper whose turn another takes who walks to his place, unless he has the ball and plays it. */
   relievedBy(line: Line, mover: BoardPerson | undefined): BoardPerson | undefined {
     const { kind, to, a2 } = line
     if (!isKeeper(mover) || !['gk', 'run'].includes(kind)) return undefined
-    const later = this.board.lines.slice(this.board.lines.indexOf(line) + 1)
-    const next = later.find(({ kind }) => !movementWords.has(kind))
+    const next = this.ballAfter(line)
     const spot = this.follow(a2).token ?? to
     const goal = goalAt(spot, this.board)
     const inGoal = this.keepers.filter(keeper => {

@@ -160,6 +160,23 @@ test('a complex exercise gets a text for each phase with a board, and introduces
   })
 })
 
+test('a phase that goes on from a copy of the one before tells only its own arrows', () => {
+  const pass = line('pass', LAN, J1, { n: 1 })
+  const shot = line('shot', J1, [3, 0], { n: 2 })
+  const textsOf = (...phases: (readonly unknown[])[]) => {
+    const ph = phases.map((lines, at) => phase(`f${at}`, [POR, LAN, J1, ...lines]))
+    return proposeFromBoards(exercise([POR], { cx: true, ph })).desc.map(({ prop }) => prop)
+  }
+  const told = 'El lanzador (LAN) pasa raso al compañero (J1).'
+  expect(textsOf([pass], [], [pass, shot])).toEqual([
+    told,
+    'LAN pasa raso a J1. A continuación, J1 dispara a portería.',
+  ])
+  expect(textsOf([pass], [pass, shot])).toEqual([told, 'J1 dispara a portería.'])
+  // Another way of doing the same.
+  expect(textsOf([pass], [{ ...pass, x2: 9 }, shot])[1]).toMatch(/^LAN pasa raso/)
+})
+
 test('arrows without people name what happens', () => {
   const block = exercise([line('gk', [0, 1], [3, 1], { fin: 'dive' }), line('shot', [0, 12], [2, 0])])
   expect(proposeFromBoards(block).desc[0]?.prop).toBe('Desplazamiento. A continuación, disparo a portería.')
