@@ -63,27 +63,26 @@ test('boards go between laptop and phone by a file, and what was drawn on both s
   await restore(mobile, await backUp(laptop, 'Guardar', 'Como pizarra'))
   expect(await boards(mobile)).toEqual(['Salidas: 1'])
 
-  // One draws on: the other follows, and says whether the old one stays.
+  // One draws on: the other is asked whether the old one stays.
   await mobile.tap('#bBoards')
   await mobile.getByRole('button', { name: 'Abrir Salidas' }).tap()
   await draw(mobile, [-10, 8])
   const old = await backUp(mobile)
-  await restore(laptop, old, 'Solo lo nuevo')
+  await restore(laptop, old, 'Solo lo último')
   await expect(onStage(laptop)).toHaveCount(2)
   expect(await boards(laptop)).toEqual(['Salidas: 2'])
 
-  // Both do.
+  // Both do: whatever comes from the other lies beside.
   await draw(mobile, [-14, 6], [-14, 8])
   await draw(laptop, [-14, 6])
   const file = await backUp(laptop)
   await restore(mobile, file)
-  await expect(onStage(mobile)).toHaveCount(3)
   await restore(mobile, file)
   await restore(laptop, await backUp(mobile))
-  for (const page of [laptop, mobile])
-    expect((await boards(page)).sort()).toEqual(['Salidas (copia): 4', 'Salidas: 3'])
+  expect((await boards(mobile)).sort()).toEqual(['Salidas (copia): 3', 'Salidas: 4'])
+  expect((await boards(laptop)).sort()).toEqual(['Salidas (copia): 4', 'Salidas: 3'])
 
-  await restore(laptop, old, 'Solo lo nuevo')
+  await restore(laptop, old, 'Solo lo último')
   await restore(laptop, old, 'Las dos versiones')
   expect((await boards(laptop)).sort()).toEqual(['Salidas (copia 2): 2', 'Salidas (copia): 4', 'Salidas: 3'])
 })

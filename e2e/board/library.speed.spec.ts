@@ -130,7 +130,7 @@ async function copy(page: Page): Promise<{ saving: number; restoring: number; pa
   const saving = Date.now() - begun
   // What is the same already is not written again.
   const backup = (await readFile(file, 'utf8')).replaceAll('"example":true,', '')
-  await writeFile(file, backup.replaceAll('"title":"', '"title":"Otro '))
+  await writeFile(file, backup.replaceAll('"updated":', '"updated":1'))
   const choosing = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Restaurar copia' }).click()
   begun = Date.now()

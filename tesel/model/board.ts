@@ -42,16 +42,22 @@ function contentAsItIs({ title, view, items, legend, grid, hidden, sk }: Board):
   return JSON.stringify([title, view, items, legend, grid || 0, hidden ?? [], { ...sk, exp: undefined }])
 }
 
-/** The board is saved as it is now: one more state, which remembers those before. */
-export function markState(board: Board): void {
-  board.prev = [...(board.prev ?? []), board.updated]
-  // The clock of the device that it comes from may be ahead.
-  board.updated = Math.max(Date.now(), board.updated + 1)
+/** The board is saved as it is now, and remembers what it was; also others, whose exercise goes on without them. */
+export function markVersion(board: Board, others: readonly Board[] = []): void {
+  board.versions = [...others, board].flatMap(versionsOf)
+  board.updated = Date.now()
 }
 
-/** Whether a board goes on from what was saved as that state of it, on whichever device. */
-export function isMadeFrom(board: Board, state: Board): boolean {
-  return !!board.prev?.includes(state.updated)
+/** The names of all versions that a board went through, on whichever device; the last one is its own. */
+export function versionsOf({ id, updated, versions = [] }: Board): string[] {
+  const time = `.${updated}`
+  // Where it lies beside another one it has another id, and is the same version.
+  return versions.at(-1)?.endsWith(time) ? versions : [...versions, id + time]
+}
+
+/** Whether a board is that version of it, or goes on from it. */
+export function isMadeFrom(board: Board, version: Board): boolean {
+  return versionsOf(board).includes(versionsOf(version).at(-1)!)
 }
 
 /** Brings a board of a view that no longer exists to one that does. Answers whether it changed. */

@@ -77,7 +77,7 @@ const BOARD_FIELDS: Fields = {
   hidden: listOf(isText),
   created: isInstant,
   updated: isInstant,
-  prev: listOf(isInstant),
+  versions: listOf(isText),
   thumb: isText,
   exN: isNumber,
   expo: isRecord,

@@ -18,8 +18,8 @@ export interface Board {
   sk?: Sketch
   created: number
   updated: number
-  /** The states that it was made from: the `updated` of each, wherever they were saved. */
-  prev?: number[]
+  /** What it was made from, to be read with `versionsOf`. */
+  versions?: string[]
 
   // What the library and the planner keep with a board.
   folder?: string | null

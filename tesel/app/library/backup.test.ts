@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Markup } from '../../../common/markup.ts'
 import { closeModal, topModal } from '../../editor/dialogs/modal-store.ts'
+import { markVersion } from '../../model/board.ts'
 import { boardContext } from '../../model/context.ts'
 import { markDirty } from '../../model/draft.ts'
 import { deepClone } from '../../model/records.ts'
@@ -12,7 +13,6 @@ import type { Board } from '../../model/types.ts'
 import { uiStore } from '../../model/ui-store.ts'
 import { shareFile } from '../bridge/files.ts'
 import { exportBackup, restoreBackup } from './backup.ts'
-import { boardPhases } from './phases.ts'
 import { saveBoard } from './save-board.ts'
 
 // The stage and the share sheet need a page.
@@ -58,7 +58,7 @@ test('some boards are written with every folder and the profile, and come back',
   session.saved.clear()
   session.folders = []
   session.profile.name = ''
-  for (const result of ['1 pizarra', 'ya estaba todo aquí']) {
+  for (const result of ['1 pizarra', 'nada nuevo']) {
     await restoreBackup(written)
     expect([toast(), session.folders.length, session.profile.name]).toEqual([
       `Copia restaurada: ${result}`,
@@ -158,77 +158,75 @@ async function restoreAnswering(answer: unknown, ...backup: Parameters<typeof re
 }
 const titles = () => [...session.saved.values()].map(({ title }) => title)
 
-test('who would lose a drawing is asked once, by name', async () => {
-  const boards = ['a', 'b', 'c', 'd', 'e'].map(id => board(id))
-  const reset = () => {
-    session.saved = new Map(boards.map(board => [board.id, board]))
-  }
-  const drawnOn = boards.map(({ id }) => board(id, { title: `${id}2`, updated: 5, prev: [1] }))
-  reset()
-  const question =
-    'La copia trae cambios de «a» (ahora «a2»), «b» (ahora «b2»), «c» (ahora «c2») y 2 más.<small>¿Guardar también lo de aquí, tal como está?</small>'
-  expect(await restoreAnswering(null, { boards: drawnOn })).toEqual([question, 'a', 'b', 'c', 'd', 'e'])
-  expect(await restoreAnswering(false, { boards: drawnOn })).toEqual([question, 'a2', 'b2', 'c2', 'd2', 'e2'])
-  reset()
-  expect(await restoreAnswering(true, { boards: drawnOn.slice(0, 1) })).toEqual([
-    question.replace(/, .* más/, ''),
-    'a2',
-    ...['b', 'c', 'd', 'e', 'a'],
-  ])
-  expect(toast()).toBe('Copia restaurada: 2 pizarras · lo más antiguo queda en «a»')
+/** The same board, drawn on. */
+function drawOn(own: Board, more: Partial<Board>): Board {
+  const next = { ...deepClone(own), ...more }
+  markVersion(next)
+  return next
+}
 
-  // Whoever carries his own boards is only asked where one has become another drill.
+test('where one version was made from the other, the coach reads of every board, and what happens to both', async () => {
+  const boards = ['a', 'b', 'c', 'd', 'e'].map(id => board(id))
+  const drawn = boards.map(board => drawOn(board, { legend: false }))
+  drawn[1]!.title = 'Penaltis'
+  const reset = () => {
+    session.saved = new Map([...boards.slice(0, 4), drawn[4]!].map(board => [board.id, board]))
+  }
   reset()
-  session.profile.name = 'Marta'
-  const [first, second] = drawnOn.map(board => ({ ...board, title: board.id, legend: false }))
-  await restore({ boards: [first!], profile: { name: 'Marta' } })
-  expect(session.saved.get('a')!.legend).toBe(false)
-  const asked = await restoreAnswering(null, {
-    boards: [{ ...second!, title: 'Penaltis' }],
-    profile: { name: 'Marta' },
-  })
-  expect(asked[0]).toContain('«b» (ahora «Penaltis»)')
+  const file = { boards: [...drawn.slice(0, 4), boards[4]] }
+  expect(await restoreAnswering(null, file)).toEqual([
+    'De estas pizarras hay una versión más nueva y otra anterior. ¿Te quedas solo con la más nueva, o guardas también la anterior?<small>La más nueva viene en la copia: «a», «b» (ahora «Penaltis»), «c» y «d».</small><small>La más nueva está aquí: «e».</small>',
+    ...['a', 'b', 'c', 'd', 'e'],
+  ])
+  expect((await restoreAnswering(false, file)).slice(1)).toEqual(['a', 'Penaltis', 'c', 'd', 'e'])
+  expect([...session.saved.values()].some(({ legend }) => legend)).toBe(false)
+  reset()
+  const copies = ['a (copia)', 'Penaltis', 'c (copia)', 'd (copia)', 'e (copia)']
+  expect((await restoreAnswering(true, file)).slice(1)).toEqual(['a', 'b', 'c', 'd', 'e', ...copies])
+  await restore(file)
+  expect(toast()).toBe('Copia restaurada: nada nuevo')
 })
 
-test('an older version is offered from a file of before, or one that holds nothing else', async () => {
-  const updated = Date.parse('2026-03-10')
-  const library = [board('a', { title: 'Hoy', updated, prev: [1] }), board('b')]
-  const question =
-    'La copia trae una versión más antigua de «a» (ahora «Hoy»).<small>¿Añadir también lo antiguo?</small>'
-  for (const [exported, boards, isAsked] of [
-    ['2026-03-09', [board('a'), board('c')], true],
-    ['2026-03-11', [board('a'), board('c')], false],
-    ['2026-03-11', [board('a'), board('b')], true],
-  ] as const) {
-    session.saved = new Map(library.map(board => [board.id, board]))
-    if (!isAsked) await restore({ exported, boards })
-    else expect((await restoreAnswering(true, { exported, boards }))[0]).toBe(question)
-    expect(titles().includes('a')).toBe(isAsked)
-    // Once is enough.
-    if (isAsked) await restore({ exported, boards })
-  }
+test('what only has an id or a name in common lies beside, unasked, under a name of its own', async () => {
+  const [first] = session.saved.values()
+  await restore({
+    boards: [
+      board('a', { updated: 2 }),
+      board('z', { title: 'a' }),
+      board('y', { title: 'a (copia)' }),
+      ...['x', 'w'].map(id => board(id, { title: 'Nueva pizarra' })),
+    ],
+  })
+  expect(session.saved.get('a')).toBe(first)
+  expect(titles()).toEqual([
+    ...['a', 'b', 'a (copia 2)', 'a (copia 3)', 'a (copia)'],
+    ...['Nueva pizarra', 'Nueva pizarra'],
+  ])
+})
+
+test('a board goes into the folder of the same name, where there is one', async () => {
+  const folders = [
+    { id: 'h', name: 'Altos', parent: 'g' },
+    { id: 'g', name: 'F' },
+    { id: 'i', name: 'Altos' },
+  ]
+  await restore({ folders, boards: [board('c', { folder: 'h' }), board('d', { folder: 'g' })] })
+  expect(['c', 'd'].map(id => session.saved.get(id)!.folder)).toEqual(['h', 'f'])
+  expect(session.folders.map(({ id, parent }) => [id, parent])).toEqual([
+    ['f', undefined],
+    ['h', 'f'],
+  ])
 })
 
 test('the stage follows what is restored; what is unsaved there stays, and is saved beside', async () => {
-  await restore({ boards: [board('abierta', { title: 'Del archivo', updated: 2 })] })
+  await restore({ boards: [board('abierta', { title: 'Del archivo' })] })
   expect([boardContext.board!.title, session.dirty]).toEqual(['Del archivo', false])
 
+  const drawn = drawOn(boardContext.board!, { title: 'Del móvil' })
   boardContext.board!.legend = false
   markDirty()
-  await restoreAnswering(false, {
-    boards: [board('abierta', { title: 'Del móvil', updated: 3, prev: [2] })],
-  })
+  await restoreAnswering(false, { boards: [drawn] })
   expect([boardContext.board!.title, session.dirty]).toEqual(['Del archivo', true])
   await saveBoard(false)
   expect(titles()).toEqual(['a', 'b', 'Del móvil', 'Del archivo (copia)'])
-
-  // Where the exercise has made room for another one, so has its open phase.
-  const phases = ['x', 'y'].map((id, i) => board(id, { updated: 5 + i, ex: 'x', exN: i + 1 }))
-  for (const phase of phases) session.saved.set(phase.id, phase)
-  boardContext.board = deepClone(phases[1]!)
-  markDirty()
-  await restore({ boards: [board('x', { title: 'Otro', updated: 9 })] })
-  await saveBoard(false)
-  expect(boardPhases(boardContext.board!).map(({ title }) => title)).toEqual(['x', 'y'])
-  expect(toast()).toBe('Copia restaurada: 3 pizarras · lo más antiguo queda en «x» y «y»')
 })

@@ -13,11 +13,11 @@ import { changeProfile } from '../profile.ts'
 import { soundProfile } from '../sound-profile.ts'
 import { deleteBoards } from './board-commands.ts'
 import { counted } from './counted.ts'
-import { findFolder, folderBoardCount, saveBoardFolders, soundFolders } from './folders.ts'
+import { boardChildFolders, findFolder, saveBoardFolders, soundFolders } from './folders.ts'
 import { normalizeImportedBoard } from './import-board.ts'
 import { openFromLibrary } from './library-phases.ts'
 import { libraryLoaded } from './loading.ts'
-import { type Earlier, mergeBoards } from './merge-boards.ts'
+import { type Comparison, compareBoards, mergeBoards, plainTitle, type Versions } from './merge-boards.ts'
 import { storeBoards } from './store-boards.ts'
 
 /** The library as one file, since it lives on this device only. */
@@ -69,84 +69,60 @@ async function writeBackup({ boards, ...rest }: BoardBackup): Promise<Blob> {
   return new Blob([begin, ',"boards":[', ...parts, ']}'], { type: 'application/json' })
 }
 
-type ForeignBackup = Partial<Record<keyof BoardBackup, unknown>>
-
 /** Adds what a backup file holds to the library. */
 export async function restoreBackup(file: Blob): Promise<void> {
   const text = await file.text().catch(() => undefined)
   if (text === undefined) return
   await libraryLoaded()
   try {
-    const backup: ForeignBackup | null = JSON.parse(text)
+    const backup: Partial<Record<keyof BoardBackup, unknown>> | null = JSON.parse(text)
     if (backup?.app !== 'velmar-tesel' || !Array.isArray(backup.boards)) throw new Error('No backup.')
     const boards = await soundBoards(backup.boards)
-    const { saved } = session
-    const keeps = await askForEarlier(mergeBoards(saved, boards), backup)
-    if (!keeps) return
+    const keepsBoth = await askForBoth(compareBoards(ownBoards(), boards))
+    if (keepsBoth === undefined) return
 
-    const { changed, moved, beside } = mergeBoards(saved, boards, keeps)
-    // A device without boards of its own becomes like the one that the file is from.
-    const isNew = [...saved.values()].every(({ example }) => example)
-    const isStored = await storeBoards(changed)
-    const isFiled = await addFolders(backup.folders, isNew)
+    const isNew = !ownBoards().length
+    const { added, removed } = mergeBoards(ownBoards(), boards, keepsBoth)
+    const isFiled = await takeFolders(soundFolders(backup.folders), added, isNew)
+    const isStored = await storeBoards(added)
+    if (isStored) await deleteBoards(removed)
     const isKnown = !isNew || (await takeProfile(backup.profile))
 
-    followOnStage(changed, moved)
-    if (isStored) await deleteBoards(moved)
+    // What is unsaved on the stage stays there, and is saved beside.
+    const shown = added.find(({ id }) => id === boardContext.board!.id)
+    if (shown && !session.dirty) openFromLibrary(shown)
     bumpRev()
-    const outcome = changed.length ? counted(changed.length, 'pizarra') : 'ya estaba todo aquí'
-    const older = beside.length ? ` · lo más antiguo queda en ${namesOf(beside)}` : ''
-    if (isStored && isFiled && isKnown) showToast(`Copia restaurada: ${outcome}${older}`)
+    const outcome = added.length ? counted(added.length, 'pizarra') : 'nada nuevo'
+    if (isStored && isFiled && isKnown) showToast(`Copia restaurada: ${outcome}`)
   } catch {
     showToast('Ese archivo no es una copia de VELMAR Tesel.')
   }
 }
 
-/** Answers which earlier versions stay beside; nothing, if the coach wants no restoring at all. */
-async function askForEarlier(
-  { changed, earlier }: ReturnType<typeof mergeBoards>,
-  { profile, exported }: ForeignBackup,
-): Promise<((earlier: Earlier) => boolean) | undefined> {
-  // Whoever carries his own boards knows which he has drawn on. Another name is another drill.
-  const { name } = soundProfile(profile)
-  const isColleague = !name || name !== session.profile.name
-  const isReplaced = ({ isOwn, title, newTitle }: Earlier) => isOwn && (isColleague || title !== newTitle)
-  const replacesOwn = earlier.some(isReplaced)
-  // Two devices are always behind each other: older versions are wanted from an old file, or one with nothing else.
-  const from = changed.length ? Date.parse(String(exported)) : 0
-  const isAsked = (one: Earlier) => (replacesOwn ? isReplaced(one) : !one.isOwn && one.since > from)
-  const asked = earlier.filter(isAsked)
-  if (!asked.length) return () => false
+/** Every device has the examples: one that nobody has touched is no board of the coach's. */
+function ownBoards(): Board[] {
+  return [...session.saved.values()].filter(({ example }) => !example)
+}
 
-  const [what, question] = replacesOwn
-    ? ['cambios', '¿Guardar también lo de aquí, tal como está?']
-    : ['una versión más antigua', '¿Añadir también lo antiguo?']
+/** Where one version was made from the other, the coach says whether both stay; nothing, if he wants no restoring. */
+async function askForBoth({ oldHere, oldThere }: Comparison): Promise<boolean | undefined> {
+  if (!oldHere.length && !oldThere.length) return true
   const wantsBoth = await confirmBox(
-    svg`La copia trae ${what} de ${namesOf(asked)}.<small>${question}</small>`,
+    svg`De estas pizarras hay una versión más nueva y otra anterior. ¿Te quedas solo con la más nueva, o guardas también la anterior?${oldHere.length > 0 && svg`<small>La más nueva viene en la copia: ${namesOf(oldHere)}.</small>`}${oldThere.length > 0 && svg`<small>La más nueva está aquí: ${namesOf(oldThere)}.</small>`}`,
     [
-      { t: 'Solo lo nuevo', v: false },
+      { t: 'Solo lo último', v: false },
       { t: 'Las dos versiones', v: true, cls: 'primary' },
     ],
   )
-  return typeof wantsBoth === 'boolean' ? earlier => wantsBoth && isAsked(earlier) : undefined
+  return wantsBoth ?? undefined
 }
 
-/** The stage has a copy of its own. What is unsaved there stays, and is saved beside. */
-function followOnStage(changed: readonly Board[], moved: readonly Board[]): void {
-  const open = boardContext.board!
-  const isMoved = moved.some(({ id }) => id === open.id)
-  const shown = changed.find(({ id, updated }) => (isMoved ? updated === open.updated : id === open.id))
-  if (shown && !session.dirty) openFromLibrary(shown)
-  else if (shown) Object.assign(open, { id: shown.id, ex: shown.ex, exN: shown.exN })
-}
-
-function namesOf(boards: readonly { title: string; newTitle?: string }[]): string {
-  const names = boards.map(({ title, newTitle = title }) =>
-    newTitle === title ? `«${title}»` : `«${title}» (ahora «${newTitle}»)`,
-  )
-  const several = [...new Set(names)]
-  const others = several.splice(3).length
-  return new Intl.ListFormat('es').format(others ? [...several, `${others} más`] : several)
+function namesOf(versions: readonly Versions[]): string {
+  const names = versions.map(({ old, last }) => {
+    const [before, now] = [old[0]!.title, last[0]!.title]
+    return plainTitle(before) === plainTitle(now) ? `«${before}»` : `«${before}» (ahora «${now}»)`
+  })
+  return new Intl.ListFormat('es').format(names)
 }
 
 /** The boards as this version has them, to be compared with its own. */
@@ -155,18 +131,32 @@ async function soundBoards(entries: readonly unknown[]): Promise<Board[]> {
   for (const entry of entries) {
     const board = normalizeImportedBoard(entry)
     if (board && migrateBoardView(board)) delete board.thumb
-    if (board) boards.push(board)
+    if (board && !board.example) boards.push(board)
     await breathe()
   }
   return boards
 }
 
-/** Folders that the library has stay as they are; an empty one may have been deleted here. */
-function addFolders(list: unknown, withEmpty: boolean): Promise<boolean> {
-  const here = session.folders
-  session.folders = [...here, ...soundFolders(list).filter(({ id }) => !findFolder(id))]
-  const isFilled = (folder: BoardFolder) => here.includes(folder) || folderBoardCount(folder.id) > 0
-  if (!withEmpty) session.folders = session.folders.filter(isFilled)
+/** Files the boards where they lay: in the folder of that name, if there is one here. */
+function takeFolders(
+  folders: readonly BoardFolder[],
+  boards: readonly Board[],
+  withEmpty: boolean,
+): Promise<boolean> {
+  const places = new Map<string, string>()
+  const placeOf = (id: string | null | undefined): string | null => {
+    const known = places.get(id!) ?? findFolder(id)?.id
+    const folder = folders.find(folder => folder.id === id)
+    if (known || !folder) return known ?? null
+    places.set(folder.id, folder.id)
+    const parent = placeOf(folder.parent)
+    const twin = boardChildFolders(parent).find(({ name }) => name === folder.name)
+    if (!twin) session.folders.push({ ...folder, ...(parent && { parent }) })
+    else places.set(folder.id, twin.id)
+    return places.get(folder.id)!
+  }
+  for (const board of boards) board.folder = placeOf(board.folder)
+  if (withEmpty) for (const { id } of folders) placeOf(id)
   return saveBoardFolders()
 }
 

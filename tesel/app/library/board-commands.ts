@@ -1,6 +1,7 @@
 import { svg } from '../../../common/markup.ts'
 import { openBoard } from '../../editor/commands/open-board.ts'
 import { confirmBox } from '../../editor/dialogs/boxes.ts'
+import { markVersion } from '../../model/board.ts'
 import { boardContext } from '../../model/context.ts'
 import { markDirty, saveDraft } from '../../model/draft.ts'
 import { session } from '../../model/session.ts'
@@ -9,7 +10,7 @@ import type { Board } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { copyBoard, duplicateOf, newExercises } from './copy-board.ts'
 import { boardFolderName, canMoveFolder, findFolder, saveBoardFolders } from './folders.ts'
-import { boardPhases } from './phases.ts'
+import { boardPhases, phasesByExercise } from './phases.ts'
 import { asDrawn } from './save-board.ts'
 import { storeBoards } from './store-boards.ts'
 
@@ -56,6 +57,7 @@ export async function deleteFromLibrary(board: Board): Promise<boolean> {
 
 /** Takes boards out of the library; the open one stays on the stage, to be saved again or not. */
 export async function deleteBoards(boards: readonly Board[]): Promise<void> {
+  const changed = markShortened(new Set(boards.map(({ id }) => id)))
   for (const { id } of boards) session.saved.delete(id)
   if (boards.some(({ id }) => id === boardContext.board?.id)) {
     // The draft is now all that is left of it.
@@ -64,6 +66,20 @@ export async function deleteBoards(boards: readonly Board[]): Promise<void> {
     bumpRev()
   }
   await Promise.all(boards.map(({ id }) => boardStore.del(id)))
+  await storeBoards(changed)
+}
+
+/** An exercise that loses phases is a later version of what it was: one of the others remembers them. */
+function markShortened(ids: ReadonlySet<string>): Board[] {
+  return [...phasesByExercise().values()].flatMap(phases => {
+    const gone = phases.filter(({ id }) => ids.has(id))
+    const heir = phases.find(({ id }) => !ids.has(id))
+    if (!gone.length || !heir) return []
+    markVersion(heir, gone)
+    const { board } = boardContext
+    if (board?.id === heir.id) Object.assign(board, { versions: heir.versions, updated: heir.updated })
+    return heir
+  })
 }
 
 /** Puts boards and folders into a folder, or at the root (null). Answers how many went. */

@@ -18,6 +18,7 @@ interface CopyOptions {
 export function copyBoard(board: Board, options: CopyOptions = {}): Board {
   const now = Date.now()
   const copy: Board = { ...deepClone(board), id: makeId(), example: false, created: now, updated: now }
+  delete copy.versions
   if (!options.conservarTpl) delete copy.tpl
   if (options.sinMiniatura) delete copy.thumb
   if (!options.conservarEx) {
@@ -45,6 +46,6 @@ export function newExercises(): (ex: string | undefined) => string | undefined {
 /** The library's record of a board, if another window has put something else there since this one was read or saved. */
 export async function savedSince(board: Board): Promise<Board | undefined> {
   const saved = await boardStore.find(board.id)
-  if (!saved || saved.updated === board.updated || isMadeFrom(board, saved)) return
+  if (!saved || isMadeFrom(board, saved)) return
   return haveSameContent(board, saved) ? undefined : saved
 }

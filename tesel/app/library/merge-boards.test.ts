@@ -1,184 +1,153 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { randomNumbers } from '../../../common/random-numbers.ts'
-import { markState } from '../../model/board.ts'
+import { markVersion } from '../../model/board.ts'
 import { deepClone } from '../../model/records.ts'
+import { session } from '../../model/session.ts'
+import { boardStore } from '../../model/store.ts'
 import { board, token } from '../../model/test-items.ts'
 import type { Board } from '../../model/types.ts'
-import { mergeBoards } from './merge-boards.ts'
-import { groupByExercise } from './phases.ts'
+import { deleteBoards } from './board-commands.ts'
+import { duplicateOf } from './copy-board.ts'
+import { compareBoards, mergeBoards } from './merge-boards.ts'
+import { addPhase, groupByExercise } from './phases.ts'
 
-vi.useFakeTimers()
-beforeEach(() => vi.setSystemTime('2026-03-01'))
+vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-01') })
+
+vi.spyOn(boardStore, 'put').mockResolvedValue(true)
 
 type Library = Map<string, Board>
 
-function keep(library: Library, ...boards: readonly Board[]): void {
-  for (const board of boards) library.set(board.id, board)
+let drawings = 0
+
+/** Saves the board with a new drawing, which stands for whatever was on it. */
+function draw(library: Library, drawn: Board, more: Partial<Board> = {}): void {
+  vi.advanceTimersByTime(1000)
+  const next = { ...deepClone(drawn), ...more, items: [token(`${++drawings}`)] }
+  markVersion(next)
+  library.set(next.id, next)
 }
 
-/** What a coach has drawn is its title here, and one thing more on the board. */
-function draw(library: Library, id: string, title: string, more: Partial<Board> = {}): void {
-  const drawn = { ...deepClone(library.get(id) ?? board(id, { updated: Date.now() })), ...more, title }
-  drawn.items = [...drawn.items, token(title)]
-  vi.advanceTimersByTime(1000)
-  markState(drawn)
-  keep(library, drawn)
+/** Each exercise by the drawings of its phases. */
+function exercises(boards: Iterable<Board>): string[] {
+  const phases = groupByExercise(boards, ({ id, ex }) => ex ?? id)
+  return [...phases.values()].map(drawingsOf).sort()
 }
 
-/** Answers how much it changes, and of what the coach is asked whether it stays. */
-function restore(library: Library, file: Iterable<Board>, wantsBoth = false) {
-  vi.advanceTimersByTime(1000)
-  const { changed, moved, earlier } = mergeBoards(library, deepClone([...file]), () => wantsBoth)
-  keep(library, ...changed)
-  for (const { id } of moved) library.delete(id)
+function drawingsOf(phases: readonly Board[]): string {
+  return phases.map(({ items }) => items[0]!.id).join(' ')
+}
+
+/** Answers how much it changes, and which exercises the coach reads of. */
+function restore(library: Library, file: readonly Board[], keepsBoth: boolean) {
+  const own = [...library.values()]
+  const { oldHere, oldThere } = compareBoards(own, file)
+  const { added, removed } = mergeBoards(own, file, keepsBoth)
+  for (const board of added) library.set(board.id, board)
+  for (const { id } of removed) library.delete(id)
   return {
-    changes: changed.length + moved.length,
-    asked: earlier.filter(({ isOwn }) => isOwn).map(({ title }) => title),
+    changes: added.length + removed.length,
+    asked: [oldHere, oldThere].map(list => list.map(({ old }) => drawingsOf(old)).sort()),
   }
 }
 
-/** Both make their file before they restore the other's. */
-function exchange(one: Library, other: Library): void {
-  const files = [[...one.values()], [...other.values()]] as const
-  restore(one, files[1])
-  restore(other, files[0])
-}
-
-/** The titles of each exercise's phases, in order. */
-function exercises(boards: Iterable<Board>): string[] {
-  const phases = groupByExercise(boards, ({ id, ex }) => ex ?? id)
-  return [...phases.values()].map(boards => boards.map(({ title }) => title).join(' · ')).sort()
-}
-
-const withoutCopy = (titles: string) => titles.replace(/ \(copia[ \d]*\)/g, '')
-
-test('exercises go between three devices in whatever order: none is lost unasked, torn apart or there twice', () => {
+test('boards go between three devices in whatever order: none is lost unasked, torn apart or there twice', async () => {
   for (let seed = 1; seed <= 150; seed++) {
     const random = randomNumbers(seed)
     const pick = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)]!
     const devices: Library[] = [new Map(), new Map(), new Map()]
     const files: Board[][] = []
-    /** Every exercise as it was on some device. */
-    const drawn = new Set<string>()
-    const drawings = (boards: Iterable<Board>) => exercises(boards).map(withoutCopy).sort()
-    const isPartOf = (titles: string, whole: string) =>
-      titles.split(' · ').every(title => whole.split(' · ').includes(title))
-    let count = 0
+    /** What each exercise was before it was changed. */
+    const before = new Map<string, string>()
+    const comesFrom = (later: string, earlier: string): boolean => {
+      const last = before.get(later)
+      return last !== undefined && (last === earlier || comesFrom(last, earlier))
+    }
 
-    for (let step = 0; step < 40; step++) {
+    /** Changes an exercise, and keeps in mind what it was. */
+    const change = async (device: Library, own: Board, how: () => Promise<unknown> | unknown) => {
+      const phasesOf = ({ id, ex }: Board) =>
+        groupByExercise(device.values(), other => other.ex ?? other.id).get(device.get(id)?.ex ?? ex ?? id)!
+      const was = drawingsOf(phasesOf(own))
+      await how()
+      before.set(drawingsOf(phasesOf(own)), was)
+    }
+
+    for (let step = 0; step < 50; step++) {
+      vi.advanceTimersByTime(1000)
       const device = pick(devices)
+      session.saved = device
       const own = pick([...device.values()])
+      const others = own && [...device.values()].filter(({ id, ex }) => ex && ex === own.ex && id !== own.id)
+      const title = pick(['Salidas', 'Caídas'])
       const action = random()
-      if (action < 0.1 || !own) draw(device, `d${++count}`, `d${count}`)
-      else if (action < 0.35) draw(device, own.id, `d${++count}`)
-      else if (action < 0.45) {
-        Object.assign(own, { ex: own.ex ?? own.id, exN: own.exN ?? 1 })
-        draw(device, `d${++count}`, `d${count}`, { ex: own.ex, exN: count + 1 })
-      } else if (action < 0.5) {
-        if (own.exN! > 1) device.delete(own.id)
-      } else if (action < 0.75 || !files.length) files.push([...device.values()])
+      if (action < 0.1 || !own) draw(device, board(`${seed}-${step}`, { title, updated: Date.now() }))
+      else if (action < 0.15) draw(device, duplicateOf(own))
+      else if (action < 0.35)
+        await change(device, own, () => draw(device, own, random() < 0.3 ? { title } : {}))
+      else if (action < 0.45) await change(device, own, async () => draw(device, (await addPhase(own))!))
+      else if (action < 0.5 && others?.length)
+        await change(device, others[0]!, async () => {
+          await deleteBoards([own])
+          draw(device, pick(others))
+        })
+      else if (action < 0.53) await deleteBoards([own, ...others!])
+      else if (action < 0.75 || !files.length) files.push(deepClone([...device.values()]))
       else {
         const file = pick(files)
-        const wantsBoth = random() < 0.5
-        const before = [...drawings(device.values()), ...(wantsBoth ? drawings(file) : [])]
-        const { asked } = restore(device, file, wantsBoth)
-        const after = drawings(device.values())
-        const lost = before.filter(titles => !after.some(whole => isPartOf(titles, whole)))
-        const unasked = lost.filter(titles => !asked.some(title => isPartOf(withoutCopy(title), titles)))
-        const torn = after.filter(titles => !drawn.has(titles))
-        const { changes } = restore(device, file, wantsBoth)
-        expect([unasked, torn, after.length, changes], `walk ${seed}`).toEqual([
-          [],
-          [],
-          new Set(after).size,
-          0,
-        ])
+        const keepsBoth = random() < 0.4
+        const [here, there] = [exercises(device.values()), exercises(file)]
+        const { asked } = restore(device, file, keepsBoth)
+        const after = exercises(device.values())
+
+        const all = [...new Set([...here, ...there])]
+        const isLater = (list: readonly string[], one: string) => list.some(other => comesFrom(other, one))
+        const isOld = (list: readonly string[], others: readonly string[]) =>
+          list.filter(one => !others.includes(one) && isLater(others, one) && !isLater(list, one))
+        const old = [isOld(here, there), isOld(there, here)]
+        expect(asked, `walk ${seed}`).toEqual(old)
+        const left = keepsBoth ? all : all.filter(one => !old.flat().includes(one))
+        expect(after, `walk ${seed}`).toEqual(left.sort())
+        expect(restore(device, file, keepsBoth).changes, `walk ${seed}`).toBe(0)
       }
-      for (const titles of drawings(device.values())) drawn.add(titles)
     }
 
     // All make their files before they restore the others': after that there is nothing new for anybody.
     for (const isSettled of [false, false, true]) {
-      const all = devices.map(device => [...device.values()])
+      const all = devices.map(device => deepClone([...device.values()]))
       for (const device of devices)
         for (const file of all) {
-          const { changes, asked } = restore(device, file)
-          if (isSettled) expect([changes, asked], `walk ${seed}`).toEqual([0, []])
+          const { changes, asked } = restore(device, file, false)
+          if (isSettled) expect([changes, asked], `walk ${seed}`).toEqual([0, [[], []]])
         }
     }
-    const [one, ...others] = devices.map(device => drawings(device.values()))
+    const [one, ...others] = devices.map(device => exercises(device.values()))
     for (const other of others) expect(other, `walk ${seed}`).toEqual(one)
   }
 })
 
-test('what one side has drawn on goes to the other, wherever it was filed there', () => {
+test('of two versions that lie beside each other, each goes on under its name on this device', () => {
   const [laptop, phone]: [Library, Library] = [new Map(), new Map()]
-  draw(laptop, 'a', 'Salidas')
-  restore(phone, laptop.values())
-  phone.get('a')!.folder = 'cadete'
-  for (const [from, to, title] of [
-    [laptop, phone, 'Salidas por alto'],
-    [phone, laptop, 'Salidas por bajo'],
-  ] as const) {
-    draw(from, 'a', title)
-    restore(to, from.values())
-    expect(exercises(to.values())).toEqual([title])
-  }
-  expect([phone.get('a')!.folder, laptop.get('a')!.folder]).toEqual(['cadete', 'cadete'])
+  draw(laptop, board('a', { title: 'Salidas', folder: 'cadete' }))
+  restore(phone, [...laptop.values()], false)
+  for (const library of [laptop, phone]) draw(library, library.get('a')!)
+  const files = [[...phone.values()], [...laptop.values()]] as const
+  restore(laptop, files[0], false)
+  restore(phone, files[1], false)
+
+  const copy = [...laptop.values()][1]!
+  draw(laptop, copy, { folder: 'juvenil' })
+  expect(restore(phone, [...laptop.values()], false).asked.flat()).toHaveLength(1)
+  const seen = [...phone.values()].map(({ id, title, folder }) => [id === 'a', title, folder])
+  expect(seen.sort()).toEqual([
+    [false, 'Salidas (copia)', 'cadete'],
+    [true, 'Salidas', 'cadete'],
+  ])
 })
 
-test('an example that nobody has touched gives way, and takes no place', () => {
-  const example = () => board('ej-blocaje', { example: true, updated: Date.now() })
-  const [laptop, phone]: [Library, Library] = [new Map(), new Map()]
-  keep(laptop, example())
-  vi.advanceTimersByTime(1000)
-  keep(phone, example())
-  draw(phone, 'ej-blocaje', 'Blocaje', { example: false })
-  restore(phone, laptop.values())
-  restore(laptop, phone.values())
-  for (const library of [phone, laptop]) expect(exercises(library.values())).toEqual(['Blocaje'])
-})
-
-test('of an exercise that was drawn on apart, both are whole on both devices', () => {
-  const [laptop, phone]: [Library, Library] = [new Map(), new Map()]
-  const addPhase = (library: Library, exN: number, title: string) => {
-    Object.assign(library.get('a')!, { ex: 'a', exN: 1 })
-    draw(library, title, title, { ex: 'a', exN })
-  }
-  draw(laptop, 'a', 'Falta')
-  restore(phone, laptop.values())
-  addPhase(laptop, 2, 'Salta')
-  addPhase(laptop, 3, 'Cae')
-  addPhase(phone, 2, 'Despeja')
-  exchange(laptop, phone)
-  for (const library of [laptop, phone])
-    expect(exercises(library.values())).toEqual(['Falta (copia) · Salta · Cae', 'Falta · Despeja'])
-
-  // Used again for another drill, with a phase less.
-  draw(laptop, 'a', 'Córner', { items: [] })
-  laptop.delete('Despeja')
-  exchange(laptop, phone)
-  for (const library of [laptop, phone])
-    expect(exercises(library.values())).toEqual(['Córner', 'Falta (copia) · Salta · Cae', 'Falta · Despeja'])
-})
-
-test('who is asked about a drawing reads its name of this device, wherever it lay on the other', () => {
-  const [laptop, phone]: [Library, Library] = [new Map(), new Map()]
-  draw(laptop, 'a', 'Caídas')
-  restore(phone, laptop.values())
-  draw(laptop, 'a', 'Caídas', { legend: false })
-  draw(phone, 'a', 'Caídas')
-  restore(phone, laptop.values())
-  const beside = [...phone.values()].find(({ title }) => title === 'Caídas (copia)')!
-  draw(phone, beside.id, 'Penaltis', { items: [] })
-  expect(restore(laptop, phone.values()).asked).toEqual(['Caídas'])
-})
-
-test('a board that has become part of an exercise elsewhere, whatever that is called, is still the same', () => {
+test('what an older app has saved, which knows of no versions, is not taken for the last one that it had', () => {
   const library: Library = new Map()
-  draw(library, 'a', 'Falta')
-  const phases = [...library.values(), board('b')].map((board, i) => ({ ...board, ex: 'x', exN: i + 1 }))
-  draw(library, 'a', 'Falta lateral')
-  restore(library, phases)
-  expect(exercises(library.values())).toEqual(['Falta · b', 'Falta lateral'].sort())
+  draw(library, board('a'))
+  restore(library, [{ ...library.get('a')!, items: [token('b')], updated: Date.now() + 1 }], false)
+  expect(exercises(library.values())).toContain('b')
+  expect(library.size).toBe(2)
 })

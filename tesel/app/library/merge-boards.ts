@@ -1,98 +1,127 @@
-import { haveSameContent, isMadeFrom } from '../../model/board.ts'
+import { isMadeFrom, versionsOf } from '../../model/board.ts'
+import { makeId } from '../../model/records.ts'
 import type { Board } from '../../model/types.ts'
 import { groupByExercise } from './phases.ts'
 
+/** The phases of one exercise, or a board on its own: it stays whole. */
 type Exercise = readonly Board[]
 
-/** An exercise, the library's own or the file's, that left its place to one made from it, drawn at `since`. */
-export interface Earlier {
-  /** As it was called in the library, if it is from there. */
-  title: string
-  newTitle: string
-  isOwn: boolean
-  since: number
+/** An exercise, and what was made from it on the other device. */
+export interface Versions {
+  old: Exercise
+  last: Exercise
+}
+
+export interface Comparison {
+  /** What only the file has. */
+  brought: readonly Exercise[]
+  /** The library's exercises of which the file has a later version. */
+  oldHere: readonly Versions[]
+  /** The file's exercises of which the library has one. */
+  oldThere: readonly Versions[]
+}
+
+/** Compares a file with the library. An id or a name that two exercises have in common says nothing. */
+export function compareBoards(library: readonly Board[], file: readonly Board[]): Comparison {
+  const [here, there] = [exercisesOf(library), exercisesOf(file)]
+  const brought = without(there, here)
+  return {
+    brought,
+    oldHere: oldOnes(without(here, there), here, there),
+    oldThere: oldOnes(brought, there, here),
+  }
 }
 
 /**
- * Adds the exercises of another device, or of an earlier day. An exercise stays whole, and that two began as one doesn't
- * make them the same: the one that was drawn last has the place, on every device, and the other lies beside it; but one
- * that the last was made from only if the coach `keeps` it.
+ * What is to be added to the library, and removed from it, for it to have both versions of each exercise, or only the last.
+ * Nothing that is added takes another board's id, name or exercise.
  */
 export function mergeBoards(
-  library: ReadonlyMap<string, Board>,
+  library: readonly Board[],
   file: readonly Board[],
-  keeps: (earlier: Earlier) => boolean = () => false,
-) {
-  const incoming = new Map(file.map(board => [board.id, board]))
-  // A board that was alone on one device may have become part of an exercise on the other.
-  const keyOf = ({ id, ex }: Board) => library.get(id)?.ex ?? ex ?? incoming.get(id)?.ex ?? id
-  const here = groupByExercise(library.values(), keyOf)
-  /** The library's exercises, wherever they lie by now, and how they were. */
-  const own = new Map([...here.values()].map(exercise => [exercise, exercise]))
-  const earlier: Earlier[] = []
-  /** What has made room for another one. */
-  const beside: Board[] = []
+  keepsBoth: boolean,
+): { added: Board[]; removed: Board[] } {
+  const { brought, oldHere, oldThere } = compareBoards(library, file)
+  const added = keepsBoth
+    ? brought
+    : brought.filter(exercise => !oldThere.some(({ old }) => old === exercise))
+  const replaced = keepsBoth ? [] : oldHere.flatMap(({ old }) => old)
+  const staying = library.filter(board => !replaced.includes(board))
+  const ids = new Set(staying.map(({ id }) => id))
+  const nameBeside = namer(staying, added.flat())
 
-  const place = (exercise: Exercise): void => {
-    const key = keyOf(exercise[0]!)
-    const there = here.get(key)
-    if (!there) return void here.set(key, exercise)
-    const isLast = lastDrawn(exercise) > lastDrawn(there)
-    const [last, other] = isLast ? [exercise, there] : [there, exercise]
-    // Where it was filed is not the other's to undo.
-    const filed = last.map(board => ({ ...board, folder: there[0]!.folder ?? board.folder }))
-    if (isLast) here.set(key, filed)
-
-    const lost = other.filter(board => !board.example && !last.some(next => isSame(next, board)))
-    if (!lost[0]) return
-    const titles = new Set([...here.values()].flat().map(({ title }) => title))
-    const copy = copyBeside(other, titles)
-    const original = own.get(other)
-    if (original) own.set(copy, original)
-    const [{ id }] = lost
-    const old = {
-      title: (original ?? other)[other.indexOf(lost[0])]!.title,
-      newTitle: (last.find(board => board.id === id) ?? last[0]!).title,
-      isOwn: !!original,
-      since: Math.max(...last.map(({ updated }) => updated)),
-    }
-    const isMade = lost.every(board => last.some(next => next.id === board.id && isMadeFrom(next, board)))
-    if (!isMade || keeps(old)) {
-      place(copy)
-      beside.push(...copy)
-    } else if (original || !library.has(copy[0]!.id)) earlier.push(old)
-  }
-  for (const exercise of groupByExercise(file, keyOf).values()) place(exercise)
-
-  const boards = new Map([...here.values()].flat().map(board => [board.id, board]))
-  return {
-    changed: [...boards.values()].filter(board => library.get(board.id) !== board),
-    /** They lie beside now, under another id. */
-    moved: [...library.values()].filter(({ id }) => !boards.has(id)),
-    earlier,
-    beside: beside.filter(({ id }) => !library.has(id)),
-  }
-}
-
-function isSame(one: Board, other: Board): boolean {
-  return one.id === other.id && (one.updated === other.updated || haveSameContent(one, other))
-}
-
-/** When its boards were drawn, the last one first; to be compared. */
-function lastDrawn(exercise: Exercise): string {
-  const times = exercise.map(({ example, updated }) => (example ? 0 : updated))
-  return String(times.sort().reverse())
-}
-
-/** The same on every device, whatever it is called there, so that it comes there once. */
-function copyBeside(exercise: Exercise, titles: ReadonlySet<string>): Exercise {
-  const version = exercise.reduce((sum, { updated }) => sum + updated, 0).toString(36)
-  const rename = (id: string) => `${id}-${version}`.slice(-80)
-  return exercise.map(board => {
-    const copy = { ...board, id: rename(board.id), example: false }
-    if (copy.ex) copy.ex = rename(copy.ex)
-    const name = copy.title.replace(/ \(copia( \d+)?\)$/, '')
-    for (let n = 1; titles.has(copy.title); n++) copy.title = `${name} (copia${n > 1 ? ` ${n}` : ''})`
-    return copy
+  const boards = added.flatMap(exercise => {
+    const ex = makeId()
+    const before = exercise.map(board => replaced.find(old => isMadeFrom(board, old)))
+    const place = before.find(Boolean)
+    const nameOf = place ? (title: string) => nameInPlace(title, place.title) : nameBeside(exercise)
+    return exercise.map((board, i) => {
+      const id = [before[i]?.id, board.id].find(id => id && !ids.has(id)) ?? makeId()
+      ids.add(id)
+      const { folder } = place ?? board
+      const versions = versionsOf(board)
+      return { ...board, id, title: nameOf(board.title), folder, versions, ...(board.ex && { ex }) }
+    })
   })
+  return { added: boards, removed: replaced.filter(({ id }) => !ids.has(id)) }
+}
+
+function exercisesOf(boards: readonly Board[]): Exercise[] {
+  return [...groupByExercise(boards, ({ id, ex }) => ex ?? id).values()]
+}
+
+function without(exercises: readonly Exercise[], others: readonly Exercise[]): Exercise[] {
+  const known = new Set(others.map(versionOf))
+  return exercises.filter(exercise => !known.has(versionOf(exercise)))
+}
+
+/** Those with a later version on the other side only: whoever has both already wants both. */
+function oldOnes(
+  exercises: readonly Exercise[],
+  beside: readonly Exercise[],
+  opposite: readonly Exercise[],
+): Versions[] {
+  return exercises.flatMap(old => {
+    const last = opposite.find(other => isLater(other, old))
+    return last && !beside.some(other => isLater(other, old)) ? { old, last } : []
+  })
+}
+
+/** Whether an exercise was made from another one, with all of its boards. */
+function isLater(exercise: Exercise, old: Exercise): boolean {
+  const isTaken = (board: Board) => exercise.some(next => isMadeFrom(next, board))
+  return old.every(isTaken) && versionOf(exercise) !== versionOf(old)
+}
+
+function versionOf(exercise: Exercise): string {
+  return exercise
+    .map(board => versionsOf(board).at(-1))
+    .sort()
+    .join()
+}
+
+type Rename = (title: string) => string
+
+/** Finds new names for an exercise that is added, where a board of the library has one of its own. */
+function namer(library: readonly Board[], added: readonly Board[]): (exercise: Exercise) => Rename {
+  const taken = new Set(library.map(({ title }) => title))
+  const known = new Set([...library, ...added].map(({ title }) => title))
+  return exercise => {
+    const titles = exercise.map(({ title }) => title)
+    if (!titles.some(title => taken.has(title))) return title => title
+    let n = 1
+    const rename: Rename = title => `${plainTitle(title)} (copia${n > 1 ? ` ${n}` : ''})`
+    while (titles.some(title => known.has(rename(title)))) n++
+    for (const title of titles) known.add(rename(title))
+    return rename
+  }
+}
+
+/** A later version is called as its coach has called it; which copy it is depends on the library. */
+function nameInPlace(title: string, before: string): string {
+  return plainTitle(title) === plainTitle(before) ? before : title
+}
+
+export function plainTitle(title: string): string {
+  return title.replace(/ \(copia( \d+)?\)$/, '')
 }

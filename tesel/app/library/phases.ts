@@ -1,4 +1,5 @@
 import { boardContext } from '../../model/context.ts'
+import { makeId } from '../../model/records.ts'
 import { session } from '../../model/session.ts'
 import type { Board } from '../../model/types.ts'
 import { copyBoard } from './copy-board.ts'
@@ -59,8 +60,7 @@ export function exerciseCards(boards: readonly Board[], openId?: string): Board[
 export async function addPhase(board: Board): Promise<Board | null> {
   const isFirst = !board.ex
   if (isFirst) {
-    // Where two devices begin it, their phases come together.
-    const exercise = { ex: board.id, exN: 1 }
+    const exercise = { ex: makeId(), exN: 1, example: false }
     Object.assign(board, exercise)
     // The stage holds a copy of its own: its next save would take the board out of the exercise again.
     if (boardContext.board?.id === board.id) Object.assign(boardContext.board, exercise)

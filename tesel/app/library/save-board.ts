@@ -1,6 +1,6 @@
 import { svg } from '../../../common/markup.ts'
 import { confirmBox } from '../../editor/dialogs/boxes.ts'
-import { haveSameContent, markState } from '../../model/board.ts'
+import { haveSameContent, markVersion } from '../../model/board.ts'
 import { boardContext } from '../../model/context.ts'
 import { saveDraft } from '../../model/draft.ts'
 import { renderBoardImage } from '../../model/export-image.ts'
@@ -39,7 +39,7 @@ export async function saveBoard(showsMessage: boolean): Promise<boolean> {
   const isCopy = !!(await savedSince(board))
   if (isCopy) becomeCopy(board)
   const last = session.saved.get(board.id)
-  if (!last || !haveSameContent(board, last)) markState(board)
+  if (!last || !haveSameContent(board, last)) markVersion(board)
   board.thumb = await thumbOf(board)
   if (board.folder === undefined) board.folder = last?.folder ?? null
   board.example = false
@@ -68,6 +68,7 @@ export async function saveBoard(showsMessage: boolean): Promise<boolean> {
 function becomeCopy(board: Board): void {
   const { id, title, created } = duplicateOf(board)
   Object.assign(board, { id, title, created })
+  delete board.versions
   delete board.ex
   delete board.exN
 }
