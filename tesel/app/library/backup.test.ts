@@ -175,7 +175,7 @@ test('where one version was made from the other, the coach reads of every board,
   reset()
   const file = { boards: [...drawn.slice(0, 4), boards[4]] }
   expect(await restoreAnswering(null, file)).toEqual([
-    'De estas pizarras hay una versión más nueva y otra anterior. ¿Te quedas solo con la más nueva, o guardas también la anterior?<small>La más nueva viene en la copia: «a», «b» (ahora «Penaltis»), «c» y «d».</small><small>La más nueva está aquí: «e».</small>',
+    'Hay una versión más nueva y otra anterior de lo mismo. ¿Te quedas solo con la más nueva, o guardas también la anterior?<small>La más nueva viene en la copia: «a», «b» (ahora «Penaltis»), «c» y «d».</small><small>La más nueva está aquí: «e».</small>',
     ...['a', 'b', 'c', 'd', 'e'],
   ])
   expect((await restoreAnswering(false, file)).slice(1)).toEqual(['a', 'Penaltis', 'c', 'd', 'e'])
@@ -229,4 +229,14 @@ test('the stage follows what is restored; what is unsaved there stays, and is sa
   expect([boardContext.board!.title, session.dirty]).toEqual(['Del archivo', true])
   await saveBoard(false)
   expect(titles()).toEqual(['a', 'b', 'Del móvil', 'Del archivo (copia)'])
+
+  // A phase that was deleted elsewhere gives way to the one that goes on without it.
+  const [first, second] = ['x', 'y'].map((id, i) => board(id, { ex: 'x', exN: i + 1 })) as [Board, Board]
+  for (const phase of [first, second]) session.saved.set(phase.id, phase)
+  boardContext.board = deepClone(second)
+  session.dirty = false
+  const shortened = deepClone(first)
+  markVersion(shortened, [second])
+  await restoreAnswering(false, { boards: [shortened] })
+  expect([boardContext.board.id, session.dirty, session.saved.has('y')]).toEqual(['x', false, false])
 })

@@ -1,7 +1,7 @@
 import { svg } from '../../../common/markup.ts'
 import { native } from '../../../common/native.ts'
 import { confirmBox } from '../../editor/dialogs/boxes.ts'
-import { migrateBoardView } from '../../model/board.ts'
+import { isMadeFrom, migrateBoardView } from '../../model/board.ts'
 import { boardContext } from '../../model/context.ts'
 import { SHARE_FOOTER_TEXT } from '../../model/export-image.ts'
 import { session } from '../../model/session.ts'
@@ -85,18 +85,24 @@ export async function restoreBackup(file: Blob): Promise<void> {
     const { added, removed } = mergeBoards(ownBoards(), boards, keepsBoth)
     const isFiled = await takeFolders(soundFolders(backup.folders), added, isNew)
     const isStored = await storeBoards(added)
+    followOnStage(added, removed)
     if (isStored) await deleteBoards(removed)
     const isKnown = !isNew || (await takeProfile(backup.profile))
 
-    // What is unsaved on the stage stays there, and is saved beside.
-    const shown = added.find(({ id }) => id === boardContext.board!.id)
-    if (shown && !session.dirty) openFromLibrary(shown)
     bumpRev()
     const outcome = added.length ? counted(added.length, 'pizarra') : 'nada nuevo'
     if (isStored && isFiled && isKnown) showToast(`Copia restaurada: ${outcome}`)
   } catch {
     showToast('Ese archivo no es una copia de VELMAR Tesel.')
   }
+}
+
+/** The open board is shown as it is now. What is unsaved there stays, and is saved beside. */
+function followOnStage(added: readonly Board[], removed: readonly Board[]): void {
+  const open = boardContext.board!
+  const isGone = removed.some(({ id }) => id === open.id)
+  const next = added.find(board => (isGone ? isMadeFrom(board, open) : board.id === open.id))
+  if (next && !session.dirty) openFromLibrary(next)
 }
 
 /** Every device has the examples: one that nobody has touched is no board of the coach's. */
@@ -108,7 +114,7 @@ function ownBoards(): Board[] {
 async function askForBoth({ oldHere, oldThere }: Comparison): Promise<boolean | undefined> {
   if (!oldHere.length && !oldThere.length) return true
   const wantsBoth = await confirmBox(
-    svg`De estas pizarras hay una versión más nueva y otra anterior. ¿Te quedas solo con la más nueva, o guardas también la anterior?${oldHere.length > 0 && svg`<small>La más nueva viene en la copia: ${namesOf(oldHere)}.</small>`}${oldThere.length > 0 && svg`<small>La más nueva está aquí: ${namesOf(oldThere)}.</small>`}`,
+    svg`Hay una versión más nueva y otra anterior de lo mismo. ¿Te quedas solo con la más nueva, o guardas también la anterior?${oldHere.length > 0 && svg`<small>La más nueva viene en la copia: ${namesOf(oldHere)}.</small>`}${oldThere.length > 0 && svg`<small>La más nueva está aquí: ${namesOf(oldThere)}.</small>`}`,
     [
       { t: 'Solo lo último', v: false },
       { t: 'Las dos versiones', v: true, cls: 'primary' },
