@@ -125,7 +125,7 @@ async function askForBoth({ oldHere, oldThere }: Comparison): Promise<boolean | 
 
 function namesOf(versions: readonly Versions[]): string {
   const names = versions.map(({ old, last }) => {
-    const [before, now] = [old[0]!.title, last[0]!.title]
+    const [before, now] = [old, last].map(({ boards }) => boards[0]!.title) as [string, string]
     return plainTitle(before) === plainTitle(now) ? `«${before}»` : `«${before}» (ahora «${now}»)`
   })
   return new Intl.ListFormat('es').format(names)

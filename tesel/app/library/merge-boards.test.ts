@@ -46,7 +46,7 @@ function restore(library: Library, file: readonly Board[], keepsBoth: boolean) {
   for (const { id } of removed) library.delete(id)
   return {
     changes: added.length + removed.length,
-    asked: [oldHere, oldThere].map(list => list.map(({ old }) => drawingsOf(old)).sort()),
+    asked: [oldHere, oldThere].map(list => list.map(({ old }) => drawingsOf(old.boards)).sort()),
   }
 }
 

@@ -3,8 +3,14 @@ import { makeId } from '../../model/records.ts'
 import type { Board } from '../../model/types.ts'
 import { groupByExercise } from './phases.ts'
 
-/** The phases of one exercise, or a board on its own: it stays whole. */
-type Exercise = readonly Board[]
+/** It stays whole: the phases of one exercise, or a board on its own. */
+interface Exercise {
+  boards: readonly Board[]
+  /** The version of each board, to tell one state of the exercise from another. */
+  own: readonly string[]
+  /** These and all that they were made from. */
+  all: ReadonlySet<string>
+}
 
 /** An exercise, and what was made from it on the other device. */
 export interface Versions {
@@ -45,17 +51,20 @@ export function mergeBoards(
   const added = keepsBoth
     ? brought
     : brought.filter(exercise => !oldThere.some(({ old }) => old === exercise))
-  const replaced = keepsBoth ? [] : oldHere.flatMap(({ old }) => old)
+  const replaced = keepsBoth ? [] : oldHere.flatMap(({ old }) => old.boards)
   const staying = library.filter(board => !replaced.includes(board))
   const ids = new Set(staying.map(({ id }) => id))
-  const nameBeside = namer(staying, added.flat())
+  const nameBeside = namer(
+    staying,
+    added.flatMap(({ boards }) => boards),
+  )
 
-  const boards = added.flatMap(exercise => {
+  const placed = added.flatMap(({ boards }) => {
     const ex = makeId()
-    const before = exercise.map(board => replaced.find(old => isMadeFrom(board, old)))
+    const before = boards.map(board => replaced.find(old => isMadeFrom(board, old)))
     const place = before.find(Boolean)
-    const nameOf = place ? (title: string) => nameInPlace(title, place.title) : nameBeside(exercise)
-    return exercise.map((board, i) => {
+    const nameOf = place ? (title: string) => nameInPlace(title, place.title) : nameBeside(boards)
+    return boards.map((board, i) => {
       const id = [before[i]?.id, board.id].find(id => id && !ids.has(id)) ?? makeId()
       ids.add(id)
       const { folder } = place ?? board
@@ -63,16 +72,21 @@ export function mergeBoards(
       return { ...board, id, title: nameOf(board.title), folder, versions, ...(board.ex && { ex }) }
     })
   })
-  return { added: boards, removed: replaced.filter(({ id }) => !ids.has(id)) }
+  return { added: placed, removed: replaced.filter(({ id }) => !ids.has(id)) }
 }
 
 function exercisesOf(boards: readonly Board[]): Exercise[] {
-  return [...groupByExercise(boards, ({ id, ex }) => ex ?? id).values()]
+  const exercises = groupByExercise(boards, ({ id, ex }) => ex ?? id)
+  return [...exercises.values()].map(boards => ({
+    boards,
+    own: boards.map(board => versionsOf(board).at(-1)!).sort(),
+    all: new Set(boards.flatMap(versionsOf)),
+  }))
 }
 
 function without(exercises: readonly Exercise[], others: readonly Exercise[]): Exercise[] {
-  const known = new Set(others.map(versionOf))
-  return exercises.filter(exercise => !known.has(versionOf(exercise)))
+  const known = new Set(others.map(({ own }) => String(own)))
+  return exercises.filter(({ own }) => !known.has(String(own)))
 }
 
 /** Those with a later version on the other side only: whoever has both already wants both. */
@@ -87,23 +101,15 @@ function oldOnes(
   })
 }
 
-/** Whether an exercise was made from another one, with all of its boards. */
-function isLater(exercise: Exercise, old: Exercise): boolean {
-  const isTaken = (board: Board) => exercise.some(next => isMadeFrom(next, board))
-  return old.every(isTaken) && versionOf(exercise) !== versionOf(old)
-}
-
-function versionOf(exercise: Exercise): string {
-  return exercise
-    .map(board => versionsOf(board).at(-1))
-    .sort()
-    .join()
+/** Whether an exercise was made from all boards of another one. */
+function isLater({ own, all }: Exercise, old: Exercise): boolean {
+  return old.own.every(version => all.has(version)) && String(own) !== String(old.own)
 }
 
 type Rename = (title: string) => string
 
 /** Finds new names for an exercise that is added, where a board of the library has one of its own. */
-function namer(library: readonly Board[], added: readonly Board[]): (exercise: Exercise) => Rename {
+function namer(library: readonly Board[], added: readonly Board[]): (exercise: readonly Board[]) => Rename {
   const taken = new Set(library.map(({ title }) => title))
   const known = new Set([...library, ...added].map(({ title }) => title))
   return exercise => {
