@@ -1,4 +1,4 @@
-import { eachOf, sleep } from '../../core/base/pace.ts'
+import { eachOf, sleep, taskQueue } from '../../core/base/pace.ts'
 import { isRecord } from '../../core/base/stored.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { updateDoc } from '../../core/cloud/update-doc.ts'
@@ -107,9 +107,8 @@ export function applyManualOrder(
 /** The new order is painted before the writes begin. */
 const PAINT_MS = 150
 
-/** The newest place of each document still to be written: those of a second drop go with the first one's. */
-const unwritten = new Map<string, number>()
-let lastWrites: Promise<void> = Promise.resolve()
+/** A second new order waits for the first one, which would else overtake it. */
+const inTurn = taskQueue()
 
 /**
  * Straight to the documents: a first reorder changes every item, and each patch would render the list twice. From the last
@@ -120,18 +119,11 @@ function writePlaces(
   collection: string,
   places: ReadonlyMap<string, number>,
 ): Promise<void> {
-  for (const [id, place] of places) unwritten.set(`${collection}/${id}`, place)
-  lastWrites = lastWrites.then(async () => {
+  return inTurn(async () => {
     await sleep(PAINT_MS)
-    await eachOf([...places.keys()].reverse(), 8, async id => {
-      const path = `${collection}/${id}`
-      const mo = unwritten.get(path)
-      if (mo === undefined) return
-      unwritten.delete(path)
-      await updateDoc(store, path, stored => (isRecord(stored) ? { ...stored, mo } : undefined)).catch(
-        () => {},
-      )
+    await eachOf([...places].reverse(), 8, async ([id, mo]) => {
+      const place = (stored: unknown) => (isRecord(stored) ? { ...stored, mo } : undefined)
+      await updateDoc(store, `${collection}/${id}`, place).catch(() => {})
     })
   })
-  return lastWrites
 }
