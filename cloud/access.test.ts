@@ -80,6 +80,10 @@ const cases: Record<string, readonly Step[]> = {
     ['ana', [set(`${ANA}/plan/saved/t5`)], true],
     ['ana', sent(1, `${ANA}/plan/saved/t5`, true), false],
   ],
+  'what an import brings as new stays out where it is already': ['t7', 't8', 't7'].map((id, at) => {
+    const [item, imported] = [`${ANA}/plan/saved/${id}`, `${ANA}/plan/opts/imported`]
+    return ['ana', [set(item), set(imported, { velmarSent: 1, path: item, deletes: true })], at < 2]
+  }),
   "no answer tells what is in somebody else's tree": [
     ['luis', [set('data/users/luis/plan/saved/t6')], true],
     ...['luis/plan/saved/t6', 'luis/plan/saved/none'].flatMap((path): Step[] => {

@@ -82,6 +82,41 @@ test('what is picked is exported, and comes back by an import', async ({ page, p
   expect(cloud.under(`${planner.luis}/cal`).size).toBe(1)
 })
 
+test('an import that a phone sends late changes nothing that was made of it elsewhere', async ({
+  planner,
+  cloud,
+  newDevice,
+}) => {
+  const session = {
+    id: 't1',
+    meta: { name: 'Saques', savedAt: 1, cal: [{ date: '2026-03-05', team: '' }] },
+    blocks: [{ id: 'b1', data: { name: 'Volea' } }],
+  }
+  const content = { app: 'VELMAR Norba', trainings: [session], exercises: [] }
+  const file = { name: 'copia.json', buffer: Buffer.from(JSON.stringify(content)) }
+  const [mobile, laptop] = [await newDevice(phone), await newDevice()]
+  const unsent = /Write\/channel/
+  for (const page of [mobile, laptop]) {
+    await planner.enter(page, 'luis')
+    await openSettings(page, 'Copia de seguridad')
+    if (page === mobile) await page.context().route(unsent, route => route.abort())
+    await choose(page, file)
+    await button(page, 'Importar').click()
+    await expect(page.getByRole('dialog')).toContainText('Importado: 1 entrenamientos')
+    if (page === mobile) await page.close()
+  }
+  const path = `${planner.luis}/saved/t1`
+  await expect.poll(() => cloud.read(path)).toBeDefined()
+  cloud.write(path, { ...cloud.read(path), name: 'Saques con lluvia', savedAt: 2 })
+
+  await mobile.context().unroute(unsent)
+  const again = await mobile.context().newPage()
+  await again.goto('')
+  await expect(listedNames(again)).toHaveText(['Saques con lluvia'], { timeout: 30_000 })
+  expect(cloud.read(path)?.name).toBe('Saques con lluvia')
+  expect(cloud.under(`${planner.luis}/cal`).size).toBe(1)
+})
+
 test('a profile is reset only once its backup is saved', async ({ page, planner, cloud, consoleErrors }) => {
   consoleErrors.ignore(/Failed to load resource|Firestore/)
   await fill(page, cloud, planner.luis)

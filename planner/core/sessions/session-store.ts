@@ -191,9 +191,11 @@ export async function writeWholeSession(
   session: SavedSession,
   blocks: ReadonlyMap<string, object | undefined>,
   days: readonly CalendarPlace[],
+  others: readonly DocWrite[] = [],
 ): Promise<void> {
   for (const { id } of days) beforePlaceChange(id)
   const parts: DocWrite[] = [
+    ...others,
     ...[...blocks].map(([id, block]) => [`${tree}/saved/${session.id}/blocks/${id}`, block] as const),
     ...days.map(day => [placePath(tree, day.id), placeDocument(day)] as const),
   ]

@@ -275,7 +275,7 @@ describe('what a file may hold', () => {
     expect(library.ids(`${path}/blocks`)).toHaveLength(6)
     expect(library.read(`${path}/blocks/same`)).toMatchObject({ dur: 0, ord: 3 })
     expect(library.ids('cal')).toHaveLength(1)
-    expect(await library.writes()).toHaveLength(8)
+    expect(await library.writes()).toHaveLength(9)
   })
 
   test('more items than a millisecond has short ids', async () => {

@@ -1,6 +1,6 @@
 import { eachOf, nextTask } from '../../core/base/pace.ts'
 import { sameJson } from '../../core/base/same-json.ts'
-import type { CloudStore } from '../../core/cloud/store.ts'
+import type { CloudStore, DocWrite } from '../../core/cloud/store.ts'
 import { exerciseStore, getExerciseStore, writeExercise } from '../../core/exercises/exercise-store.ts'
 import { changeFolders, folderStore, getFolderStore } from '../../core/folders/folder-store.ts'
 import { fileItems, folderOfItem } from '../../core/folders/folder-tree.ts'
@@ -110,15 +110,25 @@ export async function importBackup(
   }
 }
 
-async function addExercise(store: CloudStore, tree: string, { summary, body }: PlannedExercise) {
-  await writeExercise(store, tree, summary, [[`${tree}/exb/${summary.id}`, body]])
+/**
+ * What a killed page had still to send is sent when that device is opened again. By then another one may have imported the
+ * same, and the coach gone on with it there. `firestore.rules` take this for a deletion that comes a second time, and refuse
+ * all that is written along with it where there is such an item.
+ */
+function onlyIfMissing(tree: string, path: string): DocWrite {
+  return [`${tree}/opts/imported`, { velmarSent: 1, path: `${tree}/${path}`, deletes: true }]
+}
+
+async function addExercise(store: CloudStore, tree: string, { isNew, summary, body }: PlannedExercise) {
+  const { id } = summary
+  const condition = isNew ? [onlyIfMissing(tree, `ex/${id}`)] : []
+  await writeExercise(store, tree, summary, [[`${tree}/exb/${id}`, body], ...condition])
 }
 
 async function addSession(store: CloudStore, tree: string, session: PlannedSession) {
-  const { summary, blocks, places } = session
-  const { saved, trash } = getSessionStore()
+  const { isNew, summary, blocks, places } = session
   const contents = new Map<string, object | undefined>(blocks.map(({ id, data }) => [id, data]))
-  if ([...saved, ...trash].some(({ id }) => id === summary.id)) {
+  if (!isNew) {
     const old = await readSessionBlocks(store, tree, summary.id)
     for (const { id } of old.docs) if (!contents.has(id)) contents.set(id, undefined)
     // What is the same needs no writing, and pictures are heavy.
@@ -126,7 +136,8 @@ async function addSession(store: CloudStore, tree: string, session: PlannedSessi
       if (sameJson(doc.data(), contents.get(doc.id))) contents.delete(doc.id)
   }
   const isPlanned = hasTeamPlacement(summary.id)
-  await writeWholeSession(store, tree, summary, contents, isPlanned ? [] : places)
+  const condition = isNew ? [onlyIfMissing(tree, `saved/${summary.id}`)] : []
+  await writeWholeSession(store, tree, summary, contents, isPlanned ? [] : places, condition)
   if (isPlanned) await addDays(store, tree, places)
 }
 

@@ -35,11 +35,14 @@ export interface ImportPlan {
 }
 
 export interface PlannedExercise {
+  /** It replaces nothing that is here, nor in the trash. */
+  readonly isNew: boolean
   readonly summary: LibraryExercise
   readonly body: StoredRecord
 }
 
 export interface PlannedSession {
+  readonly isNew: boolean
   readonly summary: SavedSession
   readonly blocks: readonly { readonly id: string; readonly data: StoredRecord }[]
   readonly places: readonly CalendarPlace[]
@@ -97,6 +100,7 @@ interface WantedItem<Entry> extends Item {
 interface Settled<Entry> {
   readonly entry: Entry
   readonly act: ClashAnswer['act'] | 'same' | 'changed'
+  readonly isNew: boolean
   readonly id: string
   readonly name: string
   /** The item that was here before. */
@@ -217,7 +221,14 @@ function settler(existing: Existing, { ask, progress }: ImportDialogue, makeId: 
     async function settle(item: WantedItem<Entry>, at: number): Promise<Settled<Entry>> {
       const { entry } = item
       const own = ownOf(item)
-      const stays = (act: 'same' | 'skip', { id, name }: Item) => ({ entry, act, id, name, own: id })
+      const stays = (act: 'same' | 'skip', { id, name }: Item) => ({
+        entry,
+        act,
+        isNew: false,
+        id,
+        name,
+        own: id,
+      })
       const namesakes: readonly Item[] = named.get(nameWithoutNumber(item)) ?? []
       // An import may have given it another id. A copy for another day is another one.
       const hasItsDays = ({ id }: Item) =>
@@ -241,7 +252,7 @@ function settler(existing: Existing, { ask, progress }: ImportDialogue, makeId: 
       const name = isTaken ? numberedName(item.name, name => taken.has(foldText(name))) : item.name
       taken.add(foldText(name))
       const id = replaced?.id ?? makeId(kind === 'ex' ? 'x' : 't', item.id)
-      return { entry, act, id, name, own: own?.id }
+      return { entry, act, isNew: !replaced, id, name, own: own?.id }
     }
 
     const settled: Settled<Entry>[] = []
@@ -272,14 +283,14 @@ function nameWithoutNumber({ name }: Item): string {
   return foldText(name.replace(/\s*\(\d+\)\s*$/, ''))
 }
 
-function plannedExercise({ entry, id, name }: Settled<BackupExercise>): PlannedExercise {
+function plannedExercise({ entry, isNew, id, name }: Settled<BackupExercise>): PlannedExercise {
   const { delAt, mo, ...summary } = normalizeExerciseSummary(entry.ex)
   const [body] = normalizeBlocks([{ id, data: entry.exb }])
-  return { summary: { ...summary, id, name }, body: serializeBlock({ ...body!, name }, 0) }
+  return { isNew, summary: { ...summary, id, name }, body: serializeBlock({ ...body!, name }, 0) }
 }
 
 function plannedSession(
-  { entry, id, name }: Settled<BackupSession>,
+  { entry, isNew, id, name }: Settled<BackupSession>,
   imported: ReadonlyMap<string, string>,
   links: ReadonlyMap<string, string>,
   makeId: MakeId,
@@ -298,6 +309,7 @@ function plannedSession(
     }
   })
   return {
+    isNew,
     summary: {
       ...summary,
       ...{ id, name, title: name, count: blocks.length },
