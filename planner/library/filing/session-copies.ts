@@ -2,7 +2,7 @@ import { newId } from '../../core/base/ids.ts'
 import { sameJson } from '../../core/base/same-json.ts'
 import { textOf } from '../../core/base/stored.ts'
 import { sameName, uniqueName } from '../../core/base/text.ts'
-import { serializeBlock } from '../../core/blocks/block.ts'
+import { type Block, serializeBlock } from '../../core/blocks/block.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { getFolderStore, moveItemsToFolder } from '../../core/folders/folder-store.ts'
 import { type Folder, findFolder } from '../../core/folders/folder-tree.ts'
@@ -29,13 +29,9 @@ import { ensureTeamFolders } from './ensure-folders.ts'
 
 /** A session lies in one folder only, so each further team or mesocycle that uses it gets a copy of its own. */
 
-/** The session that a team's copy was made from; empty for any other. */
-function copyOrigin({ tcopy }: Pick<SessionSummary, 'tcopy'>): string {
-  return textOf(tcopy).split('|')[0]!
-}
-
-export function originOf(session: SavedSession): string {
-  return copyOrigin(session) || session.id
+/** The session that a team's copy was made from, and of any other the session itself. */
+export function originOf({ id, tcopy }: SavedSession): string {
+  return textOf(tcopy).split('|')[0] || id
 }
 
 export function originById(sessionId: string): string {
@@ -134,13 +130,10 @@ async function twinIn(
     return days.length ? days.every(isThere) : folderOfSession(id) === folderId
   }
   const origin = originOf(session)
-  const likeliest = [session.id, origin]
-  const relatives = getSessionStore()
-    .saved.filter(other => originOf(other) === origin && belongsThere(other))
-    .sort((one, other) => likeliest.indexOf(other.id) - likeliest.indexOf(one.id))
+  const relatives = getSessionStore().saved.filter(other => originOf(other) === origin && belongsThere(other))
+  if (relatives.includes(session)) return session
   for (const relative of relatives)
-    if (relative.id === session.id || (await haveSameExercises(store, tree, session, relative)))
-      return relative
+    if (await haveSameExercises(store, tree, session, relative)) return relative
   return undefined
 }
 
@@ -152,14 +145,19 @@ export async function haveSameExercises(
   other: SavedSession,
 ): Promise<boolean> {
   if (one.count !== other.count || one.total !== other.total) return false
-  const read = async ({ id }: SavedSession) =>
-    blocksOf((await openSessionBlocks(store, tree, id)).docs).map((block, at) =>
-      serializeBlock({ ...block, xid: undefined }, at),
-    )
-  return Promise.all([one, other].map(read)).then(
-    ([here, there]) => sameJson(here, there),
+  const read = async ({ id }: SavedSession) => blocksOf((await openSessionBlocks(store, tree, id)).docs)
+  return Promise.all([read(one), read(other)]).then(
+    ([here, there]) => saySame(here, there),
     () => false,
   )
+}
+
+/** Links to the library don't count, nor does the mark that the report leaves. */
+export function saySame(one: readonly Block[], other: readonly Block[]): boolean {
+  const [here, there] = [one, other].map(blocks =>
+    blocks.map((block, at) => serializeBlock({ ...block, xid: undefined, rl: undefined }, at)),
+  )
+  return sameJson(here, there)
 }
 
 /**
