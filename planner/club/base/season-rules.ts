@@ -20,8 +20,6 @@ import { type TimeSide, withTime } from './times.ts'
 /** A slot that applies, with its index among the team's slots: the calendar knows slots by it. */
 export type SlotOnDate = TimetableSlot & { _j: number }
 
-export const MESOCYCLE_NAME_LENGTH = 30
-
 type SeasonTeam = Season & { readonly off?: readonly string[] }
 type DraftTeam = Season & { n: string; err?: string | undefined }
 

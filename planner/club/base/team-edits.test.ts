@@ -88,6 +88,12 @@ describe('mesocycles', () => {
     ])
     expect(s.map(({ m }) => m)).toEqual([[], ['A']])
   })
+
+  test('take no name that another one of the season has', async () => {
+    await createMesocycleOnCalendar('Juvenil', '2025-07-01', '2025-07-02', 'b', '')
+    await renameMesocycleOnCalendar('Juvenil', 'A', 'B', '')
+    expect((await stored()).ms.map(({ n }) => n)).toEqual(['b (2)', 'B (3)', 'B'])
+  })
 })
 
 test('days off stay sorted, and at their limit can only be removed', async () => {

@@ -1,20 +1,20 @@
 import { isHexColour } from '../../../common/text.ts'
 import { shortTextOf } from '../../core/base/stored.ts'
 import { saveOwnTeams } from '../../core/teams/save-teams.ts'
-import { MAX_DAYS_OFF, MAX_MESOCYCLES, type Team } from '../../core/teams/team-model.ts'
+import {
+  freeMesocycleName,
+  MAX_DAYS_OFF,
+  MAX_MESOCYCLES,
+  MESOCYCLE_NAME_LENGTH,
+  type Team,
+} from '../../core/teams/team-model.ts'
 import { told } from '../../core/teams/team-refusals.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
 import { formatDayMonth } from '../../core/time/dates.ts'
 import { type Mesocycle, seasonPart } from '../../core/time/seasons.ts'
 import { archivedSeasonsOf } from './season-archive.ts'
 import { replaceSeason } from './season-change.ts'
-import {
-  clampDate,
-  deleteMesocycle,
-  MESOCYCLE_NAME_LENGTH,
-  mesocycleName,
-  newMesocycle,
-} from './season-rules.ts'
+import { clampDate, deleteMesocycle, mesocycleName, newMesocycle } from './season-rules.ts'
 
 /**
  * What the calendar changes of a team, known by its exact name. A change shows at once; its promise settles when it is
@@ -102,7 +102,8 @@ export function createMesocycleOnCalendar(
     if (team.ms.length >= MAX_MESOCYCLES) return `Un equipo puede tener hasta ${MAX_MESOCYCLES} mesociclos.`
     if (b < a) return END_BEFORE_START
     if (a < team.ta || b > team.tb) return `Esas fechas quedan fuera de la temporada (${seasonSpan(team)}).`
-    team.ms.push({ ...newMesocycle(team), n, a, b, ...(isHexColour(colour) && { c: colour }) })
+    const cycle = { ...newMesocycle(team), n, a, b, ...(isHexColour(colour) && { c: colour }) }
+    team.ms.push({ ...cycle, n: freeMesocycleName(team.ms, cycle) })
   })
 }
 
@@ -115,8 +116,9 @@ export function renameMesocycleOnCalendar(
   return changeTeam(teamName, team => {
     const cycle = findMesocycle(team, id)
     if (!cycle) return NO_MESOCYCLE
-    cycle.n = shortTextOf(name, MESOCYCLE_NAME_LENGTH)
-    if (!cycle.n) return NO_NAME
+    const n = shortTextOf(name, MESOCYCLE_NAME_LENGTH)
+    if (!n) return NO_NAME
+    cycle.n = freeMesocycleName(team.ms, { id, n })
     if (isHexColour(colour)) cycle.c = colour
   })
 }

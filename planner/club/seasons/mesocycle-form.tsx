@@ -1,6 +1,7 @@
 import { type Ref, useImperativeHandle, useState } from 'react'
 import './mesocycle-form.css'
 import { stableJson } from '../../core/base/stable-json.ts'
+import { freeMesocycleName, MESOCYCLE_NAME_LENGTH } from '../../core/teams/team-model.ts'
 import type { Mesocycle } from '../../core/time/seasons.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { Button } from '../../shell/controls/button.tsx'
@@ -11,7 +12,7 @@ import { useUnsavedGuard } from '../../shell/dialogs/edit-guard.tsx'
 import { FloatingOkCancel } from '../../shell/dialogs/floating-ok-cancel.tsx'
 import { type DraftTeam, listedTeam, syncDraftLists } from '../base/club-draft.ts'
 import { MesocycleSwatches } from '../base/colour-swatches.tsx'
-import { deleteMesocycle, MESOCYCLE_NAME_LENGTH, takeSeasonSlots } from '../base/season-rules.ts'
+import { deleteMesocycle, takeSeasonSlots } from '../base/season-rules.ts'
 import { IconButton, LinkButton } from '../controls/buttons.tsx'
 import { CardGroup, Note } from './card-parts.tsx'
 import { DateRangeFields } from './date-range-fields.tsx'
@@ -64,7 +65,7 @@ export function MesocycleForm({
     setError(message)
     if (message) return false
     editCycle((saved, edited) => {
-      saved.n = name
+      saved.n = freeMesocycleName(edited.ms, { id: saved.id, n: name })
       edited.sh = undefined
       clearMessage(edited, /mesociclo/i)
     })

@@ -12,6 +12,7 @@ import {
   shortTextOf,
   textOf,
 } from '../base/stored.ts'
+import { numberedName, sameName } from '../base/text.ts'
 import { isIsoDate } from '../time/dates.ts'
 import {
   type Mesocycle,
@@ -108,6 +109,7 @@ export const MAX_CARRIED = 8
 export const MAX_GROUPS = 8
 export const MAX_CLUB_TEAMS = 30
 export const TEAM_NAME_LENGTH = 40
+export const MESOCYCLE_NAME_LENGTH = 30
 
 /** Carried teams that the club drops become groups: more than can be added, and none may be lost. */
 const MOST_GROUPS_READ = 40
@@ -181,7 +183,9 @@ export function normalizeTeamSeason(raw: unknown): Season {
   const tb = isIsoDate(stored.tb) && stored.tb >= ta ? stored.tb : last
 
   const cycles = listOf(stored.ms).slice(0, MAX_MESOCYCLES).flatMap(normalizeMesocycle)
-  const ids = new Set(cycles.map(({ cycle }) => cycle.id))
+  const ms = cycles.map(({ cycle }) => cycle).sort((a, b) => (a.a === b.a ? 0 : a.a < b.a ? -1 : 1))
+  for (const cycle of ms.toReversed()) cycle.n = freeMesocycleName(ms, cycle)
+  const ids = new Set(ms.map(({ id }) => id))
   const slots = listOf(stored.s).flatMap(slot => normalizeSlot(slot, ids))
   const innerSlots = cycles.flatMap(({ cycle, slots }) =>
     slots.flatMap(slot => normalizeSlot({ ...recordOf(slot), m: [cycle.id] }, ids)),
@@ -191,8 +195,14 @@ export function normalizeTeamSeason(raw: unknown): Season {
     ta,
     tb,
     s: [...slots, ...innerSlots].slice(0, MAX_SLOTS),
-    ms: cycles.map(({ cycle }) => cycle).sort((a, b) => (a.a === b.a ? 0 : a.a < b.a ? -1 : 1)),
+    ms,
   }
+}
+
+/** Its name, with a number where another one of the season has it: a day's session and its folder go by the name. */
+export function freeMesocycleName(ms: readonly Mesocycle[], { id, n }: Pick<Mesocycle, 'id' | 'n'>): string {
+  const isTaken = (name: string) => ms.some(other => other.id !== id && sameName(other.n, name))
+  return numberedName(n, isTaken, MESOCYCLE_NAME_LENGTH)
 }
 
 /** Earlier versions kept slots inside the mesocycle: they come beside it. */
@@ -202,7 +212,7 @@ function normalizeMesocycle(
 ): { cycle: Mesocycle; slots: readonly unknown[] }[] {
   const stored = recordOf(raw)
   const { a, b } = stored
-  const n = shortTextOf(stored.n, 30)
+  const n = shortTextOf(stored.n, MESOCYCLE_NAME_LENGTH)
   if (!n || !isIsoDate(a) || !isIsoDate(b) || b < a) return []
   const id = textOf(stored.id).slice(0, 14) || `m${position}`
   const c = colourOf(stored.c, mesocycleColors[position % mesocycleColors.length]!)
