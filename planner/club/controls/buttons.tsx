@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react'
 import './buttons.css'
+import { goOnFrom } from '../../shell/base/lost-focus.ts'
 import { Icon, type IconKey } from '../../shell/pictures/icons.tsx'
 
 /** A quiet action that reads as a link. */
@@ -25,5 +26,26 @@ export function IconButton({ k, label, onClick, ...rest }: IconButtonProps) {
     >
       <Icon k={k} z={20} />
     </button>
+  )
+}
+
+interface RemoveButtonProps {
+  label: string
+  title?: string
+  onRemove: () => void
+}
+
+/** Takes away the row that it stands in. The keyboard goes on from there: the next press would else remove another one. */
+export function RemoveButton({ label, title = label, onRemove }: RemoveButtonProps) {
+  return (
+    <IconButton
+      k="tr"
+      label={label}
+      title={title}
+      onClick={({ currentTarget }) => {
+        goOnFrom(currentTarget.parentElement)
+        onRemove()
+      }}
+    />
   )
 }

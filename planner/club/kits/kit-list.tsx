@@ -1,9 +1,8 @@
 import { useState } from 'react'
 import './kit-list.css'
 import type { Kit } from '../../core/teams/team-model.ts'
-import { goOnFrom } from '../../shell/base/lost-focus.ts'
 import { SectionCard } from '../../shell/controls/section.tsx'
-import { IconButton, LinkButton } from '../controls/buttons.tsx'
+import { LinkButton, RemoveButton } from '../controls/buttons.tsx'
 import { withEntry } from '../controls/entries.ts'
 import { useOpenCard } from '../controls/entry-card.tsx'
 import { KitEditor } from './kit-editor.tsx'
@@ -44,14 +43,7 @@ export function KitList({ kits: stored, onChange }: KitListProps) {
               Editar
             </LinkButton>
             {i > 0 && (
-              <IconButton
-                k="tr"
-                label="Quitar equipación"
-                onClick={({ currentTarget }) => {
-                  goOnFrom(currentTarget.closest<HTMLElement>('.kit-card'))
-                  onChange(kits.toSpliced(i, 1))
-                }}
-              />
+              <RemoveButton label="Quitar equipación" onRemove={() => onChange(kits.toSpliced(i, 1))} />
             )}
           </div>
         </div>

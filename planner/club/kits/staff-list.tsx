@@ -1,10 +1,9 @@
 import './staff-list.css'
 import { MAX_STAFF, type StaffMember } from '../../core/teams/team-model.ts'
 import { classes } from '../../shell/base/classes.ts'
-import { goOnFrom } from '../../shell/base/lost-focus.ts'
 import { SectionCard } from '../../shell/controls/section.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
-import { IconButton, LinkButton } from '../controls/buttons.tsx'
+import { LinkButton, RemoveButton } from '../controls/buttons.tsx'
 import { type EntryChange, withEntry } from '../controls/entries.ts'
 import { useEditedPlace } from '../controls/entry-card.tsx'
 import { initialsOf, KEEPER_COACH, mailLink, phoneLink } from './staff.ts'
@@ -86,15 +85,7 @@ function Person({
       <LinkButton aria-label={`Editar a ${n}`} onClick={onEdit}>
         Editar
       </LinkButton>
-      <IconButton
-        k="tr"
-        label={`Quitar a ${n}`}
-        title="Quitar"
-        onClick={({ currentTarget }) => {
-          goOnFrom(currentTarget.parentElement)
-          onRemove()
-        }}
-      />
+      <RemoveButton label={`Quitar a ${n}`} title="Quitar" onRemove={onRemove} />
       {(t || e) && (
         <div className="staff-contacts">
           {t && (

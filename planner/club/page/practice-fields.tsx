@@ -2,14 +2,13 @@ import { selectText } from '../../../common/select-text.ts'
 import './practice-fields.css'
 import type { PracticeField } from '../../core/teams/club-sections.ts'
 import { pitchSurfaces } from '../../core/teams/team-model.ts'
-import { goOnFrom } from '../../shell/base/lost-focus.ts'
 import { TextField } from '../../shell/controls/field.tsx'
 import { SectionCard } from '../../shell/controls/section.tsx'
 import { SwitchRow } from '../../shell/controls/switch.tsx'
 import { updateDraftInfo, useDraftInfo } from '../base/club-draft.ts'
 import { clubTabAction, savedWithUndo } from '../base/club-saving.ts'
 import { MAX_PRACTICE_FIELDS } from '../base/documents.ts'
-import { IconButton, LinkButton } from '../controls/buttons.tsx'
+import { LinkButton, RemoveButton } from '../controls/buttons.tsx'
 import { withEntry, withoutChange } from '../controls/entries.ts'
 import { useEditedPlace, useEntryCard } from '../controls/entry-card.tsx'
 import { ChipField } from '../controls/form.tsx'
@@ -59,14 +58,7 @@ export function PracticeFieldList() {
               <LinkButton aria-label="Editar campo" onClick={() => setEdited(i)}>
                 Editar
               </LinkButton>
-              <IconButton
-                k="tr"
-                label="Quitar campo"
-                onClick={({ currentTarget }) => {
-                  goOnFrom(currentTarget.parentElement)
-                  remove(i)
-                }}
-              />
+              <RemoveButton label="Quitar campo" onRemove={() => remove(i)} />
             </div>
           )}
         </div>

@@ -4,7 +4,6 @@ import { MAX_SLOTS } from '../../core/teams/team-model.ts'
 import { DAY_LETTERS, DAY_NAMES_SHORT } from '../../core/time/dates.ts'
 import type { Mesocycle, TimetableSlot } from '../../core/time/seasons.ts'
 import { classes } from '../../shell/base/classes.ts'
-import { goOnFrom } from '../../shell/base/lost-focus.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { Select } from '../../shell/controls/select.tsx'
 import { popToast } from '../../shell/dialogs/toast.ts'
@@ -12,7 +11,7 @@ import type { DraftTeam } from '../base/club-draft.ts'
 import { mesocycleName, setSlotTime } from '../base/season-rules.ts'
 import { TimeFields } from '../base/time-fields.tsx'
 import type { TimeSide } from '../base/times.ts'
-import { IconButton } from '../controls/buttons.tsx'
+import { RemoveButton } from '../controls/buttons.tsx'
 import { useOpenCard } from '../controls/entry-card.tsx'
 import { Note } from './card-parts.tsx'
 import { clearMessage, type TeamEditing } from './team-editing.ts'
@@ -150,14 +149,10 @@ function SlotEditor({ row: { slot, index }, number, group, fields, edit }: SlotE
           />
         </div>
       )}
-      <IconButton
-        k="tr"
+      <RemoveButton
         label={`Quitar sesión ${number}`}
         title="Quitar sesión"
-        onClick={({ currentTarget }) => {
-          goOnFrom(currentTarget.parentElement)
-          editSlot((edited, team) => removeSlot(team, group, edited))
-        }}
+        onRemove={() => editSlot((edited, team) => removeSlot(team, group, edited))}
       />
     </fieldset>
   )

@@ -127,7 +127,7 @@ export async function planBackupImport(
   const newExercises = comingExercises.map(plannedExercise)
   const newTrainings = comingSessions.map(session => ({
     ...plannedSession(session, imported.tr, links, makeId),
-    places: missingPlaces(session, existing.places, makeId),
+    places: missingPlaces(session, existing.places).map(place => ({ ...place, id: makeId('p') })),
   }))
 
   const folders = (['tr', 'ex'] as const).flatMap(w =>
@@ -232,7 +232,7 @@ function settler(existing: Existing, { ask, progress }: ImportDialogue, makeId: 
       const namesakes: readonly Item[] = named.get(nameWithoutNumber(item)) ?? []
       // An import may have given it another id. A copy for another day is another one.
       const hasItsDays = ({ id }: Item) =>
-        !('meta' in entry) || !missingPlaces({ entry, id, own: id }, existing.places, makeId).length
+        !('meta' in entry) || !missingPlaces({ entry, id, own: id }, existing.places).length
       const strangers = namesakes.filter(other => !fileIds.has(other.id) && hasItsDays(other))
       for (const other of own ? [own, ...strangers] : strangers) {
         if ((other === own && isUntouched(item)) || (await existing.isSame(entry, other.id)))
@@ -319,16 +319,15 @@ function plannedSession(
   }
 }
 
-/** The days that the session has in the file. One that was here before takes no slot that is planned by now. */
+/** The days that the session has in the file, without ids. One that was here before takes no slot that is planned by now. */
 function missingPlaces(
   { entry, id, own }: Pick<Settled<BackupSession>, 'entry' | 'id' | 'own'>,
   existing: readonly CalendarPlace[],
-  makeId: MakeId,
 ): CalendarPlace[] {
   const isPlanned = (place: CalendarPlace) =>
     existing.some(other => isSameDay(place, other) && (other.tid === own || other.sj === place.sj))
   const places = listOf(entry.meta.cal)
-    .map(day => ({ ...normalizePlace(makeId('p'), day), tid: id }))
+    .map(day => ({ ...normalizePlace('', day), tid: id }))
     .filter(place => isRealDay(place.date) && !(own && isPlanned(place)))
   // It may fill several slots of one day.
   return places.filter(
