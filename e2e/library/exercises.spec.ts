@@ -84,13 +84,12 @@ test('exercises are chosen for a session: linked, again, and as another part', a
     await expect(blockCards(page)).toHaveCount(4)
   })
 
-  await test.step('the originals keep their part', async () => {
-    const exercises = () =>
-      [...cloud.under(`${planner.luis}/ex/`).values()].map(({ name, type }) => `${name} ${type}`)
-    await expect
-      .poll(() => exercises().sort())
-      .toEqual(['Centros calentamiento', 'Centros principal', 'Perdido principal', 'Rondo principal'])
+  await test.step('the originals keep their part, and what is only for this session stays out of the library', async () => {
     await save(page)
+    const exercises = () =>
+      [...cloud.under(`${planner.luis}/ex/`).values()].map(({ name, type }) => `${name} ${type}`).sort()
+    const own = ['Centros calentamiento', 'Centros principal', 'Perdido principal', 'Rondo principal']
+    await expect.poll(exercises).toEqual([...own, 'Estirar calma'].sort())
     const blocks = () => [...cloud.under(`${planner.luis}/saved/s/blocks/`).values()]
     await expect.poll(blocks).toHaveLength(4)
     const links = blocks().filter(({ xid }) => xid === 'rondo' || xid === 'centros')

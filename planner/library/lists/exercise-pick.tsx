@@ -1,6 +1,7 @@
 import { type ReactNode, useMemo, useRef, useState } from 'react'
 import '../../calendar/model/pick-banner.css'
 import './exercise-pick.css'
+import { newExerciseId } from '../../core/base/ids.ts'
 import type { Block } from '../../core/blocks/block.ts'
 import { type BlockType, blockTypeLabels, blockTypes } from '../../core/blocks/catalogues.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
@@ -126,7 +127,9 @@ async function pickedBlock(store: CloudStore, tree: string, id: string, addition
   const { xid, ...body } = await loadExerciseBody(store, tree, id)
   if (addition.how === 'link') return { ...body, xid: id }
   const block = { ...body, type: addition.part }
-  return addition.how === 'only' ? block : { ...block, xid: await saveBlockAsExercise(store, tree, block) }
+  // Saving the session makes exercises of those without a link: this one's leads nowhere, as if its own had been deleted.
+  const newLink = addition.how === 'only' ? newExerciseId() : saveBlockAsExercise(store, tree, block)
+  return { ...block, xid: await newLink }
 }
 
 interface PickQuestionProps {
