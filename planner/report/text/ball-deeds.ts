@@ -184,7 +184,7 @@ function spotOf(line: Line, keeper: BoardPerson | undefined, play: Play): Words 
   if (!keeper && view === 'libre') return [wayWords(from, spot, view).replace('hasta', 'hacia')]
   if (!keeper) return [`hacia ${spotWords(spot, view)}`]
   const { x, y } = play.placeOf(keeper)
-  const { aside, along } = directionOf(play.lookOf(keeper, line), { x: spot.x - x, y: spot.y - y })
+  const { aside, along } = directionOf(play.lookOf(keeper, from), { x: spot.x - x, y: spot.y - y })
   if (aside) return [`al lado ${aside === 'a su derecha' ? 'derecho' : 'izquierdo'} de`, keeper]
   return [along === 'hacia atrás' ? 'a la espalda de' : 'hacia', keeper]
 }

@@ -112,11 +112,13 @@ export class Play {
     return this.#stands.get(person)!.token
   }
 
-  /** Somebody as he looks where the last ball came from, or after it where he played it. */
-  lookOf(person: BoardPerson, ball = this.#lastBall): Token {
+  /** Somebody as he looks at a ball: at where the last one went to another, or at where it came from. */
+  lookOf(person: BoardPerson, spot?: Point): Token {
     const token = this.tokenOf(person)
-    const isHis = ball && this.#ends.get(`${ball.id}.1`) === person
-    return ball ? turnedTo(token, this.placeOf(person), isHis ? ball.to : ball.from, this.board) : token
+    const ball = this.#lastBall
+    const hasLeft = (this.holder && this.holder !== person) || this.#ends.get(`${ball?.id}.1`) === person
+    const seen = spot ?? (hasLeft ? ball?.to : ball?.from)
+    return seen ? turnedTo(token, this.placeOf(person), seen, this.board) : token
   }
 
   /** Where the person began. */
