@@ -80,7 +80,8 @@ function receiverOf(
   // Whoever throws a cross serves it to the one beside whom it ends.
   const isOpponent = play.isOpponent(person, subject, kind === 'lob' && cross !== undefined)
   const tied = isOpponent && (cross || play.isAwaited(to)) ? undefined : person
-  const receiver = tied ?? (target || cross ? undefined : play.receiverAt(material ?? to, subject))
+  const spots = target || cross ? [] : [to, material ?? to]
+  const receiver = tied ?? spots.map(spot => play.receiverAt(spot, subject)).find(Boolean)
   if (!receiver || receiver === subject) return undefined
   // Nobody shoots at a goalkeeper who waits beside the goal or has left it, nor at a player who covers a post.
   const isKept = play.keepersAt(to).includes(receiver) && distance(play.placeOf(receiver), to) <= OUT_OF_REACH

@@ -7,10 +7,13 @@ import { joinFilled } from './grammar.ts'
 import { isAlong } from './material-owners.ts'
 import { type BoardPerson, isKeeper } from './people.ts'
 import { BEHIND_GOAL, directionOf, isAside, isTowards, keeperWay, placeWords, wayWords } from './places.ts'
-import { type Play, RELIEF_DISTANCE } from './play.ts'
+import type { Play } from './play.ts'
 
 /** Metres from whoever has the ball at which an opponent presses: twice as many for one who runs straight at him. */
 const PRESSING_DISTANCE = 4.5
+
+/** Metres from which a goalkeeper's way is told by where it leads, and not by its direction. */
+const LONG_WAY = 3.5
 
 /** Metres from the goal line. */
 const AREA_DEPTH = 16.5
@@ -77,7 +80,8 @@ function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefin
   const relieved = play.relievedBy(line, subject)
   // Those who keep a goal each change places.
   if (relieved && !home) return ['releva a', relieved]
-  if (materialAt(line, play) || distance(line.from, to) < RELIEF_DISTANCE) return undefined
+  const isShort = distance(line.from, to) < (goal ? samePlaceDistance : LONG_WAY)
+  if (isShort || materialAt(line, play)) return undefined
   if (goal) return goal === home ? undefined : ['se desplaza', `hasta ${goal}`]
   const [before, after] = [from, to].map(spot => placeWords(spot, board.view))
   if (after === BEHIND_GOAL && after !== before) return ['se desplaza', `hasta ${after}`]

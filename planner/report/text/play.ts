@@ -37,9 +37,6 @@ interface Tied {
 /** Metres within which somebody is at a spot: figures that are drawn side by side are farther apart. */
 const AT_SPOT = 1.2
 
-/** Metres from which a goalkeeper's way into the goal, or out of it, is worth telling. */
-export const RELIEF_DISTANCE = 3.5
-
 interface Stand extends Point {
   readonly person: BoardPerson
   readonly token: Token
