@@ -49,7 +49,7 @@ const IN_MIDDLE = 1.2
 
 export function goalsOf(tokens: readonly Token[], materials: readonly Material[], view: View): Goal[] {
   const own = view === 'goal' ? [FIELD_GOAL] : []
-  const keepers = tokens.filter(token => token.kind === 'gk' && !inGoal(token, own))
+  const keepers = tokens.filter(token => token.kind === 'gk' && (view === 'libre' || !isInGoalArea(token)))
   const people = middleOf(tokens)
   const full = materials.filter(
     goal => goal.kind === 'goal' && !own.some(field => distance(goal, field) <= nearDistance),
@@ -61,7 +61,10 @@ export function goalsOf(tokens: readonly Token[], materials: readonly Material[]
   }
   // Most are only there to be hit, and many have no names.
   const areKept = minis.length < 4 && minis.some(keeperOf)
-  const putUp = [...full, ...(areKept ? minis : [])].map(goal => putUpGoal(goal, keeperOf(goal) ?? people))
+  const putUp = [
+    ...full.map(goal => putUpGoal(goal, people)),
+    ...(areKept ? minis : []).map(goal => putUpGoal(goal, keeperOf(goal) ?? people)),
+  ]
   const goals = withSides(putUp, own)
   const ofMarks = groupsOf(materials, ({ kind }) => kind).flatMap(alike =>
     keepers.filter(keeper => !inGoal(keeper, goals)).flatMap(keeper => goalOfMarks(keeper, alike) ?? []),

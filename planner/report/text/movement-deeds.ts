@@ -123,7 +123,9 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
   const start = token ?? landing ?? from
   const end = play.endOf(line, subject)
   const { along, aside } = directionOf(play.lookOf(subject), { x: end.x - start.x, y: end.y - start.y })
-  const way = { dive: aside || along, exit: aside, punch: aside, deflect: aside || along }[kind]
+  // Nobody dives backwards: the arrow only leads to the ball.
+  const dive = aside || (along === 'hacia atrás' ? '' : along)
+  const way = { dive, exit: aside, punch: aside, deflect: aside || along }[kind]
   if (way !== undefined) return [way].filter(Boolean)
   // For whoever leaves the middle, but stays before the goal, "hacia delante" says enough.
   const isAway = aside || (isAside(end) && (isAside(start) || end.y > IN_FIELD))

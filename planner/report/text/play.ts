@@ -155,9 +155,12 @@ export class Play {
       const keeper = isThrown ? this.#ends.get(`${before.id}.2`) : undefined
       if (keeper && distance(this.placeOf(keeper), from) <= nearDistance) return keeper
     }
-    // One of a row of balls may be a few steps away.
-    const reach = this.follow(a1).material?.kind === 'ball' ? 2 * nearDistance : nearDistance
-    return tied ?? holder ?? this.nearestTo(from, this.people, reach)
+    // A ball that lies there may be a few steps away, and whoever has just played it leaves it to another.
+    const isLaidOff = this.isAtBall(from)
+    const last = isLaidOff && this.#ends.get(`${this.#lastBall?.id}.1`)
+    const others = this.people.filter(person => person !== last || this.isAt(person, from))
+    const isLying = isLaidOff || this.follow(a1).material?.kind === 'ball'
+    return tied ?? holder ?? this.nearestTo(from, others, isLying ? 2 * nearDistance : nearDistance)
   }
 
   /** The machine or the wall that a ball comes from. */
