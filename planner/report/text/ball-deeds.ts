@@ -21,9 +21,6 @@ const STRIKES = ['shot', 'strike', 'volley']
 const BESIDE_KEEPER = 4.5
 const IN_HIS_GOAL = 9
 
-/** Metres from the place that a goalkeeper has left to where a shot at it is no longer at him. */
-const OUT_OF_REACH = 5
-
 /** Metres from which a goalkeeper's throw brings the ball into play, and isn't for a partner close by. */
 const THROW_OUT = 12
 
@@ -84,9 +81,8 @@ function receiverOf(
   const spots = target || cross ? [] : [to, material ?? to]
   const receiver = tied ?? spots.map(spot => play.receiverAt(spot, subject)).find(Boolean)
   if (!receiver || receiver === subject) return undefined
-  // Nobody shoots at a goalkeeper who waits beside the goal or has left it, nor at a player who covers a post.
-  const isKept = play.keepersAt(to).includes(receiver) && distance(play.placeOf(receiver), to) <= OUT_OF_REACH
-  const isInTheWay = isPlayer(receiver) || (isKeeper(receiver) && !isKept)
+  // Nobody shoots at a goalkeeper who waits beside the goal, nor at a player who covers a post.
+  const isInTheWay = isPlayer(receiver) || (isKeeper(receiver) && !play.keepersAt(to).includes(receiver))
   return STRIKES.includes(kind) && isInTheWay && goalBeside(to, play.board) ? undefined : receiver
 }
 

@@ -138,8 +138,7 @@ export class Play {
     if (tied && inGloves.includes(tied)) return tied
     const fallen = this.#fallen && nearest([this.#fallen], from, samePlaceDistance)
     if (fallen) return fallen.person
-    const near = this.nearestTo(from, inGloves, MOVER_DISTANCE) ?? this.nearestTo(from, this.keepers)
-    return near && this.#whoIsAt(this.placeOf(near), near, walks.includes(kind))
+    return this.nearestTo(from, inGloves, MOVER_DISTANCE) ?? this.nearestTo(from, this.keepers)
   }
 
   #passer(line: Line, tied: BoardPerson | undefined): BoardPerson | undefined {
@@ -287,12 +286,9 @@ export class Play {
   endOf(line: Line, mover: BoardPerson | undefined): Point {
     const relieved = this.relievedBy(line, mover)
     if (relieved) return this.placeOf(relieved)
-    const { kind, a2, to } = line
-    const { person, token, material } = this.follow(a2)
-    if (!token) return material ?? to
-    if (kind === 'exit' && person === this.holder && person !== mover) return this.placeOf(person!)
-    const isFree = person === mover || !this.isAt(person!, token) || (isKeeper(person) && isKeeper(mover))
-    return isFree ? token : to
+    const { person, token, material } = this.follow(line.a2)
+    if (!token) return material ?? line.to
+    return person === mover || !this.isAt(person!, token) ? token : line.to
   }
 
   /** The ball goes to somebody, or to a spot. */
@@ -320,9 +316,7 @@ export class Play {
       const relieved = this.relievedBy(line, person)
       if (relieved) this.#relieved.add(relieved)
       this.#relieved.delete(person)
-      const { token } = this.follow(line.a2)
-      const isOwn = token && this.#index.de(token) === person
-      this.#place(person, to, isOwn ? token : this.tokenOf(person))
+      this.#place(person, to, this.tokenOf(person))
       this.#arrivals.push(this.#stands.get(person)!)
       const isFetched = this.isAtBall(to) && (kind === 'exit' || !this.isHigh)
       const isTaken = kind === 'exit' && this.nearestTo(to, this.people.filter(isRival), samePlaceDistance)
