@@ -7,20 +7,20 @@ import { type BoardPerson, type PeopleIndex, positionsOn } from './people.ts'
 import { isSurrounded } from './surroundings.ts'
 
 /** Metres between a person's way and the materials that lie along it. */
-const WAY_WIDTH = 2.2
+const WAY_WIDTH = 1.6
 
 /** What nobody runs through. */
 const NOT_ON_THE_WAY = ['ball', 'balls', 'minigoal', 'rebounder', 'cannon', 'pared', 'wall']
+
+/** Metres between materials that belong together. */
+const ROW_GAP = 5
 
 /** Metres from somebody to the marks around him, and to the two between which he stands. */
 const ENCLOSURE = 5
 const BETWEEN = 3.7
 
-/** Metres between two marks that somebody or a ball goes through. */
-const GATE_WIDTH = 2.5
-
-/** What shows a place, and is in nobody's way. */
-const MARKS = [...POSTS, 'mat', 'bosu', 'luces']
+/** What may only show where a way ends. */
+const MARKS = [...POSTS, 'ring', 'mat', 'bosu', 'luces']
 
 /** Whose the materials of a board are: next to somebody who stands there, along somebody's way, or nobody's. */
 export function shareMaterials(board: Board, index: PeopleIndex) {
@@ -32,31 +32,17 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
   const beside = new Map<Material, BoardPerson | undefined>()
   const onWay = new Map<Material, BoardPerson>()
   const starts = index.personas.flatMap(person => positionsOn(person, board).slice(0, 1))
-  const ways = index.personas.flatMap(person => waysOf(person, board))
 
-  const neighbourOf = (material: Material) => index.de(nearest(starts, material, nearDistance))
-
-  for (const alike of groupsOf(materials, ({ kind }) => kind)) {
-    const [{ kind }] = alike
-    const areMarks = MARKS.includes(kind)
-    const areAside = areMarks || NOT_ON_THE_WAY.includes(kind)
-    const amid = (group: readonly Material[]) =>
-      areAside ? index.de(starts.find(start => encloses(group, start))) : undefined
-    const rows = amid(alike) ? [alike] : rowsOf(alike)
-    // One or two marks show a place, and so do pairs, with a way through between the two.
-    const areGates = rows.every(row => row.length === 2)
-    const arePlaces = areMarks && (alike.length < 3 || areGates)
-    for (const row of rows) {
-      const inside = amid(row)
-      const isPlace = inside || arePlaces || board.goals.some(({ marks }) => marks.includes(row[0]!))
-      const walker = isPlace ? undefined : ways.find(way => leadsAlong(way, row))?.person
-      const near = new Set(inside ? [inside] : row.map(neighbourOf))
-      const isApart = near.has(undefined) && (areGates || isGate(row))
-      const isWhole = near.size === 1 || (row.length < 3 && !isApart)
-      for (const material of row) {
-        if (walker) onWay.set(material, walker)
-        else if (isWhole) beside.set(material, inside ?? neighbourOf(material))
-      }
+  for (const set of groupsOf(materials, ({ kind }) => kind).flatMap(setsOf)) {
+    const walker = index.personas.find(person => crosses(person, set, board))
+    const inside = index.de(starts.find(start => encloses(set, start)))
+    const neighbours = set.map(material => inside ?? index.de(nearest(starts, material, nearDistance)))
+    const owners = new Set(neighbours)
+    // All of them are somebody's, or everybody has one; what lies partly elsewhere is nobody's.
+    const areWhole = !owners.has(undefined) && (owners.size === 1 || owners.size === set.length)
+    for (const [at, material] of set.entries()) {
+      if (walker) onWay.set(material, walker)
+      else if (areWhole) beside.set(material, neighbours[at])
     }
   }
   return {
@@ -66,15 +52,25 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
   }
 }
 
-/** Whether somebody stands within a square or a circle of marks, or between two, as far from the one as from the other. */
+/** Two of a kind belong together, and of more those that lie one after the other. */
+function setsOf(alike: readonly Material[]): readonly (readonly Material[])[] {
+  return alike.length === 2 ? [alike] : rowsOf(alike)
+}
+
+/** Whether most of what lies there is on the person's way. */
+function crosses(person: BoardPerson, set: readonly Material[], board: Board): boolean {
+  const ways = waysOf(person, board)
+  const crossed = set.filter(material => ways.some(way => leadsAlong(way, material)))
+  return crossed.length > set.length / 2
+}
+
+/** Whether somebody stands within a square or a circle of marks, or between two. */
 function encloses(marks: readonly Material[], spot: Point): boolean {
   const ways = marks.map(mark => direction(spot, mark))
-  const away = marks.map(mark => distance(spot, mark))
-  const farthest = Math.max(...away)
+  const farthest = Math.max(...marks.map(mark => distance(spot, mark)))
   if (marks.length > 2) return farthest <= ENCLOSURE && isSurrounded(ways)
   const [one, other] = ways
-  const isInMiddle = farthest <= BETWEEN && farthest - Math.min(...away) < 1
-  return isInMiddle && one !== undefined && other !== undefined && dot(one, other) < -0.5
+  return one !== undefined && other !== undefined && farthest <= BETWEEN && dot(one, other) < -0.5
 }
 
 /** Materials of a kind that lie one after the other belong together. */
@@ -86,7 +82,7 @@ export function rowsOf(alike: readonly Material[]): Material[][] {
     left.delete(first)
     for (const member of row) {
       for (const other of left) {
-        if (distance(member, other) > nearDistance) continue
+        if (distance(member, other) > ROW_GAP) continue
         row.push(other)
         left.delete(other)
       }
@@ -94,11 +90,6 @@ export function rowsOf(alike: readonly Material[]): Material[][] {
     rows.push(alike.filter(material => row.includes(material)))
   }
   return rows
-}
-
-/** Two marks with a way through between them are in one place. */
-export function isGate([one, other, third]: readonly Material[]): boolean {
-  return one !== undefined && other !== undefined && !third && distance(one, other) < GATE_WIDTH
 }
 
 /** From one position of a person to the next, or along an arrow. */
@@ -124,10 +115,9 @@ function waysOf(person: BoardPerson, board: Board): Way[] {
   ]
 }
 
-function leadsAlong({ from, to, margin, isRelief }: Way, row: readonly Material[]): boolean {
-  const { kind } = row[0]!
-  if (NOT_ON_THE_WAY.includes(kind) || (isRelief && MARKS.includes(kind))) return false
-  return row.some(material => isAlong(material, from, to, margin))
+function leadsAlong({ from, to, margin, isRelief }: Way, material: Material): boolean {
+  if (NOT_ON_THE_WAY.includes(material.kind) || (isRelief && MARKS.includes(material.kind))) return false
+  return isAlong(material, from, to, MARKS.includes(material.kind) ? margin : 0)
 }
 
 /** `margin` is the part of the way at either end that doesn't count. */

@@ -14,7 +14,7 @@ import {
   metresText,
   numberWord,
 } from './grammar.ts'
-import { isGate, rowsOf } from './material-owners.ts'
+import { rowsOf } from './material-owners.ts'
 import { type PeopleIndex, plainMention } from './people.ts'
 import { CENTRE, placeWords } from './places.ts'
 import { peopleSentences } from './setup-people.ts'
@@ -61,7 +61,7 @@ function looseSentences(materials: readonly Material[], view: View): string[] {
     .toSorted((a, b) => a.x - b.x)
     .map(material => {
       const row = rows.find(row => row.includes(material))!
-      const [zone, side] = placeWords(isGate(row) ? middleOf(row) : material, view).split(', ')
+      const [zone, side] = placeWords(row.length === 2 ? middleOf(row) : material, view).split(', ')
       return { material, row, zone, side }
     })
   return groupsOf(placed, ({ material, zone }) => `${material.kind} ${zone}`).map(alike => {
@@ -86,8 +86,7 @@ function sidesOf(
     return isRow ? 'en fila' : joinList(sides)
   }
   const areApart = left && right && right.x - left.x > 3
-  const onTwoSides = sides.length === 2 && !sides.includes(CENTRE)
-  if (!areApart || !(onTwoSides || Math.abs(left.x + right.x) < 2.5)) return joinList(sides)
+  if (!areApart || sides.length < 2 || sides.includes(CENTRE)) return joinList(sides)
   const one = indefiniteNoun(left.words.singular).startsWith('una') ? 'una' : 'uno'
   return `${one} ${sides[0]?.includes('palo') ? 'en cada palo' : 'a cada lado'}`
 }
