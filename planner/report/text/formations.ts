@@ -56,12 +56,14 @@ export const WITH_BALL = 'con balón'
 /** Metres that the members of a row or a column may be out of line. */
 const RANK_WIDTH = 1.8
 
-/** Metres between neighbours: more than a few make two people no row, shoulder to shoulder they are a wall. */
+/** Metres between neighbours from one zone to the next. More than a few make two people no row. */
 const RANK_GAP = 14
 const GAP_OF_TWO = 5
 
 /** How much two may be out of line, of the metres between them. */
 const DIAGONAL = 0.45
+
+/** Metres between neighbours who stand shoulder to shoulder. */
 const WALL_GAP = 1.9
 
 export function readLineup(board: Board, index: PeopleIndex): Lineup {
@@ -128,19 +130,22 @@ function ranksOf(candidates: readonly Starter[]): Rank[] {
     ...rowsFrom(first, 'fila', candidates),
     ...rowsFrom(first, 'columna', candidates),
   ])
-  const groups = candidates.map(({ zone }) => ({
-    shape: 'grupo' as const,
-    members: candidates.filter(other => other.zone === zone).sort((a, b) => a.x - b.x),
-  }))
+  const groupsBy = (key: 'zone' | 'place', among = candidates) =>
+    among.map(({ [key]: where }) => ({
+      shape: 'grupo' as const,
+      members: among.filter(other => other[key] === where).sort((a, b) => a.x - b.x),
+    }))
+  // Those who help or train in midfield are told by whom they face.
+  const placed = candidates.filter(({ place, person }) => place || isPlayer(person))
   const longestOf = (ranks: readonly Rank[], least: number) =>
     ranks
       .filter(({ members }) => members.length >= least)
       .toSorted((a, b) => b.members.length - a.members.length)[0]
-  const midfield = groups.filter(({ members }) =>
-    members.every(({ place, person }) => !place && isPlayer(person)),
-  )
   const longest =
-    longestOf(inLine, 3) ?? longestOf(groups, 3) ?? longestOf(inLine, 2) ?? longestOf(midfield, 2)
+    longestOf(inLine, 3) ??
+    longestOf(groupsBy('zone'), 3) ??
+    longestOf(inLine, 2) ??
+    longestOf(groupsBy('place', placed), 2)
   if (!longest) return []
   return [longest, ...ranksOf(candidates.filter(other => !longest.members.includes(other)))]
 }
@@ -155,7 +160,8 @@ function rowsFrom(first: Starter, shape: 'fila' | 'columna', candidates: readonl
 
   const rows: Starter[][] = []
   for (const [at, member] of inLine.entries()) {
-    if (at > 0 && member[along] - inLine[at - 1]![along] <= RANK_GAP) rows.at(-1)!.push(member)
+    const last = inLine[at - 1]
+    if (last && (last.zone === member.zone || member[along] - last[along] <= RANK_GAP)) rows.at(-1)!.push(member)
     else rows.push([member])
   }
   return rows.flatMap(members => {

@@ -1,11 +1,11 @@
 import { capitalize } from '../../core/time/dates.ts'
 import type { Board, Material } from './boards.ts'
 import { type Lineup, type PairAcross, type Rank, type Starter, WITH_BALL } from './formations.ts'
-import { distance, facesPoint, middleOf, nearDistance, nearest } from './geometry.ts'
+import { facesPoint, middleOf, nearest } from './geometry.ts'
 import { countedNoun, joinFilled, joinList, numberWord } from './grammar.ts'
 import { isKeeper, type PeopleIndex, plainMention, rolePlurals } from './people.ts'
 import { CENTRE, combinePlaces, keeperPlace, LEFT, placeWords, RIGHT, withoutSide } from './places.ts'
-import { isHeld, materialsAround, neighbourWords } from './surroundings.ts'
+import { isHeld, neighbourWords } from './surroundings.ts'
 
 interface PeopleSentences {
   readonly sentences: readonly string[]
@@ -48,10 +48,7 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
       )
       landmark = nearest(materials, starter)
       if (!landmark) return 'en el centro del campo'
-      const isNear = distance(landmark, starter) <= nearDistance
-      return isNear
-        ? `junto a ${countedNoun(1, landmark.words)}`
-        : materialsAround(starter.token, [landmark], board.view)
+      return `${neighbourWords(starter, landmark, board.view)} ${countedNoun(1, landmark.words)}`
     }
     const relation = faced.length > 0 ? 'frente a' : neighbourWords(starter, reference, board.view)
     if (grouped.has(reference) || !isUnplaced(reference))

@@ -64,7 +64,7 @@ const ON_SIDE = 0.45
 function amongAlike(person: Token, alike: readonly [Material, ...Material[]], view: View): string {
   const { words } = alike[0]
   const ways = alike.map(material => direction(person, material))
-  const sides = sidesOf(person, view, distance(person, alike[0]) <= nearDistance)
+  const sides = sidesOf(person, view)
   const common = sideOf(sides, ways)
   const counted = countedNoun(alike.length, words)
   if (ways.length === 1 || ways.every(way => dot(way, common.way) > ON_SIDE)) return common.tell(counted)
@@ -80,27 +80,21 @@ function amongAlike(person: Token, alike: readonly [Material, ...Material[]], vi
   return joinPhrases(told)
 }
 
-/** Clockwise from ahead, as the field is seen; on one with a goal, goalkeepers have all of it as they see it. */
-function sidesOf({ kind, rot = 90, x: across }: Token, view: View, isNear: boolean): Side[] {
+/** Clockwise from ahead: goalkeepers have them as they see it, others as the field is seen. */
+function sidesOf({ kind, rot = 90 }: Token, view: View): Side[] {
   const isKeeper = kind === 'gk'
   const { x, y } = facing(isKeeper ? rot : 90)
-  const by = view === 'libre' && (isNear ? 'junto a' : 'cerca de')
-  // The place of a goalkeeper keeps the side that it has.
-  const hasSide = isKeeper && view === 'goal' && Math.abs(across) >= 2.5
-  const aside = (way: Point, own: string): Side => {
-    if (hasSide || Math.abs(way.x) < 0.7) return { way, tell: what => `con ${what} al lado` }
-    if (isKeeper && view === 'goal') return { way, tell: what => `con ${what} a su ${own}` }
-    return { way, tell: what => `${way.x < 0 ? RIGHT : LEFT} de ${what}` }
-  }
-  return [
-    { way: { x, y }, tell: what => (isKeeper ? `con ${what} delante` : `${by || 'delante de'} ${what}`) },
-    aside({ x: -y, y: x }, 'derecha'),
-    {
-      way: { x: -x, y: -y },
-      tell: what => (isKeeper ? `con ${what} detrás` : `${by || 'detrás de'} ${what}`),
-    },
-    aside({ x: y, y: -x }, 'izquierda'),
+  const along = view === 'libre' ? ['junto a', 'junto a'] : ['delante de', 'detrás de']
+  const sides = [
+    { way: { x, y }, own: 'delante', seen: along[0] },
+    { way: { x: -y, y: x }, own: 'a su derecha', seen: `${RIGHT} de` },
+    { way: { x: -x, y: -y }, own: 'detrás', seen: along[1] },
+    { way: { x: y, y: -x }, own: 'a su izquierda', seen: `${LEFT} de` },
   ]
+  return sides.map(({ way, own, seen }) => ({
+    way,
+    tell: what => (isKeeper ? `con ${what} ${own}` : `${seen} ${what}`),
+  }))
 }
 
 /** The side to which all the ways lead, as far as there is one; in doubt it is left or right. */
@@ -119,14 +113,9 @@ export function isSurrounded(ways: readonly Point[]): boolean {
 
 /** "con un cono delante y otro detrás, y un balón a su derecha". */
 function joinPhrases(phrases: readonly string[]): string {
-  // Beside what he has before him, left and right would be taken for his own.
-  const isSeen = phrases.some(phrase => /^con .* (?:delante|detrás)\b/.test(phrase))
-  const told = phrases.map(phrase =>
-    isSeen ? phrase.replace(/^a la (?:izquierda|derecha) de (.*)/, 'con $1 al lado') : phrase,
-  )
-  const parts = told.map((phrase, at) => {
+  const parts = phrases.map((phrase, at) => {
     const [preposition = ''] = /^(?:con|entre) /.exec(phrase) ?? []
-    return told[at - 1]?.startsWith(preposition) ? phrase.slice(preposition.length) : phrase
+    return phrases[at - 1]?.startsWith(preposition) ? phrase.slice(preposition.length) : phrase
   })
   const hasLists = parts.length > 1 && parts.some(part => part.includes(' y '))
   return hasLists ? `${parts.slice(0, -1).join(', ')}, y ${parts.at(-1)}` : joinList(parts)
