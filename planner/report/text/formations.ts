@@ -1,8 +1,8 @@
 import { groupsOf } from '../../core/base/group-by.ts'
-import type { Board, Material, Point, Token } from './boards.ts'
+import type { Board, Material, Point, Token, View } from './boards.ts'
 import { goalAt, isBeforeGoal, OWN_GOAL, standWords } from './goals.ts'
 import { joinFilled } from './grammar.ts'
-import { shareMaterials } from './material-owners.ts'
+import { isAlong, shareMaterials } from './material-owners.ts'
 import { type BoardPerson, isKeeper, isPlayer, type PeopleIndex, positionsOn } from './people.ts'
 import { BEHIND_GOAL, CENTRE, LEFT, RIGHT, withoutSide } from './places.ts'
 import { isHeld, materialsAround } from './surroundings.ts'
@@ -40,7 +40,7 @@ type Formation = Rank | PairAcross
 
 export interface Rank {
   /** A "grupo" is out of line, but in one zone. */
-  readonly shape: 'fila' | 'columna' | 'barrera' | 'grupo'
+  readonly shape: 'fila' | 'columna' | 'barrera' | 'triángulo' | 'grupo'
   readonly members: readonly Starter[]
 }
 
@@ -97,7 +97,7 @@ export function readLineup(board: Board, index: PeopleIndex): Lineup {
       route: board.materials.filter(material => onWay.get(material) === person),
     }
   })
-  return { starters, formations: findFormations(starters), loose: ownedBy(undefined) }
+  return { starters, formations: findFormations(starters, board.view), loose: ownedBy(undefined) }
 }
 
 /** Whether a ball comes to somebody where he stands at first, or he goes for one from there. */
@@ -108,10 +108,10 @@ function hasBallAt(token: Token, { lines }: Board): boolean {
   )
 }
 
-function findFormations(starters: readonly Starter[]): Formation[] {
+function findFormations(starters: readonly Starter[], view: View): Formation[] {
   // Whoever is in goal is told on his own.
   const outside = starters.filter(({ goal }) => !goal)
-  const ranks = groupsOf(outside, ({ person }) => person.roleBase).flatMap(ranksOf)
+  const ranks = groupsOf(outside, ({ person }) => person.roleBase).flatMap(alike => ranksOf(alike, view))
   const free = new Set(starters)
   for (const member of ranks.flatMap(rank => rank.members)) free.delete(member)
 
@@ -125,7 +125,7 @@ function findFormations(starters: readonly Starter[]): Formation[] {
 }
 
 /** Takes the longest formation out of the candidates, again and again; two in line may be of a larger group. */
-function ranksOf(candidates: readonly Starter[]): Rank[] {
+function ranksOf(candidates: readonly Starter[], view: View): Rank[] {
   const inLine = candidates.flatMap(first => [
     ...rowsFrom(first, 'fila', candidates),
     ...rowsFrom(first, 'columna', candidates),
@@ -145,9 +145,24 @@ function ranksOf(candidates: readonly Starter[]): Rank[] {
     longestOf(inLine, 3) ??
     longestOf(groupsBy('zone'), 3) ??
     longestOf(inLine, 2) ??
+    (view === 'libre' ? triangleOf(candidates) : undefined) ??
     longestOf(groupsBy('place', placed), 2)
   if (!longest) return []
-  return [longest, ...ranksOf(candidates.filter(other => !longest.members.includes(other)))]
+  return [
+    longest,
+    ...ranksOf(
+      candidates.filter(other => !longest.members.includes(other)),
+      view,
+    ),
+  ]
+}
+
+/** Three who are the only ones of their role, and not in line. */
+function triangleOf(candidates: readonly Starter[]): Rank | undefined {
+  const members = candidates.toSorted((a, b) => a.x - b.x)
+  const [left, inner, right, fourth] = members
+  if (!left || !inner || !right || fourth || isAlong(inner, left, right, 0)) return undefined
+  return { shape: 'triángulo', members }
 }
 
 /** The rows or columns among those who are in line with somebody. */
@@ -161,7 +176,8 @@ function rowsFrom(first: Starter, shape: 'fila' | 'columna', candidates: readonl
   const rows: Starter[][] = []
   for (const [at, member] of inLine.entries()) {
     const last = inLine[at - 1]
-    if (last && (last.zone === member.zone || member[along] - last[along] <= RANK_GAP)) rows.at(-1)!.push(member)
+    if (last && (last.zone === member.zone || member[along] - last[along] <= RANK_GAP))
+      rows.at(-1)!.push(member)
     else rows.push([member])
   }
   return rows.flatMap(members => {
