@@ -50,7 +50,7 @@ export function ballDeed(drawn: Line, play: Play): Deed {
     words.push(goal === OWN_GOAL || play.board.goals.length === 1 ? 'a portería' : `a ${goal}`)
   else if (target) words.push(`hacia ${nameOf(target, play)}`)
   else if (cross) words.push(cross.target)
-  else if (material && material.kind !== 'ball' && isKeeper(subject))
+  else if (material && material.kind !== 'ball' && !keeper && !isCaught)
     words.push(`hacia ${nameOf(material, play)}`)
   else words.push(...spotOf(line, isCaught ? undefined : keeper, play))
 

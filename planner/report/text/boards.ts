@@ -1,6 +1,5 @@
 import { isRecord, listOf, recordOf, type StoredRecord } from '../../core/base/stored.ts'
 import type { Block, BlockPhase } from '../../core/blocks/block.ts'
-import { ballWords } from './action-words.ts'
 import { type Goal, goalsOf, lookingOut } from './goals.ts'
 import { type MaterialWords, materialWords } from './material-words.ts'
 
@@ -108,17 +107,13 @@ export function readBoard(stored: StoredRecord): Board {
   const materials = read.filter(item => item.t === 'mat')
   const figures = read.filter(item => item.t === 'tok')
   const goals = goalsOf(figures, materials, view)
-  const lines = read.filter(item => item.t === 'line')
-  const balls = lines
-    .filter(({ kind }) => ballWords.has(kind))
-    .sort((a, b) => (a.n ?? Infinity) - (b.n ?? Infinity))
-  const items = read.map(item => (item.t === 'tok' ? lookingOut(item, figures, balls, goals) : item))
+  const items = read.map(item => (item.t === 'tok' ? lookingOut(item, figures, goals) : item))
   return {
     view,
     tokens: items.filter(item => item.t === 'tok'),
     materials,
     goals,
-    lines,
+    lines: read.filter(item => item.t === 'line'),
     zones: entries
       .filter(entry => entry.t === 'zone')
       .map(zone => ({

@@ -592,6 +592,30 @@ P2 volley P1; L2 pass 2,5; P1 exit 2,5
 Centro, saque y disparo a la otra portería
 area: P1 0,1; goal 0,25; P2 0,23.7; c7 22,8; r9 4,14
 c7 lob 2,5; P1 exit 2,5; 2,5 hthrow r9; r9 shot -3,24.9; P2 dive -2.6,23.7
+
+Toca uno de tres conos que están delante
+area: P1 0.1,1.9; PE1 0.3,-3.5; cone -2.6,4.2 0.2,4.8 2.7,4; L1 -7.4,11; L2 0.6,13.8; L3 7.9,10.6
+P1 gk cone; cone gk P1; L3 shot 2.8,0.2; P1 dive 2.5,1.4
+
+Dos porteros se reparten la portería
+area: pole 0.1,0.4; P1 -1.9,1; P2 1.8,1.2; P3 4.8,-1.2; L1 -4.2,10.8; L2 3.9,11.4
+L1 shot P1; L2 shot P2
+
+Dos conos delante, y un rival detrás de los lanzadores
+area: P1 0.2,4.2; cone -2.1,5.9 2.7,6.2; L1 -7,11.2; L2 6.8,11.6; r9 1.2,19.5
+L1 pass P1; P1 pass L2
+
+Un rival regatea a dos maniquíes
+area: P1 -3.3,0.9; r9 9.2,25.3; dummy 7.8,21.7 8.4,17.9
+r9 dribble 5.8,13.2; P1 exit 3.8,8.7; 5.8,13.2 shot -3.3,0.2
+
+Triángulo de porteros
+libre: P1 -9.2,18.7; P2 1.1,3.2; P3 11.1,18
+P1 pass P2; P2 pass P3; P3 pass P1
+
+Rondo dentro de un cuadrado de conos
+libre: P1 -5.6,15.3; P2 6,4.3; P3 0.6,9.7; cone -8,3 8,3 8,17 -8,17
+P1 pass P2; P2 pass P1
 `
 
 export const drills: readonly Drill[] = written

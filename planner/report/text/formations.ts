@@ -1,5 +1,6 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import type { Board, Material, Point, Token, View } from './boards.ts'
+import { dot, facing } from './geometry.ts'
 import { goalAt, isBeforeGoal, OWN_GOAL, standWords } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { isAlong, shareMaterials } from './material-owners.ts'
@@ -59,6 +60,9 @@ const RANK_WIDTH = 1.8
 /** Metres between neighbours from one zone to the next. More than a few make two people no row. */
 const RANK_GAP = 14
 const GAP_OF_TWO = 5
+
+/** Metres between one of three and the line of the others, up to which they stand in no triangle. */
+const FLAT = 3
 
 /** How much two may be out of line, of the metres between them. */
 const DIAGONAL = 0.45
@@ -159,10 +163,14 @@ function ranksOf(candidates: readonly Starter[], view: View): Rank[] {
 
 /** Three who are the only ones of their role, and not in line. */
 function triangleOf(candidates: readonly Starter[]): Rank | undefined {
-  const members = candidates.toSorted((a, b) => a.x - b.x)
-  const [left, inner, right, fourth] = members
-  if (!left || !inner || !right || fourth || isAlong(inner, left, right, 0)) return undefined
-  return { shape: 'triángulo', members }
+  const [a, b, c, fourth] = candidates
+  if (!a || !b || !c || fourth) return undefined
+  const isFlat = [
+    [a, b, c],
+    [b, c, a],
+    [c, a, b],
+  ].some(([inner, one, other]) => isAlong(inner!, one!, other!, 0, FLAT))
+  return isFlat ? undefined : { shape: 'triángulo', members: [a, b, c].sort((a, b) => a.x - b.x) }
 }
 
 /** The rows or columns among those who are in line with somebody. */
@@ -201,12 +209,21 @@ function mayBlock({ person, token, beside }: Starter): boolean {
 function isPairAcross(members: readonly Starter[]): members is PairAcross['members'] {
   const [left, right, third] = members
   if (!left || !right || third || Math.abs(left.y - right.y) >= RANK_WIDTH) return false
-  return Math.abs(left.x + right.x) < 2.5 && right.x - left.x > 3 && left.zone === right.zone
+  const haveSides = left.place.endsWith(LEFT) && right.place.endsWith(RIGHT)
+  // The middle of a free field has no sides.
+  const areMirrored =
+    left.place === right.place &&
+    !left.place.endsWith(CENTRE) &&
+    Math.abs(left.x + right.x) < 2.5 &&
+    right.x - left.x > 3
+  return left.zone === right.zone && (haveSides || areMirrored)
 }
 
 /** Whoever is in goal opens the text on his own, as does a goalkeeper among others. */
 function standsBetween({ x, y, person, goal, zone }: Starter, left: Starter, right: Starter): boolean {
   if (goal || zone === BEHIND_GOAL || (isKeeper(person) && !isKeeper(left.person))) return false
+  // Nobody stands between two who have their backs to him.
+  if (dot(facing(left.token.rot ?? -90), { x: x - left.x, y: y - left.y }) < 0) return false
   const away = Math.abs(y - (left.y + right.y) / 2)
   const width = right.x - left.x
   return Math.abs(x - (left.x + right.x) / 2) < width / 4 && away >= RANK_WIDTH && away <= width

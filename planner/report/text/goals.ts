@@ -1,6 +1,6 @@
 import { groupsOf } from '../../core/base/group-by.ts'
-import type { Board, Line, Material, Point, Token, View } from './boards.ts'
-import { direction, distance, dot, facesPoint, facing, middleOf, nearDistance, nearest } from './geometry.ts'
+import type { Board, Material, Point, Token, View } from './boards.ts'
+import { direction, distance, dot, facing, middleOf, nearDistance, nearest } from './geometry.ts'
 import { definiteNoun } from './grammar.ts'
 import { BESIDE_POST, POST, placeWords, sideNames } from './places.ts'
 
@@ -164,34 +164,14 @@ function otherGoals({ goals }: Board): Goal[] {
   return goals.filter(goal => goal !== FIELD_GOAL)
 }
 
-/**
- * A goalkeeper whose figure nobody has turned looks out of his goal, or at those with whom he plays: `balls` are the
- * lines of balls in their order.
- */
-export function lookingOut(
-  token: Token,
-  tokens: readonly Token[],
-  balls: readonly Line[],
-  goals: readonly Goal[],
-): Token {
+/** A goalkeeper whose figure nobody has turned looks out of his goal, and on a free field at the others. */
+export function lookingOut(token: Token, tokens: readonly Token[], goals: readonly Goal[]): Token {
+  if (token.kind !== 'gk' || token.rot !== UNTURNED) return token
   const goal = inGoal(token, goals)
-  if (token.kind !== 'gk' || token.rot !== UNTURNED || goal === FIELD_GOAL) return token
   if (goal?.marks.length === 1) return { ...token, rot: degreesOf(goal.out) }
   const others = tokens.filter(other => other !== token && !(token.pg && other.pg === token.pg))
-  if (goals.includes(FIELD_GOAL)) {
-    const isServing = token.y > IN_FIELD && others.some(other => other.kind === 'gk' && isInGoalArea(other))
-    return isServing ? { ...token, rot: -UNTURNED } : token
-  }
-  const partners = balls.flatMap(({ from, to, a1, a2 }) => {
-    if (a1?.id === token.id) return to
-    return a2?.id === token.id ? from : []
-  })
-  if (partners.some(partner => facesPoint(token, partner))) return token
-  const [partner] = partners
-  const { x, y } = partner ?? middleOf(others)
-  const [dx, dy] = [x - token.x, y - token.y]
-  if (partner && Math.abs(dx) > Math.abs(dy)) return { ...token, rot: dx > 0 ? 0 : 180 }
-  return dy < -3 ? { ...token, rot: -UNTURNED } : token
+  const areAbove = !goals.includes(FIELD_GOAL) && middleOf(others).y < token.y - 3
+  return areAbove ? { ...token, rot: -UNTURNED } : token
 }
 
 /** Whoever stands at a place turns to a ball that comes from aside or behind, unless his goal has a net. */

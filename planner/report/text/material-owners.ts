@@ -1,6 +1,6 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import { movementWords, walks } from './action-words.ts'
-import type { Board, Line, Material, Point } from './boards.ts'
+import type { Board, Line, Material, Point, Token } from './boards.ts'
 import { direction, distance, dot, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { POSTS } from './goals.ts'
 import { type BoardPerson, type PeopleIndex, positionsOn } from './people.ts'
@@ -36,10 +36,10 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
   for (const set of groupsOf(materials, ({ kind }) => kind).flatMap(setsOf)) {
     const walker = index.personas.find(person => crosses(person, set, board))
     const inside = index.de(starts.find(start => encloses(set, start)))
-    const neighbours = set.map(material => inside ?? index.de(nearest(starts, material, nearDistance)))
+    const neighbours = set.map(material => inside ?? index.de(neighbourOf(material, starts)))
     const owners = new Set(neighbours)
-    // All of them are somebody's, or everybody has one; what lies partly elsewhere is nobody's.
-    const areWhole = !owners.has(undefined) && (owners.size === 1 || owners.size === set.length)
+    // What lies partly elsewhere is nobody's, nor is a row beside several people.
+    const areWhole = !owners.has(undefined) && (owners.size === 1 || rowsOf(set).length === set.length)
     for (const [at, material] of set.entries()) {
       if (walker) onWay.set(material, walker)
       else if (areWhole) beside.set(material, neighbours[at])
@@ -52,9 +52,17 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
   }
 }
 
-/** Two of a kind belong together, and of more those that lie one after the other. */
+/** Whoever is next to a material, if nobody else is as near. */
+function neighbourOf(material: Material, starts: readonly Token[]): Token | undefined {
+  const neighbour = nearest(starts, material, nearDistance)
+  const others = starts.filter(start => start !== neighbour)
+  return neighbour && nearest(others, material, distance(neighbour, material) + 1) ? undefined : neighbour
+}
+
+/** Those of a kind that lie one after the other belong together, or all where each lies apart, as in a square. */
 function setsOf(alike: readonly Material[]): readonly (readonly Material[])[] {
-  return alike.length === 2 ? [alike] : rowsOf(alike)
+  const rows = rowsOf(alike)
+  return rows.every(({ length }) => length === 1) ? [alike] : rows
 }
 
 /** Whether most of what lies there is on the person's way. */

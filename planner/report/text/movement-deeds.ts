@@ -5,7 +5,7 @@ import { distance, nearDistance, samePlaceDistance } from './geometry.ts'
 import { goalAt, IN_FIELD, otherGoalAt } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { isAlong } from './material-owners.ts'
-import { type BoardPerson, isKeeper } from './people.ts'
+import { type BoardPerson, isKeeper, isPlayer } from './people.ts'
 import { BEHIND_GOAL, directionOf, isAside, isTowards, keeperWay, placeWords, wayWords } from './places.ts'
 import type { Play } from './play.ts'
 
@@ -63,7 +63,8 @@ function namedDeed(line: Line, subject: BoardPerson, play: Play): Words | undefi
       return ['pasa por encima del balón']
     const isStraight = holder && isTowards(line.from, to, play.placeOf(holder))
     const reach = isStraight ? 2 * PRESSING_DISTANCE : PRESSING_DISTANCE
-    if (toHolder <= reach && isRival(subject) !== isRival(holder!)) return ['presiona a', holder!]
+    if (toHolder <= reach && isPlayer(subject) && isRival(subject) !== isRival(holder!))
+      return ['presiona a', holder!]
   }
   if (kind !== 'run' && kind !== 'gk') return undefined
   const home = play.homeOf(subject)

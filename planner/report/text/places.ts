@@ -20,8 +20,8 @@ function placeByGoal({ x, y }: Point): string {
   if (y <= 1.4 && across <= 4.2) return `en la portería, junto al palo ${goalSide(x)}`
   if (y <= 5.5 && across <= 9.16) return `en el área pequeña, ${sideWords(x)}`
   if (isCorner({ x, y })) return `en el córner, ${sideWords(x)}`
-  if (y <= 16.5) return `${across <= 20.16 ? 'dentro' : 'fuera'} del área, ${sideWords(x)}`
-  if (y <= 26 && across <= 20.16) return `en la frontal del área, ${sideWords(x)}`
+  if (y <= 16.5 && across <= 20.16) return `dentro del área, ${sideWords(x)}`
+  if (y <= 26) return `${across <= 20.16 ? 'en la frontal' : 'fuera'} del área, ${sideWords(x)}`
   return `lejos de la portería, ${sideWords(x)}`
 }
 
@@ -37,10 +37,13 @@ function goalSide(x: number): string {
   return x < 0 ? 'de la izquierda' : 'de la derecha'
 }
 
-/** Where a goalkeeper stands: the place, or beside a post. */
+/** Where a goalkeeper stands: the place, or half-way to a post, or beside it. */
 export function keeperPlace({ x, y }: Token, place: string): string {
-  const isOutside = Math.abs(x) > POST && Math.abs(x) <= POST + BESIDE_POST && y <= 2.6
-  const isBesidePost = isOutside && /área pequeña|en la portería, /.test(place)
+  const isHalfway =
+    Math.abs(x) >= 1.5 && Math.abs(x) < 2.4 && /(?:en|de) la portería(?:, junto|$)/.test(place)
+  if (isHalfway && y >= -0.4) return `en la portería, ${x < 0 ? LEFT : RIGHT}`
+  const isOutside = Math.abs(x) > POST && Math.abs(x) <= POST + BESIDE_POST && y >= -1.5 && y <= 2.6
+  const isBesidePost = isOutside && /área pequeña|en la portería, |detrás/.test(place)
   return isBesidePost ? `junto al palo ${goalSide(x)}, por fuera` : place
 }
 
@@ -87,17 +90,18 @@ export function spotWords(point: Point, view: View): string {
   if (y <= 1.4 && across <= 4.2) return 'la portería'
   if (y < -0.4) return 'la línea de fondo'
   if (across > 20.16) return `la banda ${x < 0 ? 'izquierda' : 'derecha'}`
-  const zone = ZONES.find(({ depth, width }) => y <= depth && across <= width)!.name
-  if (across >= 2.5) return `el lado ${side} de ${zone}`
+  const { name: zone, middle } = ZONES.find(({ depth, width }) => y <= depth && across <= width)!
+  if (across >= middle) return `el lado ${side} de ${zone}`
   return zone === 'el área' ? 'el centro de el área' : zone
 }
 
+/** `middle` are the metres to either side that have no side. */
 const ZONES = [
-  { depth: 5.5, width: 9.16, name: 'el área pequeña' },
-  { depth: 16.5, width: 20.16, name: 'el área' },
-  { depth: 26, width: 20.16, name: 'la frontal' },
-  { depth: HALFWAY, width: Infinity, name: 'el medio campo' },
-  { depth: Infinity, width: Infinity, name: 'el campo contrario' },
+  { depth: 5.5, width: 9.16, middle: 2.5, name: 'el área pequeña' },
+  { depth: 16.5, width: 20.16, middle: POST, name: 'el área' },
+  { depth: 26, width: 20.16, middle: POST, name: 'la frontal' },
+  { depth: HALFWAY, width: Infinity, middle: POST, name: 'el medio campo' },
+  { depth: Infinity, width: Infinity, middle: POST, name: 'el campo contrario' },
 ]
 
 /** What tells two or three apart that stand side by side; nothing where they don't. */
@@ -154,9 +158,9 @@ export function keeperWay(from: Point, to: Point): string {
   return Math.abs(to.x) < Math.abs(from.x) ? 'hacia el centro' : 'hacia fuera'
 }
 
-/** Whether somebody's place has a side. */
-export function isAside(point: Point): boolean {
-  return !placeByGoal(point).includes('centro')
+/** Whether somebody has left the middle. */
+export function isAside({ x, y }: Point): boolean {
+  return y < -0.4 || Math.abs(x) >= (y <= 1.4 ? POST / 2 : 2.5)
 }
 
 /** Where somebody stands who is still in the same place, but not at the same spot. */

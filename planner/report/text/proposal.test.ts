@@ -15,8 +15,8 @@ test('writes the first sample board', () => {
     setup:
       'El portero (POR) en la portería, junto al palo de la izquierda. Dos lanzadores ' +
       'dentro del área, uno a cada lado (AUX 1 a la izquierda y AUX 2 a la derecha), cada uno delante de un cono y con un ' +
-      'balón. Frente a ellos está el entrenador, en la frontal del área. Una pica vertical en el área pequeña, a la ' +
-      'derecha.',
+      'balón. Frente a ellos está el entrenador, en la frontal del área. Dos picas verticales en el área pequeña, ' +
+      'una a cada lado.',
     desc: [
       {
         prop:

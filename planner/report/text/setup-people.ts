@@ -163,8 +163,10 @@ function rankSentence(
 
 /** What the members of a formation have beside them: all the same, or some of them something. */
 function materialsOf(members: readonly Starter[]): string {
-  const { beside } = members[0]!
-  if (members.every(member => member.beside === beside)) return beside && `, cada uno ${beside}`
+  const exact = members.map(member => member.beside)
+  const coarse = exact.map(beside => beside.replace(/ (?:delante|detrás|a su \w+)$/, ' al lado'))
+  const [shared] = [exact, coarse].find(told => new Set(told).size === 1) ?? []
+  if (shared !== undefined) return shared && `, cada uno ${shared}`
   const some = members.filter(member => member.beside)
   const each = some.map(
     ({ person, beside }) => plainMention(person) + (beside === WITH_BALL ? ' tiene el balón' : `, ${beside}`),

@@ -18,7 +18,7 @@ test.each([
   [20.16, 16.5, 'goal', 'dentro del área, a la derecha'],
   [-21, 10, 'goal', 'fuera del área, a la izquierda'],
   [2, 26, 'goal', 'en la frontal del área, en el centro'],
-  [21, 20, 'goal', 'lejos de la portería, a la derecha'],
+  [21, 20, 'goal', 'fuera del área, a la derecha'],
   [0, 11, 'libre', 'en el centro'],
   [-30, -5, 'libre', 'en la parte de arriba, a la izquierda'],
   [0, 30, 'libre', 'en la parte de abajo'],
@@ -143,7 +143,7 @@ test.each<[readonly unknown[], string]>([
   [[], 'en el centro del campo.'],
   [[material('cone', 6, 11)], 'a la izquierda de un cono.'],
   [[token('pl', 'J1', 0, 14)], 'frente al compañero (J1).'],
-  [[token('pl', 'J1', 0, 5)], 'cerca del compañero (J1).'],
+  [[token('pl', 'J1', 0, 5)], 'por debajo del compañero (J1).'],
   [
     [token('pl', 'J1', 0, 14), token('pl', 'J2', 5, 14)],
     'frente a J1. Dos compañeros (J1 y J2, de izquierda a derecha) colocados en fila, frente a él.',

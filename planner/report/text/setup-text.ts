@@ -2,7 +2,7 @@ import { groupsOf } from '../../core/base/group-by.ts'
 import { capitalize } from '../../core/time/dates.ts'
 import type { Anchor, Board, Line, Material, View } from './boards.ts'
 import { readLineup, type Starter } from './formations.ts'
-import { distance, middleOf } from './geometry.ts'
+import { direction, distance, middleOf } from './geometry.ts'
 import type { Goal } from './goals.ts'
 import {
   contractArticles,
@@ -15,9 +15,10 @@ import {
   numberWord,
 } from './grammar.ts'
 import { rowsOf } from './material-owners.ts'
-import { type PeopleIndex, plainMention } from './people.ts'
+import { listPeople, type PeopleIndex, plainMention } from './people.ts'
 import { CENTRE, placeWords } from './places.ts'
 import { peopleSentences } from './setup-people.ts'
+import { isSurrounded } from './surroundings.ts'
 
 /** The "Disposición inicial" of a board. Everybody on it is introduced in `index` afterwards. */
 export function setupText(board: Board, index: PeopleIndex): string {
@@ -27,7 +28,9 @@ export function setupText(board: Board, index: PeopleIndex): string {
   const text = joinFilled([
     ...sentences,
     ...routeSentences(lineup.starters),
-    ...looseSentences(loose, board.view),
+    ...groupsOf(loose, ({ kind }) => kind).flatMap(
+      alike => aroundSentence(alike, lineup.starters, board.view) || looseSentences(alike, board.view),
+    ),
     ...emptyGoals(board, lineup.starters).map(({ name }) => `${capitalize(name)}, sin portero.`),
     ...board.lines.filter(line => line.kind === 'dim').map(line => measureSentence(line, board, index)),
     ...board.zones.map(zone => zone.name && `Zona «${zone.name}» ${placeWords(zone, board.view)}.`),
@@ -54,17 +57,29 @@ function routeSentences(starters: readonly Starter[]): string[] {
     })
 }
 
+/** A square on a free field in which several people play; empty for any other materials of a kind. */
+function aroundSentence(
+  alike: readonly [Material, ...Material[]],
+  starters: readonly Starter[],
+  view: View,
+): string {
+  const inside = starters.filter(starter => isSurrounded(alike.map(mark => direction(starter, mark))))
+  if (view !== 'libre' || inside.length < 2) return ''
+  const who = listPeople(inside.map(({ person }) => person))
+  return `${capitalize(countedNoun(alike.length, alike[0].words))} alrededor de ${who}.`
+}
+
 /** One sentence for the materials of a kind in a zone, with all the sides that they lie on. */
-function looseSentences(materials: readonly Material[], view: View): string[] {
-  const rows = groupsOf(materials, ({ kind }) => kind).flatMap(rowsOf)
-  const placed = materials
+function looseSentences(alike: readonly Material[], view: View): string[] {
+  const rows = rowsOf(alike)
+  const placed = alike
     .toSorted((a, b) => a.x - b.x)
     .map(material => {
       const row = rows.find(row => row.includes(material))!
       const [zone, side] = placeWords(row.length === 2 ? middleOf(row) : material, view).split(', ')
       return { material, row, zone, side }
     })
-  return groupsOf(placed, ({ material, zone }) => `${material.kind} ${zone}`).map(alike => {
+  return groupsOf(placed, ({ zone }) => zone).map(alike => {
     const [{ material, zone }] = alike
     return `${capitalize(countedNoun(alike.length, material.words))} ${joinFilled([zone, sidesOf(alike)], ', ')}.`
   })
@@ -85,8 +100,10 @@ function sidesOf(
     const isRow = sides.length > 1 && Math.max(...depths) - Math.min(...depths) < 1
     return isRow ? 'en fila' : joinList(sides)
   }
-  const areApart = left && right && right.x - left.x > 3
-  if (!areApart || sides.length < 2 || sides.includes(CENTRE)) return joinList(sides)
+  if (!left || !right) return joinList(sides)
+  // On a free field, the middle has no sides.
+  const haveSides = sides.length === 2 ? !sides.includes(CENTRE) : right.x - left.x > 8
+  if (!haveSides) return joinList(sides)
   const one = indefiniteNoun(left.words.singular).startsWith('una') ? 'una' : 'uno'
   return `${one} ${sides[0]?.includes('palo') ? 'en cada palo' : 'a cada lado'}`
 }

@@ -11,7 +11,7 @@ export function neighbourWords(subject: Point, reference: Point, view: View): st
   if (distance(subject, reference) <= nearDistance) return 'junto a'
   const [dx, dy] = [subject.x - reference.x, subject.y - reference.y]
   if (Math.abs(dx) >= 0.8 * Math.abs(dy)) return `${dx < 0 ? LEFT : RIGHT} de`
-  if (view === 'libre') return 'cerca de'
+  if (view === 'libre') return dy < 0 ? 'por encima de' : 'por debajo de'
   return dy < 0 ? 'delante de' : 'detrás de'
 }
 
