@@ -50,7 +50,8 @@ function goesOn(last: BoardAction, action: BoardAction): boolean {
     last.vuelta = true
     return true
   }
-  if (kind === 'run' && last.kind === 'run' && last.subject !== subject && isSameWay(last.words, words)) {
+  const isRun = kind === 'run' || kind === 'exit'
+  if (isRun && last.kind === kind && last.subject !== subject && isSameWay(last.words, words)) {
     last.words.push(', y', subject, 'también')
     return true
   }

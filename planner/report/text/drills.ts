@@ -616,6 +616,14 @@ P1 pass P2; P2 pass P3; P3 pass P1
 Rondo dentro de un cuadrado de conos
 libre: P1 -5.6,15.3; P2 6,4.3; P3 0.6,9.7; cone -8,3 8,3 8,17 -8,17
 P1 pass P2; P2 pass P1
+
+Dos porteros corren a por el mismo balón
+area: P1 -5,8; P2 5,8; EP 0,15
+EP hroll 0,9; P1 exit 0,9; P2 exit 0,9
+
+Caída por encima de una valla
+area: P1 -2.5,1.5; hurdle -1.2,1.5; EP 3,7
+EP hroll 1.8,1.5; P1 dive 1.8,1.5
 `
 
 export const drills: readonly Drill[] = written

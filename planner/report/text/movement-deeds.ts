@@ -44,10 +44,11 @@ function namedDeed(line: Line, subject: BoardPerson, play: Play): Words | undefi
   const { holder } = play
   const toHolder = holder && holder !== subject ? distance(play.placeOf(holder), to) : Infinity
   if (kind === 'exit') {
-    if (toHolder <= nearDistance && !play.isHigh) return ['sale', 'a los pies de', holder!]
+    const isRace = isKeeper(holder) && play.wasForNobody(to)
+    if (toHolder <= nearDistance && !play.isHigh && !isRace) return ['sale', 'a los pies de', holder!]
     const isOut = play.board.view === 'goal' && to.y > AREA_DEPTH && play.placeOf(subject).y <= AREA_DEPTH
     const way = isOut ? ['del área'] : []
-    if (play.isAtBall(to, nearDistance)) return ['sale', ...way, 'a por el balón']
+    if (isRace || play.isAtBall(to, nearDistance)) return ['sale', ...way, 'a por el balón']
     if (isOut) return ['sale', ...way]
     if (holder && isRival(holder) !== isRival(subject)) {
       const before = distance(play.placeOf(holder), play.placeOf(subject))
@@ -81,14 +82,14 @@ function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefin
   const relieved = play.relievedBy(line, subject)
   // Those who keep a goal each change places.
   if (relieved && !home) return ['releva a', relieved]
-  const isShort = distance(line.from, to) < (goal ? samePlaceDistance : LONG_WAY)
+  const { person, token } = play.follow(line.a2)
+  const left = token && person !== subject && isKeeper(person) && !play.isAt(person!, to) && person
+  const isShort = !left && distance(line.from, to) < (goal ? samePlaceDistance : LONG_WAY)
   if (isShort || materialAt(line, play)) return undefined
   if (goal) return goal === home ? undefined : ['se desplaza', `hasta ${goal}`]
   const [before, after] = [from, to].map(spot => placeWords(spot, board.view))
   if (after === BEHIND_GOAL && after !== before) return ['se desplaza', `hasta ${after}`]
-  const { person, token } = play.follow(line.a2)
-  if (token && person !== subject && isKeeper(person) && !play.isAt(person!, to))
-    return ['ocupa el sitio de', person!]
+  if (left) return ['ocupa el sitio de', left]
   const last = play.waitingAt(to, subject)
   if (!last) return undefined
   const { x, y } = play.placeOf(last)
@@ -124,8 +125,12 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
   const start = token ?? landing ?? from
   const end = play.endOf(line, subject)
   const { along, aside } = directionOf(play.lookOf(subject), { x: end.x - start.x, y: end.y - start.y })
+  const isOver = play.board.materials.some(
+    material => material.kind === 'hurdle' && isAlong(material, play.placeOf(subject), end, 0.1, 0.8),
+  )
   // Nobody dives backwards: the arrow only leads to the ball.
-  const dive = aside || (along === 'hacia atrás' ? '' : along)
+  const side = aside || (along === 'hacia atrás' ? '' : along)
+  const dive = joinFilled([side, isOver && 'por encima de la valla'], ', ')
   const way = { dive, exit: aside, punch: aside, deflect: aside || along }[kind]
   if (way !== undefined) return [way].filter(Boolean)
   // For whoever leaves the middle, but stays before the goal, "hacia delante" says enough.

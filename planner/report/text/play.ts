@@ -353,6 +353,12 @@ export class Play {
     return this.looseBall !== undefined && distance(this.looseBall, spot) <= radius
   }
 
+  /** Whether the last ball came to a spot where nobody was, so that several may run for it. */
+  wasForNobody(spot: Point): boolean {
+    const ball = this.#lastBall
+    return ball !== undefined && !this.#ends.has(`${ball.id}.2`) && distance(ball.to, spot) <= nearDistance
+  }
+
   #end(line: Line, first: BoardPerson | undefined, second: BoardPerson | undefined): void {
     if (first) this.#ends.set(`${line.id}.1`, first)
     if (second) this.#ends.set(`${line.id}.2`, second)
