@@ -29,15 +29,7 @@ export function newBoard(title?: string): Board {
 /** What coaches draw and write on a board, to be compared: its place in the library and its picture are no part of it. */
 export function contentOf(board: Board): string {
   // Boards that have been stored have their fields in another order.
-  return contentAsItIs(sanitizeBoard(board))
-}
-
-export function haveSameContent(one: Board, other: Board): boolean {
-  // Putting the fields in order takes most of the time, and is seldom needed.
-  return contentAsItIs(one) === contentAsItIs(other) || contentOf(one) === contentOf(other)
-}
-
-function contentAsItIs({ title, view, items, legend, grid, hidden, sk }: Board): string {
+  const { title, view, items, legend, grid, hidden, sk } = sanitizeBoard(board)
   // Whether pictures show the sketch is no part of it either.
   return JSON.stringify([title, view, items, legend, grid || 0, hidden ?? [], { ...sk, exp: undefined }])
 }

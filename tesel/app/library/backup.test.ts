@@ -92,7 +92,7 @@ test('what comes from outside is taken only as far as it is sound', async () => 
       { id: 'no vale' },
       null,
     ],
-    boards: [board('a', { title: 'Del archivo' }), board('dos palabras', { view: 'completo' }), board(''), 4],
+    boards: [board('a', { title: 'Del archivo' }), board('dos palabras'), board(''), 4],
     profile: {
       name: 'x'.repeat(90),
       crest: 'https://ejemplo.es/escudo.png',
@@ -105,7 +105,6 @@ test('what comes from outside is taken only as far as it is sound', async () => 
   })
   expect(toast()).toBe('Copia restaurada: 2 pizarras')
   expect([...session.saved.values()].map(({ title }) => title)).toEqual(['Del archivo', 'dos palabras'])
-  expect([...session.saved.values()].at(-1)!.view).toBe('tres')
   expect(session.folders).toEqual([
     { id: 'f', name: 'F', created: 1 },
     { id: 'g', name: '7', created: expect.any(Number) },

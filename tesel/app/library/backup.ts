@@ -1,7 +1,7 @@
 import { svg } from '../../../common/markup.ts'
 import { native } from '../../../common/native.ts'
 import { confirmBox } from '../../editor/dialogs/boxes.ts'
-import { isMadeFrom, migrateBoardView } from '../../model/board.ts'
+import { isMadeFrom } from '../../model/board.ts'
 import { boardContext } from '../../model/context.ts'
 import { SHARE_FOOTER_TEXT } from '../../model/export-image.ts'
 import { session } from '../../model/session.ts'
@@ -105,7 +105,7 @@ function followOnStage(added: readonly Board[], removed: readonly Board[]): void
   if (next && !session.dirty) openFromLibrary(next)
 }
 
-/** Every device has the examples: one that nobody has touched is no board of the coach's. */
+/** An example that nobody has touched gives way to what a coach has made of it. */
 function ownBoards(): Board[] {
   return [...session.saved.values()].filter(({ example }) => !example)
 }
@@ -131,12 +131,11 @@ function namesOf(versions: readonly Versions[]): string {
   return new Intl.ListFormat('es').format(names)
 }
 
-/** The boards as this version has them, to be compared with its own. */
+/** The boards that can be shown, without untouched examples: every device has those. */
 async function soundBoards(entries: readonly unknown[]): Promise<Board[]> {
   const boards: Board[] = []
   for (const entry of entries) {
     const board = normalizeImportedBoard(entry)
-    if (board && migrateBoardView(board)) delete board.thumb
     if (board && !board.example) boards.push(board)
     await breathe()
   }

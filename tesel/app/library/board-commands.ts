@@ -4,11 +4,12 @@ import { confirmBox } from '../../editor/dialogs/boxes.ts'
 import { markVersion } from '../../model/board.ts'
 import { boardContext } from '../../model/context.ts'
 import { markDirty, saveDraft } from '../../model/draft.ts'
+import { makeId } from '../../model/records.ts'
 import { session } from '../../model/session.ts'
 import { boardStore } from '../../model/store.ts'
 import type { Board } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
-import { copyBoard, duplicateOf, newExercises } from './copy-board.ts'
+import { copyBoard, duplicateOf } from './copy-board.ts'
 import { boardFolderName, canMoveFolder, findFolder, saveBoardFolders } from './folders.ts'
 import { boardPhases, phasesByExercise } from './phases.ts'
 import { asDrawn } from './save-board.ts'
@@ -17,7 +18,7 @@ import { storeBoards } from './store-boards.ts'
 /** What coaches do with the boards of their library. Whatever can't be stored says so instead of reporting success. */
 
 export async function duplicateBoards(boards: readonly Board[]): Promise<boolean> {
-  return storeBoards(boards.map(board => duplicateOf(board)))
+  return storeBoards(boards.map(duplicateOf))
 }
 
 export async function makeTemplate(board: Board, title: string): Promise<boolean> {
@@ -120,12 +121,12 @@ export async function moveLibraryItems(
 /** Copies boards into a folder; the phases of one exercise become a new exercise there. */
 export async function copyBoardsToFolder(boardIds: readonly string[], target: string | null): Promise<void> {
   const boards = await asDrawn(boardIds.flatMap(id => session.saved.get(id) ?? []))
-  const newExercise = newExercises()
+  const exercises = new Map(boards.map(({ ex }) => [ex, makeId()]))
   const copies = boards.map(board =>
     copyBoard(board, {
       conservarTpl: true,
       conservarEx: true,
-      exNuevo: newExercise(board.ex),
+      exNuevo: board.ex && exercises.get(board.ex),
       folder: target,
     }),
   )

@@ -1,4 +1,4 @@
-import { haveSameContent, isMadeFrom } from '../../model/board.ts'
+import { contentOf, isMadeFrom } from '../../model/board.ts'
 import { deepClone, makeId } from '../../model/records.ts'
 import { boardStore } from '../../model/store.ts'
 import type { Board } from '../../model/types.ts'
@@ -34,18 +34,9 @@ export function duplicateOf(board: Board): Board {
   return { ...copyBoard(board, { conservarTpl: true }), title: `${board.title} (copia)` }
 }
 
-/** For boards that are copied together: the phases of one exercise become a new exercise. */
-export function newExercises(): (ex: string | undefined) => string | undefined {
-  const ids = new Map<string, string>()
-  return ex => {
-    if (ex && !ids.has(ex)) ids.set(ex, makeId())
-    return ids.get(ex!)
-  }
-}
-
 /** The library's record of a board, if another window has put something else there since this one was read or saved. */
 export async function savedSince(board: Board): Promise<Board | undefined> {
   const saved = await boardStore.find(board.id)
   if (!saved || isMadeFrom(board, saved)) return
-  return haveSameContent(board, saved) ? undefined : saved
+  return contentOf(board) === contentOf(saved) ? undefined : saved
 }

@@ -137,10 +137,10 @@ test('of two versions that lie beside each other, each goes on under its name on
   const copy = [...laptop.values()][1]!
   draw(laptop, copy, { folder: 'juvenil' })
   expect(restore(phone, [...laptop.values()], false).asked.flat()).toHaveLength(1)
-  const seen = [...phone.values()].map(({ id, title, folder }) => [id === 'a', title, folder])
+  const seen = [...phone.values()].map(({ title, folder }) => [title, folder])
   expect(seen.sort()).toEqual([
-    [false, 'Salidas (copia)', 'cadete'],
-    [true, 'Salidas', 'cadete'],
+    ['Salidas (copia)', 'cadete'],
+    ['Salidas', 'cadete'],
   ])
 })
 

@@ -6,7 +6,7 @@ import { groupByExercise } from './phases.ts'
 /** It stays whole: the phases of one exercise, or a board on its own. */
 interface Exercise {
   boards: readonly Board[]
-  /** The version of each board, to tell one state of the exercise from another. */
+  /** The version of each board. */
   own: readonly string[]
   /** These and all that they were made from. */
   all: ReadonlySet<string>
@@ -30,11 +30,10 @@ export interface Comparison {
 /** Compares a file with the library. An id or a name that two exercises have in common says nothing. */
 export function compareBoards(library: readonly Board[], file: readonly Board[]): Comparison {
   const [here, there] = [exercisesOf(library), exercisesOf(file)]
-  const brought = without(there, here)
   return {
-    brought,
-    oldHere: oldOnes(without(here, there), here, there),
-    oldThere: oldOnes(brought, there, here),
+    brought: there.filter(exercise => !here.some(own => isSame(own, exercise))),
+    oldHere: oldOnes(here, there),
+    oldThere: oldOnes(there, here),
   }
 }
 
@@ -48,84 +47,70 @@ export function mergeBoards(
   keepsBoth: boolean,
 ): { added: Board[]; removed: Board[] } {
   const { brought, oldHere, oldThere } = compareBoards(library, file)
-  const added = keepsBoth
-    ? brought
-    : brought.filter(exercise => !oldThere.some(({ old }) => old === exercise))
-  const replaced = keepsBoth ? [] : oldHere.flatMap(({ old }) => old.boards)
-  const staying = library.filter(board => !replaced.includes(board))
-  const ids = new Set(staying.map(({ id }) => id))
-  const nameBeside = namer(
-    staying,
-    added.flatMap(({ boards }) => boards),
-  )
+  const unwanted = new Set(keepsBoth ? [] : [...oldHere, ...oldThere].map(({ old }) => old))
+  const news = brought.filter(exercise => !unwanted.has(exercise)).map(({ boards }) => boards)
+  const replaced = new Set([...unwanted].flatMap(({ boards }) => boards))
+  const staying = library.filter(board => !replaced.has(board))
 
-  const placed = added.flatMap(({ boards }) => {
+  const ids = new Set(staying.map(({ id }) => id))
+  const titles = new Set(staying.map(({ title }) => title))
+  const allTitles = new Set([...staying, ...news.flat()].map(({ title }) => title))
+  const added = news.flatMap(boards => {
     const ex = makeId()
-    const before = boards.map(board => replaced.find(old => isMadeFrom(board, old)))
-    const place = before.find(Boolean)
-    const nameOf = place ? (title: string) => nameInPlace(title, place.title) : nameBeside(boards)
-    return boards.map((board, i) => {
-      const id = [before[i]?.id, board.id].find(id => id && !ids.has(id)) ?? makeId()
+    const place = library.find(old => replaced.has(old) && boards.some(board => isMadeFrom(board, old)))
+    const rename = place
+      ? (title: string) => (plainTitle(title) === plainTitle(place.title) ? place.title : title)
+      : boards.some(({ title }) => titles.has(title))
+        ? copyNamer(boards, allTitles)
+        : (title: string) => title
+    return boards.map(board => {
+      const id = ids.has(board.id) ? makeId() : board.id
+      const title = rename(board.title)
       ids.add(id)
+      allTitles.add(title)
+      // Where it was filed here is not the other device's to undo.
       const { folder } = place ?? board
-      const versions = versionsOf(board)
-      return { ...board, id, title: nameOf(board.title), folder, versions, ...(board.ex && { ex }) }
+      return { ...board, id, title, folder, versions: versionsOf(board), ...(board.ex && { ex }) }
     })
   })
-  return { added: placed, removed: replaced.filter(({ id }) => !ids.has(id)) }
+  return { added, removed: library.filter(board => replaced.has(board) && !ids.has(board.id)) }
 }
 
 function exercisesOf(boards: readonly Board[]): Exercise[] {
   const exercises = groupByExercise(boards, ({ id, ex }) => ex ?? id)
   return [...exercises.values()].map(boards => ({
     boards,
-    own: boards.map(board => versionsOf(board).at(-1)!).sort(),
+    own: boards.map(board => versionsOf(board).at(-1)!),
     all: new Set(boards.flatMap(versionsOf)),
   }))
 }
 
-function without(exercises: readonly Exercise[], others: readonly Exercise[]): Exercise[] {
-  const known = new Set(others.map(({ own }) => String(own)))
-  return exercises.filter(({ own }) => !known.has(String(own)))
-}
-
-/** Those with a later version on the other side only: whoever has both already wants both. */
-function oldOnes(
-  exercises: readonly Exercise[],
-  beside: readonly Exercise[],
-  opposite: readonly Exercise[],
-): Versions[] {
+/** Those with a later version on the other side. Whoever has both already wants both. */
+function oldOnes(exercises: readonly Exercise[], others: readonly Exercise[]): Versions[] {
   return exercises.flatMap(old => {
-    const last = opposite.find(other => isLater(other, old))
-    return last && !beside.some(other => isLater(other, old)) ? { old, last } : []
+    const later = others.filter(other => isMadeOf(other, old))
+    const isWanted =
+      later.some(other => isSame(other, old)) ||
+      exercises.some(other => other !== old && isMadeOf(other, old))
+    return later[0] && !isWanted ? { old, last: later[0] } : []
   })
 }
 
-/** Whether an exercise was made from all boards of another one. */
-function isLater({ own, all }: Exercise, old: Exercise): boolean {
-  return old.own.every(version => all.has(version)) && String(own) !== String(old.own)
+/** Whether an exercise has all boards of another one, as they are or drawn on. */
+function isMadeOf({ all }: Exercise, { own }: Exercise): boolean {
+  return own.every(version => all.has(version))
 }
 
-type Rename = (title: string) => string
+function isSame(one: Exercise, other: Exercise): boolean {
+  return isMadeOf(one, other) && isMadeOf(other, one)
+}
 
-/** Finds new names for an exercise that is added, where a board of the library has one of its own. */
-function namer(library: readonly Board[], added: readonly Board[]): (exercise: readonly Board[]) => Rename {
-  const taken = new Set(library.map(({ title }) => title))
-  const known = new Set([...library, ...added].map(({ title }) => title))
-  return exercise => {
-    const titles = exercise.map(({ title }) => title)
-    if (!titles.some(title => taken.has(title))) return title => title
-    let n = 1
-    const rename: Rename = title => `${plainTitle(title)} (copia${n > 1 ? ` ${n}` : ''})`
-    while (titles.some(title => known.has(rename(title)))) n++
-    for (const title of titles) known.add(rename(title))
-    return rename
+/** "Salidas (copia)", or with the first number that leaves every title free. */
+function copyNamer(boards: readonly Board[], taken: ReadonlySet<string>): (title: string) => string {
+  for (let n = 1; ; n++) {
+    const rename = (title: string) => `${plainTitle(title)} (copia${n > 1 ? ` ${n}` : ''})`
+    if (!boards.some(({ title }) => taken.has(rename(title)))) return rename
   }
-}
-
-/** A later version is called as its coach has called it; which copy it is depends on the library. */
-function nameInPlace(title: string, before: string): string {
-  return plainTitle(title) === plainTitle(before) ? before : title
 }
 
 export function plainTitle(title: string): string {

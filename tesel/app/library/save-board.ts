@@ -1,6 +1,6 @@
 import { svg } from '../../../common/markup.ts'
 import { confirmBox } from '../../editor/dialogs/boxes.ts'
-import { haveSameContent, markVersion } from '../../model/board.ts'
+import { contentOf, markVersion } from '../../model/board.ts'
 import { boardContext } from '../../model/context.ts'
 import { saveDraft } from '../../model/draft.ts'
 import { renderBoardImage } from '../../model/export-image.ts'
@@ -39,7 +39,7 @@ export async function saveBoard(showsMessage: boolean): Promise<boolean> {
   const isCopy = !!(await savedSince(board))
   if (isCopy) becomeCopy(board)
   const last = session.saved.get(board.id)
-  if (!last || !haveSameContent(board, last)) markVersion(board)
+  if (!last || contentOf(board) !== contentOf(last)) markVersion(board)
   board.thumb = await thumbOf(board)
   if (board.folder === undefined) board.folder = last?.folder ?? null
   board.example = false

@@ -8,7 +8,7 @@ export function pinnedGesture(from: PointerPosition): Gesture {
   let warned = false
   return {
     move({ screen }) {
-      if (warned || pointDistance(screen, from.screen) <= Math.max(6, slack())) return
+      if (warned || pointDistance(screen, from.screen) <= slack()) return
       warned = true
       warnPinned()
     },

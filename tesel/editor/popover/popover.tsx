@@ -154,7 +154,7 @@ function dragPopoverGrip(event: PointerEvent, pop: HTMLElement): void {
   const follow = (move: globalThis.PointerEvent) => {
     if (move.pointerId !== pointerId) return
     const [dx, dy] = [move.clientX - clientX, move.clientY - clientY]
-    moved ||= Math.abs(dx) + Math.abs(dy) > Math.max(5, slack())
+    moved ||= Math.abs(dx) + Math.abs(dy) > slack()
     if (popoverState.mini || !moved) return
     const stage = stageSize(pop)
     const x = clamp(left + dx, 4, stage.w - pop.offsetWidth - 4)
