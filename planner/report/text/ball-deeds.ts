@@ -1,7 +1,7 @@
 import { type BallWords, badgeWords, ballWords, CROSSED } from './action-words.ts'
 import type { Board, Line, Material } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
-import { distance, nearest } from './geometry.ts'
+import { distance, nearest, samePlaceDistance } from './geometry.ts'
 import { goalAt, goalBeside, OWN_GOAL, otherGoalAt } from './goals.ts'
 import { definiteNoun, indefiniteNoun, joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper, isPlayer } from './people.ts'
@@ -81,8 +81,9 @@ function receiverOf(
   const spots = target || cross ? [] : [to, material ?? to]
   const receiver = tied ?? spots.map(spot => play.receiverAt(spot, subject)).find(Boolean)
   if (!receiver || receiver === subject) return undefined
-  // Nobody shoots at a goalkeeper who waits beside the goal, nor at a player who covers a post.
-  const isInTheWay = isPlayer(receiver) || (isKeeper(receiver) && !play.keepersAt(to).includes(receiver))
+  // Nobody shoots at a goalkeeper who waits beside the goal or has left it, nor at a player who covers a post.
+  const isKept = play.keepersAt(to).includes(receiver) && distance(play.placeOf(receiver), to) <= samePlaceDistance
+  const isInTheWay = isPlayer(receiver) || (isKeeper(receiver) && !isKept)
   return STRIKES.includes(kind) && isInTheWay && goalBeside(to, play.board) ? undefined : receiver
 }
 
