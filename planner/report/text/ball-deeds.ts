@@ -1,7 +1,7 @@
 import { type BallWords, badgeWords, ballWords, CROSSED } from './action-words.ts'
 import type { Board, Line, Material } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
-import { distance, nearest, samePlaceDistance } from './geometry.ts'
+import { distance, nearest } from './geometry.ts'
 import { goalAt, goalBeside, OWN_GOAL, otherGoalAt } from './goals.ts'
 import { definiteNoun, indefiniteNoun, joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper, isPlayer } from './people.ts'
@@ -20,6 +20,9 @@ const STRIKES = ['shot', 'strike', 'volley']
 /** Metres from a goalkeeper to a ball that he is there to save: one beside him, or one at his goal. */
 const BESIDE_KEEPER = 4.5
 const IN_HIS_GOAL = 9
+
+/** Metres from the place that a goalkeeper has left to where a shot at it is no longer at him. */
+const OUT_OF_REACH = 5
 
 /** Metres from which a goalkeeper's throw brings the ball into play, and isn't for a partner close by. */
 const THROW_OUT = 12
@@ -83,7 +86,7 @@ function receiverOf(
   if (!receiver || receiver === subject) return undefined
   // Nobody shoots at a goalkeeper who waits beside the goal or has left it, nor at a player who covers a post.
   const isKept =
-    play.keepersAt(to).includes(receiver) && distance(play.placeOf(receiver), to) <= samePlaceDistance
+    play.keepersAt(to).includes(receiver) && distance(play.placeOf(receiver), to) <= OUT_OF_REACH
   const isInTheWay = isPlayer(receiver) || (isKeeper(receiver) && !isKept)
   return STRIKES.includes(kind) && isInTheWay && goalBeside(to, play.board) ? undefined : receiver
 }

@@ -174,11 +174,12 @@ export function lookingOut(token: Token, tokens: readonly Token[], goals: readon
   return areAbove ? { ...token, rot: -UNTURNED } : token
 }
 
-/** Whoever stands at a place turns to a ball that comes from aside or behind, unless his goal has a net. */
+/** Whoever stands at a place turns to a ball from aside; in a goal only to one from behind, unless it has a net. */
 export function turnedTo(token: Token, place: Point, ball: Point, board: Board): Token {
-  const hasNet = isBeforeGoal(place, board) && inGoal(place, board.goals)?.marks.length !== 2
+  const goal = inGoal(place, board.goals)
+  const hasNet = isBeforeGoal(place, board) && goal?.marks.length !== 2
   const way = direction(place, ball)
-  const seesIt = dot(facing(token.rot ?? UNTURNED), way) > 0.5
+  const seesIt = dot(facing(token.rot ?? UNTURNED), way) > (goal ? -0.5 : 0.5)
   return hasNet || seesIt ? token : { ...token, rot: degreesOf(way) }
 }
 
