@@ -1,6 +1,15 @@
 import type { Locator } from '@playwright/test'
-import { answer, button, goToCalendar, jumpTo, openCalendar, stockCalendar } from '../calendar/calendar.ts'
-import { openCard, openClub, saveCard, showCardTab, storedTeams, tab } from '../club/teams.ts'
+import {
+  answer,
+  button,
+  day,
+  goToCalendar,
+  jumpTo,
+  openCalendar,
+  step,
+  stockCalendar,
+} from '../calendar/calendar.ts'
+import { openCard, openClub, saveCard, showCardTab, storedTeams, tab, teamCard } from '../club/teams.ts'
 import {
   addBlock,
   blockCards,
@@ -124,6 +133,55 @@ test('two devices that stay open show each other’s work, and keep it', async (
       .poll(() => storedTeams(cloud, tree)[0])
       .toMatchObject({ p: '4', ms: [{ n: '1ª vuelta' }, { n: 'Tramo final' }] })
   })
+})
+
+test('teams that go up a category take along what is open for them elsewhere', async ({
+  page: laptop,
+  newDevice,
+  planner,
+  cloud,
+}) => {
+  const mobile = await newDevice()
+  const tree = planner.marta
+  for (const page of [laptop, mobile]) {
+    await stockCalendar(page, cloud, tree)
+    await openCalendar(page, planner)
+    await jumpTo(page, 'juvenil')
+  }
+  await step(mobile, 'Siguiente')
+  await button(day(mobile, '2026-03-16'), '+ Añadir entrenamiento').click()
+  await answer(mobile, 'Nuevo entrenamiento')
+  await addBlock(mobile, 'Parte principal', { minutes: 20 })
+
+  await openClub(laptop, 'Organización')
+  for (const [team, next] of [
+    ['Juvenil', 'Sénior'],
+    ['Cadete', 'Juvenil'],
+  ] as const) {
+    await openCard(laptop, team)
+    await teamCard(laptop).getByLabel('Nombre').fill(next)
+    await saveCard(laptop)
+  }
+  await expect(mobile.getByLabel('Nombre del equipo')).toHaveValue('Sénior')
+  await save(mobile, 'Del campo')
+  const places = () => [...cloud.under(`${tree}/cal/`).values()]
+  await expect.poll(() => places().find(({ date }) => date === '2026-03-16')?.team).toBe('Sénior')
+
+  await goToCalendar(laptop)
+  const objective = laptop.getByRole('textbox', { name: 'Objetivo de la semana' })
+  await objective.fill('Salidas')
+  await objective.blur()
+  await expect.poll(() => cloud.read(`${tree}/wk/Sénior|2026-03-09`)?.goal).toBe('Salidas')
+
+  // A day that one already prepared is being chosen for.
+  await leave(mobile)
+  await button(day(mobile, '2026-03-19'), '+ Añadir entrenamiento').click()
+  await answer(mobile, 'Uno ya preparado')
+  await openClub(laptop, 'Organización')
+  await openCard(laptop, 'Sénior')
+  await teamCard(laptop).getByLabel('Nombre').fill('Primer equipo')
+  await saveCard(laptop)
+  await expect(mobile.locator('.pick-banner')).toContainText('Primer equipo')
 })
 
 test('a question that stood open replaces nothing that was written meanwhile', async ({

@@ -2,6 +2,7 @@ import { useStore } from 'zustand'
 import { recordOf, textOf } from '../base/stored.ts'
 import type { CloudStore, CollectionSnapshot } from '../cloud/store.ts'
 import type { View } from '../profile/context.ts'
+import { onTeamRenames } from '../teams/team-store.ts'
 import { addDays, isoDate, parseIsoDate, todayIso } from '../time/dates.ts'
 import { type TreeState, treeStore } from '../trees/tree-store.ts'
 
@@ -100,6 +101,15 @@ export const getCalendarStore = calendarStore.getState
 export function patchCalendarStore(patch: Partial<Omit<CalendarState, 'tree' | 'loaded' | 'wk'>>): void {
   calendarStore.setState(patch)
 }
+
+onTeamRenames(renames => {
+  const byNow = <T extends { readonly team: string }>(chosen: T | undefined): T | undefined =>
+    chosen && { ...chosen, team: renames.get(chosen.team) ?? chosen.team }
+  const { ct, cpick, pre, sv } = getCalendarStore()
+  // A session that is being placed ends its own choice, and no other.
+  const pick = cpick?.busy ? cpick : byNow(cpick)
+  patchCalendarStore({ ct: renames.get(ct) ?? ct, cpick: pick, pre: byNow(pre), sv: byNow(sv) })
+})
 
 /** What a screen needs of the state; it is painted again when that changes. */
 export function useCalendarStore<S>(select: (state: CalendarState) => S): S {

@@ -94,6 +94,16 @@ teamStore.subscribe((state, before) => {
   if (state.own !== before.own) setHiddenTeamNames(hiddenTeamNames())
 })
 
+/** Tells of new names, by the old ones, once they show here: whichever device has renamed the teams. The answer ends that. */
+export function onTeamRenames(follow: (renames: ReadonlyMap<string, string>) => void): () => void {
+  return teamStore.subscribe((state, before) => {
+    if (state.own === before.own || state.tree !== before.tree) return
+    const names = new Map(allTeams(state).map(({ id, n }) => [id, n]))
+    const renamed = allTeams(before).filter(({ id, n }) => names.has(id) && names.get(id) !== n)
+    if (renamed.length) follow(new Map(renamed.map(({ id, n }) => [n, names.get(id)!])))
+  })
+}
+
 let cloud: CloudStore | undefined
 
 export function bindTeamStore(store: CloudStore): void {

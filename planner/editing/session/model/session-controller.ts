@@ -6,6 +6,7 @@ import { newItemFolder, rememberNewItemFolder } from '../../../core/folders/fold
 import { editorLeaveHook, navMemory } from '../../../core/profile/editor-handover.ts'
 import { editorReturn } from '../../../core/profile/editor-return.ts'
 import { getSessionStore, patchSessionStore, sessionStore } from '../../../core/sessions/session-store.ts'
+import { onTeamRenames } from '../../../core/teams/team-store.ts'
 import { type EditorHost, leaveFor } from '../../editor/editor-host.ts'
 import { followNews } from '../../editor/follow-news.ts'
 import { createRecovery } from '../../editor/recovery.ts'
@@ -133,8 +134,15 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
         readLatest,
         follow: withSaveResults,
       })
+      // A session that was never saved has no day yet that would tell.
+      const endRenames = onTeamRenames(renames =>
+        copy.history.amend(state =>
+          state.cur ? state : { ...state, team: renames.get(state.team) ?? state.team },
+        ),
+      )
       return () => {
         isOpen = false
+        endRenames()
         endKeeping()
         endNews()
         rememberNewItemFolder('tr', '')
