@@ -203,6 +203,20 @@ test('what only has an id or a name in common lies beside, unasked, under a name
   ])
 })
 
+test('examples that nobody has made anything of are neither brought nor kept', async () => {
+  const example = (id: string, more = {}) => board(id, { example: true, ...more })
+  session.saved = new Map(['x', 'y', 'z'].map(id => [id, example(id, { title: 'Ejemplo' })]))
+  await restore({
+    boards: [
+      board('x'),
+      example('y', { updated: 2 }),
+      example('z', { ex: 'e' }),
+      board('w', { ex: 'e', exN: 2 }),
+    ],
+  })
+  expect(titles()).toEqual(['x', 'Ejemplo', 'z', 'w'])
+})
+
 test('a board goes into the folder of the same name, where there is one', async () => {
   const folders = [
     { id: 'h', name: 'Altos', parent: 'g' },

@@ -105,9 +105,13 @@ function followOnStage(added: readonly Board[], removed: readonly Board[]): void
   if (next && !session.dirty) openFromLibrary(next)
 }
 
-/** An example that nobody has touched gives way to what a coach has made of it. */
 function ownBoards(): Board[] {
-  return [...session.saved.values()].filter(({ example }) => !example)
+  return [...session.saved.values()].filter(isOwn)
+}
+
+/** Every device has the examples. One that nobody has drawn on, or added a phase to, gives way. */
+function isOwn({ example, ex }: Board): boolean {
+  return !example || !!ex
 }
 
 /** Where one version was made from the other, the coach says whether both stay; nothing, if he wants no restoring. */
@@ -131,12 +135,11 @@ function namesOf(versions: readonly Versions[]): string {
   return new Intl.ListFormat('es').format(names)
 }
 
-/** The boards that can be shown, without untouched examples: every device has those. */
 async function soundBoards(entries: readonly unknown[]): Promise<Board[]> {
   const boards: Board[] = []
   for (const entry of entries) {
     const board = normalizeImportedBoard(entry)
-    if (board && !board.example) boards.push(board)
+    if (board && isOwn(board)) boards.push(board)
     await breathe()
   }
   return boards

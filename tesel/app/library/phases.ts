@@ -60,7 +60,7 @@ export function exerciseCards(boards: readonly Board[], openId?: string): Board[
 export async function addPhase(board: Board): Promise<Board | null> {
   const isFirst = !board.ex
   if (isFirst) {
-    const exercise = { ex: makeId(), exN: 1, example: false }
+    const exercise = { ex: makeId(), exN: 1 }
     Object.assign(board, exercise)
     // The stage holds a copy of its own: its next save would take the board out of the exercise again.
     if (boardContext.board?.id === board.id) Object.assign(boardContext.board, exercise)
