@@ -91,10 +91,10 @@ function nameOf({ deeds, scenes, has, badge, ownBalls }: KeeperWork): string {
 
 function categoriesOf({ deeds, has, badge, ownBalls, hasRival, hasDribbler }: KeeperWork): string[] {
   const balls = deeds.filter(({ tipo }) => tipo === 'balon')
-  const highBalls = balls.filter(
-    ({ keeper, kind, noun = '' }) => CROSSED.includes(kind) && (keeper || CROSSES.includes(noun)),
+  const hasCross = balls.some(
+    ({ keeper, object, kind, noun = '' }) =>
+      CROSSED.includes(kind) && ((keeper && object) || CROSSES.includes(noun)),
   )
-  const hasCross = highBalls.some(({ object, noun = '' }) => object || CROSSES.includes(noun))
   // He comes out for the ball before, or for the first one.
   const ballsOfExits = deeds.flatMap(({ kind, ending }, at) => {
     const ball = deeds.slice(0, at).findLast(({ tipo }) => tipo === 'balon') ?? balls[0]
@@ -102,10 +102,9 @@ function categoriesOf({ deeds, has, badge, ownBalls, hasRival, hasDribbler }: Ke
   })
   const atFeet =
     deeds.some(isAtFeet) ||
-    ballsOfExits.some(ball => GROUND_BALLS.includes(ball)) ||
-    (has('exit') && hasRival && highBalls.length === 0)
+    ballsOfExits.some(ball => GROUND_BALLS.includes(ball) || (hasRival && !CROSSED.includes(ball)))
   // A shot that is parried may go up or along the ground.
-  const isHigh = ballsOfExits.some(ball => ball !== 'shot') && !atFeet
+  const isHigh = !atFeet && ballsOfExits.some(ball => ball !== 'shot')
   const ownBall = ownBalls.find(({ kind }) => [...LONG_BALLS, ...SHORT_BALLS].includes(kind))
   const rules: readonly [applies: boolean, category: string, subcategory: string][] = [
     [has('catch') || ['catch', 'mid', 'low'].includes(badge), 'Bajo palos', 'Blocaje'],
