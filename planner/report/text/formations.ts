@@ -1,11 +1,11 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import type { Board, Material, Point, Token, View } from './boards.ts'
 import { dot, facing } from './geometry.ts'
-import { goalAt, isBeforeGoal, OWN_GOAL, standWords } from './goals.ts'
+import { goalAt, standWords } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { isAlong, shareMaterials } from './material-owners.ts'
 import { type BoardPerson, isKeeper, isPlayer, type PeopleIndex, positionsOn } from './people.ts'
-import { BEHIND_GOAL, CENTRE, LEFT, RIGHT, withoutSide } from './places.ts'
+import { CENTRE, LEFT, RIGHT, withoutSide } from './places.ts'
 import { isHeld, materialsAround } from './surroundings.ts'
 
 /** How the people and materials of a board stand before the exercise begins. */
@@ -73,13 +73,6 @@ const WALL_GAP = 1.9
 export function readLineup(board: Board, index: PeopleIndex): Lineup {
   const positions = index.personas.flatMap(person => positionsOn(person, board))
   const { onWay, ownedBy } = shareMaterials(board, index)
-  const keepers = positions.filter(token => isKeeper(index.de(token)))
-  /** Farther out, too, somebody keeps the goal, if nobody else is in it and others wait. */
-  const isAhead = (token: Token) =>
-    hasBallAt(token, board) &&
-    isBeforeGoal(token, board) &&
-    keepers.some(other => !hasBallAt(other, board)) &&
-    !keepers.some(other => goalAt(other, board) === OWN_GOAL)
   const starters = groupsOf(positions, token => index.de(token)).map(([token, next]): Starter => {
     const person = index.de(token)!
     const place = standWords(token, board)
@@ -92,7 +85,7 @@ export function readLineup(board: Board, index: PeopleIndex): Lineup {
       y: token.y,
       person,
       token,
-      goal: isKeeper(person) ? goalAt(token, board) || (isAhead(token) ? OWN_GOAL : '') : '',
+      goal: isKeeper(person) ? goalAt(token, board) : '',
       moves: next !== undefined,
       place: place === CENTRE ? '' : place,
       zone: [LEFT, RIGHT, CENTRE].reduce(withoutSide, place),
@@ -102,14 +95,6 @@ export function readLineup(board: Board, index: PeopleIndex): Lineup {
     }
   })
   return { starters, formations: findFormations(starters, board.view), loose: ownedBy(undefined) }
-}
-
-/** Whether a ball comes to somebody where he stands at first, or he goes for one from there. */
-function hasBallAt(token: Token, { lines }: Board): boolean {
-  return lines.some(
-    ({ kind, a1, a2 }) =>
-      !['gk', 'run', 'dim', 'plain'].includes(kind) && [a1?.id, a2?.id].includes(token.id),
-  )
 }
 
 function findFormations(starters: readonly Starter[], view: View): Formation[] {
@@ -193,7 +178,7 @@ function rowsFrom(first: Starter, shape: 'fila' | 'columna', candidates: readonl
     const [one, other, third] = members
     if (one && other && !third) {
       const aside = Math.abs(one[across] - other[across])
-      if (gaps[0]! > GAP_OF_TWO || (aside > 1 && aside > DIAGONAL * gaps[0]!)) return []
+      if (gaps[0]! > GAP_OF_TWO || aside > DIAGONAL * gaps[0]!) return []
     }
     const isWall =
       shape === 'fila' && members.length > 2 && Math.max(...gaps) < WALL_GAP && members.every(mayBlock)
@@ -220,8 +205,8 @@ function isPairAcross(members: readonly Starter[]): members is PairAcross['membe
 }
 
 /** Whoever is in goal opens the text on his own, as does a goalkeeper among others. */
-function standsBetween({ x, y, person, goal, zone }: Starter, left: Starter, right: Starter): boolean {
-  if (goal || zone === BEHIND_GOAL || (isKeeper(person) && !isKeeper(left.person))) return false
+function standsBetween({ x, y, person, goal }: Starter, left: Starter, right: Starter): boolean {
+  if (goal || (isKeeper(person) && !isKeeper(left.person))) return false
   // Nobody stands between two who have their backs to him.
   if (dot(facing(left.token.rot ?? -90), { x: x - left.x, y: y - left.y }) < 0) return false
   const away = Math.abs(y - (left.y + right.y) / 2)

@@ -68,10 +68,7 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
     const inside = keepers.find(keeper => surround(members, keeper))
     const middle = placeWords(middleOf(members), board.view)
     if (inside) return rankSentence(formation, middle, `alrededor de ${plainMention(inside.person)}`)
-    // Nobody plays with a goalkeeper who waits, if another is in goal.
-    const inGoal = keepers.filter(({ goal }) => goal)
-    const playing = inGoal.length > 0 ? inGoal : keepers
-    const keeper = playing.find(({ token }) => facesPoint(token, middleOf(members)))
+    const keeper = keepers.find(({ token }) => facesPoint(token, middleOf(members)))
     const justNamed =
       keepers.length === 1 && members.some(({ person }) => lastPhrase.endsWith(` ${person.sigla}`))
     const isInShape = keeper && formation.shape !== 'grupo'

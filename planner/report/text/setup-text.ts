@@ -100,10 +100,7 @@ function sidesOf(
     const isRow = sides.length > 1 && Math.max(...depths) - Math.min(...depths) < 1
     return isRow ? 'en fila' : joinList(sides)
   }
-  if (!left || !right) return joinList(sides)
-  // On a free field, the middle has no sides.
-  const haveSides = sides.length === 2 ? !sides.includes(CENTRE) : right.x - left.x > 8
-  if (!haveSides) return joinList(sides)
+  if (!left || !right || sides.length < 2 || sides.includes(CENTRE)) return joinList(sides)
   const one = indefiniteNoun(left.words.singular).startsWith('una') ? 'una' : 'uno'
   return `${one} ${sides[0]?.includes('palo') ? 'en cada palo' : 'a cada lado'}`
 }
