@@ -268,11 +268,9 @@ export class Play {
     if (!isKeeper(mover) || !['gk', 'run'].includes(kind)) return undefined
     const next = this.ballAfter(line)
     const spot = this.follow(a2).token ?? to
-    const goal = goalAt(spot, this.board)
-    const inGoal = this.keepers.filter(keeper => {
-      const place = this.placeOf(keeper)
-      return keeper !== mover && isBeforeGoal(place, this.board) && goalAt(place, this.board) === goal
-    })
+    const inGoal = this.keepers.filter(
+      keeper => keeper !== mover && isBeforeGoal(this.placeOf(keeper), this.board),
+    )
     const relieved = this.nearestTo(spot, inGoal, AT_SPOT)
     const plays = next && this.nearestTo(next.from, this.people, samePlaceDistance)
     return relieved === plays ? undefined : relieved
