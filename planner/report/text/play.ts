@@ -284,9 +284,8 @@ export class Play {
   endOf(line: Line, mover: BoardPerson | undefined): Point {
     const relieved = this.relievedBy(line, mover)
     if (relieved) return this.placeOf(relieved)
-    const { person, token, material } = this.follow(line.a2)
-    if (!token) return material ?? line.to
-    return person === mover || !this.isAt(person!, token) ? token : line.to
+    const { token, material } = this.follow(line.a2)
+    return token ?? material ?? line.to
   }
 
   /** The ball goes to somebody, or to a spot. */
