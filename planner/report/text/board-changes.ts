@@ -5,8 +5,8 @@ import type { Board, Material, Token } from './boards.ts'
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { standWords } from './goals.ts'
 import { anotherNoun, contractArticles, countedNoun, joinFilled, joinList } from './grammar.ts'
-import { type BoardPerson, isKeeper, type PeopleIndex, plainMention, positionsOn } from './people.ts'
-import { combinePlaces, keeperPlace, placeWords, shiftWords } from './places.ts'
+import { type BoardPerson, type PeopleIndex, plainMention, positionsOn } from './people.ts'
+import { combinePlaces, placeWords, shiftWords } from './places.ts'
 import { materialsAround, neighbourWords } from './surroundings.ts'
 
 /** Metres by which a material may shift and still be where it was. */
@@ -69,13 +69,12 @@ function personChange(person: BoardPerson, relation: BoardRelation, boards: Comp
 /** Within one zone the place alone would tell no change, so materials, a neighbour or the way there do. */
 function newPlace(now: Token, was: Token | undefined, { after, index, starts, told }: Comparison): string {
   const near = changeable(after).filter(material => distance(material, now) <= nearDistance)
-  const placeOf = (token: Token) => {
-    const place = standWords(token, after)
-    return isKeeper(index.de(token)) ? keeperPlace(token, place) : place
-  }
   for (const material of near) told.add(material)
-  const isSameZone = was && placeOf(was) === placeOf(now)
-  const words = combinePlaces(isSameZone ? '' : placeOf(now), materialsAround(now, near, after.view))
+  const isSameZone = was && standWords(was, after) === standWords(now, after)
+  const words = combinePlaces(
+    isSameZone ? '' : standWords(now, after),
+    materialsAround(now, near, after.view),
+  )
   if (words || !was) return words
   const others = starts.filter(start => start !== now)
   const neighbour = nearest(others, now)

@@ -2,7 +2,7 @@ import { groupsOf } from '../../core/base/group-by.ts'
 import type { Board, Material, Point, Token, View } from './boards.ts'
 import { direction, distance, dot, facing, middleOf, nearDistance, nearest } from './geometry.ts'
 import { definiteNoun } from './grammar.ts'
-import { BESIDE_POST, POST, placeWords, sideNames } from './places.ts'
+import { BESIDE_POST, keeperPlace, POST, placeWords, sideNames } from './places.ts'
 
 /** A goal of the field, one that the coach put up, or two marks with a goalkeeper between them. */
 export interface Goal extends Point {
@@ -152,7 +152,9 @@ export function standWords(token: Token, board: Board): string {
   const kept = inGoal(token, board.goals)
   if (kept?.marks.length === 1) return `${token.kind === 'gk' ? 'en' : 'junto a'} ${kept.name}`
   const beside = token.kind === 'gk' && !kept && inGoal(token, otherGoals(board), BESIDE_OTHER)
-  return beside ? `junto a ${beside.name}` : placeWords(token, board.view)
+  if (beside) return `junto a ${beside.name}`
+  const place = placeWords(token, board.view)
+  return token.kind === 'gk' ? keeperPlace(token, place) : place
 }
 
 /** The name of the goal that the coach put up and to which a ball goes; empty where there is none. */

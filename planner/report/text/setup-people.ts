@@ -1,11 +1,11 @@
 import { capitalize } from '../../core/time/dates.ts'
 import type { Board, Material } from './boards.ts'
 import { type Lineup, type PairAcross, type Rank, type Starter, WITH_BALL } from './formations.ts'
-import { facesPoint, middleOf, nearest } from './geometry.ts'
+import { direction, facesPoint, middleOf, nearest } from './geometry.ts'
 import { countedNoun, joinFilled, joinList, numberWord } from './grammar.ts'
 import { isKeeper, type PeopleIndex, plainMention, rolePlurals } from './people.ts'
-import { CENTRE, combinePlaces, keeperPlace, LEFT, placeWords, RIGHT, withoutSide } from './places.ts'
-import { isHeld, neighbourWords } from './surroundings.ts'
+import { CENTRE, combinePlaces, LEFT, placeWords, RIGHT, withoutSide } from './places.ts'
+import { isHeld, isSurrounded, neighbourWords } from './surroundings.ts'
 
 interface PeopleSentences {
   readonly sentences: readonly string[]
@@ -94,16 +94,11 @@ function isUnplaced({ place, isBeside }: Starter): boolean {
 
 /** Whether somebody stands in the middle of at least three others. */
 function surround(members: readonly Starter[], inner: Starter): boolean {
-  if (members.length < 3) return false
-  return (['x', 'y'] as const).every(axis => {
-    const others = members.map(member => member[axis])
-    return inner[axis] > Math.min(...others) + 1 && inner[axis] < Math.max(...others) - 1
-  })
+  return isSurrounded(members.map(member => direction(inner, member)))
 }
 
-/** As goalkeepers see it; and a side that is in the name already isn't told twice. */
-function placeOf({ person, token, place }: Starter): string {
-  if (place && isKeeper(person)) return keeperPlace(token, place)
+/** A side that is in the name already isn't told twice. */
+function placeOf({ person, place }: Starter): string {
   return [LEFT, RIGHT].find(side => person.nombre.endsWith(side.slice(1)))
     ? [LEFT, RIGHT].reduce(withoutSide, place)
     : place
