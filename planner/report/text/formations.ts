@@ -64,7 +64,7 @@ const GAP_OF_TWO = 5
 /** Metres between one of three and the line of the others, up to which they stand in no triangle. */
 const FLAT = 3
 
-/** How much two may be out of line, of the metres between them. */
+/** How much neighbours may be out of line, of the metres between them. */
 const DIAGONAL = 0.45
 
 /** Metres between neighbours who stand shoulder to shoulder. */
@@ -168,18 +168,15 @@ function rowsFrom(first: Starter, shape: 'fila' | 'columna', candidates: readonl
 
   const rows: Starter[][] = []
   for (const [at, member] of inLine.entries()) {
-    const last = inLine[at - 1]
-    if (last && (last.zone === member.zone || member[along] - last[along] <= RANK_GAP))
-      rows.at(-1)!.push(member)
+    const last = inLine[at - 1] ?? member
+    const gap = member[along] - last[along]
+    const isNext = last.zone === member.zone || gap <= RANK_GAP
+    if (isNext && Math.abs(member[across] - last[across]) < DIAGONAL * gap) rows.at(-1)!.push(member)
     else rows.push([member])
   }
   return rows.flatMap(members => {
     const gaps = members.slice(1).map((member, at) => member[along] - members[at]![along])
-    const [one, other, third] = members
-    if (one && other && !third) {
-      const aside = Math.abs(one[across] - other[across])
-      if (gaps[0]! > GAP_OF_TWO || aside > DIAGONAL * gaps[0]!) return []
-    }
+    if (members.length === 2 && gaps[0]! > GAP_OF_TWO) return []
     const isWall =
       shape === 'fila' && members.length > 2 && Math.max(...gaps) < WALL_GAP && members.every(mayBlock)
     return [{ shape: isWall ? 'barrera' : shape, members }]
