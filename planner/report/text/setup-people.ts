@@ -1,11 +1,14 @@
 import { capitalize } from '../../core/time/dates.ts'
 import type { Board, Material } from './boards.ts'
 import { type Lineup, type PairAcross, type Rank, type Starter, WITH_BALL } from './formations.ts'
-import { direction, facesPoint, middleOf, nearest } from './geometry.ts'
+import { direction, distance, facesPoint, middleOf, nearest } from './geometry.ts'
 import { countedNoun, joinFilled, joinList, numberWord } from './grammar.ts'
 import { isKeeper, type PeopleIndex, plainMention, rolePlurals } from './people.ts'
 import { CENTRE, combinePlaces, LEFT, placeWords, RIGHT, withoutSide } from './places.ts'
 import { isHeld, isSurrounded, neighbourWords } from './surroundings.ts'
+
+/** Metres from which another person says little of where somebody stands. */
+const FAR = 16
 
 interface PeopleSentences {
   readonly sentences: readonly string[]
@@ -50,6 +53,7 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
       if (!landmark) return 'en el centro del campo'
       return `${neighbourWords(starter, landmark, board.view)} ${countedNoun(1, landmark.words)}`
     }
+    if (faced.length === 0 && distance(reference, starter) > FAR) return CENTRE
     const relation = faced.length > 0 ? 'frente a' : neighbourWords(starter, reference, board.view)
     if (grouped.has(reference) || !isUnplaced(reference))
       return `${relation} ${plainMention(reference.person)}`
