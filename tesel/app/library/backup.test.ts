@@ -122,23 +122,14 @@ test('what comes from outside is taken only as far as it is sound', async () => 
   expect(session.profile).not.toHaveProperty('other')
 })
 
-test('only a device without boards takes the profile and the empty folders, and nobody’s name', async () => {
-  const folders = ['g', 'h', 'i'].map((id, i, ids) => ({ id, parent: ids[i - 1] }))
-  const backup = {
-    folders,
-    boards: [board('c', { folder: 'h' })],
-    profile: { name: 'Otra', exportZoom: false },
-  }
-  const taken = () => [session.profile.name, session.folders.map(({ id }) => id).join('')]
+test('the profile is taken only where nobody has said who they are', async () => {
+  const backup = { profile: { name: 'Otra', exportZoom: false } }
+  session.profile.club = 'Robledal'
   await restore(backup)
-  expect(taken()).toEqual(['', 'fgh'])
-  session.saved = new Map([['a', board('a', { example: true })]])
+  expect(session.profile.name).toBe('')
+  session.profile.club = ''
   await restore(backup)
-  expect(taken()).toEqual(['Otra', 'fghi'])
-  session.saved.clear()
-  Object.assign(session.profile, { name: '', club: 'Robledal' })
-  await restore(backup)
-  expect(taken()).toEqual(['', 'fghi'])
+  expect(session.profile.name).toBe('Otra')
 })
 
 test('a full device is told of, not success', async () => {
@@ -174,23 +165,26 @@ test('where one version was made from the other, the coach reads of every board,
   reset()
   const file = { boards: [...drawn.slice(0, 4), boards[4]] }
   expect(await restoreAnswering(null, file)).toEqual([
-    'Hay una versión más nueva y otra anterior de lo mismo. ¿Te quedas solo con la más nueva, o guardas también la anterior?<small>La más nueva viene en la copia: «a», «b» (ahora «Penaltis»), «c» y «d».</small><small>La más nueva está aquí: «e».</small>',
+    'Hay una versión más nueva y otra anterior de lo mismo. ¿Te quedas solo con la más nueva, o guardas también la anterior?<small>«a», «b» (ahora «Penaltis»), «c», «d» y «e»</small>',
     ...['a', 'b', 'c', 'd', 'e'],
   ])
   expect((await restoreAnswering(false, file)).slice(1)).toEqual(['a', 'Penaltis', 'c', 'd', 'e'])
   expect([...session.saved.values()].some(({ legend }) => legend)).toBe(false)
   reset()
-  const copies = ['a (copia)', 'Penaltis', 'c (copia)', 'd (copia)', 'e (copia)']
-  expect((await restoreAnswering(true, file)).slice(1)).toEqual(['a', 'b', 'c', 'd', 'e', ...copies])
+  const copies = ['a (copia)', 'b (copia)', 'c (copia)', 'd (copia)', 'e (copia)']
+  expect((await restoreAnswering(true, file)).slice(1)).toEqual(['a', 'Penaltis', 'c', 'd', 'e', ...copies])
+  const isOld = ({ title }: Board) => copies.includes(title)
+  expect([...session.saved.values()].every(board => board.legend === isOld(board))).toBe(true)
   await restore(file)
   expect(toast()).toBe('Copia restaurada: nada nuevo')
 })
 
 test('what only has an id or a name in common lies beside, unasked, under a name of its own', async () => {
-  const [first] = session.saved.values()
+  const first = drawOn(session.saved.get('a')!, {})
+  session.saved.set('a', first)
   await restore({
     boards: [
-      board('a', { updated: 2 }),
+      { ...first, updated: 2, legend: false },
       board('z', { title: 'a' }),
       board('y', { title: 'a (copia)' }),
       ...['x', 'w'].map(id => board(id, { title: 'Nueva pizarra' })),
@@ -217,17 +211,19 @@ test('examples that nobody has made anything of are neither brought nor kept', a
   expect(titles()).toEqual(['x', 'Ejemplo', 'z', 'w'])
 })
 
-test('a board goes into the folder of the same name, where there is one', async () => {
+test('folders come but for those of the same name, and a board that lies in none here goes where the file has it', async () => {
   const folders = [
     { id: 'h', name: 'Altos', parent: 'g' },
     { id: 'g', name: 'F' },
     { id: 'i', name: 'Altos' },
   ]
-  await restore({ folders, boards: [board('c', { folder: 'h' }), board('d', { folder: 'g' })] })
-  expect(['c', 'd'].map(id => session.saved.get(id)!.folder)).toEqual(['h', 'f'])
+  const filed = { a: 'i', b: 'i', c: 'h', d: 'g' }
+  await restore({ folders, boards: Object.entries(filed).map(([id, folder]) => board(id, { folder })) })
+  expect(['a', 'b', 'c', 'd'].map(id => session.saved.get(id)!.folder)).toEqual(['f', 'i', 'h', 'f'])
   expect(session.folders.map(({ id, parent }) => [id, parent])).toEqual([
     ['f', undefined],
     ['h', 'f'],
+    ['i', undefined],
   ])
 })
 

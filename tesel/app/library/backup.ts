@@ -81,16 +81,15 @@ export async function restoreBackup(file: Blob): Promise<void> {
     const keepsBoth = await askForBoth(compareBoards(ownBoards(), boards))
     if (keepsBoth === undefined) return
 
-    const isNew = !ownBoards().length
-    const { added, removed } = mergeBoards(ownBoards(), boards, keepsBoth)
-    const isFiled = await takeFolders(soundFolders(backup.folders), added, isNew)
-    const isStored = await storeBoards(added)
-    followOnStage(added, removed)
+    const { changed, removed } = mergeBoards(ownBoards(), boards, keepsBoth)
+    const isFiled = await takeFolders(soundFolders(backup.folders), changed)
+    const isStored = await storeBoards(changed)
+    followOnStage(changed, removed)
     if (isStored) await deleteBoards(removed)
-    const isKnown = !isNew || (await takeProfile(backup.profile))
+    const isKnown = await takeProfile(backup.profile)
 
     bumpRev()
-    const outcome = added.length ? counted(added.length, 'pizarra') : 'nada nuevo'
+    const outcome = changed.length ? counted(changed.length, 'pizarra') : 'nada nuevo'
     if (isStored && isFiled && isKnown) showToast(`Copia restaurada: ${outcome}`)
   } catch {
     showToast('Ese archivo no es una copia de VELMAR Tesel.')
@@ -98,10 +97,10 @@ export async function restoreBackup(file: Blob): Promise<void> {
 }
 
 /** The open board is shown as it is now. What is unsaved there stays, and is saved beside. */
-function followOnStage(added: readonly Board[], removed: readonly Board[]): void {
+function followOnStage(changed: readonly Board[], removed: readonly Board[]): void {
   const open = boardContext.board!
   const isGone = removed.some(({ id }) => id === open.id)
-  const next = added.find(board => (isGone ? isMadeFrom(board, open) : board.id === open.id))
+  const next = changed.find(board => (isGone ? isMadeFrom(board, open) : board.id === open.id))
   if (next && !session.dirty) openFromLibrary(next)
 }
 
@@ -116,9 +115,10 @@ function isOwn({ example, ex }: Board): boolean {
 
 /** Where one version was made from the other, the coach says whether both stay; nothing, if he wants no restoring. */
 async function askForBoth({ oldHere, oldThere }: Comparison): Promise<boolean | undefined> {
-  if (!oldHere.length && !oldThere.length) return true
+  const names = new Set([...oldHere, ...oldThere].map(nameOf))
+  if (!names.size) return true
   const wantsBoth = await confirmBox(
-    svg`Hay una versión más nueva y otra anterior de lo mismo. ¿Te quedas solo con la más nueva, o guardas también la anterior?${oldHere.length > 0 && svg`<small>La más nueva viene en la copia: ${namesOf(oldHere)}.</small>`}${oldThere.length > 0 && svg`<small>La más nueva está aquí: ${namesOf(oldThere)}.</small>`}`,
+    svg`Hay una versión más nueva y otra anterior de lo mismo. ¿Te quedas solo con la más nueva, o guardas también la anterior?<small>${new Intl.ListFormat('es').format(names)}</small>`,
     [
       { t: 'Solo lo último', v: false },
       { t: 'Las dos versiones', v: true, cls: 'primary' },
@@ -127,12 +127,9 @@ async function askForBoth({ oldHere, oldThere }: Comparison): Promise<boolean | 
   return wantsBoth ?? undefined
 }
 
-function namesOf(versions: readonly Versions[]): string {
-  const names = versions.map(({ old, last }) => {
-    const [before, now] = [old, last].map(({ boards }) => boards[0]!.title) as [string, string]
-    return plainTitle(before) === plainTitle(now) ? `«${before}»` : `«${before}» (ahora «${now}»)`
-  })
-  return new Intl.ListFormat('es').format(names)
+function nameOf({ old, last }: Versions): string {
+  const [before, now] = [old, last].map(({ boards }) => boards[0]!.title) as [string, string]
+  return plainTitle(before) === plainTitle(now) ? `«${plainTitle(now)}»` : `«${before}» (ahora «${now}»)`
 }
 
 async function soundBoards(entries: readonly unknown[]): Promise<Board[]> {
@@ -145,12 +142,8 @@ async function soundBoards(entries: readonly unknown[]): Promise<Board[]> {
   return boards
 }
 
-/** Files the boards where they lay: in the folder of that name, if there is one here. */
-function takeFolders(
-  folders: readonly BoardFolder[],
-  boards: readonly Board[],
-  withEmpty: boolean,
-): Promise<boolean> {
+/** Adds the folders, but for those that are here under that name, and files the boards in them. */
+function takeFolders(folders: readonly BoardFolder[], boards: readonly Board[]): Promise<boolean> {
   const places = new Map<string, string>()
   const placeOf = (id: string | null | undefined): string | null => {
     const known = places.get(id!) ?? findFolder(id)?.id
@@ -163,8 +156,8 @@ function takeFolders(
     else places.set(folder.id, twin.id)
     return places.get(folder.id)!
   }
+  for (const { id } of folders) placeOf(id)
   for (const board of boards) board.folder = placeOf(board.folder)
-  if (withEmpty) for (const { id } of folders) placeOf(id)
   return saveBoardFolders()
 }
 

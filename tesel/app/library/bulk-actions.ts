@@ -73,7 +73,7 @@ export async function deleteMarked(panel: Panel): Promise<void> {
 /** Writes the marked boards to a backup file. */
 export async function saveMarked({ state, backup, close }: Panel): Promise<void> {
   const { boards } = state.getState()
-  if (!boards.size || !(await exportBackup(boards))) return
+  if (!boards.size || !(await exportBackup(new Set(expandToExercises(boards))))) return
   close()
   backup?.done()
 }

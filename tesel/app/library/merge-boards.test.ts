@@ -41,11 +41,11 @@ function drawingsOf(phases: readonly Board[]): string {
 function restore(library: Library, file: readonly Board[], keepsBoth: boolean) {
   const own = [...library.values()]
   const { oldHere, oldThere } = compareBoards(own, file)
-  const { added, removed } = mergeBoards(own, file, keepsBoth)
-  for (const board of added) library.set(board.id, board)
+  const { changed, removed } = mergeBoards(own, file, keepsBoth)
+  for (const board of changed) library.set(board.id, board)
   for (const { id } of removed) library.delete(id)
   return {
-    changes: added.length + removed.length,
+    changes: changed.length + removed.length,
     asked: [oldHere, oldThere].map(list => list.map(({ old }) => drawingsOf(old.boards)).sort()),
   }
 }
@@ -102,8 +102,8 @@ test('boards go between three devices in whatever order: none is lost unasked, t
         const all = [...new Set([...here, ...there])]
         const isLater = (list: readonly string[], one: string) => list.some(other => comesFrom(other, one))
         const isOld = (list: readonly string[], others: readonly string[]) =>
-          list.filter(one => !others.includes(one) && isLater(others, one) && !isLater(list, one))
-        const old = [isOld(here, there), isOld(there, here)]
+          list.filter(one => !others.includes(one) && isLater(others, one))
+        const old = [isOld(here, there).filter(one => !isLater(here, one)), isOld(there, here)]
         expect(asked, `walk ${seed}`).toEqual(old)
         const left = keepsBoth ? all : all.filter(one => !old.flat().includes(one))
         expect(after, `walk ${seed}`).toEqual(left.sort())
@@ -116,7 +116,7 @@ test('boards go between three devices in whatever order: none is lost unasked, t
       const all = devices.map(device => deepClone([...device.values()]))
       for (const device of devices)
         for (const file of all) {
-          const { changes, asked } = restore(device, file, false)
+          const { changes, asked } = restore(device, file, true)
           if (isSettled) expect([changes, asked], `walk ${seed}`).toEqual([0, [[], []]])
         }
     }

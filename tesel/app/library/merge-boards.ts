@@ -1,7 +1,8 @@
-import { isMadeFrom, versionsOf } from '../../model/board.ts'
+import { versionsOf } from '../../model/board.ts'
 import { makeId } from '../../model/records.ts'
 import type { Board } from '../../model/types.ts'
 import { groupByExercise } from './phases.ts'
+import { isExampleId } from './samples.ts'
 
 /** It stays whole: the phases of one exercise, or a board on its own. */
 interface Exercise {
@@ -29,38 +30,44 @@ export interface Comparison {
 
 /** Compares a file with the library. An id or a name that two exercises have in common says nothing. */
 export function compareBoards(library: readonly Board[], file: readonly Board[]): Comparison {
-  const [here, there] = [exercisesOf(library), exercisesOf(file)]
+  const versions = [...library, ...file].map(board => versionsOf(board).at(-1)!)
+  const [here, there] = [exercisesOf(library, versions), exercisesOf(file, versions)]
+  const hasLater = ({ old }: Versions) => here.some(other => other !== old && isMadeOf(other, old))
   return {
     brought: there.filter(exercise => !here.some(own => isSame(own, exercise))),
-    oldHere: oldOnes(here, there),
+    // Whoever has both already wants both.
+    oldHere: oldOnes(here, there).filter(versions => !hasLater(versions)),
     oldThere: oldOnes(there, here),
   }
 }
 
 /**
- * What is to be added to the library, and removed from it, for it to have both versions of each exercise, or only the last.
- * Nothing that is added takes another board's id, name or exercise.
+ * What is to be written to the library, and removed from it, for it to have both versions of each exercise, or only the last.
+ * That has the place and the name on every device, and an earlier one lies beside it. Nothing else takes another board's id,
+ * name or exercise.
  */
 export function mergeBoards(
   library: readonly Board[],
   file: readonly Board[],
   keepsBoth: boolean,
-): { added: Board[]; removed: Board[] } {
+): { changed: Board[]; removed: Board[] } {
   const { brought, oldHere, oldThere } = compareBoards(library, file)
-  const unwanted = new Set(keepsBoth ? [] : [...oldHere, ...oldThere].map(({ old }) => old))
-  const news = brought.filter(exercise => !unwanted.has(exercise)).map(({ boards }) => boards)
-  const replaced = new Set([...unwanted].flatMap(({ boards }) => boards))
+  const old = new Set([...oldHere, ...oldThere].map(({ old }) => old))
+  const places = new Map(oldHere.map(({ old, last }) => [last, old.boards[0]!]))
+  const replaced = new Set(oldHere.flatMap(({ old }) => old.boards))
   const staying = library.filter(board => !replaced.has(board))
+  const news = [...brought.filter(exercise => !old.has(exercise)), ...(keepsBoth ? old : [])]
 
   const ids = new Set(staying.map(({ id }) => id))
   const titles = new Set(staying.map(({ title }) => title))
-  const allTitles = new Set([...staying, ...news.flat()].map(({ title }) => title))
-  const added = news.flatMap(boards => {
+  const allTitles = new Set([...staying, ...news.flatMap(({ boards }) => boards)].map(({ title }) => title))
+  const added = news.flatMap(exercise => {
+    const { boards } = exercise
     const ex = makeId()
-    const place = library.find(old => replaced.has(old) && boards.some(board => isMadeFrom(board, old)))
+    const place = places.get(exercise)
     const rename = place
       ? (title: string) => (plainTitle(title) === plainTitle(place.title) ? place.title : title)
-      : boards.some(({ title }) => titles.has(title))
+      : old.has(exercise) || boards.some(({ title }) => titles.has(title))
         ? copyNamer(boards, allTitles)
         : (title: string) => title
     return boards.map(board => {
@@ -69,30 +76,47 @@ export function mergeBoards(
       ids.add(id)
       allTitles.add(title)
       // Where it was filed here is not the other device's to undo.
-      const { folder } = place ?? board
+      const folder = place?.folder ?? board.folder
       return { ...board, id, title, folder, versions: versionsOf(board), ...(board.ex && { ex }) }
     })
   })
-  return { added, removed: library.filter(board => replaced.has(board) && !ids.has(board.id)) }
+
+  const folders = new Map(file.map(({ id, folder }) => [id, folder]))
+  const filed = staying.flatMap(board => {
+    const folder = board.folder ?? folders.get(board.id)
+    return folder && folder !== board.folder ? { ...board, folder } : []
+  })
+  return {
+    changed: [...added, ...filed],
+    removed: library.filter(board => replaced.has(board) && !ids.has(board.id)),
+  }
 }
 
-function exercisesOf(boards: readonly Board[]): Exercise[] {
+function exercisesOf(boards: readonly Board[], versions: readonly string[]): Exercise[] {
   const exercises = groupByExercise(boards, ({ id, ex }) => ex ?? id)
   return [...exercises.values()].map(boards => ({
     boards,
     own: boards.map(board => versionsOf(board).at(-1)!),
-    all: new Set(boards.flatMap(versionsOf)),
+    all: new Set(boards.flatMap(board => [...versionsOf(board), ...earlierThan(board, versions)])),
   }))
 }
 
-/** Those with a later version on the other side. Whoever has both already wants both. */
+/**
+ * Earlier apps noted no versions: what was drawn before the first one that is known counts as what it was made from. But
+ * the examples began on every device.
+ */
+function earlierThan(board: Board, versions: readonly string[]): string[] {
+  const [id, since] = versionsOf(board)[0]!.split('.') as [string, string]
+  const isEarlier = (version: string) =>
+    version.startsWith(`${id}.`) && Number(version.slice(id.length + 1)) < Number(since)
+  return isExampleId(id) ? [] : versions.filter(isEarlier)
+}
+
+/** Those with a later version on the other side, which hasn't them. */
 function oldOnes(exercises: readonly Exercise[], others: readonly Exercise[]): Versions[] {
   return exercises.flatMap(old => {
     const later = others.filter(other => isMadeOf(other, old))
-    const isWanted =
-      later.some(other => isSame(other, old)) ||
-      exercises.some(other => other !== old && isMadeOf(other, old))
-    return later[0] && !isWanted ? { old, last: later[0] } : []
+    return later[0] && !later.some(other => isSame(other, old)) ? { old, last: later[0] } : []
   })
 }
 
