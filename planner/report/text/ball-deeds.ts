@@ -1,7 +1,7 @@
 import { type BallWords, badgeWords, ballWords, CROSSED } from './action-words.ts'
 import type { Board, Line, Material } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
-import { distance, nearest } from './geometry.ts'
+import { distance, nearest, samePlaceDistance } from './geometry.ts'
 import { goalAt, goalBeside, OWN_GOAL, otherGoalAt } from './goals.ts'
 import { definiteNoun, indefiniteNoun, joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper, isPlayer } from './people.ts'
@@ -71,18 +71,21 @@ function targetOf({ a2, to }: Line, play: Play): Material | undefined {
 
 /** Whoever gets the ball: who it is tied to, unless it only ends beside him, or who stands where it comes down. */
 function receiverOf(
-  { kind, a2, to }: Line,
+  line: Line,
   subject: BoardPerson | undefined,
   play: Play,
   cross: Cross | undefined,
   target: Material | undefined,
 ): BoardPerson | undefined {
+  const { kind, a2, to } = line
   const { person, material } = play.follow(a2)
   // Whoever throws a cross serves it to the one beside whom it ends.
   const isOpponent = play.isOpponent(person, subject, kind === 'lob' && cross !== undefined)
   const tied = isOpponent && (cross || play.isAwaited(to)) ? undefined : person
   const spots = target || cross ? [] : [to, material ?? to]
-  const receiver = tied ?? spots.map(spot => play.receiverAt(spot, subject)).find(Boolean)
+  const isPlayedOn = !STRIKES.includes(kind) && play.ballAfter(line)?.a1?.id === line.id
+  const reach = isPlayedOn ? samePlaceDistance : undefined
+  const receiver = tied ?? spots.map(spot => play.receiverAt(spot, subject, reach)).find(Boolean)
   if (!receiver || receiver === subject) return undefined
   // Nobody shoots at a goalkeeper who waits beside the goal or has left it, nor at a player who covers a post.
   const isKept = play.keepersAt(to).includes(receiver) && distance(play.placeOf(receiver), to) <= OUT_OF_REACH

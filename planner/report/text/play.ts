@@ -170,11 +170,11 @@ export class Play {
   }
 
   /** Whoever a ball reaches that comes down at a spot: no opponent, and nobody where another will run to. */
-  receiverAt(spot: Point, passer: BoardPerson | undefined): BoardPerson | undefined {
+  receiverAt(spot: Point, passer: BoardPerson | undefined, reach = KEEPER_REACH): BoardPerson | undefined {
     const others = this.people.filter(person => {
       if (person === passer || this.isOpponent(person, passer)) return false
       const away = distance(this.placeOf(person), spot)
-      return isKeeper(person) ? away <= KEEPER_REACH : away <= samePlaceDistance
+      return away <= (isKeeper(person) ? reach : samePlaceDistance)
     })
     return this.nearestTo(spot, others)
   }
