@@ -1,4 +1,4 @@
-import { badgeWords, movementWords, walks } from './action-words.ts'
+import { badgeWords, ballWords, movementWords, walks } from './action-words.ts'
 import type { Line, Material } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance, nearDistance, samePlaceDistance } from './geometry.ts'
@@ -68,9 +68,23 @@ function namedDeed(line: Line, subject: BoardPerson, play: Play): Words | undefi
       return ['presiona a', holder!]
   }
   if (kind !== 'run' && kind !== 'gk') return undefined
+  if (toHolder <= PRESSING_DISTANCE && isPressing(line, subject, play)) return ['presiona a', holder!]
   const home = play.homeOf(subject)
   if (distance(home, to) < 1 && distance(home, line.from) > 1.5) return ['vuelve', 'a su sitio']
   return isKeeper(subject) ? reliefOf(line, subject, play) : undefined
+}
+
+/**
+ * Whether a goalkeeper runs at another who has got the ball from a third and plays it on with his feet: whoever follows
+ * his own pass only takes a place.
+ */
+function isPressing(line: Line, subject: BoardPerson, play: Play): boolean {
+  const { holder, lastPasser } = play
+  const next = play.ballAfter(line)
+  if (!isKeeper(subject) || !isKeeper(holder) || !next || !lastPasser || lastPasser === subject) return false
+  const place = play.placeOf(holder!)
+  const playsOn = distance(next.from, place) <= samePlaceDistance && !ballWords.get(next.kind)!.byHand
+  return playsOn && isTowards(line.from, line.to, place) && play.follow(next.a2).person !== subject
 }
 
 /** Where goalkeepers go who take turns: into the goal, behind it, or to where another was. */

@@ -113,9 +113,13 @@ export class Play {
   lookOf(person: BoardPerson, spot?: Point): Token {
     const token = this.tokenOf(person)
     const ball = this.#lastBall
-    const hasLeft = (this.holder && this.holder !== person) || this.#ends.get(`${ball?.id}.1`) === person
+    const hasLeft = (this.holder && this.holder !== person) || this.lastPasser === person
     const seen = spot ?? (hasLeft ? ball?.to : ball?.from)
     return seen ? turnedTo(token, this.placeOf(person), seen, this.board) : token
+  }
+
+  get lastPasser(): BoardPerson | undefined {
+    return this.#ends.get(`${this.#lastBall?.id}.1`)
   }
 
   /** Where the person began. */
@@ -156,8 +160,9 @@ export class Play {
     }
     // A ball that lies there may be a few steps away, and whoever has just played it leaves it to another.
     const isLaidOff = this.isAtBall(from)
-    const last = isLaidOff && this.#ends.get(`${this.#lastBall?.id}.1`)
-    const others = this.people.filter(person => person !== last || this.isAt(person, from))
+    const others = this.people.filter(
+      person => !isLaidOff || person !== this.lastPasser || this.isAt(person, from),
+    )
     const isLying = isLaidOff || this.follow(a1).material?.kind === 'ball'
     return tied ?? holder ?? this.nearestTo(from, others, isLying ? 2 * nearDistance : nearDistance)
   }
