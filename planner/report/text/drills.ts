@@ -624,6 +624,14 @@ EP hroll 0,9; P1 exit 0,9; P2 exit 0,9
 Caída por encima de una valla
 area: P1 -2.5,1.5; hurdle -1.2,1.5; EP 3,7
 EP hroll 1.8,1.5; P1 dive 1.8,1.5
+
+Dos porteros pasan por turnos a un tercero, entre dos conos
+area: P1 -2.6,8; P2 -2.9,13.3 ball; P3 3.1,13 ball; cone -3.2,7.2 3.5,7.5
+P2 pass P1; P1 pass P2; P1 gk cone.2; P3 pass 2.9,8.7; 2.9,8.7 pass P3
+
+Otro portero carga la máquina
+area: P1 -0.1,0.9; P2 5,0.4; P3 1.9,15.9; cannon 0.4,14.6; ball 3.1,16.3 3.9,15.7 3.6,16.9
+cannon shot -2.8,0.3; P1 deflect -6.3,3.7
 `
 
 export const drills: readonly Drill[] = written

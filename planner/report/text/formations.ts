@@ -20,8 +20,8 @@ export interface Lineup {
 export interface Starter extends Point {
   readonly person: BoardPerson
   readonly token: Token
-  /** The goal that a goalkeeper keeps. */
-  readonly goal: string
+  /** Whether he is a goalkeeper in a goal. */
+  readonly isInGoal: boolean
   /** Whether further positions follow. */
   readonly moves: boolean
   /** Empty in the middle of a field without lines, which says nothing. */
@@ -85,7 +85,7 @@ export function readLineup(board: Board, index: PeopleIndex): Lineup {
       y: token.y,
       person,
       token,
-      goal: isKeeper(person) ? goalAt(token, board) : '',
+      isInGoal: isKeeper(person) && goalAt(token, board) !== '',
       moves: next !== undefined,
       place: place === CENTRE ? '' : place,
       zone: [LEFT, RIGHT, CENTRE].reduce(withoutSide, place),
@@ -99,7 +99,7 @@ export function readLineup(board: Board, index: PeopleIndex): Lineup {
 
 function findFormations(starters: readonly Starter[], view: View): Formation[] {
   // Whoever is in goal is told on his own.
-  const outside = starters.filter(({ goal }) => !goal)
+  const outside = starters.filter(({ isInGoal }) => !isInGoal)
   const ranks = groupsOf(outside, ({ person }) => person.roleBase).flatMap(alike => ranksOf(alike, view))
   const free = new Set(starters)
   for (const member of ranks.flatMap(rank => rank.members)) free.delete(member)
@@ -132,7 +132,10 @@ function ranksOf(candidates: readonly Starter[], view: View): Rank[] {
       .toSorted((a, b) => b.members.length - a.members.length)[0]
   const longest =
     longestOf(inLine, 3) ??
-    longestOf(groupsBy('zone'), 3) ??
+    longestOf(
+      groupsBy('zone', view === 'libre' ? candidates : candidates.filter(({ person }) => !isKeeper(person))),
+      3,
+    ) ??
     longestOf(inLine, 2) ??
     (view === 'libre' ? triangleOf(candidates) : undefined) ??
     longestOf(groupsBy('place', placed), 2)
@@ -201,9 +204,9 @@ function isPairAcross(members: readonly Starter[]): members is PairAcross['membe
   return left.zone === right.zone && (haveSides || areMirrored)
 }
 
-/** Whoever is in goal opens the text on his own, as does a goalkeeper among others. */
-function standsBetween({ x, y, person, goal }: Starter, left: Starter, right: Starter): boolean {
-  if (goal || (isKeeper(person) && !isKeeper(left.person))) return false
+/** A goalkeeper opens the text on his own. */
+function standsBetween({ x, y, person }: Starter, left: Starter, right: Starter): boolean {
+  if (isKeeper(person)) return false
   // Nobody stands between two who have their backs to him.
   if (dot(facing(left.token.rot ?? -90), { x: x - left.x, y: y - left.y }) < 0) return false
   const away = Math.abs(y - (left.y + right.y) / 2)

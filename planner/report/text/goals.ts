@@ -172,8 +172,10 @@ export function lookingOut(token: Token, tokens: readonly Token[], goals: readon
   const goal = inGoal(token, goals)
   if (goal?.marks.length === 1) return { ...token, rot: degreesOf(goal.out) }
   const others = tokens.filter(other => other !== token && !(token.pg && other.pg === token.pg))
-  const areAbove = !goals.includes(FIELD_GOAL) && middleOf(others).y < token.y - 3
-  return areAbove ? { ...token, rot: -UNTURNED } : token
+  const isOnField = goals.includes(FIELD_GOAL)
+  const isServing = token.y > IN_FIELD && others.some(({ kind, y }) => kind === 'gk' && y < IN_FIELD)
+  const looksUp = isOnField ? isServing : middleOf(others).y < token.y - 3
+  return looksUp ? { ...token, rot: -UNTURNED } : token
 }
 
 /** Whoever stands at a place turns to a ball from aside; in a goal only to one from behind, unless it has a net. */

@@ -1,9 +1,10 @@
+import { groupsOf } from '../../core/base/group-by.ts'
 import { capitalize } from '../../core/time/dates.ts'
 import type { Board, Material } from './boards.ts'
 import { type Lineup, type PairAcross, type Rank, type Starter, WITH_BALL } from './formations.ts'
 import { direction, distance, facesPoint, middleOf, nearest } from './geometry.ts'
 import { countedNoun, joinFilled, joinList, numberWord } from './grammar.ts'
-import { isKeeper, type PeopleIndex, plainMention, rolePlurals } from './people.ts'
+import { isKeeper, listPeople, type PeopleIndex, plainMention, rolePlurals } from './people.ts'
 import { CENTRE, combinePlaces, LEFT, placeWords, RIGHT, withoutSide } from './places.ts'
 import { isHeld, isSurrounded, neighbourWords } from './surroundings.ts'
 
@@ -164,8 +165,11 @@ function materialsOf(members: readonly Starter[]): string {
   const [shared] = [exact, coarse].find(told => new Set(told).size === 1) ?? []
   if (shared !== undefined) return shared && `, cada uno ${shared}`
   const some = members.filter(member => member.beside)
-  const each = some.map(
-    ({ person, beside }) => plainMention(person) + (beside === WITH_BALL ? ' tiene el balón' : `, ${beside}`),
-  )
+  const each = groupsOf(some, member => member.beside).map(alike => {
+    const [{ beside }, second] = alike
+    const who = listPeople(alike.map(({ person }) => person))
+    if (second) return `${who}, cada uno ${beside}`
+    return who + (beside === WITH_BALL ? ' tiene el balón' : `, ${beside}`)
+  })
   return `. ${capitalize(each.join('; '))}`
 }
