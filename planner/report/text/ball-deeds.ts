@@ -88,7 +88,9 @@ function receiverOf(
   const receiver = tied ?? spots.map(spot => play.receiverAt(spot, subject, reach)).find(Boolean)
   if (!receiver || receiver === subject) return undefined
   // Nobody shoots at a goalkeeper who waits beside the goal or has left it, nor at a player who covers a post.
-  const isKept = play.keepersAt(to).includes(receiver) && distance(play.placeOf(receiver), to) <= OUT_OF_REACH
+  const dives = play.board.lines[play.board.lines.indexOf(line) + 1]?.kind === 'dive'
+  const isNear = distance(play.placeOf(receiver), to) <= (dives ? samePlaceDistance : OUT_OF_REACH)
+  const isKept = isNear && play.keepersAt(to).includes(receiver)
   const isInTheWay = isPlayer(receiver) || (isKeeper(receiver) && !isKept)
   return STRIKES.includes(kind) && isInTheWay && goalBeside(to, play.board) ? undefined : receiver
 }

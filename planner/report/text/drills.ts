@@ -632,6 +632,14 @@ P2 pass P1; P1 pass P2; P1 gk cone.2; P3 pass 2.9,8.7; 2.9,8.7 pass P3
 Otro portero carga la máquina
 area: P1 -0.1,0.9; P2 5,0.4; P3 1.9,15.9; cannon 0.4,14.6; ball 3.1,16.3 3.9,15.7 3.6,16.9
 cannon shot -2.8,0.3; P1 deflect -6.3,3.7
+
+Cuatro balones en fila, y dispara uno solo
+area: P1 0,1.1; ball -4.1,9.9 -1.3,10.8 1.6,10.7 4.4,9.8; c2 0.3,14.1
+ball shot -3,0.3; ball.2 shot P1; ball.3 shot P1; ball.4 shot 3.1,0.3
+
+El portero sale del palo, y el disparo va adonde estaba
+area: P1 -3,0.9; EP 0.5,13
+P1 gk 0.2,1.7; EP shot P1; 0.2,1.7 dive P1
 `
 
 export const drills: readonly Drill[] = written

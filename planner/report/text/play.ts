@@ -297,6 +297,8 @@ export class Play {
   playBall(line: Line, from: BoardPerson | undefined, to: BoardPerson | undefined): void {
     const { token } = this.follow(line.a2)
     if (to && token) this.#place(to, token, token)
+    // He has gone to where it lay.
+    if (from && !this.isAt(from, line.from)) this.#place(from, line.from, this.tokenOf(from))
     this.#lastBall = line
     this.holder = to
     this.looseBall = to ? undefined : line.to
