@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import './exercise-sync-dialog.css'
+import { libraryNameOf } from '../../core/blocks/shared-fields.ts'
 import { daysText } from '../../core/sessions/session-store.ts'
 import { useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
@@ -117,12 +118,19 @@ function LibraryChoice({ items, ticks }: { items: readonly SyncItem[]; ticks: Ti
         {items.map(item => (
           <CheckBox key={item.b.id} checked={ticks.has(item)} onChange={on => ticks.set([item], on)}>
             <b>{item.nn}</b>
-            {item.differs && ' (distinto)'}
+            {formerName(item) || (item.differs && ' (distinto)')}
+            {items.some(other => other !== item && other.xid === item.xid) && <small>{item.b.text}</small>}
           </CheckBox>
         ))}
       </div>
     </>
   )
+}
+
+/** What it takes the place of, when that has another name. */
+function formerName({ b, was }: SyncItem): string {
+  const name = libraryNameOf(was)
+  return name === libraryNameOf(b) ? '' : ` (ahora «${name}»)`
 }
 
 interface SessionChoiceProps {
@@ -142,12 +150,12 @@ function SessionChoice({ items, lib, ticks }: SessionChoiceProps) {
         {items.some(({ sess }) => sess.some(use => use.differs)) &&
           ' Donde es distinto no está marcado: si lo marcas, se sustituye.'}
       </p>
-      {items.map(({ b, nn, sess }) => (
-        <fieldset key={b.id} className="exercise-sync-group">
-          <legend>{nn}</legend>
-          <AllSessions uses={sess} ticks={ticks} />
+      {items.map(item => (
+        <fieldset key={item.b.id} className="exercise-sync-group">
+          <legend>{item.nn + formerName(item)}</legend>
+          <AllSessions uses={item.sess} ticks={ticks} />
           <div className="exercise-sync-uses">
-            {sess.map(use => (
+            {item.sess.map(use => (
               <CheckBox
                 key={`${use.tid}/${use.bid}`}
                 checked={ticks.has(use)}

@@ -24,13 +24,16 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
     const entry = exs.find(exercise => exercise.id === b.xid)
     if (!entry || !body) return []
 
-    const name = libraryNameOf(b)
-    const isRenamed = !(seen && libraryNameOf(seen) === name) && !namesAgree(entry.name, name)
-    if (!isRenamed && sharedText(b) === sharedText(body)) return []
-    const nn = isRenamed ? uniqueName(name, exs, entry.id) : entry.name
     const was = seen ?? body
-    const differs = replacesOther(body, was, b, agreed.get(b.id) ?? was)
-    return [{ xid: entry.id, b, was, nn, there: body, differs, sess: [] }]
+    const first = agreed.get(b.id) ?? was
+    const name = libraryNameOf(b)
+    const isRenamed = libraryNameOf(first) !== name && !namesAgree(entry.name, name)
+    const isRewritten = sharedText(b) !== sharedText(body)
+    if (!isRenamed && !isRewritten) return []
+    const nn = isRenamed ? uniqueName(name, exs, entry.id) : entry.name
+    // With another name and another content it has become another exercise.
+    const differs = (isRenamed && isRewritten) || replacesOther(body, was, b, first)
+    return [{ xid: entry.id, b, was: { ...was, name: first.name }, nn, there: body, differs, sess: [] }]
   }
 
   /** Nothing of one that is gone, or can't be read. */
@@ -58,7 +61,10 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
         const items = blocksByNow.flatMap(block => changeOf(block, seen.get(block.id), bodies.get(block.id)))
         former.clear()
         for (const { b, was } of items) former.set(b.id, was)
-        return items
+        return items.map((item, at) => ({
+          ...item,
+          differs: item.differs || isSecond(item, items.slice(0, at)),
+        }))
       }
     },
 
@@ -74,6 +80,11 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
     /** The coach has said what is to become of the changes that were found last. */
     answered: () => former.clear(),
   }
+}
+
+/** Of several blocks the library can take over only one. */
+function isSecond({ xid, b }: SyncItem, before: readonly SyncItem[]): boolean {
+  return before.some(other => other.xid === xid && sharedText(other.b) !== sharedText(b))
 }
 
 const TRAILING_NUMBER = /\s*\(\d+\)$/
