@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import '../controls/select.css'
-import { shortDateLabel } from '../../core/time/dates.ts'
+import { formatDayMonth, shortDateLabel } from '../../core/time/dates.ts'
 import { classes } from '../base/classes.ts'
 import { useOutsideClose } from '../base/outside-press.ts'
 import { ListBox } from '../controls/list-box.tsx'
@@ -64,18 +64,22 @@ export function TeamDayPicker({ value, days, onPick, onOther, ...limits }: TeamD
   const [open, setOpen] = useState<'list' | 'picker'>()
   const container = useRef<HTMLDivElement>(null)
   const close = () => setOpen(undefined)
+  const others = days.filter(day => day.date !== value).length
+  // What is written for one of its days is written for all.
+  const label =
+    value && others ? `${formatDayMonth(value)} y ${others} más` : shortDateLabel(value) || 'Elegir'
   useOutsideClose(container, open === 'list', close)
   return (
     <div ref={container} className="tmw">
       <button
         type="button"
         className={classes('kselb', open && 'on', !value && 'empty')}
-        aria-label={`Fecha: ${shortDateLabel(value) || 'Elegir'}`}
+        aria-label={`Fecha: ${label}`}
         aria-haspopup="listbox"
         aria-expanded={open === 'list'}
         onClick={() => setOpen(open ? undefined : 'list')}
       >
-        <span>{shortDateLabel(value) || 'Elegir'}</span>
+        <span>{label}</span>
         <Icon k="cd" z={20} />
       </button>
       {open === 'list' && (

@@ -7,6 +7,7 @@ import { editorLeaveHook, navMemory } from '../../../core/profile/editor-handove
 import { editorReturn } from '../../../core/profile/editor-return.ts'
 import { getSessionStore, patchSessionStore, sessionStore } from '../../../core/sessions/session-store.ts'
 import { onTeamRenames } from '../../../core/teams/team-store.ts'
+import { formatDateDMY } from '../../../core/time/dates.ts'
 import { type EditorHost, leaveFor } from '../../editor/editor-host.ts'
 import { followNews } from '../../editor/follow-news.ts'
 import { createRecovery } from '../../editor/recovery.ts'
@@ -61,6 +62,12 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     }
   })
   let isOpen = true
+
+  copy.versions.subscribe(({ state, clean }, { clean: before }) => {
+    const isTaken = clean && !clean.date && clean.cur === before?.cur && state.date === before.date
+    if (isTaken && state.date)
+      screen.setNote(`En otro dispositivo se ha quitado este entrenamiento del ${formatDateDMY(state.date)}.`)
+  })
 
   function isDirty(): boolean {
     return !host.readOnly && isSessionDirty(copy.versions.getState())
