@@ -100,6 +100,21 @@ describe('what a save writes', () => {
     },
   )
 
+  test('a day that has come into another mesocycle is written for alone', async () => {
+    const days = [DAY.winter, DAY.summer]
+    library.session('Lunes', WINTER, {}, { a: { text: 'De enero' } })
+    for (const date of days) library.place('Lunes', 'Juvenil', date)
+    const editor = await editSession('Lunes', { calendar: { pid: `Lunes Juvenil ${DAY.summer}` } })
+    editor.change('a', { text: 'De agosto' })
+    await editor.saveSession({ quiet: true })
+    await library.client.uploaded()
+    const texts = days.map(date => {
+      const { tid } = library.read(`cal/Lunes Juvenil ${date}`)!
+      return library.read(`saved/${tid}/blocks/a`)?.text
+    })
+    expect(texts).toEqual(['De enero', 'De agosto'])
+  })
+
   test('a day that another device has given to a copy stays with it', async () => {
     library.session('Lunes', WINTER, {}, { a: {} })
     library.session('Lunes (2)', WINTER, {}, { a: {} })
@@ -112,6 +127,7 @@ describe('what a save writes', () => {
     await editor.save()
     expect(library.read(path)?.tid).toBe('Lunes (2)')
     expect(editor.state()).toMatchObject({ cur: 'Lunes', date: '' })
+    expect(editor.note()).toMatch(/se ha quitado este entrenamiento del/)
   })
 
   test('a day that another device changes meanwhile stays changed, and shows', async () => {
@@ -275,14 +291,17 @@ describe('where a session goes', () => {
     library.folder('Varios')
     const editor = await editSession()
     editor.add('a', { name: 'Rondo' })
+    editor.add('b', { name: 'Salidas' })
     const makeRoom = refuseWrites(/lists/, new CloudError('velmar/device-full'))
     const form = { name: 'Lunes', fid: 'Varios', leaving: false }
     await editor.saveNew(form)
     expect((await editor.dialog('save')).status).toBe('failed')
     makeRoom()
+    editor.remove('b')
     await editor.saveNew(form)
     await editor.dialog(undefined)
     expect((await library.stored()).sessions).toEqual(['Varios: Lunes'])
+    expect(library.ids(`saved/${editor.state().cur}/blocks`)).toEqual(['a'])
   })
 
   test('nowhere when the question is cancelled', async () => {
@@ -575,6 +594,34 @@ describe('the question about the library', () => {
     editor.undo()
     await editor.save()
     await editor.dialog(dialog)
+  })
+
+  test('an exercise that was written over another one takes its place only when ticked, under its name', async () => {
+    const editor = await linkedTo('Salidas')
+    for (const text of ['Con presión', 'Con más presión']) {
+      editor.change('a', { name: 'Pies', text })
+      await editor.save()
+      const { items, onDone } = await editor.dialog('sync')
+      expect(items).toMatchObject([{ differs: true, nn: 'Pies', was: { name: 'Salidas' } }])
+      onDone()
+    }
+  })
+
+  test('of two blocks of one exercise only the first is ticked, unless they are the same', async () => {
+    const editor = await linkedTo('Rondo')
+    editor.add('b', { ...editor.state().blocks[0], id: 'b' })
+    editor.notePicked(editor.state().blocks.slice(1))
+    for (const [text, differs] of [
+      ['Dos', true],
+      ['Uno', false],
+    ]) {
+      editor.change('a', { text: 'Uno' })
+      editor.change('b', { text: String(text) })
+      await editor.save()
+      const { items } = await editor.dialog('sync')
+      expect(items).toMatchObject([{ differs: false }, { differs }])
+      editor.screen.cancelDialog()
+    }
   })
 
   test('reaches whoever leaves as soon as the session is saved, on a slow line too', async () => {

@@ -10,7 +10,7 @@ import {
 } from '../../../core/sessions/session-store.ts'
 import { visibleTeams } from '../../../core/teams/team-store.ts'
 import { findTeamByName } from '../../../core/time/seasons.ts'
-import { hasTeamPlacement } from '../../../library/filing/chains.ts'
+import { hasTeamPlacement, teamChainNames } from '../../../library/filing/chains.ts'
 import { mirrorExerciseFolders } from '../../../library/filing/ensure-folders.ts'
 import { reconcileTeamPlacements, repoint } from '../../../library/filing/placements.ts'
 import { copySessionToFolder, originById } from '../../../library/filing/session-copies.ts'
@@ -79,6 +79,8 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
   ): Promise<SaveResult | undefined> {
     const { asCopy, targetFolder, clean } = options
     const overwrites = !!state.cur && !asCopy
+    // A mesocycle that was moved may have come between its days: what is written for one is not for the other.
+    if (overwrites && chainsOf(sessionOfDay(state)).size > 1) await fileDays()
     const original = sessionOfDay(state)
     const id = overwrites ? original : state.next
     const before = seenOf(overwrites ? state.cur : id, clean)
@@ -139,13 +141,16 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     try {
       if (leavesDay) await repoint(store, tree, session.pid, former)
       const pid = await placeOrTakeOff(placed, newPlace)
-      if (wasPlaced && placed.date)
-        await queueForTree(store, tree, () => reconcileTeamPlacements(store, tree)).catch(ignore)
+      if (wasPlaced && placed.date) await fileDays()
       return { placed: { ...placed, pid } }
     } catch (unplaced) {
       // The next try is to fill the same place.
       return { placed: { ...placed, pid: placed.pid || newPlace }, unplaced }
     }
+  }
+
+  function fileDays(): Promise<void> {
+    return queueForTree(store, tree, () => reconcileTeamPlacements(store, tree)).catch(ignore)
   }
 
   async function placeOrTakeOff(session: SessionEditorState, newPlace: string): Promise<string> {
@@ -172,6 +177,12 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
 function sessionOfDay({ cur, pid }: Pick<SessionEditorState, 'cur' | 'pid'>): string {
   const holder = getSessionStore().places.find(place => place.id === pid)?.tid
   return holder && originById(holder) === originById(cur) ? holder : cur
+}
+
+/** Where its days belong among the folders of their teams. */
+function chainsOf(sessionId: string): Set<string> {
+  const days = placesOfSession(sessionId).filter(({ team }) => team.trim())
+  return new Set(days.map(({ team, date }) => JSON.stringify([team, teamChainNames(team, date)])))
 }
 
 function isOtherDay(before: SessionEditorState, { pid, date, team }: SessionEditorState): boolean {
