@@ -60,14 +60,10 @@ export type SessionSaver = ReturnType<typeof createSessionSaver>
 /** Saves the sessions of one editor, which begins with the one that was opened. */
 export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSession, 'seen'>) {
   const { store, tree } = host
-  /** What may be stored of each session, as this editor has first read it, written it or tried to. */
+  /** What may be stored of each session, as this editor has first read it or last written it. */
   const known = new Map(seen && [[seen.cur || seen.next, seen]])
-  const seenOf = (id: string, clean: SessionEditorState | undefined) => {
-    const tried = known.get(id)
-    if (clean?.cur !== id) return tried
-    const others = tried?.blocks.filter(block => !clean.blocks.some(({ id }) => id === block.id)) ?? []
-    return { ...clean, blocks: [...clean.blocks, ...others] }
-  }
+  const seenOf = (id: string, clean: SessionEditorState | undefined) =>
+    clean?.cur === id ? clean : known.get(id)
 
   /** The sessions whose days copies have taken over that were made here, by the places. */
   const formerOwners = new Map<string, string>()
@@ -100,10 +96,10 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
 
     const linked = { ...cleaned, blocks: await linkNewExercises(host, cleaned.blocks, id) }
     const mayBeThere = [...(stored?.state.blocks ?? []), ...(before?.blocks ?? [])]
-    known.set(id, { ...linked, blocks: [...linked.blocks, ...mayBeThere] })
     // One that nobody has found is as new as it was here: nothing more is read of it.
     const { cur: found } = stored?.summary ? linked : state
     await writeSavedSession(host, { ...linked, cur: found }, id, stored, mayBeThere)
+    known.set(id, linked)
 
     if (!overwrites && folder) await moveItemsToFolder(store, tree, 'tr', [id], folder)
     if (asCopy && navMemory.from === 'favs') await patchSession(store, tree, id, { fav: true }).catch(ignore)
