@@ -58,17 +58,16 @@ test.each([
     expect(recoveredOver(asKept(work), stored)).toMatchObject({ ...joined, blocks })
 })
 
-const { blocks: _, ...saved } = clean
-const ids = { untouched: ['b'], removed: ['sheet'] }
-const whole = { id: 'a', text: 'Antes', dur: 25 }
-test.each([
-  ['all but the former exercises', { ...ids, saved, order: ['a', 'b'] }, [whole, { id: 'b', ...theirs }]],
-  ['no order', { ...ids, saved }, [whole, { id: 'b', ...theirs }]],
-  ['ids alone', ids, [whole, { id: 'b', ...theirs }]],
-  ['nothing but the state', undefined, [{ id: 'sheet' }, whole, { id: 'b', text: 'Antes' }]],
-])('work of an earlier version that kept %s comes back, and deletes nothing', (_, sinceSave, blocks) => {
-  const work = { ...session([{ ...a, dur: 25 }, b], { title: 'Martes' }), sinceSave }
+test('work of an earlier version, which kept nothing but the state, comes back and deletes nothing', () => {
+  const work = session([{ ...a, dur: 25 }, b], { title: 'Martes' })
   const stored = session([sheet, { ...a, ...theirs }, { ...b, ...theirs }, aBlock({ id: 'theirs' })])
-  const joined = recoveredOver(asKept(work), stored)
-  expect(joined).toMatchObject({ title: 'Martes', blocks: [...blocks, { id: 'theirs' }] })
+  expect(recoveredOver(asKept(work), stored)).toMatchObject({
+    title: 'Martes',
+    blocks: [
+      { id: 'sheet' },
+      { id: 'a', text: 'Antes', dur: 25 },
+      { id: 'b', text: 'Antes' },
+      { id: 'theirs' },
+    ],
+  })
 })

@@ -30,8 +30,8 @@ function recoveredSession(work: object, cur: string): SessionEditorState {
 }
 
 /**
- * The work as the session `cur`, or as a new one, and what it was made from, as far as that is known: earlier versions kept
- * less. What is `stored` by now stands in for the rest.
+ * The work as the session `cur`, or as a new one, and what it was made from. Earlier versions kept nothing of that: what is
+ * `stored` by now stands in for it.
  */
 export function recoveredVersions(
   work: object,
@@ -39,12 +39,13 @@ export function recoveredVersions(
   stored?: SessionEditorState,
 ): Versions<SessionEditorState> {
   const state = recoveredSession(work, cur)
-  const { saved, order, ...others } = recordOf(recordOf(work).sinceSave)
+  const { saved, order } = recordOf(recordOf(work).sinceSave)
   const header = isRecord(saved) ? normalizeSessionState(saved, cur) : stored
   if (!cur || !header) return { state, clean: undefined }
   const ids = order ? textsOf(order) : state.blocks.map(({ id }) => id)
   const known = new Map([...(stored?.blocks ?? []), ...state.blocks].map(block => [block.id, block]))
-  const seen = formerBlocks(recordOf(saved).blocks, others).flatMap(former => {
+  const seen = listOf(recordOf(saved).blocks).flatMap(block => {
+    const former = recordOf(block)
     const id = textOf(former.id)
     const made = known.get(id)
     if (!ids.includes(id)) return [{ ...newBlock('principal'), id }]
@@ -54,12 +55,6 @@ export function recoveredVersions(
     state: { ...state, blocks: ids.flatMap(id => known.get(id) ?? []) },
     clean: { ...header, blocks: seen, next: state.next },
   }
-}
-
-/** Earlier versions kept only the ids of the saved blocks that were untouched or removed, or nothing of them. */
-function formerBlocks(blocks: unknown, { untouched, removed }: Record<string, unknown>) {
-  if (Array.isArray(blocks)) return listOf(blocks).map(recordOf)
-  return [...textsOf(untouched), ...textsOf(removed)].map(id => ({ id }))
 }
 
 /** The work laid over the session as it is stored now: days may have passed, and another device may have saved it. */
