@@ -26,7 +26,7 @@ type Step = readonly [name: string, at: number, seed: number]
 
 /** What a coach does every day comes more often than what he does with teams, seasons and folders. */
 const EVERY_DAY =
-  /^(plan|pickReadyOne|change.*|moveDay|copyDay|saveCopy.*|leaveOpen|comeBack|undo|improveExercise|moveBoundary|backUp|importBackup)$/
+  /^(plan|pickReadyOne|change.*|moveDay|copyDay|takeOff|saveCopy.*|leaveOpen|comeBack|undo|improveExercise|moveBoundary|backUp|importBackup)$/
 const STEP_NAMES = Object.keys(stepsOf({} as Coach, {} as Chance, {} as Plan)).flatMap(name =>
   Array<string>(EVERY_DAY.test(name) ? 5 : 1).fill(name),
 )

@@ -220,6 +220,13 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       }
       editor.close()
     },
+    /** From a list it has no day. */
+    async saveCopyFromList() {
+      const editor = await edit(aSession().id, { efrom: undefined })
+      editor.write()
+      await editor.save(plan, { asCopy: true })
+      editor.close()
+    },
     /** For another day it leaves that to the one that it was made of, given at once or with the next save. */
     async saveCopyForOtherDay() {
       const place = aDay(({ tid, team }) => sessions.placesOfSession(tid).every(other => other.team === team))

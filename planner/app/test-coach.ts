@@ -125,7 +125,10 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
       undo: () => editor.copy.history.controls.getState().undo(),
       shown({ days, sessions }) {
         const { pid, cur } = editor.copy.get()
-        return days.get(pid)?.session ?? sessions.get(cur)
+        const session = days.get(pid)?.session ?? sessions.get(cur)
+        // Once its day is gone, what he writes is not for others.
+        const isOthers = !pid && [...days.values()].some(day => day.session === session)
+        return isOthers ? { exercises: [] } : session
       },
       add(blocks: readonly Block[]) {
         agree(blocks)

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import '../controls/select.css'
-import { formatDayMonth, shortDateLabel } from '../../core/time/dates.ts'
+import { shortDateLabel } from '../../core/time/dates.ts'
 import { classes } from '../base/classes.ts'
 import { useOutsideClose } from '../base/outside-press.ts'
 import { ListBox } from '../controls/list-box.tsx'
@@ -66,8 +66,8 @@ export function TeamDayPicker({ value, days, onPick, onOther, ...limits }: TeamD
   const close = () => setOpen(undefined)
   const others = days.filter(day => day.date !== value).length
   // What is written for one of its days is written for all.
-  const label =
-    value && others ? `${formatDayMonth(value)} y ${others} más` : shortDateLabel(value) || 'Elegir'
+  const dayAndMonth = shortDateLabel(value).slice(0, -5)
+  const label = value && others ? `${dayAndMonth} y ${others} más` : shortDateLabel(value) || 'Elegir'
   useOutsideClose(container, open === 'list', close)
   return (
     <div ref={container} className="tmw">

@@ -70,16 +70,19 @@ describe('what a save writes', () => {
     expect(library.read('saved/Lunes')).not.toHaveProperty('tcopy')
   })
 
-  test('a copy has exercises of its own, takes the day along and is a favourite among favourites', async () => {
+  test.each([
+    ['takes the day along that it was made on', 'cal', 'Lunes (2)'],
+    ['made from a list has no day', undefined, 'Lunes'],
+  ] as const)('a copy %s, with exercises of its own and the marks of favourites', async (_, efrom, held) => {
     library.exercise('Rondo')
     library.session('Lunes', WINTER, {}, { a: { name: 'Rondo', xid: 'Rondo' } })
     library.place('Lunes', 'Juvenil', DAY.winter)
     navMemory.from = 'favs'
-    const editor = await editSession('Lunes')
+    const editor = await editSession('Lunes', { calendar: { efrom } })
     await editor.saveSession({ asCopy: true })
     expect(await library.stored()).toMatchObject({
       sessions: [`${WINTER}: Lunes`, `${WINTER}: Lunes (2)`],
-      days: [`Juvenil ${DAY.winter} Lunes (2)`],
+      days: [`Juvenil ${DAY.winter} ${held}`],
     })
     expect(library.read(`saved/${editor.state().cur}`)?.fav).toBe(true)
     expect(await exerciseNames()).toEqual(['Rondo', 'Rondo (2)'])
@@ -113,6 +116,25 @@ describe('what a save writes', () => {
       return library.read(`saved/${tid}/blocks/a`)?.text
     })
     expect(texts).toEqual(['De enero', 'De agosto'])
+  })
+
+  test.each([
+    ['that another device has given to a copy gets what is written for it', 'Lunes (2)', ['Base', 'Hoy']],
+    ['that another device has cleared', '', ['Base', 'Base', 'Hoy']],
+  ])('a day %s, and no other day does', async (_, tid, texts) => {
+    for (const id of ['Lunes', 'Lunes (2)']) library.session(id, WINTER, {}, { a: { text: 'Base' } })
+    for (const date of [DAY.winter, '2026-01-17']) library.place('Lunes', 'Juvenil', date)
+    const pid = `Lunes Juvenil ${DAY.winter}`
+    const editor = await editSession('Lunes', { calendar: { efrom: 'cal', pid } })
+    if (tid) library.write(`cal/${pid}`, { ...library.read(`cal/${pid}`), tid })
+    else library.server.documents.delete(`${TREE}/cal/${pid}`)
+    await loadSessions(library.store, TREE)
+    await wait(10)
+    expect(editor.note()).toMatch(tid ? /tiene ahora/ : /se ha quitado/)
+    editor.change('a', { text: 'Hoy' })
+    await editor.saveSession({ quiet: true })
+    await library.client.uploaded()
+    expect(library.ids('saved').map(id => library.read(`saved/${id}/blocks/a`)?.text)).toEqual(texts)
   })
 
   test('a day that another device has given to a copy stays with it', async () => {

@@ -16,6 +16,7 @@ import { drawings } from '../../frames/drawing.ts'
 import { initialSessionState, mendSummary, type OpenedSession, openSession } from './open-session.ts'
 import { workToRecover } from './recovered-work.ts'
 import { createSaveFlow } from './save-flow.ts'
+import { sessionOfDay } from './session-filing.ts'
 import { createSessionSaver, withSaveResults } from './session-saver.ts'
 import { createSessionScreen } from './session-screen.ts'
 import {
@@ -66,7 +67,9 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
   copy.versions.subscribe(({ state, clean }, { clean: before }) => {
     const isTaken = clean && !clean.date && clean.cur === before?.cur && state.date === before.date
     if (isTaken && state.date)
-      screen.setNote(`En otro dispositivo se ha quitado este entrenamiento del ${formatDateDMY(state.date)}.`)
+      screen.setNote(
+        `En otro dispositivo se ha quitado este entrenamiento del ${formatDateDMY(state.date)}: lo que escribas aquí va aparte.`,
+      )
   })
 
   function isDirty(): boolean {
@@ -82,10 +85,12 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
   }
 
   async function readLatest(clean: SessionEditorState): Promise<SessionEditorState | undefined> {
-    const stored = await readStoredSession(host, clean, readNews)
+    const cur = sessionOfDay(clean)
+    const stored = await readStoredSession(host, { ...clean, cur }, readNews)
     // A save that is under way sums the session up itself.
     if (stored?.summary && !screen.getState().saving)
-      void mendSummary(host, clean.cur, stored.summary, stored.state.blocks)
+      void mendSummary(host, cur, stored.summary, stored.state.blocks)
+    if (cur !== clean.cur && stored?.summary) screen.setNote(`Este día tiene ahora «${stored.summary.name}».`)
     return stored?.state
   }
 

@@ -45,17 +45,26 @@ export function folderPathText(folder: string): string {
     .join(' › ')
 }
 
-/** The session with the header that its place has by now, or that of another day when it has none there. */
+/** Who opens a day in the calendar works on that day; who opens a session in a list, on that session. */
+export const isOnDay = () => getCalendarStore().efrom === 'cal'
+
+/** The session that an editor saves: a day's own, whichever that is by now, or a session as the upkeep of folders has parted it. */
+export function sessionOfDay({ cur, pid }: Pick<SessionEditorState, 'cur' | 'pid'>): string {
+  const holder = getSessionStore().places.find(place => place.id === pid)?.tid
+  return holder && (isOnDay() || originById(holder) === originById(cur)) ? holder : cur
+}
+
+/** The session with the header that its place has by now. One from a list goes over to another day when it has lost that. */
 export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): SessionEditorState {
   const { tree: shown, loaded, places } = getSessionStore()
   if (!loaded || shown !== tree) return seen
   const noDay = { ...seen, ...noSlot, date: '', ses: '', mes: '', pid: '' }
   const linked = places.find(({ id }) => id === seen.pid)
-  // Another device has saved the session as a copy, which takes the day along. A team's own copy keeps it for this one.
-  if (linked && seen.cur && originById(linked.tid) !== originById(seen.cur)) return noDay
+  // Another device has saved the session as a copy, which takes the day along.
+  if (linked && seen.cur && linked.tid !== sessionOfDay(seen)) return noDay
   // One that was taken off its day here stays without.
   if (!linked && seen.pid && !seen.date) return seen
-  const place = linked ?? nearestPlace(seen.cur)
+  const place = linked ?? (isOnDay() ? undefined : nearestPlace(seen.cur))
   // Without a day it is its folder's team that has it, whoever has moved it there.
   if (!place)
     return seen.pid ? noDay : { ...seen, ...teamOfFolder(folderOfItem(getFolderStore(), 'tr', seen.cur)) }

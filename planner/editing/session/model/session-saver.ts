@@ -13,7 +13,7 @@ import { findTeamByName } from '../../../core/time/seasons.ts'
 import { hasTeamPlacement, teamChainNames } from '../../../library/filing/chains.ts'
 import { mirrorExerciseFolders } from '../../../library/filing/ensure-folders.ts'
 import { reconcileTeamPlacements, repoint } from '../../../library/filing/placements.ts'
-import { copySessionToFolder, originById } from '../../../library/filing/session-copies.ts'
+import { copySessionToFolder } from '../../../library/filing/session-copies.ts'
 import { queueForTree } from '../../../shell/frame/follow-teams.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import { mergedSession } from './merged-session.ts'
@@ -21,8 +21,10 @@ import type { OpenedSession } from './open-session.ts'
 import {
   folderPathText,
   headerByNow,
+  isOnDay,
   movesUnasked,
   placeSession,
+  sessionOfDay,
   wantedTeamFolder,
   withPlaceByNow,
 } from './session-filing.ts'
@@ -70,11 +72,16 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
 
   /** Returns nothing when the coach cancels; throws when the session could not be written. */
   return async function save(
-    state: SessionEditorState,
+    edited: SessionEditorState,
     options: SaveOptions,
   ): Promise<SaveResult | undefined> {
     const { asCopy, targetFolder, clean } = options
-    const overwrites = !!state.cur && !asCopy
+    // Only who works on a day means to give it the copy, or has chosen another one.
+    const takesDay = isOnDay() || (clean && isOtherDay(clean, edited))
+    const state = asCopy && !takesDay ? { ...edited, pid: '' } : edited
+    // The day that somebody works on was taken from the session: what he writes is not for its other days.
+    const isApart = isOnDay() && !state.pid && placesOfSession(state.cur).length > 0
+    const overwrites = !!state.cur && !asCopy && !isApart
     // A mesocycle that was moved may have come between its days: what is written for one is not for the other.
     if (overwrites && chainsOf(sessionOfDay(state)).size > 1) await fileDays()
     const original = sessionOfDay(state)
@@ -167,12 +174,6 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
       await mirrorExerciseFolders(store, tree, folder, exerciseIds)
     }).catch(ignore)
   }
-}
-
-/** The upkeep of folders may have handed the day to a copy of its own meanwhile. */
-function sessionOfDay({ cur, pid }: Pick<SessionEditorState, 'cur' | 'pid'>): string {
-  const holder = getSessionStore().places.find(place => place.id === pid)?.tid
-  return holder && originById(holder) === originById(cur) ? holder : cur
 }
 
 /** Where its days belong among the folders of their teams. */
