@@ -124,10 +124,11 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
     return {
       undo: () => editor.copy.history.controls.getState().undo(),
       shown({ days, sessions }) {
-        const { pid, cur } = editor.copy.get()
+        const { pid, cur, date } = editor.copy.get()
         const session = days.get(pid)?.session ?? sessions.get(cur)
         // Once its day is gone, what he writes is not for others.
-        const isOthers = !pid && [...days.values()].some(day => day.session === session)
+        const isOthers =
+          !!pid && !date && !days.has(pid) && [...days.values()].some(day => day.session === session)
         return isOthers ? { exercises: [] } : session
       },
       add(blocks: readonly Block[]) {

@@ -54,6 +54,12 @@ export function sessionOfDay({ cur, pid }: Pick<SessionEditorState, 'cur' | 'pid
   return holder && (isOnDay() || originById(holder) === originById(cur)) ? holder : cur
 }
 
+/** The day was taken from the session, which has others: what is written without a day is not for those. */
+export function hasLostDay({ cur, pid, date }: SessionEditorState): boolean {
+  const isGone = !!pid && !date && !getSessionStore().places.some(place => place.id === pid)
+  return isOnDay() && isGone && placesOfSession(cur).length > 0
+}
+
 /** The session with the header that its place has by now. One from a list goes over to another day when it has lost that. */
 export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): SessionEditorState {
   const { tree: shown, loaded, places } = getSessionStore()
@@ -64,10 +70,12 @@ export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): Ses
   if (linked && seen.cur && linked.tid !== sessionOfDay(seen)) return noDay
   // One that was taken off its day here stays without.
   if (!linked && seen.pid && !seen.date) return seen
-  const place = linked ?? (isOnDay() ? undefined : nearestPlace(seen.cur))
+  const place = linked ?? (isOnDay() && seen.pid ? undefined : nearestPlace(seen.cur))
   // Without a day it is its folder's team that has it, whoever has moved it there.
   if (!place)
-    return seen.pid ? noDay : { ...seen, ...teamOfFolder(folderOfItem(getFolderStore(), 'tr', seen.cur)) }
+    return seen.pid
+      ? { ...noDay, pid: placesOfSession(seen.cur).length ? seen.pid : '' }
+      : { ...seen, ...teamOfFolder(folderOfItem(getFolderStore(), 'tr', seen.cur)) }
   return { ...seen, ...headerOfPlace(place) }
 }
 

@@ -20,6 +20,7 @@ import { mergedSession } from './merged-session.ts'
 import type { OpenedSession } from './open-session.ts'
 import {
   folderPathText,
+  hasLostDay,
   headerByNow,
   isOnDay,
   movesUnasked,
@@ -79,9 +80,7 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     // Only who works on a day means to give it the copy, or has chosen another one.
     const takesDay = isOnDay() || (clean && isOtherDay(clean, edited))
     const state = asCopy && !takesDay ? { ...edited, pid: '' } : edited
-    // The day that somebody works on was taken from the session: what he writes is not for its other days.
-    const isApart = isOnDay() && !state.pid && placesOfSession(state.cur).length > 0
-    const overwrites = !!state.cur && !asCopy && !isApart
+    const overwrites = !!state.cur && !asCopy && !hasLostDay(state)
     // A mesocycle that was moved may have come between its days: what is written for one is not for the other.
     if (overwrites && chainsOf(sessionOfDay(state)).size > 1) await fileDays()
     const original = sessionOfDay(state)
