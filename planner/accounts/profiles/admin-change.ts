@@ -102,7 +102,7 @@ export function planAdminRemoval(
       return {
         wipes: profiles.map(owner => ({
           owner,
-          options: isAbandoned(owner) ? { all: true } : { keepOpts: true, noMeta: owner.id !== admin.id },
+          options: isAbandoned(owner) ? { all: true } : { keepOpts: true },
         })),
         list: withoutProfiles(profiles, [admin]),
       }

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { isWithoutData } from '../../core/cloud/cloud-error.ts'
-import { keepsTeams, wipeProfileData } from '../../core/profile/account-docs.ts'
+import { wipeProfileData } from '../../core/profile/account-docs.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
 import { showTree } from '../../core/shown-tree.ts'
@@ -24,15 +24,7 @@ export function ResetMyProfileDialog({ onClose }: { onClose: () => void }) {
         .doc(`${tree}/opts/gprefs`)
         .delete()
         .catch(() => {})
-    else {
-      await wipeProfileData(store, tree, prof, { noMeta: true })
-      // The administrator's own document, and the main tree's, stay as they are.
-      if (!keepsTeams(prof))
-        await store
-          .doc(tree)
-          .set({})
-          .catch(() => {})
-    }
+    else await wipeProfileData(store, tree, prof)
     const plain = await patchSelf(profile => ({
       ...profile,
       theme: undefined,

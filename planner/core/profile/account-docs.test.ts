@@ -94,12 +94,7 @@ test.each([
   ['the same with the club', admin, { all: true }, []],
   ["an heir's tree", heir, {}, CLUB.map(id => `/opts/${id}`)],
   ["a coach's tree", coach, {}, []],
-  [
-    'all but options and draft',
-    coach,
-    { keepOpts: true, noMeta: true },
-    ['', ...[...CLUB, ...OWN].map(id => `/opts/${id}`)],
-  ],
+  ['all but options', coach, { keepOpts: true }, [...CLUB, ...OWN].map(id => `/opts/${id}`)],
 ])('wiping %s', async (_, profile, options, rest) => {
   fill(treePath('u1', profile))
   const { store } = server.device()

@@ -114,7 +114,7 @@ function isClubOptsDoc(id: string): boolean {
  * Whose teams, timetables, kits and staff outlive the rest of their data: the administrator's, and those in the main
  * tree, where the club has its own.
  */
-export function keepsTeams(owner: Pick<Profile, 'dk' | 'admin'>): boolean {
+function keepsTeams(owner: Pick<Profile, 'dk' | 'admin'>): boolean {
   return owner.admin || profileDataKey(owner) === 'root'
 }
 
@@ -123,8 +123,6 @@ export interface WipeOptions {
   readonly all?: boolean
   /** Leaves all options. */
   readonly keepOpts?: boolean
-  /** Leaves the tree's own document. */
-  readonly noMeta?: boolean
 }
 
 /** Whose data are deleted, and how far. */
@@ -170,9 +168,9 @@ export async function wipeProfiles(store: CloudStore, wipes: readonly Wipe[]): P
 }
 
 async function otherPaths(store: CloudStore, { tree, owner, options = {} }: Wipe): Promise<string[]> {
-  const { all, keepOpts, noMeta } = options
+  const { all, keepOpts } = options
   // In the tree's own document and in `blocks` earlier versions kept the session that was open.
-  const found = noMeta ? [] : [tree]
+  const found = [tree]
   for (const collection of ['exb', 'ex', 'blocks', 'wk', 'cal'])
     found.push(...(await pathsIn(store, tree, collection)))
   if (keepOpts) return found
