@@ -102,13 +102,13 @@ export function patchCalendarStore(patch: Partial<Omit<CalendarState, 'tree' | '
   calendarStore.setState(patch)
 }
 
-onTeamRenames(renames => {
-  const byNow = <T extends { readonly team: string }>(chosen: T | undefined): T | undefined =>
-    chosen && { ...chosen, team: renames.get(chosen.team) ?? chosen.team }
+onTeamRenames(nameByNow => {
+  const ofTeam = <T extends { readonly team: string }>(chosen: T | undefined): T | undefined =>
+    chosen && { ...chosen, team: nameByNow(chosen.team) }
   const { ct, cpick, pre, sv } = getCalendarStore()
   // A session that is being placed ends its own choice, and no other.
-  const pick = cpick?.busy ? cpick : byNow(cpick)
-  patchCalendarStore({ ct: renames.get(ct) ?? ct, cpick: pick, pre: byNow(pre), sv: byNow(sv) })
+  const pick = cpick?.busy ? cpick : ofTeam(cpick)
+  patchCalendarStore({ ct: nameByNow(ct), cpick: pick, pre: ofTeam(pre), sv: ofTeam(sv) })
 })
 
 /** What a screen needs of the state; it is painted again when that changes. */

@@ -94,13 +94,15 @@ teamStore.subscribe((state, before) => {
   if (state.own !== before.own) setHiddenTeamNames(hiddenTeamNames())
 })
 
-/** Tells of new names, by the old ones, once they show here: whichever device has renamed the teams. The answer ends that. */
-export function onTeamRenames(follow: (renames: ReadonlyMap<string, string>) => void): () => void {
+/** Tells what teams are called by now, by their names before, whichever device has renamed them. The answer ends that. */
+export function onTeamRenames(follow: (nameByNow: (name: string) => string) => void): () => void {
   return teamStore.subscribe((state, before) => {
     if (state.own === before.own || state.tree !== before.tree) return
-    const names = new Map(allTeams(state).map(({ id, n }) => [id, n]))
-    const renamed = allTeams(before).filter(({ id, n }) => names.has(id) && names.get(id) !== n)
-    if (renamed.length) follow(new Map(renamed.map(({ id, n }) => [n, names.get(id)!])))
+    const nameByNow = (name: string) => {
+      const was = name && allTeams(before).find(({ n }) => n === name)
+      return (was && allTeams(state).find(({ id }) => id === was.id)?.n) || name
+    }
+    if (allTeams(before).some(({ n }) => nameByNow(n) !== n)) follow(nameByNow)
   })
 }
 

@@ -147,10 +147,8 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
         follow: withSaveResults,
       })
       // A session that was never saved has no day yet that would tell.
-      const endRenames = onTeamRenames(renames =>
-        copy.history.amend(state =>
-          state.cur ? state : { ...state, team: renames.get(state.team) ?? state.team },
-        ),
+      const endRenames = onTeamRenames(nameByNow =>
+        copy.history.amend(state => (state.cur ? state : { ...state, team: nameByNow(state.team) })),
       )
       return () => {
         isOpen = false
