@@ -147,7 +147,7 @@ function editedDocument(document: unknown, edits: readonly ProfilesEdit[]): obje
 /** Settles when they outlive a browser that is killed. */
 export async function keepUnsaved(edits: readonly ProfilesEdit[]): Promise<void> {
   setApp({ unsaved: edits })
-  await keepWork(unsavedKey(accountKey()), { at: Date.now(), edits })
+  await keepWork(unsavedKey(accountKey()), { edits })
 }
 
 const unsavedKey = (uid: string): WorkKey => [uid, '', 'profiles']

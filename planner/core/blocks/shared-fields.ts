@@ -8,7 +8,7 @@ export function sharedText(block: Block): string {
 }
 
 /** Minutes and repetitions are each session's own. */
-export function sharedFields(block: Block): Record<string, unknown> {
+function sharedFields(block: Block): Record<string, unknown> {
   const { ord, name, xid, dur, vars, ...shared } = serializeBlock(block, 0)
   return shared
 }
