@@ -1,12 +1,12 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import type { Board, Material, Point, Token, View } from './boards.ts'
-import { dot, facing } from './geometry.ts'
+import { direction, dot, facing } from './geometry.ts'
 import { goalAt, standWords } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { isAlong, shareMaterials } from './material-owners.ts'
 import { type BoardPerson, isKeeper, isPlayer, type PeopleIndex, positionsOn } from './people.ts'
 import { CENTRE, LEFT, RIGHT, withoutSide } from './places.ts'
-import { isHeld, materialsAround } from './surroundings.ts'
+import { isHeld, isSurrounded, materialsAround } from './surroundings.ts'
 
 /** How the people and materials of a board stand before the exercise begins. */
 export interface Lineup {
@@ -115,6 +115,9 @@ function findFormations(starters: readonly Starter[], view: View): Formation[] {
 
 /** Takes the longest formation out of the candidates, again and again; two in line may be of a larger group. */
 function ranksOf(candidates: readonly Starter[], view: View): Rank[] {
+  const othersThan = (inner: Starter) => candidates.filter(other => other !== inner)
+  const inner = view === 'libre' && candidates.find(starter => surround(othersThan(starter), starter))
+  if (inner) return [{ shape: 'grupo', members: othersThan(inner) }]
   const inLine = candidates.flatMap(first => [
     ...rowsFrom(first, 'fila', candidates),
     ...rowsFrom(first, 'columna', candidates),
@@ -147,6 +150,11 @@ function ranksOf(candidates: readonly Starter[], view: View): Rank[] {
       view,
     ),
   ]
+}
+
+/** Whether somebody stands in the middle of at least three others. */
+export function surround(members: readonly Starter[], inner: Starter): boolean {
+  return isSurrounded(members.map(member => direction(inner, member)))
 }
 
 /** Three who are the only ones of their role, and not in line. */

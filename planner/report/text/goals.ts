@@ -153,8 +153,7 @@ export function standWords(token: Token, board: Board): string {
   if (kept?.marks.length === 1) return `${token.kind === 'gk' ? 'en' : 'junto a'} ${kept.name}`
   const beside = token.kind === 'gk' && !kept && inGoal(token, otherGoals(board), BESIDE_OTHER)
   if (beside) return `junto a ${beside.name}`
-  const place = placeWords(token, board.view)
-  return token.kind === 'gk' ? keeperPlace(token, place) : place
+  return token.kind === 'gk' && board.view === 'goal' ? keeperPlace(token) : placeWords(token, board.view)
 }
 
 /** The name of the goal that the coach put up and to which a ball goes; empty where there is none. */

@@ -38,13 +38,12 @@ function goalSide(x: number): string {
 }
 
 /** Where a goalkeeper stands: the place, or half-way to a post, or beside it. */
-export function keeperPlace({ x, y }: Token, place: string): string {
-  const isHalfway =
-    Math.abs(x) >= 1.5 && Math.abs(x) < 2.4 && /(?:en|de) la portería(?:, junto|$)/.test(place)
-  if (isHalfway && y >= -0.4) return `en la portería, ${x < 0 ? LEFT : RIGHT}`
-  const isOutside = Math.abs(x) > POST && Math.abs(x) <= POST + BESIDE_POST && y >= -1.5 && y <= 2.6
-  const isBesidePost = isOutside && /área pequeña|en la portería, |detrás/.test(place)
-  return isBesidePost ? `junto al palo ${goalSide(x)}, por fuera` : place
+export function keeperPlace({ x, y }: Point): string {
+  const across = Math.abs(x)
+  if (across > POST && across <= POST + BESIDE_POST && y >= -1.5 && y <= 2.6)
+    return `junto al palo ${goalSide(x)}, por fuera`
+  const isHalfway = across >= 1.5 && across < 2.4 && y >= -0.4 && y <= 1.4
+  return isHalfway ? `en la portería, ${x < 0 ? LEFT : RIGHT}` : placeByGoal({ x, y })
 }
 
 function sideWords(x: number): string {

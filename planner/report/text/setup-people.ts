@@ -1,12 +1,12 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import { capitalize } from '../../core/time/dates.ts'
 import type { Board, Material } from './boards.ts'
-import { type Lineup, type PairAcross, type Rank, type Starter, WITH_BALL } from './formations.ts'
-import { direction, distance, facesPoint, middleOf, nearest } from './geometry.ts'
+import { type Lineup, type PairAcross, type Rank, type Starter, surround, WITH_BALL } from './formations.ts'
+import { distance, facesPoint, middleOf, nearest } from './geometry.ts'
 import { countedNoun, joinFilled, joinList, numberWord } from './grammar.ts'
 import { isKeeper, listPeople, type PeopleIndex, plainMention, rolePlurals } from './people.ts'
 import { CENTRE, combinePlaces, LEFT, placeWords, RIGHT, withoutSide } from './places.ts'
-import { isHeld, isSurrounded, neighbourWords } from './surroundings.ts'
+import { isHeld, neighbourWords } from './surroundings.ts'
 
 /** Metres from which another person says little of where somebody stands. */
 const FAR = 16
@@ -95,11 +95,6 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
 /** A ball that somebody has tells no place. */
 function isUnplaced({ place, isBeside }: Starter): boolean {
   return !place && !isBeside
-}
-
-/** Whether somebody stands in the middle of at least three others. */
-function surround(members: readonly Starter[], inner: Starter): boolean {
-  return isSurrounded(members.map(member => direction(inner, member)))
 }
 
 /** A side that is in the name already isn't told twice. */

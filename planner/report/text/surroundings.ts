@@ -67,12 +67,16 @@ function amongAlike(person: Token, alike: readonly [Material, ...Material[]], vi
   const sides = sidesOf(person, view)
   const common = sideOf(sides, ways)
   const counted = countedNoun(alike.length, words)
-  if (ways.length === 1 || ways.every(way => dot(way, common.way) > ON_SIDE)) return common.tell(counted)
+  // On a free field nobody knows which way a goalkeeper looks before there is a ball.
+  const near = person.kind === 'gk' && view === 'libre' && `con ${counted} al lado`
+  if (ways.length === 1 || ways.every(way => dot(way, common.way) > ON_SIDE))
+    return near || common.tell(counted)
   if (isSurrounded(ways)) return `rodeado de ${counted}`
 
   const groups = groupsOf(ways, way => sideOf(sides, [way]))
   const [one, other] = groups.map(([way]) => sideOf(sides, [way]).way)
   if (groups.length === 2 && dot(one!, other!) < -0.5) return `entre ${counted}`
+  if (near) return near
   const told = groups.map((group, at) => {
     const count = group.length
     return sideOf(sides, [group[0]]).tell(at > 0 ? another(count, words) : countedNoun(count, words))
@@ -108,6 +112,7 @@ function sideOf(sides: readonly Side[], ways: readonly Point[]): Side {
 /** Whether no half of the way round is free. */
 export function isSurrounded(ways: readonly Point[]): boolean {
   const angles = ways.map(({ x, y }) => Math.atan2(y, x)).sort((a, b) => a - b)
+  if (angles.length < 3) return false
   return angles.every((angle, at) => (angles[at + 1] ?? angles[0]! + 2 * Math.PI) - angle < 0.95 * Math.PI)
 }
 
