@@ -165,7 +165,7 @@ test('where one version was made from the other, the coach reads of every board,
   reset()
   const file = { boards: [...drawn.slice(0, 4), boards[4]] }
   expect(await restoreAnswering(null, file)).toEqual([
-    'Hay una versión más nueva y otra anterior de lo mismo. ¿Te quedas solo con la más nueva, o guardas también la anterior?<small>«a», «b» (ahora «Penaltis»), «c», «d» y «e»</small>',
+    'Hay dos versiones de lo mismo, una hecha sobre la otra. ¿Guardas solo la última?<small>La del archivo es posterior, y sustituiría a la tuya: «a», «b» (ahora «Penaltis»), «c» y «d».</small><small>La tuya es posterior, y la del archivo no se añadiría: «e».</small>',
     ...['a', 'b', 'c', 'd', 'e'],
   ])
   expect((await restoreAnswering(false, file)).slice(1)).toEqual(['a', 'Penaltis', 'c', 'd', 'e'])

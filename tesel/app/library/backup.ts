@@ -102,6 +102,7 @@ function followOnStage(changed: readonly Board[], removed: readonly Board[]): vo
   const isGone = removed.some(({ id }) => id === open.id)
   const next = changed.find(board => (isGone ? isMadeFrom(board, open) : board.id === open.id))
   if (next && !session.dirty) openFromLibrary(next)
+  else if (next) open.folder = next.folder
 }
 
 function ownBoards(): Board[] {
@@ -115,10 +116,9 @@ function isOwn({ example, ex }: Board): boolean {
 
 /** Where one version was made from the other, the coach says whether both stay; nothing, if he wants no restoring. */
 async function askForBoth({ oldHere, oldThere }: Comparison): Promise<boolean | undefined> {
-  const names = new Set([...oldHere, ...oldThere].map(nameOf))
-  if (!names.size) return true
+  if (!oldHere.length && !oldThere.length) return true
   const wantsBoth = await confirmBox(
-    svg`Hay una versión más nueva y otra anterior de lo mismo. ¿Te quedas solo con la más nueva, o guardas también la anterior?<small>${new Intl.ListFormat('es').format(names)}</small>`,
+    svg`Hay dos versiones de lo mismo, una hecha sobre la otra. ¿Guardas solo la última?${oldHere.length > 0 && svg`<small>La del archivo es posterior, y sustituiría a la tuya: ${namesOf(oldHere)}.</small>`}${oldThere.length > 0 && svg`<small>La tuya es posterior, y la del archivo no se añadiría: ${namesOf(oldThere)}.</small>`}`,
     [
       { t: 'Solo lo último', v: false },
       { t: 'Las dos versiones', v: true, cls: 'primary' },
@@ -127,9 +127,12 @@ async function askForBoth({ oldHere, oldThere }: Comparison): Promise<boolean | 
   return wantsBoth ?? undefined
 }
 
-function nameOf({ old, last }: Versions): string {
-  const [before, now] = [old, last].map(({ boards }) => boards[0]!.title) as [string, string]
-  return plainTitle(before) === plainTitle(now) ? `«${plainTitle(now)}»` : `«${before}» (ahora «${now}»)`
+function namesOf(versions: readonly Versions[]): string {
+  const names = versions.map(({ old, last }) => {
+    const [before, now] = [old, last].map(({ boards }) => boards[0]!.title) as [string, string]
+    return plainTitle(before) === plainTitle(now) ? `«${before}»` : `«${before}» (ahora «${now}»)`
+  })
+  return new Intl.ListFormat('es').format(names)
 }
 
 async function soundBoards(entries: readonly unknown[]): Promise<Board[]> {

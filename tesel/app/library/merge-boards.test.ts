@@ -144,10 +144,11 @@ test('of two versions that lie beside each other, each goes on under its name on
   ])
 })
 
-test('what an older app has saved, which knows of no versions, is not taken for the last one that it had', () => {
-  const library: Library = new Map()
-  draw(library, board('a'))
-  restore(library, [{ ...library.get('a')!, items: [token('b')], updated: Date.now() + 1 }], false)
-  expect(exercises(library.values())).toContain('b')
+test('what an older app has saved, which knows of no versions, is left out only where it is the earlier one', () => {
+  const library: Library = new Map([['a', board('a', { updated: 5 })]])
+  const older = board('a', { updated: 4, items: [token('b')] })
+  expect(restore(library, [older], false)).toEqual({ changes: 0, asked: [[], ['b']] })
+  const newer = { ...older, updated: 6 }
+  expect(restore(library, [newer], false)).toEqual({ changes: 1, asked: [[], []] })
   expect(library.size).toBe(2)
 })

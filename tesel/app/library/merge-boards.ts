@@ -30,8 +30,8 @@ export interface Comparison {
 
 /** Compares a file with the library. An id or a name that two exercises have in common says nothing. */
 export function compareBoards(library: readonly Board[], file: readonly Board[]): Comparison {
-  const versions = [...library, ...file].map(board => versionsOf(board).at(-1)!)
-  const [here, there] = [exercisesOf(library, versions), exercisesOf(file, versions)]
+  const versions = file.map(board => versionsOf(board).at(-1)!)
+  const [here, there] = [exercisesOf(library, versions), exercisesOf(file)]
   const hasLater = ({ old }: Versions) => here.some(other => other !== old && isMadeOf(other, old))
   return {
     brought: there.filter(exercise => !here.some(own => isSame(own, exercise))),
@@ -92,7 +92,7 @@ export function mergeBoards(
   }
 }
 
-function exercisesOf(boards: readonly Board[], versions: readonly string[]): Exercise[] {
+function exercisesOf(boards: readonly Board[], versions: readonly string[] = []): Exercise[] {
   const exercises = groupByExercise(boards, ({ id, ex }) => ex ?? id)
   return [...exercises.values()].map(boards => ({
     boards,
@@ -102,8 +102,8 @@ function exercisesOf(boards: readonly Board[], versions: readonly string[]): Exe
 }
 
 /**
- * Earlier apps noted no versions: what was drawn before the first one that is known counts as what it was made from. But
- * the examples began on every device.
+ * Earlier apps noted no versions: what a file has from before the first one that is known counts as what the board was made
+ * from. Never the other way round, since that would take away what lies here. And the examples began on every device.
  */
 function earlierThan(board: Board, versions: readonly string[]): string[] {
   const [id, since] = versionsOf(board)[0]!.split('.') as [string, string]
