@@ -223,14 +223,20 @@ test('entering a profile, even the same, ends the history and a jump under way',
   expect(places()).toContain('a')
 })
 
-test('undo leaves alone a session that another device made during the step', async () => {
+test('undo leaves alone what another device did during the step', async () => {
+  const stored = library.server.read(TEAMS)!
+  const renamed = (stored.gr as object[]).map((team, at) => (at ? team : { ...team, off: [THURSDAY] }))
   await recordCalendarStep('a', async () => {
     library.session('Ajena')
-    await loadSessions(library.store, TREE)
+    library.server.write(TEAMS, { ...stored, gr: renamed })
+    await Promise.all([loadSessions(library.store, TREE), readTeamStore()])
     await put('a')
   })
-  await undo()
-  expect((await library.stored()).sessions).toContain(': Ajena')
+  expect(await undo()).toBe('Deshecho: a')
+  expect([(await library.stored()).sessions, daysOff()]).toEqual([
+    expect.arrayContaining([': Ajena']),
+    [THURSDAY],
+  ])
 })
 
 async function pick(sessionId: string, old?: string) {

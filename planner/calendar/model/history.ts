@@ -70,6 +70,7 @@ export async function recordTeamStep(
   let step: CalendarUndoStep | undefined
   try {
     if (first) await first()
+    openStep?.keepTeams()
     answer = edit()
   } finally {
     step = close()

@@ -45,6 +45,8 @@ type TeamSnapshot = Pick<Team, 'ta' | 'tb' | 's' | 'ms' | 'off'>
 export interface OpenCalendarStep {
   /** To be called before a placement changes. */
   keepPlace(id: string): void
+  /** To be called before a team does: what another device changes of teams meanwhile is none of the step's. */
+  keepTeams(): void
   /** Nothing when no placement and no team has changed. */
   close(label: string): CalendarUndoStep | undefined
 }
@@ -54,8 +56,11 @@ export function openCalendarStep(): OpenCalendarStep {
   const sessions = new Set([...saved, ...trash].map(session => session.id))
   const teams = new Map(allTeams().map(team => [team.n, team]))
   const placesBefore = new Map<string, CalendarPlace | undefined>()
-  const teamsBefore = snapshotTeams()
+  let teamsBefore: Map<string, TeamSnapshot> | undefined
   return {
+    keepTeams() {
+      teamsBefore ??= snapshotTeams()
+    },
     keepPlace(id) {
       if (!placesBefore.has(id)) placesBefore.set(id, placeById(id))
     },
@@ -63,8 +68,8 @@ export function openCalendarStep(): OpenCalendarStep {
       const pl = [...placesBefore]
         .map(([id, b]) => ({ id, b, a: placeById(id) }))
         .filter(({ a, b }) => !same(a, b))
-      const tm = [...snapshotTeams()]
-        .map(([id, a]) => ({ id, b: teamsBefore.get(id) ?? a, a }))
+      const tm = [...(teamsBefore ? snapshotTeams() : [])]
+        .map(([id, a]) => ({ id, b: teamsBefore?.get(id) ?? a, a }))
         .filter(({ a, b }) => !same(a, b))
       return pl.length || tm.length ? { label, pl, tm, teams, places, sessions } : undefined
     },
