@@ -79,7 +79,7 @@ function newPlace(now: Token, was: Token | undefined, { after, index, starts, to
   const others = starts.filter(start => start !== now)
   const neighbour = nearest(others, now)
   const [before, relation] = [was, now].map(spot => neighbour && neighbourWords(spot, neighbour, after.view))
-  if (relation === before) return shiftWords(was, now, after.view)
+  if (!relation || relation === before) return shiftWords(was, now, after.view)
   return `${relation} ${plainMention(index.de(neighbour)!)}`
 }
 

@@ -640,6 +640,14 @@ ball shot -3,0.3; ball.2 shot P1; ball.3 shot P1; ball.4 shot 3.1,0.3
 El portero sale del palo, y el disparo va adonde estaba
 area: P1 -3,0.9; EP 0.5,13
 P1 gk 0.2,1.7; EP shot P1; 0.2,1.7 dive P1
+
+Tres porteros alrededor de otro
+libre: P1 0.4,11.3; P2 -9.4,8.1 ball; P3 8.7,6.9 ball; P4 1.3,21.8 ball
+P2 htense P1; P1 hroll P2; P3 htense P1; P1 hroll P3; P4 htense P1; P1 hroll P4
+
+Dos porterías de conos, frente a frente
+libre: P1 -8.6,10.9 ball; P2 8.5,11.1; P3 0.7,17.4; cone -9.2,8.1 -9,13.6 9.4,8.3 9.1,13.4; ball 1.6,18.2 -0.4,18.1
+P1 hthrow cone.4; P2 dive cone.4; P2 hthrow cone; P1 dive cone
 `
 
 export const drills: readonly Drill[] = written

@@ -16,6 +16,8 @@ export interface Goal extends Point {
   readonly depth: readonly [behind: number, before: number]
   /** What it is made of: two marks, or what the coach put up whole. */
   readonly marks: readonly Material[]
+  /** Whether people are told by it, and what it is made of isn't. */
+  readonly isPlace: boolean
 }
 
 /** Where a new goalkeeper looks: down the field. */
@@ -40,6 +42,7 @@ const FIELD_GOAL: Goal = {
   half: POST,
   depth: [0.4, 2.6],
   marks: [],
+  isPlace: false,
 }
 
 /** What serves as posts, how far apart they are, and how near to their middle the goalkeeper stands. */
@@ -69,7 +72,9 @@ export function goalsOf(tokens: readonly Token[], materials: readonly Material[]
   const ofMarks = groupsOf(materials, ({ kind }) => kind).flatMap(alike =>
     keepers.filter(keeper => !inGoal(keeper, goals)).flatMap(keeper => goalOfMarks(keeper, alike) ?? []),
   )
-  return [...own, ...goals, ...withSides(ofMarks)]
+  // Of a single one, the marks say enough.
+  const marked = withSides(ofMarks).map(goal => ({ ...goal, isPlace: ofMarks.length > 1 }))
+  return [...own, ...goals, ...marked]
 }
 
 /** Few coaches turn a goal: it opens to whoever keeps it, or to where the people are. */
@@ -81,7 +86,7 @@ function putUpGoal(goal: Material, to: Point): Goal {
     .map(turn => facing(rot + turn))
     .sort((a, b) => dot(b, way) - dot(a, way))
   const [half, depth] = isMini ? [MINI_REACH, [0, MINI_REACH] as const] : [POST, [1, 5.5] as const]
-  return { x, y, name: definiteNoun(words.singular), out: out!, half, depth, marks: [goal] }
+  return { x, y, name: definiteNoun(words.singular), out: out!, half, depth, marks: [goal], isPlace: true }
 }
 
 function goalOfMarks(keeper: Token, alike: readonly [Material, ...Material[]]): Goal | undefined {
@@ -103,6 +108,7 @@ function goalOfMarks(keeper: Token, alike: readonly [Material, ...Material[]]): 
     half: width / 2,
     depth: [1.5, 1.5],
     marks: [left, right],
+    isPlace: false,
   }
 }
 
@@ -150,7 +156,7 @@ export function isBeforeGoal(spot: Point, board: Board): boolean {
 /** Where a person stands: in a goal that was put up, or beside one, or on the field. */
 export function standWords(token: Token, board: Board): string {
   const kept = inGoal(token, board.goals)
-  if (kept?.marks.length === 1) return `${token.kind === 'gk' ? 'en' : 'junto a'} ${kept.name}`
+  if (kept?.isPlace) return `${token.kind === 'gk' ? 'en' : 'junto a'} ${kept.name}`
   const beside = token.kind === 'gk' && !kept && inGoal(token, otherGoals(board), BESIDE_OTHER)
   if (beside) return `junto a ${beside.name}`
   return token.kind === 'gk' && board.view === 'goal' ? keeperPlace(token) : placeWords(token, board.view)
@@ -169,10 +175,14 @@ function otherGoals({ goals }: Board): Goal[] {
 export function lookingOut(token: Token, tokens: readonly Token[], goals: readonly Goal[]): Token {
   if (token.kind !== 'gk' || token.rot !== UNTURNED) return token
   const goal = inGoal(token, goals)
-  if (goal?.marks.length === 1) return { ...token, rot: degreesOf(goal.out) }
   const others = tokens.filter(other => other !== token && !(token.pg && other.pg === token.pg))
+  if (goal && goal !== FIELD_GOAL) {
+    // Two marks may be shot at from either side.
+    const isOpen = goal.marks.length === 2 && dot(goal.out, direction(goal, middleOf(others))) < 0
+    return { ...token, rot: degreesOf(goal.out) + (isOpen ? 180 : 0) }
+  }
   const isOnField = goals.includes(FIELD_GOAL)
-  const isServing = token.y > IN_FIELD && others.some(({ kind, y }) => kind === 'gk' && y < IN_FIELD)
+  const isServing = token.y > IN_FIELD && others.some(other => other.kind === 'gk' && isInGoalArea(other))
   const looksUp = isOnField ? isServing : middleOf(others).y < token.y - 3
   return looksUp ? { ...token, rot: -UNTURNED } : token
 }

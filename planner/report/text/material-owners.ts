@@ -27,7 +27,7 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
   const materials = board.materials.filter(
     material =>
       material.kind !== 'goal' &&
-      !board.goals.some(({ marks: [mark, other] }) => mark === material && !other),
+      !board.goals.some(({ marks, isPlace }) => isPlace && marks.includes(material)),
   )
   const beside = new Map<Material, BoardPerson | undefined>()
   const onWay = new Map<Material, BoardPerson>()

@@ -2,14 +2,11 @@ import { groupsOf } from '../../core/base/group-by.ts'
 import { capitalize } from '../../core/time/dates.ts'
 import type { Board, Material } from './boards.ts'
 import { type Lineup, type PairAcross, type Rank, type Starter, surround, WITH_BALL } from './formations.ts'
-import { distance, facesPoint, middleOf, nearest } from './geometry.ts'
+import { facesPoint, middleOf, nearest } from './geometry.ts'
 import { countedNoun, joinFilled, joinList, numberWord } from './grammar.ts'
 import { isKeeper, listPeople, type PeopleIndex, plainMention, rolePlurals } from './people.ts'
 import { CENTRE, combinePlaces, LEFT, placeWords, RIGHT, withoutSide } from './places.ts'
 import { isHeld, neighbourWords } from './surroundings.ts'
-
-/** Metres from which another person says little of where somebody stands. */
-const FAR = 16
 
 interface PeopleSentences {
   readonly sentences: readonly string[]
@@ -50,12 +47,14 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
       const materials = board.materials.filter(
         material => material.kind !== 'goal' && !isHeld(starter.token, material, board.view),
       )
-      landmark = nearest(materials, starter)
-      if (!landmark) return 'en el centro del campo'
-      return `${neighbourWords(starter, landmark, board.view)} ${countedNoun(1, landmark.words)}`
+      const material = nearest(materials, starter)
+      const relation = material && neighbourWords(starter, material, board.view)
+      if (!relation) return 'en el centro del campo'
+      landmark = material
+      return `${relation} ${countedNoun(1, material.words)}`
     }
-    if (faced.length === 0 && distance(reference, starter) > FAR) return CENTRE
     const relation = faced.length > 0 ? 'frente a' : neighbourWords(starter, reference, board.view)
+    if (!relation) return CENTRE
     if (grouped.has(reference) || !isUnplaced(reference))
       return `${relation} ${plainMention(reference.person)}`
     // There is nothing else to say of the other, so this sentence serves for both.

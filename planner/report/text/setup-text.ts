@@ -40,9 +40,7 @@ export function setupText(board: Board, index: PeopleIndex): string {
 
 /** Goals that the coach put up and by which nobody was placed. */
 function emptyGoals({ goals }: Board, starters: readonly Starter[]): Goal[] {
-  return goals.filter(
-    goal => goal.marks.length === 1 && !starters.some(({ place }) => place.endsWith(goal.name)),
-  )
+  return goals.filter(goal => goal.isPlace && !starters.some(({ place }) => place.endsWith(goal.name)))
 }
 
 function routeSentences(starters: readonly Starter[]): string[] {

@@ -6,12 +6,16 @@ import { another, countedNoun, joinList } from './grammar.ts'
 import { isAuxKeeper } from './people.ts'
 import { LEFT, RIGHT } from './places.ts'
 
-/** The side of another person on which somebody stands; the caller names that one. */
+/** Metres within which somebody is near another, if not next to him. */
+const CLOSE = 10
+
+/** The side of another person on which somebody stands, if that tells where; the caller names that one. */
 export function neighbourWords(subject: Point, reference: Point, view: View): string {
-  if (distance(subject, reference) <= nearDistance) return 'junto a'
+  const away = distance(subject, reference)
+  if (away <= nearDistance) return 'junto a'
   const [dx, dy] = [subject.x - reference.x, subject.y - reference.y]
   if (Math.abs(dx) >= 0.8 * Math.abs(dy)) return `${dx < 0 ? LEFT : RIGHT} de`
-  if (view === 'libre') return dy < 0 ? 'por encima de' : 'por debajo de'
+  if (view === 'libre') return away <= CLOSE ? 'cerca de' : ''
   return dy < 0 ? 'delante de' : 'detrás de'
 }
 
