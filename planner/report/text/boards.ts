@@ -60,6 +60,8 @@ export interface Line extends Item {
   readonly t: 'line'
   readonly from: Point
   readonly to: Point
+  /** What it goes round. */
+  readonly bends: readonly Point[]
   readonly a1: Anchor | undefined
   readonly a2: Anchor | undefined
   /** The order number. */
@@ -164,6 +166,9 @@ function readItem(entry: StoredRecord, position: number): Token | Material | Lin
         position,
         from: pointOf(entry.x1, entry.y1),
         to: pointOf(entry.x2, entry.y2),
+        bends: listOf(entry.pts)
+          .filter(isRecord)
+          .map(({ x, y }) => pointOf(x, y)),
         a1: anchorOf(entry.a1),
         a2: anchorOf(entry.a2),
         n: onlyNumber(entry.n),
