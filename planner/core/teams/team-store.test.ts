@@ -22,10 +22,12 @@ import {
   commonKitsAndStaff,
   dropTeamCache,
   getTeamStore,
+  type OpenedTeams,
   openTeamStore,
   readClubTeams,
   resetTeamStore,
   setActorAdmin,
+  setCarriedTeams,
   sharedKitsFlags,
   type TeamBinding,
   visibleTeams,
@@ -67,7 +69,7 @@ function writeChoices(marta: readonly string[], luis: readonly string[]): void {
   server.write(profilesPath('u1'), profilesDocument({ list, cats: [] }))
 }
 
-async function enter(binding: TeamBinding, device = server.device()) {
+async function enter(binding: OpenedTeams, device = server.device()) {
   bindTeamStore(device.store)
   openTeamStore(binding)
   return { ...device, load: await loadTeamStore().catch(error => error.code) }
@@ -450,6 +452,17 @@ test('a club team taken on with another device stays one when the next is chosen
   expect(await carryClubTeam('e3')).toEqual(['e1', 'e2', 'e3'])
   await store.flush()
   expect(read(COACH, 'equipos')).toMatchObject({ eq: [{ of: 'e1' }, { of: 'e2' }, { of: 'e3' }], gr: [] })
+})
+
+test('a club team that another device takes from the profile goes when the lists are read again', async () => {
+  writeClub()
+  writeChoices([], ['e1', 'e2'])
+  await enter({ ...coach, teams: ['e1', 'e2'] })
+  writeChoices([], ['e1'])
+  setCarriedTeams(['e1'])
+  await loadTeamStore()
+  expect(getTeamStore().carried).toEqual(['e1'])
+  expect(carriedTeams()).toMatchObject([{ of: 'e1' }])
 })
 
 test('a club team that cannot be taken over is told, and not noted as carried', async () => {

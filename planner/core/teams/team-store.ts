@@ -30,8 +30,6 @@ export interface TeamBinding {
   readonly base: string
   /** That tree is the administrator's. */
   readonly root: boolean
-  /** The club teams that the shown profile carries; absent when it never had a list of them. */
-  readonly teams?: readonly string[]
   /** The profile that is in is the administrator. */
   readonly actorAdmin: boolean
   /** The profile that is in is no guest. */
@@ -115,8 +113,13 @@ export function bindTeamStore(store: CloudStore): void {
 /** The cloud that the teams are read from, once there is one. */
 export const teamCloud = (): CloudStore | undefined => cloud
 
-export function openTeamStore(binding: TeamBinding): void {
-  const { dk, base, teams } = binding
+export interface OpenedTeams extends TeamBinding {
+  /** The club teams that the shown profile carries; absent when it never had a list of them. */
+  readonly teams?: readonly string[]
+}
+
+export function openTeamStore({ teams, ...binding }: OpenedTeams): void {
+  const { dk, base } = binding
   teamStore.open('')
   known.open(base)
   teamStore.setState({ binding })

@@ -66,7 +66,7 @@ async function isLatestChoice(binding: TeamBinding): Promise<boolean> {
   const profiles = await readServerProfiles(boundCloud(), binding.dk).catch(() => [])
   const shown = shownProfile(binding, profiles)
   const sorted = (ids: readonly string[] = []) => stableJson([...ids].sort())
-  return !!shown && sorted(shown.teams) === sorted(binding.teams)
+  return !!shown && sorted(shown.teams) === sorted(getTeamStore().carried)
 }
 
 function shownProfile({ dk, base }: TeamBinding, profiles: readonly Profile[]): Profile | undefined {
