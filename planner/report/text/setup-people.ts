@@ -42,7 +42,8 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
     if (formations.some(({ members }) => surround(members, starter))) return CENTRE
     const others = starters.filter(other => other !== starter)
     const faced = others.filter(other => facesPoint(starter.token, other))
-    const reference = nearest(faced, starter) ?? nearest(others, starter)
+    const placed = others.filter(other => told.has(other) || !isUnplaced(other))
+    const reference = nearest(faced, starter) ?? nearest(placed, starter) ?? nearest(others, starter)
     if (!reference) {
       const materials = board.materials.filter(
         material => material.kind !== 'goal' && !isHeld(starter.token, material, board.view),
