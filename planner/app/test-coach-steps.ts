@@ -138,6 +138,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       if (!idOf(team)) impossible()
       const [from, to] = coach.teamFolderDateRange(chain) ?? ['', '9']
       const date = one(DATES.filter(date => from <= date && date <= to))
+      if (held(team, date).some(other => says(other) === says(plan.sessions.get(id)!))) impossible()
       const editor = await edit(id, { efrom: undefined })
       editor.moveTo(date, team)
       put(team, date, await editor.save(plan))

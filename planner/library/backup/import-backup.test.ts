@@ -233,6 +233,13 @@ describe("a profile's own backup", () => {
     ])
   })
 
+  test('brings back what was thrown away, but to no day that was planned since', async () => {
+    await trashItems(library.store, TREE, 'tr', ['A'])
+    await savePlace(library.store, TREE, { id: 'p', tid: 'B', date: DAY.autumn, team: 'Juvenil' })
+    expect(await run(file)).toMatch(/^Importado: 1 entrenamientos/)
+    expect((await library.stored()).days).toEqual([`Juvenil ${DAY.autumn} Blocajes`, days[1]])
+  })
+
   test('takes a copy for another day, made since, for no session that is gone', async () => {
     const date = '2025-10-08'
     const [session] = getSessionStore().saved.filter(({ id }) => id === 'A')

@@ -5,23 +5,14 @@ import { exerciseStore, getExerciseStore, writeExercise } from '../../core/exerc
 import { changeFolders, folderStore, getFolderStore } from '../../core/folders/folder-store.ts'
 import { fileItems, folderOfItem } from '../../core/folders/folder-tree.ts'
 import { readSessionBlocks } from '../../core/sessions/session-blocks.ts'
-import {
-  type CalendarPlace,
-  getSessionStore,
-  savePlace,
-  sessionStore,
-  writeWholeSession,
-} from '../../core/sessions/session-store.ts'
+import { getSessionStore, sessionStore, writeWholeSession } from '../../core/sessions/session-store.ts'
 import { reloadLists } from '../../core/shown-tree.ts'
 import { teamStore } from '../../core/teams/team-store.ts'
-import { hasTeamPlacement } from '../filing/chains.ts'
 import { pathMaker } from '../filing/folder-paths.ts'
-import { placeIntoTeamFolders } from '../filing/session-copies.ts'
 import type { BackupEntry, PlannerBackup } from './backup-file.ts'
 import { addOwnLists } from './import-lists.ts'
 import {
   type ImportDialogue,
-  isSameDay,
   type PlannedExercise,
   type PlannedFolder,
   type PlannedSession,
@@ -135,23 +126,8 @@ async function addSession(store: CloudStore, tree: string, session: PlannedSessi
     for (const doc of old.fromCache ? [] : old.docs)
       if (sameJson(doc.data(), contents.get(doc.id))) contents.delete(doc.id)
   }
-  const isPlanned = hasTeamPlacement(summary.id)
   const condition = isNew ? [onlyIfMissing(tree, `saved/${summary.id}`)] : []
-  await writeWholeSession(store, tree, summary, contents, isPlanned ? [] : places, condition)
-  if (isPlanned) await addDays(store, tree, places)
-}
-
-/** Puts a session that is here already on further days. In another mesocycle or team that takes a copy. */
-async function addDays(store: CloudStore, tree: string, days: readonly CalendarPlace[]) {
-  const { places } = getSessionStore()
-  const planned = new Set(places.filter(place => place.team).map(place => place.tid))
-  for (const day of days) {
-    const { team, date } = day
-    const tid =
-      team && planned.has(day.tid) ? await placeIntoTeamFolders(store, tree, day.tid, team, date) : day.tid
-    if (!places.some(place => place.tid === tid && isSameDay(place, day)))
-      await savePlace(store, tree, { ...day, tid })
-  }
+  await writeWholeSession(store, tree, summary, contents, places, condition)
 }
 
 async function idsInUse(store: CloudStore, tree: string): Promise<ReadonlySet<string> | undefined> {

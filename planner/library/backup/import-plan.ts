@@ -103,8 +103,8 @@ interface Settled<Entry> {
   readonly isNew: boolean
   readonly id: string
   readonly name: string
-  /** The item that was here before. */
-  readonly own: string | undefined
+  /** It is here already, or in the trash, in some version. */
+  readonly isKnown: boolean
 }
 
 export async function planBackupImport(
@@ -227,12 +227,12 @@ function settler(existing: Existing, { ask, progress }: ImportDialogue, makeId: 
         isNew: false,
         id,
         name,
-        own: id,
+        isKnown: true,
       })
       const namesakes: readonly Item[] = named.get(nameWithoutNumber(item)) ?? []
       // An import may have given it another id. A copy for another day is another one.
       const hasItsDays = ({ id }: Item) =>
-        !('meta' in entry) || !missingPlaces({ entry, id, own: id }, existing.places).length
+        !('meta' in entry) || !missingPlaces({ entry, id, isKnown: true }, existing.places).length
       const strangers = namesakes.filter(other => !fileIds.has(other.id) && hasItsDays(other))
       for (const other of own ? [own, ...strangers] : strangers) {
         if ((other === own && isUntouched(item)) || (await existing.isSame(entry, other.id)))
@@ -252,7 +252,7 @@ function settler(existing: Existing, { ask, progress }: ImportDialogue, makeId: 
       const name = isTaken ? numberedName(item.name, name => taken.has(foldText(name))) : item.name
       taken.add(foldText(name))
       const id = replaced?.id ?? makeId(kind === 'ex' ? 'x' : 't', item.id)
-      return { entry, act, isNew: !replaced, id, name, own: own?.id }
+      return { entry, act, isNew: !replaced, id, name, isKnown: !!(own ?? trashed) }
     }
 
     const settled: Settled<Entry>[] = []
@@ -319,23 +319,23 @@ function plannedSession(
   }
 }
 
-/** The days that the session has in the file, without ids. One that was here before takes no slot that is planned by now. */
+/** The days that the session has in the file, without ids. One that is known comes back only on days that are free. */
 function missingPlaces(
-  { entry, id, own }: Pick<Settled<BackupSession>, 'entry' | 'id' | 'own'>,
+  { entry, id, isKnown }: Pick<Settled<BackupSession>, 'entry' | 'id' | 'isKnown'>,
   existing: readonly CalendarPlace[],
 ): CalendarPlace[] {
   const isPlanned = (place: CalendarPlace) =>
-    existing.some(other => isSameDay(place, other) && (other.tid === own || other.sj === place.sj))
+    existing.some(other => isSameDay(place, other) && (isKnown || other.tid === id))
   const places = listOf(entry.meta.cal)
     .map(day => ({ ...normalizePlace('', day), tid: id }))
-    .filter(place => isRealDay(place.date) && !(own && isPlanned(place)))
+    .filter(place => isRealDay(place.date) && !isPlanned(place))
   // It may fill several slots of one day.
   return places.filter(
     (place, at) => !places.slice(0, at).some(other => isSameDay(place, other) && place.sj === other.sj),
   )
 }
 
-export function isSameDay(one: CalendarPlace, other: CalendarPlace): boolean {
+function isSameDay(one: CalendarPlace, other: CalendarPlace): boolean {
   return one.date === other.date && one.team === other.team
 }
 
