@@ -132,7 +132,7 @@ async function addSession(store: CloudStore, tree: string, session: PlannedSessi
 
 async function idsInUse(store: CloudStore, tree: string): Promise<ReadonlySet<string> | undefined> {
   const read = (collection: string) => store.doc(tree).collection(collection).getToldByServer()
-  const answers = await Promise.all(['saved', 'ex', 'cal'].map(read)).catch(() => undefined)
+  const answers = await Promise.all(['saved', 'ex'].map(read)).catch(() => undefined)
   return answers && new Set(answers.flatMap(({ docs }) => docs.map(doc => doc.id)))
 }
 
