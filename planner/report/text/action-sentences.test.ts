@@ -12,6 +12,8 @@ const J2 = token('pl', 'J2', 8, 14)
 const J3 = token('pl', 'J3', 16, 14)
 const miniGoal = material('minigoal', 9, 14)
 
+const pole = material('pole', 0, 5)
+
 /** What the lines tell, with everybody introduced. */
 function told(lines: readonly unknown[], form: 'steps' | 'text' = 'steps') {
   const board = readBoard({ items: [POR, LAN, J1, J2, J3, miniGoal, ...lines] })
@@ -29,6 +31,14 @@ test.each<[readonly unknown[], string]>([
     'LAN pasa raso a POR, que se la devuelve por alto con la mano. A continuación, LAN pasa raso a POR.',
   ],
   [[line('pass', [1, 12], [-7, 13])], 'LAN pasa raso a J1.'],
+  [
+    [
+      pole,
+      line('gk', POR, [3, 2], { pts: [{ x: 0.3, y: 5.4 }], fin: 'dive' }),
+      line('gk', POR, pole, { x2: 0, y2: 3.1 }),
+    ],
+    'POR rodea la pica vertical, se desplaza a su izquierda y hace una caída. A continuación, POR se desplaza hacia delante.',
+  ],
   [[line('pass', LAN, miniGoal)], 'LAN pasa raso hacia la mini portería.'],
   [[line('lob', [20, 30], [-6, 3])], 'Pase aéreo hacia el lado izquierdo del área pequeña.'],
   [[line('gk', POR, [2, 3])], 'POR se desplaza hacia delante y a su izquierda.'],

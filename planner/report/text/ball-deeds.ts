@@ -2,7 +2,7 @@ import { type BallWords, badgeWords, ballWords, CROSSED } from './action-words.t
 import type { Board, Line, Material } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance, nearest, samePlaceDistance } from './geometry.ts'
-import { goalAt, goalBeside, OWN_GOAL, otherGoalAt } from './goals.ts'
+import { goalAt, goalBeside, isBeforeGoal, OWN_GOAL, otherGoalAt } from './goals.ts'
 import { definiteNoun, indefiniteNoun, joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper, isPlayer } from './people.ts'
 import { directionOf, isCorner, sideNames, spotWords, wayWords } from './places.ts'
@@ -193,7 +193,8 @@ function spotOf(line: Line, keeper: BoardPerson | undefined, play: Play): Words 
   const { x, y } = play.placeOf(keeper)
   const { aside, along } = directionOf(play.lookOf(keeper, from), { x: spot.x - x, y: spot.y - y })
   if (aside) return [`al lado ${aside === 'a su derecha' ? 'derecho' : 'izquierdo'} de`, keeper]
-  return [along === 'hacia atrás' ? 'a la espalda de' : 'hacia', keeper]
+  if (along !== 'hacia atrás') return ['hacia', keeper]
+  return isBeforeGoal({ x, y }, play.board) ? ['hacia la portería'] : ['a la espalda de', keeper]
 }
 
 /** "la mini portería de la izquierda". */

@@ -648,6 +648,10 @@ P2 htense P1; P1 hroll P2; P3 htense P1; P1 hroll P3; P4 htense P1; P1 hroll P4
 Dos porterías de conos, frente a frente
 libre: P1 -8.6,10.9 ball; P2 8.5,11.1; P3 0.7,17.4; cone -9.2,8.1 -9,13.6 9.4,8.3 9.1,13.4; ball 1.6,18.2 -0.4,18.1
 P1 hthrow cone.4; P2 dive cone.4; P2 hthrow cone; P1 dive cone
+
+Dos porterías de conos a los lados, y los porteros se lanzan
+libre: P1 -8.6,11; P2 8.5,11; cone -9,8 -9,13.5 9,8 9,13.5
+P1 hthrow 9,12.6; P2 dive 8.3,13; P2 hthrow -9,8.6; P1 dive -8.4,8.5
 `
 
 export const drills: readonly Drill[] = written

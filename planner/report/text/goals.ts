@@ -176,24 +176,25 @@ export function lookingOut(token: Token, tokens: readonly Token[], goals: readon
   if (token.kind !== 'gk' || token.rot !== UNTURNED) return token
   const goal = inGoal(token, goals)
   const others = tokens.filter(other => other !== token && !(token.pg && other.pg === token.pg))
-  if (goal && goal !== FIELD_GOAL) {
-    // Two marks may be shot at from either side.
-    const isOpen = goal.marks.length === 2 && dot(goal.out, direction(goal, middleOf(others))) < 0
-    return { ...token, rot: degreesOf(goal.out) + (isOpen ? 180 : 0) }
-  }
+  if (goal && goal !== FIELD_GOAL) return { ...token, rot: outOf(goal, middleOf(others)) }
   const isOnField = goals.includes(FIELD_GOAL)
   const isServing = token.y > IN_FIELD && others.some(other => other.kind === 'gk' && isInGoalArea(other))
   const looksUp = isOnField ? isServing : middleOf(others).y < token.y - 3
   return looksUp ? { ...token, rot: -UNTURNED } : token
 }
 
-/** Whoever stands at a place turns to a ball from aside; in a goal only to one from behind, unless it has a net. */
+/** Whoever keeps a goal looks out of it, to the side of the ball where it is open to both; others turn to the ball. */
 export function turnedTo(token: Token, place: Point, ball: Point, board: Board): Token {
-  const goal = inGoal(place, board.goals)
-  const hasNet = isBeforeGoal(place, board) && goal?.marks.length !== 2
+  const goal = inGoal(place, otherGoals(board)) ?? (isBeforeGoal(place, board) ? FIELD_GOAL : undefined)
+  if (goal) return { ...token, rot: outOf(goal, ball) }
   const way = direction(place, ball)
-  const seesIt = dot(facing(token.rot ?? UNTURNED), way) > (goal ? -0.5 : 0.5)
-  return hasNet || seesIt ? token : { ...token, rot: degreesOf(way) }
+  return dot(facing(token.rot ?? UNTURNED), way) > 0.5 ? token : { ...token, rot: degreesOf(way) }
+}
+
+/** In degrees. */
+function outOf({ x, y, out, marks }: Goal, ball: Point): number {
+  const isBehind = marks.length > 1 && dot(out, { x: ball.x - x, y: ball.y - y }) < 0
+  return degreesOf(out) + (isBehind ? 180 : 0)
 }
 
 function isInGoalArea({ x, y }: Point): boolean {

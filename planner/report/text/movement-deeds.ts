@@ -30,6 +30,11 @@ export function movementDeed(line: Line, play: Play): Deed {
     subject ? verb : noun,
     ...(goal ? ['hacia', goal] : wayOf(line, subject, play)),
   ]
+  const rounded = walks.includes(kind) && play.roundedBy(line)
+  if (rounded) {
+    if (words.length === 1) words[0] = 'vuelve'
+    words.unshift('rodea', play.reach(rounded, line).noun, 'y')
+  }
   const shownByLine = kind === 'gk' ? movementWords.get(fin)?.verb : undefined
   const shownByToken = goal ? undefined : badgeWords.get(token?.act ?? '')?.verb
   const ending = subject ? [shownByLine, shownByToken].filter(verb => verb !== undefined) : []
@@ -118,8 +123,8 @@ function isRival({ roleBase }: BoardPerson): boolean {
 }
 
 /** The material to which a movement leads. */
-function materialAt({ a2 }: Line, play: Play): Material | undefined {
-  const { material } = play.follow(a2)
+function materialAt(line: Line, play: Play): Material | undefined {
+  const material = play.landmarkOf(line)
   return material?.kind === 'goal' ? undefined : material
 }
 
@@ -135,8 +140,8 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
   if (kind === 'run' || kind === 'dribble') return [wayWords(from, to, view)]
   if (!subject || kind === 'catch') return []
   // An arrow's ends lie at the rims of what they are tied to.
-  const { token, material: landing } = play.follow(line.a1)
-  const start = token ?? landing ?? from
+  const place = play.placeOf(subject)
+  const start = distance(place, from) <= samePlaceDistance ? place : from
   const end = play.endOf(line, subject)
   const { along, aside } = directionOf(play.lookOf(subject), { x: end.x - start.x, y: end.y - start.y })
   const isOver = play.board.materials.some(

@@ -285,12 +285,26 @@ export class Play {
     return distance(this.placeOf(person), spot) <= AT_SPOT
   }
 
+  /** What a movement goes round; nothing where it winds through several. */
+  roundedBy({ bends }: Line): Material | undefined {
+    const [first, second] = this.board.materials.filter(
+      material => material.kind !== 'ball' && nearest(bends, material, AT_SPOT),
+    )
+    return second ? undefined : first
+  }
+
+  /** The material to which a movement leads, and not only round it or to the top of a pole, two metres from its foot. */
+  landmarkOf(line: Line): Material | undefined {
+    const { material } = this.follow(line.a2)
+    const isAtTop = material?.kind === 'pole' && distance(material, line.to) > AT_SPOT
+    return isAtTop || material === this.roundedBy(line) ? undefined : material
+  }
+
   /** Where a movement leads: to the middle of a material or of a place that the mover takes, not to its rim. */
   endOf(line: Line, mover: BoardPerson | undefined): Point {
     const relieved = this.relievedBy(line, mover)
     if (relieved) return this.placeOf(relieved)
-    const { token, material } = this.follow(line.a2)
-    return token ?? material ?? line.to
+    return this.follow(line.a2).token ?? this.landmarkOf(line) ?? line.to
   }
 
   /** The ball goes to somebody, or to a spot. */
