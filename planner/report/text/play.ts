@@ -109,13 +109,19 @@ export class Play {
     return this.#stands.get(person)!.token
   }
 
-  /** Somebody as he looks at a ball: at where the last one went to another, or at where it came from. */
-  lookOf(person: BoardPerson, spot?: Point): Token {
+  /** Somebody as he looks at a ball. */
+  lookOf(person: BoardPerson, spot = this.#seenBy(person)): Token {
     const token = this.tokenOf(person)
+    return spot ? turnedTo(token, this.placeOf(person), spot, this.board) : token
+  }
+
+  /** Where the last ball went to another, or came from; on a free field also where the first one will come from. */
+  #seenBy(person: BoardPerson): Point | undefined {
     const ball = this.#lastBall
     const hasLeft = (this.holder && this.holder !== person) || this.lastPasser === person
-    const seen = spot ?? (hasLeft ? ball?.to : ball?.from)
-    return seen ? turnedTo(token, this.placeOf(person), seen, this.board) : token
+    if (ball) return hasLeft ? ball.to : ball.from
+    const first = this.board.lines.find(({ kind }) => !movementWords.has(kind))
+    return this.board.view === 'libre' && first && !this.isAt(person, first.from) ? first.from : undefined
   }
 
   get lastPasser(): BoardPerson | undefined {

@@ -21,7 +21,7 @@ test('writes the first sample board', () => {
       {
         prop:
           'AUX 1 pasa raso al entrenador. A continuación, el entrenador dispara a portería. Después, POR se ' +
-          'desplaza hacia delante. Por último, AUX 2 se mueve hacia la portería.',
+          'desplaza hacia el centro. Por último, AUX 2 se mueve hacia la portería.',
       },
     ],
     nombre: 'Desplazamiento tras disparo',
