@@ -60,11 +60,7 @@ export interface Line extends Item {
   readonly t: 'line'
   readonly from: Point
   readonly to: Point
-<<<<<<< HEAD
   /** What it goes round. */
-=======
-  /** Where it turns on its way. */
->>>>>>> 110e927f (report: a way round a cone is told, and who keeps a goal looks out of it)
   readonly bends: readonly Point[]
   readonly a1: Anchor | undefined
   readonly a2: Anchor | undefined
@@ -171,11 +167,7 @@ function readItem(entry: StoredRecord, position: number): Token | Material | Lin
         from: pointOf(entry.x1, entry.y1),
         to: pointOf(entry.x2, entry.y2),
         bends: listOf(entry.pts)
-<<<<<<< HEAD
           .filter(isRecord)
-=======
-          .map(recordOf)
->>>>>>> 110e927f (report: a way round a cone is told, and who keeps a goal looks out of it)
           .map(({ x, y }) => pointOf(x, y)),
         a1: anchorOf(entry.a1),
         a2: anchorOf(entry.a2),
