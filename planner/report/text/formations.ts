@@ -113,43 +113,45 @@ function findFormations(starters: readonly Starter[], view: View): Formation[] {
   })
 }
 
-/** Takes the longest formation out of the candidates, again and again; two in line may be of a larger group. */
-function ranksOf(candidates: readonly Starter[], view: View): Rank[] {
-  const othersThan = (inner: Starter) => candidates.filter(other => other !== inner)
-  const inner = view === 'libre' && candidates.find(starter => surround(othersThan(starter), starter))
-  if (inner) return [{ shape: 'grupo', members: othersThan(inner) }]
-  const inLine = candidates.flatMap(first => [
-    ...rowsFrom(first, 'fila', candidates),
-    ...rowsFrom(first, 'columna', candidates),
+/** Takes the clearest formation out of people of one role, again and again. */
+function ranksOf(alike: readonly Starter[], view: View): Rank[] {
+  const isFree = view === 'libre'
+  const inLine = alike.flatMap(first => [
+    ...rowsFrom(first, 'fila', alike),
+    ...rowsFrom(first, 'columna', alike),
   ])
-  const groupsBy = (key: 'zone' | 'place', among = candidates) =>
-    among.map(({ [key]: where }) => ({
-      shape: 'grupo' as const,
-      members: among.filter(other => other[key] === where).sort((a, b) => a.x - b.x),
-    }))
-  // Those who help or train in midfield are told by whom they face.
-  const placed = candidates.filter(({ place, person }) => place || isPlayer(person))
-  const longestOf = (ranks: readonly Rank[], least: number) =>
-    ranks
-      .filter(({ members }) => members.length >= least)
-      .toSorted((a, b) => b.members.length - a.members.length)[0]
-  const longest =
-    longestOf(inLine, 3) ??
-    longestOf(
-      groupsBy('zone', view === 'libre' ? candidates : candidates.filter(({ person }) => !isKeeper(person))),
-      3,
-    ) ??
-    longestOf(inLine, 2) ??
-    (view === 'libre' ? triangleOf(candidates) : undefined) ??
+  // In midfield, whoever helps or trains is told by whom he faces; before a goal, each goalkeeper by his own place.
+  const placed = alike.filter(({ place, person }) => place || isPlayer(person))
+  const ofOneZone = alike.filter(({ person }) => isFree || !isKeeper(person))
+  const formation =
+    (isFree && ringOf(alike)) ||
+    longestOf(inLine, 3) ||
+    longestOf(groupsBy('zone', ofOneZone), 3) ||
+    longestOf(inLine, 2) ||
+    (isFree && triangleOf(alike)) ||
     longestOf(groupsBy('place', placed), 2)
-  if (!longest) return []
-  return [
-    longest,
-    ...ranksOf(
-      candidates.filter(other => !longest.members.includes(other)),
-      view,
-    ),
-  ]
+  if (!formation) return []
+  const others = alike.filter(other => !formation.members.includes(other))
+  return [formation, ...ranksOf(others, view)]
+}
+
+function longestOf(ranks: readonly Rank[], least: number): Rank | undefined {
+  const [longest] = ranks.toSorted((a, b) => b.members.length - a.members.length)
+  return longest && longest.members.length >= least ? longest : undefined
+}
+
+function groupsBy(key: 'zone' | 'place', starters: readonly Starter[]): Rank[] {
+  return groupsOf(starters, starter => starter[key]).map(members => ({
+    shape: 'grupo',
+    members: members.sort((a, b) => a.x - b.x),
+  }))
+}
+
+/** Those around another of them. */
+function ringOf(alike: readonly Starter[]): Rank | undefined {
+  const othersThan = (inner: Starter) => alike.filter(other => other !== inner)
+  const inner = alike.find(starter => surround(othersThan(starter), starter))
+  return inner && { shape: 'grupo', members: othersThan(inner) }
 }
 
 /** Whether somebody stands in the middle of at least three others. */
