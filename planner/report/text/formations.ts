@@ -1,9 +1,9 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import type { Board, Material, Point, Token, View } from './boards.ts'
-import { direction, dot, facing } from './geometry.ts'
+import { direction, distance, dot, facing, middleOf } from './geometry.ts'
 import { goalAt, standWords } from './goals.ts'
 import { joinFilled } from './grammar.ts'
-import { isAlong, shareMaterials } from './material-owners.ts'
+import { shareMaterials } from './material-owners.ts'
 import { type BoardPerson, isKeeper, isPlayer, type PeopleIndex, positionsOn } from './people.ts'
 import { CENTRE, LEFT, RIGHT, withoutSide } from './places.ts'
 import { isHeld, isSurrounded, materialsAround } from './surroundings.ts'
@@ -41,7 +41,7 @@ type Formation = Rank | PairAcross
 
 export interface Rank {
   /** A "grupo" is out of line, but in one zone. */
-  readonly shape: 'fila' | 'columna' | 'barrera' | 'triángulo' | 'grupo'
+  readonly shape: 'fila' | 'columna' | 'barrera' | 'triángulo' | 'cuadrado' | 'grupo'
   readonly members: readonly Starter[]
 }
 
@@ -61,8 +61,8 @@ const RANK_WIDTH = 1.8
 const RANK_GAP = 14
 const GAP_OF_TWO = 5
 
-/** Metres between one of three and the line of the others, up to which they stand in no triangle. */
-const FLAT = 3
+/** How many times as far from the next as others somebody may stand. */
+const EVEN = 4
 
 /** How much neighbours may be out of line, of the metres between them. */
 const DIAGONAL = 0.45
@@ -122,13 +122,13 @@ function ranksOf(alike: readonly Starter[], view: View): Rank[] {
   ])
   // In midfield, whoever helps or trains is told by whom he faces; before a goal, each goalkeeper by his own place.
   const placed = alike.filter(({ place, person }) => place || isPlayer(person))
-  const ofOneZone = alike.filter(({ person }) => isFree || !isKeeper(person))
+  const ofOneZone = alike.filter(({ person }) => !isKeeper(person))
   const formation =
     (isFree && ringOf(alike)) ||
     longestOf(inLine, 3) ||
+    (isFree && polygonOf(alike)) ||
     longestOf(groupsBy('zone', ofOneZone), 3) ||
     longestOf(inLine, 2) ||
-    (isFree && triangleOf(alike)) ||
     longestOf(groupsBy('place', placed), 2)
   if (!formation) return []
   const others = alike.filter(other => !formation.members.includes(other))
@@ -159,16 +159,18 @@ export function surround(members: readonly Starter[], inner: Starter): boolean {
   return isSurrounded(members.map(member => direction(inner, member)))
 }
 
-/** Three who are the only ones of their role, and not in line. */
-function triangleOf(candidates: readonly Starter[]): Rank | undefined {
-  const [a, b, c, fourth] = candidates
-  if (!a || !b || !c || fourth) return undefined
-  const isFlat = [
-    [a, b, c],
-    [b, c, a],
-    [c, a, b],
-  ].some(([inner, one, other]) => isAlong(inner!, one!, other!, 0, FLAT))
-  return isFlat ? undefined : { shape: 'triángulo', members: [a, b, c].sort((a, b) => a.x - b.x) }
+/** All of a role, each as far from the next on either side. */
+function polygonOf(alike: readonly Starter[]): Rank | undefined {
+  const shape = ({ 3: 'triángulo', 4: 'cuadrado' } as const)[alike.length]
+  const middle = middleOf(alike)
+  const round = alike.toSorted((a, b) => angleFrom(middle, a) - angleFrom(middle, b))
+  const sides = round.map((corner, at) => distance(corner, round.at(at - 1)!))
+  const isEven = Math.max(...sides) < 1.7 * Math.min(...sides)
+  return shape && isEven ? { shape, members: alike.toSorted((a, b) => a.x - b.x) } : undefined
+}
+
+function angleFrom(middle: Point, { x, y }: Point): number {
+  return Math.atan2(y - middle.y, x - middle.x)
 }
 
 /** The rows or columns among those who are in line with somebody. */
@@ -179,16 +181,19 @@ function rowsFrom(first: Starter, shape: 'fila' | 'columna', candidates: readonl
     .sort((a, b) => a[along] - b[along])
   if (isPairAcross(inLine)) return [{ shape, members: inLine }]
 
+  const gapsOf = (row: readonly Starter[]) =>
+    row.slice(1).map((member, at) => member[along] - row[at]![along])
+  const least = Math.min(...gapsOf(inLine))
   const rows: Starter[][] = []
   for (const [at, member] of inLine.entries()) {
     const last = inLine[at - 1] ?? member
     const gap = member[along] - last[along]
-    const isNext = last.zone === member.zone || gap <= RANK_GAP
+    const isNext = (last.zone === member.zone || gap <= RANK_GAP) && gap <= EVEN * least
     if (isNext && Math.abs(member[across] - last[across]) < DIAGONAL * gap) rows.at(-1)!.push(member)
     else rows.push([member])
   }
   return rows.flatMap(members => {
-    const gaps = members.slice(1).map((member, at) => member[along] - members[at]![along])
+    const gaps = gapsOf(members)
     if (members.length === 2 && gaps[0]! > GAP_OF_TWO) return []
     const isWall =
       shape === 'fila' && members.length > 2 && Math.max(...gaps) < WALL_GAP && members.every(mayBlock)
