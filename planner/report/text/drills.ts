@@ -652,6 +652,10 @@ P1 hthrow cone.4; P2 dive cone.4; P2 hthrow cone; P1 dive cone
 Dos porterías de conos a los lados, y los porteros se lanzan
 libre: P1 -8.6,11; P2 8.5,11; cone -9,8 -9,13.5 9,8 9,13.5
 P1 hthrow 9,12.6; P2 dive 8.3,13; P2 hthrow -9,8.6; P1 dive -8.4,8.5
+
+Dos colas de porteros, frente a frente
+libre: P1 -8.1,10.4 ball; P2 -10.6,10.9; P3 8.3,10.1; P4 10.9,10.5; cone -7.2,11.6 7.3,11.5
+P1 hthrow P3; P1 gk 12.9,11
 `
 
 export const drills: readonly Drill[] = written

@@ -27,7 +27,7 @@ const UNTURNED = 90
 export const IN_FIELD = 7
 
 /** Metres from the posts of another goal than the field's within which somebody waits beside it. */
-const BESIDE_OTHER = 4
+const BESIDE_OTHER = 3
 
 /** Metres from a mini goal within which a goalkeeper keeps it. */
 const MINI_REACH = 2.5
