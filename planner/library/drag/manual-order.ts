@@ -1,3 +1,4 @@
+import { longestRise } from '../../core/base/longest-rise.ts'
 import { eachOf, sleep, taskQueue } from '../../core/base/pace.ts'
 import { isRecord } from '../../core/base/stored.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
@@ -22,8 +23,8 @@ function manualPlaces(
   const before = new Map(sorted.map(({ id }, i) => [id, i]))
   const listed = order.filter(id => before.has(id))
   const others = listed.filter(id => !dragged.includes(id))
-  const staying = new Set(longestRun(others.map(id => before.get(id)!)))
-  const moved = new Set(listed.filter(id => !staying.has(before.get(id)!)))
+  const staying = new Set(longestRise(others, id => before.get(id)!))
+  const moved = new Set(listed.filter(id => !staying.has(id)))
 
   const ids = sorted.map(({ id }) => id).filter(id => !moved.has(id))
   const first = listed.find(id => !moved.has(id))
@@ -51,24 +52,6 @@ function newPlaces(ids: readonly string[], placeOf: (id: string) => number | und
     from = to
   }
   return places
-}
-
-interface Run {
-  readonly end: number
-  readonly before: Run | undefined
-}
-
-/** As many of the numbers as grow one after the other. */
-function longestRun(numbers: readonly number[]): number[] {
-  /** For each length the run that ends lowest. */
-  const runs: Run[] = []
-  for (const end of numbers) {
-    const length = runs.findLastIndex(run => run.end < end) + 1
-    runs[length] = { end, before: runs[length - 1] }
-  }
-  const longest: number[] = []
-  for (let run = runs.at(-1); run; run = run.before) longest.push(run.end)
-  return longest
 }
 
 /** Shows the new order at once and sorts the list by it; the writes follow, and their failures are ignored. */

@@ -7,5 +7,5 @@ test.each([
   ['one more goes between its neighbours', [0, undefined, 1, undefined], [0, 0.5, 1, 2]],
   ['the last moved to the front', [3, 0, 1, 2], [-0.5, 0, 1, 2]],
   ['the first moved to the end', [1, 2, 0], [1, 2, 3]],
-  ['two devices have used the same number', [0, 1, 1, 2], [0, 1, 1.5, 2]],
+  ['two devices have used the same number', [0, 1, 1, 2], [0, 0.5, 1, 2]],
 ])('%s', (_, before, after) => expect(placesInOrder(before)).toEqual(after))
