@@ -11,6 +11,8 @@ import { DatePicker } from './date-picker.tsx'
 interface Limits {
   min?: string
   max?: string
+  /** How to come by a date outside of them. */
+  otherwise?: string
 }
 
 interface DateFieldProps extends Limits {

@@ -9,6 +9,8 @@ export interface DateRules {
   readonly single?: 'a' | 'b' | undefined
   readonly min: string
   readonly max: string
+  /** How to come by a date outside the limits. */
+  readonly otherwise?: string | undefined
 }
 
 export interface DateChoice {
@@ -99,7 +101,7 @@ export function typeDate(choice: DateChoice, end: 'a' | 'b', typed: string, rule
 /** Why what stands in a field isn't the date that is chosen; empty where it is, or where it `mayGoOn`. */
 export function typedFault(
   { a, b, textA, textB }: DateChoice,
-  { min, max }: DateRules,
+  { min, max, otherwise = '' }: DateRules,
   mayGoOn = false,
 ): string {
   const fields = [
@@ -110,7 +112,7 @@ export function typedFault(
   if (!typed || (mayGoOn && typed.length < 10)) return ''
   if (!parseDmy(typed)) return 'Escribe una fecha entera que exista: día/mes/año.'
   const limits = [min && `desde el ${formatDateDMY(min)}`, max && `hasta el ${formatDateDMY(max)}`]
-  return `Aquí solo valen fechas ${limits.filter(Boolean).join(' ')}.`
+  return `Aquí solo valen fechas ${limits.filter(Boolean).join(' ')}. ${otherwise}`.trim()
 }
 
 function withStart(choice: DateChoice, day: string): DateChoice {
