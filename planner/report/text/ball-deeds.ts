@@ -1,4 +1,4 @@
-import { type BallWords, badgeWords, ballWords, CROSSED } from './action-words.ts'
+import { type BallWords, badgeWords, ballWords, CROSSED, touches } from './action-words.ts'
 import type { Board, Line, Material } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance, nearest, samePlaceDistance } from './geometry.ts'
@@ -81,15 +81,20 @@ function receiverOf(
   const { person, material } = play.follow(a2)
   // Whoever throws a cross serves it to the one beside whom it ends.
   const isOpponent = play.isOpponent(person, subject, kind === 'lob' && cross !== undefined)
-  const tied = isOpponent && (cross || play.isAwaited(to)) ? undefined : person
+  const next = play.board.lines[play.board.lines.indexOf(line) + 1]
+  // Two stand close together, and the other one takes it.
+  const taker = next && touches.includes(next.kind) ? play.follow(next.a1).person : undefined
+  const isTaken = taker && distance(play.placeOf(taker), to) <= samePlaceDistance
+  const isOnlyBeside = isOpponent && (cross || play.isAwaited(to))
+  const tied = isTaken && person ? taker : isOnlyBeside ? undefined : person
   const spots = target || cross ? [] : [to, material ?? to]
   const isPlayedOn = !STRIKES.includes(kind) && play.ballAfter(line)?.a1?.id === line.id
   const reach = isPlayedOn ? samePlaceDistance : undefined
   const receiver = tied ?? spots.map(spot => play.receiverAt(spot, subject, reach)).find(Boolean)
   if (!receiver || receiver === subject) return undefined
   // Nobody shoots at a goalkeeper who waits beside the goal or has left it, nor at a player who covers a post.
-  const dives = play.board.lines[play.board.lines.indexOf(line) + 1]?.kind === 'dive'
-  const isNear = distance(play.placeOf(receiver), to) <= (dives ? samePlaceDistance : OUT_OF_REACH)
+  const reachable = next?.kind === 'dive' ? samePlaceDistance : OUT_OF_REACH
+  const isNear = distance(play.placeOf(receiver), to) <= reachable
   const isKept = isNear && play.keepersAt(to).includes(receiver)
   const isInTheWay = isPlayer(receiver) || (isKeeper(receiver) && !isKept)
   return STRIKES.includes(kind) && isInTheWay && goalBeside(to, play.board) ? undefined : receiver

@@ -25,7 +25,10 @@ export function movementDeed(line: Line, play: Play): Deed {
   const { verb, noun } = movementWords.get(kind)!
   const { person, token } = play.follow(line.a2)
   const isThere = person && person !== subject && token && play.isAt(person, token)
-  const goal = isThere && kind !== 'catch' && kind !== 'dive' ? person : undefined
+  const isPunched = kind === 'punch' || kind === 'deflect'
+  const others = isPunched ? play.people.filter(other => other !== subject) : []
+  const beside = play.nearestTo(line.to, others, samePlaceDistance)
+  const goal = isThere && kind !== 'catch' && kind !== 'dive' ? person : beside
   const words: Words = (subject && namedDeed(line, subject, play)) ?? [
     subject ? verb : noun,
     ...(goal ? ['hacia', goal] : wayOf(line, subject, play)),
