@@ -72,7 +72,7 @@ test.each<[readonly unknown[], string]>([
       line('run', J1, [-8, 13.5]),
       line('shot', [-8, 13.5], [3, 0]),
     ],
-    'POR sale y despeja de puños a su derecha. A continuación, J1 va a por el balón. Por último, J1 dispara a portería.',
+    'POR sale y despeja de puños hacia J1. A continuación, J1 va a por el balón. Por último, J1 dispara a portería.',
   ],
   [
     [
