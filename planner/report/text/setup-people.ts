@@ -34,8 +34,17 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
     // What lies around him places the first one only: the next may have the same.
     const isPlaced = place || (starter.isBeside && told.size === 1)
     lastPhrase = isPlaced ? '' : referencePhrase(starter)
-    const where = combinePlaces(place || lastPhrase, starter.beside)
+    const where = joinFilled([combinePlaces(place || lastPhrase, starter.beside), beforeTwin(starter)], ', ')
     return `${capitalize(index.men(starter.person))}${starter.moves ? ' empieza' : ''} ${where}.`
+  }
+
+  /** Tells a goalkeeper from one who has the same place, but stands behind him. */
+  function beforeTwin({ person, place, x, y }: Starter): string {
+    const twin = [...told].find(
+      other =>
+        isKeeper(other.person) && other.place === place && y - other.y > Math.max(1.5, Math.abs(x - other.x)),
+    )
+    return isKeeper(person) && place && twin ? `delante de ${plainMention(twin.person)}` : ''
   }
 
   function referencePhrase(starter: Starter): string {

@@ -16,7 +16,7 @@ import {
 } from './grammar.ts'
 import { rowsOf } from './material-owners.ts'
 import { listPeople, type PeopleIndex, plainMention } from './people.ts'
-import { CENTRE, placeWords } from './places.ts'
+import { CENTRE, placeWords, withoutSide } from './places.ts'
 import { peopleSentences } from './setup-people.ts'
 import { isSurrounded } from './surroundings.ts'
 
@@ -70,13 +70,18 @@ function aroundSentence(
 /** One sentence for the materials of a kind in a zone, with all the sides that they lie on. */
 function looseSentences(alike: readonly Material[], view: View): string[] {
   const rows = rowsOf(alike)
-  const placed = alike
-    .toSorted((a, b) => a.x - b.x)
-    .map(material => {
-      const row = rows.find(row => row.includes(material))!
-      const [zone, side] = placeWords(row.length === 2 ? middleOf(row) : material, view).split(', ')
-      return { material, row, zone, side }
-    })
+  const inOrder = alike.toSorted((a, b) => a.x - b.x)
+  const [left, right, third] = inOrder
+  // On a free field they may lie on either side of its middle, and in it.
+  if (view === 'libre' && left && right && !third && right.x - left.x > 8) {
+    const place = withoutSide(placeWords(middleOf(alike), view), CENTRE)
+    return [`${joinFilled([capitalize(countedNoun(2, left.words)), place])}, ${oneEach(left)} a cada lado.`]
+  }
+  const placed = inOrder.map(material => {
+    const row = rows.find(row => row.includes(material))!
+    const [zone, side] = placeWords(row.length === 2 ? middleOf(row) : material, view).split(', ')
+    return { material, row, zone, side }
+  })
   return groupsOf(placed, ({ zone }) => zone).map(alike => {
     const [{ material, zone }] = alike
     return `${capitalize(countedNoun(alike.length, material.words))} ${joinFilled([zone, sidesOf(alike)], ', ')}.`
@@ -99,8 +104,11 @@ function sidesOf(
     return isRow ? 'en fila' : joinList(sides)
   }
   if (!left || !right || sides.length < 2 || sides.includes(CENTRE)) return joinList(sides)
-  const one = indefiniteNoun(left.words.singular).startsWith('una') ? 'una' : 'uno'
-  return `${one} ${sides[0]?.includes('palo') ? 'en cada palo' : 'a cada lado'}`
+  return `${oneEach(left)} ${sides[0]?.includes('palo') ? 'en cada palo' : 'a cada lado'}`
+}
+
+function oneEach({ words }: Material): string {
+  return indefiniteNoun(words.singular).startsWith('una') ? 'una' : 'uno'
 }
 
 function measureSentence(line: Line, board: Board, index: PeopleIndex): string {
