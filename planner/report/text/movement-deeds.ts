@@ -2,7 +2,7 @@ import { badgeWords, ballWords, movementWords, walks } from './action-words.ts'
 import type { Line, Material } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance, nearDistance, samePlaceDistance } from './geometry.ts'
-import { goalAt, IN_FIELD, otherGoalAt } from './goals.ts'
+import { goalAt, IN_FIELD, OWN_GOAL, otherGoalAt } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { isAlong } from './material-owners.ts'
 import { type BoardPerson, isKeeper, isPlayer } from './people.ts'
@@ -108,7 +108,8 @@ function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefin
   const left = token && person !== subject && isKeeper(person) && !play.isAt(person!, to) && person
   const isShort = !left && distance(line.from, to) < (goal ? samePlaceDistance : LONG_WAY)
   if (isShort || materialAt(line, play)) return undefined
-  if (goal) return goal === home ? undefined : ['se desplaza', `hasta ${goal}`]
+  const post = /palo .*/.exec(goal === OWN_GOAL ? placeWords(to, board.view) : '')?.[0]
+  if (goal) return goal === home ? undefined : ['se desplaza', `hasta ${post ? `el ${post}` : goal}`]
   const [before, after] = [from, to].map(spot => placeWords(spot, board.view))
   if (after === BEHIND_GOAL && after !== before) return ['se desplaza', `hasta ${after}`]
   if (left) return ['ocupa el sitio de', left]
