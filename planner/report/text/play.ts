@@ -1,4 +1,4 @@
-import { ballWords, movementWords, walks } from './action-words.ts'
+import { ballWords, movementWords, touches, walks } from './action-words.ts'
 import type { Anchor, Board, Line, Material, Point, Token, Zone } from './boards.ts'
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { goalAt, goalBeside, isBeforeGoal, turnedTo } from './goals.ts'
@@ -145,6 +145,9 @@ export class Play {
     const inGloves = this.people.filter(person => this.tokenOf(person).kind === 'gk')
     if (!KEEPER_LINES.includes(kind) || inGloves.length === 0)
       return tied ?? this.nearestTo(from, this.people, MOVER_DISTANCE)
+    // Whoever has come out to somebody takes the ball there.
+    const last = touches.includes(kind) ? this.#arrivals.at(-1) : undefined
+    if (last && inGloves.includes(last.person) && distance(last, from) <= AT_SPOT) return last.person
     if (tied && inGloves.includes(tied)) return tied
     const fallen = this.#fallen && nearest([this.#fallen], from, samePlaceDistance)
     if (fallen) return fallen.person
