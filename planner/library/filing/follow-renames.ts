@@ -82,10 +82,10 @@ async function renamePlaces(store: CloudStore, tree: string, renames: Renames): 
   const days = await asStored(store, tree, 'cal', renames)
   if (!days) return
   const places = days.docs.map(doc => normalizePlace(doc.id, doc.data()))
-  const collection = store.doc(tree).collection('cal')
-  await Promise.all(
-    renamedPlaces(places, renames).map(({ id, ...document }) => collection.doc(id).set(document)),
-  )
+  const renamed = renamedPlaces(places, renames)
+  // In one step: a device that sees half of them would mend the rest, and take a name that was passed on for a former one.
+  if (renamed.length)
+    await store.writeDocs(renamed.map(({ id, ...document }) => [`${tree}/cal/${id}`, document]))
   await showAsStored(store, tree, places)
 }
 
@@ -105,10 +105,10 @@ async function showAsStored(
 async function renameNotes(store: CloudStore, tree: string, renames: Renames): Promise<void> {
   const notes = await asStored(store, tree, 'wk', renames)
   const moved = movedNotes(notes ? goalsOf(notes) : new Map(), renames)
-  const collection = store.doc(tree).collection('wk')
-  // New ones first: a page that ends in between leaves a note twice rather than never.
-  await Promise.all([...moved].map(([key, goal]) => goal !== undefined && collection.doc(key).set({ goal })))
-  await Promise.all([...moved].map(([key, goal]) => goal === undefined && collection.doc(key).delete()))
+  if (moved.size)
+    await store.writeDocs(
+      [...moved].map(([key, goal]) => [`${tree}/wk/${key}`, goal === undefined ? undefined : { goal }]),
+    )
   showNotes(tree, moved)
 }
 
