@@ -149,7 +149,7 @@ function rankSentence(
   const marks = members.map(member => member.person.marca)
   const isAcross = shape !== 'columna' && members.every(({ x }, at) => at === 0 || x - members[at - 1]!.x > 1)
   const order = isAcross ? ', de izquierda a derecha' : ''
-  if (shape !== 'columna' && !isAcross) marks.sort((a, b) => a.localeCompare(b, 'es', { numeric: true }))
+  if (!isAcross) marks.sort((a, b) => a.localeCompare(b, 'es', { numeric: true }))
   const labels = marks.every(Boolean) && `(${joinList(marks)}${order})`
   const inShape = shape !== 'grupo' && `colocados en ${shape}`
   const places = [...new Set(members.map(member => member.place))]
