@@ -656,6 +656,10 @@ P1 hthrow 9,12.6; P2 dive 8.3,13; P2 hthrow -9,8.6; P1 dive -8.4,8.5
 Dos colas de porteros, frente a frente
 libre: P1 -8.1,10.4 ball; P2 -10.6,10.9; P3 8.3,10.1; P4 10.9,10.5; cone -7.2,11.6 7.3,11.5
 P1 hthrow P3; P1 gk 12.9,11
+
+Sale entre dos picas, y dos porteros esperan lejos del palo
+area: P1 0.4,1.8; P2 -8.9,-1.7; P3 -11,-1.4; EP 6.8,19.8; pole -2.2,4.4 2.8,4.7
+EP lob 0.9,7.8; P1 exit 0.9,7.8; P1 gk -13,-1.5
 `
 
 export const drills: readonly Drill[] = written

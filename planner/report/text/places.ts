@@ -15,11 +15,11 @@ export function placeWords(point: Point, view: View): string {
 
 function placeByGoal({ x, y }: Point): string {
   const across = Math.abs(x)
-  if (y < -0.4) return BEHIND_GOAL
+  if (isCorner({ x, y })) return `en el córner, ${sideWords(x)}`
+  if (y < -0.4) return across < 2 * POST ? BEHIND_GOAL : `en la línea de fondo, ${sideWords(x)}`
   if (y <= 1.4 && across < POST / 2) return 'en el centro de la portería'
   if (y <= 1.4 && across <= 4.2) return `en la portería, junto al palo ${goalSide(x)}`
   if (y <= 5.5 && across <= 9.16) return `en el área pequeña, ${sideWords(x)}`
-  if (isCorner({ x, y })) return `en el córner, ${sideWords(x)}`
   if (y <= 16.5 && across <= 20.16) return `dentro del área, ${sideWords(x)}`
   if (y <= 26) return `${across <= 20.16 ? 'en la frontal' : 'fuera'} del área, ${sideWords(x)}`
   return `lejos de la portería, ${sideWords(x)}`

@@ -103,7 +103,9 @@ function sidesOf(
     const isRow = sides.length > 1 && Math.max(...depths) - Math.min(...depths) < 1
     return isRow ? 'en fila' : joinList(sides)
   }
-  if (!left || !right || sides.length < 2 || sides.includes(CENTRE)) return joinList(sides)
+  if (!left || !right || sides.length < 2) return joinList(sides)
+  // One of the two that lie about as far from the middle may just count as in it.
+  if (sides.includes(CENTRE) && Math.abs(left.x + right.x) > 2) return joinList(sides)
   return `${oneEach(left)} ${sides[0]?.includes('palo') ? 'en cada palo' : 'a cada lado'}`
 }
 
