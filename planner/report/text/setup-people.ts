@@ -50,7 +50,13 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
   function referencePhrase(starter: Starter): string {
     if (formations.some(({ members }) => surround(members, starter))) return CENTRE
     const others = starters.filter(other => other !== starter)
-    const faced = others.filter(other => facesPoint(starter.token, other) && !hasBackTo(other, starter))
+    // How players look isn't known, so two of them are never opposite each other.
+    const faced = others.filter(
+      other =>
+        [starter, other].some(({ person }) => isKeeper(person)) &&
+        facesPoint(starter.token, other) &&
+        !hasBackTo(other, starter),
+    )
     const placed = others.filter(other => told.has(other) || !isUnplaced(other))
     const reference = nearest(faced, starter) ?? nearest(placed, starter) ?? nearest(others, starter)
     if (!reference) {
