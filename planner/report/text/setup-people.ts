@@ -107,7 +107,6 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
   return { sentences, landmark }
 }
 
-/** How players look isn't known. */
 function hasBackTo({ person, token }: Starter, other: Starter): boolean {
   return isKeeper(person) && dot(facing(token.rot ?? 90), direction(token, other)) < 0
 }

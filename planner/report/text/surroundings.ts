@@ -6,16 +6,17 @@ import { another, countedNoun, joinList } from './grammar.ts'
 import { isAuxKeeper } from './people.ts'
 import { LEFT, RIGHT } from './places.ts'
 
-/** Metres within which somebody is near another, if not next to him. */
+/** Metres on a free field within which somebody is near another, if not next to him. */
 const CLOSE = 10
 
 /** The side of another person on which somebody stands, if that tells where; the caller names that one. */
 export function neighbourWords(subject: Point, reference: Point, view: View): string {
   const away = distance(subject, reference)
   if (away <= nearDistance) return 'junto a'
+  if (view === 'libre' && away > CLOSE) return ''
   const [dx, dy] = [subject.x - reference.x, subject.y - reference.y]
   if (Math.abs(dx) >= 0.8 * Math.abs(dy)) return `${dx < 0 ? LEFT : RIGHT} de`
-  if (view === 'libre') return away <= CLOSE ? 'cerca de' : ''
+  if (view === 'libre') return 'cerca de'
   return dy < 0 ? 'delante de' : 'detrás de'
 }
 
