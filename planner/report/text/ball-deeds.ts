@@ -24,6 +24,9 @@ const IN_HIS_GOAL = 9
 /** Metres from the place that a goalkeeper has left to where a shot at it is no longer at him. */
 const OUT_OF_REACH = 5
 
+/** Metres that a ball may miss somebody by who dives for it, and still have been played at him. */
+const AT_HIM = 0.7
+
 /** Metres from which a goalkeeper's throw brings the ball into play, and isn't for a partner close by. */
 const THROW_OUT = 12
 
@@ -89,7 +92,7 @@ function receiverOf(
   const tied = isTaken && person ? taker : isOnlyBeside ? undefined : person
   const spots = target || cross ? [] : [to, material ?? to]
   const isPlayedOn = !STRIKES.includes(kind) && play.ballAfter(line)?.a1?.id === line.id
-  const reach = isPlayedOn ? samePlaceDistance : undefined
+  const reach = next?.kind === 'dive' ? AT_HIM : isPlayedOn ? samePlaceDistance : undefined
   const receiver = tied ?? spots.map(spot => play.receiverAt(spot, subject, reach)).find(Boolean)
   if (!receiver || receiver === subject) return undefined
   // Nobody shoots at a goalkeeper who waits beside the goal or has left it, nor at a player who covers a post.
