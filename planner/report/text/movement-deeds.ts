@@ -117,7 +117,8 @@ function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefin
   if (!last) return undefined
   const { x, y } = play.placeOf(last)
   const next = play.waitingAt({ x, y }, subject, last)
-  if (!next) return ['se desplaza', 'hacia', last]
+  // Whoever comes from a queue himself may go to another.
+  if (!next || play.waitingAt(from, subject)) return ['se desplaza', 'hacia', last]
   const isColumn = Math.abs(play.placeOf(next).y - y) > Math.abs(play.placeOf(next).x - x)
   return ['se desplaza', `hasta el final de la ${isColumn ? 'columna' : 'fila'}`]
 }
