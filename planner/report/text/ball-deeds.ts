@@ -46,7 +46,7 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   const others = play.keepersAt(to).filter(keeper => keeper !== subject)
   const keeper = object
     ? [object].find(isKeeper)
-    : play.nearestTo(to, others, isAtGoal || cross ? IN_HIS_GOAL : BESIDE_KEEPER)
+    : play.nearestTo(to, others, isAtGoal || cross || isCaught ? IN_HIS_GOAL : BESIDE_KEEPER)
 
   const { verb, noun, isStruck } = cross ?? ballNames(line, subject, object, isAtGoal, play.board)
   const words: Words = device ? [nameOf(device, play), deviceVerb(device, kind)] : [subject ? verb : noun]
