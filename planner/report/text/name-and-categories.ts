@@ -83,7 +83,8 @@ function nameOf({ deeds, scenes, has, badge, ownBalls }: KeeperWork): string {
       ball < move ? [deeds[ball]!.noun, 'desplazamiento'] : ['desplazamiento', deeds[ball]!.noun]
     return capitalize(`${then} tras ${first}`)
   }
-  const [own] = ownBalls
+  // The other hand only serves.
+  const own = ownBalls.find(({ kind }) => !ballWords.get(kind)!.byHand) ?? ownBalls[0]
   if (!own) return ''
   if (own.noun === 'saque con la mano') return 'Saque con la mano'
   return `Juego con ${ballWords.get(own.kind)!.byHand ? 'las manos' : 'los pies'}: ${own.noun}`
