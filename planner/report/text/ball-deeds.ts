@@ -72,7 +72,7 @@ function targetOf({ a2, to }: Line, play: Play): Material | undefined {
   return person ? undefined : nearest(targets, material ?? to, MOUTH)
 }
 
-/** Whoever gets the ball: who it is tied to, unless it only ends beside him, or who stands where it comes down. */
+/** Whoever gets the ball: who it is tied to, or who stands where it comes down. */
 function receiverOf(
   line: Line,
   subject: BoardPerson | undefined,
@@ -81,26 +81,39 @@ function receiverOf(
   target: Material | undefined,
 ): BoardPerson | undefined {
   const { kind, a2, to } = line
-  const { person, material } = play.follow(a2)
-  // Whoever throws a cross serves it to the one beside whom it ends.
-  const isOpponent = play.isOpponent(person, subject, kind === 'lob' && cross !== undefined)
-  const next = play.board.lines[play.board.lines.indexOf(line) + 1]
-  // Two stand close together, and the other one takes it.
-  const taker = next && touches.includes(next.kind) ? play.follow(next.a1).person : undefined
-  const isTaken = taker && distance(play.placeOf(taker), to) <= samePlaceDistance
-  const isOnlyBeside = isOpponent && (cross || play.isAwaited(to))
-  const tied = isTaken && person ? taker : isOnlyBeside ? undefined : person
-  const spots = target || cross ? [] : [to, material ?? to]
-  const isPlayedOn = !STRIKES.includes(kind) && play.ballAfter(line)?.a1?.id === line.id
-  const reach = next?.kind === 'dive' ? AT_HIM : isPlayedOn ? samePlaceDistance : undefined
-  const receiver = tied ?? spots.map(spot => play.receiverAt(spot, subject, reach)).find(Boolean)
+  const isStrike = STRIKES.includes(kind)
+  const isDivedFor = play.after(line)[0]?.kind === 'dive'
+  const isPlayedOn = !isStrike && play.ballAfter(line)?.a1?.id === line.id
+  const reach = isDivedFor ? AT_HIM : isPlayedOn ? samePlaceDistance : undefined
+  const spots = target || cross ? [] : [to, play.follow(a2).material ?? to]
+  const receiver =
+    tiedReceiver(line, subject, play, cross) ??
+    spots.map(spot => play.receiverAt(spot, subject, reach)).find(Boolean)
   if (!receiver || receiver === subject) return undefined
   // Nobody shoots at a goalkeeper who waits beside the goal or has left it, nor at a player who covers a post.
-  const reachable = next?.kind === 'dive' ? samePlaceDistance : OUT_OF_REACH
-  const isNear = distance(play.placeOf(receiver), to) <= reachable
-  const isKept = isNear && play.keepersAt(to).includes(receiver)
+  const isThere = distance(play.placeOf(receiver), to) <= (isDivedFor ? samePlaceDistance : OUT_OF_REACH)
+  const isKept = isThere && play.keepersAt(to).includes(receiver)
   const isInTheWay = isPlayer(receiver) || (isKeeper(receiver) && !isKept)
-  return STRIKES.includes(kind) && isInTheWay && goalBeside(to, play.board) ? undefined : receiver
+  return isStrike && isInTheWay && goalBeside(to, play.board) ? undefined : receiver
+}
+
+/** Who a ball is tied to, unless it only ends beside him. */
+function tiedReceiver(
+  line: Line,
+  subject: BoardPerson | undefined,
+  play: Play,
+  cross: Cross | undefined,
+): BoardPerson | undefined {
+  const { kind, a2, to } = line
+  const { person } = play.follow(a2)
+  if (!person) return undefined
+  // Of two who stand close together, it is for the one who takes it.
+  const [next] = play.after(line)
+  const taker = next && touches.includes(next.kind) ? play.follow(next.a1).person : undefined
+  if (taker && distance(play.placeOf(taker), to) <= samePlaceDistance) return taker
+  // Whoever throws a cross serves it to the one beside whom it ends.
+  const isOpponent = play.isOpponent(person, subject, kind === 'lob' && cross !== undefined)
+  return isOpponent && (cross || play.isAwaited(to)) ? undefined : person
 }
 
 /** Goalkeepers bring balls into play and clear them, where others pass and strike. */

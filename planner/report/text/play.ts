@@ -204,7 +204,7 @@ export class Play {
    */
   isCaught(ball: Line, passer: BoardPerson | undefined): boolean {
     if (!HIGH_BALLS.includes(ball.kind) && this.follow(ball.a2).person) return false
-    const later = this.board.lines.slice(this.board.lines.indexOf(ball) + 1)
+    const later = this.after(ball)
     const next = this.ballAfter(ball)
     const isFetched = later.slice(0, next && later.indexOf(next)).some(({ kind, from, to }) => {
       const isPassers = passer && this.isAt(passer, from)
@@ -271,9 +271,14 @@ export class Play {
     return this.#arrivals.some(stand => stand.person === person)
   }
 
+  /** The lines that are played after one. */
+  after({ position }: Line): readonly Line[] {
+    const { lines } = this.board
+    return lines.slice(lines.findIndex(line => line.position === position) + 1)
+  }
+
   ballAfter(line: Line): Line | undefined {
-    const later = this.board.lines.slice(this.board.lines.indexOf(line) + 1)
-    return later.find(({ kind }) => !movementWords.has(kind))
+    return this.after(line).find(({ kind }) => !movementWords.has(kind))
   }
 
   /** The goalkeeper whose turn another takes who walks to his place, unless he has the ball and plays it. */
