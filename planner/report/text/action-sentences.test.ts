@@ -90,7 +90,7 @@ test.each<[readonly unknown[], string]>([
       line('shot', [7.5, 13], [4.6, 7.7], { cn: 'cone' }),
       line('dive', POR, [2, 1], { n: 2 }),
     ],
-    'LAN pasa raso a J2. A continuación, J2 dispara a POR. Por último, POR hace una caída a su izquierda.',
+    'LAN pasa raso a J2. A continuación, J2 dispara a portería. Por último, POR hace una caída a su izquierda.',
   ],
   [[line('shot', [0, 30], POR, { id: 'ring', a1: { id: 'ring', e: '1' } })], 'Disparo a POR.'],
 ])('tells arrows as sentences (%#)', (lines, text) => {
