@@ -32,9 +32,10 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
   const beside = new Map<Material, BoardPerson | undefined>()
   const onWay = new Map<Material, BoardPerson>()
   const starts = index.personas.flatMap(person => positionsOn(person, board).slice(0, 1))
+  const walkers = index.personas.map(person => ({ person, ways: waysOf(person, board) }))
 
   for (const set of groupsOf(materials, ({ kind }) => kind).flatMap(setsOf)) {
-    const walker = index.personas.find(person => crosses(person, set, board))
+    const walker = walkers.find(({ ways }) => areCrossed(ways, set))?.person
     const inside = index.de(starts.find(start => encloses(set, start)))
     const neighbours = set.map(material => inside ?? index.de(neighbourOf(material, starts)))
     const owners = new Set(neighbours)
@@ -65,20 +66,19 @@ function setsOf(alike: readonly Material[]): readonly (readonly Material[])[] {
   return rows.every(({ length }) => length === 1) ? [alike] : rows
 }
 
-/** Whether most of what lies there is on the person's way. */
-function crosses(person: BoardPerson, set: readonly Material[], board: Board): boolean {
-  const ways = waysOf(person, board)
+/** Whether most of what lies there is on somebody's ways. */
+function areCrossed(ways: readonly Way[], set: readonly Material[]): boolean {
   const crossed = set.filter(material => ways.some(way => leadsAlong(way, material)))
   return crossed.length > set.length / 2
 }
 
 /** Whether somebody stands within a square or a circle of marks, or between two. */
 function encloses(marks: readonly Material[], spot: Point): boolean {
+  const reach = marks.length > 2 ? ENCLOSURE : BETWEEN
+  if (marks.some(mark => distance(spot, mark) > reach)) return false
   const ways = marks.map(mark => direction(spot, mark))
-  const farthest = Math.max(...marks.map(mark => distance(spot, mark)))
-  if (marks.length > 2) return farthest <= ENCLOSURE && isSurrounded(ways)
-  const [one, other] = ways
-  return one !== undefined && other !== undefined && farthest <= BETWEEN && dot(one, other) < -0.5
+  const [one, other, third] = ways
+  return third ? isSurrounded(ways) : one !== undefined && other !== undefined && dot(one, other) < -0.5
 }
 
 /** Materials of a kind that lie one after the other belong together. */
@@ -146,9 +146,10 @@ export function movementsOf(person: BoardPerson, board: Board): Line[] {
   const positions = positionsOn(person, board)
   const spots: Point[] = [...positions]
   return board.lines.filter(({ kind, a1, from, to }) => {
+    if (!movementWords.has(kind)) return false
     const start = board.byId.get(a1?.id ?? '')
-    const isHis = start?.t === 'tok' ? positions.includes(start) : nearest(spots, from, samePlaceDistance)
-    if (!movementWords.has(kind) || !isHis) return false
+    if (!(start?.t === 'tok' ? positions.includes(start) : nearest(spots, from, samePlaceDistance)))
+      return false
     spots.push(to)
     return true
   })
