@@ -36,15 +36,16 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
 
   for (const set of groupsOf(materials, ({ kind }) => kind).flatMap(setsOf)) {
     const walker = walkers.find(({ ways }) => areCrossed(ways, set))?.person
+    if (walker) {
+      for (const material of set) onWay.set(material, walker)
+      continue
+    }
     const inside = index.de(starts.find(start => encloses(set, start)))
     const neighbours = set.map(material => inside ?? index.de(neighbourOf(material, starts)))
     const owners = new Set(neighbours)
     // What lies partly elsewhere is nobody's, nor is a row beside several people.
     const areWhole = !owners.has(undefined) && (owners.size === 1 || rowsOf(set).length === set.length)
-    for (const [at, material] of set.entries()) {
-      if (walker) onWay.set(material, walker)
-      else if (areWhole) beside.set(material, neighbours[at])
-    }
+    if (areWhole) for (const [at, material] of set.entries()) beside.set(material, neighbours[at])
   }
   return {
     onWay,
