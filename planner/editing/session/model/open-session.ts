@@ -52,24 +52,24 @@ export async function openSession(host: EditorHost, id: string, folder: string):
     return { ...work, outcome, seen, key }
   }
   const { isFromCache, ...read } = stored
-  const loaded = {
-    ...emptySession(),
-    ...headerOfSession(id, textOf(recordOf(recovered).pid)),
-    ...read,
-    cur: id,
-  }
-  const state = recovered ? recoveredOver(recovered, loaded) : loaded
-  const clean = { ...loaded, next: state.next }
-  return { state, clean, outcome: 'loaded', seen: clean, key, isFromCache }
+  const header = headerOfSession(id, textOf(recordOf(recovered).pid))
+  const loaded = { ...emptySession(), ...header, onDay: isFromCalendar(), ...read, cur: id }
+  if (!recovered) return { state: loaded, clean: loaded, outcome: 'loaded', seen: loaded, key, isFromCache }
+  const work = recoveredOver(recovered, loaded)
+  // What has become of its day is news, as it is for an editor that was left open.
+  return { ...work, outcome: 'loaded', seen: work.clean, key, isFromCache: true }
 }
 
 /** For the day that was pressed in the calendar, else for the team of the folder, else for the preferred team. */
 export function initialSessionState({ prefs }: EditorHost, folder: string): SessionEditorState {
   const { pre } = getCalendarStore()
+  const session = { ...emptySession(), onDay: isFromCalendar() }
   // The place is written by the first save. Linked to it from the start, the session keeps its day without a team too.
-  if (pre) return { ...emptySession(), team: pre.team, date: pre.date, sj: textOf(pre.sj), pid: newPlaceId() }
-  return { ...emptySession(), team: textOf(prefs?.team).trim(), ...teamOfFolder(folder) }
+  if (pre) return { ...session, team: pre.team, date: pre.date, sj: textOf(pre.sj), pid: newPlaceId() }
+  return { ...session, team: textOf(prefs?.team).trim(), ...teamOfFolder(folder) }
 }
+
+const isFromCalendar = () => getCalendarStore().efrom === 'cal'
 
 async function readSession(host: EditorHost, id: string) {
   const { store, tree } = host

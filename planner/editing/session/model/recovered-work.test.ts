@@ -20,8 +20,8 @@ test.each([
   {
     name: 'two fields of one exercise',
     made: session([sheet, { ...a, dur: 25 }, b], { title: 'Martes' }),
-    stored: session([sheet, { ...a, ...theirs, dur: 5, board: board('a') }, b], { team: 'Juvenil' }),
-    joined: { title: 'Martes', team: 'Juvenil' },
+    stored: session([sheet, { ...a, ...theirs, dur: 5, board: board('a') }, b]),
+    joined: { title: 'Martes' },
     blocks: [{ id: 'sheet' }, { ...theirs, dur: 25, board: board('a') }, { id: 'b' }],
   },
   {
@@ -55,13 +55,13 @@ test.each([
   // Killed again while the session couldn't be read.
   const again = workToRecover(recoveredVersions(asKept(kept), 't1'))
   for (const work of [kept, again])
-    expect(recoveredOver(asKept(work), stored)).toMatchObject({ ...joined, blocks })
+    expect(recoveredOver(asKept(work), stored).state).toMatchObject({ ...joined, blocks })
 })
 
 test('work of an earlier version, which kept nothing but the state, comes back and deletes nothing', () => {
   const work = session([{ ...a, dur: 25 }, b], { title: 'Martes' })
   const stored = session([sheet, { ...a, ...theirs }, { ...b, ...theirs }, aBlock({ id: 'theirs' })])
-  expect(recoveredOver(asKept(work), stored)).toMatchObject({
+  expect(recoveredOver(asKept(work), stored).state).toMatchObject({
     title: 'Martes',
     blocks: [
       { id: 'sheet' },

@@ -4,7 +4,7 @@ import { placesOfSession } from '../../../core/sessions/session-store.ts'
 import { formerBlock, formerFields } from '../../editor/former-block.ts'
 import type { Versions } from '../../editor/working-copy.ts'
 import { mergedSession } from './merged-session.ts'
-import { normalizeSessionState, type SessionEditorState } from './session-state.ts'
+import { headerOf, normalizeSessionState, type SessionEditorState } from './session-state.ts'
 
 /** What a recovery snapshot keeps of a session, and how the editor goes on from it. */
 
@@ -57,8 +57,12 @@ export function recoveredVersions(
   }
 }
 
-/** The work laid over the session as it is stored now: days may have passed, and another device may have saved it. */
-export function recoveredOver(work: object, stored: SessionEditorState): SessionEditorState {
-  const { state, clean } = recoveredVersions(work, stored.cur, stored)
-  return { ...mergedSession(stored, clean!, state), next: state.next }
+/**
+ * The work laid over the session as it is stored now: days may have passed, and another device may have saved it. It still
+ * has the day that it was written for.
+ */
+export function recoveredOver(work: object, stored: SessionEditorState) {
+  const { state, clean: seen = stored } = recoveredVersions(work, stored.cur, stored)
+  const clean = { ...stored, ...headerOf(seen), onDay: seen.onDay, next: state.next }
+  return { state: mergedSession(clean, seen, state), clean }
 }

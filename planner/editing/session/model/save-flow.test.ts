@@ -119,19 +119,27 @@ describe('what a save writes', () => {
   })
 
   test.each([
-    ['that another device has given to a copy gets what is written for it', 'Lunes (2)', ['Base', 'Hoy']],
-    ['that another device has cleared', '', ['Base', 'Base', 'Hoy']],
-  ])('a day %s, and no other day does', async (_, tid, texts) => {
+    ['has given to a copy', 'in an open editor', 'Lunes (2)', ['Base', 'Hoy']],
+    ['has given to a copy', 'before the page was killed', 'Lunes (2)', ['Base', 'Hoy']],
+    ['has cleared', 'in an open editor', '', ['Base', 'Base', 'Hoy']],
+    ['has cleared', 'before the page was killed', '', ['Base', 'Base', 'Hoy']],
+  ])('on a day that another device %s, what is written %s is for no other', async (_, when, tid, texts) => {
     for (const id of ['Lunes', 'Lunes (2)']) library.session(id, WINTER, {}, { a: { text: 'Base' } })
     for (const date of [DAY.winter, '2026-01-17']) library.place('Lunes', 'Juvenil', date)
     const pid = `Lunes Juvenil ${DAY.winter}`
-    const editor = await editSession('Lunes', { calendar: { efrom: 'cal', pid } })
+    let editor = await editSession('Lunes', { calendar: { efrom: 'cal', pid } })
+    editor.change('a', { text: 'Hoy' })
+    await wait(300)
+    if (when !== 'in an open editor') editor.close()
     if (tid) library.write(`cal/${pid}`, { ...library.read(`cal/${pid}`), tid })
     else library.server.documents.delete(`${TREE}/cal/${pid}`)
     await loadSessions(library.store, TREE)
+    if (when !== 'in an open editor') {
+      await recover('tr')
+      editor = await editSession('Lunes', { calendar: { efrom: undefined, pid: '' } })
+    }
     await wait(10)
     expect(editor.note()).toMatch(tid ? /tiene ahora/ : /se ha quitado/)
-    editor.change('a', { text: 'Hoy' })
     await editor.saveSession({ quiet: true })
     await library.client.uploaded()
     expect(library.ids('saved').map(id => library.read(`saved/${id}/blocks/a`)?.text)).toEqual(texts)

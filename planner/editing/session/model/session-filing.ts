@@ -45,19 +45,16 @@ export function folderPathText(folder: string): string {
     .join(' › ')
 }
 
-/** Who opens a day in the calendar works on that day; who opens a session in a list, on that session. */
-export const isOnDay = () => getCalendarStore().efrom === 'cal'
-
 /** The session that an editor saves: a day's own, whichever that is by now, or a session as the upkeep of folders has parted it. */
-export function sessionOfDay({ cur, pid }: Pick<SessionEditorState, 'cur' | 'pid'>): string {
+export function sessionOfDay({ cur, pid, onDay }: SessionEditorState): string {
   const holder = getSessionStore().places.find(place => place.id === pid)?.tid
-  return holder && (isOnDay() || originById(holder) === originById(cur)) ? holder : cur
+  return holder && (onDay || originById(holder) === originById(cur)) ? holder : cur
 }
 
 /** The day was taken from the session, which has others: what is written without a day is not for those. */
-export function hasLostDay({ cur, pid, date }: SessionEditorState): boolean {
+export function hasLostDay({ cur, pid, date, onDay }: SessionEditorState): boolean {
   const isGone = !!pid && !date && !getSessionStore().places.some(place => place.id === pid)
-  return isOnDay() && isGone && placesOfSession(cur).length > 0
+  return onDay && isGone && placesOfSession(cur).length > 0
 }
 
 /** The session with the header that its place has by now. One from a list goes over to another day when it has lost that. */
@@ -70,7 +67,7 @@ export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): Ses
   if (linked && seen.cur && linked.tid !== sessionOfDay(seen)) return noDay
   // One that was taken off its day here stays without.
   if (!linked && seen.pid && !seen.date) return seen
-  const place = linked ?? (isOnDay() && seen.pid ? undefined : nearestPlace(seen.cur))
+  const place = linked ?? (seen.onDay && seen.pid ? undefined : nearestPlace(seen.cur))
   // Without a day it is its folder's team that has it, whoever has moved it there.
   if (!place)
     return seen.pid

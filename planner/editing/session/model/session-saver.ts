@@ -22,7 +22,6 @@ import {
   folderPathText,
   hasLostDay,
   headerByNow,
-  isOnDay,
   movesUnasked,
   placeSession,
   sessionOfDay,
@@ -78,7 +77,7 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
   ): Promise<SaveResult | undefined> {
     const { asCopy, targetFolder, clean } = options
     // Only who works on a day means to give it the copy, or has chosen another one.
-    const takesDay = isOnDay() || (clean && isOtherDay(clean, edited))
+    const takesDay = edited.onDay || (clean && isOtherDay(clean, edited))
     const state = asCopy && !takesDay ? { ...edited, pid: '' } : edited
     const overwrites = !!state.cur && !asCopy && !hasLostDay(state)
     // A mesocycle that was moved may have come between its days: what is written for one is not for the other.

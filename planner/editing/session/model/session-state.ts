@@ -26,6 +26,8 @@ export interface SessionHeader {
 }
 
 export interface SessionEditorState extends SessionHeader {
+  /** Who opens a day in the calendar works on that day; who opens a session in a list, on that session. */
+  readonly onDay: boolean
   /** Empty: the default name. */
   readonly title: string
   /** Always in the order of their parts. */
@@ -45,7 +47,7 @@ export const noSlot = { sj: '', ts: '', te: '', fc: '' } as const
 
 export function emptySession(): SessionEditorState {
   const header = { ...noSlot, team: '', date: '', ses: '', mes: '', pid: '' }
-  return { ...header, title: '', blocks: [], cur: '', next: newId('t') }
+  return { ...header, onDay: false, title: '', blocks: [], cur: '', next: newId('t') }
 }
 
 /** What is typed or chosen above the blocks. */
@@ -59,6 +61,7 @@ export function normalizeSessionState(stored: unknown, cur: string): SessionEdit
     ...emptySession(),
     ...Object.fromEntries(textFields.map(field => [field, textOf(state[field])])),
     pid: textOf(state.pid),
+    onDay: state.onDay === true,
     blocks: sortBlocksByPart(normalizeBlocks(blocks)),
     cur,
     ...filled({ next: textOf(state.next) }),
