@@ -50,7 +50,7 @@ export function DeleteMesocycleDialog({
 function lostSlotsText(count: number): string {
   if (!count) return ''
   return count === 1
-    ? 'Se borrarán también la sesión que solo vale en este mesociclo. '
+    ? 'Se borrará también la sesión que solo vale en este mesociclo. '
     : `Se borrarán también las ${count} sesiones que solo valen en este mesociclo. `
 }
 
