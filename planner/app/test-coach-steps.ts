@@ -424,11 +424,15 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       if (coach.open) impossible()
       const place = aDay()
       coach.open = await edit(place.tid, { pid: place.id })
+      if (below(2)) return
+      coach.open.write()
+      coach.open.kill()
     },
     async comeBack() {
-      const editor = coach.open ?? impossible()
+      const left = coach.open ?? impossible()
       coach.open = undefined
-      const session = editor.shown(plan)
+      const session = left.shown(plan)
+      const editor = await left.comeBack()
       if (session) {
         editor.write()
         session.exercises = (await editor.save(plan)).exercises

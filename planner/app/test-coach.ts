@@ -1,4 +1,5 @@
 import { expect } from 'vitest'
+import { sleep } from '../core/base/pace.ts'
 import type { Block } from '../core/blocks/block.ts'
 import type { CalendarPlace } from '../core/sessions/session-store.ts'
 import { withBlocks } from '../editing/session/model/block-list.ts'
@@ -19,8 +20,10 @@ export async function startCoach() {
     ...(await import('../calendar/model/pick.ts')),
     ...(await import('../club/base/season-change.ts')),
     ...(await import('../core/exercises/exercise-library.ts')),
+    ...(await import('../core/profile/editor-handover.ts')),
     ...(await import('../editing/editor/library-sync.ts')),
     ...(await import('../editing/session/header/header-rules.ts')),
+    ...(await import('../editing/session/model/recovered-work.ts')),
     ...(await import('../library/backup/import-backup.ts')),
     ...(await import('../library/backup/write-backup.ts')),
     ...(await import('../library/filing/chains.ts')),
@@ -67,6 +70,10 @@ export interface OpenEditor {
   /** Answers what was saved. Only what that makes of other sessions and of the library is put into the plan. */
   save(plan: Plan, options?: Saving): Promise<PlannedSession>
   close(): void
+  /** With the page, which leaves its unsaved work on the device. */
+  kill(): void
+  /** The editor as it was left, or on that work. */
+  comeBack(): Promise<OpenEditor>
 }
 
 export const hostOf = ({ store }: Coach) => ({
@@ -82,21 +89,28 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
   const { store, calendar, sessions, sessionEditor } = coach
   const host = hostOf(coach)
 
-  return async (
+  return async function edit(
     id: string | undefined,
     from: Parameters<typeof calendar.patchCalendarStore>[0] = {},
-  ): Promise<OpenEditor> => {
+    changed = new Set<string>(),
+  ): Promise<OpenEditor> {
     calendar.patchCalendarStore({ efrom: 'cal', pid: '', pre: undefined, newx: false, ...from })
     sessions.patchSessionStore({ editId: id })
     const editor = await sessionEditor.openSessionEditor(host)
     const end = editor.start()
-    const changed = new Set<string>()
     /** What the blocks said when they came here, or when the library took them over. */
     const agreed = new Map<string, string>()
     const agree = (blocks: readonly Block[]) => {
       for (const { id, text } of blocks) agreed.set(id, text)
     }
-    agree(editor.copy.get().blocks)
+    agree(editor.copy.get().blocks.filter(({ id }) => !changed.has(id)))
+    let work: object | undefined
+
+    function close(): void {
+      end()
+      sessions.patchSessionStore({ editId: undefined })
+      calendar.patchCalendarStore({ efrom: undefined, pre: undefined, newx: false, pid: '' })
+    }
 
     /** The library and the sessions take only what was changed here, and only if he says so. */
     async function answerAboutLibrary(plan: Plan): Promise<void> {
@@ -128,7 +142,10 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
         const session = days.get(pid)?.session ?? sessions.get(cur)
         // Once its day is gone, what he writes is not for others.
         const isOthers =
-          !!pid && !date && !days.has(pid) && [...days.values()].some(day => day.session === session)
+          !!pid &&
+          !(date && !work) &&
+          !days.has(pid) &&
+          [...days.values()].some(day => day.session === session)
         return isOthers ? { exercises: [] } : session
       },
       add(blocks: readonly Block[]) {
@@ -160,10 +177,18 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
         await answerAboutLibrary(plan)
         return saved
       },
-      close() {
-        end()
-        sessions.patchSessionStore({ editId: undefined })
-        calendar.patchCalendarStore({ efrom: undefined, pre: undefined, newx: false, pid: '' })
+      close,
+      kill() {
+        work = structuredClone(coach.workToRecover(editor.copy.versions.getState()))
+        close()
+      },
+      async comeBack(this: OpenEditor) {
+        if (!work) return this
+        const { cur: id } = editor.copy.get()
+        coach.pendingRecovery.tr = { key: coach.newWorkKey('tr', TREE), id, state: work }
+        const recovered = await edit(id, { efrom: undefined }, changed)
+        await sleep(1000)
+        return recovered
       },
     }
   }
