@@ -660,6 +660,10 @@ P1 hthrow P3; P1 gk 12.9,11
 Sale entre dos picas, y dos porteros esperan lejos del palo
 area: P1 0.4,1.8; P2 -8.9,-1.7; P3 -11,-1.4; EP 6.8,19.8; pole -2.2,4.4 2.8,4.7
 EP lob 0.9,7.8; P1 exit 0.9,7.8; P1 gk -13,-1.5
+
+Portería de conos, dos porteros esperan detrás, y se dispara con más balones
+libre: P1 0.2,12; P2 -1.1,16.2; P3 1.6,16.4; L1 0.4,3 ball; ball 1.6,2.4 1.9,3.4; cone -2.6,12.1 2.8,12
+L1 shot -1.9,12; P1 dive -1.9,12
 `
 
 export const drills: readonly Drill[] = written

@@ -171,12 +171,17 @@ function otherGoals({ goals }: Board): Goal[] {
   return goals.filter(goal => goal !== FIELD_GOAL)
 }
 
-/** A goalkeeper whose figure nobody has turned looks out of his goal, and on a free field at the others. */
+/**
+ * A goalkeeper whose figure nobody has turned looks out of his goal, and on a free field at the others. A goal of marks is
+ * open to both sides: who waits may be behind it, but hardly who shoots.
+ */
 export function lookingOut(token: Token, tokens: readonly Token[], goals: readonly Goal[]): Token {
   if (token.kind !== 'gk' || token.rot !== UNTURNED) return token
   const goal = inGoal(token, goals)
   const others = tokens.filter(other => other !== token && !(token.pg && other.pg === token.pg))
-  if (goal && goal !== FIELD_GOAL) return { ...token, rot: outOf(goal, middleOf(others)) }
+  const players = others.filter(({ kind }) => kind !== 'gk')
+  if (goal && goal !== FIELD_GOAL)
+    return { ...token, rot: outOf(goal, middleOf(players.length ? players : others)) }
   const isOnField = goals.includes(FIELD_GOAL)
   const isServing = token.y > IN_FIELD && others.some(other => other.kind === 'gk' && isInGoalArea(other))
   const looksUp = isOnField ? isServing : middleOf(others).y < token.y - 3

@@ -47,6 +47,8 @@ export function materialsAround(person: Token, materials: readonly Material[], v
     const counted = countedNoun(alike.length, first.words)
     if (alike.some(material => isHeld(person, material, view))) {
       const isOnSpot = view === 'goal' && !second && distance(first, PENALTY_SPOT) < 0.6
+      // Whether the one that he is drawn with is among them, nobody knows.
+      if (second && first.kind === 'ball' && person.ball) return `con varios ${first.words.plural}`
       return `con ${counted}${isOnSpot ? ' en el punto de penalti' : ''}`
     }
     const isOnIt = !second && STOOD_ON.includes(first.kind) && distance(person, first) < ON_IT
