@@ -53,43 +53,68 @@ export function mergeBoards(
 ): { changed: Board[]; removed: Board[] } {
   const { brought, oldHere, oldThere } = compareBoards(library, file)
   const old = new Set([...oldHere, ...oldThere].map(({ old }) => old))
-  const places = new Map(oldHere.map(({ old, last }) => [last, old.boards[0]!]))
   const replaced = new Set(oldHere.flatMap(({ old }) => old.boards))
   const staying = library.filter(board => !replaced.has(board))
-  const news = [...brought.filter(exercise => !old.has(exercise)), ...(keepsBoth ? old : [])]
+  const coming = [...brought.filter(exercise => !old.has(exercise)), ...(keepsBoth ? old : [])]
 
+  const places = new Map(oldHere.map(({ old, last }) => [last, old.boards[0]!]))
   const ids = new Set(staying.map(({ id }) => id))
   const titles = new Set(staying.map(({ title }) => title))
-  const allTitles = new Set([...staying, ...news.flatMap(({ boards }) => boards)].map(({ title }) => title))
-  const added = news.flatMap(exercise => {
+  // Two exercises of one name may come from the file as they are, but no copy gets a name that is there.
+  const taken = new Set([...staying, ...coming.flatMap(({ boards }) => boards)].map(({ title }) => title))
+  const added = coming.flatMap(exercise => {
     const { boards } = exercise
-    const ex = makeId()
     const place = places.get(exercise)
-    const rename = place
-      ? (title: string) => (plainTitle(title) === plainTitle(place.title) ? place.title : title)
-      : old.has(exercise) || boards.some(({ title }) => titles.has(title))
-        ? copyNamer(boards, allTitles)
-        : (title: string) => title
-    return boards.map(board => {
-      const id = ids.has(board.id) ? makeId() : board.id
-      const title = rename(board.title)
-      ids.add(id)
-      allTitles.add(title)
-      // Where it was filed here is not the other device's to undo.
-      const folder = place?.folder ?? board.folder
-      return { ...board, id, title, folder, versions: versionsOf(board), ...(board.ex && { ex }) }
-    })
-  })
-
-  const folders = new Map(file.map(({ id, folder }) => [id, folder]))
-  const filed = staying.flatMap(board => {
-    const folder = board.folder ?? folders.get(board.id)
-    return folder && folder !== board.folder ? { ...board, folder } : []
+    const isNamesake = old.has(exercise) || boards.some(({ title }) => titles.has(title))
+    const named = place ? inPlaceOf(place, boards) : isNamesake ? namedAsCopies(boards, taken) : boards
+    for (const { title } of named) taken.add(title)
+    return withFreeIds(named, ids)
   })
   return {
-    changed: [...added, ...filed],
+    changed: [...added, ...newlyFiled(staying, file)],
     removed: library.filter(board => replaced.has(board) && !ids.has(board.id)),
   }
+}
+
+/** What it was called here, and where it was filed, is not the other device's to undo; a new name is. */
+function inPlaceOf(place: Board, boards: readonly Board[]): Board[] {
+  return boards.map(board => ({
+    ...board,
+    title: plainTitle(board.title) === plainTitle(place.title) ? place.title : board.title,
+    folder: place.folder ?? board.folder,
+  }))
+}
+
+/** "Salidas (copia)", or with the first number that leaves every title free. */
+function namedAsCopies(boards: readonly Board[], taken: ReadonlySet<string>): Board[] {
+  for (let n = 1; ; n++) {
+    const ending = n > 1 ? `(copia ${n})` : '(copia)'
+    const copies = boards.map(board => ({ ...board, title: `${plainTitle(board.title)} ${ending}` }))
+    if (!copies.some(({ title }) => taken.has(title))) return copies
+  }
+}
+
+export function plainTitle(title: string): string {
+  return title.replace(/ \(copia( \d+)?\)$/, '')
+}
+
+/** The phases of one exercise, as an exercise of their own; their ids are `taken` from then on. */
+function withFreeIds(boards: readonly Board[], taken: Set<string>): Board[] {
+  const ex = makeId()
+  return boards.map(board => {
+    const id = taken.has(board.id) ? makeId() : board.id
+    taken.add(id)
+    return { ...board, id, versions: versionsOf(board), ...(board.ex && { ex }) }
+  })
+}
+
+/** The boards that lie in no folder here, but in one in the file. */
+function newlyFiled(library: readonly Board[], file: readonly Board[]): Board[] {
+  const folders = new Map(file.map(({ id, folder }) => [id, folder]))
+  return library.flatMap(board => {
+    const folder = folders.get(board.id)
+    return folder && !board.folder ? { ...board, folder } : []
+  })
 }
 
 function exercisesOf(boards: readonly Board[], versions: readonly string[] = []): Exercise[] {
@@ -127,16 +152,4 @@ function isMadeOf({ all }: Exercise, { own }: Exercise): boolean {
 
 function isSame(one: Exercise, other: Exercise): boolean {
   return isMadeOf(one, other) && isMadeOf(other, one)
-}
-
-/** "Salidas (copia)", or with the first number that leaves every title free. */
-function copyNamer(boards: readonly Board[], taken: ReadonlySet<string>): (title: string) => string {
-  for (let n = 1; ; n++) {
-    const rename = (title: string) => `${plainTitle(title)} (copia${n > 1 ? ` ${n}` : ''})`
-    if (!boards.some(({ title }) => taken.has(rename(title)))) return rename
-  }
-}
-
-export function plainTitle(title: string): string {
-  return title.replace(/ \(copia( \d+)?\)$/, '')
 }
