@@ -225,6 +225,11 @@ test('folders come but for those of the same name, and a board that lies in none
     ['h', 'f'],
     ['i', undefined],
   ])
+
+  // The folder of one that was open was deleted, and it was saved again.
+  const lost = { boards: [board('e', { folder: 'gone' })] }
+  for (let times = 1; times <= 2; times++) await restore(lost)
+  expect(toast()).toBe('Copia restaurada: nada nuevo')
 })
 
 test('the stage follows what is restored; what is unsaved there stays, and is saved beside', async () => {

@@ -77,12 +77,13 @@ export async function restoreBackup(file: Blob): Promise<void> {
   try {
     const backup: Partial<Record<keyof BoardBackup, unknown>> | null = JSON.parse(text)
     if (backup?.app !== 'velmar-tesel' || !Array.isArray(backup.boards)) throw new Error('No backup.')
-    const boards = await soundBoards(backup.boards)
+    const folders = soundFolders(backup.folders)
+    const boards = await soundBoards(backup.boards, folders)
     const keepsBoth = await askForBoth(compareBoards(ownBoards(), boards))
     if (keepsBoth === undefined) return
 
     const { changed, removed } = mergeBoards(ownBoards(), boards, keepsBoth)
-    const isFiled = await takeFolders(soundFolders(backup.folders), changed)
+    const isFiled = await takeFolders(folders, changed)
     const isStored = await storeBoards(changed)
     followOnStage(changed, removed)
     if (isStored) await deleteBoards(removed)
@@ -117,8 +118,14 @@ function isOwn({ example, ex }: Board): boolean {
 /** Where one version was made from the other, the coach says whether both stay; nothing, if he wants no restoring. */
 async function askForBoth({ oldHere, oldThere }: Comparison): Promise<boolean | undefined> {
   if (!oldHere.length && !oldThere.length) return true
+  const replaced =
+    oldHere.length > 0 &&
+    svg`<small>La del archivo es posterior, y sustituiría a la tuya: ${namesOf(oldHere)}.</small>`
+  const leftOut =
+    oldThere.length > 0 &&
+    svg`<small>La tuya es posterior, y la del archivo no se añadiría: ${namesOf(oldThere)}.</small>`
   const wantsBoth = await confirmBox(
-    svg`Hay dos versiones de lo mismo, una hecha sobre la otra. ¿Guardas solo la última?${oldHere.length > 0 && svg`<small>La del archivo es posterior, y sustituiría a la tuya: ${namesOf(oldHere)}.</small>`}${oldThere.length > 0 && svg`<small>La tuya es posterior, y la del archivo no se añadiría: ${namesOf(oldThere)}.</small>`}`,
+    svg`Hay dos versiones de lo mismo, una hecha sobre la otra. ¿Guardas solo la última?${replaced}${leftOut}`,
     [
       { t: 'Solo lo último', v: false },
       { t: 'Las dos versiones', v: true, cls: 'primary' },
@@ -135,10 +142,12 @@ function namesOf(versions: readonly Versions[]): string {
   return new Intl.ListFormat('es').format(names)
 }
 
-async function soundBoards(entries: readonly unknown[]): Promise<Board[]> {
+/** The file's boards, as far as they are sound. One whose folder is gone lies in none. */
+async function soundBoards(entries: readonly unknown[], folders: readonly BoardFolder[]): Promise<Board[]> {
   const boards: Board[] = []
   for (const entry of entries) {
     const board = normalizeImportedBoard(entry)
+    if (board && !folders.some(({ id }) => id === board.folder)) board.folder = null
     if (board && isOwn(board)) boards.push(board)
     await breathe()
   }
