@@ -46,14 +46,9 @@ export function contentsTexts(kind: FolderKind, items: number, folders: number, 
 export function trashWarning(places: number): string {
   return sentences(
     'Irán a la papelera durante 30 días y podrás recuperarlos desde ahí.',
-    lostDaysWarning(places),
+    places === 1 && 'Están en 1 sesión del calendario y se quitarán de ella.',
+    places > 1 && `Están en ${places} sesiones del calendario y se quitarán de ellas.`,
   )
-}
-
-/** Empty when there are none. */
-function lostDaysWarning(places: number): string {
-  if (places === 1) return 'Están en 1 sesión del calendario y se quitarán de ella.'
-  return places ? `Están en ${places} sesiones del calendario y se quitarán de ellas.` : ''
 }
 
 function sentences(...parts: (string | false)[]): string {
