@@ -133,31 +133,40 @@ export async function planBackupImport(
   const folders = (['tr', 'ex'] as const).flatMap(w =>
     backup.folders[w].map(folder => plannedFolder(w, folder, imported[w])),
   )
-  const foldersAt = { tr: pathFinder(existing.folders, 'tr'), ex: pathFinder(existing.folders, 'ex') }
+  const plan = { newExercises, newTrainings, folders }
+  return { ...plan, message: importMessage(plan, [...exercises, ...sessions], existing.folders) }
+}
+
+/** What came, what stayed as it was, and what isn't seen yet. */
+function importMessage(
+  { newExercises, newTrainings, folders }: Omit<ImportPlan, 'message'>,
+  items: readonly Settled<BackupEntry>[],
+  here: FolderTree,
+): string {
+  const foldersAt = { tr: pathFinder(here, 'tr'), ex: pathFinder(here, 'ex') }
   const missing = folders.filter(({ w, path }) => !foldersAt[w](path).length)
-  const days = newTrainings.flatMap(({ places }) => places).length
-  const countOf = (act: string) => [...exercises, ...sessions].filter(item => item.act === act).length
+  const places = newTrainings.flatMap(session => session.places)
+  const countOf = (act: string) => items.filter(item => item.act === act).length
   const extras = [
-    [days, `${days === 1 ? 'día' : 'días'} en el calendario`],
+    [places.length, `${places.length === 1 ? 'día' : 'días'} en el calendario`],
     [countOf('same'), 'ya estaban'],
     [countOf('skip'), 'omitidos'],
     [countOf('replace'), 'reemplazados'],
     [new Set(missing.map(({ w, path }) => w + pathKey(path))).size, 'carpetas nuevas'],
   ].flatMap(([count, what]) => (count ? ` · ${count} ${what}` : []))
-  const message = `Importado: ${newTrainings.length} entrenamientos y ${newExercises.length} ejercicios${extras.join('')}.`
-  const changed = [...exercises, ...sessions].flatMap(({ act, name }) => (act === 'changed' ? name : []))
+  const came = `Importado: ${newTrainings.length} entrenamientos y ${newExercises.length} ejercicios${extras.join('')}.`
+
+  const changed = items.flatMap(({ act, name }) => (act === 'changed' ? name : []))
   const kept = changed.length
     ? ` Ha cambiado mientras tanto y se queda como está: ${changed.join(', ')}.`
     : ''
-  const teams = [
-    ...newTrainings.flatMap(({ places }) => places.map(place => place.team)),
-    ...folders.filter(({ w, items }) => w === 'tr' && items.length).map(({ path }) => path[0]!.name),
-  ]
-  const isHidden = (team: string) => existing.folders.hidden?.has(teamNameKey(team))
-  const unseen = [...new Set(teams.filter(isHidden))].map(
-    team => ` Lo de «${team}» no se ve hasta que enciendas ese equipo en «Equipos y horarios».`,
-  )
-  return { newExercises, newTrainings, folders, message: message + kept + unseen.join('') }
+
+  const filled = folders.filter(({ w, items }) => w === 'tr' && items.length)
+  const teams = new Set([...places.map(({ team }) => team), ...filled.map(({ path }) => path[0]!.name)])
+  const unseen = [...teams]
+    .filter(team => here.hidden?.has(teamNameKey(team)))
+    .map(team => ` Lo de «${team}» no se ve hasta que enciendas ese equipo en «Equipos y horarios».`)
+  return came + kept + unseen.join('')
 }
 
 /** What may stand in a document's path. */
