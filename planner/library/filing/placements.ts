@@ -40,12 +40,8 @@ export async function reconcileTeamPlacements(store: CloudStore, tree: string): 
 export function teamPlacesBySession(): Map<string, CalendarPlace[]> {
   const { saved, places } = getSessionStore()
   const live = new Set(saved.map(session => session.id))
-  const bySession = new Map<string, CalendarPlace[]>()
-  for (const place of places) {
-    if (live.has(place.tid) && findTeamByName(visibleTeams(), place.team))
-      bySession.set(place.tid, [...(bySession.get(place.tid) ?? []), place])
-  }
-  return bySession
+  const isOnTeamDay = ({ tid, team }: CalendarPlace) => live.has(tid) && findTeamByName(visibleTeams(), team)
+  return groupBy(places.filter(isOnTeamDay), place => place.tid)
 }
 
 /** Thousands of places share a few dozen folders: each chain is looked up once. */

@@ -160,10 +160,7 @@ export function saySame(one: readonly Block[], other: readonly Block[]): boolean
   return sameJson(here, there)
 }
 
-/**
- * Writes a new session with another one's blocks, under the summary's name made unique. The summary comes last: a copy
- * that fails half way is no session.
- */
+/** Writes a new session with another one's blocks, under the summary's name made unique. */
 export async function writeSessionCopy(
   store: CloudStore,
   tree: string,
@@ -173,13 +170,13 @@ export async function writeSessionCopy(
   id = newId('t'),
 ): Promise<string> {
   const blocks = await loadSessionBlocks(store, tree, sourceId)
-  const copies = store.doc(`${tree}/saved/${id}`).collection('blocks')
-  await Promise.all(
-    blocks.map((block, position) => copies.doc(block.id).set(serializeBlock(block, position))),
+  const copies = blocks.map(
+    (block, at) => [`${tree}/saved/${id}/blocks/${block.id}`, serializeBlock(block, at)] as const,
   )
   if (folderId) await moveItemsToFolder(store, tree, 'tr', [id], folderId)
   const name = uniqueName(summary.name, getSessionStore().saved, id)
-  await writeSession(store, tree, { ...summary, id, name, title: name, savedAt: Date.now(), fav: false })
+  const copy = { ...summary, id, name, title: name, savedAt: Date.now(), fav: false }
+  await writeSession(store, tree, copy, copies)
   return id
 }
 
