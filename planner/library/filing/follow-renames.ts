@@ -23,11 +23,15 @@ type Renames = ReadonlyMap<string, string>
 /** Other changes of the folders queue behind this. */
 const SERVER_WAIT_MS = 10_000
 
-/** Carries new names to all that knows a team by its name. Answers why the archive could not follow, if it couldn't. */
+/**
+ * Carries new names to all that knows a team by its name; `seen` are the days by which that was decided. Answers why the
+ * archive could not follow, if it couldn't.
+ */
 export async function followRenames(
   store: CloudStore,
   tree: string,
   changes: readonly TeamChange[],
+  seen: readonly CalendarPlace[] = [],
 ): Promise<string> {
   const renames = teamRenames(changes)
   const renamed = changes.filter(({ was, is }) => was.n !== is.n).map(({ is }) => is)
@@ -38,7 +42,7 @@ export async function followRenames(
   // What is followed answers from memory, and would be old on a line that has died unnoticed.
   if (renames.size) await store.followAnew()
   await Promise.all([
-    renamePlaces(store, tree, renames),
+    renamePlaces(store, tree, renames, seen),
     renameNotes(store, tree, renames),
     renameFolders(store, tree, changes),
     archiveSaved(),
@@ -78,11 +82,19 @@ function showNotes(tree: string, moved: ReadonlyMap<string, string | undefined>)
   })
 }
 
-async function renamePlaces(store: CloudStore, tree: string, renames: Renames): Promise<void> {
+async function renamePlaces(
+  store: CloudStore,
+  tree: string,
+  renames: Renames,
+  seen: readonly CalendarPlace[],
+): Promise<void> {
   const days = await asStored(store, tree, 'cal', renames)
   if (!days) return
   const places = days.docs.map(doc => normalizePlace(doc.id, doc.data()))
-  const renamed = renamedPlaces(places, renames)
+  // What another device has renamed since has a name that may have been another team's before.
+  const renamedSince = new Map(seen.map(({ id, team }) => [id, renames.get(team)]))
+  const left = places.filter(({ id, team }) => renamedSince.get(id) !== team)
+  const renamed = renamedPlaces(left, renames)
   // In one step: a device that sees half of them would mend the rest, and take a name that was passed on for a former one.
   if (renamed.length)
     await store.writeDocs(renamed.map(({ id, ...document }) => [`${tree}/cal/${id}`, document]))

@@ -106,6 +106,28 @@ test('names that change hands meanwhile are left to what follows that change', a
   expect(await following).toEqual([`Cadete ${DAY.summer} V`])
 })
 
+test('days that another device is renaming are not renamed once more', async () => {
+  await rename(JUVENIL.id, 'Sub-19')
+  await rename(CADETE.id, 'Juvenil')
+  library.place('V', 'Juvenil', DAY.summer)
+  library.place('V', 'Cadete', DAY.autumn)
+  await library.enter()
+  const following = follow()
+  library.write(`cal/V Juvenil ${DAY.summer}`, { tid: 'V', team: 'Sub-19', date: DAY.summer })
+  library.write(`cal/V Cadete ${DAY.autumn}`, { tid: 'V', team: 'Juvenil', date: DAY.autumn })
+  expect(await following).toEqual([`Juvenil ${DAY.autumn} V`, `Sub-19 ${DAY.summer} V`])
+})
+
+test('what another device leaves of a rename follows all the same', async () => {
+  library.place('V', 'Juvenil', DAY.summer)
+  library.place('V', 'Juvenil', DAY.autumn)
+  await library.enter()
+  await rename(JUVENIL.id, 'Sub-19')
+  const following = follow()
+  library.write(`cal/V Juvenil ${DAY.summer}`, { tid: 'V', team: 'Sub-19', date: DAY.summer })
+  expect(await following).toEqual([`Sub-19 ${DAY.summer} V`, `Sub-19 ${DAY.autumn} V`])
+})
+
 test('what a removed team leaves behind goes to no team that had its name before', async () => {
   await rename(JUVENIL.id, 'Sub-19')
   await saveOwnTeams([...allTeams(), { n: 'Juvenil' }])

@@ -31,6 +31,7 @@ export async function followFormerNames(
 ): Promise<void> {
   await knowPastSeasons(store, tree)
   const names = unknownNames()
+  const { places } = getSessionStore()
   const changes = [
     ...(await renamesFrom(store, tree, names, allTeams())),
     ...(await folderRenamesLeft(store, tree)),
@@ -47,7 +48,7 @@ export async function followFormerNames(
   if (String(unknownNames()) !== String(names)) return
   for (const team of removed) await removeTeam(store, tree, team, team.gone)
   await removeGoneMesocycles(store, tree, changes.filter(hasFoldersOfGone))
-  await followRenames(store, tree, changes)
+  await followRenames(store, tree, changes, places)
 }
 
 /** Those that left something behind: the page was closed before all of it was removed. */
