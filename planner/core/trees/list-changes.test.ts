@@ -56,6 +56,13 @@ test('whatever is removed there and changed here comes back, with a name or with
   expect(withList<object>([], [jon], [jonWithPhone])).toEqual([jonWithPhone])
 })
 
+test('what is removed here and changed there stays without a name: it may be a new one', () => {
+  const slot = { d: [0], a: '18:00', b: '', c: 'Norte', m: [] }
+  const another = { ...slot, a: '19:00', c: 'Sur' }
+  expect(withList<object>([another], [slot], [])).toEqual([another])
+  expect(withList<object>([jonWithPhone], [jon], [])).toEqual([])
+})
+
 test('a new name that is stored already makes nobody twice', () => {
   const eva = { ...jon, n: 'Eva' }
   expect(withList([ana, eva, luis], [ana, jon], [ana, eva])).toEqual([ana, eva, luis])

@@ -44,6 +44,9 @@ export function withList<T>(stored: readonly T[], seen: readonly T[], made: read
   const there = knownBy(stored, seen, isRenamed, isLeftOf)
   // Whoever was removed there and is changed here comes back.
   for (const [key, entry] of is) if (!there.has(key) && !sameJson(entry, was.get(key))) was.delete(key)
+  // Without a name, what was changed there may be a new one in the place of what is removed here.
+  for (const [key, entry] of there)
+    if (!is.has(key) && !nameOf(entry) && !sameJson(entry, was.get(key))) was.delete(key)
   return merged(there, was, is, withEntry)
 }
 
