@@ -80,6 +80,7 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
   }
   const save = async (at: number) => screens[at]?.save?.()
   const removed = new Set<string>()
+  const begunSeasons = new Set<number>()
   let before = await read()
   await passBeats(1)
 
@@ -111,6 +112,7 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
         const made = changes(was, shownBy(at)).map(([key, value]) => ({ by: at, key, was, value }))
         edits.push(...made)
         for (const { key, value } of made) if (!value) removed.add(key)
+        if (made.some(({ key }) => /^team \w+\.t$/.test(key))) begunSeasons.add(at)
         const texts = made.map(({ key, value }) => `${key}=${JSON.stringify(value)}`)
         log.push([NAMES[at], screen.name, name, ...texts].join(' '))
       }
@@ -133,8 +135,8 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
       for (const key of keys)
         if (hears && !sameJson(shown.get(key), now.get(key)))
           wrong.push(`${NAMES[at]} shows ${key}: ${texts(shown.get(key), now.get(key))}`)
-      // Rightly told: the other device has begun the next season.
-      const isOver = edits.some(({ by, key }) => by !== at && /^team \w+\.t$/.test(key))
+      // Rightly told: the other device has begun the next season, perhaps long before this one hears of it.
+      const isOver = begunSeasons.has(1 - at)
       const told = devices[at]!.told.splice(0)
       wrong.push(...told.filter(text => !isOver || !/^Otro dispositivo ha pasado/.test(text)))
     }
