@@ -23,15 +23,20 @@ type Renames = ReadonlyMap<string, string>
 /** Other changes of the folders queue behind this. */
 const SERVER_WAIT_MS = 10_000
 
-/**
- * Carries new names to all that knows a team by its name; `seen` are the days by which that was decided. Answers why the
- * archive could not follow, if it couldn't.
- */
+/** The days and notes by which renames are decided. Another device may follow the same ones meanwhile. */
+export interface SeenNames {
+  readonly places: readonly CalendarPlace[]
+  readonly notes: ReadonlyMap<string, string>
+}
+
+export const seenNames = (): SeenNames => ({ places: getSessionStore().places, notes: getCalendarStore().wk })
+
+/** Carries new names to all that knows a team by its name. Answers why the archive could not follow, if it couldn't. */
 export async function followRenames(
   store: CloudStore,
   tree: string,
   changes: readonly TeamChange[],
-  seen: readonly CalendarPlace[] = [],
+  seen: SeenNames = { places: [], notes: new Map() },
 ): Promise<string> {
   const renames = teamRenames(changes)
   const renamed = changes.filter(({ was, is }) => was.n !== is.n).map(({ is }) => is)
@@ -43,7 +48,7 @@ export async function followRenames(
   if (renames.size) await store.followAnew()
   await Promise.all([
     renamePlaces(store, tree, renames, seen),
-    renameNotes(store, tree, renames),
+    renameNotes(store, tree, renames, seen),
     renameFolders(store, tree, changes),
     archiveSaved(),
   ])
@@ -86,13 +91,13 @@ async function renamePlaces(
   store: CloudStore,
   tree: string,
   renames: Renames,
-  seen: readonly CalendarPlace[],
+  seen: SeenNames,
 ): Promise<void> {
   const days = await asStored(store, tree, 'cal', renames)
   if (!days) return
   const places = days.docs.map(doc => normalizePlace(doc.id, doc.data()))
   // What another device has renamed since has a name that may have been another team's before.
-  const renamedSince = new Map(seen.map(({ id, team }) => [id, renames.get(team)]))
+  const renamedSince = new Map(seen.places.map(({ id, team }) => [id, renames.get(team)]))
   const left = places.filter(({ id, team }) => renamedSince.get(id) !== team)
   const renamed = renamedPlaces(left, renames)
   // In one step: a device that sees half of them would mend the rest, and take a name that was passed on for a former one.
@@ -114,9 +119,20 @@ async function showAsStored(
   await sessionStore.refresh(tree, store)
 }
 
-async function renameNotes(store: CloudStore, tree: string, renames: Renames): Promise<void> {
-  const notes = await asStored(store, tree, 'wk', renames)
-  const moved = movedNotes(notes ? goalsOf(notes) : new Map(), renames)
+async function renameNotes(
+  store: CloudStore,
+  tree: string,
+  renames: Renames,
+  seen: SeenNames,
+): Promise<void> {
+  const stored = await asStored(store, tree, 'wk', renames)
+  const notes = stored ? goalsOf(stored) : new Map<string, string>()
+  // What has another text by now, and lies under the new name as it was here, was moved: another team's is in its place.
+  const left = [...notes].filter(([key, text]) => {
+    const was = seen.notes.get(key)
+    return was === undefined || was === text || notes.get(keyByNow(key, renames)) !== was
+  })
+  const moved = movedNotes(new Map(left), renames)
   if (moved.size)
     await store.writeDocs(
       [...moved].map(([key, goal]) => [`${tree}/wk/${key}`, goal === undefined ? undefined : { goal }]),
@@ -147,19 +163,20 @@ function renamedPlaces(places: readonly CalendarPlace[], renames: Renames): Cale
   })
 }
 
+function keyByNow(key: string, renames: Renames): string {
+  const note = noteOf(key)
+  const to = [...renames].find(([from]) => isNoteOf(key, from))?.[1]
+  return note && to ? goalKey(note.kind + to, note.date) : key
+}
+
 /** The new text of each note that gets one, and nothing for those that leave their place. */
 function movedNotes(notes: ReadonlyMap<string, string>, renames: Renames): Map<string, string | undefined> {
-  const newKey = (key: string) => {
-    const note = noteOf(key)
-    const to = [...renames].find(([from]) => isNoteOf(key, from))?.[1]
-    return note && to && goalKey(note.kind + to, note.date)
-  }
   const moved = new Map<string, string | undefined>()
   for (const [key, text] of notes) {
-    const to = newKey(key)
-    if (!to || to === key) continue
+    const to = keyByNow(key, renames)
+    if (to === key) continue
     if (!moved.has(key)) moved.set(key, undefined)
-    const there = moved.get(to) ?? (newKey(to) ? '' : notes.get(to)) ?? ''
+    const there = moved.get(to) ?? (keyByNow(to, renames) === to ? notes.get(to) : '') ?? ''
     // Two devices may have written a note each.
     moved.set(to, withLines(there, '', text))
   }

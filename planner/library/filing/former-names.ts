@@ -14,7 +14,7 @@ import { allTeams, readTeamStore, visibleTeams } from '../../core/teams/team-sto
 import { findTeamByName } from '../../core/time/seasons.ts'
 import { knowPastSeasons } from './chains.ts'
 import { tidy } from './ensure-folders.ts'
-import { followRenames, showNewNames } from './follow-renames.ts'
+import { followRenames, seenNames, showNewNames } from './follow-renames.ts'
 import { removeGoneMesocycles, removeTeam } from './remove-folders.ts'
 import { folderRenames, type NamedTeam, namesOf, type TeamChange, teamRenames } from './renames.ts'
 import { teamFolderInfo } from './team-usage.ts'
@@ -31,7 +31,7 @@ export async function followFormerNames(
 ): Promise<void> {
   await knowPastSeasons(store, tree)
   const names = unknownNames()
-  const { places } = getSessionStore()
+  const seen = seenNames()
   const changes = [
     ...(await renamesFrom(store, tree, names, allTeams())),
     ...(await folderRenamesLeft(store, tree)),
@@ -48,7 +48,7 @@ export async function followFormerNames(
   if (String(unknownNames()) !== String(names)) return
   for (const team of removed) await removeTeam(store, tree, team, team.gone)
   await removeGoneMesocycles(store, tree, changes.filter(hasFoldersOfGone))
-  await followRenames(store, tree, changes, places)
+  await followRenames(store, tree, changes, seen)
 }
 
 /** Those that left something behind: the page was closed before all of it was removed. */

@@ -1,14 +1,13 @@
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { changeFolders, folderStore, getFolderStore } from '../../core/folders/folder-store.ts'
 import { type Folder, type FolderTree, findFolder } from '../../core/folders/folder-tree.ts'
-import { getSessionStore } from '../../core/sessions/session-store.ts'
 import type { ListedTeam } from '../../core/teams/team-lists.ts'
 import { noteTeamNames } from '../../core/teams/team-names.ts'
 import { allTeams, visibleTeams } from '../../core/teams/team-store.ts'
 import { knowPastSeasons } from './chains.ts'
 import { ensureChains } from './ensure-folders.ts'
 import { withoutTwins } from './folder-paths.ts'
-import { followRenames, showNewNames } from './follow-renames.ts'
+import { followRenames, seenNames, showNewNames } from './follow-renames.ts'
 import { followTimetables } from './follow-timetables.ts'
 import { overdueRenames } from './former-names.ts'
 import { reconcileTeamPlacements } from './placements.ts'
@@ -57,7 +56,7 @@ export async function applyClubTeamChanges(
   })
   const reduced = changes.map(({ was }) => was).filter(({ ms }) => ms.some(({ gone }) => gone))
   noteTeamNames(store, tree, [...removed, ...reduced]).catch(() => {})
-  const { places } = getSessionStore()
+  const seen = seenNames()
   showNewNames(tree, teamRenames(changes))
   const isSaved = await Promise.resolve(saved).then(
     () => true,
@@ -76,7 +75,7 @@ export async function applyClubTeamChanges(
   if (!isSaved) return showNewNames(tree, teamRenames(matchTeams(after, before)))
   folderStore.assertWritable(tree)
   const overdue = await overdueRenames(store, tree, before, after)
-  failures.push(await followRenames(store, tree, [...changes, ...overdue], places))
+  failures.push(await followRenames(store, tree, [...changes, ...overdue], seen))
   await syncTeamFolders(store, tree, shown)
   for (const { was, is } of changes) {
     const isNew = ({ id }: { id: string }) => !was.ms.some(other => other.id === id)
