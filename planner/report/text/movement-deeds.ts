@@ -6,7 +6,16 @@ import { goalAt, IN_FIELD, OWN_GOAL, otherGoalAt } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { isAlong } from './material-owners.ts'
 import { type BoardPerson, isKeeper, isPlayer } from './people.ts'
-import { BEHIND_GOAL, directionOf, isAside, isTowards, keeperWay, placeWords, wayWords } from './places.ts'
+import {
+  BEHIND_GOAL,
+  BESIDE_GOAL,
+  directionOf,
+  isAside,
+  isTowards,
+  keeperWay,
+  placeWords,
+  wayWords,
+} from './places.ts'
 import type { Play } from './play.ts'
 
 /** Metres from whoever has the ball at which an opponent presses: twice as many for one who runs straight at him. */
@@ -112,6 +121,7 @@ function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefin
   if (goal) return goal === home ? undefined : ['se desplaza', `hasta ${post ? `el ${post}` : goal}`]
   const [before, after] = [from, to].map(spot => placeWords(spot, board.view))
   if (after === BEHIND_GOAL && after !== before) return ['se desplaza', `hasta ${after}`]
+  if (after === BESIDE_GOAL && after !== before) return ['se desplaza', after]
   if (left) return ['ocupa el sitio de', left]
   const last = play.waitingAt(to, subject)
   if (!last) return undefined

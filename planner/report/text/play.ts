@@ -46,6 +46,9 @@ interface Stand extends Point {
  * A board on which the arrows are played one after the other: it knows where everybody stands by now, and who has
  * the ball or where it lies.
  */
+/** Whoever comes to one of these from one side and ends at its other has gone over it. */
+const JUMPED = ['hurdle', 'pica_h']
+
 export class Play {
   readonly board: Board
   holder: BoardPerson | undefined
@@ -307,11 +310,17 @@ export class Play {
     return second ? undefined : first
   }
 
-  /** The material to which a movement leads, and not only round it or to the top of a pole, two metres from its foot. */
+  /**
+   * The material to which a movement leads, and not only round it, over it, or to the top of a pole, two metres from its
+   * foot.
+   */
   landmarkOf(line: Line): Material | undefined {
     const { material } = this.follow(line.a2)
-    const isAtTop = material?.kind === 'pole' && distance(material, line.to) > AT_SPOT
-    return isAtTop || material === this.roundedBy(line) ? undefined : material
+    if (!material || material === this.roundedBy(line)) return undefined
+    const isAtTop = material.kind === 'pole' && distance(material, line.to) > AT_SPOT
+    const isOver =
+      JUMPED.includes(material.kind) && distance(line.from, line.to) > distance(line.from, material)
+    return isAtTop || isOver ? undefined : material
   }
 
   /** Where a movement leads: to the middle of a material or of a place that the mover takes, not to its rim. */
