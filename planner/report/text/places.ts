@@ -8,7 +8,7 @@ export const LEFT = 'a la izquierda'
 export const RIGHT = 'a la derecha'
 export const CENTRE = 'en el centro'
 export const BEHIND_GOAL = 'detrás de la portería'
-export const BESIDE_GOAL = 'a un lado de la portería'
+export const BESIDE_GOAL = 'junto a la portería'
 
 export function placeWords(point: Point, view: View): string {
   return view === 'libre' ? placeByThirds(point) : placeByGoal(point)
