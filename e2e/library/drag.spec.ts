@@ -28,18 +28,21 @@ for (const by of ['touch', 'mouse'] as const)
       const renders = await countRenders(page)
       await planner.enter(page, 'luis')
       const { hold, carryTo, release } = hand(page, by)
+      // Some seconds after the start the app looks after the teams' folders.
+      const rendersOfAMoment = async () => {
+        const before = await renders()
+        await page.waitForTimeout(6000)
+        return (await renders()) - before
+      }
+      await expect.poll(rendersOfAMoment, { timeout: 60_000 }).toBe(0)
 
       await test.step('a card moved down takes its place in "Mi orden"', async () => {
         await hold(card(page, MARKUP))
-        expect(await renders()).toBeGreaterThan(0)
-        // Now and then the app looks after something else meanwhile; carrying a card never paints the list anew.
-        await expect(async () => {
-          await carryTo(card(page, 'Saques'))
-          const before = await renders()
-          await carryTo(card(page, 'Blocajes'), 0.5, 0.7)
-          expect(await renders()).toBe(before)
-        }).toPass({ timeout: 20_000 })
+        const rendersAtLift = await renders()
+        await carryTo(card(page, 'Blocajes'), 0.5, 0.7)
         await expect(page.locator('.drag-ghost b')).toHaveText(MARKUP)
+        expect(rendersAtLift).toBeGreaterThan(0)
+        expect(await renders()).toBe(rendersAtLift)
         await release()
         await expect(listedNames(page)).toHaveText(['Saques', 'Blocajes', MARKUP])
         await expect(selection(page)).toBeHidden()
