@@ -664,6 +664,10 @@ EP lob 0.9,7.8; P1 exit 0.9,7.8; P1 gk -13,-1.5
 Portería de conos, dos porteros esperan detrás, y se dispara con más balones
 libre: P1 0.2,12; P2 -1.1,16.2; P3 1.6,16.4; L1 0.4,3 ball; ball 1.6,2.4 1.9,3.4; cone -2.6,12.1 2.8,12
 L1 shot -1.9,12; P1 dive -1.9,12
+
+Dos porteros esperan a los lados de una portería, y otro junto a la de enfrente
+medio: P1 0,1.4; P2 -6.9,-1.2; P3 6.6,-0.8; P4 7.1,23.6; EP 0,10; goal 0,26
+EP bounce 2.5,1.4; P1 dive 2.5,1.4
 `
 
 export const drills: readonly Drill[] = written

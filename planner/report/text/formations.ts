@@ -107,7 +107,9 @@ function findFormations(starters: readonly Starter[], view: View): Formation[] {
   return ranks.map(rank => {
     if (!isPairAcross(rank.members)) return rank
     const [left, right] = rank.members
-    const between = [...free].find(starter => standsBetween(starter, left, right))
+    // Goalkeepers who wait while another is in goal have nobody before them.
+    const isWaiting = isKeeper(left.person) && outside.length < starters.length
+    const between = [...free].find(starter => !isWaiting && standsBetween(starter, left, right))
     if (between) free.delete(between)
     return { shape: 'pair', members: [left, right], between }
   })

@@ -27,7 +27,7 @@ const UNTURNED = 90
 export const IN_FIELD = 7
 
 /** Metres from the posts of another goal than the field's within which somebody waits beside it. */
-const BESIDE_OTHER = 3
+const BESIDE_OTHER = 4
 
 /** Metres from a mini goal within which a goalkeeper keeps it. */
 const MINI_REACH = 2.5
@@ -157,8 +157,8 @@ export function isBeforeGoal(spot: Point, board: Board): boolean {
 export function standWords(token: Token, board: Board): string {
   const kept = inGoal(token, board.goals)
   if (kept?.isPlace) return `${token.kind === 'gk' ? 'en' : 'junto a'} ${kept.name}`
-  const beside = token.kind === 'gk' && !kept && inGoal(token, otherGoals(board), BESIDE_OTHER)
-  if (beside) return `junto a ${beside.name}`
+  const beside = token.kind === 'gk' && !kept && inGoal(token, board.goals, BESIDE_OTHER)
+  if (beside && beside !== FIELD_GOAL) return `junto a ${beside.name}`
   return token.kind === 'gk' && board.view === 'goal' ? keeperPlace(token) : placeWords(token, board.view)
 }
 
