@@ -1,6 +1,6 @@
-import { ballWords, movementWords, touches } from './action-words.ts'
+import { ballWords, touches } from './action-words.ts'
 import { ballDeed } from './ball-deeds.ts'
-import type { Board, Line } from './boards.ts'
+import type { Board } from './boards.ts'
 import { addDeed, type BoardAction, type Deed, type Words } from './deeds.ts'
 import { movementDeed } from './movement-deeds.ts'
 import type { BoardPerson, PeopleIndex } from './people.ts'
@@ -19,21 +19,11 @@ export function boardActions(board: Board, index: PeopleIndex): BoardAction[] {
   return actions
 }
 
-/**
- * What the arrows show, one by one: the numbered ones, then the others as they were drawn. The shot of a cone
- * follows what was numbered before it.
- */
+/** What the arrows show, one by one. */
 export function boardDeeds(board: Board, index: PeopleIndex): Deed[] {
-  const order = ({ n, position, isOfCone }: Line) => {
-    if (n !== undefined || !isOfCone) return n ?? 10_000 + position
-    return Math.max(0, ...board.lines.map(line => (line.position < position && line.n) || 0)) + 0.5
-  }
-  const lines = board.lines
-    .filter(({ kind }) => ballWords.has(kind) || movementWords.has(kind))
-    .sort((a, b) => order(a) - order(b))
-  const play = new Play({ ...board, lines }, index)
-  const deeds = lines.map(line => (ballWords.has(line.kind) ? ballDeed : movementDeed)(line, play))
-  return deeds.filter((_, at) => !board.told?.has(lines[at]!.id))
+  const play = new Play(board, index)
+  const deeds = board.lines.map(line => (ballWords.has(line.kind) ? ballDeed : movementDeed)(line, play))
+  return deeds.filter((_, at) => !board.told?.has(board.lines[at]!.id))
 }
 
 /** Adds an action to the last one where both are one deed: a ball that comes back, a keeper who comes out and catches. */

@@ -1,5 +1,6 @@
 import { isRecord, listOf, recordOf, type StoredRecord } from '../../core/base/stored.ts'
 import type { Block, BlockPhase } from '../../core/blocks/block.ts'
+import { ballWords, movementWords } from './action-words.ts'
 import { type Goal, goalsOf, lookingOut } from './goals.ts'
 import { type MaterialWords, materialWords } from './material-words.ts'
 
@@ -9,7 +10,9 @@ export interface Board {
   readonly tokens: readonly Token[]
   readonly materials: readonly Material[]
   readonly goals: readonly Goal[]
+  /** The arrows of balls and movements, in their order. */
   readonly lines: readonly Line[]
+  readonly measures: readonly Line[]
   /** The ids of the lines that an earlier board has told. */
   readonly told?: ReadonlySet<string>
   readonly zones: readonly Zone[]
@@ -107,6 +110,7 @@ export function readBoard(stored: StoredRecord): Board {
   const read = entries.flatMap((entry, position) => readItem(entry, position) ?? [])
   const view = stored.view === 'libre' ? 'libre' : 'goal'
   const materials = read.filter(item => item.t === 'mat')
+  const lines = read.filter(item => item.t === 'line')
   const figures = read.filter(item => item.t === 'tok')
   const goals = goalsOf(figures, materials, view)
   const items = read.map(item => (item.t === 'tok' ? lookingOut(item, figures, goals) : item))
@@ -115,7 +119,8 @@ export function readBoard(stored: StoredRecord): Board {
     tokens: items.filter(item => item.t === 'tok'),
     materials,
     goals,
-    lines: read.filter(item => item.t === 'line'),
+    lines: inOrder(lines.filter(({ kind }) => ballWords.has(kind) || movementWords.has(kind))),
+    measures: lines.filter(({ kind }) => kind === 'dim'),
     zones: entries
       .filter(entry => entry.t === 'zone')
       .map(zone => ({
@@ -126,6 +131,17 @@ export function readBoard(stored: StoredRecord): Board {
       })),
     byId: firstById(items),
   }
+}
+
+/** The numbered ones, then the others as they were drawn. The shot of a cone follows what was numbered before it. */
+function inOrder(lines: readonly Line[]): Line[] {
+  let last = 0
+  const order = new Map<Line, number>()
+  for (const line of lines) {
+    last = Math.max(last, line.n ?? 0)
+    order.set(line, line.n ?? (line.isOfCone ? last + 0.5 : 10_000))
+  }
+  return lines.toSorted((a, b) => order.get(a)! - order.get(b)!)
 }
 
 function firstById<T extends Item>(items: readonly T[]): Map<string, T> {

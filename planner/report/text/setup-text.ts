@@ -32,7 +32,7 @@ export function setupText(board: Board, index: PeopleIndex): string {
       alike => aroundSentence(alike, lineup.starters, board.view) || looseSentences(alike, board.view),
     ),
     ...emptyGoals(board, lineup.starters).map(({ name }) => `${capitalize(name)}, sin portero.`),
-    ...board.lines.filter(line => line.kind === 'dim').map(line => measureSentence(line, board, index)),
+    ...board.measures.map(line => measureSentence(line, board, index)),
     ...board.zones.map(zone => zone.name && `Zona «${zone.name}» ${placeWords(zone, board.view)}.`),
   ])
   return contractArticles(text)
