@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { actionSentences } from './action-sentences.ts'
+import { readScene } from './actions.ts'
 import { readBoard } from './boards.ts'
 import { PeopleIndex } from './people.ts'
 import { repetitionsText } from './repetition.ts'
@@ -19,7 +20,8 @@ function told(lines: readonly unknown[], form: 'steps' | 'text' = 'steps') {
   const board = readBoard({ items: [POR, LAN, J1, J2, J3, miniGoal, ...lines] })
   const index = PeopleIndex.of([board])
   for (const person of index.personas) index.presentar(person)
-  return { text: actionSentences([board], index, form).join(' '), reps: repetitionsText(board, index) }
+  const scene = readScene(board, index)
+  return { text: actionSentences([scene], index, form).join(' '), reps: repetitionsText(scene) }
 }
 
 const secondSpot = token('gk', 'POR', 3, 1, { id: 'second', act: 'low' })

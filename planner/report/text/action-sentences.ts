@@ -1,10 +1,9 @@
 import { capitalize } from '../../core/time/dates.ts'
-import { boardActions } from './actions.ts'
+import type { Scene } from './actions.ts'
 import type { Board } from './boards.ts'
 import type { BoardAction } from './deeds.ts'
 import { contractArticles, joinFilled } from './grammar.ts'
 import { listPeople, type PeopleIndex } from './people.ts'
-import { findRepetition } from './repetition.ts'
 
 const sequenceConnectors = ['A continuación', 'Después', 'Luego']
 const lastConnector = 'Por último'
@@ -32,24 +31,24 @@ export function differsInSubject(one: string, other: string, told: string): bool
  * time, running text only where it may be mistaken. `joiner` says what happens between two boards.
  */
 export function actionSentences(
-  boards: readonly Board[],
+  scenes: readonly Scene[],
   index: PeopleIndex,
   form: 'steps' | 'text',
   joiner?: (before: Board, next: Board) => string,
 ): string[] {
-  const scenes = boards.map(board => sceneOf(board, index))
-  const total = scenes.reduce((sum, scene) => sum + scene.actions.length, 0)
+  const total = scenes.reduce((sum, scene) => sum + worthTelling(scene).length, 0)
   const sentences: string[] = []
   let told = 0
   let previous: BoardAction | undefined
 
-  for (const [position, { actions, repeat }] of scenes.entries()) {
-    const change = position > 0 && joiner?.(boards[position - 1]!, boards[position]!)
+  for (const [position, scene] of scenes.entries()) {
+    const { board, repeat } = scene
+    const change = position > 0 && joiner?.(scenes[position - 1]!.board, board)
     if (change) {
       sentences.push(change)
       previous = undefined
     }
-    for (const [step, action] of actions.entries()) {
+    for (const [step, action] of worthTelling(scene).entries()) {
       const body = actionSentence(action, index, form === 'steps' || !goesWithoutSaying(action, previous))
       const isLast = told === total - 1 && total >= 3 && !repeat
       const connector = isLast ? lastConnector : sequenceConnectors[(told - 1) % sequenceConnectors.length]
@@ -70,11 +69,9 @@ export function actionSentences(
   return sentences
 }
 
-/** The actions that are worth telling: of a repetition, only the first cycle. */
-function sceneOf(board: Board, index: PeopleIndex) {
-  const all = boardActions(board, index)
-  const repeat = findRepetition(all)
-  return { repeat, actions: repeat ? all.toSpliced(repeat.period, repeat.usados - repeat.period) : all }
+/** Of a repetition, only the first cycle. */
+function worthTelling({ actions, repeat }: Scene): readonly BoardAction[] {
+  return repeat ? actions.toSpliced(repeat.period, repeat.usados - repeat.period) : actions
 }
 
 /** Whether the last sentence was about the same person and nobody else. */

@@ -1,29 +1,40 @@
 import { ballWords, touches } from './action-words.ts'
 import { ballDeed } from './ball-deeds.ts'
+import { linesAfter } from './board-relation.ts'
 import type { Board } from './boards.ts'
 import { addDeed, type BoardAction, type Deed, type Words } from './deeds.ts'
 import { movementDeed } from './movement-deeds.ts'
 import type { BoardPerson, PeopleIndex } from './people.ts'
 import { Play } from './play.ts'
+import { type ActionRepeat, findRepetition } from './repetition.ts'
 import { tellSaves } from './saves.ts'
 
 const TIMES = ['dos veces', 'tres veces', 'cuatro veces', 'cinco veces']
 
-/** The actions in their order. */
-export function boardActions(board: Board, index: PeopleIndex): BoardAction[] {
+/** A board and what happens on it. */
+export interface Scene {
+  readonly board: Board
+  /** What the arrows show, one by one. */
+  readonly deeds: readonly Deed[]
+  /** The same as it is told. */
+  readonly actions: readonly BoardAction[]
+  readonly repeat: ActionRepeat | undefined
+}
+
+/** `before` is the board that was told last, if this one goes on from it. */
+export function readScene(board: Board, index: PeopleIndex, before?: Board): Scene {
+  const play = new Play(board, index)
+  const news = linesAfter(board, before)
+  const deeds = board.lines.flatMap(line => {
+    const deed = (ballWords.has(line.kind) ? ballDeed : movementDeed)(line, play)
+    return news.includes(line) ? deed : []
+  })
   const actions: BoardAction[] = []
-  for (const action of tellSaves(boardDeeds(board, index))) {
+  for (const action of tellSaves(deeds)) {
     const last = actions.at(-1)
     if (!last || !goesOn(last, action)) actions.push(action)
   }
-  return actions
-}
-
-/** What the arrows show, one by one. */
-export function boardDeeds(board: Board, index: PeopleIndex): Deed[] {
-  const play = new Play(board, index)
-  const deeds = board.lines.map(line => (ballWords.has(line.kind) ? ballDeed : movementDeed)(line, play))
-  return deeds.filter((_, at) => !board.told?.has(board.lines[at]!.id))
+  return { board, deeds, actions, repeat: findRepetition(actions) }
 }
 
 /** Adds an action to the last one where both are one deed: a ball that comes back, a keeper who comes out and catches. */

@@ -1,5 +1,6 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import { actionSentences } from './action-sentences.ts'
+import type { Scene } from './actions.ts'
 import { type BoardRelation, endSpots } from './board-relation.ts'
 import type { Board, Material, Token } from './boards.ts'
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
@@ -24,8 +25,8 @@ interface Comparison {
 }
 
 /** The second board as another way of doing the first. */
-export function variantText(first: Board, second: Board, index: PeopleIndex): string {
-  const changes = boardChangesText(first, second, index, 'v')
+export function variantText(first: Scene, second: Scene, index: PeopleIndex): string {
+  const changes = boardChangesText(first.board, second.board, index, 'v')
   const actions = actionSentences([second], index, 'text').join(' ')
   const text = changes ? joinFilled([`${changes}.`, actions]) : index.asClause(actions)
   return text && `Variante: ${text}`

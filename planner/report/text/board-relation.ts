@@ -1,4 +1,4 @@
-import { boardActions } from './actions.ts'
+import type { Scene } from './actions.ts'
 import type { Board, Line, Point } from './boards.ts'
 import { distance, nearest, samePlaceDistance } from './geometry.ts'
 import { movementsOf } from './material-owners.ts'
@@ -7,11 +7,11 @@ import { type BoardPerson, type PeopleIndex, positionsOn } from './people.ts'
 /** What the second board of an exercise is: a continuation of the first, or a variant of it. */
 export type BoardRelation = 'c' | 'v'
 
-export function boardTwoRelation(first: Board, second: Board, index: PeopleIndex): BoardRelation {
+export function boardTwoRelation(first: Scene, second: Scene, index: PeopleIndex): BoardRelation {
   const continues =
-    numbersGoOn(first.lines, second.lines) ||
-    index.personas.some(person => startsWhereLeft(person, first, second)) ||
-    ballGoesOn(first, second, index)
+    numbersGoOn(first.board.lines, second.board.lines) ||
+    index.personas.some(person => startsWhereLeft(person, first.board, second.board)) ||
+    ballGoesOn(first, second)
   return continues ? 'c' : 'v'
 }
 
@@ -19,7 +19,7 @@ export function boardTwoRelation(first: Board, second: Board, index: PeopleIndex
  * A further phase begins as a copy of the one before, arrows and all. Where it keeps them and goes on with others,
  * only those are left to tell.
  */
-export function goingOn(board: Board, before: Board | undefined): Board {
+export function linesAfter(board: Board, before: Board | undefined): readonly Line[] {
   const shown = before?.lines.filter(({ n }) => n !== undefined) ?? []
   const isKept = ({ id, from, to }: Line) => {
     const line = board.lines.find(line => line.id === id)
@@ -27,7 +27,7 @@ export function goingOn(board: Board, before: Board | undefined): Board {
   }
   const told = new Set(shown.map(({ id }) => id))
   const added = board.lines.filter(({ id }) => !told.has(id))
-  return shown.every(isKept) && numbersGoOn(shown, added) ? { ...board, told } : board
+  return shown.every(isKept) && numbersGoOn(shown, added) ? added : board.lines
 }
 
 /** Where a board may leave a person: at their last position, or at the end of one of their movements. */
@@ -50,10 +50,9 @@ function startsWhereLeft(person: BoardPerson, first: Board, second: Board): bool
 }
 
 /** Whoever is left with the ball plays it first on the second board, and didn't on the first. */
-function ballGoesOn(first: Board, second: Board, index: PeopleIndex): boolean {
-  const ballActions = (board: Board) => boardActions(board, index).filter(action => action.tipo === 'balon')
-  const before = ballActions(first)
-  const last = before.at(-1)
+function ballGoesOn(first: Scene, second: Scene): boolean {
+  const [before, after] = [first, second].map(({ actions }) => actions.filter(({ tipo }) => tipo === 'balon'))
+  const last = before!.at(-1)
   const holder = last?.vuelta ? last.subject : last?.object
-  return holder !== undefined && ballActions(second)[0]?.subject === holder && before[0]?.subject !== holder
+  return holder !== undefined && after![0]?.subject === holder && before![0]?.subject !== holder
 }

@@ -13,8 +13,6 @@ export interface Board {
   /** The arrows of balls and movements, in their order. */
   readonly lines: readonly Line[]
   readonly measures: readonly Line[]
-  /** The ids of the lines that an earlier board has told. */
-  readonly told?: ReadonlySet<string>
   readonly zones: readonly Zone[]
   /** What a line's end may be tied to. */
   readonly byId: ReadonlyMap<string, Token | Material | Line>

@@ -1,10 +1,9 @@
 import { categorySeparator } from '../../core/blocks/catalogues.ts'
 import { capitalize } from '../../core/time/dates.ts'
 import { badgeWords, ballWords, CROSSED, movementWords, namingActions } from './action-words.ts'
-import { boardDeeds } from './actions.ts'
-import type { Board } from './boards.ts'
+import type { Scene } from './actions.ts'
 import type { Deed } from './deeds.ts'
-import { isKeeper, type PeopleIndex } from './people.ts'
+import { isKeeper } from './people.ts'
 
 /** Balls that goalkeepers play far, and near. */
 const LONG_BALLS = ['lob', 'gkick', 'volley']
@@ -19,8 +18,8 @@ const GROUND_BALLS = ['pass', 'hroll']
 /** What the goalkeepers do and face on all the boards of an exercise. */
 interface KeeperWork {
   readonly deeds: readonly Deed[]
-  /** The same board by board: what a later phase begins with has nothing to do with the ball before. */
-  readonly scenes: readonly (readonly Deed[])[]
+  /** What a later phase begins with has nothing to do with the ball before. */
+  readonly scenes: readonly Scene[]
   readonly has: (action: string) => boolean
   /** The first action that is marked on a goalkeeper's token. */
   readonly badge: string
@@ -31,9 +30,9 @@ interface KeeperWork {
   readonly hasDribbler: boolean
 }
 
-export function suggestNameAndCategories(boards: readonly Board[], index: PeopleIndex) {
-  const scenes = boards.map(board => boardDeeds(board, index))
-  const deeds = scenes.flat()
+export function suggestNameAndCategories(scenes: readonly Scene[]) {
+  const boards = scenes.map(({ board }) => board)
+  const deeds = scenes.flatMap(scene => scene.deeds)
   const lines = boards.flatMap(board => board.lines)
   const tokens = boards.flatMap(board => board.tokens)
   const work: KeeperWork = {
@@ -64,7 +63,7 @@ function nameOf({ deeds, scenes, has, badge, ownBalls }: KeeperWork): string {
     tipo === 'balon' && (keeper !== undefined || !object)
   if (noun) {
     const isNamed = ({ kind, ending }: Deed) => kind === action || ending?.includes(verb)
-    const scene = scenes.find(scene => scene.some(isNamed)) ?? deeds
+    const scene = scenes.find(scene => scene.deeds.some(isNamed))?.deeds ?? deeds
     const at = scene.findIndex(isNamed)
     const last = scene.slice(0, Math.max(at, 0)).findLast(({ tipo }) => tipo === 'balon')
     const ball = last ?? scene.find(isForKeeper)

@@ -1,7 +1,8 @@
 import type { Block, BlockPhase } from '../../core/blocks/block.ts'
 import { actionSentences } from './action-sentences.ts'
+import { readScene, type Scene } from './actions.ts'
 import { boardChangesText, variantText } from './board-changes.ts'
-import { type BoardRelation, boardTwoRelation, goingOn } from './board-relation.ts'
+import { type BoardRelation, boardTwoRelation } from './board-relation.ts'
 import { type Board, boardOf, phasesInUse } from './boards.ts'
 import { type BoardCounts, countExerciseBoards } from './counts.ts'
 import { joinFilled } from './grammar.ts'
@@ -44,29 +45,24 @@ interface Narrators {
   readonly text: PeopleIndex
 }
 
-type Story = Pick<BoardProposal, 'desc' | 'reps' | 'dos'>
+interface Story extends Pick<BoardProposal, 'desc' | 'reps' | 'dos'> {
+  readonly scenes: readonly Scene[]
+}
 
 /** `relation` overrules what the exercise has stored, and what its boards suggest, about the second board. */
 export function proposeFromBoards(block: Block, relation?: BoardRelation): BoardProposal {
   const main = boardOf(block)
-  const drawn = phasesInUse(block).map(boardOf)
-  const phaseBoards = drawn.map((board, at) => board && goingOn(board, drawn.slice(0, at).findLast(Boolean)))
-  const boards = [main, ...phaseBoards].filter(board => board !== undefined)
+  const ofPhases = phasesInUse(block).map(boardOf)
+  const boards = [main, ...ofPhases].filter(board => board !== undefined)
   const index = PeopleIndex.of(boards)
 
   const setupBoard = block.cx ? main : boards[0]
   const setup = setupBoard ? setupText(setupBoard, index) : ''
   const narrators = { steps: index.copia(), text: index.copia() }
-  const { desc, reps, dos } = block.cx
-    ? storyOfPhases(phasesInUse(block), phaseBoards, narrators)
+  const { desc, reps, dos, scenes } = block.cx
+    ? storyOfPhases(phasesInUse(block), main, ofPhases, narrators)
     : storyOfBoards(block, boards, narrators, relation ?? block.rl2)
-  return {
-    setup,
-    desc: desc.filter(text => text.prop),
-    ...suggestNameAndCategories(boards, index),
-    reps,
-    dos,
-  }
+  return { setup, desc: desc.filter(text => text.prop), ...suggestNameAndCategories(scenes), reps, dos }
 }
 
 /**
@@ -106,40 +102,45 @@ function storyOfBoards(
   narrators: Narrators,
   relation?: BoardRelation,
 ): Story {
-  const [first, second] = boards
+  const scenes = boards.map(board => readScene(board, narrators.text))
+  const [first, second] = scenes
   const dos = first && second ? (relation ?? boardTwoRelation(first, second, narrators.text)) : ''
-  const told = dos === 'v' ? boards.slice(0, 1) : boards.map((board, at) => goingOn(board, boards[at - 1]))
+  const told =
+    dos === 'c' ? [first!, readScene(second!.board, narrators.text, first!.board)] : scenes.slice(0, 1)
   const description = { id: '', titulo: 'Descripción del ejercicio', ...describe(block, told, narrators) }
-  const repetitions = told.map(board => repetitionsText(board, narrators.text))
   const variant = dos === 'v' && variantText(first!, second!, narrators.text)
-  return { desc: [description], reps: joinFilled([...repetitions, variant]), dos }
+  return { desc: [description], reps: joinFilled([...told.map(repetitionsText), variant]), dos, scenes }
 }
 
 function storyOfPhases(
   phases: readonly BlockPhase[],
+  main: Board | undefined,
   boards: readonly (Board | undefined)[],
   narrators: Narrators,
 ): Story {
+  const scenes = main ? [readScene(main, narrators.text)] : []
   const desc: ProposalText[] = []
   const reps: string[] = []
   for (const [position, phase] of phases.entries()) {
     const board = boards[position]
     if (!board) continue
+    const scene = readScene(board, narrators.text, boards.slice(0, position).findLast(Boolean))
+    scenes.push(scene)
     const number = position + 1
     desc.push({
       id: phase.id,
       titulo: `Fase ${number} · Explicación`,
-      ...describe(phase, [board], narrators),
+      ...describe(phase, [scene], narrators),
     })
-    const repetitions = repetitionsText(board, narrators.text)
+    const repetitions = repetitionsText(scene)
     if (repetitions) reps.push(`En la fase ${number}, ${narrators.text.asClause(repetitions)}`)
   }
-  return { desc, reps: reps.join(' '), dos: '' }
+  return { desc, reps: reps.join(' '), dos: '', scenes }
 }
 
-function describe({ dmode, text, note }: Block | BlockPhase, boards: readonly Board[], narrators: Narrators) {
+function describe({ dmode, text, note }: Block | BlockPhase, scenes: readonly Scene[], narrators: Narrators) {
   const sentencesAs = (form: keyof Narrators) =>
-    actionSentences(boards, narrators[form], form, (before, next) => {
+    actionSentences(scenes, narrators[form], form, (before, next) => {
       const changes = boardChangesText(before, next, narrators[form], 'c')
       return changes && `Para continuar, ${changes}.`
     })

@@ -1,12 +1,11 @@
 import { capitalize } from '../../core/time/dates.ts'
-import { boardActions } from './actions.ts'
-import type { Board } from './boards.ts'
+import type { Scene } from './actions.ts'
 import type { BoardAction } from './deeds.ts'
 import { contractArticles, numberWord } from './grammar.ts'
-import { type BoardPerson, isKeeper, listPeople, type PeopleIndex, plainMention } from './people.ts'
+import { type BoardPerson, isKeeper, listPeople, plainMention } from './people.ts'
 
 /** The opening actions of a board, done again with others in the place of one person. */
-interface ActionRepeat {
+export interface ActionRepeat {
   /** The number of actions in one cycle. */
   readonly period: number
   readonly varying: BoardPerson
@@ -60,9 +59,7 @@ function isSameDeed(a: BoardAction, b: BoardAction): boolean {
 }
 
 /** How the turns go, for "Repeticiones/Variantes"; empty where nothing is repeated. */
-export function repetitionsText(board: Board, index: PeopleIndex): string {
-  const actions = boardActions(board, index)
-  const repeat = findRepetition(actions)
+export function repetitionsText({ actions, repeat }: Scene): string {
   if (!repeat) return ''
   const { period, varying, con, usados } = repeat
   const cycle = actions.slice(0, period)
