@@ -145,6 +145,32 @@ describe('what a save writes', () => {
     expect(library.ids('saved').map(id => library.read(`saved/${id}/blocks/a`)?.text)).toEqual(texts)
   })
 
+  test('what is saved offline for a day joins the copy that the upkeep gives it meanwhile, still to be saved', async () => {
+    const blocks = { a: { text: 'Base' }, b: { text: 'Base' } }
+    library.session('Lunes', WINTER, {}, blocks)
+    for (const date of [DAY.winter, '2026-01-17']) library.place('Lunes', 'Juvenil', date)
+    const pid = `Lunes Juvenil ${DAY.winter}`
+    const editor = await editSession('Lunes', { calendar: { efrom: 'cal', pid } })
+    library.client.online = false
+    for (const id of ['a', 'b']) {
+      editor.change(id, { text: 'Hoy' })
+      await editor.saveSession({ quiet: true })
+    }
+    library.session('Lunes (2)', WINTER, { tcopy: 'Lunes' }, { ...blocks, b: { text: 'De otro' } })
+    library.client.online = true
+    for (const tid of ['Lunes', 'Lunes (2)']) {
+      library.write(`cal/${pid}`, { ...library.read(`cal/${pid}`), tid })
+      await loadSessions(library.store, TREE)
+      await wait(10_000)
+    }
+    const texts = editor.state().blocks.map(({ text }) => text)
+    expect([editor.note(), texts, editor.isDirty()]).toEqual([
+      expect.stringMatching(/tiene ahora/),
+      ['Hoy', 'De otro'],
+      true,
+    ])
+  })
+
   test('a day that another device has given to a copy stays with it', async () => {
     library.session('Lunes', WINTER, {}, { a: {} })
     library.session('Lunes (2)', WINTER, {}, { a: {} })

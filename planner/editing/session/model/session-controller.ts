@@ -8,11 +8,13 @@ import { editorReturn } from '../../../core/profile/editor-return.ts'
 import { getSessionStore, patchSessionStore, sessionStore } from '../../../core/sessions/session-store.ts'
 import { onTeamRenames } from '../../../core/teams/team-store.ts'
 import { formatDateDMY } from '../../../core/time/dates.ts'
+import { originById } from '../../../library/filing/session-copies.ts'
 import { type EditorHost, leaveFor } from '../../editor/editor-host.ts'
 import { followNews } from '../../editor/follow-news.ts'
 import { createRecovery } from '../../editor/recovery.ts'
 import { createWorkingCopy } from '../../editor/working-copy.ts'
 import { drawings } from '../../frames/drawing.ts'
+import { mergedSession } from './merged-session.ts'
 import { initialSessionState, mendSummary, type OpenedSession, openSession } from './open-session.ts'
 import { workToRecover } from './recovered-work.ts'
 import { createSaveFlow } from './save-flow.ts'
@@ -94,6 +96,13 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     return stored?.state
   }
 
+  /** A copy that the day has got by the folders' upkeep may lack what was saved for the day here, without a line. */
+  function withOwnSaves(clean: SessionEditorState, latest: SessionEditorState): SessionEditorState {
+    const isCopy = latest.cur !== clean.cur && originById(latest.cur) === originById(clean.cur)
+    if (!isCopy || first.clean?.cur !== clean.cur) return latest
+    return { ...latest, blocks: mergedSession(clean, first.clean, latest).blocks }
+  }
+
   function requestLeave(): void {
     if (screen.getState().saving) screen.setState({ leaving: true })
     else if (isDirty()) screen.openDialog({ k: 'leave' })
@@ -144,7 +153,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
         listedVersion,
         isFromCache: opened.isFromCache,
         readLatest,
-        follow: withSaveResults,
+        follow: (clean, latest) => withSaveResults(clean, withOwnSaves(clean, latest)),
       })
       // A session that was never saved has no day yet that would tell.
       const endRenames = onTeamRenames(nameByNow =>
