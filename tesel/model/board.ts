@@ -34,13 +34,19 @@ export function contentOf(board: Board): string {
   return JSON.stringify([title, view, items, legend, grid || 0, hidden ?? [], { ...sk, exp: undefined }])
 }
 
+/** As many as a board remembers. An older one that comes back from a file counts as another drawing, and stays too. */
+const MOST_VERSIONS = 100
+
 /** The board is saved as it is now, and remembers what it was; also others, whose exercise goes on without them. */
 export function markVersion(board: Board, others: readonly Board[] = []): void {
-  board.versions = [...others, board].flatMap(versionsOf)
+  const versions = [...others, board].flatMap(versionsOf)
+  // The first one stays: it tells since when they are known.
+  versions.splice(1, versions.length - MOST_VERSIONS)
+  board.versions = versions
   board.updated = Date.now()
 }
 
-/** The names of all versions that a board went through, on whichever device; the last one is its own. */
+/** The names of the versions that a board went through, on whichever device; the last one is its own. */
 export function versionsOf({ id, updated, versions = [] }: Board): string[] {
   const time = `.${updated}`
   // Where it lies beside another one it has another id, and is the same version.

@@ -152,3 +152,15 @@ test('what an older app has saved, which knows of no versions, is left out only 
   expect(restore(library, [newer], false)).toEqual({ changes: 1, asked: [[], []] })
   expect(library.size).toBe(2)
 })
+
+test('a version from before those that a board remembers lies beside it; one that it remembers is asked about', () => {
+  const library: Library = new Map()
+  const files = Array.from({ length: 300 }, () => {
+    draw(library, library.get('a') ?? board('a'))
+    return deepClone([...library.values()])
+  })
+  expect(library.get('a')!.versions).toHaveLength(100)
+  expect(restore(library, files[250]!, false)).toEqual({ changes: 0, asked: [[], [expect.any(String)]] })
+  expect(restore(library, files[150]!, false)).toEqual({ changes: 1, asked: [[], []] })
+  expect([...library.values()].map(({ title }) => title)).toEqual(['a', 'a (copia)'])
+})
