@@ -33,6 +33,9 @@ test('an app put away or loaded anew right after a change loses nothing', async 
     model.boardContext.board = (await model.readDraft())!.board
     model.pushUndo()
     model.boardContext.board.title = 'Hasta el final'
+    // Browsers may drop what a page writes in its last moment.
+    const put = () => Promise.reject(new Error('Dropped'))
+    addEventListener('beforeunload', () => Object.assign(IDBObjectStore.prototype, { put }))
   })
   await page.reload()
   expect(await draft()).toMatchObject({ board: { title: 'Hasta el final' } })

@@ -70,6 +70,8 @@ screens.onEditor = () => {
 installStrayTapGuard()
 mountStage(part<SVGSVGElement>(stageBox, 'svg'), stageBox)
 listenForDoubleTap()
+// Of what a page writes in its last moment, Chromium drops some.
+window.addEventListener('beforeunload', flushDraft)
 window.addEventListener('pagehide', flushDraft)
 dragMaterialFrom(tiles)
 // Until the device has answered, there is nothing unsaved.

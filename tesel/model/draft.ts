@@ -133,6 +133,8 @@ function takeDraftBack(): void {
   if (!isOurs && boardContext.board) void saveDraft()
 }
 
+// Of what a page writes in its last moment, Chromium drops some.
+globalThis.addEventListener?.('beforeunload', saveWaitingDraft)
 globalThis.addEventListener?.('pagehide', saveWaitingDraft)
 globalThis.addEventListener?.('blur', saveWaitingDraft)
 globalThis.addEventListener?.('focus', takeDraftBack)
