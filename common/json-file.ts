@@ -6,25 +6,42 @@ const [QUOTE, BACKSLASH, LIST, LIST_END, RECORD, RECORD_END] = [...'"\\[]{}'].ma
  */
 export async function readJsonFile(file: Blob, piece = 16_000_000): Promise<unknown> {
   const decoder = new TextDecoder()
+  const edgesIn = recordEdges()
   const records: unknown[] = []
   /** The file without them; each has left its index in a record. */
   let rest = ''
-  let record = ''
-  let isRecord = false
-  let isText = false
-  let isSkipped = false
-  let depth = 0
-  let isInList = false
+  let text = ''
 
   for (let start = 0; start < file.size; start += piece) {
     const bytes = new Uint8Array(await file.slice(start, start + piece).arrayBuffer())
     let taken = 0
     const take = (end: number) => {
-      const text = decoder.decode(bytes.subarray(taken, end), { stream: true })
-      if (isRecord) record += text
-      else rest += text
+      text += decoder.decode(bytes.subarray(taken, end), { stream: true })
       taken = end
     }
+    for (const { at, ends } of edgesIn(bytes)) {
+      take(at)
+      if (ends) rest += JSON.stringify({ index: records.push(JSON.parse(text)) - 1 })
+      else rest += text
+      text = ''
+    }
+    take(bytes.length)
+  }
+
+  const value: unknown = JSON.parse(rest + text)
+  for (const list of Object.values(value ?? {}).filter(Array.isArray))
+    for (const [at, entry] of list.entries()) if (entry?.index >= 0) list[at] = records[entry.index]
+  return value
+}
+
+/** Finds where the records in the outermost lists begin and end, in one piece of a file after the other. */
+function recordEdges() {
+  let isText = false
+  let isSkipped = false
+  let depth = 0
+  let isInList = false
+
+  return function* (bytes: Uint8Array): Generator<{ at: number; ends: boolean }> {
     for (let at = 0; at < bytes.length; at++) {
       const sign = bytes[at]
       if (isSkipped) isSkipped = false
@@ -33,24 +50,11 @@ export async function readJsonFile(file: Blob, piece = 16_000_000): Promise<unkn
       else if (sign === LIST || sign === RECORD) {
         depth++
         if (depth === 2) isInList = sign === LIST
-        if (depth !== 3 || !isInList || sign !== RECORD) continue
-        take(at)
-        isRecord = true
+        if (depth === 3 && isInList && sign === RECORD) yield { at, ends: false }
       } else if (sign === LIST_END || sign === RECORD_END) {
+        if (depth === 3 && isInList && sign === RECORD_END) yield { at: at + 1, ends: true }
         depth--
-        if (depth !== 2 || !isRecord) continue
-        take(at + 1)
-        rest += JSON.stringify({ index: records.length })
-        records.push(JSON.parse(record))
-        record = ''
-        isRecord = false
       }
     }
-    take(bytes.length)
   }
-
-  const value: unknown = JSON.parse(rest)
-  for (const list of Object.values(value ?? {}).filter(Array.isArray))
-    for (const [at, entry] of list.entries()) if (entry?.index >= 0) list[at] = records[entry.index]
-  return value
 }
