@@ -9,7 +9,7 @@ import { lerpPoint, pointDistance, round2 } from './points.ts'
 import { makeId } from './records.ts'
 import { TOKEN_RADIUS } from './tokens.ts'
 import type { ConeItem, ConeRef, LineItem, Point, Theme, TokenItem } from './types.ts'
-import { direction, heading, shifted } from './vector.ts'
+import { bearing, direction, heading, shifted } from './vector.ts'
 
 /** Shot cones: what a shooter sees of the goal, what the goalkeeper covers of it, and the shot itself. */
 
@@ -171,11 +171,6 @@ function isInTriangle(p: Point, [a, b, c]: ConePoints): boolean {
   const side = (from: Point, to: Point) => (to.x - from.x) * (p.y - from.y) - (to.y - from.y) * (p.x - from.x)
   const sides = [side(a, b), side(b, c), side(c, a)]
   return sides.every(value => value >= 0) || sides.every(value => value <= 0)
-}
-
-/** The angle in degrees at which one point sees another. */
-function bearing(from: Point, to: Point): number {
-  return (Math.atan2(to.y - from.y, to.x - from.x) * 180) / Math.PI
 }
 
 /** From one angle to another the short way round, -180 to 180. */

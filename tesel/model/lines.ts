@@ -18,7 +18,7 @@ import {
 import { lookUp } from './records.ts'
 import type { Shape } from './shapes.ts'
 import type { EndAction, LineItem, Point, Theme } from './types.ts'
-import { direction, shifted } from './vector.ts'
+import { bearing, direction, fromFrame, inFrame, shifted } from './vector.ts'
 
 /**
  * Arrows: the path that each follows and the shapes that show it. Colour says who plays the ball, the dash
@@ -60,16 +60,11 @@ export function hasOwnShape(kind: LineItem['kind']): boolean {
   return kind === 'bounce' || kind === 'deflect'
 }
 
-/** How far the point that bends a curve lies from its ends' middle, in lengths of the way from one end to the other. */
-interface Bend {
-  forward: number
-  right: number
-  /** Both ends and that point: where they have been changed since, this is out of date. */
-  points: Point[]
-}
-
-/** Ends that meet on their way have neither direction nor length: each curve's bend is remembered from before. */
-const bends = new WeakMap<LineItem, Bend>()
+/**
+ * Ends that meet on their way have neither direction nor length: each curve's bend is remembered from before, seen along
+ * that way and in lengths of it. Where `points` (both ends, and the one that bends it) have moved since, it is out of date.
+ */
+const bends = new WeakMap<LineItem, { bend: Point; points: readonly Point[] }>()
 
 /**
  * A curve keeps its shape when its ends move: the point that bends it turns and stretches with them. `before` is where
@@ -80,24 +75,17 @@ export function bendAlong(line: LineItem, before: [Point, Point]): void {
   const ends = endPoints(line)
   // An end on a person's rim looks towards the bend, which follows it: they settle within a millimetre.
   if (areNear(ends, before, 0.001)) return
-  const points = [...before, { x: line.cx, y: line.cy }]
+  const [control, was, is] = [{ x: line.cx, y: line.cy }, wayBetween(before), wayBetween(ends)]
   const known = bends.get(line)
-  const { forward, right } = known && areNear(known.points, points, 0.01) ? known : bendOf(line, before)
-  const { middle, along, length } = wayBetween(ends)
-  const { x, y } = shifted(middle, along, forward * length, right * length)
+  const isKnown = known && areNear(known.points, [...before, control], 0.01)
+  const bend = isKnown ? known.bend : lerpPoint({ x: 0, y: 0 }, inFrame(was, control), 1 / was.length)
+  const { x, y } = fromFrame(is, bend.x * is.length, bend.y * is.length)
   Object.assign(line, { cx: x, cy: y })
-  bends.set(line, { forward, right, points: [...ends, { x, y }] })
+  bends.set(line, { bend, points: [...ends, { x, y }] })
 }
 
-function bendOf({ cx = 0, cy = 0 }: LineItem, ends: [Point, Point]): Omit<Bend, 'points'> {
-  const { middle, along, length } = wayBetween(ends)
-  const [x, y] = [(cx - middle.x) / length, (cy - middle.y) / length]
-  return { forward: x * along.x + y * along.y, right: y * along.x - x * along.y }
-}
-
-function wayBetween(ends: [Point, Point]) {
-  const [middle, length] = [lerpPoint(...ends, 0.5), pointDistance(...ends)]
-  return { middle, along: length ? direction(...ends) : { x: 1, y: 0 }, length: Math.max(1, length) }
+function wayBetween([a, b]: [Point, Point]) {
+  return { ...lerpPoint(a, b, 0.5), rot: bearing(a, b), length: Math.max(1, pointDistance(a, b)) }
 }
 
 function areNear(points: readonly Point[], others: readonly Point[], distance: number): boolean {

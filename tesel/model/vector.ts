@@ -9,6 +9,11 @@ export function direction(a: Point, b: Point): Point {
   return { x: (b.x - a.x) / length, y: (b.y - a.y) / length }
 }
 
+/** The angle in degrees at which one point sees another. */
+export function bearing(from: Point, to: Point): number {
+  return (Math.atan2(to.y - from.y, to.x - from.x) * 180) / Math.PI
+}
+
 /** The unit vector at an angle in degrees, clockwise from "to the right". */
 export function heading(degrees: number): Point {
   const angle = (degrees * Math.PI) / 180
@@ -23,4 +28,9 @@ export function shifted(p: Point, along: Point, forward: number, right = 0): Poi
 /** The board's point for a point in the frame of an item, which is moved and turned with it. */
 export function fromFrame(item: Point & { rot?: number }, x: number, y: number): Point {
   return shifted(item, heading(item.rot ?? 0), x, y)
+}
+
+/** A point as an item sees it, from its own middle and turned with it. */
+export function inFrame(item: Point & { rot?: number }, p: Point): Point {
+  return shifted({ x: 0, y: 0 }, heading(-(item.rot || 0)), p.x - item.x, p.y - item.y)
 }

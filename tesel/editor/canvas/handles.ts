@@ -9,7 +9,8 @@ import { nearestFraction, pointAtLength, polylineLength } from '../../model/poly
 import { type Snapped, snapAngle, snapToGrid, snapToGuides } from '../../model/snap.ts'
 import { BALL_CORNERS, BALL_DIRECTIONS, ballDirection } from '../../model/tokens.ts'
 import type { BoardItem, Corner, LineItem, Point, TokenItem } from '../../model/types.ts'
-import { areTogether, inFrame } from '../items/create.ts'
+import { inFrame } from '../../model/vector.ts'
+import { areTogether } from '../items/create.ts'
 import { labelMiddle, lineMiddle } from './selection-marks.ts'
 
 /** What the handles of a selected item do to it. */

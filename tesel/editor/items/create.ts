@@ -6,7 +6,7 @@ import { lerpPoint, pointDistance, round2 } from '../../model/points.ts'
 import { lookUp, makeId } from '../../model/records.ts'
 import { snapToGrid } from '../../model/snap.ts'
 import type { LineItem, LineKind, MeasureItem, Point, ZoneItem, ZoneShape } from '../../model/types.ts'
-import { direction, heading, shifted } from '../../model/vector.ts'
+import { direction, inFrame, shifted } from '../../model/vector.ts'
 import { curve } from './item-kinds.ts'
 
 /** What is drawn from one point to another: where its ends come to rest, and the items that arise. */
@@ -104,9 +104,4 @@ function holds(zone: ZoneItem, p: Point): boolean {
   const inside = inFrame(zone, p)
   const [x, y] = [(2 * inside.x) / zone.w, (2 * inside.y) / zone.h]
   return isRoundZone(zone) ? x * x + y * y <= 1 : Math.abs(x) <= 1 && Math.abs(y) <= 1
-}
-
-/** A point as an item sees it, from its own middle and turned with it. */
-export function inFrame(item: Point & { rot?: number }, p: Point): Point {
-  return shifted({ x: 0, y: 0 }, heading(-(item.rot || 0)), p.x - item.x, p.y - item.y)
 }
