@@ -8,7 +8,7 @@ import { ListDialogs } from '../own-lists/list-dialogs.tsx'
 import { type UserLists, useUserLists } from '../own-lists/use-user-lists.ts'
 import type { SetBlock } from '../widgets/block-props.ts'
 import type { SessionController } from './model/session-controller.ts'
-import type { MoveOrCopy } from './model/session-saver.ts'
+import type { MoveOrCopy } from './model/session-filing.ts'
 import { SaveDialog } from './save-dialog.tsx'
 
 /** The one dialog that is open over the session. */

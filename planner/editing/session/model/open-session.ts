@@ -18,7 +18,7 @@ import { teamOfFolder } from '../../../library/filing/chains.ts'
 import { type EditorHost, loadMissingLists, takeRecovered } from '../../editor/editor-host.ts'
 import type { Versions } from '../../editor/working-copy.ts'
 import { recoveredOver, recoveredVersions } from './recovered-work.ts'
-import { nearestPlace } from './session-filing.ts'
+import { nearestPlace } from './session-day.ts'
 import { emptySession, headerOfPlace, type SessionEditorState } from './session-state.ts'
 
 export interface OpenedSession extends Versions<SessionEditorState> {

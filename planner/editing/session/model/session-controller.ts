@@ -18,7 +18,7 @@ import { mergedSession } from './merged-session.ts'
 import { initialSessionState, mendSummary, type OpenedSession, openSession } from './open-session.ts'
 import { workToRecover } from './recovered-work.ts'
 import { createSaveFlow } from './save-flow.ts'
-import { sessionOfDay } from './session-filing.ts'
+import { sessionOfDay } from './session-day.ts'
 import { createSessionSaver, withSaveResults } from './session-saver.ts'
 import { createSessionScreen } from './session-screen.ts'
 import {

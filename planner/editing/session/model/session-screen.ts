@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla'
 import { dropDestination } from '../../editor/editor-host.ts'
 import type { SyncItem } from '../../editor/library-sync.ts'
-import type { MoveOrCopy } from './session-saver.ts'
+import type { MoveOrCopy } from './session-filing.ts'
 
 /** The name and folder of a session that is saved for the first time. */
 export interface SaveForm {

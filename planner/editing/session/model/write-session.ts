@@ -7,6 +7,7 @@ import { encodeCloudDoc } from '../../../core/cloud/encode.ts'
 import { readToSave } from '../../../core/cloud/patient-read.ts'
 import { saveBlockAsExercise } from '../../../core/exercises/exercise-library.ts'
 import { getExerciseStore } from '../../../core/exercises/exercise-store.ts'
+import { navMemory } from '../../../core/profile/editor-handover.ts'
 import { blocksOf } from '../../../core/sessions/session-blocks.ts'
 import { replaceSession, type SavedSession, writeSession } from '../../../core/sessions/session-store.ts'
 import {
@@ -16,7 +17,7 @@ import {
 } from '../../../core/sessions/session-summary.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import { placesInOrder } from './block-places.ts'
-import { headerByNow } from './session-filing.ts'
+import { headerByNow } from './session-day.ts'
 import { defaultSessionName } from './session-names.ts'
 import type { SessionEditorState } from './session-state.ts'
 
@@ -124,10 +125,14 @@ export async function writeSavedSession(
   const gone = former.map(({ id }) => id).filter(id => !blocks.some(block => block.id === id))
   const parts = [...made, ...[...new Set(gone)].map(id => [pathOf(id)] as const)]
 
-  const isNew = id !== cur
+  // One that nobody has found is as new as it was here.
+  const isNew = id !== cur && !stored?.summary
   const newx = isNew && getCalendarStore().newx
   const figures = buildSessionSummary(blocks, { title }, { newx })
-  const summary = { ...figures, id, name: title || defaultSessionName(cur), fav: false, ccol: '', tag: '' }
+  const name = title || defaultSessionName(isNew ? cur : id)
+  // A copy that is made among the favourites shows there.
+  const fav = isNew && !!cur && navMemory.from === 'favs'
+  const summary = { ...figures, id, name, fav, ccol: '', tag: '' }
   if (isNew) await writeSession(store, tree, summary, parts)
   else await replaceSession(store, tree, id, kept => ({ ...summary, ...marksOf(kept) }), parts)
 }

@@ -1,0 +1,161 @@
+import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
+import { sameJson } from '../../../core/base/same-json.ts'
+import { filled, flagOf, maybeNumberOf, textOf } from '../../../core/base/stored.ts'
+import {
+  type CalendarPlace,
+  deletePlace,
+  getSessionStore,
+  placesOfSession,
+  savePlace,
+} from '../../../core/sessions/session-store.ts'
+import { todayIso } from '../../../core/time/dates.ts'
+import { folderOfSession, teamChainNames, teamOfFolder } from '../../../library/filing/chains.ts'
+import { reconcileTeamPlacements, repoint } from '../../../library/filing/placements.ts'
+import { originById } from '../../../library/filing/session-copies.ts'
+import { queueForTree } from '../../../shell/frame/follow-teams.ts'
+import type { EditorHost } from '../../editor/editor-host.ts'
+import { mergedSession } from './merged-session.ts'
+import { headerOfPlace, noSlot, type SessionEditorState } from './session-state.ts'
+
+/** The day of the session that an editor has open: what it is by now, and how a save changes it. */
+
+/** The session that an editor saves: a day's own, whichever that is by now, or a session as the upkeep of folders has parted it. */
+export function sessionOfDay({ cur, pid, onDay }: SessionEditorState): string {
+  const holder = getSessionStore().places.find(place => place.id === pid)?.tid
+  return holder && (onDay || originById(holder) === originById(cur)) ? holder : cur
+}
+
+/** The day was taken from the session, which has others: what is written without a day is not for those. */
+export function hasLostDay({ cur, pid, date, onDay }: SessionEditorState): boolean {
+  const isGone = !!pid && !date && !getSessionStore().places.some(place => place.id === pid)
+  return onDay && isGone && placesOfSession(cur).length > 0
+}
+
+/** The session with the header that its place has by now. One from a list goes over to another day when it has lost that. */
+export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): SessionEditorState {
+  const { tree: shown, loaded, places } = getSessionStore()
+  if (!loaded || shown !== tree) return seen
+  const noDay = { ...seen, ...noSlot, date: '', ses: '', mes: '', pid: '' }
+  const linked = places.find(({ id }) => id === seen.pid)
+  // Another device has saved the session as a copy, which takes the day along.
+  if (linked && seen.cur && linked.tid !== sessionOfDay(seen)) return noDay
+  // One that was taken off its day here stays without.
+  if (!linked && seen.pid && !seen.date) return seen
+  const place = linked ?? (seen.onDay && seen.pid ? undefined : nearestPlace(seen.cur))
+  // Without a day it is its folder's team that has it, whoever has moved it there.
+  if (!place)
+    return seen.pid
+      ? { ...noDay, pid: placesOfSession(seen.cur).length ? seen.pid : '' }
+      : { ...seen, ...teamOfFolder(folderOfSession(seen.cur)) }
+  return { ...seen, ...headerOfPlace(place) }
+}
+
+/** The next day on which a session takes place, else the last on which it did. */
+export function nearestPlace(sessionId: string): CalendarPlace | undefined {
+  const dated = placesOfSession(sessionId)
+    .filter(place => place.date)
+    .sort((one, other) => one.date.localeCompare(other.date))
+  return dated.find(place => place.date >= todayIso()) ?? dated.at(-1)
+}
+
+/** What was made of the header that was `seen`, done to what its place has become since. */
+export function withPlaceByNow(
+  host: EditorHost,
+  seen: SessionEditorState,
+  made: SessionEditorState,
+): SessionEditorState {
+  const { blocks } = made
+  return mergedSession(headerByNow(host, { ...seen, blocks }), { ...seen, blocks }, made)
+}
+
+interface Placed {
+  /** The session with the place that it is linked to afterwards. */
+  readonly placed: SessionEditorState
+  /** Why the calendar doesn't have it as it is here. */
+  readonly unplaced?: unknown
+}
+
+/** Gives what one editor saves its days on the calendar. */
+export function createSessionDays(host: EditorHost) {
+  const { store, tree } = host
+  /** The sessions whose days copies have taken over that were made here, by the places. */
+  const formerOwners = new Map<string, string>()
+
+  function fileDays(): Promise<void> {
+    return queueForTree(store, tree, () => reconcileTeamPlacements(store, tree)).catch(() => {})
+  }
+
+  async function placeOrTakeOff(session: SessionEditorState, newPlace: string): Promise<string> {
+    const { cur, pid, date, team } = session
+    if (date) return team.trim() || pid ? placeSession(host, session, newPlace) : pid
+    const places = placesOfSession(cur)
+    if (places.some(({ id }) => id === pid)) await deletePlace(store, tree, pid)
+    // Without a link it takes the next day that any device gives it. One without a team has no day but by its link, and
+    // its other days are not for this one to take.
+    return team.trim() && !placesOfSession(cur).length ? '' : pid
+  }
+
+  return {
+    /** A mesocycle that was moved may have come between its days: what is written for one is not for the other. */
+    async part(sessionId: string): Promise<void> {
+      const days = placesOfSession(sessionId).filter(({ team }) => team.trim())
+      const folders = days.map(({ team, date }) => JSON.stringify([team, teamChainNames(team, date)]))
+      if (new Set(folders).size > 1) await fileDays()
+    },
+
+    /** `clean` is what was last loaded or saved, `copyOf` the session whose place a copy takes. */
+    async put(
+      session: SessionEditorState,
+      { clean, copyOf, wasPlaced }: { clean?: SessionEditorState; copyOf?: string; wasPlaced: boolean },
+    ): Promise<Placed> {
+      if (copyOf) formerOwners.set(session.pid, copyOf)
+      const newPlace = `p${session.next}`
+      // A copy that gets another day leaves the one that it was made on to the session that had it.
+      const former = clean && isOtherDay(clean, session) ? formerOwners.get(session.pid) : undefined
+      const leavesDay = former && getSessionStore().saved.some(({ id }) => id === former)
+      const placed = leavesDay ? { ...session, pid: session.date && newPlace } : session
+      try {
+        if (leavesDay) await repoint(store, tree, session.pid, former)
+        const pid = await placeOrTakeOff(placed, newPlace)
+        if (wasPlaced && placed.date) await fileDays()
+        return { placed: { ...placed, pid } }
+      } catch (unplaced) {
+        // The next try is to fill the same place.
+        return { placed: { ...placed, pid: placed.pid || newPlace }, unplaced }
+      }
+    },
+  }
+}
+
+export function isOtherDay(before: SessionEditorState, { pid, date, team }: SessionEditorState): boolean {
+  return before.pid === pid && (before.date !== date || before.team !== team)
+}
+
+/**
+ * Writes the header into its place on the calendar, or into a new one of the given id, as far as it isn't there. Returns
+ * the place's id.
+ */
+async function placeSession(
+  host: EditorHost,
+  session: SessionEditorState,
+  newPlace: string,
+): Promise<string> {
+  const { store, tree } = host
+  const { cur: tid, pid, date, team, ses, mes, sj, ts, te, fc } = session
+  const linked = getSessionStore().places.find(place => place.id === pid)
+  const isThatDay = (place: CalendarPlace) =>
+    place.date === date && place.team === team.trim() && (!sj || textOf(place.sj) === sj)
+  const twin = linked ? undefined : placesOfSession(tid).find(isThatDay)
+  if (twin) {
+    // Another device has put it there, or it is one of its other days: there must not be two.
+    const header = { ...headerOfPlace(twin), ...filled({ ses, mes, ts, te, fc }) }
+    return placeSession(host, { ...session, ...header }, newPlace)
+  }
+  if (linked?.tid === tid && sameJson({ ...session, ...headerOfPlace(linked) }, session)) return pid
+  const extra = linked ? linked.extra : flagOf(getCalendarStore().newx)
+  // A place that is linked but couldn't be read keeps its id: there must not be two.
+  const id = pid || newPlace
+  const place = { id, tid, date, team: team.trim(), ses, mes, sj: maybeNumberOf(sj) }
+  await savePlace(store, tree, { ...place, ...filled({ ts, te, fc, extra }) }, true)
+  return id
+}
