@@ -1,6 +1,5 @@
 import { capitalize } from '../../core/time/dates.ts'
 import type { Scene } from './actions.ts'
-import type { Board } from './boards.ts'
 import type { BoardAction } from './deeds.ts'
 import { contractArticles, joinFilled } from './grammar.ts'
 import { listPeople, type PeopleIndex } from './people.ts'
@@ -28,13 +27,13 @@ export function differsInSubject(one: string, other: string, told: string): bool
 
 /**
  * What happens on the boards, one after the other, a sentence for each action. Steps name their subject every
- * time, running text only where it may be mistaken. `joiner` says what happens between two boards.
+ * time, running text only where it may be mistaken. `opening` says what has changed before a board.
  */
 export function actionSentences(
   scenes: readonly Scene[],
   index: PeopleIndex,
   form: 'steps' | 'text',
-  joiner?: (before: Board, next: Board) => string,
+  opening?: (scene: number) => string | undefined,
 ): string[] {
   const total = scenes.reduce((sum, scene) => sum + worthTelling(scene).length, 0)
   const sentences: string[] = []
@@ -42,8 +41,8 @@ export function actionSentences(
   let previous: BoardAction | undefined
 
   for (const [position, scene] of scenes.entries()) {
-    const { board, repeat } = scene
-    const change = position > 0 && joiner?.(scenes[position - 1]!.board, board)
+    const { repeat } = scene
+    const change = opening?.(position)
     if (change) {
       sentences.push(change)
       previous = undefined

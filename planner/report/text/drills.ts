@@ -668,6 +668,17 @@ L1 shot -1.9,12; P1 dive -1.9,12
 Dos porteros esperan a los lados de una portería, y otro junto a la de enfrente
 medio: P1 0,1.4; P2 -6.9,-1.2; P3 6.6,-0.8; P4 7.1,23.6; EP 0,10; goal 0,26
 EP bounce 2.5,1.4; P1 dive 2.5,1.4
+
+Los porteros rotan de una fase a otra
+area: P1 0,1.3; P2 6.1,1.2; P3 0.2,14.2 ball
+fase area: P1 0,1.3; P2 6.1,1.2; P3 0.2,14.2 ball
+P3 shot 2.5,0.2; P1 dive 2.5,0.2
+fase area: P1 0,14.2; P2 0,1.3; P3 6.1,1.2 ball
+P1 volley P2
+
+La otra portería está lejos, a un lado
+medio: P1 0,1; goal -22,33; P2 -22,31.5; L1 -4,22
+L1 shot -22,32.8
 `
 
 export const drills: readonly Drill[] = written

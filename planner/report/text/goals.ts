@@ -117,7 +117,8 @@ function withSides(goals: readonly Goal[], own: readonly Goal[] = []): Goal[] {
   return groupsOf(goals, ({ name }) => name).flatMap(alike => {
     const [{ x, y, name }, second] = alike
     if (!second) {
-      const side = Math.abs(x) < y ? 'de enfrente' : `de la ${x < 0 ? 'izquierda' : 'derecha'}`
+      const side =
+        Math.abs(x) < Math.min(y, 2 * POST) ? 'de enfrente' : `de la ${x < 0 ? 'izquierda' : 'derecha'}`
       return own.length > 0 ? { ...alike[0], name: `${name} ${side}` } : alike
     }
     const sides = sideNames(alike)

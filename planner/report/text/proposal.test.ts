@@ -139,7 +139,7 @@ describe('a second board', () => {
   })
 })
 
-test('a complex exercise gets a text for each phase with a board, and introduces people once', () => {
+test('a complex exercise gets a text for each phase with a board, and introduces people where they join in', () => {
   const shots = (...players: (typeof J1)[]) => [
     POR,
     ...players,
@@ -149,11 +149,15 @@ test('a complex exercise gets a text for each phase with a board, and introduces
   expect(proposeFromBoards(exercise([POR], { cx: true, ph }))).toMatchObject({
     setup: 'El portero (POR) en el centro de la portería.',
     desc: [
-      { id: 'a', titulo: 'Fase 1 · Explicación', prop: 'El compañero (J1) dispara a portería.' },
+      {
+        id: 'a',
+        titulo: 'Fase 1 · Explicación',
+        prop: 'Se añade un compañero (J1) dentro del área, a la izquierda. J1 dispara a portería.',
+      },
       {
         id: 'c',
         titulo: 'Fase 3 · Explicación',
-        prop: 'J1 dispara a portería.\nSe repite con el compañero (J2).',
+        prop: 'Se añade un compañero (J2) en la frontal del área, a la derecha.\nJ1 dispara a portería.\nSe repite con J2.',
       },
     ],
     reps: 'En la fase 3, dos repeticiones en total, por turnos: primero J1 y después J2.',
@@ -165,9 +169,9 @@ test('a phase that goes on from a copy of the one before tells only its own arro
   const shot = line('shot', J1, [3, 0], { n: 2 })
   const textsOf = (...phases: (readonly unknown[])[]) => {
     const ph = phases.map((lines, at) => phase(`f${at}`, [POR, LAN, J1, ...lines]))
-    return proposeFromBoards(exercise([POR], { cx: true, ph })).desc.map(({ prop }) => prop)
+    return proposeFromBoards(exercise([POR, LAN, J1], { cx: true, ph })).desc.map(({ prop }) => prop)
   }
-  const told = 'El lanzador (LAN) pasa raso al compañero (J1).'
+  const told = 'LAN pasa raso a J1.'
   expect(textsOf([pass], [], [pass, shot])).toEqual([
     told,
     'LAN pasa raso a J1. A continuación, J1 dispara a portería.',

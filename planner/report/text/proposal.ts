@@ -1,4 +1,5 @@
 import type { Block, BlockPhase } from '../../core/blocks/block.ts'
+import { capitalize } from '../../core/time/dates.ts'
 import { actionSentences } from './action-sentences.ts'
 import { readScene, type Scene } from './actions.ts'
 import { boardChangesText, variantText } from './board-changes.ts'
@@ -124,13 +125,14 @@ function storyOfPhases(
   for (const [position, phase] of phases.entries()) {
     const board = boards[position]
     if (!board) continue
-    const scene = readScene(board, narrators.text, boards.slice(0, position).findLast(Boolean))
+    const before = boards.slice(0, position).findLast(Boolean)
+    const scene = readScene(board, narrators.text, before)
     scenes.push(scene)
     const number = position + 1
     desc.push({
       id: phase.id,
       titulo: `Fase ${number} · Explicación`,
-      ...describe(phase, [scene], narrators),
+      ...describe(phase, [scene], narrators, before ?? main),
     })
     const repetitions = repetitionsText(scene)
     if (repetitions) reps.push(`En la fase ${number}, ${narrators.text.asClause(repetitions)}`)
@@ -138,11 +140,18 @@ function storyOfPhases(
   return { desc, reps: reps.join(' '), dos: '', scenes }
 }
 
-function describe({ dmode, text, note }: Block | BlockPhase, scenes: readonly Scene[], narrators: Narrators) {
+/** `before` is the board that was told last. */
+function describe(
+  { dmode, text, note }: Block | BlockPhase,
+  scenes: readonly Scene[],
+  narrators: Narrators,
+  before?: Board,
+) {
   const sentencesAs = (form: keyof Narrators) =>
-    actionSentences(scenes, narrators[form], form, (before, next) => {
-      const changes = boardChangesText(before, next, narrators[form], 'c')
-      return changes && `Para continuar, ${changes}.`
+    actionSentences(scenes, narrators[form], form, at => {
+      const last = scenes[at - 1]?.board ?? before
+      const changes = last && boardChangesText(last, scenes[at]!.board, narrators[form], 'c')
+      return changes && `${at > 0 ? `Para continuar, ${changes}` : capitalize(changes)}.`
     })
   const l = sentencesAs('steps')
   const seg = sentencesAs('text').join(' ')

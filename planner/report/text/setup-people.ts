@@ -2,7 +2,7 @@ import { groupsOf } from '../../core/base/group-by.ts'
 import { capitalize } from '../../core/time/dates.ts'
 import type { Board, Material } from './boards.ts'
 import { type Lineup, type PairAcross, type Rank, type Starter, surround, WITH_BALL } from './formations.ts'
-import { direction, dot, facesPoint, facing, middleOf, nearest } from './geometry.ts'
+import { direction, distance, dot, facesPoint, facing, middleOf, nearest } from './geometry.ts'
 import { countedNoun, joinFilled, joinList, numberWord } from './grammar.ts'
 import { isKeeper, listPeople, type PeopleIndex, plainMention, rolePlurals } from './people.ts'
 import { CENTRE, combinePlaces, LEFT, placeWords, RIGHT, withoutSide } from './places.ts'
@@ -92,8 +92,13 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
     const justNamed =
       keepers.length === 1 && members.some(({ person }) => lastPhrase.endsWith(` ${person.sigla}`))
     const isInShape = keeper && formation.shape !== 'grupo'
+    // Of a column, whoever is next comes first.
+    const inOrder =
+      keeper && formation.shape === 'columna'
+        ? members.toSorted((a, b) => distance(a, keeper) - distance(b, keeper))
+        : members
     return rankSentence(
-      formation,
+      { ...formation, members: inOrder },
       middle,
       isInShape && `frente a ${justNamed ? 'él' : plainMention(keeper.person)}`,
     )
@@ -159,7 +164,8 @@ function rankSentence(
   const marks = members.map(member => member.person.marca)
   const isAcross = shape !== 'columna' && members.every(({ x }, at) => at === 0 || x - members[at - 1]!.x > 1)
   const order = isAcross ? ', de izquierda a derecha' : ''
-  if (!isAcross) marks.sort((a, b) => a.localeCompare(b, 'es', { numeric: true }))
+  if (!isAcross && (shape !== 'columna' || !relation))
+    marks.sort((a, b) => a.localeCompare(b, 'es', { numeric: true }))
   const labels = marks.every(Boolean) && `(${joinList(marks)}${order})`
   const inShape = shape !== 'grupo' && `colocados en ${shape}`
   const places = [...new Set(members.map(member => member.place))]
