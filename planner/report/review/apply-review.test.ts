@@ -242,7 +242,7 @@ test('phases are written each on its own, and undoing restores them', () => {
     phase('b', drawn, { note: 'Nota' }),
     phase('c', drawn),
   ]
-  const before = exercise([POR], { cx: true, ph })
+  const before = exercise([POR, LAN, material('pole', 9, 9), material('cone', 9, 20)], { cx: true, ph })
   const review = reviewOf(before, switched(before), state => ({ ...state, cor: true }))
   expect(stepsBefore(before, 2, review.entries, true)).toBe(4)
   const block = applied(review, true)

@@ -121,7 +121,7 @@ function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefin
   if (goal) return goal === home ? undefined : ['se desplaza', `hasta ${post ? `el ${post}` : goal}`]
   const [before, after] = [from, to].map(spot => placeWords(spot, board.view))
   if (after === BEHIND_GOAL && after !== before) return ['se desplaza', `hasta ${after}`]
-  if (after === BESIDE_GOAL && after !== before) return ['se desplaza', 'a un lado de la portería']
+  if (after?.startsWith(BESIDE_GOAL) && after !== before) return ['se desplaza', 'a un lado de la portería']
   if (left) return ['ocupa el sitio de', left]
   const last = play.waitingAt(to, subject)
   if (!last) return undefined

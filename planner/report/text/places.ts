@@ -18,7 +18,7 @@ function placeByGoal({ x, y }: Point): string {
   const across = Math.abs(x)
   if (isCorner({ x, y })) return `en el córner, ${sideWords(x)}`
   if (y < -0.4 && across <= 4.2) return BEHIND_GOAL
-  if (y < -0.4) return across < 2 * POST ? BESIDE_GOAL : `en la línea de fondo, ${sideWords(x)}`
+  if (y < -0.4) return `${across < 2 * POST ? BESIDE_GOAL : 'en la línea de fondo'}, ${sideWords(x)}`
   if (y <= 1.4 && across < POST / 2) return 'en el centro de la portería'
   if (y <= 1.4 && across <= 4.2) return `en la portería, junto al palo ${goalSide(x)}`
   if (y <= 5.5 && across <= 9.16) return `en el área pequeña, ${sideWords(x)}`
