@@ -679,6 +679,10 @@ P1 volley P2
 La otra portería está lejos, a un lado
 medio: P1 0,1; goal -22,33; P2 -22,31.5; L1 -4,22
 L1 shot -22,32.8
+
+Dos porterías, espalda con espalda
+medio: P1 0,20.4; P2 0,26.9; P3 6.4,26.8; goal 0,22 0,25.2; L1 1,8; L2 -1.5,39
+L1 shot 2.4,21.6; P1 dive 2.4,21.6; L2 shot -2.2,25.8; P2 dive -2.2,25.8
 `
 
 export const drills: readonly Drill[] = written

@@ -58,14 +58,17 @@ export function goalsOf(tokens: readonly Token[], materials: readonly Material[]
     goal => goal.kind === 'goal' && !own.some(field => distance(goal, field) <= nearDistance),
   )
   const minis = materials.filter(({ kind }) => kind === 'minigoal')
-  const keeperOf = (goal: Material) => {
+  const keeperOf = (goal: Material, reach = MINI_REACH) => {
     const isBefore = (keeper: Token) => dot(direction(goal, keeper), direction(goal, people)) > 0
-    return nearest(keepers.filter(isBefore), goal, MINI_REACH)
+    return nearest(keepers.filter(isBefore), goal, reach)
   }
   // Most are only there to be hit, and many have no names.
-  const areKept = minis.length < 4 && minis.some(keeperOf)
+  const areKept = minis.length < 4 && minis.some(goal => keeperOf(goal))
   const putUp = [
-    ...full.map(goal => putUpGoal(goal, people)),
+    // Behind the goal somebody only waits, unless nobody else is there.
+    ...full.map(goal =>
+      putUpGoal(goal, keeperOf(goal, BESIDE_OTHER) ?? nearest(keepers, goal, MINI_REACH) ?? people),
+    ),
     ...(areKept ? minis : []).map(goal => putUpGoal(goal, keeperOf(goal) ?? people)),
   ]
   const goals = withSides(putUp, own)
@@ -123,8 +126,9 @@ function withSides(goals: readonly Goal[], own: readonly Goal[] = []): Goal[] {
     }
     const sides = sideNames(alike)
     const top = Math.min(...alike.map(({ y }) => y))
+    const [first, last] = own.length > 0 ? ['más cercana', 'más lejana'] : ['de arriba', 'de abajo']
     return alike.map(goal => {
-      const side = sides?.get(goal) ?? (goal.y === top ? 'de arriba' : 'de abajo')
+      const side = sides?.get(goal) ?? (goal.y === top ? first : last)
       return { ...goal, name: `${goal.name} ${side}` }
     })
   })
@@ -132,11 +136,12 @@ function withSides(goals: readonly Goal[], own: readonly Goal[] = []): Goal[] {
 
 /** `around` are the metres beside it and behind it that count as well. */
 function inGoal(spot: Point, goals: readonly Goal[], around = 0): Goal | undefined {
-  return goals.find(({ x, y, out, half, depth: [behind, before] }) => {
+  const kept = goals.filter(({ x, y, out, half, depth: [behind, before] }) => {
     const away = { x: spot.x - x, y: spot.y - y }
     const [along, across] = [dot(away, out), Math.abs(dot(away, { x: out.y, y: -out.x }))]
     return across <= half + around && along >= -behind - around && along <= before
   })
+  return nearest(kept, spot)
 }
 
 /** The name of the goal that somebody keeps who stands at a spot; empty where there is none. */
