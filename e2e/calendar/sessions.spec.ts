@@ -104,8 +104,6 @@ test('sessions are changed, timed, copied and taken off, and all of it is undone
     await answer(page, 'Nuevo entrenamiento')
     await editorShown(page)
     await leave(page)
-    await button(page, 'Deshacer').click()
-    await expectToast(page, 'Deshecho: Quitado «Caídas laterales»')
     await expect(chip).toBeVisible()
   })
 

@@ -35,10 +35,9 @@ export function openPlacedSession({ go }: AppContext, placeId: string): void {
   go('edit')
 }
 
-export async function startNewSession(app: AppContext, { iso, team, x, sj, old }: Spot): Promise<void> {
-  const isFree = !old || (await told('No se pudo cambiar', () => removeAsStep(app, [old], iso)))
-  if (!isFree) return
-  patchCalendarStore({ efrom: 'cal', pid: '', newx: !!x, pre: { team, date: iso, sj } })
+/** What is to be replaced stays on its day until the new session is saved. */
+export function startNewSession(app: AppContext, { iso, team, x, sj, old = '' }: Spot): void {
+  patchCalendarStore({ efrom: 'cal', pid: old, newx: !!x, pre: { team, date: iso, sj } })
   patchSessionStore({ editId: undefined })
   app.go('edit')
 }

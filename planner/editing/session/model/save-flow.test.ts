@@ -330,6 +330,25 @@ describe('where a session goes', () => {
     expect(editor.isDirty()).toBe(false)
   })
 
+  test('in the place of another one only once it is saved', async () => {
+    library.session('Lunes', WINTER)
+    library.place('Lunes', 'Juvenil', DAY.winter)
+    const pre = { team: 'Juvenil', date: DAY.winter }
+    const editor = await editSession(undefined, { calendar: { pre, pid: `Lunes Juvenil ${DAY.winter}` } })
+    editor.add('a', { name: 'Rondo' })
+    const days = [(await library.stored()).days]
+    for (const name of ['Martes', 'Miércoles']) {
+      await editor.saveNew({ name, fid: '', leaving: false })
+      days.push((await library.stored()).days)
+      editor.resetToNewSession()
+      editor.add('a', { name: 'Salidas' })
+    }
+    const [lunes, martes, both] = [['Lunes'], ['Martes'], ['Martes', 'Miércoles']]
+    expect(days).toEqual(
+      [lunes, martes, both].map(names => names.map(name => `Juvenil ${DAY.winter} ${name}`)),
+    )
+  })
+
   test('a new session without room for its day is saved, and asks for no name again', async () => {
     const editor = await editSession(undefined, { calendar: { pre: { team: 'Juvenil', date: DAY.winter } } })
     editor.add('a', { name: 'Rondo' })

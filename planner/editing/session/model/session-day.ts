@@ -1,4 +1,6 @@
-import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
+import { placedSessionLabel } from '../../../calendar/model/calendar.ts'
+import { recordCalendarStep } from '../../../calendar/model/history.ts'
+import { getCalendarStore, patchCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import { sameJson } from '../../../core/base/same-json.ts'
 import { filled, flagOf, maybeNumberOf, textOf } from '../../../core/base/stored.ts'
 import {
@@ -95,6 +97,14 @@ export function createSessionDays(host: EditorHost) {
     return team.trim() && !placesOfSession(cur).length ? '' : pid
   }
 
+  /** The first save of a new session takes off its day the one that it is to replace there. */
+  async function takeOffReplaced({ date }: SessionEditorState): Promise<void> {
+    const { pre, pid } = getCalendarStore()
+    if (!pid || pre?.date !== date) return
+    await recordCalendarStep(`Quitado ${placedSessionLabel(pid)}`, () => deletePlace(store, tree, pid))
+    patchCalendarStore({ pid: '' })
+  }
+
   return {
     /** A mesocycle that was moved may have come between its days: what is written for one is not for the other. */
     async part(sessionId: string): Promise<void> {
@@ -117,6 +127,7 @@ export function createSessionDays(host: EditorHost) {
       try {
         if (leavesDay) await repoint(store, tree, session.pid, former)
         const pid = await placeOrTakeOff(placed, newPlace)
+        await takeOffReplaced(placed)
         if (wasPlaced && placed.date) await fileDays()
         return { placed: { ...placed, pid } }
       } catch (unplaced) {
