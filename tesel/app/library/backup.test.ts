@@ -123,13 +123,13 @@ test('what comes from outside is taken only as far as it is sound', async () => 
 })
 
 test('the profile is taken only where nobody has said who they are', async () => {
-  const backup = { profile: { name: 'Otra', exportZoom: false } }
+  const backup = { profile: { name: 'Otra', exportZoom: false, lastBackup: 5 } }
   session.profile.club = 'Robledal'
   await restore(backup)
   expect(session.profile.name).toBe('')
   session.profile.club = ''
   await restore(backup)
-  expect(session.profile.name).toBe('Otra')
+  expect([session.profile.name, session.profile.lastBackup]).toEqual(['Otra', undefined])
 })
 
 test('a full device is told of, not success', async () => {

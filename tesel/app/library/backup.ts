@@ -173,10 +173,10 @@ function takeFolders(folders: readonly BoardFolder[], boards: readonly Board[]):
   return saveBoardFolders()
 }
 
-/** On a device where nobody has said who they are, the file does. */
+/** On a device where nobody has said who they are, the file does; not when this library was last backed up. */
 async function takeProfile(value: unknown): Promise<boolean> {
-  const { name, club } = session.profile
-  return !!(name || club) || changeProfile(soundProfile(value))
+  const { name, club, lastBackup } = session.profile
+  return !!(name || club) || changeProfile({ ...soundProfile(value), lastBackup })
 }
 
 let lastBreath = 0

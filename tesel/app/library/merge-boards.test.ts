@@ -151,6 +151,9 @@ test('what an older app has saved, which knows of no versions, is left out only 
   const newer = { ...older, updated: 6 }
   expect(restore(library, [newer], false)).toEqual({ changes: 1, asked: [[], []] })
   expect(library.size).toBe(2)
+  // Every device has the examples: an earlier drawing over one is another drawing.
+  const drawn: Library = new Map([['ej-a', board('ej-a', { updated: 5 })]])
+  expect(restore(drawn, [{ ...older, id: 'ej-a' }], false)).toEqual({ changes: 1, asked: [[], []] })
 })
 
 test('a version from before those that a board remembers lies beside it; one that it remembers is asked about', () => {
