@@ -1,3 +1,4 @@
+import type { BrowserContext } from '@playwright/test'
 import { stock } from '../library/stock.ts'
 import { kill, killBrowser } from '../native-shell.ts'
 import { expect, greeted, type Page, phoneSideways, test, useCloud } from '../planner/planner.ts'
@@ -24,6 +25,19 @@ import {
   saveBoard,
 } from './frames.ts'
 
+async function openTab(context: BrowserContext): Promise<Page> {
+  const tab = await context.newPage()
+  await tab.goto('')
+  await greeted(tab)
+  return tab
+}
+
+/** Ends a page in which something was just changed: that is sent a moment later. */
+async function endPage(page: Page): Promise<void> {
+  await page.waitForTimeout(1000)
+  await kill(page)
+}
+
 test('what was drawn when the phone ended the page is offered where it belongs, until it is saved or given up', async ({
   page: first,
   context,
@@ -31,12 +45,8 @@ test('what was drawn when the phone ended the page is offered where it belongs, 
 }) => {
   test.slow()
   const startAgain = async (page: Page) => {
-    // What has changed is sent a moment later.
-    await page.waitForTimeout(1000)
-    await kill(page)
-    const next = await context.newPage()
-    await next.goto('')
-    await greeted(next)
+    await endPage(page)
+    const next = await openTab(context)
     await answer(next, 'Recuperar')
     return next
   }
@@ -50,9 +60,7 @@ test('what was drawn when the phone ended the page is offered where it belongs, 
   await placeOnBoard(first, 'Cono', [-4, 8], [4, 8])
 
   // What is open in one tab was not cut off.
-  const tab = await context.newPage()
-  await tab.goto('')
-  await greeted(tab)
+  const tab = await openTab(context)
   await newSession(tab)
   await expect(asked(tab)).toHaveCount(0)
   await tab.close()
@@ -102,12 +110,9 @@ test('the question about a drawing stays, though another device deletes the exer
   await button(first, 'Añadir lámina').click()
   await physicalEditor(first).getByRole('button', { name: '+ Nueva Lámina' }).click()
   await physicalEditor(first).getByLabel('Nombre de la lámina').fill('Plancha')
-  await first.waitForTimeout(1000)
-  await kill(first)
+  await endPage(first)
 
-  const page = await context.newPage()
-  await page.goto('')
-  await greeted(page)
+  const page = await openTab(context)
   await openItem(page, 'Lunes')
   await button(page, 'Añadir lámina').click()
   await expect(page.getByRole('dialog')).toContainText('en esta lámina. ¿Quieres recuperarlos?')
@@ -124,20 +129,20 @@ test('of several tabs that ask about a drawing, each shows what the one before h
   context,
   planner,
   cloud,
+  consoleErrors,
 }) => {
+  // The tabs take turns at the database, and one may lose its turn while it is at work.
+  consoleErrors.ignore(/primary lease/)
   const library = await stock(first, cloud, planner.marta)
   library.session('s1', 'Lunes', {}, [{ type: 'principal' }])
   await planner.enter(first)
   await openItem(first, 'Lunes')
   await openBoard(button(first, 'Dibujar pizarra'))
   await placeOnBoard(first, 'Portero', [0, 2])
-  await first.waitForTimeout(1000)
-  await kill(first)
+  await endPage(first)
 
   const open = async () => {
-    const tab = await context.newPage()
-    await tab.goto('')
-    await greeted(tab)
+    const tab = await openTab(context)
     await openItem(tab, 'Lunes')
     await button(tab, 'Dibujar pizarra').click()
     await expect(tab.getByRole('dialog')).toContainText('en esta pizarra. ¿Quieres recuperarlos?')
@@ -147,8 +152,7 @@ test('of several tabs that ask about a drawing, each shows what the one before h
   await answer(one, 'Recuperar')
   await boardShown(one)
   await placeOnBoard(one, 'Cono', [4, 8])
-  await one.waitForTimeout(1000)
-  await kill(one)
+  await endPage(one)
   await answer(other, 'Descartar')
   await boardShown(other)
   await expect(onBoard(other)).toHaveCount(2)

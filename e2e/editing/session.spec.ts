@@ -445,7 +445,7 @@ test.describe('on a phone', () => {
     await expect.poll(() => page.evaluate(() => scrollY)).toBeGreaterThan(0)
     await expect(minutes).toHaveValue('20')
 
-    await nameField(page).first().tap({ trial: true })
+    await nameField(page).first().hover({ trial: true })
     await sendTouch(page, 'touchStart', [await middleOf(nameField(page).first())])
     await expect(page.locator('.block.dragging')).toBeVisible()
     const target = await middleOf(blockCards(page).nth(1))

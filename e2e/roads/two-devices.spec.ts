@@ -1,4 +1,5 @@
 import type { Locator } from '@playwright/test'
+import type { LocalCloud } from '../../cloud/server.ts'
 import {
   answer,
   button,
@@ -21,12 +22,21 @@ import {
   save,
 } from '../editing/editor.ts'
 import { goTo, stock } from '../library/stock.ts'
-import { expect, type Page, phone, test } from '../planner/planner.ts'
+import { expect, type Page, type Planner, phone, test } from '../planner/planner.ts'
 import { expectToast } from '../toasts.ts'
 
 /** Laptop and phone are open all day: each shows what the other has done, and undoes none of it. */
 
 const caret = (field: Locator) => field.evaluate((field: HTMLInputElement) => field.selectionStart)
+
+/** All of them show the same team's calendar. */
+async function planOn(devices: readonly Page[], planner: Planner, cloud: LocalCloud): Promise<void> {
+  for (const page of devices) await stockCalendar(page, cloud, planner.marta)
+  for (const page of devices) {
+    await openCalendar(page, planner)
+    await jumpTo(page, 'juvenil')
+  }
+}
 
 test('two devices that stay open show each other’s work, and keep it', async ({
   page: laptop,
@@ -36,13 +46,8 @@ test('two devices that stay open show each other’s work, and keep it', async (
 }) => {
   const mobile = await newDevice()
   const tree = planner.marta
-  await stockCalendar(mobile, cloud, tree)
-  await stockCalendar(laptop, cloud, tree)
   cloud.write(`${tree}/opts/eqclub`, { v: 1, t: 1, eq: [{ id: 't0', n: 'Alevín', m: '', k: 2 }], igual: {} })
-  for (const page of [laptop, mobile]) {
-    await openCalendar(page, planner)
-    await jumpTo(page, 'juvenil')
-  }
+  await planOn([laptop, mobile], planner, cloud)
 
   await test.step('days and notes', async () => {
     const objective = (page: Page) => page.getByRole('textbox', { name: 'Objetivo de la semana' })
@@ -143,11 +148,7 @@ test('teams that go up a category take along what is open for them elsewhere', a
 }) => {
   const mobile = await newDevice()
   const tree = planner.marta
-  for (const page of [laptop, mobile]) {
-    await stockCalendar(page, cloud, tree)
-    await openCalendar(page, planner)
-    await jumpTo(page, 'juvenil')
-  }
+  await planOn([laptop, mobile], planner, cloud)
   await step(mobile, 'Siguiente')
   await button(day(mobile, '2026-03-16'), '+ Añadir entrenamiento').click()
   await answer(mobile, 'Nuevo entrenamiento')
