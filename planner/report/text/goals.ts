@@ -1,8 +1,8 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import type { Board, Material, Point, Token, View } from './boards.ts'
 import { direction, distance, dot, facing, middleOf, nearDistance, nearest } from './geometry.ts'
-import { definiteNoun } from './grammar.ts'
-import { BESIDE_POST, keeperPlace, POST, placeWords, sideNames } from './places.ts'
+import { definiteNoun, joinFilled } from './grammar.ts'
+import { BESIDE_POST, keeperPlace, POST, placeWords, sideNames, spotWords } from './places.ts'
 
 /** A goal of the field, one that the coach put up, or two marks with a goalkeeper between them. */
 export interface Goal extends Point {
@@ -127,9 +127,12 @@ function withSides(goals: readonly Goal[], own: readonly Goal[] = []): Goal[] {
     const sides = sideNames(alike)
     const top = Math.min(...alike.map(({ y }) => y))
     const [first, last] = own.length > 0 ? ['más cercana', 'más lejana'] : ['de arriba', 'de abajo']
-    return alike.map(goal => {
-      const side = sides?.get(goal) ?? (goal.y === top ? first : last)
-      return { ...goal, name: `${goal.name} ${side}` }
+    // "La portería" alone is the field's own, so the others are told by their place.
+    const spots = alike.map(goal => own.length > 0 && `de ${spotWords(goal, 'goal')}`)
+    const areApart = new Set(spots).size === alike.length
+    return alike.map((goal, at) => {
+      const order = !areApart && (goal.y === top ? first : last)
+      return { ...goal, name: joinFilled([name, ...(sides ? [sides.get(goal)] : [order, spots[at]])]) }
     })
   })
 }
@@ -186,8 +189,7 @@ export function lookingOut(token: Token, tokens: readonly Token[], goals: readon
   const goal = inGoal(token, goals)
   const others = tokens.filter(other => other !== token && !(token.pg && other.pg === token.pg))
   const players = others.filter(({ kind }) => kind !== 'gk')
-  if (goal && goal !== FIELD_GOAL)
-    return { ...token, rot: outOf(goal, middleOf(players.length ? players : others)) }
+  if (goal) return { ...token, rot: outOf(goal, middleOf(players.length ? players : others)) }
   const isOnField = goals.includes(FIELD_GOAL)
   const isServing = token.y > IN_FIELD && others.some(other => other.kind === 'gk' && isInGoalArea(other))
   const looksUp = isOnField ? isServing : middleOf(others).y < token.y - 3
