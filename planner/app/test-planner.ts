@@ -46,15 +46,14 @@ export async function startPlanner() {
   frame.followTeamChanges(cloudStore)
 
   // As the frame does.
-  let pause: ReturnType<typeof setTimeout>
+  let lookedAfter = ''
+  let endLooks = () => {}
   const lookAfterTeams = () => {
-    clearTimeout(pause)
+    endLooks()
     const { tree } = teams.getTeamStore()
-    if (tree && !teams.teamsMayBeOld())
-      pause = setTimeout(
-        () => frame.followTeams(cloudStore, tree, teams.visibleTeams()).catch(() => {}),
-        5000,
-      )
+    if (!tree || teams.teamsMayBeOld()) return
+    endLooks = frame.lookAfterTeams(cloudStore, tree, teams.visibleTeams(), lookedAfter !== tree)
+    lookedAfter = tree
   }
   teams.teamStore.subscribe((now, before) => now.own !== before.own && lookAfterTeams())
   sessions.sessionStore.subscribe((now, before) => now.places !== before.places && lookAfterTeams())
@@ -71,6 +70,7 @@ export async function startPlanner() {
       const tree = treePath(UID, profile)
       shown.resetListStores()
       code.club.resetClubStore()
+      lookedAfter = ''
       code.state.setApp({ account: undefined, prof: undefined, datap: undefined, profs: [] })
       device = server.device({
         onChanged: path => {

@@ -130,6 +130,8 @@ interface WaitingWrite {
 export class MemoryClient implements DbClient {
   /** Milliseconds that the device takes to queue a write. */
   queueMs = 0
+  /** The same for each answer that it gets, however quick others are. */
+  answerMs = 0
   /** The device has no room for another write. */
   isFull = false
   /** Whether the queue outlives the page. */
@@ -291,6 +293,7 @@ export class MemoryClient implements DbClient {
   private async ask(kind: LogKind, path: string): Promise<void> {
     if (kind !== 'follow') assertPath(path, kind === 'doc' || !READS.has(kind))
     if (!this.connected) throw failure('unavailable')
+    if (this.answerMs) await sleep(this.answerMs)
     await this.remote.pass(kind, path)
     if (!this.connected) throw failure('unavailable')
   }
@@ -323,6 +326,7 @@ export class MemoryClient implements DbClient {
   private async upload(write: WaitingWrite, before: Promise<unknown>): Promise<void> {
     await before
     await this.reachable
+    if (this.answerMs) await sleep(this.answerMs)
     try {
       const writes = [...write.writes]
       await Promise.all(

@@ -1,3 +1,4 @@
+import { sameJson } from '../base/same-json.ts'
 import { filled, listOf, recordOf, textOf } from '../base/stored.ts'
 import { idText } from '../base/text.ts'
 import type { CloudStore } from '../cloud/store.ts'
@@ -14,6 +15,8 @@ export interface NotedTeam extends Pick<Team, 'id'>, Partial<Pick<Team, 't' | 't
   readonly ms?: readonly NotedMesocycle[]
   /** The team is removed, and this was chosen for its days and folders: as long as there may be some left. */
   readonly gone?: string
+  /** This device hears of it only now: another one may still be at work on what follows. */
+  readonly isNews?: boolean
 }
 
 export interface NotedMesocycle extends Pick<Mesocycle, 'id' | 'n'> {
@@ -36,16 +39,16 @@ export async function noteTeamNames(
 
 /** The team that last had a name, as it was then; without an id where nobody knows. */
 export async function teamOnceNamed(store: CloudStore, tree: string, name: string): Promise<NotedTeam> {
-  const note = await store
-    .doc(pathOf(tree, name))
-    .get()
-    .catch(() => undefined)
+  const doc = store.doc(pathOf(tree, name))
+  const known = await doc.getFromCache().catch(() => undefined)
+  const note = await doc.get().catch(() => undefined)
   const { id, t, ta, ms, gone } = recordOf(note?.data())
   const cycles = listOf(ms)
     .map(recordOf)
     .map(({ id, n, gone }) => ({ id: textOf(id), n: textOf(n), ...filled({ gone: textOf(gone) }) }))
   return {
     id: textOf(id),
+    isNews: !sameJson(known?.data(), note?.data()),
     ...filled({ t: textOf(t), ta: textOf(ta), gone: textOf(gone) }),
     ...(!!ms && { ms: cycles }),
   }

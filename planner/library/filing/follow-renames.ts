@@ -23,20 +23,11 @@ type Renames = ReadonlyMap<string, string>
 /** Other changes of the folders queue behind this. */
 const SERVER_WAIT_MS = 10_000
 
-/** The days and notes by which renames are decided. Another device may follow the same ones meanwhile. */
-export interface SeenNames {
-  readonly places: readonly CalendarPlace[]
-  readonly notes: ReadonlyMap<string, string>
-}
-
-export const seenNames = (): SeenNames => ({ places: getSessionStore().places, notes: getCalendarStore().wk })
-
 /** Carries new names to all that knows a team by its name. Answers why the archive could not follow, if it couldn't. */
 export async function followRenames(
   store: CloudStore,
   tree: string,
   changes: readonly TeamChange[],
-  seen: SeenNames = { places: [], notes: new Map() },
 ): Promise<string> {
   const renames = teamRenames(changes)
   const renamed = changes.filter(({ was, is }) => was.n !== is.n).map(({ is }) => is)
@@ -47,8 +38,8 @@ export async function followRenames(
   // What is followed answers from memory, and would be old on a line that has died unnoticed.
   if (renames.size) await store.followAnew()
   await Promise.all([
-    renamePlaces(store, tree, renames, seen),
-    renameNotes(store, tree, renames, seen),
+    renamePlaces(store, tree, renames),
+    renameNotes(store, tree, renames),
     renameFolders(store, tree, changes),
     archiveSaved(),
   ])
@@ -87,19 +78,11 @@ function showNotes(tree: string, moved: ReadonlyMap<string, string | undefined>)
   })
 }
 
-async function renamePlaces(
-  store: CloudStore,
-  tree: string,
-  renames: Renames,
-  seen: SeenNames,
-): Promise<void> {
+async function renamePlaces(store: CloudStore, tree: string, renames: Renames): Promise<void> {
   const days = await asStored(store, tree, 'cal', renames)
   if (!days) return
   const places = days.docs.map(doc => normalizePlace(doc.id, doc.data()))
-  // What another device has renamed since has a name that may have been another team's before.
-  const renamedSince = new Map(seen.places.map(({ id, team }) => [id, renames.get(team)]))
-  const left = places.filter(({ id, team }) => renamedSince.get(id) !== team)
-  const renamed = renamedPlaces(left, renames)
+  const renamed = renamedPlaces(places, renames)
   // In one step: a device that sees half of them would mend the rest, and take a name that was passed on for a former one.
   if (renamed.length)
     await store.writeDocs(renamed.map(({ id, ...document }) => [`${tree}/cal/${id}`, document]))
@@ -119,20 +102,9 @@ async function showAsStored(
   await sessionStore.refresh(tree, store)
 }
 
-async function renameNotes(
-  store: CloudStore,
-  tree: string,
-  renames: Renames,
-  seen: SeenNames,
-): Promise<void> {
-  const stored = await asStored(store, tree, 'wk', renames)
-  const notes = stored ? goalsOf(stored) : new Map<string, string>()
-  // What has another text by now, and lies under the new name as it was here, was moved: another team's is in its place.
-  const left = [...notes].filter(([key, text]) => {
-    const was = seen.notes.get(key)
-    return was === undefined || was === text || notes.get(keyByNow(key, renames)) !== was
-  })
-  const moved = movedNotes(new Map(left), renames)
+async function renameNotes(store: CloudStore, tree: string, renames: Renames): Promise<void> {
+  const notes = await asStored(store, tree, 'wk', renames)
+  const moved = movedNotes(notes ? goalsOf(notes) : new Map(), renames)
   if (moved.size)
     await store.writeDocs(
       [...moved].map(([key, goal]) => [`${tree}/wk/${key}`, goal === undefined ? undefined : { goal }]),

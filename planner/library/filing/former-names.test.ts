@@ -106,26 +106,6 @@ test('names that change hands meanwhile are left to what follows that change', a
   expect(await following).toEqual([`Cadete ${DAY.summer} V`])
 })
 
-test('days that another device is renaming are not renamed once more', async () => {
-  await rename(JUVENIL.id, 'Sub-19')
-  await rename(CADETE.id, 'Juvenil')
-  library.place('V', 'Juvenil', DAY.summer)
-  library.place('V', 'Cadete', DAY.autumn)
-  const goal = (team: string) => `wk/${team}|2026-06-08`
-  library.write(goal('Juvenil'), { goal: 'Centros' })
-  library.write(goal('Cadete'), { goal: 'Caídas' })
-  await library.enter()
-  await loadWeekGoals(library.store, TREE)
-  const following = follow()
-  library.write(`cal/V Juvenil ${DAY.summer}`, { tid: 'V', team: 'Sub-19', date: DAY.summer })
-  library.write(`cal/V Cadete ${DAY.autumn}`, { tid: 'V', team: 'Juvenil', date: DAY.autumn })
-  library.write(goal('Sub-19'), { goal: 'Centros' })
-  library.write(goal('Juvenil'), { goal: 'Caídas' })
-  library.server.documents.delete(`${TREE}/${goal('Cadete')}`)
-  expect(await following).toEqual([`Juvenil ${DAY.autumn} V`, `Sub-19 ${DAY.summer} V`])
-  expect(['Sub-19', 'Juvenil'].map(team => library.read(goal(team))?.goal)).toEqual(['Centros', 'Caídas'])
-})
-
 test('what another device leaves of a rename follows all the same', async () => {
   library.place('V', 'Juvenil', DAY.summer)
   library.place('V', 'Juvenil', DAY.autumn)

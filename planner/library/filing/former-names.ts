@@ -14,7 +14,7 @@ import { allTeams, readTeamStore, visibleTeams } from '../../core/teams/team-sto
 import { findTeamByName } from '../../core/time/seasons.ts'
 import { knowPastSeasons } from './chains.ts'
 import { tidy } from './ensure-folders.ts'
-import { followRenames, seenNames, showNewNames } from './follow-renames.ts'
+import { followRenames, showNewNames } from './follow-renames.ts'
 import { removeGoneMesocycles, removeTeam } from './remove-folders.ts'
 import { folderRenames, type NamedTeam, namesOf, type TeamChange, teamRenames } from './renames.ts'
 import { teamFolderInfo } from './team-usage.ts'
@@ -31,13 +31,14 @@ export async function followFormerNames(
 ): Promise<void> {
   await knowPastSeasons(store, tree)
   const names = unknownNames()
-  const seen = seenNames()
   const changes = [
     ...(await renamesFrom(store, tree, names, allTeams())),
     ...(await folderRenamesLeft(store, tree)),
   ]
   const removed = await removedTeams(store, tree, names)
   if (!changes.length && !removed.length) return
+  // Whoever has given the names is at work on this, perhaps on a slow line: the frame looks again later.
+  if ([...changes.map(({ was }) => was), ...removed].some(({ isNews }) => isNews)) return
   const list = await store.doc(teamDocPath(tree, 'equipos')).get()
   // Only read again, as at every start, they are the same: on a slow line there would always be a next time.
   if (namesOf(visibleTeams()) !== namesOf(teams)) return
@@ -48,7 +49,7 @@ export async function followFormerNames(
   if (String(unknownNames()) !== String(names)) return
   for (const team of removed) await removeTeam(store, tree, team, team.gone)
   await removeGoneMesocycles(store, tree, changes.filter(hasFoldersOfGone))
-  await followRenames(store, tree, changes, seen)
+  await followRenames(store, tree, changes)
 }
 
 /** Those that left something behind: the page was closed before all of it was removed. */

@@ -1,13 +1,14 @@
 import type { Folder } from '../../core/folders/folder-tree.ts'
 import type { Team } from '../../core/teams/team-model.ts'
-import type { NotedMesocycle } from '../../core/teams/team-names.ts'
+import type { NotedMesocycle, NotedTeam } from '../../core/teams/team-names.ts'
 import { tidy } from './ensure-folders.ts'
 
 /** What a change of the team list renames. Everything is matched by its name before the change, so at most once. */
 
-export type NamedTeam = Pick<Team, 'id' | 'n' | 't' | 'ta' | 'hid'> & {
-  readonly ms: readonly NotedMesocycle[]
-}
+export type NamedTeam = Pick<Team, 'id' | 'n' | 't' | 'ta' | 'hid'> &
+  Pick<NotedTeam, 'isNews'> & {
+    readonly ms: readonly NotedMesocycle[]
+  }
 
 export interface TeamChange {
   readonly was: NamedTeam

@@ -312,10 +312,10 @@ async function openPage(device: MemoryDevice, life?: Life) {
     incrementalCollections: LARGE_COLLECTIONS,
   })
   const { loadSessions, savePlace, deletePlace, getSessionStore, writeSession } = sessions
-  /** As the frame does: again for each new list. */
+  /** As the frame does: again for what was new at the first look, and for each new list. */
   const follow = async () => {
     const list = teams.visibleTeams()
-    await frame.followTeams(store, TREE, list)
+    for (const _ of ['now', 'later']) await frame.followTeams(store, TREE, list)
     if (list !== teams.visibleTeams()) await follow()
   }
   const settled = () => hooks.serialQueue(async () => {})

@@ -7,7 +7,7 @@ import { allTeams, visibleTeams } from '../../core/teams/team-store.ts'
 import { knowPastSeasons } from './chains.ts'
 import { ensureChains } from './ensure-folders.ts'
 import { withoutTwins } from './folder-paths.ts'
-import { followRenames, seenNames, showNewNames } from './follow-renames.ts'
+import { followRenames, showNewNames } from './follow-renames.ts'
 import { followTimetables } from './follow-timetables.ts'
 import { overdueRenames } from './former-names.ts'
 import { reconcileTeamPlacements } from './placements.ts'
@@ -56,7 +56,6 @@ export async function applyClubTeamChanges(
   })
   const reduced = changes.map(({ was }) => was).filter(({ ms }) => ms.some(({ gone }) => gone))
   noteTeamNames(store, tree, [...removed, ...reduced]).catch(() => {})
-  const seen = seenNames()
   showNewNames(tree, teamRenames(changes))
   const isSaved = await Promise.resolve(saved).then(
     () => true,
@@ -75,7 +74,7 @@ export async function applyClubTeamChanges(
   if (!isSaved) return showNewNames(tree, teamRenames(matchTeams(after, before)))
   folderStore.assertWritable(tree)
   const overdue = await overdueRenames(store, tree, before, after)
-  failures.push(await followRenames(store, tree, [...changes, ...overdue], seen))
+  failures.push(await followRenames(store, tree, [...changes, ...overdue]))
   await syncTeamFolders(store, tree, shown)
   for (const { was, is } of changes) {
     const isNew = ({ id }: { id: string }) => !was.ms.some(other => other.id === id)

@@ -12,7 +12,7 @@ import { getTeamStore, teamsMayBeOld, useTeamStore, visibleTeams } from '../../c
 import { popWarning, withdrawReport } from '../dialogs/toast.ts'
 
 /** What another device changes of the teams has its folders and days follow there: this one only mends what is left. */
-const SETTLE_MS = 5000
+const SETTLE_MS = 20_000
 
 /** Has the folders of sessions follow the teams: those that must be there, and whatever the club's pages change. */
 export function useTeamFolders(): void {
@@ -31,11 +31,22 @@ export function useTeamFolders(): void {
     if (!canWrite || !tree || !teams.length || isOld) return
     const isFirst = lookedAfter.current !== tree
     lookedAfter.current = tree
-    const pause = setTimeout(() => followTeams(store, tree, teams).catch(() => {}), isFirst ? 0 : SETTLE_MS)
-    return () => clearTimeout(pause)
+    return lookAfterTeams(store, tree, teams, isFirst)
   }, [store, tree, teams, canWrite, placed, hasNotes, isOld])
 
   useEffect(() => followTeamChanges(store), [store])
+}
+
+/** Twice, unless the answer is called before: what is news at the first look is mended at the second. */
+export function lookAfterTeams(
+  store: CloudStore,
+  tree: string,
+  teams: readonly ListedTeam[],
+  atOnce: boolean,
+): () => void {
+  const look = () => void followTeams(store, tree, teams).catch(() => {})
+  const looks = [atOnce ? 0 : SETTLE_MS, 2 * SETTLE_MS].map(wait => setTimeout(look, wait))
+  return () => looks.forEach(clearTimeout)
 }
 
 /** Looks after what the teams have, unless the list has changed again by the time it is their turn. */

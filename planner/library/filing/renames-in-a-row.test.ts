@@ -1,0 +1,93 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { randomNumbers } from '../../../common/random-numbers.ts'
+import { type Planner, startPlanner, TREE } from '../../app/test-planner.ts'
+import { MemoryServer } from '../../core/cloud/memory-client.ts'
+
+vi.mock('../../shell/dialogs/toast.ts')
+// Sessions of earlier versions have been filed.
+vi.stubGlobal('localStorage', { getItem: (key: string) => (key.startsWith('velmar-fijos') ? '1' : null) })
+
+const SEEDS = [1, 2, 3, 4, 5]
+const SECOND = 1000
+
+let planners: Planner[]
+
+beforeAll(async () => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 2, 5, 12) })
+  planners = [await startPlanner(), await startPlanner()]
+})
+afterAll(() => void vi.useRealTimers())
+
+const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
+
+/** Each team takes the name that another one has just given up, while that one's days and notes may still bear it. */
+test.each(
+  ['is open', 'is opened meanwhile', 'is open and the line drops for a while'].flatMap(other =>
+    [2, 5].flatMap(slow => SEEDS.map(seed => ({ other, slow, seed }))),
+  ),
+)(
+  'teams go up a category with what is theirs ($slow s an answer, another device $other, seed $seed)',
+  async ({ other, slow, seed }) => {
+    const random = randomNumbers(seed)
+    random()
+    const below = (limit: number) => Math.floor(random() * limit)
+
+    const server = new MemoryServer()
+    const write = (path: string, document: object) => server.write(`${TREE}/${path}`, document)
+    const teams = ['Juvenil', 'Cadete', 'Infantil'].map((n, i) => ({ id: `q${i}`, n, t: '2025-26' }))
+    write('opts/equipos', { gr: teams })
+    write('saved/s', { name: 'Saques' })
+    for (const { id, n } of teams) {
+      for (const day of ['10', '11']) {
+        write(`cal/${id} ${day}`, { tid: 's', team: n, date: `2026-03-${day}` })
+        write(`wk/dn|${n}|2026-03-${day}`, { goal: id })
+      }
+      write(`wk/${n}|2026-03-0${id[1]}`, { goal: id })
+    }
+    const enter = async ({ enter }: Planner) => {
+      const entering = enter(server)
+      await pass(5 * SECOND)
+      await entering
+    }
+    const [laptop, phone] = planners as [Planner, Planner]
+    await enter(laptop)
+    if (other !== 'is opened meanwhile') await enter(phone)
+    await pass(60 * SECOND)
+
+    const { client } = laptop.device()
+    client.answerMs = slow * SECOND
+    const names = new Map([
+      ['q0', 'Sénior'],
+      ['q1', 'Juvenil'],
+      ['q2', 'Cadete'],
+    ])
+    let after = 0
+    for (const [id, n] of names) {
+      const rename = () =>
+        laptop.saving.saveOwnTeams(
+          laptop.teams.allTeams().map(team => (team.id === id ? { ...team, n } : team)),
+        )
+      setTimeout(rename, after)
+      after += 2000 + below(6 * SECOND)
+    }
+    await pass(below(40 * SECOND))
+    if (other === 'is opened meanwhile') await enter(phone)
+    if (other === 'is open and the line drops for a while') {
+      client.online = false
+      await pass(100 * SECOND)
+      client.online = true
+    }
+    await pass(200 * SECOND)
+
+    const stored = (collection: string) => server.below(`${TREE}/${collection}`)
+    const days = stored('cal').map(
+      path => `${path.split('/').at(-1)!.slice(0, 2)} ${server.read(path)!.team}`,
+    )
+    const notes = stored('wk').map(path => `${server.read(path)!.goal} ${path.split(/[/|]/).at(-2)}`)
+    const each = (times: number) =>
+      [...names].flatMap(([id, n]) => Array.from({ length: times }, () => `${id} ${n}`))
+    expect(server.read(`${TREE}/opts/equipos`)!.gr).toMatchObject([...names].map(([id, n]) => ({ id, n })))
+    expect(days.sort()).toEqual(each(2))
+    expect(notes.sort()).toEqual(each(3))
+  },
+)
