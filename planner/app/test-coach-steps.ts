@@ -115,6 +115,18 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       editor.close()
     },
 
+    /** The one that was there stays until the new one is saved. */
+    async replaceByNew() {
+      const { id: pid, team, date, sj } = aDay()
+      const editor = await edit(undefined, { pre: { team, date, sj }, pid })
+      if (below(2)) {
+        editor.add(await newExercises())
+        const session = await editor.save(plan)
+        plan.days.delete(pid)
+        put(team, date, session)
+      }
+      editor.close()
+    },
     async pickReadyOne() {
       const [{ n: team }, iso, { id }] = [aTeam(), one(DATES), aSession()]
       const session = plan.sessions.get(id)!

@@ -1,4 +1,3 @@
-import { placedSessionLabel } from '../../../calendar/model/calendar.ts'
 import { recordCalendarStep } from '../../../calendar/model/history.ts'
 import { getCalendarStore, patchCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import { sameJson } from '../../../core/base/same-json.ts'
@@ -10,13 +9,14 @@ import {
   placesOfSession,
   savePlace,
 } from '../../../core/sessions/session-store.ts'
-import { todayIso } from '../../../core/time/dates.ts'
+import { formatDateDMY, todayIso } from '../../../core/time/dates.ts'
 import { folderOfSession, teamChainNames, teamOfFolder } from '../../../library/filing/chains.ts'
 import { reconcileTeamPlacements, repoint } from '../../../library/filing/placements.ts'
 import { originById } from '../../../library/filing/session-copies.ts'
 import { queueForTree } from '../../../shell/frame/follow-teams.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import { mergedSession } from './merged-session.ts'
+import { defaultSessionName } from './session-names.ts'
 import { headerOfPlace, noSlot, type SessionEditorState } from './session-state.ts'
 
 /** The day of the session that an editor has open: what it is by now, and how a save changes it. */
@@ -97,12 +97,18 @@ export function createSessionDays(host: EditorHost) {
     return team.trim() && !placesOfSession(cur).length ? '' : pid
   }
 
-  /** The first save of a new session takes off its day the one that it is to replace there. */
-  async function takeOffReplaced({ date }: SessionEditorState): Promise<void> {
-    const { pre, pid } = getCalendarStore()
-    if (!pid || pre?.date !== date) return
-    await recordCalendarStep(`Quitado ${placedSessionLabel(pid)}`, () => deletePlace(store, tree, pid))
-    patchCalendarStore({ pid: '' })
+  /** With its first save a new session may replace another one on its day, which the calendar can undo. */
+  async function placeOrReplace(session: SessionEditorState, newPlace: string): Promise<string> {
+    const { pre, pid: replaced } = getCalendarStore()
+    const { cur, date } = session
+    if (!replaced || pre?.date !== date) return placeOrTakeOff(session, newPlace)
+    const label = `Cambiado por «${defaultSessionName(cur)}» al ${formatDateDMY(date)}`
+    return recordCalendarStep(label, async () => {
+      const pid = await placeOrTakeOff(session, newPlace)
+      await deletePlace(store, tree, replaced)
+      patchCalendarStore({ pid: '' })
+      return pid
+    })
   }
 
   return {
@@ -126,8 +132,7 @@ export function createSessionDays(host: EditorHost) {
       const placed = leavesDay ? { ...session, pid: session.date && newPlace } : session
       try {
         if (leavesDay) await repoint(store, tree, session.pid, former)
-        const pid = await placeOrTakeOff(placed, newPlace)
-        await takeOffReplaced(placed)
+        const pid = await placeOrReplace(placed, newPlace)
         if (wasPlaced && placed.date) await fileDays()
         return { placed: { ...placed, pid } }
       } catch (unplaced) {
