@@ -115,12 +115,13 @@ test.describe('on a phone', () => {
 
   test('the phases of a session’s exercise are reviewed step by step', async ({ page, planner, cloud }) => {
     const [POR, LAN] = [token('gk', 'POR', 0, 1), token('aux', 'LAN', 0, 14)]
-    const shot = storedBoard([POR, LAN, line('shot', LAN, POR), line('dive', POR, [0, 1])])
+    const cone = material('cone', 9, 20)
+    const shot = storedBoard([POR, LAN, cone, line('shot', LAN, POR), line('dive', POR, [0, 1])])
     const ph = [
       { id: 'a', dmode: 'steps', text: 'Saludo\nAgua' },
       { id: 'b', dmode: 'steps', text: 'Juego libre\nVuelta al sitio', note: 'Vieja', ...shot },
     ]
-    const main = storedBoard([POR, LAN, material('cone', 9, 20)])
+    const main = storedBoard([POR, LAN, cone])
     // The boards told these texts once, so the coach has written nothing himself.
     const rl = `[1,1,[]]|${JSON.stringify(['', [ph[1]!.text], 'Caídas', []])}`
     const library = await stock(page, cloud, planner.marta)

@@ -168,7 +168,7 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
   const way = { dive, exit: aside, punch: aside, deflect: aside || along }[kind]
   if (way !== undefined) return [way].filter(Boolean)
   // For whoever leaves the middle, but stays before the goal, "hacia delante" says enough.
-  const isAway = aside || (isAside(end) && (isAside(start) || end.y > IN_FIELD))
+  const isAway = aside || (isAside(end) && isAside(start))
   const isAtField = view === 'goal' && !otherGoalAt(start, play.board)
   const toPlace = (isAtField && isAway && keeperWay(start, end)) || ''
   if (toPlace && !landmark) return [toPlace]
