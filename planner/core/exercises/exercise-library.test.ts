@@ -168,20 +168,28 @@ test('uses are found in live sessions, each as often as it occurs, eight session
 })
 
 test.each([
-  ['finds the uses in what the device has', true, ['b1']],
-  ['finds nothing out where it lacks a session', false, 'velmar/offline-no-data'],
-])('on a silent line the search %s, within a moment', async (_, isKnown, found) => {
+  ['a silent line', 'finds the uses in what the device has', { silent: true }, true, 2001, ['b1']],
+  [
+    'a silent line',
+    'finds nothing out where it lacks a session',
+    { silent: true },
+    false,
+    6001,
+    'velmar/offline-no-data',
+  ],
+  ['a slow line', 'finds them where it lacks a session, too', { delay: 2500 }, false, 8000, ['b1']],
+] as const)('on %s the search %s, soon', async (_, __, line, isKnown, time, found) => {
   writeExercise('x1')
   writeSession('t1', { name: 'Lunes' }, [['b1', { xid: 'x1' }]])
   await store.doc(ANA).collection('saved').get()
   if (isKnown) await findExerciseUses(store, ANA, ['x1'])
-  server.rule({ silent: true })
+  server.rule(line)
   const search = findExerciseUses(store, ANA, ['x1']).then(
     uses => uses.map(({ bid }) => bid),
     error => error.code,
   )
-  const answer = Promise.race([search, sleep(2001).then(() => 'late')])
-  await vi.advanceTimersByTimeAsync(2001)
+  const answer = Promise.race([search, sleep(time).then(() => 'late')])
+  await vi.advanceTimersByTimeAsync(time)
   expect(await answer).toEqual(found)
 })
 

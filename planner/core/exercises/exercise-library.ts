@@ -4,6 +4,7 @@ import { isRecord, numberOf, recordOf, textOf } from '../base/stored.ts'
 import { type Block, normalizeBlocks, serializeBlock } from '../blocks/block.ts'
 import { seenBlock } from '../blocks/seen-block.ts'
 import { isChanged } from '../blocks/shared-fields.ts'
+import { inTime } from '../cloud/line.ts'
 import { readToOpen, readToSave } from '../cloud/patient-read.ts'
 import type { CloudStore, DocSnapshot, DocWrite } from '../cloud/store.ts'
 import { updateDoc } from '../cloud/update-doc.ts'
@@ -133,12 +134,13 @@ export interface ExerciseUse {
   readonly block: Block
 }
 
-/** How long the search for uses waits for a small document, before it takes the line for a silent one. */
-const SMALL_ANSWER_MS = 2000
+/** How long the search for uses waits for a small document, before it takes the line for a slow one, and for a silent one. */
+const QUICK_MS = 2000
+const SILENT_MS = 6000
 
 /**
- * Where saved sessions use exercises of the library. Reads every session; offline, and on a silent line, the device's copies
- * have to do.
+ * Where saved sessions use exercises of the library. Reads every session; offline, and on a slow line, those that the device
+ * has from there.
  */
 export async function findExerciseUses(
   store: CloudStore,
@@ -150,16 +152,15 @@ export async function findExerciseUses(
   const sessions = docs
     .map(doc => ({ ...normalizeSessionSummary(doc.data()), id: doc.id, uses: [] as ExerciseUse[] }))
     .filter(session => !session.delAt && session.id !== exceptSessionId)
-  const isHeard = await store
-    .doc(tree)
-    .getToldByServer(SMALL_ANSWER_MS)
-    .then(
-      () => true,
-      () => false,
-    )
-  const read = isHeard ? readSessionBlocks : readKnownBlocks
+  const heard = store.doc(tree).getToldByServer(SILENT_MS)
+  const isQuick = await inTime(heard, QUICK_MS).then(
+    () => true,
+    () => false,
+  )
+  const ask = (id: string) => readSessionBlocks(store, tree, id)
+  const look = (id: string) => readKnownBlocks(store, tree, id).catch(() => heard.then(() => ask(id)))
   await eachOf(sessions, 8, async session => {
-    const { docs } = await read(store, tree, session.id)
+    const { docs } = await (isQuick ? ask : look)(session.id)
     // The others' pictures are let go.
     const linked = docs.filter(doc => exerciseIds.includes(textOf(recordOf(doc.data()).xid)))
     session.uses = blocksOf(linked).map(block => ({
