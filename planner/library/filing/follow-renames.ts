@@ -1,7 +1,7 @@
 import { archiveSaved, renameArchiveTeams } from '../../club/base/season-archive.ts'
 import { calendarStore, getCalendarStore, goalsOf } from '../../core/agenda/calendar-store.ts'
 import { goalKey, isNoteOf, noteOf } from '../../core/agenda/week-goals.ts'
-import type { CloudStore, CollectionSnapshot } from '../../core/cloud/store.ts'
+import type { CloudStore, CollectionSnapshot, DocWrite } from '../../core/cloud/store.ts'
 import { changeFolders, folderStore, getFolderStore } from '../../core/folders/folder-store.ts'
 import type { Folder } from '../../core/folders/folder-tree.ts'
 import {
@@ -38,8 +38,7 @@ export async function followRenames(
   // What is followed answers from memory, and would be old on a line that has died unnoticed.
   if (renames.size) await store.followAnew()
   await Promise.all([
-    renamePlaces(store, tree, renames),
-    renameNotes(store, tree, renames),
+    renameDaysAndNotes(store, tree, renames),
     renameFolders(store, tree, changes),
     archiveSaved(),
   ])
@@ -78,14 +77,19 @@ function showNotes(tree: string, moved: ReadonlyMap<string, string | undefined>)
   })
 }
 
-async function renamePlaces(store: CloudStore, tree: string, renames: Renames): Promise<void> {
-  const days = await asStored(store, tree, 'cal', renames)
-  if (!days) return
+/** In one step: a device that sees half of them would mend the rest, and take a name that was passed on for a former one. */
+async function renameDaysAndNotes(store: CloudStore, tree: string, renames: Renames): Promise<void> {
+  const asked = ['cal', 'wk'].map(name => asStored(store, tree, name, renames))
+  const [days, notes] = await Promise.all(asked)
+  if (!days || !notes) return
   const places = days.docs.map(doc => normalizePlace(doc.id, doc.data()))
-  const renamed = renamedPlaces(places, renames)
-  // In one step: a device that sees half of them would mend the rest, and take a name that was passed on for a former one.
-  if (renamed.length)
-    await store.writeDocs(renamed.map(({ id, ...document }) => [`${tree}/cal/${id}`, document]))
+  const moved = movedNotes(goalsOf(notes), renames)
+  const writes: DocWrite[] = [
+    ...renamedPlaces(places, renames).map(({ id, ...document }) => [`${tree}/cal/${id}`, document] as const),
+    ...[...moved].map(([key, goal]) => [`${tree}/wk/${key}`, goal === undefined ? goal : { goal }] as const),
+  ]
+  if (writes.length) await store.writeDocs(writes)
+  showNotes(tree, moved)
   await showAsStored(store, tree, places)
 }
 
@@ -100,16 +104,6 @@ async function showAsStored(
   const others = new Set(places.map(place => place.tid).filter(id => id && !known.has(id)))
   await Promise.allSettled([...others].map(id => store.doc(`${tree}/saved/${id}`).get()))
   await sessionStore.refresh(tree, store)
-}
-
-async function renameNotes(store: CloudStore, tree: string, renames: Renames): Promise<void> {
-  const notes = await asStored(store, tree, 'wk', renames)
-  const moved = movedNotes(notes ? goalsOf(notes) : new Map(), renames)
-  if (moved.size)
-    await store.writeDocs(
-      [...moved].map(([key, goal]) => [`${tree}/wk/${key}`, goal === undefined ? undefined : { goal }]),
-    )
-  showNotes(tree, moved)
 }
 
 /**

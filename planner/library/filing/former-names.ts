@@ -45,8 +45,6 @@ export async function followFormerNames(
   if (list.fromCache) return showNewNames(tree, teamRenames(changes))
   // The names may be newer than the list on the screen; with another list the frame comes back here.
   if (namesOf(mergedTeams(normalizeOwnTeamList(list.data()))) !== namesOf(allTeams())) return readTeamStore()
-  // Whoever has renamed the teams may have come further, and nothing be left.
-  if (String(unknownNames()) !== String(names)) return
   for (const team of removed) await removeTeam(store, tree, team, team.gone)
   await removeGoneMesocycles(store, tree, changes.filter(hasFoldersOfGone))
   await followRenames(store, tree, changes)
