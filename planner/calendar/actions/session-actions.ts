@@ -141,9 +141,8 @@ export async function saveSessionTime(
     if (!place) throw new Error('The placement is gone')
     return place
   }
-  const place = current()
   await recordCalendarStep(`${a ? 'Hora de' : 'Quitada la hora de'} ${placedSessionLabel(id)}`, () =>
-    savePlace(store, dataPath(), { ...place, ts: a || undefined, te: b || undefined }),
+    savePlace(store, dataPath(), { ...current(), ts: a || undefined, te: b || undefined }),
   )
   // Another device may have cleared the day.
   current()

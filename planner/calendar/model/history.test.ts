@@ -187,6 +187,16 @@ test('undoing twice at once takes two steps in turn', async () => {
   expect([labels(), daysOff()]).toEqual([[], undefined])
 })
 
+test('what takes long is a step of its own too, and the one that is undone at once', async () => {
+  await putAsStep('a')
+  const slowly = (id: string) =>
+    recordCalendarStep(id, () => new Promise(later => setTimeout(later, 5)).then(() => put(id)))
+  const copying = [slowly('b'), slowly('c')]
+  expect(await Promise.all([undo(), undo()])).toEqual(['Deshecho: c', 'Deshecho: b'])
+  await Promise.all(copying)
+  expect([labels(), places()]).toEqual([['a'], [PLACED, 'a']])
+})
+
 test('an operation made while a team is being saved is a step of its own', async () => {
   vi.useFakeTimers()
   library.server.rule({ path: TEAMS, delay: 3000 })

@@ -30,9 +30,10 @@ export const calendarHistory = createStore<Record<Stack, readonly CalendarUndoSt
   redoSteps: [],
 }))
 
+/** One thing after the other: what is undone is the last that was done, however long that took. */
+const inTurn = taskQueue()
+
 let openStep: OpenCalendarStep | undefined
-/** Placements are being written back: nothing is recorded meanwhile. */
-let applyingStep = false
 /** Rises with every other tree: work begun before has nothing to say about this one. */
 let generation = 0
 
@@ -47,42 +48,43 @@ sessionStore.subscribe((state, before) => {
 })
 
 /** Runs an operation on placements as one step; what it changed before failing is recorded too. */
-export async function recordCalendarStep<T>(label: string, operation: () => Promise<T>): Promise<T> {
-  const close = beginStep(label)
-  try {
-    return await operation()
-  } finally {
-    close()
-  }
+export function recordCalendarStep<T>(label: string, operation: () => Promise<T>): Promise<T> {
+  return inTurn(async () => {
+    const close = beginStep(label)
+    try {
+      return await operation()
+    } finally {
+      close()
+    }
+  })
 }
 
 /**
- * The same for an edit of a team, which shows at once and answers after a read of the server: the step ends without
- * waiting for that, or it would swallow the next operation. `first` changes placements in the same step.
+ * The same for an edit of a team, which shows at once and answers after a read of the server: nothing else waits for that.
+ * `first` changes placements in the same step.
  */
 export async function recordTeamStep(
   label: string,
   edit: () => Promise<string>,
   first?: () => Promise<void>,
 ): Promise<string> {
-  const close = beginStep(label)
-  let answer: Promise<string>
   let step: CalendarUndoStep | undefined
-  try {
-    if (first) await first()
-    openStep?.keepTeams()
-    answer = edit()
-  } finally {
-    step = close()
-  }
+  const { answer } = await inTurn(async () => {
+    const close = beginStep(label)
+    try {
+      if (first) await first()
+      openStep?.keepTeams()
+      return { answer: edit() }
+    } finally {
+      step = close()
+    }
+  })
   const failure = await answer
   if (failure && step) forgetTeamChanges(step)
   return failure
 }
 
-/** Operations that begin while a step is open join it. */
 function beginStep(label: string): () => CalendarUndoStep | undefined {
-  if (openStep || applyingStep) return () => undefined
   const own = openCalendarStep()
   openStep = own
   return () => {
@@ -149,8 +151,6 @@ export function tellsOfSuccess(answer: string): boolean {
   return [UNDO, REDO].some(({ done }) => answer.startsWith(done))
 }
 
-const inTurn = taskQueue()
-
 function travel(store: CloudStore, tree: string, direction: Direction, count: number): Promise<string> {
   const { from, to } = direction
   const began = generation
@@ -178,10 +178,7 @@ async function applyCalendarStep(store: CloudStore, tree: string, step: Calendar
   try {
     if (side === 'a') await restoreCopies(store, tree, step)
     const copies = copiesOnDays(step)
-    applyingStep = true
-    await writePlaces(store, tree, step, side).finally(() => {
-      applyingStep = false
-    })
+    await writePlaces(store, tree, step, side)
     // The teams that are saved are those shown, whoever's they are by now.
     sessionStore.assertWritable(tree)
     if (await restoreTeams(step, side)) return false
