@@ -683,6 +683,14 @@ L1 shot -22,32.8
 Dos porterías, espalda con espalda
 medio: P1 0,20.4; P2 0,26.9; P3 6.4,26.8; goal 0,22 0,25.2; L1 1,8; L2 -1.5,39
 L1 shot 2.4,21.6; P1 dive 2.4,21.6; L2 shot -2.2,25.8; P2 dive -2.2,25.8
+
+Dos porteros corren en paralelo sobre vallas
+libre: P1 -17.4,8.2; P2 -16.9,13.9; P3 -21,7.8; EP 10.9,10.7; hurdle -9.6,7.7 -3.3,7.8 -10.1,13.8 -4,13.8
+P1 gk 5.1,8; P2 gk 4.9,13.7
+
+Cruz de conos alrededor del portero
+libre: P1 0.3,11.4; P2 18.3,11.3 ball; cone 0.4,1.7 9,11.1 -0.1,20 -9.2,11.3
+P1 gk cone.4; cone.4 gk P1; P1 gk cone; P2 htense P1
 `
 
 export const drills: readonly Drill[] = written

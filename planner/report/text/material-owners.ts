@@ -103,32 +103,21 @@ export function rowsOf(alike: readonly Material[]): Material[][] {
 
 /** From one position of a person to the next, or along an arrow. */
 interface Way {
-  readonly person: BoardPerson
   readonly from: Point
   readonly to: Point
   readonly margin: number
   readonly bends: readonly Point[]
-  /** Whoever takes another's place only crosses the marks that lie there. */
-  readonly isRelief?: boolean
 }
 
 function waysOf(person: BoardPerson, board: Board): Way[] {
   const positions = positionsOn(person, board)
-  const legs = positions
-    .slice(1)
-    .map((to, at) => ({ person, from: positions[at]!, to, bends: [], margin: 0 }))
+  const legs = positions.slice(1).map((to, at) => ({ from: positions[at]!, to, bends: [], margin: 0 }))
   const movements = movementsOf(person, board).filter(({ kind }) => walks.includes(kind))
-  return [
-    ...legs,
-    ...movements.map(({ from, to, bends, a2 }) => {
-      const end = board.byId.get(a2?.id ?? '')
-      return { person, from, to, bends, margin: 0.1, isRelief: end?.t === 'tok' && !positions.includes(end) }
-    }),
-  ]
+  return [...legs, ...movements.map(({ from, to, bends }) => ({ from, to, bends, margin: 0.1 }))]
 }
 
-function leadsAlong({ from, to, bends, margin, isRelief }: Way, material: Material): boolean {
-  if (NOT_ON_THE_WAY.includes(material.kind) || (isRelief && MARKS.includes(material.kind))) return false
+function leadsAlong({ from, to, bends, margin }: Way, material: Material): boolean {
+  if (NOT_ON_THE_WAY.includes(material.kind)) return false
   if (nearest(bends, material, WAY_WIDTH)) return true
   return isAlong(material, from, to, MARKS.includes(material.kind) ? margin : 0)
 }

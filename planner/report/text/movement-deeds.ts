@@ -10,6 +10,7 @@ import {
   BEHIND_GOAL,
   BESIDE_GOAL,
   directionOf,
+  headingWords,
   isAside,
   isTowards,
   keeperWay,
@@ -151,7 +152,7 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
   const material = materialAt(line, play)
   const isLandmark = material && walks.includes(kind) && !material.kind.startsWith('ball')
   const landmark = isLandmark && play.reach(material, line)
-  if (landmark && (kind !== 'gk' || landmark.isTold)) return [`hasta ${landmark.noun}`]
+  if (landmark && (kind !== 'gk' || landmark.isKnown)) return [`hasta ${landmark.noun}`]
   if (kind === 'run' || kind === 'dribble') return [wayWords(from, to, view)]
   if (!subject || kind === 'catch') return []
   // An arrow's ends lie at the rims of what they are tied to.
@@ -176,6 +177,8 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
   // Only who is near the goal drops back: others run there.
   const isBack = isAtField && along && start.y > IN_FIELD && end.y < start.y
   const isHomeward = isBack && (!aside || isTowards(start, end))
-  const direction = isHomeward ? 'hacia la portería' : joinFilled([along, aside], ' y ')
+  const own = isHomeward ? 'hacia la portería' : joinFilled([along, aside], ' y ')
+  // On a free field nobody knows which way a goalkeeper looks who keeps no goal.
+  const direction = view === 'goal' || goalAt(start, play.board) ? own : headingWords(start, end)
   return [joinFilled([direction, landmark && `hasta ${landmark.noun}`], ', ')].filter(Boolean)
 }

@@ -132,16 +132,20 @@ export function wayWords(from: Point, to: Point, view: View): string {
   const [home, spot] = [from, to].map(point => spotWords(point, view)) as [string, string]
   const zoneOf = (words: string) => words.replace(/^el (?:lado \w+|centro) de /, '')
   if (zoneOf(spot) !== zoneOf(home)) return `hasta ${spot}`
-  if (view === 'goal' && isTowards(from, to)) return 'hacia la portería'
-  const [dx, dy] = [to.x - from.x, to.y - from.y]
-  if (Math.abs(dx) > Math.abs(dy)) {
-    if (view === 'goal' && Math.abs(to.x) < 2.5) return 'hacia el centro'
-    return `hacia la ${dx < 0 ? 'izquierda' : 'derecha'}`
-  }
-  if (view === 'libre') return dy < 0 ? 'hacia arriba' : 'hacia abajo'
+  const heading = headingWords(from, to)
+  if (view === 'libre') return heading
+  if (isTowards(from, to)) return 'hacia la portería'
+  if (heading.startsWith('hacia la')) return Math.abs(to.x) < 2.5 ? 'hacia el centro' : heading
   // Forwards for whoever builds up, and backwards for whoever attacks this goal.
-  if (dy < 0) return 'hacia la línea de fondo'
+  if (to.y < from.y) return 'hacia la línea de fondo'
   return to.y < HALFWAY ? 'hacia el medio campo' : 'hacia la portería contraria'
+}
+
+/** A direction as the board is seen. */
+export function headingWords(from: Point, to: Point): string {
+  const [dx, dy] = [to.x - from.x, to.y - from.y]
+  if (Math.abs(dx) > Math.abs(dy)) return `hacia la ${dx < 0 ? 'izquierda' : 'derecha'}`
+  return dy < 0 ? 'hacia arriba' : 'hacia abajo'
 }
 
 /** Metres that a goalkeeper goes from the middle and is still there to save what comes. */

@@ -3,7 +3,7 @@ import type { Anchor, Board, Line, Material, Point, Token, Zone } from './boards
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { goalAt, goalBeside, isBeforeGoal, turnedTo } from './goals.ts'
 import { anotherNoun, countedNoun, definiteNoun } from './grammar.ts'
-import { isAlong, shareMaterials } from './material-owners.ts'
+import { isAlong } from './material-owners.ts'
 import { type BoardPerson, isKeeper, isPlayer, type PeopleIndex, positionsOn } from './people.ts'
 
 /** Metres from the start of a movement within which a person is the one who makes it. */
@@ -70,12 +70,10 @@ export class Play {
   /** Who is at the ends of the lines that were played, by "line.end". */
   readonly #ends = new Map<string, BoardPerson>()
   readonly #reached = new Set<Material>()
-  readonly #onWay: ReadonlyMap<Material, BoardPerson>
 
   constructor(board: Board, index: PeopleIndex) {
     this.board = board
     this.#index = index
-    this.#onWay = shareMaterials(board, index).onWay
     for (const person of index.personas) {
       const [token] = positionsOn(person, board)
       if (!token) continue
@@ -118,13 +116,10 @@ export class Play {
     return spot ? turnedTo(token, this.placeOf(person), spot, this.board) : token
   }
 
-  /** Where the last ball went to another, or came from; on a free field also where the first one will come from. */
+  /** Where the last ball went to another, or came from. */
   #seenBy(person: BoardPerson): Point | undefined {
-    const ball = this.#lastBall
     const hasLeft = (this.holder && this.holder !== person) || this.lastPasser === person
-    if (ball) return hasLeft ? ball.to : ball.from
-    const first = this.board.lines.find(({ kind }) => !movementWords.has(kind))
-    return this.board.view === 'libre' && first && !this.isAt(person, first.from) ? first.from : undefined
+    return hasLeft ? this.#lastBall?.to : this.#lastBall?.from
   }
 
   get lastPasser(): BoardPerson | undefined {
@@ -370,11 +365,10 @@ export class Play {
   }
 
   /**
-   * "el cono", "el otro cono", "la última valla"; "un cono" where it may be any of its kind. The setup tells where it
-   * is, unless it only lies on somebody's way.
+   * "el cono", "el otro cono", "la última valla"; "un cono" where it may be any of its kind, so that only the way there
+   * tells which.
    */
-  reach(material: Material, { from, to }: Line): { readonly noun: string; readonly isTold: boolean } {
-    const isTold = !this.#onWay.has(material)
+  reach(material: Material, { from, to }: Line): { readonly noun: string; readonly isKnown: boolean } {
     const { words, kind } = material
     const others = this.board.materials.filter(other => other !== material && other.kind === kind)
     // He starts at one, or has been there.
@@ -382,12 +376,12 @@ export class Play {
     const known = others.filter(other => this.#reached.has(other) || distance(other, from) < ownDistance)
     this.#reached.add(material)
     const isLast = others.length > 0 && others.every(other => isAlong(other, from, to, 0.1, AT_SPOT))
-    if (isLast) return { noun: definiteNoun(words.singular, 'últim'), isTold }
-    if (others.length === 0) return { noun: definiteNoun(words.singular), isTold }
-    if (known.length === 0) return { noun: countedNoun(1, words), isTold: false }
+    if (isLast) return { noun: definiteNoun(words.singular, 'últim'), isKnown: true }
+    if (others.length === 0) return { noun: definiteNoun(words.singular), isKnown: true }
+    if (known.length === 0) return { noun: countedNoun(1, words), isKnown: false }
     return others.length === 1
-      ? { noun: definiteNoun(words.singular, 'otr'), isTold }
-      : { noun: anotherNoun(1, words), isTold: false }
+      ? { noun: definiteNoun(words.singular, 'otr'), isKnown: true }
+      : { noun: anotherNoun(1, words), isKnown: false }
   }
 
   isAtBall(spot: Point, radius = samePlaceDistance): boolean {

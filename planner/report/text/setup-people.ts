@@ -91,7 +91,9 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
     const keeper = keepers.find(({ token }) => facesPoint(token, middleOf(members)))
     const justNamed =
       keepers.length === 1 && members.some(({ person }) => lastPhrase.endsWith(` ${person.sigla}`))
-    const isInShape = keeper && formation.shape !== 'grupo'
+    // How goalkeepers on a free field stand to each other, only their arrows tell.
+    const isKnown = board.view === 'goal' || !isKeeper(members[0].person)
+    const isInShape = keeper && isKnown && formation.shape !== 'grupo'
     // Of a column, whoever is next comes first.
     const inOrder =
       keeper && formation.shape === 'columna'
@@ -180,10 +182,8 @@ function rankSentence(
 
 /** What the members of a formation have beside them: all the same, or some of them something. */
 function materialsOf(members: readonly Starter[]): string {
-  const exact = members.map(member => member.beside)
-  const coarse = exact.map(beside => beside.replace(/ (?:delante|detrás|a su \w+)$/, ' al lado'))
-  const [shared] = [exact, coarse].find(told => new Set(told).size === 1) ?? []
-  if (shared !== undefined) return shared && `, cada uno ${shared}`
+  const [shared, ...others] = new Set(members.map(member => member.beside))
+  if (others.length === 0) return shared ? `, cada uno ${shared}` : ''
   const some = members.filter(member => member.beside)
   const each = groupsOf(some, member => member.beside).map(alike => {
     const [{ beside }, second] = alike

@@ -55,14 +55,14 @@ function routeSentences(starters: readonly Starter[]): string[] {
     })
 }
 
-/** A square on a free field in which several people play; empty for any other materials of a kind. */
+/** A square on a free field in which people play; empty for any other materials of a kind. */
 function aroundSentence(
   alike: readonly [Material, ...Material[]],
   starters: readonly Starter[],
   view: View,
 ): string {
   const inside = starters.filter(starter => isSurrounded(alike.map(mark => direction(starter, mark))))
-  if (view !== 'libre' || inside.length < 2) return ''
+  if (view !== 'libre' || inside.length === 0) return ''
   const who = listPeople(inside.map(({ person }) => person))
   return `${capitalize(countedNoun(alike.length, alike[0].words))} alrededor de ${who}.`
 }
