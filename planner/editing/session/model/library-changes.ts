@@ -73,6 +73,14 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
       for (const block of blocks) former.set(block.id, block)
     },
 
+    /** Another device has saved the session: what is changed here was written over the blocks as they were before that. */
+    overtaken({ state, clean }: Versions<SessionEditorState>): void {
+      for (const made of state.blocks) {
+        const was = clean?.blocks.find(({ id }) => id === made.id)
+        if (was && isChanged(made, was) && !former.has(was.id)) former.set(was.id, was)
+      }
+    },
+
     updated(items: readonly SyncItem[]): void {
       for (const { b } of items) agreed.set(b.id, b)
     },

@@ -650,6 +650,18 @@ describe('the question about the library', () => {
     expect(await updateLibrary(library.store, TREE, items)).toEqual(new Map())
   })
 
+  test('tells what another device has made of the exercise here and in the library since it was written over', async () => {
+    const editor = await linkedTo('Rondo')
+    editor.change('a', { text: 'Mío' })
+    for (const path of ['exb/Rondo', 'saved/Lunes/blocks/a'])
+      library.write(path, { ...library.read(path), text: 'De otro' })
+    await updateSession(library.store, TREE, 'Lunes', session => ({ ...session, savedAt: 1 }))
+    await wait(10)
+    expect(editor.state().blocks).toMatchObject([{ text: 'Mío' }])
+    await editor.save()
+    expect((await editor.dialog('sync')).items).toMatchObject([{ differs: true }])
+  })
+
   test.each([
     ['unless the library has it', true, 'sync'],
     ['where the library never had it', false, undefined],

@@ -66,8 +66,10 @@ export function createSaveFlow({
     return true
   }
 
-  copy.versions.subscribe(({ state }) => {
-    if (state.blocks.length && screen.getState().note === NOTHING_TO_SAVE) screen.setNote('')
+  copy.versions.subscribe(({ state, clean }, before) => {
+    const { note, saving } = screen.getState()
+    if (state.blocks.length && note === NOTHING_TO_SAVE) screen.setNote('')
+    if (clean !== before.clean && !saving) library.overtaken(before)
   })
 
   function refusesEmpty(): boolean {
