@@ -1,5 +1,6 @@
 import { standInForShell } from '../native-shell.ts'
 import { expect, phone, test } from '../planner/planner.ts'
+import { expectToast } from '../toasts.ts'
 import { button, choose, downloadBy } from './backups.ts'
 import { folderCard, goTo, listedNames, openSettings, stock } from './stock.ts'
 
@@ -142,7 +143,7 @@ test('a profile is reset only once its backup is saved', async ({ page, planner,
   expect(cloud.read(`${planner.luis}/saved/a`)).toBeDefined()
 
   await button(page, 'Reiniciar').click()
-  const file = await downloadBy(page, 'Descargar copia y reiniciar')
+  let file = await downloadBy(page, 'Descargar copia y reiniciar')
   expect(file.name).toMatch(/^VELMAR_copia_Luis_Vega_[\d-]{10}\.json$/)
   // Whether the browser has kept it, only the coach can tell.
   await expect(page.getByRole('dialog')).toContainText(
@@ -150,6 +151,13 @@ test('a profile is reset only once its backup is saved', async ({ page, planner,
   )
   await button(page, 'No, volver').click()
   await downloadBy(page, 'Descargar copia y reiniciar')
+  // Another device saves a session meanwhile.
+  cloud.write(`${planner.luis}/saved/new`, { name: 'Penaltis', count: 1, savedAt: Date.now() })
+  cloud.write(`${planner.luis}/saved/new/blocks/b`, { name: 'Penaltis', ord: 0 })
+  await page.waitForTimeout(2000)
+  await button(page, 'Sí, reiniciar').click()
+  await expectToast(page, '⚠ Se ha guardado algo nuevo desde la copia: descárgala otra vez.')
+  file = await downloadBy(page, 'Descargar copia y reiniciar')
   expect(cloud.read(`${planner.luis}/saved/a`)).toBeDefined()
   await button(page, 'Sí, reiniciar').click()
   await expect.poll(() => cloud.under(`${planner.luis}/saved`).size).toBe(0)
@@ -160,7 +168,7 @@ test('a profile is reset only once its backup is saved', async ({ page, planner,
   await choose(page, file)
   await button(page, 'Importar').click()
   await expect(page.getByRole('dialog')).toContainText(
-    'Importado: 2 entrenamientos y 2 ejercicios · 1 día en el calendario · 1 carpetas nuevas.',
+    'Importado: 3 entrenamientos y 2 ejercicios · 1 día en el calendario · 1 carpetas nuevas.',
   )
 })
 

@@ -1,13 +1,16 @@
-import { Fragment, useEffect, useState } from 'react'
+import { Fragment, useEffect, useRef, useState } from 'react'
 import './backup.css'
 import { native } from '../../../common/native.ts'
 import { DialogEnd } from '../../accounts/dialog-end.tsx'
+import { getExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { useApp } from '../../core/profile/context.ts'
+import { getSessionStore } from '../../core/sessions/session-store.ts'
 import { canSave, saveOrShareFile } from '../../shell/base/save-file.ts'
 import { useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
+import { popWarning } from '../../shell/dialogs/toast.ts'
 import { backupFileName, defaultBackupName, distinctBackupNames } from './backup-file.ts'
 import { FileNameField } from './file-name-field.tsx'
 import { ProgressDialog } from './progress-dialog.tsx'
@@ -18,9 +21,11 @@ import { type BackupFile, readProfileBackup, TOO_LARGE } from './write-backup.ts
 export function BackupBeforeWipeDialog(request: WipeRequest) {
   const { store, dataPath } = useApp()
   const [files, setFiles] = useState<BackupFile[]>()
+  const version = useRef('')
   const reading = useTask()
 
   async function readFiles() {
+    version.current = shownVersion()
     const filled: BackupFile[] = []
     for (const profile of request.profiles) {
       const file = await readProfileBackup(store, dataPath(profile), profile.name)
@@ -33,8 +38,15 @@ export function BackupBeforeWipeDialog(request: WipeRequest) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each request has a dialog of its own
   useEffect(read, [])
 
+  function wipe() {
+    if (shownVersion() === version.current) return request.answer(true)
+    popWarning('Se ha guardado algo nuevo desde la copia: descárgala otra vez.')
+    setFiles(undefined)
+    read()
+  }
+
   const turnBack = () => request.answer(false)
-  if (files) return <SaveFilesDialog request={request} files={files} />
+  if (files) return <SaveFilesDialog request={request} files={files} onSaved={wipe} />
   if (!reading.error) return <ProgressDialog cls="bkaskd" title="Revisando datos…" text="Un momento." />
   return (
     <Modal cls="bkaskd" onClose={turnBack}>
@@ -47,7 +59,20 @@ export function BackupBeforeWipeDialog(request: WipeRequest) {
   )
 }
 
-function SaveFilesDialog({ request, files }: { request: WipeRequest; files: readonly BackupFile[] }) {
+/** Changes with whatever any device saves in the profile that is shown. */
+function shownVersion(): string {
+  const { saved, places } = getSessionStore()
+  const items = [...saved, ...getExerciseStore().exs]
+  return [items.length, places.length, ...items.map(item => item.savedAt).sort()].join()
+}
+
+interface SaveFilesDialogProps {
+  request: WipeRequest
+  files: readonly BackupFile[]
+  onSaved: () => void
+}
+
+function SaveFilesDialog({ request, files, onSaved }: SaveFilesDialogProps) {
   const [name, setName] = useState(() => defaultBackupName(files[0]!.profile))
   const [isDownloaded, setIsDownloaded] = useState(false)
   const saving = useTask()
@@ -66,7 +91,7 @@ function SaveFilesDialog({ request, files }: { request: WipeRequest; files: read
       if (answer === 'fail' || answer === 'cancelled') throw new Error(answer)
     }
     // A browser doesn't tell whether it kept what it was given.
-    if (native) request.answer(true)
+    if (native) onSaved()
     else setIsDownloaded(true)
   }
 
@@ -79,7 +104,7 @@ function SaveFilesDialog({ request, files }: { request: WipeRequest; files: read
         texto={`Compruébalo en tus descargas: después, los entrenamientos y ejercicios solo estarán en ${fileNames.map(name => `«${name}»`).join(', ')}.`}
         botones={
           <>
-            <Button peligro onClick={() => request.answer(true)}>
+            <Button peligro onClick={onSaved}>
               Sí, {request.verb}
             </Button>
             <Button onClick={() => setIsDownloaded(false)}>No, volver</Button>
