@@ -63,10 +63,7 @@ export function showNewNames(tree: string, renames: Renames): void {
   if (!renames.size) return
   const places = new Map(renamedPlaces(getSessionStore().places, renames).map(place => [place.id, place]))
   sessionStore.show(tree, state => ({ places: state.places.map(place => places.get(place.id) ?? place) }))
-  showNotes(tree, movedNotes(getCalendarStore().wk, renames))
-}
-
-function showNotes(tree: string, moved: ReadonlyMap<string, string | undefined>) {
+  const moved = movedNotes(getCalendarStore().wk, renames)
   calendarStore.show(tree, ({ wk }) => {
     const notes = new Map(wk)
     for (const [key, text] of moved) {
@@ -89,7 +86,6 @@ async function renameDaysAndNotes(store: CloudStore, tree: string, renames: Rena
     ...[...moved].map(([key, goal]) => [`${tree}/wk/${key}`, goal === undefined ? goal : { goal }] as const),
   ]
   if (writes.length) await store.writeDocs(writes)
-  showNotes(tree, moved)
   await showAsStored(store, tree, places)
 }
 
