@@ -116,7 +116,8 @@ export async function planBackupImport(
   const settle = settler(existing, dialogue, makeId)
   const wantedExercises = await settle('ex', backup.exercises.map(wantedExercise))
   const wantedSessions = await settle('tr', backup.trainings.map(wantedSession))
-  const byNow = await existing.readItems()
+  const isReplacing = [...wantedExercises, ...wantedSessions].some(({ act }) => act === 'replace')
+  const byNow = isReplacing ? await existing.readItems() : existing
   const exercises = keepChanged(wantedExercises, existing.ex, byNow.ex)
   const sessions = keepChanged(wantedSessions, existing.tr, byNow.tr)
 
@@ -230,14 +231,7 @@ function settler(existing: Existing, { ask, progress }: ImportDialogue, makeId: 
     async function settle(item: WantedItem<Entry>, at: number): Promise<Settled<Entry>> {
       const { entry } = item
       const own = ownOf(item)
-      const stays = (act: 'same' | 'skip', { id, name }: Item) => ({
-        entry,
-        act,
-        isNew: false,
-        id,
-        name,
-        isKnown: true,
-      })
+      const known = { entry, isNew: false, isKnown: true }
       const namesakes: readonly Item[] = named.get(nameWithoutNumber(item)) ?? []
       // An import may have given it another id. A copy for another day is another one.
       const hasItsDays = ({ id }: Item) =>
@@ -245,7 +239,7 @@ function settler(existing: Existing, { ask, progress }: ImportDialogue, makeId: 
       const strangers = namesakes.filter(other => !fileIds.has(other.id) && hasItsDays(other))
       for (const other of own ? [own, ...strangers] : strangers) {
         if ((other === own && isUntouched(item)) || (await existing.isSame(entry, other.id)))
-          return stays('same', other)
+          return { ...known, act: 'same', id: other.id, name: other.name }
       }
 
       if (own && !answer?.all) {
@@ -253,7 +247,7 @@ function settler(existing: Existing, { ask, progress }: ImportDialogue, makeId: 
         answer = await ask({ kind, own, others })
       }
       const act = own && answer ? answer.act : 'both'
-      if (own && act === 'skip') return stays(act, own)
+      if (own && act === 'skip') return { ...known, act, id: own.id, name: own.name }
       const trashed = existing.trash[kind].find(({ id }) => id === item.id)
       const isRestored = trashed && (await existing.isSame(entry, trashed.id))
       const replaced = act === 'replace' ? own : isRestored ? trashed : undefined
