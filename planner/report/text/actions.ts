@@ -9,8 +9,6 @@ import { Play } from './play.ts'
 import { type ActionRepeat, findRepetition } from './repetition.ts'
 import { tellSaves } from './saves.ts'
 
-const TIMES = ['dos veces', 'tres veces', 'cuatro veces', 'cinco veces']
-
 /** A board and what happens on it. */
 export interface Scene {
   readonly board: Board
@@ -65,12 +63,11 @@ function goesOn(last: BoardAction, action: BoardAction): boolean {
     return true
   }
   if (last.subject !== subject || last.tipo !== 'mueve') return false
-  if (isTouch || (last.kind === 'exit' && (kind === 'dive' || (kind === 'strike' && !action.object)))) {
-    if (!last.words.includes(words[0]!))
-      addDeed(last.words, ...words.filter(word => !last.words.includes(word)))
-    return true
-  }
-  return kind === 'gk' && repeats(last, action)
+  const isPartOfExit = last.kind === 'exit' && (kind === 'dive' || (kind === 'strike' && !action.object))
+  if (!isTouch && !isPartOfExit) return false
+  if (!last.words.includes(words[0]!))
+    addDeed(last.words, ...words.filter(word => !last.words.includes(word)))
+  return true
 }
 
 function returnsBall(last: BoardAction, action: BoardAction): boolean {
@@ -94,14 +91,4 @@ function endsWith({ words }: BoardAction, person: BoardPerson): boolean {
 /** Whether the new words are how the last sentence began. */
 function isSameWay(told: Words, words: Words): boolean {
   return words.every((word, at) => word === told[at])
-}
-
-/** "se desplaza dos veces a su izquierda". */
-function repeats(last: BoardAction, { words }: BoardAction): boolean {
-  const times = TIMES.indexOf(last.words[1] as string)
-  const told = times < 0 ? last.words : last.words.toSpliced(1, 1)
-  const isSame = words.length > 1 && told.length === words.length && isSameWay(told, words)
-  if (!isSame || times === TIMES.length - 1) return false
-  last.words.splice(1, times < 0 ? 0 : 1, TIMES[times + 1]!)
-  return true
 }

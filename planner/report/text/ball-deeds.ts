@@ -43,7 +43,7 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   const object = isCaught ? undefined : receiverOf(line, subject, play, cross, target)
   const goal = object ? '' : goalOf(line, subject, play)
   const isAtGoal = goal !== ''
-  const others = play.keepersAt(to).filter(keeper => keeper !== subject)
+  const others = play.keepersFor(line).filter(keeper => keeper !== subject)
   const keeper = object
     ? [object].find(isKeeper)
     : play.nearestTo(to, others, isAtGoal || cross || isCaught ? IN_HIS_GOAL : BESIDE_KEEPER)

@@ -691,6 +691,10 @@ P1 gk 5.1,8; P2 gk 4.9,13.7
 Cruz de conos alrededor del portero
 libre: P1 0.3,11.4; P2 18.3,11.3 ball; cone 0.4,1.7 9,11.1 -0.1,20 -9.2,11.3
 P1 gk cone.4; cone.4 gk P1; P1 gk cone; P2 htense P1
+
+El portero bloca un balón a cada lado, y otro espera junto al segundo
+area: P1 0,2; P2 6.3,0.8; EP 0,9
+EP hroll -3,3; P1 catch -3,3; EP hroll 3.4,3; P1 catch 3.4,3
 `
 
 export const drills: readonly Drill[] = written

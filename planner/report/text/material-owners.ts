@@ -113,7 +113,7 @@ function waysOf(person: BoardPerson, board: Board): Way[] {
   const positions = positionsOn(person, board)
   const legs = positions.slice(1).map((to, at) => ({ from: positions[at]!, to, bends: [], margin: 0 }))
   const movements = movementsOf(person, board).filter(({ kind }) => walks.includes(kind))
-  return [...legs, ...movements.map(({ from, to, bends }) => ({ from, to, bends, margin: 0.1 }))]
+  return [...legs, ...movements.map(({ from, to, bends }) => ({ from, to, bends, margin: 0.05 }))]
 }
 
 function leadsAlong({ from, to, bends, margin }: Way, material: Material): boolean {

@@ -41,11 +41,7 @@ export function suggestNameAndCategories(scenes: readonly Scene[]) {
     has: action => lines.some(({ kind, fin }) => kind === action || (kind === 'gk' && fin === action)),
     badge: tokens.find(({ kind, act }) => kind === 'gk' && badgeWords.has(act))?.act ?? '',
     ownBalls: deeds.filter(
-      ({ tipo, noun = '', subject }) =>
-        tipo === 'balon' &&
-        !SHOTS.includes(noun) &&
-        isKeeper(subject) &&
-        subject?.roleBase !== 'portero en espera',
+      ({ tipo, noun = '', subject }) => tipo === 'balon' && !SHOTS.includes(noun) && isKeeper(subject),
     ),
     hasRival: tokens.some(token => token.kind === 'rv'),
     hasDribbler: boards.some(({ view, lines }) =>

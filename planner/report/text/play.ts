@@ -94,7 +94,16 @@ export class Play {
     })
   }
 
-  /** Those for whom a ball may be that goes to a spot: whoever is in goal takes what comes there. */
+  /** Those for whom a ball may be: whoever goes for it next, or is in the goal to which it comes. */
+  keepersFor(line: Line): readonly BoardPerson[] {
+    const [next] = this.after(line)
+    const isFetched =
+      next && KEEPER_LINES.includes(next.kind) && distance(next.to, line.to) <= samePlaceDistance
+    const keeper = isFetched && this.#mover(next, this.follow(next.a1).person)
+    return keeper ? [keeper] : this.keepersAt(line.to)
+  }
+
+  /** Whoever is in goal takes what comes there. */
   keepersAt(spot: Point): readonly BoardPerson[] {
     const goal = goalBeside(spot, this.board)
     const inGoal = this.keepers.filter(keeper => goal && goalAt(this.placeOf(keeper), this.board) === goal)
