@@ -41,28 +41,7 @@ export async function importBackup(
   let total = 0
   let done = 0
   try {
-    // On lists that nobody has read, no name would clash.
-    for (const list of [sessionStore, exerciseStore, folderStore]) {
-      if (!list.getState().loaded) await list.load(tree, store)
-      list.assertWritable(tree)
-    }
-    const readItems = async () => {
-      const ids = await idsInUse(store, tree)
-      // Another device may have deleted what they still show. The teams say whose a day is.
-      await reloadLists(store)
-      const [{ saved, places, trash }, { exs, trash: exTrash }] = [getSessionStore(), getExerciseStore()]
-      return { tr: saved, ex: exs, trash: { tr: trash, ex: exTrash }, places, ids }
-    }
-    const existing = {
-      ...(await readItems()),
-      folders: getFolderStore(),
-      readItems,
-      isSame(entry: BackupEntry, id: string) {
-        cancel.throwIfAborted()
-        return hasSameContent(store, tree, entry, id)
-      },
-    }
-    teamStore.assertWritable(tree)
+    const existing = await readExisting(store, tree, cancel)
     const plan = await planBackupImport(await withPresentTeams(store, tree, backup), existing, dialogue)
     const writes = [
       ...plan.newExercises.map(exercise => () => addExercise(store, tree, exercise)),
@@ -98,6 +77,32 @@ export async function importBackup(
       ? `Importación cancelada. ${kept}`
       : `La importación se interrumpió. ${kept} Puedes volver a intentarlo.`
     return { ok: false, text }
+  }
+}
+
+async function readExisting(store: CloudStore, tree: string, cancel: AbortSignal) {
+  // On lists that nobody has read, no name would clash.
+  for (const list of [sessionStore, exerciseStore, folderStore]) {
+    if (!list.getState().loaded) await list.load(tree, store)
+    list.assertWritable(tree)
+  }
+  const readItems = async () => {
+    const ids = await idsInUse(store, tree)
+    // Another device may have deleted what they still show. The teams say whose a day is.
+    await reloadLists(store)
+    const [{ saved, places, trash }, { exs, trash: exTrash }] = [getSessionStore(), getExerciseStore()]
+    return { tr: saved, ex: exs, trash: { tr: trash, ex: exTrash }, places, ids }
+  }
+  const items = await readItems()
+  teamStore.assertWritable(tree)
+  return {
+    ...items,
+    folders: getFolderStore(),
+    readItems,
+    isSame(entry: BackupEntry, id: string) {
+      cancel.throwIfAborted()
+      return hasSameContent(store, tree, entry, id)
+    },
   }
 }
 

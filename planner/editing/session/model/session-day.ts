@@ -100,8 +100,9 @@ export function createSessionDays(host: EditorHost) {
   /** With its first save a new session may replace another one on its day, which the calendar can undo. */
   async function placeOrReplace(session: SessionEditorState, newPlace: string): Promise<string> {
     const { pre, pid: replaced } = getCalendarStore()
-    const { cur, date } = session
-    if (!replaced || pre?.date !== date) return placeOrTakeOff(session, newPlace)
+    const { cur, date, team } = session
+    const isThatDay = pre?.date === date && pre.team === team
+    if (!replaced || !isThatDay) return placeOrTakeOff(session, newPlace)
     const label = `Cambiado por «${defaultSessionName(cur)}» al ${formatDateDMY(date)}`
     return recordCalendarStep(label, async () => {
       const pid = await placeOrTakeOff(session, newPlace)
