@@ -695,6 +695,11 @@ P1 gk cone.4; cone.4 gk P1; P1 gk cone; P2 htense P1
 El portero bloca un balón a cada lado, y otro espera junto al segundo
 area: P1 0,2; P2 6.3,0.8; EP 0,9
 EP hroll -3,3; P1 catch -3,3; EP hroll 3.4,3; P1 catch 3.4,3
+
+Los porteros cambian de sitio entre dos fases, y la caída sigue atada al primero
+area: P1 0,1.3; P2 6.1,1.2; L1 -4.7,12
+fase area: P1 -8,2; P2 0,1.1; L1 -4.7,12
+L1 shot 3.2,0.5; P1 dive 3.2,0.5
 `
 
 export const drills: readonly Drill[] = written

@@ -196,12 +196,16 @@ export function lookingOut(token: Token, tokens: readonly Token[], goals: readon
   return looksUp ? { ...token, rot: -UNTURNED } : token
 }
 
-/** Whoever keeps a goal looks out of it, to the side of the ball where it is open to both; others turn to the ball. */
+/**
+ * Whoever keeps a goal looks out of it, to the side of the ball where it is open to both; others turn to the ball, before
+ * the field's goal only from far aside.
+ */
 export function turnedTo(token: Token, place: Point, ball: Point, board: Board): Token {
   const goal = inGoal(place, otherGoals(board)) ?? (isBeforeGoal(place, board) ? FIELD_GOAL : undefined)
   if (goal) return { ...token, rot: outOf(goal, ball) }
   const way = direction(place, ball)
-  return dot(facing(token.rot ?? UNTURNED), way) > 0.5 ? token : { ...token, rot: degreesOf(way) }
+  const isBefore = board.view === 'goal' && dot(facing(token.rot ?? UNTURNED), way) > 0.5
+  return isBefore ? token : { ...token, rot: degreesOf(way) }
 }
 
 /** In degrees. */

@@ -157,7 +157,7 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
   if (!subject || kind === 'catch') return []
   // An arrow's ends lie at the rims of what they are tied to.
   const place = play.placeOf(subject)
-  const start = distance(place, from) <= samePlaceDistance ? place : from
+  const start = kind === 'dive' || distance(place, from) <= samePlaceDistance ? place : from
   const end = play.endOf(line, subject)
   const { along, aside } = directionOf(play.lookOf(subject), { x: end.x - start.x, y: end.y - start.y })
   const isOver = play.board.materials.some(

@@ -9,6 +9,9 @@ import { type BoardPerson, isKeeper, isPlayer, type PeopleIndex, positionsOn } f
 /** Metres from the start of a movement within which a person is the one who makes it. */
 const MOVER_DISTANCE = 2.5
 
+/** Metres: as wide as a goal. */
+const LONGEST_DIVE = 7.3
+
 /** Metres that a ball may miss a goalkeeper by and still be played at him: he would have to move for more. */
 const KEEPER_REACH = 1.2
 
@@ -148,13 +151,15 @@ export class Play {
     return performer
   }
 
-  #mover({ kind, from }: Line, tied: BoardPerson | undefined): BoardPerson | undefined {
+  #mover({ kind, from, to }: Line, tied: BoardPerson | undefined): BoardPerson | undefined {
     const inGloves = this.people.filter(person => this.tokenOf(person).kind === 'gk')
     if (!KEEPER_LINES.includes(kind) || inGloves.length === 0)
       return tied ?? this.nearestTo(from, this.people, MOVER_DISTANCE)
     // Whoever has come out to somebody takes the ball there.
     const last = touches.includes(kind) ? this.#arrivals.at(-1) : undefined
     if (last && inGloves.includes(last.person) && distance(last, from) <= AT_SPOT) return last.person
+    // Whoever is moved to another place drags his dive along.
+    if (kind === 'dive' && distance(from, to) > LONGEST_DIVE) return this.nearestTo(to, this.keepersAt(to))
     if (tied && inGloves.includes(tied)) return tied
     const fallen = this.#fallen && nearest([this.#fallen], from, samePlaceDistance)
     if (fallen) return fallen.person

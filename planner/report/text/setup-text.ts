@@ -2,7 +2,7 @@ import { groupsOf } from '../../core/base/group-by.ts'
 import { capitalize } from '../../core/time/dates.ts'
 import type { Anchor, Board, Line, Material, View } from './boards.ts'
 import { readLineup, type Starter } from './formations.ts'
-import { direction, distance, middleOf } from './geometry.ts'
+import { direction, distance, middleOf, nearDistance, nearest } from './geometry.ts'
 import type { Goal } from './goals.ts'
 import {
   contractArticles,
@@ -15,10 +15,13 @@ import {
   numberWord,
 } from './grammar.ts'
 import { rowsOf } from './material-owners.ts'
-import { listPeople, type PeopleIndex, plainMention } from './people.ts'
+import { isKeeper, listPeople, type PeopleIndex, plainMention } from './people.ts'
 import { CENTRE, placeWords, withoutSide } from './places.ts'
 import { peopleSentences } from './setup-people.ts'
 import { isSurrounded } from './surroundings.ts'
+
+/** Metres. */
+const KEPT_WITHIN = 7
 
 /** The "Disposición inicial" of a board. Everybody on it is introduced in `index` afterwards. */
 export function setupText(board: Board, index: PeopleIndex): string {
@@ -38,9 +41,10 @@ export function setupText(board: Board, index: PeopleIndex): string {
   return contractArticles(text)
 }
 
-/** Goals that the coach put up and by which nobody was placed. */
+/** Goals that the coach put up and near which no goalkeeper stands. */
 function emptyGoals({ goals }: Board, starters: readonly Starter[]): Goal[] {
-  return goals.filter(goal => goal.isPlace && !starters.some(({ place }) => place.endsWith(goal.name)))
+  const keepers = starters.filter(({ person }) => isKeeper(person))
+  return goals.filter(goal => goal.isPlace && !nearest(keepers, goal, KEPT_WITHIN))
 }
 
 function routeSentences(starters: readonly Starter[]): string[] {
@@ -62,7 +66,10 @@ function aroundSentence(
   view: View,
 ): string {
   const inside = starters.filter(starter => isSurrounded(alike.map(mark => direction(starter, mark))))
-  if (view !== 'libre' || inside.length === 0) return ''
+  const [first, second] = inside
+  // One alone may just stand somewhere in it.
+  const isAround = second ?? (first && distance(first, middleOf(alike)) <= nearDistance)
+  if (view !== 'libre' || !isAround) return ''
   const who = listPeople(inside.map(({ person }) => person))
   return `${capitalize(countedNoun(alike.length, alike[0].words))} alrededor de ${who}.`
 }
