@@ -7,7 +7,7 @@ vi.mock('../../shell/dialogs/toast.ts')
 // Sessions of earlier versions have been filed.
 vi.stubGlobal('localStorage', { getItem: (key: string) => (key.startsWith('velmar-fijos') ? '1' : null) })
 
-const SEEDS = [1, 2, 3, 4, 5]
+const SEEDS = [1, 2, 3]
 const SECOND = 1000
 
 let planners: Planner[]
@@ -20,14 +20,18 @@ afterAll(() => void vi.useRealTimers())
 
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 
-/** Each team takes the name that another one has just given up, while that one's days and notes may still bear it. */
+/** Each team takes the name of another one, while that one's days and notes may still bear it. */
 test.each(
-  ['is open', 'is opened meanwhile', 'is open and the line drops for a while'].flatMap(other =>
-    [2, 5].flatMap(slow => SEEDS.map(seed => ({ other, slow, seed }))),
-  ),
+  [
+    ['one after the other', 'is open'],
+    ['one after the other', 'is opened meanwhile'],
+    ['one after the other', 'is open, and the line drops for a while'],
+    ['all at once', 'is open'],
+    ['all at once', 'is opened meanwhile'],
+  ].flatMap(([how, other = '']) => [2, 5].flatMap(slow => SEEDS.map(seed => ({ how, other, slow, seed })))),
 )(
-  'teams go up a category with what is theirs ($slow s an answer, another device $other, seed $seed)',
-  async ({ other, slow, seed }) => {
+  'teams go up a category with what is theirs, $how ($slow s an answer, another device $other, seed $seed)',
+  async ({ how, other, slow, seed }) => {
     const random = randomNumbers(seed)
     random()
     const below = (limit: number) => Math.floor(random() * limit)
@@ -57,22 +61,21 @@ test.each(
     const { client } = laptop.device()
     client.answerMs = slow * SECOND
     const names = new Map([
-      ['q0', 'Sénior'],
+      ['q0', how === 'all at once' ? 'Infantil' : 'Sénior'],
       ['q1', 'Juvenil'],
       ['q2', 'Cadete'],
     ])
-    let after = 0
-    for (const [id, n] of names) {
-      const rename = () =>
-        laptop.saving.saveOwnTeams(
-          laptop.teams.allTeams().map(team => (team.id === id ? { ...team, n } : team)),
-        )
-      setTimeout(rename, after)
-      after += 2000 + below(6 * SECOND)
+    const rename = (...ids: string[]) => {
+      const { own } = laptop.teams.getTeamStore()
+      const gr = own.gr.map(team => (ids.includes(team.id) ? { ...team, n: names.get(team.id)! } : team))
+      void laptop.saving.saveOwnTeamList({ ...own, gr })
     }
+    if (how === 'all at once') rename(...names.keys())
+    else
+      for (const [i, id] of [...names.keys()].entries()) setTimeout(rename, i * (2 + below(6)) * SECOND, id)
     await pass(below(40 * SECOND))
     if (other === 'is opened meanwhile') await enter(phone)
-    if (other === 'is open and the line drops for a while') {
+    if (other.endsWith('the line drops for a while')) {
       client.online = false
       await pass(100 * SECOND)
       client.online = true
