@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { sleep } from '../base/pace.ts'
 import { type MemoryDevice, MemoryServer } from './memory-client.ts'
+import type { CloudStore } from './store.ts'
 import { updateDoc } from './update-doc.ts'
 
 const TREE = 'data/users/u1/a_u1_plan'
@@ -119,7 +120,10 @@ test('what is followed is read from memory, and a line that died unnoticed is gi
   expect([news.length, (await laptop.store.doc(TEAMS).get()).data()]).toEqual([1, { n: 2 }])
 })
 
-test('what another device has deleted of a large collection while this one slept is found once it wakes', async () => {
+test.each([
+  ['is taken up again', (store: CloudStore) => store.followAnew()],
+  ['reads the list again', (store: CloudStore) => store.doc(TREE).collection('saved').get()],
+])('what another device has deleted of a large collection is found once this one %s', async (_, look) => {
   end()
   const { store } = server.device({ refreshMs: 0, onChanged: path => news.push(path) })
   for (const id of ['t1', 't2']) {
@@ -135,6 +139,7 @@ test('what another device has deleted of a large collection while this one slept
   server.documents.delete(`${SESSIONS}/t1`)
   await settled()
   expect(news).toEqual([])
-  await store.followAnew()
+  await look(store)
+  await settled()
   expect([news, (await sessions.getFromCache()).size]).toEqual([[SESSIONS], 1])
 })

@@ -313,8 +313,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     // Nothing but one's own new documents: the copy is gone, however recent the last full read.
     if (known.every(doc => doc.pending)) return readCollection(path)
 
-    if (following.isFollowed(path) ? !checkedAt.has(path) : isCheckDue(path))
-      lookForChanges(path, known).catch(() => checkedAt.delete(path))
+    if (isCheckDue(path)) lookForChanges(path, known).catch(() => checkedAt.delete(path))
     return collectionOf(known, true)
   }
 
