@@ -27,6 +27,9 @@ const DEVICES = ['cannon', 'rebounder', 'pared']
 /** What only goalkeepers do. */
 const KEEPER_LINES = ['gk', 'dive', 'exit', 'catch', 'punch', 'deflect']
 
+/** Whoever comes to one of these from one side and ends at its other has gone over it. */
+const JUMPED = ['hurdle', 'pica_h']
+
 const HIGH_BALLS = ['lob', 'mid', 'hthrow', 'htense', 'gkick', 'bounce', 'volley']
 
 /** What a line's end is tied to. */
@@ -49,9 +52,6 @@ interface Stand extends Point {
  * A board on which the arrows are played one after the other: it knows where everybody stands by now, and who has
  * the ball or where it lies.
  */
-/** Whoever comes to one of these from one side and ends at its other has gone over it. */
-const JUMPED = ['hurdle', 'pica_h']
-
 export class Play {
   readonly board: Board
   holder: BoardPerson | undefined
