@@ -1,4 +1,4 @@
-import { type BallWords, badgeWords, ballWords, CROSSED, touches } from './action-words.ts'
+import { type BallWords, badgeWords, ballWords, CROSSED } from './action-words.ts'
 import type { Board, Line, Material } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance, nearest, samePlaceDistance } from './geometry.ts'
@@ -43,7 +43,8 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   const object = isCaught ? undefined : receiverOf(line, subject, play, cross, target)
   const goal = object ? '' : goalOf(line, subject, play)
   const isAtGoal = goal !== ''
-  const others = play.keepersFor(line).filter(keeper => keeper !== subject)
+  const taker = play.takerOf(line)
+  const others = (taker ? [taker] : play.keepersAt(to)).filter(keeper => keeper !== subject)
   const keeper = object
     ? [object].find(isKeeper)
     : play.nearestTo(to, others, isAtGoal || cross || isCaught ? IN_HIS_GOAL : BESIDE_KEEPER)
@@ -108,8 +109,7 @@ function tiedReceiver(
   const { person } = play.follow(a2)
   if (!person) return undefined
   // Of two who stand close together, it is for the one who takes it.
-  const [next] = play.after(line)
-  const taker = next && touches.includes(next.kind) ? play.follow(next.a1).person : undefined
+  const taker = play.takerOf(line)
   if (taker && distance(play.placeOf(taker), to) <= samePlaceDistance) return taker
   // Whoever throws a cross serves it to the one beside whom it ends.
   const isOpponent = play.isOpponent(person, subject, kind === 'lob' && cross !== undefined)

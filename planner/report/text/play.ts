@@ -97,16 +97,15 @@ export class Play {
     })
   }
 
-  /** Those for whom a ball may be: whoever goes for it next, or is in the goal to which it comes. */
-  keepersFor(line: Line): readonly BoardPerson[] {
-    const [next] = this.after(line)
-    const isFetched =
-      next && KEEPER_LINES.includes(next.kind) && distance(next.to, line.to) <= samePlaceDistance
-    const keeper = isFetched && this.#mover(next, this.follow(next.a1).person)
-    return keeper ? [keeper] : this.keepersAt(line.to)
+  /** The goalkeeper who goes for a ball next, or has it. */
+  takerOf(ball: Line): BoardPerson | undefined {
+    const [next] = this.after(ball)
+    const isHis = next && KEEPER_LINES.includes(next.kind)
+    if (!isHis || !nearest([next.from, next.to], ball.to, samePlaceDistance)) return undefined
+    return this.#mover(next, this.follow(next.a1).person)
   }
 
-  /** Whoever is in goal takes what comes there. */
+  /** Those for whom a ball may be that goes to a spot: whoever is in goal takes what comes there. */
   keepersAt(spot: Point): readonly BoardPerson[] {
     const goal = goalBeside(spot, this.board)
     const inGoal = this.keepers.filter(keeper => goal && goalAt(this.placeOf(keeper), this.board) === goal)
@@ -174,10 +173,8 @@ export class Play {
       const playsOn = this.#isShot(line) || isRival(this.follow(a2).person)
       if (isKeeper(holder) && !playsOn) return holder
       // Players only throw the ball in: elsewhere it is the goalkeeper's who has just come out to them.
-      const before = this.board.lines[this.board.lines.indexOf(line) - 1]
-      const isThrown = before?.kind === 'exit' && ballWords.get(kind)?.byHand
-      const keeper = isThrown ? this.#ends.get(`${before.id}.2`) : undefined
-      if (keeper && distance(this.placeOf(keeper), from) <= nearDistance) return keeper
+      const last = ballWords.get(kind)?.byHand ? this.#arrivals.at(-1) : undefined
+      if (last && isKeeper(last.person) && distance(last, from) <= nearDistance) return last.person
     }
     // A ball that lies there may be a few steps away, and whoever has just played it leaves it to another.
     const isLaidOff = this.isAtBall(from)
