@@ -1,5 +1,5 @@
 import { badgeWords, ballWords, movementWords, walks } from './action-words.ts'
-import type { Line, Material } from './boards.ts'
+import type { Board, Line, Material, Point } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance, nearDistance, samePlaceDistance } from './geometry.ts'
 import { goalAt, IN_FIELD, OWN_GOAL, otherGoalAt } from './goals.ts'
@@ -9,6 +9,7 @@ import { type BoardPerson, isKeeper, isPlayer } from './people.ts'
 import {
   BEHIND_GOAL,
   BESIDE_GOAL,
+  type Direction,
   directionOf,
   headingWords,
   isAside,
@@ -41,7 +42,7 @@ export function movementDeed(line: Line, play: Play): Deed {
   const goal = isThere && kind !== 'catch' && kind !== 'dive' ? person : beside
   const words: Words = (subject && namedDeed(line, subject, play)) ?? [
     subject ? verb : noun,
-    ...(goal ? ['hacia', goal] : wayOf(line, subject, play)),
+    ...(goal ? ['hacia', goal] : [wayOf(line, subject, play)].filter(Boolean)),
   ]
   const rounded = walks.includes(kind) && play.roundedBy(line)
   if (rounded) {
@@ -144,41 +145,57 @@ function materialAt(line: Line, play: Play): Material | undefined {
   return material?.kind === 'goal' ? undefined : material
 }
 
-function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string[] {
+/** Where a movement leads; empty where that says nothing. */
+function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string {
   const { kind, from, to } = line
-  const { view } = play.board
   const zone = walks.includes(kind) && play.zoneAt(to)
-  if (zone) return [`hasta la zona «${zone.name}»`]
+  if (zone) return `hasta la zona «${zone.name}»`
   const material = materialAt(line, play)
   const isLandmark = material && walks.includes(kind) && !material.kind.startsWith('ball')
   const landmark = isLandmark && play.reach(material, line)
-  if (landmark && (kind !== 'gk' || landmark.isKnown)) return [`hasta ${landmark.noun}`]
-  if (kind === 'run' || kind === 'dribble') return [wayWords(from, to, view)]
-  if (!subject || kind === 'catch') return []
+  if (landmark && (kind !== 'gk' || landmark.isKnown)) return `hasta ${landmark.noun}`
+  if (kind === 'run' || kind === 'dribble') return wayWords(from, to, play.board.view)
+  if (!subject || kind === 'catch') return ''
   // An arrow's ends lie at the rims of what they are tied to.
   const place = play.placeOf(subject)
   const start = kind === 'dive' || distance(place, from) <= samePlaceDistance ? place : from
   const end = play.endOf(line, subject)
-  const { along, aside } = directionOf(play.lookOf(subject), { x: end.x - start.x, y: end.y - start.y })
-  const isOver = play.board.materials.some(
-    material => material.kind === 'hurdle' && isAlong(material, play.placeOf(subject), end, 0.1, 0.8),
+  const own = directionOf(play.lookOf(subject), { x: end.x - start.x, y: end.y - start.y })
+  const way = {
+    dive: diveWords(own, play.board, place, end),
+    exit: own.aside,
+    punch: own.aside,
+    deflect: own.aside || own.along,
+  }[kind]
+  const heading = way ?? headingOf(start, end, own, play.board, !landmark)
+  return joinFilled([heading, landmark && `hasta ${landmark.noun}`], ', ')
+}
+
+/** Nobody dives backwards: the arrow only leads to the ball. */
+function diveWords({ along, aside }: Direction, { materials }: Board, from: Point, to: Point): string {
+  const isOver = materials.some(
+    material => material.kind === 'hurdle' && isAlong(material, from, to, 0.1, 0.8),
   )
-  // Nobody dives backwards: the arrow only leads to the ball.
   const side = aside || (along === 'hacia atrás' ? '' : along)
-  const dive = joinFilled([side, isOver && 'por encima de la valla'], ', ')
-  const way = { dive, exit: aside, punch: aside, deflect: aside || along }[kind]
-  if (way !== undefined) return [way].filter(Boolean)
+  return joinFilled([side, isOver && 'por encima de la valla'], ', ')
+}
+
+/** Which way a goalkeeper walks: to a place, unless something else tells where to, or as he sees it. */
+function headingOf(
+  from: Point,
+  to: Point,
+  { along, aside }: Direction,
+  board: Board,
+  mayNamePlace: boolean,
+): string {
+  // On a free field nobody knows which way he looks who keeps no goal.
+  if (board.view === 'libre' && !goalAt(from, board)) return headingWords(from, to)
+  const isAtField = board.view === 'goal' && !otherGoalAt(from, board)
   // For whoever leaves the middle, but stays before the goal, "hacia delante" says enough.
-  const isAway = aside || (isAside(end) && isAside(start))
-  const isAtField = view === 'goal' && !otherGoalAt(start, play.board)
-  const toPlace = (isAtField && isAway && keeperWay(start, end)) || ''
-  if (toPlace && !landmark) return [toPlace]
-  if (landmark && toPlace.startsWith('hacia')) return [`${toPlace}, hasta ${landmark.noun}`]
+  const isAway = aside || (isAside(from) && isAside(to))
+  const place = isAtField && isAway ? keeperWay(from, to) : ''
+  if (place && (mayNamePlace || place.startsWith('hacia'))) return place
   // Only who is near the goal drops back: others run there.
-  const isBack = isAtField && along && start.y > IN_FIELD && end.y < start.y
-  const isHomeward = isBack && (!aside || isTowards(start, end))
-  const own = isHomeward ? 'hacia la portería' : joinFilled([along, aside], ' y ')
-  // On a free field nobody knows which way a goalkeeper looks who keeps no goal.
-  const direction = view === 'goal' || goalAt(start, play.board) ? own : headingWords(start, end)
-  return [joinFilled([direction, landmark && `hasta ${landmark.noun}`], ', ')].filter(Boolean)
+  const isBack = isAtField && along && from.y > IN_FIELD && to.y < from.y
+  return isBack && (!aside || isTowards(from, to)) ? 'hacia la portería' : joinFilled([along, aside], ' y ')
 }

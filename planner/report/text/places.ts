@@ -176,7 +176,7 @@ export function shiftWords(from: Point, to: Point, view: View): string {
   return dy < 0 ? 'más cerca de la portería' : 'más lejos de la portería'
 }
 
-interface Direction {
+export interface Direction {
   /** "hacia delante" or "hacia atrás", "a su derecha" or "a su izquierda"; empty where the movement has none of it. */
   readonly along: string
   readonly aside: string
