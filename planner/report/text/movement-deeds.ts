@@ -8,7 +8,6 @@ import { isAlong } from './material-owners.ts'
 import { type BoardPerson, isKeeper, isPlayer } from './people.ts'
 import {
   BEHIND_GOAL,
-  BESIDE_GOAL,
   type Direction,
   directionOf,
   headingWords,
@@ -46,7 +45,6 @@ export function movementDeed(line: Line, play: Play): Deed {
   ]
   const rounded = walks.includes(kind) && play.roundedBy(line)
   if (rounded) {
-    if (words.length === 1) words[0] = 'vuelve'
     words.unshift('rodea', play.reach(rounded, line).noun, 'y')
   }
   const shownByLine = kind === 'gk' ? movementWords.get(fin)?.verb : undefined
@@ -123,7 +121,6 @@ function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefin
   if (goal) return goal === home ? undefined : ['se desplaza', `hasta ${post ? `el ${post}` : goal}`]
   const [before, after] = [from, to].map(spot => placeWords(spot, board.view))
   if (after === BEHIND_GOAL && after !== before) return ['se desplaza', `hasta ${after}`]
-  if (after?.startsWith(BESIDE_GOAL) && after !== before) return ['se desplaza', 'a un lado de la portería']
   if (left) return ['ocupa el sitio de', left]
   const last = play.waitingAt(to, subject)
   if (!last) return undefined

@@ -8,7 +8,6 @@ export const LEFT = 'a la izquierda'
 export const RIGHT = 'a la derecha'
 export const CENTRE = 'en el centro'
 export const BEHIND_GOAL = 'detrás de la portería'
-export const BESIDE_GOAL = 'junto a la portería'
 
 export function placeWords(point: Point, view: View): string {
   return view === 'libre' ? placeByThirds(point) : placeByGoal(point)
@@ -18,7 +17,8 @@ function placeByGoal({ x, y }: Point): string {
   const across = Math.abs(x)
   if (isCorner({ x, y })) return `en el córner, ${sideWords(x)}`
   if (y < -0.4 && across <= 4.2) return BEHIND_GOAL
-  if (y < -0.4) return `${across < 2 * POST ? BESIDE_GOAL : 'en la línea de fondo'}, ${sideWords(x)}`
+  if (y < -0.4)
+    return `${across < 2 * POST ? 'junto a la portería' : 'en la línea de fondo'}, ${sideWords(x)}`
   if (y <= 1.4 && across < POST / 2) return 'en el centro de la portería'
   if (y <= 1.4 && across <= 4.2) return `en la portería, junto al palo ${goalSide(x)}`
   if (y <= 5.5 && across <= 9.16) return `en el área pequeña, ${sideWords(x)}`
