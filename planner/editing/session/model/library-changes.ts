@@ -75,9 +75,10 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
 
     /** Another device has saved the session: what is changed here was written over the blocks as they were before that. */
     overtaken({ state, clean }: Versions<SessionEditorState>): void {
-      for (const made of state.blocks) {
-        const was = clean?.blocks.find(({ id }) => id === made.id)
-        if (was && isChanged(made, was) && !former.has(was.id)) former.set(was.id, was)
+      for (const was of clean?.blocks ?? []) {
+        const made = state.blocks.find(({ id }) => id === was.id)
+        const isEdited = made && made !== was && isChanged(made, was)
+        if (isEdited && !former.has(was.id)) former.set(was.id, was)
       }
     },
 
