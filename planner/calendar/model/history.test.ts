@@ -270,6 +270,14 @@ test("a pick replaces in one step; undoing it brings the old session back and tr
   expect(await library.stored()).toEqual(replaced)
 })
 
+test('what replaced a session leaves its day only along with the return of that', async () => {
+  await pick('Centros', PLACED)
+  const { days } = await library.stored()
+  library.server.rule({ path: `${TREE}/cal/${PLACED}`, only: 'write', refuse: 'permission-denied' })
+  await undo()
+  expect((await library.stored()).days).toEqual(days)
+})
+
 test('a pick places nothing twice, and after a failure stays open with nothing removed', async () => {
   expect(await pick('Saques')).toBe('Ya estaba en ese día')
   expect(getCalendarStore()).toMatchObject({ cpick: undefined, cd: MONDAY, keepCd: true })

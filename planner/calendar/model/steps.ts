@@ -2,11 +2,11 @@ import { stableJson } from '../../core/base/stable-json.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import {
   type CalendarPlace,
-  deletePlace,
   getSessionStore,
+  normalizePlace,
   placesOfSession,
   type SavedSession,
-  savePlace,
+  sessionStore,
   updateSession,
 } from '../../core/sessions/session-store.ts'
 import { saveOwnTeams } from '../../core/teams/save-teams.ts'
@@ -89,9 +89,18 @@ export function canApply(step: CalendarUndoStep, stands: Side, writes: Side): bo
   )
 }
 
+/** All at once: the page may end, and a day that had one session must not be left with two or none. */
 export async function writePlaces(store: CloudStore, tree: string, step: CalendarUndoStep, side: Side) {
-  for (const { id, [side]: place } of step.pl)
-    await (place ? savePlace(store, tree, asNow(step, place)) : deletePlace(store, tree, id))
+  if (!step.pl.length) return
+  const ids = step.pl.map(({ id }) => id)
+  const made = step.pl.flatMap(({ id, [side]: place }) =>
+    place ? normalizePlace(id, asNow(step, place)) : [],
+  )
+  const documents = new Map(made.map(({ id, ...document }) => [id, document]))
+  await store.writeDocs(ids.map(id => [`${tree}/cal/${id}`, documents.get(id)]))
+  sessionStore.show(tree, ({ places }) => ({
+    places: [...places.filter(({ id }) => !ids.includes(id)), ...made],
+  }))
 }
 
 /**
