@@ -700,6 +700,14 @@ Los porteros cambian de sitio entre dos fases, y la caída sigue atada al primer
 area: P1 0,1.3; P2 6.1,1.2; L1 -4.7,12
 fase area: P1 -8,2; P2 0,1.1; L1 -4.7,12
 L1 shot 3.2,0.5; P1 dive 3.2,0.5
+
+Dos penaltis, y al segundo llega otro rival
+area: P1 0,0.4; ball 0,11; ra -0.9,13.2; rb 2.7,17.5
+ball shot -2.9,0.1; P1 dive -2.9,0.1; rb run ball; ball shot 2.9,0.1
+
+Dos porteros salen rectos, cada uno por su puerta de conos
+area: P1 -5,3.6; P2 5,3.6; L1 -5,13.5; L2 5,13.5; cone -6.2,5.6 -3.8,5.6 3.8,5.6 6.2,5.6
+P1 gk -5,7; L1 volley -5,7; P2 gk 5,7; L2 volley 5,7
 `
 
 export const drills: readonly Drill[] = written

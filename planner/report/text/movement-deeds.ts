@@ -73,7 +73,8 @@ function namedDeed(line: Line, subject: BoardPerson, play: Play): Words | undefi
     }
   }
   if (kind === 'run') {
-    if (play.isAtBall(to, nearDistance)) return ['va', 'a por el balón']
+    const isForBall = play.follow(line.a2).material?.kind === 'ball'
+    if (isForBall || play.isAtBall(to, nearDistance)) return ['va', 'a por el balón']
     // He feints, and leaves the ball for another.
     const { material: ball } = play.follow(play.ballAfter(line)?.a1)
     const isBetween = ball && [line.from, to].every(end => distance(end, ball) > samePlaceDistance)

@@ -156,6 +156,8 @@ export function keeperWay(from: Point, to: Point): string {
   if (!isAside(from) && (!isAside(to) || distance(from, to) < SHORT_WAY)) return ''
   if (!isAside(to)) return 'hacia el centro'
   const [home, spot] = [from, to].map(point => spotWords(point, 'goal')) as [string, string]
+  const isStraight = 2 * Math.abs(to.x - from.x) < Math.abs(to.y - from.y)
+  if (isAside(from) && isStraight) return to.y > from.y ? 'hacia delante' : 'hacia la portería'
   if (home !== spot || !isAside(from))
     return `hasta ${spot === 'la portería' ? `el palo ${goalSide(to.x)}` : spot}`
   if (from.x * to.x < 0) return 'hasta el otro palo'

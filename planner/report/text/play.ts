@@ -102,7 +102,7 @@ export class Play {
     const [next] = this.after(ball)
     const isHis = next && KEEPER_LINES.includes(next.kind)
     if (!isHis || !nearest([next.from, next.to], ball.to, samePlaceDistance)) return undefined
-    return this.#mover(next, this.follow(next.a1).person)
+    return this.performer(next)
   }
 
   /** Those for whom a ball may be that goes to a spot: whoever is in goal takes what comes there. */
@@ -168,13 +168,15 @@ export class Play {
   #passer(line: Line, tied: BoardPerson | undefined): BoardPerson | undefined {
     const { kind, from, a1, a2 } = line
     const holder = this.holder && this.nearestTo(from, [this.holder], samePlaceDistance)
+    const last = this.#arrivals.at(-1)
     if (isPlayer(tied)) {
       // The goalkeeper's arrow only begins beside a player, unless he plays on after all.
       const playsOn = this.#isShot(line) || isRival(this.follow(a2).person)
       if (isKeeper(holder) && !playsOn) return holder
       // Players only throw the ball in: elsewhere it is the goalkeeper's who has just come out to them.
-      const last = ballWords.get(kind)?.byHand ? this.#arrivals.at(-1) : undefined
-      if (last && isKeeper(last.person) && distance(last, from) <= nearDistance) return last.person
+      const isThrown = ballWords.get(kind)?.byHand
+      if (isThrown && last && isKeeper(last.person) && distance(last, from) <= nearDistance)
+        return last.person
     }
     // A ball that lies there may be a few steps away, and whoever has just played it leaves it to another.
     const isLaidOff = this.isAtBall(from)
@@ -182,7 +184,9 @@ export class Play {
       person => !isLaidOff || person !== this.lastPasser || this.isAt(person, from),
     )
     const isLying = isLaidOff || this.follow(a1).material?.kind === 'ball'
-    return tied ?? holder ?? this.nearestTo(from, others, isLying ? 2 * nearDistance : nearDistance)
+    const arrived = last && distance(last, from) <= AT_SPOT ? last.person : undefined
+    const nearby = this.nearestTo(from, others, isLying ? 2 * nearDistance : nearDistance)
+    return tied ?? holder ?? arrived ?? nearby
   }
 
   /** The machine or the wall that a ball comes from. */
