@@ -5,7 +5,7 @@ import { distance, nearDistance, samePlaceDistance } from './geometry.ts'
 import { goalAt, IN_FIELD, OWN_GOAL, otherGoalAt } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { isAlong } from './material-owners.ts'
-import { type BoardPerson, isKeeper, isPlayer } from './people.ts'
+import { type BoardPerson, isKeeper, isPlayer, isRival } from './people.ts'
 import {
   BEHIND_GOAL,
   type Direction,
@@ -131,10 +131,6 @@ function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefin
   if (!next || play.waitingAt(from, subject)) return ['se desplaza', 'hacia', last]
   const isColumn = Math.abs(play.placeOf(next).y - y) > Math.abs(play.placeOf(next).x - x)
   return ['se desplaza', `hasta el final de la ${isColumn ? 'columna' : 'fila'}`]
-}
-
-function isRival({ roleBase }: BoardPerson): boolean {
-  return roleBase.endsWith('rival')
 }
 
 /** The material to which a movement leads. */

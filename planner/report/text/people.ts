@@ -108,6 +108,10 @@ export function isPlayer(person: BoardPerson | undefined): boolean {
   return person?.roleBase === 'compañero' || person?.roleBase === 'rival'
 }
 
+export function isRival(person: BoardPerson | undefined): boolean {
+  return person?.roleBase === 'rival'
+}
+
 export function positionsOn(person: BoardPerson, board: Board): Token[] {
   return person.pos.filter(token => board.tokens.includes(token))
 }

@@ -4,7 +4,7 @@ import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.t
 import { goalAt, goalBeside, isBeforeGoal, turnedTo } from './goals.ts'
 import { anotherNoun, countedNoun, definiteNoun } from './grammar.ts'
 import { isAlong } from './material-owners.ts'
-import { type BoardPerson, isKeeper, isPlayer, type PeopleIndex, positionsOn } from './people.ts'
+import { type BoardPerson, isKeeper, isPlayer, isRival, type PeopleIndex, positionsOn } from './people.ts'
 
 /** Metres from the start of a movement within which a person is the one who makes it. */
 const MOVER_DISTANCE = 2.5
@@ -160,9 +160,12 @@ export class Play {
     // Whoever is moved to another place drags his dive along.
     if (kind === 'dive' && distance(from, to) > LONGEST_DIVE) return this.nearestTo(to, this.keepersAt(to))
     if (tied && inGloves.includes(tied)) return tied
-    const fallen = this.#fallen && nearest([this.#fallen], from, samePlaceDistance)
-    if (fallen) return fallen.person
-    return this.nearestTo(from, inGloves, MOVER_DISTANCE) ?? this.nearestTo(from, this.keepers)
+    const fallen = this.#fallenAt(from)
+    return fallen ?? this.nearestTo(from, inGloves, MOVER_DISTANCE) ?? this.nearestTo(from, this.keepers)
+  }
+
+  #fallenAt(spot: Point): BoardPerson | undefined {
+    return nearest(this.#fallen ? [this.#fallen] : [], spot, samePlaceDistance)?.person
   }
 
   #passer(line: Line, tied: BoardPerson | undefined): BoardPerson | undefined {
@@ -184,7 +187,7 @@ export class Play {
       person => !isLaidOff || person !== this.lastPasser || this.isAt(person, from),
     )
     const isLying = isLaidOff || this.follow(a1).material?.kind === 'ball'
-    const arrived = last && distance(last, from) <= AT_SPOT ? last.person : undefined
+    const arrived = last && distance(last, from) <= AT_SPOT ? last.person : this.#fallenAt(from)
     const nearby = this.nearestTo(from, others, isLying ? 2 * nearDistance : nearDistance)
     return tied ?? holder ?? arrived ?? nearby
   }
@@ -424,8 +427,4 @@ export class Play {
 /** Where players throw the ball in. */
 export function isAtTouchline({ x }: Point): boolean {
   return Math.abs(x) > TOUCHLINE
-}
-
-function isRival(person: BoardPerson | undefined): boolean {
-  return person?.roleBase === 'rival'
 }
