@@ -160,7 +160,7 @@ test('the stadium is found by its address, and the fields keep their names', asy
     await field(page, 'Nombre').clear()
     await button(page, 'Guardar campo').click()
     await expectToast(page, '⚠ Escribe el nombre del campo')
-    await page.evaluate(() => window.dispatchEvent(new Event('pagehide')))
+    await page.evaluate(() => window.dispatchEvent(new Event('beforeunload')))
     await outside.click()
     await button(page, /Añadir campo/).click()
     await outside.click()

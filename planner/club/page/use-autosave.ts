@@ -33,7 +33,7 @@ function saveWhenSettled(): () => void {
   const listeners = new AbortController()
   document.addEventListener('focusout', restart, listeners)
   document.addEventListener('visibilitychange', autosaveClub, listeners)
-  window.addEventListener('pagehide', autosaveClub, listeners)
+  window.addEventListener('beforeunload', autosaveClub, listeners)
   restart()
 
   return () => {
