@@ -708,6 +708,10 @@ ball shot -2.9,0.1; P1 dive -2.9,0.1; rb run ball; ball shot 2.9,0.1
 Dos porteros salen rectos, cada uno por su puerta de conos
 area: P1 -5,3.6; P2 5,3.6; L1 -5,13.5; L2 5,13.5; cone -6.2,5.6 -3.8,5.6 3.8,5.6 6.2,5.6
 P1 gk -5,7; L1 volley -5,7; P2 gk 5,7; L2 volley 5,7
+
+Balones en fila: el lanzador va de uno a otro, y un portero espera al lado
+area: P1 0,1; P2 -4.5,13; L1 0,13.2; ball -2.2,11.2 0,11.2 2.2,11.2
+ball shot -2.6,0.2; L1 run ball.2; ball.2 shot P1
 `
 
 export const drills: readonly Drill[] = written

@@ -73,8 +73,7 @@ function namedDeed(line: Line, subject: BoardPerson, play: Play): Words | undefi
     }
   }
   if (kind === 'run') {
-    const isForBall = play.follow(line.a2).material?.kind === 'ball'
-    if (isForBall || play.isAtBall(to, nearDistance)) return ['va', 'a por el balón']
+    if (play.isAtBall(to, nearDistance)) return ['va', 'a por el balón']
     // He feints, and leaves the ball for another.
     const { material: ball } = play.follow(play.ballAfter(line)?.a1)
     const isBetween = ball && [line.from, to].every(end => distance(end, ball) > samePlaceDistance)
@@ -112,8 +111,8 @@ function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefin
   const from = play.placeOf(subject)
   const [home, goal] = [from, to].map(spot => goalAt(spot, board))
   const relieved = play.relievedBy(line, subject)
-  // Those who keep a goal each change places.
-  if (relieved && !home) return ['releva a', relieved]
+  // Those who keep a goal each change places, and who has had no ball yet only waits there.
+  if (relieved && !home && play.hasPlayed(relieved)) return ['releva a', relieved]
   const { person, token } = play.follow(line.a2)
   const left = token && person !== subject && isKeeper(person) && !play.isAt(person!, to) && person
   const isShort = !left && distance(line.from, to) < (goal ? samePlaceDistance : LONG_WAY)
@@ -145,7 +144,7 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
   const zone = walks.includes(kind) && play.zoneAt(to)
   if (zone) return `hasta la zona «${zone.name}»`
   const material = materialAt(line, play)
-  const isLandmark = material && walks.includes(kind) && !material.kind.startsWith('ball')
+  const isLandmark = material && walks.includes(kind) && (kind === 'run' || !material.kind.startsWith('ball'))
   const landmark = isLandmark && play.reach(material, line)
   if (landmark && (kind !== 'gk' || landmark.isKnown)) return `hasta ${landmark.noun}`
   if (kind === 'run' || kind === 'dribble') return wayWords(from, to, play.board.view)

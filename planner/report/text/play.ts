@@ -189,7 +189,10 @@ export class Play {
     const isLying = isLaidOff || this.follow(a1).material?.kind === 'ball'
     const arrived = last && distance(last, from) <= AT_SPOT ? last.person : this.#fallenAt(from)
     const nearby = this.nearestTo(from, others, isLying ? 2 * nearDistance : nearDistance)
-    return tied ?? holder ?? arrived ?? nearby
+    // A ball that lies there is a server's before that of a goalkeeper who stands about as near.
+    const reach = isLying && nearby && isKeeper(nearby) ? distance(this.placeOf(nearby), from) + 1 : 0
+    const servers = this.people.filter(person => !isKeeper(person))
+    return tied ?? holder ?? arrived ?? this.nearestTo(from, servers, reach) ?? nearby
   }
 
   /** The machine or the wall that a ball comes from. */
@@ -281,6 +284,10 @@ export class Play {
     if (here.includes(drawn) && drawn !== relieved) return drawn
     const last = this.#arrivals.findLast(stand => distance(stand, spot) <= AT_SPOT)?.person
     return here.at(-1) ?? last ?? drawn
+  }
+
+  hasPlayed(person: BoardPerson): boolean {
+    return [...this.#ends.values()].includes(person)
   }
 
   #hasMoved(person: BoardPerson): boolean {
