@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { sleep } from '../base/pace.ts'
 import { type MemoryDevice, MemoryServer } from './memory-client.ts'
 import type { CloudStore } from './store.ts'
@@ -142,4 +142,24 @@ test.each([
   await look(store)
   await settled()
   expect([news, (await sessions.getFromCache()).size]).toEqual([[SESSIONS], 1])
+})
+
+test('a list that another device empties on a slow line is empty here, too', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const ids = ['t1', 't2', 't3', 't4']
+  for (const id of ids) {
+    server.write(`${SESSIONS}/${id}`, {})
+    await vi.advanceTimersByTimeAsync(1000)
+  }
+  const { store } = server.device()
+  const sessions = store.doc(TREE).collection('saved')
+  await sessions.get()
+  store.follow([SESSIONS])
+  for (const id of ids.reverse()) {
+    await vi.advanceTimersByTimeAsync(7000)
+    server.documents.delete(`${SESSIONS}/${id}`)
+  }
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect((await sessions.getFromCache()).size).toBe(0)
 })

@@ -145,6 +145,8 @@ const DAY = 24 * 60 * MINUTE
 /** A commit may weigh 10 MiB, the documents that it deletes included, and a document almost one. */
 const MAX_COMMIT_BYTES = 9_000_000
 const DELETIONS_PER_COMMIT = 10
+/** The most that lies between two commits of another device that deletes many. */
+const DELETIONS_MS = 10 * SECOND
 /** How long a document waits for a server that leaves others without an answer. */
 const SILENT_LINE_MS = 2 * SECOND
 /** How long the start goes on with the device's copy once it has turned to that: the lists come last. */
@@ -176,9 +178,23 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   let silence: Promise<void> | undefined
 
   const following = createFollowing(client, stampToFollow, (path, changed) => {
-    if (isIncremental(path)) progress.noteAnswer(path, changed)
+    if (isIncremental(path)) {
+      progress.noteAnswer(path, changed)
+      if (changed.some(({ stored }) => !stored)) void outlastDeletions(path)
+    }
     onChanged?.(path)
   })
+  const beingEmptied = new Set<string>()
+
+  /** Only the latest documents are followed: with one of them earlier ones may go, for as long as a profile is wiped. */
+  async function outlastDeletions(path: string): Promise<void> {
+    if (beingEmptied.has(path)) return
+    beingEmptied.add(path)
+    const look = async () => lookForChanges(path, await client.cache.collection(path))
+    do await sleep(DELETIONS_MS)
+    while (await look().catch(() => false))
+    beingEmptied.delete(path)
+  }
 
   const isIncremental = (path: string) => incrementalCollections.includes(lastSegment(path))
 
@@ -317,7 +333,8 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     return collectionOf(known, true)
   }
 
-  async function lookForChanges(path: string, known: readonly DbDoc[]): Promise<void> {
+  /** Returns whether there were any. */
+  async function lookForChanges(path: string, known: readonly DbDoc[]): Promise<boolean> {
     checkedAt.set(path, Date.now())
     const stamps = new Map(known.map(doc => [doc.id, doc.stamp]))
     const recent = await inTime(client.stampedSince(path, progress.askedUpTo(path)), timeoutMs)
@@ -325,7 +342,9 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     progress.noteAnswer(path, recent)
     const isWritten = recent.some(doc => !doc.pending && doc.stamp !== stamps.get(doc.id))
     const ids = new Set([...stamps.keys(), ...recent.map(doc => doc.id)])
-    if ((await lookForDeletions(path, ids)) || isWritten) onChanged?.(path)
+    const isChanged = (await lookForDeletions(path, ids)) || isWritten
+    if (isChanged) onChanged?.(path)
+    return isChanged
   }
 
   /** A deletion elsewhere shows only in the number. Returns whether the cache now holds other ids than these. */
