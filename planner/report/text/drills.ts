@@ -712,6 +712,10 @@ P1 gk -5,7; L1 volley -5,7; P2 gk 5,7; L2 volley 5,7
 Balones en fila: el lanzador va de uno a otro, y un portero espera al lado
 area: P1 0,1; P2 -4.5,13; L1 0,13.2; ball -2.2,11.2 0,11.2 2.2,11.2
 ball shot -2.6,0.2; L1 run ball.2; ball.2 shot P1
+
+Quien se tiró en la primera portería va a la otra, y otro espera junto al palo
+medio: P1 0,1.3; P2 0,28.6; P3 4.4,0.6; L1 -9,15; goal 0,30
+L1 shot 2.7,0.2; P1 dive 2.7,0.2; L1 shot 2.7,29.8; P2 dive 2.7,29.8; 2.5,2 gk P2
 `
 
 export const drills: readonly Drill[] = written

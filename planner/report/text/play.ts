@@ -66,8 +66,8 @@ export class Play {
   readonly #stands = new Map<BoardPerson, Stand>()
   /** Who has gone where, one after the other. */
   readonly #arrivals: Stand[] = []
-  /** Who dived last, and where to: he still counts as standing where he was. */
-  #fallen: Stand | undefined
+  /** Who has dived, and where to: until he does something else he counts as standing where he was. */
+  readonly #fallen = new Map<BoardPerson, Stand>()
   /** Goalkeepers whose place another has taken. */
   readonly #relieved = new Set<BoardPerson>()
   /** Who is at the ends of the lines that were played, by "line.end". */
@@ -165,7 +165,7 @@ export class Play {
   }
 
   #fallenAt(spot: Point): BoardPerson | undefined {
-    return nearest(this.#fallen ? [this.#fallen] : [], spot, samePlaceDistance)?.person
+    return nearest([...this.#fallen.values()], spot, MOVER_DISTANCE)?.person
   }
 
   #passer(line: Line, tied: BoardPerson | undefined): BoardPerson | undefined {
@@ -368,7 +368,8 @@ export class Play {
     const { kind } = line
     const to = this.endOf(line, person)
     const sendsBall = kind === 'punch' || kind === 'deflect'
-    this.#fallen = person && kind === 'dive' ? { ...to, person, token: this.tokenOf(person) } : undefined
+    if (person) this.#fallen.delete(person)
+    if (person && kind === 'dive') this.#fallen.set(person, { ...to, person, token: this.tokenOf(person) })
     this.#end(line, person, sendsBall ? undefined : person)
     if (sendsBall) {
       this.holder = undefined
