@@ -46,14 +46,13 @@ export async function startPlanner() {
   frame.followTeamChanges(cloudStore)
 
   // As the frame does.
-  let lookedAfter = ''
+  const lookedAfter = { current: '' }
   let endLooks = () => {}
   const lookAfterTeams = () => {
     endLooks()
     const { tree } = teams.getTeamStore()
     if (!tree || teams.teamsMayBeOld()) return
-    endLooks = frame.lookAfterTeams(cloudStore, tree, teams.visibleTeams(), lookedAfter !== tree)
-    lookedAfter = tree
+    endLooks = frame.lookAfterTeams(cloudStore, tree, teams.visibleTeams(), lookedAfter)
   }
   teams.teamStore.subscribe((now, before) => now.own !== before.own && lookAfterTeams())
   sessions.sessionStore.subscribe((now, before) => now.places !== before.places && lookAfterTeams())
@@ -70,7 +69,7 @@ export async function startPlanner() {
       const tree = treePath(UID, profile)
       shown.resetListStores()
       code.club.resetClubStore()
-      lookedAfter = ''
+      lookedAfter.current = ''
       code.state.setApp({ account: undefined, prof: undefined, datap: undefined, profs: [] })
       device = server.device({
         onChanged: path => {

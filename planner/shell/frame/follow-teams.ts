@@ -29,23 +29,28 @@ export function useTeamFolders(): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: days and notes that come later are looked through too
   useEffect(() => {
     if (!canWrite || !tree || !teams.length || isOld) return
-    const isFirst = lookedAfter.current !== tree
-    lookedAfter.current = tree
-    return lookAfterTeams(store, tree, teams, isFirst)
+    return lookAfterTeams(store, tree, teams, lookedAfter)
   }, [store, tree, teams, canWrite, placed, hasNotes, isOld])
 
   useEffect(() => followTeamChanges(store), [store])
 }
 
-/** Twice, unless the answer is called before: what is news at the first look is mended at the second. */
+/**
+ * Twice, unless the answer is called before: what is news at the first look is mended at the second. As long as nothing of
+ * the tree has been `lookedAfter`, the first comes at once.
+ */
 export function lookAfterTeams(
   store: CloudStore,
   tree: string,
   teams: readonly ListedTeam[],
-  atOnce: boolean,
+  lookedAfter: { current: string },
 ): () => void {
-  const look = () => void followTeams(store, tree, teams).catch(() => {})
-  const looks = [atOnce ? 0 : SETTLE_MS, 2 * SETTLE_MS].map(wait => setTimeout(look, wait))
+  const look = async () => {
+    await followTeams(store, tree, teams).catch(() => {})
+    if (visibleTeams() === teams) lookedAfter.current = tree
+  }
+  const isFirst = lookedAfter.current !== tree
+  const looks = [isFirst ? 0 : SETTLE_MS, 2 * SETTLE_MS].map(wait => setTimeout(look, wait))
   return () => looks.forEach(clearTimeout)
 }
 
