@@ -70,9 +70,9 @@ test.each(
       const gr = own.gr.map(team => (ids.includes(team.id) ? { ...team, n: names.get(team.id)! } : team))
       void laptop.saving.saveOwnTeamList({ ...own, gr })
     }
+    const gap = (2 + below(6)) * SECOND
     if (how === 'all at once') rename(...names.keys())
-    else
-      for (const [i, id] of [...names.keys()].entries()) setTimeout(rename, i * (2 + below(6)) * SECOND, id)
+    else for (const [i, id] of [...names.keys()].entries()) setTimeout(rename, i * gap, id)
     await pass(below(40 * SECOND))
     if (other === 'is opened meanwhile') await enter(phone)
     if (other.endsWith('the line drops for a while')) {
