@@ -50,11 +50,11 @@ sessionStore.subscribe((state, before) => {
 /** Runs an operation on placements as one step; what it changed before failing is recorded too. */
 export function recordCalendarStep<T>(label: string, operation: () => Promise<T>): Promise<T> {
   return inTurn(async () => {
-    const close = beginStep(label)
+    openStep = openCalendarStep()
     try {
       return await operation()
     } finally {
-      close()
+      closeStep(label)
     }
   })
 }
@@ -70,13 +70,13 @@ export async function recordTeamStep(
 ): Promise<string> {
   let step: CalendarUndoStep | undefined
   const { answer } = await inTurn(async () => {
-    const close = beginStep(label)
+    openStep = openCalendarStep()
     try {
       if (first) await first()
       openStep?.keepTeams()
       return { answer: edit() }
     } finally {
-      step = close()
+      step = closeStep(label)
     }
   })
   const failure = await answer
@@ -84,20 +84,15 @@ export async function recordTeamStep(
   return failure
 }
 
-function beginStep(label: string): () => CalendarUndoStep | undefined {
-  const own = openCalendarStep()
-  openStep = own
-  return () => {
-    if (openStep !== own) return
-    openStep = undefined
-    const step = own.close(label)
-    if (step)
-      calendarHistory.setState(({ undoSteps }) => ({
-        undoSteps: [...undoSteps, step].slice(-calendarUndoLimit),
-        redoSteps: [],
-      }))
-    return step
-  }
+function closeStep(label: string): CalendarUndoStep | undefined {
+  const step = openStep?.close(label)
+  openStep = undefined
+  if (step)
+    calendarHistory.setState(({ undoSteps }) => ({
+      undoSteps: [...undoSteps, step].slice(-calendarUndoLimit),
+      redoSteps: [],
+    }))
+  return step
 }
 
 function forgetTeamChanges(failed: CalendarUndoStep): void {
