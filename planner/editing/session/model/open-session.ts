@@ -4,8 +4,6 @@ import { sameJson } from '../../../core/base/same-json.ts'
 import { recordOf, textOf } from '../../../core/base/stored.ts'
 import { type Block, sortBlocksByPart } from '../../../core/blocks/block.ts'
 import { readToOpen } from '../../../core/cloud/patient-read.ts'
-import { getFolderStore } from '../../../core/folders/folder-store.ts'
-import { folderOfItem } from '../../../core/folders/folder-tree.ts'
 import type { WorkKey } from '../../../core/profile/device-work.ts'
 import { blocksOf, openSessionBlocks } from '../../../core/sessions/session-blocks.ts'
 import { placesOfSession } from '../../../core/sessions/session-store.ts'
@@ -14,7 +12,7 @@ import {
   normalizeSessionSummary,
   type SessionSummary,
 } from '../../../core/sessions/session-summary.ts'
-import { teamOfFolder } from '../../../library/filing/chains.ts'
+import { folderOfSession, teamOfFolder } from '../../../library/filing/chains.ts'
 import { type EditorHost, loadMissingLists, takeRecovered } from '../../editor/editor-host.ts'
 import type { Versions } from '../../editor/working-copy.ts'
 import { recoveredOver, recoveredVersions } from './recovered-work.ts'
@@ -124,5 +122,5 @@ function mendedSummary(session: SessionSummary, blocks: readonly Block[]): Sessi
 function headerOfSession(id: string, recoveredPid: string): Partial<SessionEditorState> | undefined {
   const pid = getCalendarStore().pid || recoveredPid
   const place = pid ? placesOfSession(id).find(place => place.id === pid) : nearestPlace(id)
-  return place ? headerOfPlace(place) : teamOfFolder(folderOfItem(getFolderStore(), 'tr', id))
+  return place ? headerOfPlace(place) : teamOfFolder(folderOfSession(id))
 }

@@ -50,8 +50,7 @@ export function emptySession(): SessionEditorState {
   return { ...header, onDay: false, title: '', blocks: [], cur: '', next: newId('t') }
 }
 
-/** What is typed or chosen above the blocks. */
-const textFields = ['title', 'team', 'date', 'ses', 'mes', 'sj', 'ts', 'te', 'fc'] as const
+const textFields = ['title', 'team', 'date', 'ses', 'mes', 'sj', 'ts', 'te', 'fc', 'pid'] as const
 
 /** A recovery snapshot's state, whatever the device has made of it. */
 export function normalizeSessionState(stored: unknown, cur: string): SessionEditorState {
@@ -60,7 +59,6 @@ export function normalizeSessionState(stored: unknown, cur: string): SessionEdit
   return {
     ...emptySession(),
     ...Object.fromEntries(textFields.map(field => [field, textOf(state[field])])),
-    pid: textOf(state.pid),
     onDay: state.onDay === true,
     blocks: sortBlocksByPart(normalizeBlocks(blocks)),
     cur,
