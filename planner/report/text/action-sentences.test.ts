@@ -14,6 +14,7 @@ const J3 = token('pl', 'J3', 16, 14)
 const miniGoal = material('minigoal', 9, 14)
 
 const pole = material('pole', 0, 5)
+const goal = material('goal', 0, 0)
 
 /** What the lines tell, with everybody introduced. */
 function told(lines: readonly unknown[], form: 'steps' | 'text' = 'steps') {
@@ -42,6 +43,8 @@ test.each<[readonly unknown[], string]>([
     'POR rodea la pica vertical, se desplaza a su izquierda y hace una caída. A continuación, POR se desplaza hacia delante.',
   ],
   [[line('pass', LAN, miniGoal)], 'LAN pasa raso hacia la mini portería.'],
+  // To the goal's corner, and not to its middle.
+  [[goal, line('dive', POR, goal, { x2: -3.6 })], 'POR hace una caída a su derecha.'],
   [[line('lob', [20, 30], [-6, 3])], 'Pase aéreo hacia el lado izquierdo del área pequeña.'],
   [[line('gk', POR, [2, 3])], 'POR se desplaza hacia delante y a su izquierda.'],
   [[line('gk', POR, [0.3, 1.4])], 'POR se desplaza.'],

@@ -1,5 +1,5 @@
 import { badgeWords, ballWords, movementWords, walks } from './action-words.ts'
-import type { Board, Line, Material, Point } from './boards.ts'
+import type { Board, Line, Point } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance, nearDistance, samePlaceDistance } from './geometry.ts'
 import { goalAt, IN_FIELD, OWN_GOAL, otherGoalAt } from './goals.ts'
@@ -116,7 +116,7 @@ function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefin
   const { person, token } = play.follow(line.a2)
   const left = token && person !== subject && isKeeper(person) && !play.isAt(person!, to) && person
   const isShort = !left && distance(line.from, to) < (goal ? samePlaceDistance : LONG_WAY)
-  if (isShort || materialAt(line, play)) return undefined
+  if (isShort || play.landmarkOf(line)) return undefined
   const post = /palo .*/.exec(goal === OWN_GOAL ? placeWords(to, board.view) : '')?.[0]
   if (goal) return goal === home ? undefined : ['se desplaza', `hasta ${post ? `el ${post}` : goal}`]
   const [before, after] = [from, to].map(spot => placeWords(spot, board.view))
@@ -132,18 +132,12 @@ function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefin
   return ['se desplaza', `hasta el final de la ${isColumn ? 'columna' : 'fila'}`]
 }
 
-/** The material to which a movement leads. */
-function materialAt(line: Line, play: Play): Material | undefined {
-  const material = play.landmarkOf(line)
-  return material?.kind === 'goal' ? undefined : material
-}
-
 /** Where a movement leads; empty where that says nothing. */
 function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string {
   const { kind, from, to } = line
   const zone = walks.includes(kind) && play.zoneAt(to)
   if (zone) return `hasta la zona «${zone.name}»`
-  const material = materialAt(line, play)
+  const material = play.landmarkOf(line)
   const isLandmark = material && walks.includes(kind) && (kind === 'run' || !material.kind.startsWith('ball'))
   const landmark = isLandmark && play.reach(material, line)
   if (landmark && (kind !== 'gk' || landmark.isKnown)) return `hasta ${landmark.noun}`

@@ -331,12 +331,12 @@ export class Play {
   }
 
   /**
-   * The material to which a movement leads, and not only round it, over it, or to the top of a pole, two metres from its
+   * The material to which a movement leads, and not only to a goal's corner, round it, over it, or to the top of a pole, two metres from its
    * foot.
    */
   landmarkOf(line: Line): Material | undefined {
     const { material } = this.follow(line.a2)
-    if (!material || material === this.roundedBy(line)) return undefined
+    if (!material || material.kind === 'goal' || material === this.roundedBy(line)) return undefined
     const isAtTop = material.kind === 'pole' && distance(material, line.to) > AT_SPOT
     const isOver =
       JUMPED.includes(material.kind) && distance(line.from, line.to) > distance(line.from, material)
