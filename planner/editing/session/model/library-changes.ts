@@ -44,10 +44,7 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
 
   return {
     /** Begins to read the exercises of the blocks that were changed, which takes as long as saving does. */
-    lookUp({
-      state,
-      clean,
-    }: Versions<SessionEditorState>): (blocksByNow: readonly Block[]) => Promise<SyncItem[]> {
+    lookUp({ state, clean }: Versions<SessionEditorState>) {
       const seen = new Map(clean?.blocks.map(block => [block.id, block]))
       for (const [id, block] of former) seen.set(id, block)
       // A copy's exercises are new in the library.
@@ -56,7 +53,7 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
         block => block.xid && [seen, agreed].every(versions => isChanged(block, versions.get(block.id))),
       )
       const reading = Promise.all(changed.map(readBody))
-      return async blocksByNow => {
+      return async (blocksByNow: readonly Block[]): Promise<SyncItem[]> => {
         const bodies = new Map(await reading)
         const items = blocksByNow.flatMap(block => changeOf(block, seen.get(block.id), bodies.get(block.id)))
         former.clear()

@@ -70,13 +70,6 @@ export function withPlaceByNow(
   return mergedSession(headerByNow(host, { ...seen, blocks }), { ...seen, blocks }, made)
 }
 
-interface Placed {
-  /** The session with the place that it is linked to afterwards. */
-  readonly placed: SessionEditorState
-  /** Why the calendar doesn't have it as it is here. */
-  readonly unplaced?: unknown
-}
-
 /** Gives what one editor saves its days on the calendar. */
 export function createSessionDays(host: EditorHost) {
   const { store, tree } = host
@@ -114,17 +107,20 @@ export function createSessionDays(host: EditorHost) {
 
   return {
     /** A mesocycle that was moved may have come between its days: what is written for one is not for the other. */
-    async part(sessionId: string): Promise<void> {
+    async separate(sessionId: string): Promise<void> {
       const days = placesOfSession(sessionId).filter(({ team }) => team.trim())
       const folders = days.map(({ team, date }) => JSON.stringify([team, teamChainNames(team, date)]))
       if (new Set(folders).size > 1) await fileDays()
     },
 
-    /** `clean` is what was last loaded or saved, `copyOf` the session whose place a copy takes. */
+    /**
+     * `clean` is what was last loaded or saved, `copyOf` the session whose place a copy takes. Answers the session with the
+     * place that it is linked to afterwards, and why the calendar doesn't have it as it is here.
+     */
     async put(
       session: SessionEditorState,
       { clean, copyOf, wasPlaced }: { clean?: SessionEditorState; copyOf?: string; wasPlaced: boolean },
-    ): Promise<Placed> {
+    ): Promise<{ placed: SessionEditorState; unplaced?: unknown }> {
       if (copyOf) formerOwners.set(session.pid, copyOf)
       const newPlace = `p${session.next}`
       // A copy that gets another day leaves the one that it was made on to the session that had it.

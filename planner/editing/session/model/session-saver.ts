@@ -57,7 +57,7 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     const takesDay = !asCopy || edited.onDay || (clean && isOtherDay(clean, edited))
     const state = takesDay ? edited : { ...edited, pid: '' }
     const isNew = asCopy || !state.cur || hasLostDay(state)
-    if (!isNew) await days.part(sessionOfDay(state))
+    if (!isNew) await days.separate(sessionOfDay(state))
     const original = sessionOfDay(state)
     const id = isNew ? state.next : original
 

@@ -122,8 +122,8 @@ export async function writeSavedSession(
     const ord = places[at]!
     return isStored(block, ord) ? [] : [[pathOf(block.id), serializeBlock(block, ord)] as const]
   })
-  const gone = former.map(({ id }) => id).filter(id => !blocks.some(block => block.id === id))
-  const parts = [...made, ...[...new Set(gone)].map(id => [pathOf(id)] as const)]
+  const gone = former.filter(({ id }) => !blocks.some(block => block.id === id))
+  const parts = [...made, ...gone.map(({ id }) => [pathOf(id)] as const)]
 
   // One that nobody has found is as new as it was here.
   const isNew = id !== cur && !stored?.summary
