@@ -44,7 +44,7 @@ export function keeperPlace({ x, y }: Point): string {
   const across = Math.abs(x)
   if (across > POST && across <= POST + BESIDE_POST && y >= -1.5 && y <= 2.6)
     return `junto al palo ${goalSide(x)}, por fuera`
-  const isHalfway = across >= 1.3 && across < 2.4 && y >= -0.4 && y <= 1.4
+  const isHalfway = across >= 1.3 && across < 2.4 && y >= -0.4 && y <= 2.6
   return isHalfway ? `en la portería, ${x < 0 ? LEFT : RIGHT}` : placeByGoal({ x, y })
 }
 
