@@ -46,7 +46,7 @@ export function OfferKeptWork({ name, where, onClose, children }: OfferKeptWorkP
       // Earlier versions had no ids after the names.
       const cutOff = works.find(([key]) => key[2].split('/')[0] === name)
       if (cutOff) setFound(keptUnder(...cutOff))
-      else open(newWork(place))
+      else open(keptUnder([tree, profile, `${name}/${newId('')}`]))
     })
   }, [place])
   useEffect(() => kept && holdWork(kept.key), [kept])
@@ -81,10 +81,6 @@ export function OfferKeptWork({ name, where, onClose, children }: OfferKeptWorkP
       segunda={<Button onClick={() => decide(false)}>Descartar</Button>}
     />
   )
-}
-
-function newWork({ tree, profile, name }: { tree: string; profile: string; name: string }) {
-  return keptUnder([tree, profile, `${name}/${newId('')}`])
 }
 
 function keptUnder(key: WorkKey, cutOff?: StoredRecord): KeptWork {

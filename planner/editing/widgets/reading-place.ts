@@ -3,7 +3,7 @@ export const READING_LINE = 96
 
 /** What is being read in an editor, from the innermost element outwards. */
 export function whatIsRead(): Element[] {
-  const page = globalThis.document?.querySelector('.editor-sheet')
+  const page = document.querySelector('.editor-sheet')
   if (!page) return []
   const elements = document.elementsFromPoint(window.innerWidth / 4, READING_LINE)
   return elements.filter(element => page.contains(element))
