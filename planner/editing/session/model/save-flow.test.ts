@@ -147,7 +147,7 @@ describe('what a save writes', () => {
 
   test('what is saved offline for a day joins the copy that the upkeep gives it meanwhile, still to be saved', async () => {
     const blocks = { a: { text: 'Base' }, b: { text: 'Base' } }
-    library.session('Lunes', WINTER, {}, blocks)
+    library.session('Lunes', WINTER, { tcopy: 'Cualquiera' }, blocks)
     for (const date of [DAY.winter, '2026-01-17']) library.place('Lunes', 'Juvenil', date)
     const pid = `Lunes Juvenil ${DAY.winter}`
     const editor = await editSession('Lunes', { calendar: { efrom: 'cal', pid } })
@@ -156,7 +156,7 @@ describe('what a save writes', () => {
       editor.change(id, { text: 'Hoy' })
       await editor.saveSession({ quiet: true })
     }
-    library.session('Lunes (2)', WINTER, { tcopy: 'Lunes' }, { ...blocks, b: { text: 'De otro' } })
+    library.session('Lunes (2)', WINTER, { tcopy: 'Cualquiera' }, { ...blocks, b: { text: 'De otro' } })
     library.client.online = true
     for (const tid of ['Lunes', 'Lunes (2)']) {
       library.write(`cal/${pid}`, { ...library.read(`cal/${pid}`), tid })

@@ -8,7 +8,6 @@ import { editorReturn } from '../../../core/profile/editor-return.ts'
 import { getSessionStore, patchSessionStore, sessionStore } from '../../../core/sessions/session-store.ts'
 import { onTeamRenames } from '../../../core/teams/team-store.ts'
 import { formatDateDMY } from '../../../core/time/dates.ts'
-import { originById } from '../../../library/filing/session-copies.ts'
 import { type EditorHost, leaveFor } from '../../editor/editor-host.ts'
 import { followNews } from '../../editor/follow-news.ts'
 import { createRecovery } from '../../editor/recovery.ts'
@@ -98,7 +97,8 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
 
   /** A copy that the day has got by the folders' upkeep may lack what was saved for the day here, without a line. */
   function withOwnSaves(clean: SessionEditorState, latest: SessionEditorState): SessionEditorState {
-    const isCopy = latest.cur !== clean.cur && originById(latest.cur) === originById(clean.cur)
+    const own = new Set(clean.blocks.map(({ id }) => id))
+    const isCopy = latest.cur !== clean.cur && latest.blocks.some(({ id }) => own.has(id))
     if (!isCopy || first.clean?.cur !== clean.cur) return latest
     return { ...latest, blocks: mergedSession(clean, first.clean, latest).blocks }
   }
