@@ -52,6 +52,7 @@ export async function updateLibrary(
         const isRenamed = libraryNameOf(b) !== libraryNameOf(was)
         const listed = getExerciseStore().exs.find(({ id }) => id === xid)
         const name = (!isRenamed && listed?.name) || nn
+        // Its name is written in any case: the stored body may still have an older one than the list.
         const seen = { ...was, name: '', xid: undefined }
         const made = { ...b, name, dur: was.dur, vars: was.vars, xid: undefined }
         const stays = (stored: Block) => !saved.has(xid) && (!listed || replacesOther(stored, was, b, there))
