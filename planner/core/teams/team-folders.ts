@@ -6,6 +6,12 @@ import type { ListedTeam } from './team-lists.ts'
 /** Folders that follow the teams, their seasons and mesocycles. To be run one after the other, through `serialQueue`. */
 export const [teamFolderHooks, provideTeamFolders] = provided<TeamFolderHooks>('the team folders')
 
+/** The ids of days, and the notes by their keys. */
+export interface KnownPlans {
+  readonly days: ReadonlySet<string>
+  readonly notes?: ReadonlyMap<string, string> | undefined
+}
+
 interface TeamFolderHooks {
   /** Has whatever still bears a former name of a team follow it. */
   followFormerNames(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<void>
@@ -13,13 +19,17 @@ interface TeamFolderHooks {
   syncTeamFolders(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<void>
   /** Files placed sessions of earlier versions, once for each tree on a device. */
   migratePlacedSessions(store: CloudStore, tree: string): Promise<void>
-  /** Has folders, calendar places and the season archive follow renamed, changed and removed teams once that is `saved`. */
+  /**
+   * Has folders, calendar places and the season archive follow renamed, changed and removed teams once that is `saved`. What
+   * isn't `known` by then was planned under the new names.
+   */
   applyClubTeamChanges(
     store: CloudStore,
     tree: string,
     before: readonly ListedTeam[],
     after: readonly ListedTeam[],
     saved?: Promise<unknown>,
+    known?: KnownPlans,
   ): Promise<void>
 }
 

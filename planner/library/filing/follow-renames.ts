@@ -10,6 +10,7 @@ import {
   normalizePlace,
   sessionStore,
 } from '../../core/sessions/session-store.ts'
+import type { KnownPlans } from '../../core/teams/team-folders.ts'
 import { noteTeamNames } from '../../core/teams/team-names.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
 import { withLines } from '../../core/trees/list-changes.ts'
@@ -28,17 +29,18 @@ export async function followRenames(
   store: CloudStore,
   tree: string,
   changes: readonly TeamChange[],
+  known?: KnownPlans,
 ): Promise<string> {
   const renames = teamRenames(changes)
   const renamed = changes.filter(({ was, is }) => was.n !== is.n).map(({ is }) => is)
   // A device with an older list of teams may take the new names back.
   noteTeamNames(store, tree, renamed).catch(() => {})
   const failure = renameArchiveTeams(renames)
-  showNewNames(tree, renames)
+  showNewNames(tree, renames, known)
   // What is followed answers from memory, and would be old on a line that has died unnoticed.
   if (renames.size) await store.followAnew()
   await Promise.all([
-    renameDaysAndNotes(store, tree, renames),
+    renameDaysAndNotes(store, tree, renames, known),
     renameFolders(store, tree, changes),
     archiveSaved(),
   ])
@@ -59,11 +61,12 @@ async function renameFolders(store: CloudStore, tree: string, changes: readonly 
 }
 
 /** Days and notes under their new names, on the screen alone. */
-export function showNewNames(tree: string, renames: Renames): void {
+export function showNewNames(tree: string, renames: Renames, known?: KnownPlans): void {
   if (!renames.size) return
-  const places = new Map(renamedPlaces(getSessionStore().places, renames).map(place => [place.id, place]))
+  const old = knownPlaces(getSessionStore().places, known)
+  const places = new Map(renamedPlaces(old, renames).map(place => [place.id, place]))
   sessionStore.show(tree, state => ({ places: state.places.map(place => places.get(place.id) ?? place) }))
-  const moved = movedNotes(getCalendarStore().wk, renames)
+  const moved = movedNotes(getCalendarStore().wk, renames, known?.notes)
   calendarStore.show(tree, ({ wk }) => {
     const notes = new Map(wk)
     for (const [key, text] of moved) {
@@ -75,14 +78,21 @@ export function showNewNames(tree: string, renames: Renames): void {
 }
 
 /** In one step: a device that sees half of them would mend the rest, and take a name that was passed on for a former one. */
-async function renameDaysAndNotes(store: CloudStore, tree: string, renames: Renames): Promise<void> {
+async function renameDaysAndNotes(
+  store: CloudStore,
+  tree: string,
+  renames: Renames,
+  known?: KnownPlans,
+): Promise<void> {
   const asked = ['cal', 'wk'].map(name => asStored(store, tree, name, renames))
   const [days, notes] = await Promise.all(asked)
   if (!days || !notes) return
   const places = days.docs.map(doc => normalizePlace(doc.id, doc.data()))
-  const moved = movedNotes(goalsOf(notes), renames)
+  const moved = movedNotes(goalsOf(notes), renames, known?.notes)
   const writes: DocWrite[] = [
-    ...renamedPlaces(places, renames).map(({ id, ...document }) => [`${tree}/cal/${id}`, document] as const),
+    ...renamedPlaces(knownPlaces(places, known), renames).map(
+      ({ id, ...document }) => [`${tree}/cal/${id}`, document] as const,
+    ),
     ...[...moved].map(([key, goal]) => [`${tree}/wk/${key}`, goal === undefined ? goal : { goal }] as const),
   ]
   if (writes.length) await store.writeDocs(writes)
@@ -118,6 +128,9 @@ async function asStored(
   return collection.getToldByServer(SERVER_WAIT_MS).catch(() => (isTaken ? collection.get() : undefined))
 }
 
+const knownPlaces = (places: readonly CalendarPlace[], known?: KnownPlans) =>
+  places.filter(({ id }) => !known || known.days.has(id))
+
 function renamedPlaces(places: readonly CalendarPlace[], renames: Renames): CalendarPlace[] {
   return places.flatMap(place => {
     const team = renames.get(place.team)
@@ -131,16 +144,33 @@ function keyByNow(key: string, renames: Renames): string {
   return note && to ? goalKey(note.kind + to, note.date) : key
 }
 
-/** The new text of each note that gets one, and nothing for those that leave their place. */
-function movedNotes(notes: ReadonlyMap<string, string>, renames: Renames): Map<string, string | undefined> {
+/**
+ * The new text of each note that gets one, and nothing for those that leave their place. Lines that weren't `known` stay: they
+ * are for the team that has the name now.
+ */
+function movedNotes(
+  notes: ReadonlyMap<string, string>,
+  renames: Renames,
+  known?: ReadonlyMap<string, string>,
+): Map<string, string | undefined> {
   const moved = new Map<string, string | undefined>()
+  const add = (key: string, there: string, text: string) =>
+    // Two devices may have written a note each.
+    moved.set(key, withLines(there, '', text) || undefined)
   for (const [key, text] of notes) {
     const to = keyByNow(key, renames)
     if (to === key) continue
-    if (!moved.has(key)) moved.set(key, undefined)
+    const stays = known ? withLines(text, linesOfDay(known, key), '') : ''
+    add(key, moved.get(key) ?? '', stays)
     const there = moved.get(to) ?? (keyByNow(to, renames) === to ? notes.get(to) : '') ?? ''
-    // Two devices may have written a note each.
-    moved.set(to, withLines(there, '', text))
+    add(to, there, withLines(text, stays, ''))
   }
   return moved
+}
+
+/** Of all teams: on the screen they may have new names by now. */
+function linesOfDay(notes: ReadonlyMap<string, string>, key: string): string {
+  const { kind, date } = noteOf(key)!
+  const isOfDay = (other: string) => noteOf(other)?.kind === kind && noteOf(other)?.date === date
+  return [...notes].flatMap(([other, text]) => (isOfDay(other) ? text : [])).join('\n')
 }

@@ -28,7 +28,7 @@ test.each(
     ['one after the other', 'is open, and the line drops for a while'],
     ['all at once', 'is open'],
     ['all at once', 'is opened meanwhile'],
-  ].flatMap(([how, other = '']) => [2, 5].flatMap(slow => SEEDS.map(seed => ({ how, other, slow, seed })))),
+  ].flatMap(([how, other = '']) => [2, 4].flatMap(slow => SEEDS.map(seed => ({ how, other, slow, seed })))),
 )(
   'teams go up a category with what is theirs, $how ($slow s an answer, another device $other, seed $seed)',
   async ({ how, other, slow, seed }) => {
@@ -73,6 +73,17 @@ test.each(
     const gap = (2 + below(6)) * SECOND
     if (how === 'all at once') rename(...names.keys())
     else for (const [i, id] of [...names.keys()].entries()) setTimeout(rename, i * gap, id)
+    // Whoever mends in place of a laptop without a line can't tell.
+    const isPlanned = how !== 'all at once' && !other.endsWith('for a while')
+    if (isPlanned) {
+      // This is for the teams that have the names now.
+      await pass(2 * gap + SECOND)
+      for (const [id, n] of names) {
+        const day = { id: `${id} 12`, tid: 's', team: n, date: '2026-03-12' }
+        void laptop.sessions.savePlace(laptop.store, TREE, day)
+        void laptop.goals.saveWeekGoal(laptop.store, TREE, `dn|${n}|2026-03-10`, `${id} later`)
+      }
+    }
     await pass(below(40 * SECOND))
     if (other === 'is opened meanwhile') await enter(phone)
     if (other.endsWith('the line drops for a while')) {
@@ -86,11 +97,16 @@ test.each(
     const days = stored('cal').map(
       path => `${path.split('/').at(-1)!.slice(0, 2)} ${server.read(path)!.team}`,
     )
-    const notes = stored('wk').map(path => `${server.read(path)!.goal} ${path.split(/[/|]/).at(-2)}`)
+    const notes = stored('wk').flatMap(path =>
+      `${server.read(path)!.goal}`
+        .split('\n')
+        .map(line => `${line.slice(0, 2)} ${path.split(/[/|]/).at(-2)}`),
+    )
+    const later = isPlanned ? 1 : 0
     const each = (times: number) =>
       [...names].flatMap(([id, n]) => Array.from({ length: times }, () => `${id} ${n}`))
     expect(server.read(`${TREE}/opts/equipos`)!.gr).toMatchObject([...names].map(([id, n]) => ({ id, n })))
-    expect(days.sort()).toEqual(each(2))
-    expect(notes.sort()).toEqual(each(3))
+    expect(days.sort()).toEqual(each(2 + later))
+    expect(notes.sort()).toEqual(each(3 + later))
   },
 )

@@ -1,6 +1,7 @@
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { changeFolders, folderStore, getFolderStore } from '../../core/folders/folder-store.ts'
 import { type Folder, type FolderTree, findFolder } from '../../core/folders/folder-tree.ts'
+import type { KnownPlans } from '../../core/teams/team-folders.ts'
 import type { ListedTeam } from '../../core/teams/team-lists.ts'
 import { noteTeamNames } from '../../core/teams/team-names.ts'
 import { allTeams, visibleTeams } from '../../core/teams/team-store.ts'
@@ -47,6 +48,7 @@ export async function applyClubTeamChanges(
   before: readonly ListedTeam[],
   after: readonly ListedTeam[],
   saved?: Promise<unknown>,
+  known?: KnownPlans,
 ): Promise<void> {
   const changes = matchTeams(before, after).map(withChoices)
   // A page that ends before they are gone takes along what was chosen for them.
@@ -56,7 +58,7 @@ export async function applyClubTeamChanges(
   })
   const reduced = changes.map(({ was }) => was).filter(({ ms }) => ms.some(({ gone }) => gone))
   noteTeamNames(store, tree, [...removed, ...reduced]).catch(() => {})
-  showNewNames(tree, teamRenames(changes))
+  showNewNames(tree, teamRenames(changes), known)
   const isSaved = await Promise.resolve(saved).then(
     () => true,
     () => false,
@@ -74,7 +76,7 @@ export async function applyClubTeamChanges(
   if (!isSaved) return showNewNames(tree, teamRenames(matchTeams(after, before)))
   folderStore.assertWritable(tree)
   const overdue = await overdueRenames(store, tree, before, after)
-  failures.push(await followRenames(store, tree, [...changes, ...overdue]))
+  failures.push(await followRenames(store, tree, [...changes, ...overdue], known))
   await syncTeamFolders(store, tree, shown)
   for (const { was, is } of changes) {
     const isNew = ({ id }: { id: string }) => !was.ms.some(other => other.id === id)

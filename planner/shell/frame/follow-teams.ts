@@ -1,12 +1,12 @@
 import { useEffect, useRef } from 'react'
-import { useCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { getCalendarStore, useCalendarStore } from '../../core/agenda/calendar-store.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { getFolderStore, loadFolders } from '../../core/folders/folder-store.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
 import { getSessionStore, loadSessions, useSessionStore } from '../../core/sessions/session-store.ts'
 import { teamSync } from '../../core/teams/save-teams.ts'
-import { serialQueue, teamFolderHooks } from '../../core/teams/team-folders.ts'
+import { type KnownPlans, serialQueue, teamFolderHooks } from '../../core/teams/team-folders.ts'
 import type { ListedTeam } from '../../core/teams/team-lists.ts'
 import { getTeamStore, teamsMayBeOld, useTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
 import { popWarning, withdrawReport } from '../dialogs/toast.ts'
@@ -70,9 +70,10 @@ export function followTeams(store: CloudStore, tree: string, teams: readonly Lis
 export function followTeamChanges(store: CloudStore): () => void {
   teamSync.sync = (before, after, saved) => {
     const { tree } = getTeamStore()
+    const known = knownPlans()
     const following = queueForTree(store, tree, () => {
       withdrawReport()
-      return teamFolderHooks.applyClubTeamChanges(store, tree, before, after, saved)
+      return teamFolderHooks.applyClubTeamChanges(store, tree, before, after, saved, known)
     })
     following.catch(error => {
       const reason = error instanceof Error && error.message ? ` (${error.message})` : ''
@@ -83,6 +84,12 @@ export function followTeamChanges(store: CloudStore): () => void {
   return () => {
     teamSync.sync = undefined
   }
+}
+
+function knownPlans(): KnownPlans | undefined {
+  const { loaded, places } = getSessionStore()
+  const { loaded: hasNotes, wk } = getCalendarStore()
+  return loaded ? { days: new Set(places.map(({ id }) => id)), notes: hasNotes ? wk : undefined } : undefined
 }
 
 /** Runs a change of a profile's folders once its lists are known; when another profile is shown by then, not at all. */
