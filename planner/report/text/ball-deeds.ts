@@ -21,9 +21,6 @@ const STRIKES = ['shot', 'strike', 'volley']
 const BESIDE_KEEPER = 4.5
 const IN_HIS_GOAL = 9
 
-/** Metres from the place that a goalkeeper has left to where a shot at it is no longer at him. */
-const OUT_OF_REACH = 5
-
 /** Metres that a ball may miss somebody by who dives for it, and still have been played at him. */
 const AT_HIM = 0.7
 
@@ -92,7 +89,7 @@ function receiverOf(
     spots.map(spot => play.receiverAt(spot, subject, reach)).find(Boolean)
   if (!receiver || receiver === subject) return undefined
   // Nobody shoots at a goalkeeper who waits beside the goal or has left it, nor at a player who covers a post.
-  const isThere = distance(play.placeOf(receiver), to) <= (isDivedFor ? samePlaceDistance : OUT_OF_REACH)
+  const isThere = distance(play.placeOf(receiver), to) <= (isDivedFor ? samePlaceDistance : BESIDE_KEEPER)
   const isKept = isThere && play.keepersAt(to).includes(receiver)
   const isInTheWay = isPlayer(receiver) || (isKeeper(receiver) && !isKept)
   return isStrike && isInTheWay && goalBeside(to, play.board) ? undefined : receiver

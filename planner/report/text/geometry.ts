@@ -3,8 +3,11 @@ import type { Point, Token } from './boards.ts'
 /** Metres within which a material or a person is next to someone. */
 export const nearDistance = 3.2
 
-/** Metres within which a person stands at a spot. */
+/** Metres within which two spots are one place: arrows begin and end beside those whom they mean. */
 export const samePlaceDistance = 2
+
+/** Metres within which somebody is at the very spot: figures that are drawn side by side are farther apart. */
+export const atSpotDistance = 1.2
 
 export function distance(a: Point, b: Point): number {
   const dx = a.x - b.x

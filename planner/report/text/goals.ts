@@ -1,6 +1,15 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import type { Board, Material, Point, Token, View } from './boards.ts'
-import { direction, distance, dot, facing, middleOf, nearDistance, nearest } from './geometry.ts'
+import {
+  atSpotDistance,
+  direction,
+  distance,
+  dot,
+  facing,
+  middleOf,
+  nearDistance,
+  nearest,
+} from './geometry.ts'
 import { definiteNoun, joinFilled } from './grammar.ts'
 import { BESIDE_POST, keeperPlace, POST, placeWords, sideNames, spotWords } from './places.ts'
 
@@ -45,10 +54,9 @@ const FIELD_GOAL: Goal = {
   isPlace: false,
 }
 
-/** What serves as posts, how far apart they are, and how near to their middle the goalkeeper stands. */
+/** What serves as posts, and how far apart they are. */
 export const POSTS = ['cone', 'flatcone', 'chinos', 'pole', 'dummy']
 const WIDTH_OF_MARKS = [3, 8] as const
-const IN_MIDDLE = 1.2
 
 export function goalsOf(tokens: readonly Token[], materials: readonly Material[], view: View): Goal[] {
   const own = view === 'goal' ? [FIELD_GOAL] : []
@@ -95,14 +103,15 @@ function putUpGoal(goal: Material, to: Point): Goal {
 function goalOfMarks(keeper: Token, alike: readonly [Material, ...Material[]]): Goal | undefined {
   const [least, most] = WIDTH_OF_MARKS
   if (!POSTS.includes(alike[0].kind)) return undefined
-  const [left, right, third] = alike.filter(mark => distance(mark, keeper) <= most / 2 + IN_MIDDLE)
+  const [left, right, third] = alike.filter(mark => distance(mark, keeper) <= most / 2 + atSpotDistance)
   if (!left || !right || third) return undefined
   const middle = middleOf([left, right])
   const width = distance(left, right)
   const isOfAnother = alike.some(
     mark => mark !== left && mark !== right && [left, right].some(post => distance(post, mark) < width),
   )
-  if (isOfAnother || width < least || width > most || distance(middle, keeper) > IN_MIDDLE) return undefined
+  if (isOfAnother || width < least || width > most || distance(middle, keeper) > atSpotDistance)
+    return undefined
   const { x, y } = direction(left, right)
   return {
     ...middle,

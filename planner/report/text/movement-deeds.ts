@@ -15,15 +15,13 @@ import {
   isTowards,
   keeperWay,
   placeWords,
+  SHORT_WAY,
   wayWords,
 } from './places.ts'
 import type { Play } from './play.ts'
 
 /** Metres from whoever has the ball at which an opponent presses: twice as many for one who runs straight at him. */
 const PRESSING_DISTANCE = 4.5
-
-/** Metres from which a goalkeeper's way is told by where it leads, and not by its direction. */
-const LONG_WAY = 3.5
 
 /** Metres from the goal line. */
 const AREA_DEPTH = 16.5
@@ -115,7 +113,7 @@ function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefin
   if (relieved && !home && play.hasPlayed(relieved)) return ['releva a', relieved]
   const { person, token } = play.follow(line.a2)
   const left = token && person !== subject && isKeeper(person) && !play.isAt(person!, to) && person
-  const isShort = !left && distance(line.from, to) < (goal ? samePlaceDistance : LONG_WAY)
+  const isShort = !left && distance(line.from, to) < (goal ? samePlaceDistance : SHORT_WAY)
   if (isShort || play.landmarkOf(line)) return undefined
   const post = /palo .*/.exec(goal === OWN_GOAL ? placeWords(to, board.view) : '')?.[0]
   if (goal) return goal === home ? undefined : ['se desplaza', `hasta ${post ? `el ${post}` : goal}`]

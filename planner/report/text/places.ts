@@ -148,8 +148,8 @@ export function headingWords(from: Point, to: Point): string {
   return dy < 0 ? 'hacia arriba' : 'hacia abajo'
 }
 
-/** Metres that a goalkeeper goes from the middle and is still there to save what comes. */
-const SHORT_WAY = 3.5
+/** Metres that a goalkeeper goes and is still there to save what comes: no place is told for so short a way. */
+export const SHORT_WAY = 3.5
 
 /** Where a goalkeeper goes who leaves the middle or comes from a side, as places are told; nothing for a short way. */
 export function keeperWay(from: Point, to: Point): string {

@@ -1,19 +1,13 @@
 import { ballWords, movementWords, touches, walks } from './action-words.ts'
 import type { Anchor, Board, Line, Material, Point, Token, Zone } from './boards.ts'
-import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
+import { atSpotDistance, distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { goalAt, goalBeside, isBeforeGoal, turnedTo } from './goals.ts'
 import { anotherNoun, countedNoun, definiteNoun } from './grammar.ts'
 import { isAlong } from './material-owners.ts'
 import { type BoardPerson, isKeeper, isPlayer, isRival, type PeopleIndex, positionsOn } from './people.ts'
 
-/** Metres from the start of a movement within which a person is the one who makes it. */
-const MOVER_DISTANCE = 2.5
-
 /** Metres: as wide as a goal. */
 const LONGEST_DIVE = 7.3
-
-/** Metres that a ball may miss a goalkeeper by and still be played at him: he would have to move for more. */
-const KEEPER_REACH = 1.2
 
 /** Metres from the middle of the field from which players throw the ball in. */
 const TOUCHLINE = 30
@@ -39,9 +33,6 @@ interface Tied {
   readonly token?: Token
   readonly material?: Material
 }
-
-/** Metres within which somebody is at a spot: figures that are drawn side by side are farther apart. */
-const AT_SPOT = 1.2
 
 interface Stand extends Point {
   readonly person: BoardPerson
@@ -153,19 +144,19 @@ export class Play {
   #mover({ kind, from, to }: Line, tied: BoardPerson | undefined): BoardPerson | undefined {
     const inGloves = this.people.filter(person => this.tokenOf(person).kind === 'gk')
     if (!KEEPER_LINES.includes(kind) || inGloves.length === 0)
-      return tied ?? this.nearestTo(from, this.people, MOVER_DISTANCE)
+      return tied ?? this.nearestTo(from, this.people, nearDistance)
     // Whoever has come out to somebody takes the ball there.
     const last = touches.includes(kind) ? this.#arrivals.at(-1) : undefined
-    if (last && inGloves.includes(last.person) && distance(last, from) <= AT_SPOT) return last.person
+    if (last && inGloves.includes(last.person) && distance(last, from) <= atSpotDistance) return last.person
     // Whoever is moved to another place drags his dive along.
     if (kind === 'dive' && distance(from, to) > LONGEST_DIVE) return this.nearestTo(to, this.keepersAt(to))
     if (tied && inGloves.includes(tied)) return tied
     const fallen = this.#fallenAt(from)
-    return fallen ?? this.nearestTo(from, inGloves, MOVER_DISTANCE) ?? this.nearestTo(from, this.keepers)
+    return fallen ?? this.nearestTo(from, inGloves, nearDistance) ?? this.nearestTo(from, this.keepers)
   }
 
   #fallenAt(spot: Point): BoardPerson | undefined {
-    return nearest([...this.#fallen.values()], spot, MOVER_DISTANCE)?.person
+    return nearest([...this.#fallen.values()], spot, nearDistance)?.person
   }
 
   #passer(line: Line, tied: BoardPerson | undefined): BoardPerson | undefined {
@@ -187,7 +178,7 @@ export class Play {
       person => !isLaidOff || person !== this.lastPasser || this.isAt(person, from),
     )
     const isLying = isLaidOff || this.follow(a1).material?.kind === 'ball'
-    const arrived = last && distance(last, from) <= AT_SPOT ? last.person : this.#fallenAt(from)
+    const arrived = last && distance(last, from) <= atSpotDistance ? last.person : this.#fallenAt(from)
     const nearby = this.nearestTo(from, others, isLying ? 2 * nearDistance : nearDistance)
     // A ball that lies there is a server's before that of a goalkeeper who stands about as near.
     const reach = isLying && nearby && isKeeper(nearby) ? distance(this.placeOf(nearby), from) + 1 : 0
@@ -202,8 +193,8 @@ export class Play {
     return person ? undefined : nearest(devices, material ?? line.from, samePlaceDistance)
   }
 
-  /** Whoever a ball reaches that comes down at a spot: no opponent, and nobody where another will run to. */
-  receiverAt(spot: Point, passer: BoardPerson | undefined, reach = KEEPER_REACH): BoardPerson | undefined {
+  /** Whoever a ball reaches that comes down at a spot: no opponent, and no goalkeeper who has to move for it. */
+  receiverAt(spot: Point, passer: BoardPerson | undefined, reach = atSpotDistance): BoardPerson | undefined {
     const others = this.people.filter(person => {
       if (person === passer || this.isOpponent(person, passer)) return false
       const away = distance(this.placeOf(person), spot)
@@ -282,7 +273,7 @@ export class Play {
     const relieved = here.find(person => this.#relieved.has(person))
     if (isLeaving && relieved) return relieved
     if (here.includes(drawn) && drawn !== relieved) return drawn
-    const last = this.#arrivals.findLast(stand => distance(stand, spot) <= AT_SPOT)?.person
+    const last = this.#arrivals.findLast(stand => distance(stand, spot) <= atSpotDistance)?.person
     return here.at(-1) ?? last ?? drawn
   }
 
@@ -313,31 +304,31 @@ export class Play {
     const inGoal = this.keepers.filter(
       keeper => keeper !== mover && isBeforeGoal(this.placeOf(keeper), this.board),
     )
-    const relieved = this.nearestTo(spot, inGoal, AT_SPOT)
+    const relieved = this.nearestTo(spot, inGoal, atSpotDistance)
     const plays = next && this.nearestTo(next.from, this.people, samePlaceDistance)
     return relieved === plays ? undefined : relieved
   }
 
   isAt(person: BoardPerson, spot: Point): boolean {
-    return distance(this.placeOf(person), spot) <= AT_SPOT
+    return distance(this.placeOf(person), spot) <= atSpotDistance
   }
 
   /** What a movement goes round; nothing where it winds through several. */
   roundedBy({ bends }: Line): Material | undefined {
     const [first, second] = this.board.materials.filter(
-      material => material.kind !== 'ball' && nearest(bends, material, AT_SPOT),
+      material => material.kind !== 'ball' && nearest(bends, material, atSpotDistance),
     )
     return second ? undefined : first
   }
 
   /**
-   * The material to which a movement leads, and not only to a goal's corner, round it, over it, or to the top of a pole, two metres from its
-   * foot.
+   * The material to which a movement leads: not to a goal's corner, round it, over it, or to the top of a pole, two
+   * metres from its foot.
    */
   landmarkOf(line: Line): Material | undefined {
     const { material } = this.follow(line.a2)
     if (!material || material.kind === 'goal' || material === this.roundedBy(line)) return undefined
-    const isAtTop = material.kind === 'pole' && distance(material, line.to) > AT_SPOT
+    const isAtTop = material.kind === 'pole' && distance(material, line.to) > atSpotDistance
     const isOver =
       JUMPED.includes(material.kind) && distance(line.from, line.to) > distance(line.from, material)
     return isAtTop || isOver ? undefined : material
@@ -401,7 +392,7 @@ export class Play {
     const ownDistance = Math.min(samePlaceDistance, distance(material, from) / 2)
     const known = others.filter(other => this.#reached.has(other) || distance(other, from) < ownDistance)
     this.#reached.add(material)
-    const isLast = others.length > 0 && others.every(other => isAlong(other, from, to, 0.1, AT_SPOT))
+    const isLast = others.length > 0 && others.every(other => isAlong(other, from, to, 0.1, atSpotDistance))
     if (isLast) return { noun: definiteNoun(words.singular, 'últim'), isKnown: true }
     if (others.length === 0) return { noun: definiteNoun(words.singular), isKnown: true }
     if (known.length === 0) return { noun: countedNoun(1, words), isKnown: false }
@@ -427,7 +418,7 @@ export class Play {
 
   #place(person: BoardPerson, { x, y }: Point, token: Token): void {
     const stand = this.#stands.get(person)
-    if (stand && distance(stand, { x, y }) > AT_SPOT) this.#stands.delete(person)
+    if (stand && distance(stand, { x, y }) > atSpotDistance) this.#stands.delete(person)
     this.#stands.set(person, { x, y, person, token })
   }
 }

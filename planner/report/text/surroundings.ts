@@ -1,6 +1,6 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import type { Material, Point, Token, View } from './boards.ts'
-import { direction, distance, dot, facing, nearDistance } from './geometry.ts'
+import { atSpotDistance, direction, distance, dot, facing, nearDistance } from './geometry.ts'
 import { IN_FIELD } from './goals.ts'
 import { another, countedNoun, joinList } from './grammar.ts'
 import { isAuxKeeper } from './people.ts'
@@ -27,9 +27,8 @@ const PLAYED = ['ball', 'medball', 'tenis', 'reac']
 /** Metres from a goalkeeper within which a ball is his; he has to dive for one farther away. */
 const AT_FEET = 1.35
 
-/** What somebody stands on whose token lies on it, by the metres between the two. */
+/** What somebody stands on whose token lies on it. */
 const STOOD_ON = ['bosu', 'plato', 'steps', 'fitball', 'mat']
-const ON_IT = 1
 
 const PENALTY_SPOT = { x: 0, y: 11 }
 
@@ -51,7 +50,7 @@ export function materialsAround(person: Token, materials: readonly Material[], v
       if (second && first.kind === 'ball' && person.ball) return `con varios ${first.words.plural}`
       return `con ${counted}${isOnSpot ? ' en el punto de penalti' : ''}`
     }
-    const isOnIt = !second && STOOD_ON.includes(first.kind) && distance(person, first) < ON_IT
+    const isOnIt = !second && STOOD_ON.includes(first.kind) && distance(person, first) <= atSpotDistance
     return isOnIt ? `sobre ${counted}` : amongAlike(person, alike, view)
   })
   return joinPhrases(phrases)
