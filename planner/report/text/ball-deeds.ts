@@ -2,7 +2,7 @@ import { type BallWords, badgeWords, ballWords, CROSSED } from './action-words.t
 import type { Board, Line, Material } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance, nearest, samePlaceDistance } from './geometry.ts'
-import { goalAt, goalBeside, isBeforeGoal, OWN_GOAL, otherGoalAt } from './goals.ts'
+import { FIELD_GOAL, type Goal, goalAt, goalBehind, goalBeside, isAtOtherGoal } from './goals.ts'
 import { definiteNoun, indefiniteNoun, joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper, isPlayer } from './people.ts'
 import { directionOf, isCorner, sideNames, spotWords, wayWords } from './places.ts'
@@ -38,8 +38,8 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   const cross = crossOf(line, subject, play)
   const isCaught = !STRIKES.includes(kind) && play.isCaught(line, subject)
   const object = isCaught ? undefined : receiverOf(line, subject, play, cross, target)
-  const goal = object ? '' : goalOf(line, subject, play)
-  const isAtGoal = goal !== ''
+  const goal = object ? undefined : goalOf(line, subject, play)
+  const isAtGoal = goal !== undefined
   const taker = play.takerOf(line)
   const others = (taker ? [taker] : play.keepersAt(to)).filter(keeper => keeper !== subject)
   const keeper = object
@@ -51,7 +51,7 @@ export function ballDeed(drawn: Line, play: Play): Deed {
   if (cross?.side) words.push(cross.side)
   if (object) words.push(isStruck ? 'hacia' : 'a', object)
   else if (isAtGoal)
-    words.push(goal === OWN_GOAL || play.board.goals.length === 1 ? 'a portería' : `a ${goal}`)
+    words.push(goal === FIELD_GOAL || play.board.goals.length === 1 ? 'a portería' : `a ${goal.name}`)
   else if (target) words.push(`hacia ${nameOf(target, play)}`)
   else if (cross) words.push(cross.target)
   else if (material && material.kind !== 'ball' && !keeper && !isCaught)
@@ -186,18 +186,18 @@ function crossOf(
 function shotOf(line: Line, play: Play): Line {
   const { from, to, a2 } = line
   const isShort = play.board.view === 'goal' && !a2 && to.y > 1.4 && to.y < from.y
-  if (!isShort || otherGoalAt(to, play.board) || play.receiverAt(to, undefined)) return line
+  if (!isShort || isAtOtherGoal(to, play.board) || play.receiverAt(to, undefined)) return line
   const x = from.x + ((to.x - from.x) * from.y) / (from.y - to.y)
   return Math.abs(x) > 4.2 ? line : { ...line, to: { x, y: 0 } }
 }
 
-/** The goal at which a ball is shot, or thrown by the goalkeeper of another; empty for any other ball. */
-function goalOf({ kind, to }: Line, subject: BoardPerson | undefined, play: Play): string {
+/** The goal at which a ball is shot, or thrown by the goalkeeper of another; none for any other ball. */
+function goalOf({ kind, to }: Line, subject: BoardPerson | undefined, play: Play): Goal | undefined {
   const { board } = play
   const goal = goalBeside(to, board)
   if (STRIKES.includes(kind)) return goal
   const isThrown = isKeeper(subject) && ballWords.get(kind)?.byHand
-  return isThrown && [to, play.placeOf(subject!)].some(spot => otherGoalAt(spot, board)) ? goal : ''
+  return isThrown && [to, play.placeOf(subject!)].some(spot => isAtOtherGoal(spot, board)) ? goal : undefined
 }
 
 /** Where a ball goes that is for nobody: as the goalkeeper beside it sees it, or as the board is seen. */
@@ -212,7 +212,7 @@ function spotOf(line: Line, keeper: BoardPerson | undefined, play: Play): Words 
   const { aside, along } = directionOf(play.lookOf(keeper, from), { x: spot.x - x, y: spot.y - y })
   if (aside) return [`al lado ${aside === 'a su derecha' ? 'derecho' : 'izquierdo'} de`, keeper]
   if (along !== 'hacia atrás') return ['hacia', keeper]
-  return isBeforeGoal({ x, y }, play.board) ? ['hacia la portería'] : ['a la espalda de', keeper]
+  return goalBehind({ x, y }, play.board) ? ['hacia la portería'] : ['a la espalda de', keeper]
 }
 
 /** "la mini portería de la izquierda". */

@@ -85,7 +85,7 @@ export function readLineup(board: Board, index: PeopleIndex): Lineup {
       y: token.y,
       person,
       token,
-      isInGoal: isKeeper(person) && goalAt(token, board) !== '',
+      isInGoal: isKeeper(person) && goalAt(token, board) !== undefined,
       moves: next !== undefined,
       place: place === CENTRE ? '' : place,
       zone: [LEFT, RIGHT, CENTRE].reduce(withoutSide, place),

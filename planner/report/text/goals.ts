@@ -41,12 +41,10 @@ const BESIDE_OTHER = 4
 /** Metres from a mini goal within which a goalkeeper keeps it. */
 const MINI_REACH = 2.5
 
-export const OWN_GOAL = 'la portería'
-
-const FIELD_GOAL: Goal = {
+export const FIELD_GOAL: Goal = {
   x: 0,
   y: 0,
-  name: OWN_GOAL,
+  name: 'la portería',
   out: { x: 0, y: 1 },
   half: POST,
   depth: [0.4, 2.6],
@@ -156,19 +154,19 @@ function inGoal(spot: Point, goals: readonly Goal[], around = 0): Goal | undefin
   return nearest(kept, spot)
 }
 
-/** The name of the goal that somebody keeps who stands at a spot; empty where there is none. */
-export function goalAt(spot: Point, { goals }: Board): string {
-  return inGoal(spot, goals)?.name ?? ''
+/** The goal that somebody keeps who stands at a spot. */
+export function goalAt(spot: Point, { goals }: Board): Goal | undefined {
+  return inGoal(spot, goals)
 }
 
 /** The same for a ball, which may go past a post. */
-export function goalBeside(spot: Point, { goals }: Board): string {
-  return inGoal(spot, goals, BESIDE_POST)?.name ?? ''
+export function goalBeside(spot: Point, { goals }: Board): Goal | undefined {
+  return inGoal(spot, goals, BESIDE_POST)
 }
 
-/** Whether somebody at a spot has a goal behind him, also from farther out in the goal area. */
-export function isBeforeGoal(spot: Point, board: Board): boolean {
-  return (board.view === 'goal' && isInGoalArea(spot)) || goalAt(spot, board) !== ''
+/** The goal that somebody at a spot has behind him, also from farther out in the goal area. */
+export function goalBehind(spot: Point, board: Board): Goal | undefined {
+  return goalAt(spot, board) ?? (board.view === 'goal' && isInGoalArea(spot) ? FIELD_GOAL : undefined)
 }
 
 /** Where a person stands: in a goal that was put up, or beside one, or on the field. */
@@ -180,13 +178,10 @@ export function standWords(token: Token, board: Board): string {
   return token.kind === 'gk' && board.view === 'goal' ? keeperPlace(token) : placeWords(token, board.view)
 }
 
-/** The name of the goal that the coach put up and to which a ball goes; empty where there is none. */
-export function otherGoalAt(spot: Point, board: Board): string {
-  return inGoal(spot, otherGoals(board), BESIDE_POST)?.name ?? ''
-}
-
-function otherGoals({ goals }: Board): Goal[] {
-  return goals.filter(goal => goal !== FIELD_GOAL)
+/** Whether a goal is there that the coach put up. */
+export function isAtOtherGoal(spot: Point, board: Board): boolean {
+  const goal = goalBeside(spot, board)
+  return goal !== undefined && goal !== FIELD_GOAL
 }
 
 /**
@@ -210,7 +205,7 @@ export function lookingOut(token: Token, tokens: readonly Token[], goals: readon
  * the field's goal only from far aside.
  */
 export function turnedTo(token: Token, place: Point, ball: Point, board: Board): Token {
-  const goal = inGoal(place, otherGoals(board)) ?? (isBeforeGoal(place, board) ? FIELD_GOAL : undefined)
+  const goal = goalBehind(place, board)
   if (goal) return { ...token, rot: outOf(goal, ball) }
   const way = direction(place, ball)
   const isBefore = board.view === 'goal' && dot(facing(token.rot ?? UNTURNED), way) > 0.5

@@ -2,7 +2,7 @@ import { badgeWords, ballWords, movementWords, walks } from './action-words.ts'
 import type { Board, Line, Point } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance, nearDistance, samePlaceDistance } from './geometry.ts'
-import { goalAt, IN_FIELD, OWN_GOAL, otherGoalAt } from './goals.ts'
+import { FIELD_GOAL, goalAt, IN_FIELD, isAtOtherGoal } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { isAlong } from './material-owners.ts'
 import { type BoardPerson, isKeeper, isPlayer, isRival } from './people.ts'
@@ -115,8 +115,8 @@ function reliefOf(line: Line, subject: BoardPerson, play: Play): Words | undefin
   const left = token && person !== subject && isKeeper(person) && !play.isAt(person!, to) && person
   const isShort = !left && distance(line.from, to) < (goal ? samePlaceDistance : SHORT_WAY)
   if (isShort || play.landmarkOf(line)) return undefined
-  const post = /palo .*/.exec(goal === OWN_GOAL ? placeWords(to, board.view) : '')?.[0]
-  if (goal) return goal === home ? undefined : ['se desplaza', `hasta ${post ? `el ${post}` : goal}`]
+  const post = /palo .*/.exec(goal === FIELD_GOAL ? placeWords(to, board.view) : '')?.[0]
+  if (goal) return goal === home ? undefined : ['se desplaza', `hasta ${post ? `el ${post}` : goal.name}`]
   const [before, after] = [from, to].map(spot => placeWords(spot, board.view))
   if (after === BEHIND_GOAL && after !== before) return ['se desplaza', `hasta ${after}`]
   if (left) return ['ocupa el sitio de', left]
@@ -175,7 +175,7 @@ function headingOf(
 ): string {
   // On a free field nobody knows which way he looks who keeps no goal.
   if (board.view === 'libre' && !goalAt(from, board)) return headingWords(from, to)
-  const isAtField = board.view === 'goal' && !otherGoalAt(from, board)
+  const isAtField = board.view === 'goal' && !isAtOtherGoal(from, board)
   // For whoever leaves the middle, but stays before the goal, "hacia delante" says enough.
   const isAway = aside || (isAside(from) && isAside(to))
   const place = isAtField && isAway ? keeperWay(from, to) : ''

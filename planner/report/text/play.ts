@@ -1,7 +1,7 @@
 import { ballWords, movementWords, touches, walks } from './action-words.ts'
 import type { Anchor, Board, Line, Material, Point, Token, Zone } from './boards.ts'
 import { atSpotDistance, distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
-import { goalAt, goalBeside, isBeforeGoal, turnedTo } from './goals.ts'
+import { goalAt, goalBehind, goalBeside, turnedTo } from './goals.ts'
 import { anotherNoun, countedNoun, definiteNoun } from './grammar.ts'
 import { isAlong } from './material-owners.ts'
 import { type BoardPerson, isKeeper, isPlayer, isRival, type PeopleIndex, positionsOn } from './people.ts'
@@ -224,7 +224,7 @@ export class Play {
   }
 
   #isShot({ kind, to }: Line): boolean {
-    return kind === 'shot' || (!movementWords.has(kind) && goalAt(to, this.board) !== '')
+    return kind === 'shot' || (!movementWords.has(kind) && goalAt(to, this.board) !== undefined)
   }
 
   /** Servers and goalkeepers play with everybody, but cross to those who attack the goal. */
@@ -302,7 +302,7 @@ export class Play {
     const next = this.ballAfter(line)
     const spot = this.follow(a2).token ?? to
     const inGoal = this.keepers.filter(
-      keeper => keeper !== mover && isBeforeGoal(this.placeOf(keeper), this.board),
+      keeper => keeper !== mover && goalBehind(this.placeOf(keeper), this.board),
     )
     const relieved = this.nearestTo(spot, inGoal, atSpotDistance)
     const plays = next && this.nearestTo(next.from, this.people, samePlaceDistance)
