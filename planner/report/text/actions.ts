@@ -27,8 +27,9 @@ export function readScene(board: Board, index: PeopleIndex, before?: Board): Sce
     const deed = (ballWords.has(line.kind) ? ballDeed : movementDeed)(line, play)
     return news.includes(line) ? deed : []
   })
+  tellSaves(deeds)
   const actions: BoardAction[] = []
-  for (const action of tellSaves(deeds)) {
+  for (const action of deeds) {
     const last = actions.at(-1)
     if (!last || !goesOn(last, action)) actions.push(action)
   }

@@ -226,5 +226,5 @@ function nameOf(material: Material, { board }: Play): string {
 /** What a goalkeeper does at the token on which he stands. */
 function badgeOf(keeper: BoardPerson, play: Play): string | undefined {
   const token = play.tokenOf(keeper)
-  return distance(token, play.placeOf(keeper)) < 0.5 ? badgeWords.get(token.act)?.verb : undefined
+  return play.isAt(keeper, token) ? badgeWords.get(token.act)?.verb : undefined
 }

@@ -1,7 +1,7 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import { movementWords, walks } from './action-words.ts'
 import type { Board, Line, Material, Point, Token } from './boards.ts'
-import { direction, distance, dot, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
+import { direction, distance, dot, isAlong, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { POSTS } from './goals.ts'
 import { type BoardPerson, type PeopleIndex, positionsOn } from './people.ts'
 import { isSurrounded } from './surroundings.ts'
@@ -119,16 +119,7 @@ function waysOf(person: BoardPerson, board: Board): Way[] {
 function leadsAlong({ from, to, bends, margin }: Way, material: Material): boolean {
   if (NOT_ON_THE_WAY.includes(material.kind)) return false
   if (nearest(bends, material, WAY_WIDTH)) return true
-  return isAlong(material, from, to, MARKS.includes(material.kind) ? margin : 0)
-}
-
-/** `margin` is the part of the way at either end that doesn't count. */
-export function isAlong(spot: Point, from: Point, to: Point, margin: number, width = WAY_WIDTH): boolean {
-  const [dx, dy] = [to.x - from.x, to.y - from.y]
-  const part = ((spot.x - from.x) * dx + (spot.y - from.y) * dy) / (dx * dx + dy * dy || 1)
-  if (margin > 0 && (part < margin || part > 1 - margin)) return false
-  const reached = Math.min(1, Math.max(0, part))
-  return distance(spot, { x: from.x + reached * dx, y: from.y + reached * dy }) <= width
+  return isAlong(material, from, to, MARKS.includes(material.kind) ? margin : 0, WAY_WIDTH)
 }
 
 /** The movements that start where the person stands, or where the one before has led. */

@@ -1,10 +1,9 @@
 import { badgeWords, ballWords, movementWords, walks } from './action-words.ts'
 import type { Board, Line, Point } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
-import { distance, nearDistance, samePlaceDistance } from './geometry.ts'
+import { distance, isAlong, nearDistance, samePlaceDistance } from './geometry.ts'
 import { FIELD_GOAL, goalAt, IN_FIELD, isAtOtherGoal } from './goals.ts'
 import { joinFilled } from './grammar.ts'
-import { isAlong } from './material-owners.ts'
 import { type BoardPerson, isKeeper, isPlayer, isRival } from './people.ts'
 import {
   BEHIND_GOAL,
@@ -23,6 +22,9 @@ import type { Play } from './play.ts'
 /** Metres from whoever has the ball at which an opponent presses: twice as many for one who runs straight at him. */
 const PRESSING_DISTANCE = 4.5
 
+/** Metres from a way to what it leads over. */
+const OVER = 0.8
+
 /** Metres from the goal line. */
 const AREA_DEPTH = 16.5
 
@@ -36,17 +38,17 @@ export function movementDeed(line: Line, play: Play): Deed {
   const isPunched = kind === 'punch' || kind === 'deflect'
   const others = isPunched ? play.people.filter(other => other !== subject) : []
   const beside = play.nearestTo(line.to, others, samePlaceDistance)
-  const goal = isThere && kind !== 'catch' && kind !== 'dive' ? person : beside
+  const target = isThere && kind !== 'catch' && kind !== 'dive' ? person : beside
   const words: Words = (subject && namedDeed(line, subject, play)) ?? [
     subject ? verb : noun,
-    ...(goal ? ['hacia', goal] : [wayOf(line, subject, play)].filter(Boolean)),
+    ...(target ? ['hacia', target] : [wayOf(line, subject, play)].filter(Boolean)),
   ]
   const rounded = walks.includes(kind) && play.roundedBy(line)
   if (rounded) {
     words.unshift('rodea', play.reach(rounded, line).noun, 'y')
   }
   const shownByLine = kind === 'gk' ? movementWords.get(fin)?.verb : undefined
-  const shownByToken = goal ? undefined : badgeWords.get(token?.act ?? '')?.verb
+  const shownByToken = target ? undefined : badgeWords.get(token?.act ?? '')?.verb
   const ending = subject ? [shownByLine, shownByToken].filter(verb => verb !== undefined) : []
   play.move(line, subject)
   return { tipo: 'mueve', kind, subject, object: undefined, words, ending }
@@ -75,7 +77,7 @@ function namedDeed(line: Line, subject: BoardPerson, play: Play): Words | undefi
     // He feints, and leaves the ball for another.
     const { material: ball } = play.follow(play.ballAfter(line)?.a1)
     const isBetween = ball && [line.from, to].every(end => distance(end, ball) > samePlaceDistance)
-    if (ball?.kind === 'ball' && isBetween && isAlong(ball, line.from, to, 0, 1))
+    if (ball?.kind === 'ball' && isBetween && isAlong(ball, line.from, to, 0, OVER))
       return ['pasa por encima del balón']
     const isStraight = holder && isTowards(line.from, to, play.placeOf(holder))
     const reach = isStraight ? 2 * PRESSING_DISTANCE : PRESSING_DISTANCE
@@ -159,7 +161,7 @@ function wayOf(line: Line, subject: BoardPerson | undefined, play: Play): string
 /** Nobody dives backwards: the arrow only leads to the ball. */
 function diveWords({ along, aside }: Direction, { materials }: Board, from: Point, to: Point): string {
   const isOver = materials.some(
-    material => material.kind === 'hurdle' && isAlong(material, from, to, 0.1, 0.8),
+    material => material.kind === 'hurdle' && isAlong(material, from, to, 0.1, OVER),
   )
   const side = aside || (along === 'hacia atrás' ? '' : along)
   return joinFilled([side, isOver && 'por encima de la valla'], ', ')

@@ -65,10 +65,10 @@ function nameOf({ deeds, scenes, has, badge, ownBalls }: KeeperWork): string {
     const ball = last ?? scene.find(isForKeeper)
     // Whoever comes out before the ball is played waits for nothing.
     const isFirst = !last && action === 'exit'
-    if (isFirst && deeds.some(isAtFeet)) return 'Salida a los pies'
-    if (ball && isForKeeper(ball))
-      return capitalize(isFirst ? `${ball.noun} tras ${noun}` : `${noun} tras ${ball.noun}`)
-    return deeds.some(isAtFeet) ? 'Salida a los pies' : capitalize(`${noun} del portero`)
+    const isKnown = ball && isForKeeper(ball)
+    if ((isFirst || !isKnown) && deeds.some(isAtFeet)) return 'Salida a los pies'
+    if (!isKnown) return capitalize(`${noun} del portero`)
+    return capitalize(isFirst ? `${ball.noun} tras ${noun}` : `${noun} tras ${ball.noun}`)
   }
   const move = deeds.findIndex(deed => deed.kind === 'gk')
   if (move >= 0) {

@@ -1,9 +1,8 @@
 import { ballWords, movementWords, touches, walks } from './action-words.ts'
 import type { Anchor, Board, Line, Material, Point, Token, Zone } from './boards.ts'
-import { atSpotDistance, distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
+import { atSpotDistance, distance, isAlong, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { goalAt, goalBehind, goalBeside, turnedTo } from './goals.ts'
 import { anotherNoun, countedNoun, definiteNoun } from './grammar.ts'
-import { isAlong } from './material-owners.ts'
 import { type BoardPerson, isKeeper, isPlayer, isRival, type PeopleIndex, positionsOn } from './people.ts'
 
 /** Metres: as wide as a goal. */
@@ -392,7 +391,7 @@ export class Play {
     const ownDistance = Math.min(samePlaceDistance, distance(material, from) / 2)
     const known = others.filter(other => this.#reached.has(other) || distance(other, from) < ownDistance)
     this.#reached.add(material)
-    const isLast = others.length > 0 && others.every(other => isAlong(other, from, to, 0.1, atSpotDistance))
+    const isLast = others.length > 0 && others.every(other => isAlong(other, from, to, 0.1))
     if (isLast) return { noun: definiteNoun(words.singular, 'últim'), isKnown: true }
     if (others.length === 0) return { noun: definiteNoun(words.singular), isKnown: true }
     if (known.length === 0) return { noun: countedNoun(1, words), isKnown: false }

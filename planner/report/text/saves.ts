@@ -2,8 +2,8 @@ import { touches } from './action-words.ts'
 import { addDeed, type Deed } from './deeds.ts'
 import type { BoardPerson } from './people.ts'
 
-/** A ball comes before its save: "pasa a P1, que bloca". */
-export function tellSaves(deeds: readonly Deed[]): Deed[] {
+/** Adds the saves to the words of what they belong to. A ball comes before its save: "pasa a P1, que bloca". */
+export function tellSaves(deeds: readonly Deed[]): void {
   const saves = new Map<Deed, string>()
   const endings = new Map<Deed, readonly string[]>()
 
@@ -28,7 +28,6 @@ export function tellSaves(deeds: readonly Deed[]): Deed[] {
     else addDeed(words, keeper!, save)
   }
   for (const [{ words }, ending] of endings) for (const verb of ending) addDeed(words, verb)
-  return [...deeds]
 }
 
 /** The ball that finds the goalkeeper still where he is. */
