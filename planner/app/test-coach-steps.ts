@@ -118,7 +118,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     /** The one that was there stays until the new one is saved. */
     async replaceByNew() {
       const { id: pid, team, date, sj } = aDay()
-      const editor = await edit(undefined, { pre: { team, date, sj }, pid })
+      const editor = await edit(undefined, { pre: { team, date, sj, old: pid } })
       if (below(2)) {
         editor.add(await newExercises())
         const session = await editor.save(plan)

@@ -36,8 +36,8 @@ export function openPlacedSession({ go }: AppContext, placeId: string): void {
 }
 
 /** What is to be replaced stays on its day until the new session is saved. */
-export function startNewSession(app: AppContext, { iso, team, x, sj, old = '' }: Spot): void {
-  patchCalendarStore({ efrom: 'cal', pid: old, newx: !!x, pre: { team, date: iso, sj } })
+export function startNewSession(app: AppContext, { iso, team, x, sj, old }: Spot): void {
+  patchCalendarStore({ efrom: 'cal', pid: '', newx: !!x, pre: { team, date: iso, sj, old } })
   patchSessionStore({ editId: undefined })
   app.go('edit')
 }

@@ -16,7 +16,7 @@ interface CalendarData {
   /** A session is being chosen for a day. */
   readonly cpick: CalendarPick | undefined
   /** For the new session that a day was pressed for. */
-  readonly pre: { readonly team: string; readonly date: string; readonly sj?: number } | undefined
+  readonly pre: (Pick<CalendarPick, 'team' | 'sj' | 'old'> & { readonly date: string }) | undefined
   /** That new session is outside the timetable. */
   readonly newx: boolean
   /** The archived season shown for a team; `ficha` is the view of the team's card that it was opened from. */

@@ -333,8 +333,8 @@ describe('where a session goes', () => {
   test('in the place of another one only once it is saved', async () => {
     library.session('Lunes', WINTER)
     library.place('Lunes', 'Juvenil', DAY.winter)
-    const pre = { team: 'Juvenil', date: DAY.winter }
-    const editor = await editSession(undefined, { calendar: { pre, pid: `Lunes Juvenil ${DAY.winter}` } })
+    const pre = { team: 'Juvenil', date: DAY.winter, old: `Lunes Juvenil ${DAY.winter}` }
+    const editor = await editSession(undefined, { calendar: { pre } })
     editor.add('a', { name: 'Rondo' })
     const days = [(await library.stored()).days]
     for (const name of ['Martes', 'Miércoles']) {

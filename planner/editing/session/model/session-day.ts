@@ -92,15 +92,14 @@ export function createSessionDays(host: EditorHost) {
 
   /** With its first save a new session may replace another one on its day, which the calendar can undo. */
   async function placeOrReplace(session: SessionEditorState, newPlace: string): Promise<string> {
-    const { pre, pid: replaced } = getCalendarStore()
+    const { pre } = getCalendarStore()
     const { cur, date, team } = session
-    const isThatDay = pre?.date === date && pre.team === team
-    if (!replaced || !isThatDay) return placeOrTakeOff(session, newPlace)
+    if (!pre?.old || pre.date !== date || pre.team !== team) return placeOrTakeOff(session, newPlace)
     const label = `Cambiado por «${defaultSessionName(cur)}» al ${formatDateDMY(date)}`
     return recordCalendarStep(label, async () => {
       const pid = await placeOrTakeOff(session, newPlace)
-      await deletePlace(store, tree, replaced)
-      patchCalendarStore({ pid: '' })
+      await deletePlace(store, tree, pre.old!)
+      patchCalendarStore({ pre: { ...pre, old: undefined } })
       return pid
     })
   }
