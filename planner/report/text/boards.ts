@@ -37,7 +37,7 @@ interface Item {
 export interface Token extends Item, Point {
   readonly t: 'tok'
   /** Where the person looks, in degrees: 0 to the right, 90 away from the goal. */
-  readonly rot: number | undefined
+  readonly rot: number
   readonly label: string
   /** In upper case, as is `num`, the shirt. */
   readonly color: string
@@ -159,7 +159,7 @@ function readItem(entry: StoredRecord, position: number): Token | Material | Lin
         position,
         x,
         y,
-        rot: onlyNumber(entry.rot),
+        rot: onlyNumber(entry.rot) ?? (kind === 'gk' ? 90 : -90),
         label: onlyText(entry.label).trim(),
         color: onlyText(entry.color).toUpperCase(),
         num: (onlyText(entry.num) || String(onlyNumber(entry.num) ?? '')).trim().toUpperCase(),

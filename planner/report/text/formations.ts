@@ -1,6 +1,6 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import type { Board, Material, Point, Token, View } from './boards.ts'
-import { direction, distance, dot, facing, middleOf } from './geometry.ts'
+import { direction, distance, hasBackTo, middleOf } from './geometry.ts'
 import { goalAt, standWords } from './goals.ts'
 import { joinFilled } from './grammar.ts'
 import { shareMaterials } from './material-owners.ts'
@@ -225,7 +225,7 @@ function isPairAcross(members: readonly Starter[]): members is PairAcross['membe
 function standsBetween({ x, y, person }: Starter, left: Starter, right: Starter): boolean {
   if (isKeeper(person)) return false
   // Nobody stands between two who have their backs to him.
-  if (dot(facing(left.token.rot ?? -90), { x: x - left.x, y: y - left.y }) < 0) return false
+  if (hasBackTo(left.token, { x, y })) return false
   const away = Math.abs(y - (left.y + right.y) / 2)
   const width = right.x - left.x
   return Math.abs(x - (left.x + right.x) / 2) < width / 4 && away >= RANK_WIDTH && away <= width

@@ -67,7 +67,11 @@ export function dot(a: Point, b: Point): number {
 const FAR_ASIDE = 5
 
 export function facesPoint(token: Token, point: Point): boolean {
-  const { x, y } = facing(token.rot ?? 90)
+  const { x, y } = facing(token.rot)
   const way = { x: point.x - token.x, y: point.y - token.y }
   return Math.abs(dot(way, { x: -y, y: x })) < Math.min(dot(way, { x, y }), FAR_ASIDE)
+}
+
+export function hasBackTo(token: Token, point: Point): boolean {
+  return dot(facing(token.rot), direction(token, point)) < 0
 }

@@ -208,7 +208,7 @@ export function turnedTo(token: Token, place: Point, ball: Point, board: Board):
   const goal = goalBehind(place, board)
   if (goal) return { ...token, rot: outOf(goal, ball) }
   const way = direction(place, ball)
-  const isBefore = board.view === 'goal' && dot(facing(token.rot ?? UNTURNED), way) > 0.5
+  const isBefore = board.view === 'goal' && dot(facing(token.rot), way) > 0.5
   return isBefore ? token : { ...token, rot: degreesOf(way) }
 }
 

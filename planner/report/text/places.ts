@@ -186,7 +186,7 @@ export interface Direction {
 
 /** A movement as the person who makes it sees it; nothing for a very short one. */
 export function directionOf(token: Token, move: Point): Direction {
-  const ahead = facing(token.rot ?? (token.kind === 'gk' ? 90 : -90))
+  const ahead = facing(token.rot)
   const forward = dot(move, ahead)
   const side = dot(move, { x: -ahead.y, y: ahead.x })
   const isShort = Math.hypot(forward, side) < 0.6

@@ -2,7 +2,7 @@ import { groupsOf } from '../../core/base/group-by.ts'
 import { capitalize } from '../../core/time/dates.ts'
 import type { Board, Material } from './boards.ts'
 import { type Lineup, type PairAcross, type Rank, type Starter, surround, WITH_BALL } from './formations.ts'
-import { direction, distance, dot, facesPoint, facing, middleOf, nearest } from './geometry.ts'
+import { distance, facesPoint, hasBackTo, middleOf, nearest } from './geometry.ts'
 import { countedNoun, joinFilled, joinList, numberWord } from './grammar.ts'
 import { isKeeper, listPeople, type PeopleIndex, plainMention, rolePlurals } from './people.ts'
 import { CENTRE, combinePlaces, LEFT, placeWords, RIGHT, withoutSide } from './places.ts'
@@ -55,7 +55,7 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
       other =>
         [starter, other].some(({ person }) => isKeeper(person)) &&
         facesPoint(starter.token, other) &&
-        !hasBackTo(other, starter),
+        !(isKeeper(other.person) && hasBackTo(other.token, starter)),
     )
     const placed = others.filter(other => told.has(other) || !isUnplaced(other))
     const reference = nearest(faced, starter) ?? nearest(placed, starter) ?? nearest(others, starter)
@@ -112,10 +112,6 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
     ...single.map(singleSentence),
   ]
   return { sentences, landmark }
-}
-
-function hasBackTo({ person, token }: Starter, other: Starter): boolean {
-  return isKeeper(person) && dot(facing(token.rot ?? 90), direction(token, other)) < 0
 }
 
 /** A ball that somebody has tells no place. */

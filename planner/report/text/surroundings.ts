@@ -91,7 +91,7 @@ function amongAlike(person: Token, alike: readonly [Material, ...Material[]], vi
 }
 
 /** Clockwise from ahead: goalkeepers have them as they see it, others as the field is seen. */
-function sidesOf({ kind, rot = 90 }: Token, view: View): Side[] {
+function sidesOf({ kind, rot }: Token, view: View): Side[] {
   const isKeeper = kind === 'gk'
   const { x, y } = facing(isKeeper ? rot : 90)
   const along = view === 'libre' ? ['junto a', 'junto a'] : ['delante de', 'detrás de']
