@@ -135,6 +135,7 @@ function takeDraftBack(): void {
 
 // Of what a page writes in its last moment, Chromium drops some.
 globalThis.addEventListener?.('beforeunload', saveWaitingDraft)
+globalThis.addEventListener?.('pagehide', saveWaitingDraft)
 globalThis.addEventListener?.('blur', saveWaitingDraft)
 globalThis.addEventListener?.('focus', takeDraftBack)
 globalThis.document?.addEventListener('visibilitychange', () => {
