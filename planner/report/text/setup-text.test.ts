@@ -88,7 +88,7 @@ test.each<[string, readonly unknown[], string]>([
   ],
   [
     'someone facing a pair',
-    [...rivals, token('pl', '', 0, 8)],
+    [...rivals, token('pl', '', 0, 8, { rot: 90 })],
     `${RIVALS}. Frente a ellos está el compañero, dentro del área.`,
   ],
   ['no goalkeeper between a pair', [...rivals, keeper], `${KEEPER} ${RIVALS}.`],
@@ -143,7 +143,7 @@ test.each<[readonly unknown[], string]>([
   [[], 'en el centro del campo.'],
   [[material('cone', 6, 11)], 'a la izquierda de un cono.'],
   [[token('pl', 'J1', 0, 14)], 'frente al compañero (J1).'],
-  [[token('pl', 'J1', 0, 5)], 'cerca del compañero (J1).'],
+  [[token('pl', 'J1', 2, 8.1)], 'cerca del compañero (J1).'],
   [
     [token('pl', 'J1', 0, 14), token('pl', 'J2', 5, 14)],
     'frente a J1. Dos compañeros (J1 y J2, de izquierda a derecha) colocados en fila, frente a él.',
