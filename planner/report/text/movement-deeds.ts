@@ -183,6 +183,6 @@ function headingOf(
   const place = isAtField && isAway ? keeperWay(from, to) : ''
   if (place && (mayNamePlace || place.startsWith('hacia'))) return place
   // Only who is near the goal drops back: others run there.
-  const isBack = isAtField && along && from.y > IN_FIELD && to.y < from.y
-  return isBack && (!aside || isTowards(from, to)) ? 'hacia la portería' : joinFilled([along, aside], ' y ')
+  const isBack = isAtField && from.y > IN_FIELD && isTowards(from, to)
+  return isBack ? 'hacia la portería' : joinFilled([along, aside], ' y ')
 }
