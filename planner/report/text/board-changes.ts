@@ -18,7 +18,7 @@ interface Comparison {
   readonly before: Board
   readonly after: Board
   readonly index: PeopleIndex
-  /** Everybody's first position on the later board. */
+  /** Where everybody begins on the later board. */
   readonly starts: readonly Token[]
   /** The materials by which somebody's new place was told. */
   readonly told: Set<Material>
@@ -39,8 +39,7 @@ export function boardChangesText(
   index: PeopleIndex,
   relation: BoardRelation,
 ): string {
-  const starts = index.personas.flatMap(person => positionsOn(person, after).slice(0, 1))
-  const boards = { before, after, index, starts, told: new Set<Material>() }
+  const boards = { before, after, index, starts: index.startsOn(after), told: new Set<Material>() }
   const changes = [
     ...index.personas.map(person => personChange(person, relation, boards)),
     ...materialChanges(boards),

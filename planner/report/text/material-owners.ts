@@ -31,7 +31,7 @@ export function shareMaterials(board: Board, index: PeopleIndex) {
   )
   const beside = new Map<Material, BoardPerson | undefined>()
   const onWay = new Map<Material, BoardPerson>()
-  const starts = index.personas.flatMap(person => positionsOn(person, board).slice(0, 1))
+  const starts = index.startsOn(board)
   const walkers = index.personas.map(person => ({ person, ways: waysOf(person, board) }))
 
   for (const set of groupsOf(materials, ({ kind }) => kind).flatMap(setsOf)) {

@@ -60,6 +60,11 @@ export class PeopleIndex {
     return token && this.#byToken.get(token)
   }
 
+  /** Everybody's first position on a board. */
+  startsOn(board: Board): Token[] {
+    return this.personas.flatMap(person => positionsOn(person, board).slice(0, 1))
+  }
+
   /** An index for another text, which goes on from the introductions made so far. */
   copia(): PeopleIndex {
     return new PeopleIndex(this.personas, this.#dicho)

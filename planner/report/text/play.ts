@@ -67,11 +67,7 @@ export class Play {
   constructor(board: Board, index: PeopleIndex) {
     this.board = board
     this.#index = index
-    for (const person of index.personas) {
-      const [token] = positionsOn(person, board)
-      if (!token) continue
-      this.#place(person, token, token)
-    }
+    for (const token of index.startsOn(board)) this.#place(index.de(token)!, token, token)
     this.people = [...this.#stands.keys()]
     const first = board.lines.find(({ kind }) => !movementWords.has(kind))
     const passer = first && this.#passer(first, this.follow(first.a1).person)
@@ -132,7 +128,10 @@ export class Play {
     return positionsOn(person, this.board)[0]!
   }
 
-  /** Whoever does what a line shows: who it is tied to, else who stands nearest to where it starts. */
+  /**
+   * Whoever does what a line shows: who it is tied to, and then stands where he is drawn, else who is nearest to where it
+   * starts.
+   */
   performer(line: Line): BoardPerson | undefined {
     const { person, token } = this.follow(line.a1, walks.includes(line.kind))
     const performer = movementWords.has(line.kind) ? this.#mover(line, person) : this.#passer(line, person)
