@@ -6,7 +6,7 @@ import { FIELD_GOAL, type Goal, goalAt, goalBehind, goalBeside, isAtOtherGoal } 
 import { definiteNoun, indefiniteNoun, joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper, isPlayer } from './people.ts'
 import { directionOf, isCorner, sideNames, spotWords, wayWords } from './places.ts'
-import { isAtTouchline, type Play } from './play.ts'
+import type { Play } from './play.ts'
 
 /** A ball that ends on one of these is not meant for whoever stands beside it. */
 const BALL_TARGETS = ['goal', 'minigoal', 'rebounder', 'pared']
@@ -115,12 +115,13 @@ function tiedReceiver(
 
 /** Goalkeepers bring balls into play and clear them, where others pass and strike. */
 function ballNames(
-  { kind, from, to }: Line,
+  line: Line,
   subject: BoardPerson | undefined,
   object: BoardPerson | undefined,
   isAtGoal: boolean,
   board: Board,
 ): BallWords {
+  const { kind, from, to } = line
   const words = ballWords.get(kind)!
   if (isKeeper(subject)) {
     if (kind === 'volley' && distance(from, to) < THROW_OUT) return words
@@ -133,15 +134,19 @@ function ballNames(
       return { verb, noun: 'saque con la mano', isStruck: true }
     }
   }
-  if (words.byHand && isPlayer(subject) && isAtTouchline(from))
-    return { verb: 'saca de banda', noun: 'saque de banda', isStruck: true }
+  if (isThrowIn(line, subject)) return { verb: 'saca de banda', noun: 'saque de banda', isStruck: true }
   if (kind === 'volley' && (isAtGoal || isKeeper(object))) return { ...words, verb: 'remata de volea' }
   return words
 }
 
+/** Players throw the ball only from the touchline, 30 m and more from the middle. */
+function isThrowIn({ kind, from }: Line, subject: BoardPerson | undefined): boolean {
+  return ballWords.get(kind)!.byHand === true && isPlayer(subject) && Math.abs(from.x) > 30
+}
+
 /** Somebody who serves balls gets them back, and starts no play. */
 function isServer(person: BoardPerson | undefined): boolean {
-  return person !== undefined && /^(?:lanzador|entrenador|portero auxiliar)/.test(person.roleBase)
+  return person !== undefined && !isKeeper(person) && !isPlayer(person)
 }
 
 function deviceVerb({ kind }: Material, ball: string): string {
@@ -156,18 +161,14 @@ interface Cross extends BallWords {
 }
 
 /** A high ball from the wing into the box; none for any other ball. */
-function crossOf(
-  { kind, from, to, a2 }: Line,
-  subject: BoardPerson | undefined,
-  play: Play,
-): Cross | undefined {
+function crossOf(line: Line, subject: BoardPerson | undefined, play: Play): Cross | undefined {
+  const { kind, from, to, a2 } = line
   const { board } = play
   const isIntoBox = Math.abs(to.x) <= 11 && to.y >= -0.4 && to.y <= 12.5
   if (!CROSSED.includes(kind) || board.view !== 'goal' || Math.abs(from.x) < 11 || from.y > 25 || !isIntoBox)
     return undefined
   const byHand = ballWords.get(kind)!.byHand
-  const isThrowIn = isPlayer(subject) && isAtTouchline(from)
-  if (byHand && (isThrowIn || isKeeper(play.follow(a2).person))) return undefined
+  if (isThrowIn(line, subject) || (byHand && isKeeper(play.follow(a2).person))) return undefined
   const isAtPost = to.y <= 6 && Math.abs(to.x) >= 2.5
   const side = `la ${from.x < 0 ? 'izquierda' : 'derecha'}`
   const post = from.x * to.x > 0 ? 'al primer palo' : 'al segundo palo'

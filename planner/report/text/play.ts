@@ -8,9 +8,6 @@ import { type BoardPerson, isKeeper, isPlayer, isRival, type PeopleIndex, positi
 /** Metres: as wide as a goal. */
 const LONGEST_DIVE = 7.3
 
-/** Metres from the middle of the field from which players throw the ball in. */
-const TOUCHLINE = 30
-
 /** Lines may be tied to each other in a ring. */
 const MAX_ANCHOR_STEPS = 12
 
@@ -419,9 +416,4 @@ export class Play {
     if (stand && distance(stand, { x, y }) > atSpotDistance) this.#stands.delete(person)
     this.#stands.set(person, { x, y, person, token })
   }
-}
-
-/** Where players throw the ball in. */
-export function isAtTouchline({ x }: Point): boolean {
-  return Math.abs(x) > TOUCHLINE
 }
