@@ -287,6 +287,28 @@ describe('where a session goes', () => {
       expect(popToast).toHaveBeenCalledWith('Copia creada en «Juvenil › 2025-26 › Invierno»')
   })
 
+  test('recovered and saved on a line that is slow to say that nothing of it is stored', async () => {
+    const killed = await editSession(undefined, { calendar: { pre: { team: 'Juvenil', date: DAY.winter } } })
+    killed.add('a', { name: 'Rondo' })
+    await wait(300)
+    killed.close()
+    await recover('tr')
+
+    const editor = await editSession()
+    editor.set({ title: 'Lunes' })
+    library.client.answerMs = 4000
+    const saved = editor.saveSession({ quiet: true })
+    await wait(60_000)
+    expect(await saved).toBe(true)
+    library.client.answerMs = 0
+    const { days } = await library.stored()
+    expect([days, library.ids(`saved/${editor.state().cur}/blocks`)]).toEqual([
+      [`Juvenil ${DAY.winter} Lunes`],
+      ['a'],
+    ])
+    expect(editor.state().blocks).toHaveLength(1)
+  })
+
   test('on the day it was begun from, without a team too, until that is changed or cleared', async () => {
     const calendar = { pre: { team: '', date: DAY.winter } }
     const killed = await editSession(undefined, { calendar })

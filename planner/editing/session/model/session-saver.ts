@@ -63,7 +63,9 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
 
     const seenId = isNew ? id : state.cur
     const before = clean?.cur === seenId ? clean : known.get(seenId)
-    const stored = before && (await readStoredSession(host, { ...before, cur: id }))
+    const found = before && (await readStoredSession(host, { ...before, cur: id }))
+    // That nothing of a new one is stored is no news, and may take the server long to say.
+    const stored = isNew && !found?.summary ? undefined : found
     const merged = stored ? mergedSession(stored.state, before!, state) : state
     const made = { ...cleanedForSave(merged, asCopy), title: uniqueSessionTitle(merged, id) }
     assertStorable(made.blocks)
