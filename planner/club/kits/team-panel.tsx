@@ -45,6 +45,7 @@ function useTeamList<P extends KitsPart>(part: P, teamId: string) {
     const listeners = new AbortController()
     document.addEventListener('visibilitychange', editor.flush, listeners)
     window.addEventListener('beforeunload', editor.flush, listeners)
+    window.addEventListener('pagehide', editor.flush, listeners)
     window.addEventListener('online', editor.load, listeners)
     document.addEventListener('focusout', () => editor.flush().then(editor.load), listeners)
     return () => listeners.abort()

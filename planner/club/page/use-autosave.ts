@@ -34,6 +34,7 @@ function saveWhenSettled(): () => void {
   document.addEventListener('focusout', restart, listeners)
   document.addEventListener('visibilitychange', autosaveClub, listeners)
   window.addEventListener('beforeunload', autosaveClub, listeners)
+  window.addEventListener('pagehide', autosaveClub, listeners)
   restart()
 
   return () => {

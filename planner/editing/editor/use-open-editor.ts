@@ -64,8 +64,10 @@ function tieToPage(editor: OpenEditor, signal: AbortSignal): void {
   signal.addEventListener('abort', editor.start())
   signal.addEventListener('abort', editor.recovery.hold())
   window.addEventListener('beforeunload', holdPage, { signal })
-  // Of what a page writes any later, browsers drop some; and a phone may kill one in the background without another word.
+  // Of what a page writes later than `beforeunload`, browsers drop some, but iPhones have no such event; and a phone may kill
+  // a page in the background without another word.
   window.addEventListener('beforeunload', editor.recovery.flush, { signal })
+  window.addEventListener('pagehide', editor.recovery.flush, { signal })
   document.addEventListener('visibilitychange', editor.recovery.flush, { signal })
   editorLeaveHook.leave = () => {
     endTyping()
