@@ -80,7 +80,7 @@ export class Play {
     })
   }
 
-  /** The goalkeeper who goes for a ball next, or has it. */
+  /** The goalkeeper who goes for a ball next, or has it. He is then where he is drawn for that. */
   takerOf(ball: Line): BoardPerson | undefined {
     const [next] = this.after(ball)
     const isHis = next && KEEPER_LINES.includes(next.kind)

@@ -75,8 +75,7 @@ function amongAlike(person: Token, alike: readonly [Material, ...Material[]], vi
   const counted = countedNoun(alike.length, words)
   // On a free field nobody knows which way a goalkeeper looks before there is a ball.
   const near = person.kind === 'gk' && view === 'libre' && `con ${counted} al lado`
-  if (ways.length === 1 || ways.every(way => dot(way, common.way) > ON_SIDE))
-    return near || common.tell(counted)
+  if (ways.every(way => dot(way, common.way) > ON_SIDE)) return near || common.tell(counted)
   if (isSurrounded(ways)) return `rodeado de ${counted}`
 
   const groups = groupsOf(ways, way => sideOf(sides, [way]))
