@@ -11,9 +11,6 @@ import type { Play } from './play.ts'
 /** A ball that ends on one of these is not meant for whoever stands beside it. */
 const BALL_TARGETS = ['goal', 'minigoal', 'rebounder', 'pared']
 
-/** Metres from its middle to where arrows end in it, too far from its corners to be tied. */
-const MOUTH = 1.5
-
 /** Balls that are played at the goal. */
 const STRIKES = ['shot', 'strike', 'volley']
 
@@ -67,7 +64,7 @@ export function ballDeed(drawn: Line, play: Play): Deed {
 function targetOf({ a2, to }: Line, play: Play): Material | undefined {
   const { person, material } = play.follow(a2)
   const targets = play.board.materials.filter(({ kind }) => BALL_TARGETS.includes(kind))
-  return person ? undefined : nearest(targets, material ?? to, MOUTH)
+  return person ? undefined : nearest(targets, material ?? to, samePlaceDistance)
 }
 
 /** Whoever gets the ball: who it is tied to, or who stands where it comes down. */

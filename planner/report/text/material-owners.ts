@@ -12,11 +12,10 @@ const WAY_WIDTH = 1.6
 /** What nobody runs through. */
 const NOT_ON_THE_WAY = ['ball', 'balls', 'minigoal', 'rebounder', 'cannon', 'pared', 'wall']
 
-/** Metres between materials that belong together. */
+/** Metres between materials that belong together, and from somebody to those around him. */
 const ROW_GAP = 5
 
-/** Metres from somebody to the marks around him, and to the two between which he stands. */
-const ENCLOSURE = 5
+/** Metres from somebody to either of two marks between which he stands. */
 const BETWEEN = 3.7
 
 /** What may only show where a way ends. */
@@ -75,7 +74,7 @@ function areCrossed(ways: readonly Way[], set: readonly Material[]): boolean {
 
 /** Whether somebody stands within a square or a circle of marks, or between two. */
 function encloses(marks: readonly Material[], spot: Point): boolean {
-  const reach = marks.length > 2 ? ENCLOSURE : BETWEEN
+  const reach = marks.length > 2 ? ROW_GAP : BETWEEN
   if (marks.some(mark => distance(spot, mark) > reach)) return false
   const ways = marks.map(mark => direction(spot, mark))
   const [one, other, third] = ways

@@ -4,9 +4,7 @@ import { atSpotDistance, distance, isAlong, nearDistance, nearest, samePlaceDist
 import { goalAt, goalBehind, goalBeside, turnedTo } from './goals.ts'
 import { anotherNoun, countedNoun, definiteNoun } from './grammar.ts'
 import { type BoardPerson, isKeeper, isPlayer, isRival, type PeopleIndex, positionsOn } from './people.ts'
-
-/** Metres: as wide as a goal. */
-const LONGEST_DIVE = 7.3
+import { POST } from './places.ts'
 
 /** Lines may be tied to each other in a ring. */
 const MAX_ANCHOR_STEPS = 12
@@ -143,8 +141,8 @@ export class Play {
     // Whoever has come out to somebody takes the ball there.
     const last = touches.includes(kind) ? this.#arrivals.at(-1) : undefined
     if (last && inGloves.includes(last.person) && distance(last, from) <= atSpotDistance) return last.person
-    // Whoever is moved to another place drags his dive along.
-    if (kind === 'dive' && distance(from, to) > LONGEST_DIVE) return this.nearestTo(to, this.keepersAt(to))
+    // Nobody dives farther than a goal is wide: whoever is moved to another place drags his dive along.
+    if (kind === 'dive' && distance(from, to) > 2 * POST) return this.nearestTo(to, this.keepersAt(to))
     if (tied && inGloves.includes(tied)) return tied
     const fallen = this.#fallenAt(from)
     return fallen ?? this.nearestTo(from, inGloves, nearDistance) ?? this.nearestTo(from, this.keepers)
