@@ -79,7 +79,7 @@ export function goalsOf(tokens: readonly Token[], materials: readonly Material[]
   ]
   const goals = withSides(putUp, own)
   const ofMarks = groupsOf(materials, ({ kind }) => kind).flatMap(alike =>
-    keepers.filter(keeper => !inGoal(keeper, goals)).flatMap(keeper => goalOfMarks(keeper, alike) ?? []),
+    keepers.filter(keeper => !goalAt(keeper, { goals })).flatMap(keeper => goalOfMarks(keeper, alike) ?? []),
   )
   // Of a single one, the marks say enough.
   const marked = withSides(ofMarks).map(goal => ({ ...goal, isPlace: ofMarks.length > 1 }))
@@ -144,8 +144,8 @@ function withSides(goals: readonly Goal[], own: readonly Goal[] = []): Goal[] {
   })
 }
 
-/** `around` are the metres beside it and behind it that count as well. */
-function inGoal(spot: Point, goals: readonly Goal[], around = 0): Goal | undefined {
+/** The goal that somebody keeps at a spot. `around` are the metres beside it and behind it that count as well. */
+export function goalAt(spot: Point, { goals }: Pick<Board, 'goals'>, around = 0): Goal | undefined {
   const kept = goals.filter(({ x, y, out, half, depth: [behind, before] }) => {
     const away = { x: spot.x - x, y: spot.y - y }
     const [along, across] = [dot(away, out), Math.abs(dot(away, { x: out.y, y: -out.x }))]
@@ -154,14 +154,9 @@ function inGoal(spot: Point, goals: readonly Goal[], around = 0): Goal | undefin
   return nearest(kept, spot)
 }
 
-/** The goal that somebody keeps who stands at a spot. */
-export function goalAt(spot: Point, { goals }: Board): Goal | undefined {
-  return inGoal(spot, goals)
-}
-
 /** The same for a ball, which may go past a post. */
-export function goalBeside(spot: Point, { goals }: Board): Goal | undefined {
-  return inGoal(spot, goals, BESIDE_POST)
+export function goalBeside(spot: Point, board: Board): Goal | undefined {
+  return goalAt(spot, board, BESIDE_POST)
 }
 
 /** The goal that somebody at a spot has behind him, also from farther out in the goal area. */
@@ -171,9 +166,9 @@ export function goalBehind(spot: Point, board: Board): Goal | undefined {
 
 /** Where a person stands: in a goal that was put up, or beside one, or on the field. */
 export function standWords(token: Token, board: Board): string {
-  const kept = inGoal(token, board.goals)
+  const kept = goalAt(token, board)
   if (kept?.isPlace) return `${token.kind === 'gk' ? 'en' : 'junto a'} ${kept.name}`
-  const beside = token.kind === 'gk' && !kept && inGoal(token, board.goals, BESIDE_OTHER)
+  const beside = token.kind === 'gk' && !kept && goalAt(token, board, BESIDE_OTHER)
   if (beside && beside !== FIELD_GOAL) return `junto a ${beside.name}`
   return token.kind === 'gk' && board.view === 'goal' ? keeperPlace(token) : placeWords(token, board.view)
 }
@@ -190,7 +185,7 @@ export function isAtOtherGoal(spot: Point, board: Board): boolean {
  */
 export function lookingOut(token: Token, tokens: readonly Token[], goals: readonly Goal[]): Token {
   if (token.kind !== 'gk' || token.rot !== UNTURNED) return token
-  const goal = inGoal(token, goals)
+  const goal = goalAt(token, { goals })
   const others = tokens.filter(other => other !== token && !(token.pg && other.pg === token.pg))
   const players = others.filter(({ kind }) => kind !== 'gk')
   if (goal) return { ...token, rot: outOf(goal, middleOf(players.length ? players : others)) }

@@ -123,10 +123,7 @@ export class Play {
     return positionsOn(person, this.board)[0]!
   }
 
-  /**
-   * Whoever does what a line shows: who it is tied to, and then stands where he is drawn, else who is nearest to where it
-   * starts.
-   */
+  /** Whoever does what a line shows: who is tied to it, and from then on stands there, or who is nearest to its start. */
   performer(line: Line): BoardPerson | undefined {
     const { person, token } = this.follow(line.a1, walks.includes(line.kind))
     const performer = movementWords.has(line.kind) ? this.#mover(line, person) : this.#passer(line, person)
