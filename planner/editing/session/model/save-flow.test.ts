@@ -88,15 +88,16 @@ describe('what a save writes', () => {
     expect(await exerciseNames()).toEqual(['Rondo', 'Rondo (2)'])
   })
 
-  test.each(['at once', 'with its next save'])(
+  test.each(['at once', 'next to others', 'with its next save'])(
     'a copy that gets another day %s leaves the first one its own',
     async when => {
       library.session('Lunes', WINTER, {}, { a: {} })
       library.place('Lunes', 'Juvenil', DAY.winter, { ts: '18:00' })
       const editor = await editSession('Lunes')
-      if (when !== 'at once') await editor.saveSession({ asCopy: true })
-      editor.set({ date: '2026-01-17' })
-      await editor.saveSession({ asCopy: when === 'at once' })
+      const isLater = when === 'with its next save'
+      if (isLater) await editor.saveSession({ asCopy: true })
+      editor.set({ date: '2026-01-17', ...(when === 'next to others' && { pid: '' }) })
+      await editor.saveSession({ asCopy: !isLater })
       const days = [`Juvenil ${DAY.winter} Lunes`, 'Juvenil 2026-01-17 Lunes (2)']
       expect(await library.stored()).toMatchObject({ days })
       expect(library.read(`cal/Lunes Juvenil ${DAY.winter}`)?.ts).toBe('18:00')

@@ -140,7 +140,7 @@ export function createSessionDays(host: EditorHost) {
 }
 
 export function isOtherDay(before: SessionEditorState, { pid, date, team }: SessionEditorState): boolean {
-  return before.pid === pid && (before.date !== date || before.team !== team)
+  return (!pid || before.pid === pid) && (before.date !== date || before.team !== team)
 }
 
 /**

@@ -55,7 +55,7 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
   async function prepare(edited: SessionEditorState, { asCopy, clean }: SaveOptions) {
     // Only who works on a day means to give it the copy, or has chosen another one.
     const takesDay = !asCopy || edited.onDay || (clean && isOtherDay(clean, edited))
-    const state = takesDay ? edited : { ...edited, pid: '' }
+    const state = takesDay ? edited : { ...edited, ...noSlot, date: '', pid: '' }
     const isNew = asCopy || !state.cur || hasLostDay(state)
     if (!isNew) await days.separate(sessionOfDay(state))
     const original = sessionOfDay(state)
@@ -116,13 +116,11 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
 
 /** A date is kept only where a calendar place can hold it. */
 function cleanedForSave(state: SessionEditorState, asCopy: boolean): SessionEditorState {
-  const noDay = { ...noSlot, date: '' }
   return {
     ...state,
     // Days and folders are found by the team's own spelling.
     team: findTeamByName(visibleTeams(), state.team)?.n ?? state.team,
-    ...(!state.pid && !state.team.trim() && { ...noDay, ses: '', mes: '' }),
-    ...(!state.pid && asCopy && noDay),
+    ...(!state.pid && !state.team.trim() && { ...noSlot, date: '', ses: '', mes: '' }),
     ...(asCopy && { blocks: state.blocks.map(block => ({ ...block, xid: undefined })) }),
   }
 }
