@@ -716,6 +716,10 @@ ball shot -2.6,0.2; L1 run ball.2; ball.2 shot P1
 Quien se tiró en la primera portería va a la otra, y otro espera junto al palo
 medio: P1 0,1.3; P2 0,28.6; P3 4.4,0.6; L1 -9,15; goal 0,30
 L1 shot 2.7,0.2; P1 dive 2.7,0.2; L1 shot 2.7,29.8; P2 dive 2.7,29.8; 2.5,2 gk P2
+
+Cerca de donde cae el portero hay un balón, que es de quien está a su lado
+area: P1 0,1; L1 0,13; L2 -5,3; ball -4,2.4
+L1 shot -2.5,0.2; P1 dive -2.5,0.6; ball pass L1
 `
 
 export const drills: readonly Drill[] = written

@@ -141,12 +141,12 @@ export class Play {
     // Nobody dives farther than a goal is wide: whoever is moved to another place drags his dive along.
     if (kind === 'dive' && distance(from, to) > 2 * POST) return this.nearestTo(to, this.keepersAt(to))
     if (tied && inGloves.includes(tied)) return tied
-    const fallen = this.#fallenAt(from)
-    return fallen ?? this.nearestTo(from, inGloves, nearDistance) ?? this.nearestTo(from, this.keepers)
+    return nearest(this.#spotsOf(inGloves), from, nearDistance)?.person ?? this.nearestTo(from, this.keepers)
   }
 
-  #fallenAt(spot: Point): BoardPerson | undefined {
-    return nearest([...this.#fallen.values()], spot, nearDistance)?.person
+  /** Where people stand, and where those who have dived lie. */
+  #spotsOf(people: readonly BoardPerson[]): Stand[] {
+    return [...this.#fallen.values(), ...people.map(person => this.#stands.get(person)!)]
   }
 
   #passer(line: Line, tied: BoardPerson | undefined): BoardPerson | undefined {
@@ -168,12 +168,12 @@ export class Play {
       person => !isLaidOff || person !== this.lastPasser || this.isAt(person, from),
     )
     const isLying = isLaidOff || this.follow(a1).material?.kind === 'ball'
-    const arrived = last && distance(last, from) <= atSpotDistance ? last.person : this.#fallenAt(from)
-    const nearby = this.nearestTo(from, others, isLying ? 2 * nearDistance : nearDistance)
-    // A ball that lies there is a server's before that of a goalkeeper who stands about as near.
-    const reach = isLying && nearby && isKeeper(nearby) ? distance(this.placeOf(nearby), from) + 1 : 0
+    const arrived = last && distance(last, from) <= atSpotDistance ? last.person : undefined
+    const nearby = nearest(this.#spotsOf(others), from, isLying ? 2 * nearDistance : nearDistance)
+    // A ball that lies there is a server's before that of a goalkeeper who is about as near.
+    const reach = isLying && nearby && isKeeper(nearby.person) ? distance(nearby, from) + 1 : 0
     const servers = this.people.filter(person => !isKeeper(person))
-    return tied ?? holder ?? arrived ?? this.nearestTo(from, servers, reach) ?? nearby
+    return tied ?? holder ?? arrived ?? this.nearestTo(from, servers, reach) ?? nearby?.person
   }
 
   /** The machine or the wall that a ball comes from. */
