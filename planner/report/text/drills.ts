@@ -720,6 +720,10 @@ L1 shot 2.7,0.2; P1 dive 2.7,0.2; L1 shot 2.7,29.8; P2 dive 2.7,29.8; 2.5,2 gk P
 Cerca de donde cae el portero hay un balón, que es de quien está a su lado
 area: P1 0,1; L1 0,13; L2 -5,3; ball -4,2.4
 L1 shot -2.5,0.2; P1 dive -2.5,0.6; ball pass L1
+
+El rechace no lo dispara el portero, que está en el suelo
+area: P1 0,1; r9 0,14; ball 0,11
+r9 run ball; r9 shot 2.5,0.2; P1 dive 2.5,0.5; r9 run 2,3; 2.2,1.2 shot -2,0.2
 `
 
 export const drills: readonly Drill[] = written

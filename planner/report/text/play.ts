@@ -146,7 +146,7 @@ export class Play {
 
   /** Where people stand, and where those who have dived lie. */
   #spotsOf(people: readonly BoardPerson[]): Stand[] {
-    return [...this.#fallen.values(), ...people.map(person => this.#stands.get(person)!)]
+    return [this.#fallen, this.#stands].flatMap(spots => people.flatMap(person => spots.get(person) ?? []))
   }
 
   #passer(line: Line, tied: BoardPerson | undefined): BoardPerson | undefined {
@@ -164,9 +164,12 @@ export class Play {
     }
     // A ball that lies there may be a few steps away, and whoever has just played it leaves it to another.
     const isLaidOff = this.isAtBall(from)
-    const others = this.people.filter(
-      person => !isLaidOff || person !== this.lastPasser || this.isAt(person, from),
-    )
+    // Nobody shoots at the goal that he keeps.
+    const target = this.#isShot(line) ? goalBeside(line.to, this.board) : undefined
+    const others = this.people.filter(person => {
+      if (target && goalAt(this.placeOf(person), this.board) === target) return false
+      return !isLaidOff || person !== this.lastPasser || this.isAt(person, from)
+    })
     const isLying = isLaidOff || this.follow(a1).material?.kind === 'ball'
     const arrived = last && distance(last, from) <= atSpotDistance ? last.person : undefined
     const nearby = nearest(this.#spotsOf(others), from, isLying ? 2 * nearDistance : nearDistance)
