@@ -724,6 +724,10 @@ L1 shot -2.5,0.2; P1 dive -2.5,0.6; ball pass L1
 El rechace no lo dispara el portero, que está en el suelo
 area: P1 0,1; r9 0,14; ball 0,11
 r9 run ball; r9 shot 2.5,0.2; P1 dive 2.5,0.5; r9 run 2,3; 2.2,1.2 shot -2,0.2
+
+Un portero corre a la portería para relevar al otro, y no a por el balón que se ha parado
+area: P1 0,1; P2 -5,1; L1 0,11
+L1 shot 2.5,0.2; P1 dive 2.5,0.5; P1 run -6.5,1; P2 run 0,1; L1 shot -2.5,0.2; P1 dive -2.5,0.5
 `
 
 export const drills: readonly Drill[] = written

@@ -73,7 +73,7 @@ function namedDeed(line: Line, subject: BoardPerson, play: Play): Words | undefi
     }
   }
   if (kind === 'run') {
-    if (play.isAtBall(to, nearDistance)) return ['va', 'a por el balón']
+    if (!isKeeper(subject) && play.isAtBall(to, nearDistance)) return ['va', 'a por el balón']
     // He feints, and leaves the ball for another.
     const { material: ball } = play.follow(play.ballAfter(line)?.a1)
     const isBetween = ball && [line.from, to].every(end => distance(end, ball) > samePlaceDistance)
