@@ -98,6 +98,23 @@ test('what he keeps against the boards is asked again once they change', () => {
   expect(applied(asked, true).text).toBe('LAN dispara a POR, que bloca.')
 })
 
+test.each([
+  ['discarded', (review: Review) => discardReview(review)(review.block)],
+  ['left undecided', (review: Review) => applied(review, false)],
+])('what was %s comes again once the boards change, and what he has deleted does not', (_, end) => {
+  const [L2, L3] = [token('aux', 'L2', -6, 14), token('aux', 'L3', 6, 14)]
+  const [shot, second, third] = [LAN, L2, L3].map(player => line('shot', player, POR))
+  const first = applied(reviewOf(exercise([POR, LAN, shot, line('dive', POR, [-3, 1])])), true)
+  const deleted = { ...first, text: 'LAN dispara a POR.' }
+  const dive = line('dive', POR, [-3, 1])
+  const seen = end(reviewOf({ ...deleted, board: attached([POR, LAN, L2, shot, dive, second]) }))
+  expect(seen).toMatchObject({ setup: first.setup, text: deleted.text })
+  const board = attached([POR, LAN, L2, L3, shot, dive, second, third])
+  const all = applied(reviewOf({ ...seen, board }), true)
+  expect(all.text).toBe('LAN dispara a POR. Después, L2 dispara a POR. Por último, L3 dispara a POR.')
+  expect(all.setup).toBe(proposeFromBoards({ ...seen, board }).setup)
+})
+
 test('applying with nothing marked only fills in what was missing', () => {
   const block = applied(reviewOf(written), false)
   expect(block).toMatchObject({ name: written.name, gk: 2, aux: 1, setup: written.setup, text: written.text })

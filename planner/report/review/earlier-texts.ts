@@ -2,6 +2,7 @@ import { textOf, textsOf } from '../../core/base/stored.ts'
 import type { Block } from '../../core/blocks/block.ts'
 import { textSimilarity } from '../diff/diff-texts.ts'
 import { lcsPairs } from '../diff/lcs.ts'
+import { withoutConnector } from '../text/action-sentences.ts'
 import { type BoardProposal, boardsChanged } from '../text/proposal.ts'
 import { splitSentences } from '../text/sentences.ts'
 import { descriptionsOf } from './descriptions.ts'
@@ -16,12 +17,12 @@ export function earlierTexts(block: Block, proposal: BoardProposal): EarlierText
   const review = readReview(block.rl)
   if (!review) return {}
   const { setup, desc, name, vars } = review
-  const kept = boardsChanged(block) ? review.kept : []
+  const { kept, left } = boardsChanged(block) ? review : { kept: [], left: [] }
   const withKept = (told: string, current: string) => {
     const there = sentencesOf(current)
     const own = kept.filter(sentence => there.includes(sentence))
-    if (own.length === 0) return told
-    const sentences = sentencesOf(told)
+    const sentences = sentencesOf(told).filter(sentence => !left.includes(sentence))
+    if (own.length === 0 && sentences.length === sentencesOf(told).length) return told
     for (const sentence of own) {
       const other = sentences.findIndex(unit => !there.includes(unit) && textSimilarity(unit, sentence) > 0)
       // He has kept it in the place of another, or where the boards tell nothing any more.
@@ -42,7 +43,10 @@ export function earlierTexts(block: Block, proposal: BoardProposal): EarlierText
   }
 }
 
-/** The stamp of a review: the boards' signature, and their sentences that `block` still has though they tell them no more. */
+/**
+ * The stamp of a review: the boards' signature, their sentences that `block` still has though they tell them no more, and
+ * those that it never had.
+ */
 export function reviewStamp(signature: string, earlier: string | undefined, block: Block): string {
   const [before, now] = [readReview(earlier), readReview(signature)]
   const told = sentencesOf(...toldIn(now))
@@ -50,8 +54,13 @@ export function reviewStamp(signature: string, earlier: string | undefined, bloc
   const kept = [...sentencesOf(...toldIn(before)), ...(before?.kept ?? [])].filter(
     sentence => there.includes(sentence) && !told.includes(sentence),
   )
-  return kept.length > 0 ? `${signature}\n${JSON.stringify([...new Set(kept)])}` : signature
+  const had = sentencesOf(...toldIn(before)).filter(sentence => !before?.left.includes(sentence))
+  const left = told.filter(sentence => ![...there, ...had].some(other => saysSame(other, sentence)))
+  const lists = [kept, left].map(sentences => JSON.stringify([...new Set(sentences)]))
+  return kept.length + left.length > 0 ? [signature, ...lists].join('\n') : signature
 }
+
+const saysSame = (one: string, other: string) => withoutConnector(one) === withoutConnector(other)
 
 function toldIn(review: ReturnType<typeof readReview>): string[] {
   return review ? [review.setup, ...review.desc, review.vars] : []
@@ -62,7 +71,7 @@ function sentencesOf(...texts: string[]): string[] {
 }
 
 function readReview(stamp = '') {
-  const [signature = '', kept = ''] = stamp.split('\n')
+  const [signature = '', kept = '', left = ''] = stamp.split('\n')
   // The signature counts people and materials first.
   const texts = parsedList(signature.slice(signature.indexOf(']]|') + 3))
   if (!texts) return undefined
@@ -73,6 +82,7 @@ function readReview(stamp = '') {
     name: textOf(name),
     vars: textOf(vars),
     kept: textsOf(parsedList(kept)),
+    left: textsOf(parsedList(left)),
   }
 }
 
