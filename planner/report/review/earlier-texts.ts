@@ -17,7 +17,7 @@ export function earlierTexts(block: Block, proposal: BoardProposal): EarlierText
   const review = readReview(block.rl)
   if (!review) return {}
   const { setup, desc, name, vars } = review
-  const { kept, left } = boardsChanged(block) ? review : { kept: [], left: [] }
+  const [kept = [], left = []] = boardsChanged(block) ? [review.kept, review.left] : []
   const withKept = (told: string, current: string) => {
     const there = sentencesOf(current)
     const own = kept.filter(sentence => there.includes(sentence))
