@@ -125,7 +125,8 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
       await passing(save(at))
       await passBeats(chance.pick([1, 3])!)
     }
-    await pass(30_000)
+    // What one has left behind by a team's former name, the other one mends within 40 s.
+    await pass(60_000)
 
     const now = await read()
     const wrong = faults(before, now, edits, removed)
