@@ -115,6 +115,16 @@ test.each([
   expect(all.setup).toBe(proposeFromBoards({ ...seen, board }).setup)
 })
 
+test('whoever goes on is named where he has taken out the sentence before', () => {
+  const [shot, dive] = [line('shot', LAN, POR), line('dive', POR, [-3, 1])]
+  const first = applied(reviewOf(exercise([POR, LAN, shot, dive])), true)
+  const own = { ...first, text: 'LAN dispara a POR. Manos firmes.' }
+  const board = attached([POR, LAN, shot, dive, line('run', POR, [-6, 4])])
+  expect(applied(reviewOf({ ...own, board }), true).text).toMatch(
+    /^LAN dispara a POR\. Por último, POR se mueve /,
+  )
+})
+
 test('applying with nothing marked only fills in what was missing', () => {
   const block = applied(reviewOf(written), false)
   expect(block).toMatchObject({ name: written.name, gk: 2, aux: 1, setup: written.setup, text: written.text })

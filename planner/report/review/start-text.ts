@@ -37,7 +37,9 @@ export function startName({ current, proposal, earlier }: Sources): MarkedText |
 
 export function sourcesOf({ cur, pasos, l, seg }: ProposalText, steps: boolean, earlier = ''): Sources {
   const forms = [seg, l.join('\n')]
-  const proposal = forms[Number(steps)]!
+  // Running text leaves out who was told of just before: between the coach's own sentences that would be somebody else.
+  const isMixed = splitSentences(cur) !== splitSentences(earlier || cur)
+  const proposal = isMixed && !steps ? l.join(' ') : forms[Number(steps)]!
   const current = convertTextMode(cur, pasos, steps)
   return {
     current: steps === pasos ? current : inWordsOf(proposal, current, steps),
