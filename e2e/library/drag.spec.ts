@@ -7,9 +7,14 @@ const MARKUP = '<img src=x onerror=alert(1)>'
 const selection = (page: Page) => page.getByRole('toolbar', { name: 'Selección' })
 const folderNames = (page: Page) => page.locator('.folder-card-name')
 
-/** React tells its developer tools of every render, also in the built app. */
+/**
+ * React tells its developer tools of every render, also in the built app. What the app looks after by itself long after its
+ * start is left out: it could fall into a drag.
+ */
 async function countRenders(page: Page): Promise<() => Promise<number>> {
   await page.addInitScript(`globalThis.renders = 0
+    const inTime = setTimeout
+    globalThis.setTimeout = (run, wait = 0, ...rest) => wait < 20_000 ? inTime(run, wait, ...rest) : 0
     globalThis.__REACT_DEVTOOLS_GLOBAL_HOOK__ = { supportsFiber: true, inject: () => 1, onCommitFiberRoot: () => renders++ }`)
   return () => page.evaluate<number>('renders')
 }
@@ -28,7 +33,6 @@ for (const by of ['touch', 'mouse'] as const)
       const renders = await countRenders(page)
       await planner.enter(page, 'luis')
       const { hold, carryTo, release } = hand(page, by)
-      // Some seconds after the start the app looks after the teams' folders.
       const rendersOfAMoment = async () => {
         const before = await renders()
         await page.waitForTimeout(6000)

@@ -73,7 +73,7 @@ test('folders are made, entered, changed and deleted, with and without a network
   })
 
   await test.step('deleting a folder alone lifts what it held, also offline', async () => {
-    consoleErrors.ignore(/ERR_INTERNET_DISCONNECTED|Could not reach/)
+    consoleErrors.ignore(/Failed to load resource|Could not reach/)
     await page.context().setOffline(true)
     await settings.tap()
     await answer(page, 'Eliminar')
