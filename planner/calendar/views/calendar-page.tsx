@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useMemo, useState } from 'react'
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import './calendar-page.css'
 import { getCalendarStore, patchCalendarStore, useCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { loadWeekGoals } from '../../core/agenda/week-goals.ts'
@@ -7,6 +7,7 @@ import { isEditor, isViewer } from '../../core/profile/roles.ts'
 import { useTeamStore } from '../../core/teams/team-store.ts'
 import { todayIso } from '../../core/time/dates.ts'
 import { useMedia } from '../../shell/base/use-media.ts'
+import { useToday } from '../../shell/base/use-today.ts'
 import { EmptyBox } from '../../shell/controls/placeholders.tsx'
 import { MoveBar } from '../actions/move-bar.tsx'
 import { OpenDialog } from '../actions/open-dialog.tsx'
@@ -33,7 +34,7 @@ export function CalendarPage() {
   const { store, prof, dataPath } = useApp()
   const tree = dataPath()
   const calendar = useCalendar()
-  const today = todayIso()
+  const today = useToday()
   const date = useCalendarStore(state => state.cd) || today
   const view = useCalendarStore(state => state.cv)
   const highlight = useCalendarStore(state => state.hl)
@@ -45,6 +46,7 @@ export function CalendarPage() {
   )
 
   useVisit()
+  useNextDay(today)
   useEffect(() => void loadWeekGoals(store, tree), [store, tree])
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was begun is not for another visit or other data
   useLayoutEffect(resetPageState, [tree, readOnly])
@@ -103,4 +105,13 @@ function useVisit(): void {
       setTimeout(() => calendarMountCount || patchCalendarStore({ sv: undefined }))
     }
   }, [firstDate])
+}
+
+/** A calendar that is left open on today goes on with it. */
+function useNextDay(today: string): void {
+  const last = useRef(today)
+  useLayoutEffect(() => {
+    if (getCalendarStore().cd === last.current) patchCalendarStore({ cd: today })
+    last.current = today
+  }, [today])
 }

@@ -7,8 +7,8 @@ import type { SortedList } from '../../core/lists/sorting.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
 import { patchSessionStore, useSessionStore } from '../../core/sessions/session-store.ts'
-import { todayIso } from '../../core/time/dates.ts'
 import { useMedia } from '../../shell/base/use-media.ts'
+import { useToday } from '../../shell/base/use-today.ts'
 import { EmptyBox, LoadingRows } from '../../shell/controls/placeholders.tsx'
 import { useFolderTree } from '../../shell/views/nav-lists.ts'
 import type { CardItem, CardPick } from '../cards/card-list.ts'
@@ -73,6 +73,7 @@ export function SessionList({ favOnly = false }: { favOnly?: boolean }) {
 function Sessions({ sessions, list }: { sessions: readonly ListedSession[]; list: SortedList }) {
   const wantsGrid = useSessionStore(state => state.trv === 'grid')
   const isWide = useMedia('(min-width: 720px)')
+  const today = useToday()
   const hasSections = useSessionStore(state => state.sort[list].k === 'mod')
   if (wantsGrid && isWide)
     return (
@@ -86,7 +87,7 @@ function Sessions({ sessions, list }: { sessions: readonly ListedSession[]; list
       <div className="card-table session-table">
         <TableHeader list={list} columns={SESSION_COLUMNS} />
         {hasSections ? (
-          [...sectionsByAge(sessions, todayIso())].map(([label, section]) => (
+          [...sectionsByAge(sessions, today)].map(([label, section]) => (
             <Fragment key={label}>
               <h3 className="session-section">
                 {label} <small>{section.length}</small>
@@ -108,7 +109,7 @@ function useSortedSessions(list: SortedList): ListedSession[] {
   const places = useSessionStore(state => state.places)
   const sort = useSessionStore(state => state.sort[list])
   const tree = useFolderTree()
-  const today = todayIso()
+  const today = useToday()
   const lister = useMemo(() => sessionLister(places, tree, today), [places, tree, today])
   return useMemo(() => inListOrder(sort, saved.map(lister)), [sort, saved, lister])
 }
