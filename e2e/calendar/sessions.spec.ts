@@ -57,6 +57,7 @@ test('a coach sees what is unprepared, and fills it with a new and a prepared se
     await button(day(page, '2026-03-17'), '+ Añadir entrenamiento').click()
     await answer(page, 'Uno ya preparado')
     await expect(page.locator('.pick-banner')).toContainText('Para el martes 17 de marzo · Cadete.')
+    await page.getByRole('searchbox').fill('pies')
     await button(card(page, 'Juego de pies'), /^Elegir/).click()
     await expect(day(page, '2026-03-17')).toContainText(/Preparada.*Juego de pies/)
     await expect(page.locator('[data-sc=material] li')).toHaveText(['Picas 5'])
@@ -74,6 +75,14 @@ test('a coach sees what is unprepared, and fills it with a new and a prepared se
     await expect(periodTitle(page)).toHaveText('Mar 10 mar')
     await button(page, 'Deshacer').click()
     await expectToast(page, 'Deshecho: Añadido «Juego de pies» al 17/03/2026')
+  })
+
+  await test.step('left open, it goes on with the day', async () => {
+    await page.clock.setSystemTime('2026-03-11T00:01:00+01:00')
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+    await expect(periodTitle(page)).toHaveText('Mié 11 mar')
+    await goTo(page, 'Entrenamientos')
+    await expect(page.getByRole('searchbox')).toHaveValue('')
   })
 })
 

@@ -1,6 +1,8 @@
+import { useEffect } from 'react'
 import './pick-banner.css'
 import { useCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { useApp } from '../../core/profile/context.ts'
+import { patchSessionStore } from '../../core/sessions/session-store.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { endPick } from './pick.ts'
@@ -10,6 +12,9 @@ import { dotted, weekdayAndDate } from './texts.ts'
 export function CalendarPickBanner() {
   const app = useApp()
   const pick = useCalendarStore(state => state.cpick)
+  const isPicking = !!pick
+  // What was searched for the day isn't what the lists are opened for afterwards.
+  useEffect(() => (isPicking ? () => patchSessionStore({ dq: '' }) : undefined), [isPicking])
   if (!pick) return null
   return (
     <div className="pick-banner" role="status">

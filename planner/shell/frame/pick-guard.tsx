@@ -20,9 +20,10 @@ const held = createStore<{ readonly run: (() => void) | undefined }>(() => ({ ru
  */
 export function guardPickLeave(target: View | 'lock' | 'salir', run: () => void): void {
   const picksExercise = !!getExerciseStore().xpick
+  const { cpick } = getCalendarStore()
   // The library is where the exercise is chosen: it only goes back to its beginning.
   if (picksExercise && target === 'exlist') patchFolderStore({ fo: undefined })
-  else if (picksExercise || (getCalendarStore().cpick && target !== 'dash')) held.setState({ run })
+  else if (picksExercise || (cpick && !cpick.busy && target !== 'dash')) held.setState({ run })
   else run()
 }
 
