@@ -14,7 +14,7 @@ import { Modal } from '../../shell/dialogs/modal.tsx'
 import { popToast } from '../../shell/dialogs/toast.ts'
 import { teamColour } from '../../shell/display/folder-look.ts'
 import { placedSession } from '../model/calendar.ts'
-import type { DaySlot } from '../model/days.ts'
+import { type DaySlot, whenAndWhere } from '../model/days.ts'
 import { startPick } from '../model/pick.ts'
 import { sessionName } from '../model/placed-sessions.ts'
 import { dotted, weekdayAndDate } from '../model/texts.ts'
@@ -73,12 +73,13 @@ function spotText({ iso, team }: Spot): string {
 export function SlotDialog({ slot }: { slot: DaySlot }) {
   const app = useApp()
   const { calendar, readOnly } = useShownCalendar()
-  const { q: team, x, iso } = slot
+  const { q: team, iso } = slot
+  const place = whenAndWhere(slot)
   const sessions = calendar.placedOn(iso).filter(session => teamNameKey(session.team) === teamNameKey(team.n))
   const facts = [
     ['Día:', weekdayAndDate(iso)],
-    ['Hora:', slotTimeText(x) || 'Sin hora'],
-    ['Campo:', x.c],
+    ['Hora:', slotTimeText(place) || 'Sin hora'],
+    ['Campo:', place.c],
     ['Modalidad:', team.m],
     ['Porteros:', team.p],
   ]

@@ -4,7 +4,7 @@ import { saveWeekGoal } from '../../core/agenda/week-goals.ts'
 import { deletePlace } from '../../core/sessions/session-store.ts'
 import { TREE } from '../../library/filing/memory-library.ts'
 import { calendarSessions, currentCalendar } from './calendar.ts'
-import { dayTimeline, isSlot, nextUnpreparedSlot } from './days.ts'
+import { dayTimeline, isSlot, nextUnpreparedSlot, whenAndWhere } from './days.ts'
 import { boundaryMarkers } from './milestones.ts'
 import { periodOf } from './periods.ts'
 import { categoryColour, categoryCounts, mesocycleProgress, tally } from './tallies.ts'
@@ -17,7 +17,7 @@ const HIDDEN = { ...CADETE, hid: true }
 /** A day's rows: a slot with its sessions, or a loose session. */
 function rowsOf(date: string): string[] {
   return dayTimeline(currentCalendar().day(date)).map(row =>
-    isSlot(row) ? `${row.q.n} ${row.x.a} [${row.tr.map(session => session.name)}]` : row.name,
+    isSlot(row) ? `${row.q.n} ${whenAndWhere(row).a} [${row.tr.map(session => session.name)}]` : row.name,
   )
 }
 
@@ -34,6 +34,12 @@ test.each([
 
 test.each([
   ['its slot', 'Juvenil', { sj: 0 }, ['Juvenil 10:00 []', 'Juvenil 18:30 [A]']],
+  [
+    'its slot, at an hour of its own',
+    'Juvenil',
+    { sj: 0, ts: '09:00' },
+    ['Juvenil 09:00 [A]', 'Juvenil 10:00 []'],
+  ],
   ['the earliest, when its own is gone', ' juvenil', { sj: 5 }, ['Juvenil 10:00 [A]', 'Juvenil 18:30 []']],
   [
     'none when it is extra',

@@ -1,5 +1,5 @@
 import { type SlotOnDate, slotsOnDate } from '../../club/base/season-rules.ts'
-import { durationOf } from '../../club/base/times.ts'
+import { durationOf, type Times } from '../../club/base/times.ts'
 import { groupBy } from '../../core/base/group-by.ts'
 import type { Team } from '../../core/teams/team-model.ts'
 import { addDays, minutesOf, weekdayIndex } from '../../core/time/dates.ts'
@@ -37,7 +37,7 @@ export function dayContent(
     const slot = own?.find(({ j }) => j === session.sj) ?? own?.[0]
     ;(slot?.tr ?? loose).push(session)
   }
-  return { s: slots, r: loose }
+  return { s: slots.sort(byStart), r: loose }
 }
 
 function daySlots(teams: readonly Team[], iso: string): DaySlot[] {
@@ -47,12 +47,23 @@ function daySlots(teams: readonly Team[], iso: string): DaySlot[] {
       .filter(x => x.d.includes(weekday))
       .map(x => ({ q, x, j: x._j, iso, tr: [] })),
   )
-  // HH:MM sorts as text, and no time before any.
-  return slots.sort(({ x: one }, { x: other }) => (one.a === other.a ? 0 : one.a < other.a ? -1 : 1))
+  return slots.sort(byStart)
+}
+
+/** HH:MM sorts as text, and no time before any. */
+function byStart(...slots: [DaySlot, DaySlot]): number {
+  const [one = '', other = ''] = slots.map(slot => whenAndWhere(slot).a)
+  return one === other ? 0 : one < other ? -1 : 1
 }
 
 export function isPrepared(slot: DaySlot): boolean {
   return slot.tr.length > 0
+}
+
+/** When and where it takes place: its session's own hour and field come before the timetable's. */
+export function whenAndWhere({ x, tr: [session] }: DaySlot): Times & { readonly c: string } {
+  const { ts, te = '', fc } = session ?? {}
+  return { ...(ts ? { a: ts, b: te } : { a: x.a, b: x.b }), c: fc || x.c }
 }
 
 export function slotMinutes({ x }: DaySlot): number {
@@ -62,7 +73,7 @@ export function slotMinutes({ x }: DaySlot): number {
 /** Slots and loose sessions by their start: a slot without one comes first, a session without one last. */
 export function dayTimeline({ s, r }: DayContent): (DaySlot | CalendarSession)[] {
   const startOf = (row: DaySlot | CalendarSession) =>
-    isSlot(row) ? (minutesOf(row.x.a) ?? 0) : (minutesOf(row.ts) ?? 24 * 60)
+    isSlot(row) ? (minutesOf(whenAndWhere(row).a) ?? 0) : (minutesOf(row.ts) ?? 24 * 60)
   return [...s, ...r].sort((one, other) => startOf(one) - startOf(other))
 }
 

@@ -3,7 +3,7 @@ import { groupBy } from '../../core/base/group-by.ts'
 import { topCategories } from '../../core/blocks/catalogues.ts'
 import { type Team, teamColors } from '../../core/teams/team-model.ts'
 import type { Calendar } from './calendar.ts'
-import { type DaySlot, isPrepared, slotMinutes } from './days.ts'
+import { type DaySlot, isPrepared, slotMinutes, whenAndWhere } from './days.ts'
 import type { TeamMesocycle } from './milestones.ts'
 import { datesOf, daysBetween, type Period } from './periods.ts'
 import type { CalendarSession } from './placed-sessions.ts'
@@ -38,7 +38,7 @@ export function tally(calendar: Calendar, period: Period, today: string): Tally 
   return {
     ...slotTally(slots),
     teams: teamTallies(slots),
-    fields: [...new Set(slots.map(slot => slot.x.c))].filter(Boolean),
+    fields: [...new Set(slots.map(slot => whenAndWhere(slot).c))].filter(Boolean),
     ahead: slots.filter(slot => slot.iso >= today && !isPrepared(slot)),
     sessions,
     exercises: sum(sessions, session => session.count),

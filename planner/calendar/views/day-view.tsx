@@ -8,7 +8,7 @@ import { getPageState, openDialog } from '../actions/page-state.ts'
 import { chooseDay } from '../actions/season-actions.ts'
 import { startNewSession } from '../actions/session-actions.ts'
 import { useShownCalendar } from '../actions/shown-calendar.ts'
-import { type DaySlot, dayTimeline, isSlot, slotKey } from '../model/days.ts'
+import { type DaySlot, dayTimeline, isSlot, slotKey, whenAndWhere } from '../model/days.ts'
 import { startPick } from '../model/pick.ts'
 import type { CalendarSession } from '../model/placed-sessions.ts'
 import { DaySummary } from '../summaries/day-summary.tsx'
@@ -64,7 +64,7 @@ function rowId(slot: DaySlot): string {
 function SlotRow({ slot }: { slot: DaySlot }) {
   return (
     <div id={rowId(slot)} className="day-timeline-row">
-      <p>{slot.x.a || '·'}</p>
+      <p>{whenAndWhere(slot).a || '·'}</p>
       <SlotCard slot={slot} />
     </div>
   )

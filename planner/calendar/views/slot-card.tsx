@@ -10,7 +10,7 @@ import { Icon } from '../../shell/pictures/icons.tsx'
 import { openDialog } from '../actions/page-state.ts'
 import { openPlacedSession, spotOf, unassign } from '../actions/session-actions.ts'
 import { useShownCalendar } from '../actions/shown-calendar.ts'
-import { type DaySlot, isPrepared } from '../model/days.ts'
+import { type DaySlot, isPrepared, whenAndWhere } from '../model/days.ts'
 import { type CalendarSession, sessionName } from '../model/placed-sessions.ts'
 import { sessionColour } from '../model/teams-in-view.ts'
 import { dotted } from '../model/texts.ts'
@@ -19,7 +19,8 @@ import { isFound } from './day-marks.ts'
 /** A slot of the timetable: filled with its sessions, or dashed and waiting for one. */
 export function SlotCard({ slot }: { slot: DaySlot }) {
   const shown = useShownCalendar()
-  const { q: team, x, tr: sessions } = slot
+  const { q: team, tr: sessions } = slot
+  const place = whenAndWhere(slot)
   return (
     <div
       className={classes(
@@ -30,13 +31,13 @@ export function SlotCard({ slot }: { slot: DaySlot }) {
       style={colourStyle(teamColour(team))}
     >
       <button type="button" className="slot-card-head" onClick={() => openDialog({ k: 'slot', slot })}>
-        <b>{slotTimeText(x) || 'Sin hora'}</b>{' '}
+        <b>{slotTimeText(place) || 'Sin hora'}</b>{' '}
         <span className="slot-card-place">
           <span>
             <ColourDot colour={teamColour(team)} />
             {team.n}
           </span>{' '}
-          {x.c && <small>{x.c}</small>}
+          {place.c && <small>{place.c}</small>}
         </span>{' '}
         {isPrepared(slot) && (
           <span className="slot-card-mark">
