@@ -10,10 +10,6 @@ const boards = async (page: Page) =>
     folder ? [] : `${title}: ${items.length}`,
   )
 
-async function answer(page: Page, ...names: string[]): Promise<void> {
-  for (const name of names) await page.locator('.modal').getByRole('button', { name, exact: true }).click()
-}
-
 async function openBackups(page: Page): Promise<void> {
   await page.click('#bSettings')
   await settings(page)
@@ -21,10 +17,9 @@ async function openBackups(page: Page): Promise<void> {
     .click()
 }
 
-async function backUp(page: Page, ...answers: string[]): Promise<string> {
+async function backUp(page: Page): Promise<string> {
   await openBackups(page)
   await page.getByRole('button', { name: 'Guardar copia…' }).click()
-  await answer(page, ...answers)
   const download = page.waitForEvent('download')
   await page.getByRole('button', { name: /^Guardar copia \(/ }).click()
   const file = await (await download).path()
@@ -32,12 +27,11 @@ async function backUp(page: Page, ...answers: string[]): Promise<string> {
   return file
 }
 
-async function restore(page: Page, file: string, ...answers: string[]): Promise<void> {
+async function restore(page: Page, file: string): Promise<void> {
   await openBackups(page)
   const choosing = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Restaurar copia' }).click()
   await (await choosing).setFiles(file)
-  await answer(page, ...answers)
   await expect(page.locator('#toast.show')).toContainText('Copia restaurada')
   await settings(page).getByRole('button', { name: 'Cerrar' }).click()
 }
@@ -59,30 +53,33 @@ test('boards go between laptop and phone by a file, and what was drawn on both s
   await laptop.getByRole('button', { name: 'Nueva pizarra', exact: true }).click()
   await laptop.fill('#title', 'Salidas')
   await place(app, 'tok:pl', [[-12, 4]])
-  // The backup would go without it.
-  await restore(mobile, await backUp(laptop, 'Guardar', 'Como pizarra'))
-  expect(await boards(mobile)).toEqual(['Salidas: 1'])
+  // The file has it before it is saved.
+  await restore(mobile, await backUp(laptop))
+  expect([await boards(mobile), await boards(laptop)]).toEqual([['Salidas: 1'], []])
+  await laptop.keyboard.press('Control+s')
+  await laptop.getByRole('button', { name: 'Como pizarra' }).click()
+  await expect(laptop.locator('#bSave .dot')).toHaveCount(0)
 
-  // One draws on: the other is asked whether the old one stays.
+  // One draws on: the other follows.
   await mobile.tap('#bBoards')
   await mobile.getByRole('button', { name: 'Abrir Salidas' }).tap()
   await draw(mobile, [-10, 8])
   const old = await backUp(mobile)
-  await restore(laptop, old, 'Solo lo último')
+  await restore(laptop, old)
   await expect(onStage(laptop)).toHaveCount(2)
   expect(await boards(laptop)).toEqual(['Salidas: 2'])
 
-  // Both do: whatever comes from the other lies beside.
+  // Both do: the file's takes the place, and the other lies beside.
   await draw(mobile, [-14, 6], [-14, 8])
   await draw(laptop, [-14, 6])
   const file = await backUp(laptop)
   await restore(mobile, file)
   await restore(mobile, file)
   await restore(laptop, await backUp(mobile))
-  expect((await boards(mobile)).sort()).toEqual(['Salidas (copia): 3', 'Salidas: 4'])
-  expect((await boards(laptop)).sort()).toEqual(['Salidas (copia): 4', 'Salidas: 3'])
+  for (const page of [mobile, laptop])
+    expect((await boards(page)).sort()).toEqual(['Salidas (copia): 4', 'Salidas: 3'])
 
-  await restore(laptop, old, 'Solo lo último')
-  await restore(laptop, old, 'Las dos versiones')
-  expect((await boards(laptop)).sort()).toEqual(['Salidas (copia 2): 2', 'Salidas (copia): 4', 'Salidas: 3'])
+  await restore(laptop, old)
+  await restore(laptop, old)
+  expect((await boards(laptop)).sort()).toEqual(['Salidas (copia): 3', 'Salidas (copia): 4', 'Salidas: 2'])
 })

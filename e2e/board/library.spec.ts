@@ -218,7 +218,7 @@ test('a backup brings everything to another device, and settings show at once wh
       await (await choosing).setFiles({ name: 'copia.json', mimeType: 'application/json', buffer })
     }
     await restore([foreign, ...backup.boards])
-    await expect(toast(page)).toHaveText('Copia restaurada: 1 pizarra')
+    await expect(toast(page)).toHaveText('Copia restaurada: 3 pizarras')
     // It was the open board: the stage shows it as restored.
     await expect(page.locator('#title')).toHaveValue(foreign.title)
     await settings.getByRole('button', { name: 'Cerrar' }).click()

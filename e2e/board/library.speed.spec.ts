@@ -24,7 +24,12 @@ async function fill(page: Page, count: number): Promise<void> {
             const thumb = `data:image/jpeg;base64,${'A'.repeat(30_000)}`
             const exercises = count / 4
             for (let i = 0; i < count; i++) {
-              const place = { id: `b${i}`, ex: `e${i % exercises}`, exN: Math.floor(i / exercises) + 1 }
+              const place = {
+                id: `b${i}`,
+                example: false,
+                ex: `e${i % exercises}`,
+                exN: Math.floor(i / exercises) + 1,
+              }
               const title = `Ejercicio ${i % exercises}`
               boards.put({ ...sample, ...place, title, folder: i % 3 ? null : 'ejemplos', items, thumb })
             }
@@ -128,9 +133,8 @@ async function copy(page: Page): Promise<{ saving: number; restoring: number; pa
   await save.click()
   const file = await (await download).path()
   const saving = Date.now() - begun
-  // What is the same already is not written again.
-  const backup = (await readFile(file, 'utf8')).replaceAll('"example":true,', '')
-  await writeFile(file, backup.replaceAll('"updated":', '"updated":1'))
+  // Of another time, each is compared with the one that it replaces.
+  await writeFile(file, (await readFile(file, 'utf8')).replaceAll('"updated":', '"updated":1'))
   const choosing = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Restaurar copia' }).click()
   begun = Date.now()

@@ -34,28 +34,22 @@ export function contentOf(board: Board): string {
   return JSON.stringify([title, view, items, legend, grid || 0, hidden ?? [], { ...sk, exp: undefined }])
 }
 
-/** As many as a board remembers. An older one that comes back from a file counts as another drawing, and stays too. */
+/** As many as a board remembers. */
 const MOST_VERSIONS = 100
 
-/** The board is saved as it is now, and remembers what it was; also others, whose exercise goes on without them. */
-export function markVersion(board: Board, others: readonly Board[] = []): void {
-  const versions = [...others, board].flatMap(versionsOf)
-  // The first one stays: it tells since when they are known.
-  versions.splice(1, versions.length - MOST_VERSIONS)
-  board.versions = versions
+/** The board is saved as it is now, and remembers what it was. */
+export function markVersion(board: Board): void {
+  board.versions = [...(board.versions ?? []), versionOf(board)].slice(-MOST_VERSIONS)
   board.updated = Date.now()
-}
-
-/** The names of the versions that a board went through, on whichever device; the last one is its own. */
-export function versionsOf({ id, updated, versions = [] }: Board): string[] {
-  const time = `.${updated}`
-  // Where it lies beside another one it has another id, and is the same version.
-  return versions.at(-1)?.endsWith(time) ? versions : [...versions, id + time]
 }
 
 /** Whether a board is that version of it, or goes on from it. */
 export function isMadeFrom(board: Board, version: Board): boolean {
-  return versionsOf(board).includes(versionsOf(version).at(-1)!)
+  return [versionOf(board), ...(board.versions ?? [])].includes(versionOf(version))
+}
+
+function versionOf({ id, updated }: Board): string {
+  return `${id}.${updated}`
 }
 
 /** Brings a board of a view that no longer exists to one that does. Answers whether it changed. */

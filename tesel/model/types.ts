@@ -18,7 +18,7 @@ export interface Board {
   sk?: Sketch
   created: number
   updated: number
-  /** What it was made from, to be read with `versionsOf`. */
+  /** The versions that it was made from, on whichever device. */
   versions?: string[]
 
   // What the library and the planner keep with a board.

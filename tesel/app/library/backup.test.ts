@@ -1,7 +1,5 @@
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { Markup } from '../../../common/markup.ts'
-import { closeModal, topModal } from '../../editor/dialogs/modal-store.ts'
 import { markVersion } from '../../model/board.ts'
 import { boardContext } from '../../model/context.ts'
 import { markDirty } from '../../model/draft.ts'
@@ -13,7 +11,8 @@ import type { Board } from '../../model/types.ts'
 import { uiStore } from '../../model/ui-store.ts'
 import { shareFile } from '../bridge/files.ts'
 import { exportBackup, restoreBackup } from './backup.ts'
-import { saveBoard } from './save-board.ts'
+import { boardPhases } from './phases.ts'
+import { drawnLibrary, saveBoard } from './save-board.ts'
 
 // The stage and the share sheet need a page.
 vi.mock('../../editor/commands/open-board.ts', () => ({
@@ -43,7 +42,7 @@ beforeEach(async () => {
 
 test('some boards are written with every folder and the profile, and come back', async () => {
   session.profile.name = 'Marta'
-  expect(await exportBackup(new Set(['a']))).toBe(true)
+  expect(await exportBackup([session.saved.get('a')!])).toBe(true)
   expect([toast(), session.profile.lastBackup]).toEqual(['Copia guardada · 1 pizarra', expect.any(Number)])
   const [written, name] = vi.mocked(shareFile).mock.lastCall!
   expect(name).toMatch(/^velmar-tesel-copia-\d{4}-\d\d-\d\d\.json$/)
@@ -58,10 +57,10 @@ test('some boards are written with every folder and the profile, and come back',
   session.saved.clear()
   session.folders = []
   session.profile.name = ''
-  for (const result of ['1 pizarra', 'nada nuevo']) {
+  for (let times = 1; times <= 2; times++) {
     await restoreBackup(written)
     expect([toast(), session.folders.length, session.profile.name]).toEqual([
-      `Copia restaurada: ${result}`,
+      'Copia restaurada: 1 pizarra',
       1,
       'Marta',
     ])
@@ -71,7 +70,7 @@ test('some boards are written with every folder and the profile, and come back',
 
 test('a share sheet that was closed is no backup', async () => {
   vi.mocked(shareFile).mockResolvedValueOnce('cancel')
-  expect([await exportBackup(), toast(), session.profile.lastBackup]).toEqual([false, '', undefined])
+  expect([await exportBackup([]), toast(), session.profile.lastBackup]).toEqual([false, '', undefined])
 })
 
 test.each(['no es JSON', 'null', { app: 'otra', boards: [] }, { app: 'velmar-tesel' }])(
@@ -132,125 +131,98 @@ test('the profile is taken only where nobody has said who they are', async () =>
   expect([session.profile.name, session.profile.lastBackup]).toEqual(['Otra', undefined])
 })
 
-test('a full device is told of, not success', async () => {
-  vi.spyOn(boardStore, 'put').mockResolvedValueOnce(false)
+test('a full device is told of, not success; where it takes no copy, nothing is replaced', async () => {
+  const put = vi.spyOn(boardStore, 'put').mockResolvedValueOnce(false)
   await restore({ boards: [board('c'), board('d')] })
   expect(toast()).toMatch(/^No se pudo guardar: no hay espacio/)
+
+  uiStore.setState({ toastMsg: '' })
+  put.mockResolvedValueOnce(false)
+  const before = new Map(session.saved)
+  await restore({ folders: [{ id: 'g' }], boards: [board('a', { updated: 2, legend: false }), board('e')] })
+  expect(toast()).toMatch(/^No se pudo guardar: no hay espacio/)
+  expect([session.saved, session.folders.length]).toEqual([before, 1])
 })
 
-/** Restores a file, answering the question that it must bring; answers that and the titles in the library. */
-async function restoreAnswering(answer: unknown, ...backup: Parameters<typeof restore>) {
-  const restoring = restore(...backup)
-  const { id, props } = await vi.waitUntil(topModal)
-  closeModal(id, answer)
-  await restoring
-  return [String((props as { text: Markup }).text.text), ...titles()]
-}
-const titles = () => [...session.saved.values()].map(({ title }) => title)
+/** The library by title: whether the legend shows stands for what is drawn. */
+const drawings = () =>
+  [...session.saved.values()].map(({ title, legend }) => `${title}: ${legend ? 'first' : 'later'}`).sort()
 
 /** The same board, drawn on. */
-function drawOn(own: Board, more: Partial<Board>): Board {
-  const next = { ...deepClone(own), ...more }
+function drawOn(own: Board): Board {
+  const next = { ...deepClone(own), legend: false }
   markVersion(next)
   return next
 }
 
-test('where one version was made from the other, the coach reads of every board, and what happens to both', async () => {
-  const boards = ['a', 'b', 'c', 'd', 'e'].map(id => board(id))
-  const drawn = boards.map(board => drawOn(board, { legend: false }))
-  drawn[1]!.title = 'Penaltis'
-  const reset = () => {
-    session.saved = new Map([...boards.slice(0, 4), drawn[4]!].map(board => [board.id, board]))
+test('the file wins; what it was not made from stays beside it, once', async () => {
+  const [a, b] = [...session.saved.values()] as [Board, Board]
+  await restore({ boards: [drawOn(a)] })
+  expect(drawings()).toEqual(['a: later', 'b: first'])
+  for (let times = 1; times <= 2; times++) {
+    await restore({ boards: [a, board('b', { updated: 2, legend: false })] })
+    expect(toast()).toBe('Copia restaurada: 2 pizarras')
+    expect(drawings()).toEqual(['a (copia): later', 'a: first', 'b (copia): first', 'b: later'])
   }
-  reset()
-  const file = { boards: [...drawn.slice(0, 4), boards[4]] }
-  expect(await restoreAnswering(null, file)).toEqual([
-    'Hay dos versiones de lo mismo, una hecha sobre la otra. ¿Guardas solo la última?<small>La del archivo es posterior, y sustituiría a la tuya: «a», «b» (ahora «Penaltis»), «c» y «d».</small><small>La tuya es posterior, y la del archivo no se añadiría: «e».</small>',
-    ...['a', 'b', 'c', 'd', 'e'],
-  ])
-  expect((await restoreAnswering(false, file)).slice(1)).toEqual(['a', 'Penaltis', 'c', 'd', 'e'])
-  expect([...session.saved.values()].some(({ legend }) => legend)).toBe(false)
-  reset()
-  const copies = ['a (copia)', 'b (copia)', 'c (copia)', 'd (copia)', 'e (copia)']
-  expect((await restoreAnswering(true, file)).slice(1)).toEqual(['a', 'Penaltis', 'c', 'd', 'e', ...copies])
-  const isOld = ({ title }: Board) => copies.includes(title)
-  expect([...session.saved.values()].every(board => board.legend === isOld(board))).toBe(true)
+  // Cut off before the boards themselves were replaced, it is done again.
+  session.saved.set('b', b)
+  await restore({ boards: [board('b', { updated: 2, legend: false })] })
+  expect(drawings()).toHaveLength(4)
+})
+
+test('examples and phases that were deleted come back, and exercises stay whole', async () => {
+  const phases = [1, 2, 3].map(exN => board(`f${exN}`, { ex: 'e', exN }))
+  session.saved = new Map([board('x', { example: true }), ...phases].map(board => [board.id, board]))
+  const file = { boards: deepClone([...session.saved.values()]) }
+  session.saved = new Map(phases.slice(0, 2).map(phase => [phase.id, drawOn(phase)]))
   await restore(file)
-  expect(toast()).toBe('Copia restaurada: nada nuevo')
+  const exercise = (title: string) =>
+    boardPhases([...session.saved.values()].find(own => own.title === title)!)
+  expect(session.saved.get('x')!.example).toBe(true)
+  expect(exercise('f1').map(({ id }) => id)).toEqual(['f1', 'f2', 'f3'])
+  expect(exercise('f1 (copia)').map(({ title }) => title)).toEqual(['f1 (copia)', 'f2 (copia)'])
+
+  // In a file from before there were phases.
+  await restore({ boards: [board('f1')] })
+  expect(exercise('f1')).toHaveLength(3)
 })
 
-test('what only has an id or a name in common lies beside, unasked, under a name of its own', async () => {
-  const first = drawOn(session.saved.get('a')!, {})
-  session.saved.set('a', first)
-  await restore({
-    boards: [
-      { ...first, updated: 2, legend: false },
-      board('z', { title: 'a' }),
-      board('y', { title: 'a (copia)' }),
-      ...['x', 'w'].map(id => board(id, { title: 'Nueva pizarra' })),
-    ],
-  })
-  expect(session.saved.get('a')).toBe(first)
-  expect(titles()).toEqual([
-    ...['a', 'b', 'a (copia 2)', 'a (copia 3)', 'a (copia)'],
-    ...['Nueva pizarra', 'Nueva pizarra'],
-  ])
+test('an example gives way, unless somebody has drawn on it', async () => {
+  session.saved = new Map(['x', 'y'].map(id => [id, board(id, { example: id === 'x' })]))
+  await restore({ boards: ['x', 'y'].map(id => board(id, { example: true, updated: 2, legend: false })) })
+  expect(drawings()).toEqual(['x: later', 'y (copia): first', 'y: later'])
 })
 
-test('examples that nobody has made anything of are neither brought nor kept', async () => {
-  const example = (id: string, more = {}) => board(id, { example: true, ...more })
-  session.saved = new Map(['x', 'y', 'z'].map(id => [id, example(id, { title: 'Ejemplo' })]))
-  await restore({
-    boards: [
-      board('x'),
-      example('y', { updated: 2 }),
-      example('z', { ex: 'e' }),
-      board('w', { ex: 'e', exN: 2 }),
-    ],
-  })
-  expect(titles()).toEqual(['x', 'Ejemplo', 'z', 'w'])
-})
+test('a file has what is drawn, the library what was saved', async () => {
+  await restore({ boards: [board('abierta', { example: true })] })
+  for (const own of [boardContext.board!, board('nueva')]) {
+    boardContext.board = own
+    own.legend = false
+    markDirty()
+    const file = { boards: deepClone(await drawnLibrary()) }
+    expect(file.boards.find(({ id }) => id === own.id)).toMatchObject({ legend: false, example: false })
+    expect([session.saved.get(own.id)?.legend ?? true, session.dirty]).toEqual([true, true])
 
-test('folders come but for those of the same name, and a board that lies in none here goes where the file has it', async () => {
-  const folders = [
-    { id: 'h', name: 'Altos', parent: 'g' },
-    { id: 'g', name: 'F' },
-    { id: 'i', name: 'Altos' },
-  ]
-  const filed = { a: 'i', b: 'i', c: 'h', d: 'g' }
-  await restore({ folders, boards: Object.entries(filed).map(([id, folder]) => board(id, { folder })) })
-  expect(['a', 'b', 'c', 'd'].map(id => session.saved.get(id)!.folder)).toEqual(['f', 'i', 'h', 'f'])
-  expect(session.folders.map(({ id, parent }) => [id, parent])).toEqual([
-    ['f', undefined],
-    ['h', 'f'],
-    ['i', undefined],
-  ])
-
-  // The folder of one that was open was deleted, and it was saved again.
-  const lost = { boards: [board('e', { folder: 'gone' })] }
-  for (let times = 1; times <= 2; times++) await restore(lost)
-  expect(toast()).toBe('Copia restaurada: nada nuevo')
+    // On the other device it goes on from there.
+    await saveBoard(false)
+    const later = { boards: deepClone([drawOn(session.saved.get(own.id)!)]) }
+    session.saved.clear()
+    await restore(file)
+    await restore(later)
+    expect(drawings().filter(drawing => drawing.includes('(copia)'))).toEqual([])
+  }
 })
 
 test('the stage follows what is restored; what is unsaved there stays, and is saved beside', async () => {
-  await restore({ boards: [board('abierta', { title: 'Del archivo' })] })
-  expect([boardContext.board!.title, session.dirty]).toEqual(['Del archivo', false])
-
-  const drawn = drawOn(boardContext.board!, { title: 'Del móvil' })
-  boardContext.board!.legend = false
+  const old = board('abierta')
+  const drawn = drawOn(old)
+  await restore({ boards: [drawn] })
+  expect([boardContext.board!.legend, session.dirty]).toEqual([false, false])
+  boardContext.board!.title = 'Sin guardar'
   markDirty()
-  await restoreAnswering(false, { boards: [drawn] })
-  expect([boardContext.board!.title, session.dirty]).toEqual(['Del archivo', true])
+  await restore({ boards: [old] })
+  expect([boardContext.board!.title, session.dirty]).toEqual(['Sin guardar', true])
   await saveBoard(false)
-  expect(titles()).toEqual(['a', 'b', 'Del móvil', 'Del archivo (copia)'])
-
-  // A phase that was deleted elsewhere gives way to the one that goes on without it.
-  const [first, second] = ['x', 'y'].map((id, i) => board(id, { ex: 'x', exN: i + 1 })) as [Board, Board]
-  for (const phase of [first, second]) session.saved.set(phase.id, phase)
-  boardContext.board = deepClone(second)
-  session.dirty = false
-  const shortened = deepClone(first)
-  markVersion(shortened, [second])
-  await restoreAnswering(false, { boards: [shortened] })
-  expect([boardContext.board.id, session.dirty, session.saved.has('y')]).toEqual(['x', false, false])
+  expect(drawings().slice(0, 3)).toEqual(['Sin guardar (copia): later', 'a: first', 'abierta (copia): later'])
+  expect(session.saved.get('abierta')).toEqual(old)
 })

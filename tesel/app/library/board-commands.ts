@@ -1,17 +1,15 @@
 import { svg } from '../../../common/markup.ts'
 import { openBoard } from '../../editor/commands/open-board.ts'
 import { confirmBox } from '../../editor/dialogs/boxes.ts'
-import { markVersion } from '../../model/board.ts'
 import { boardContext } from '../../model/context.ts'
 import { markDirty, saveDraft } from '../../model/draft.ts'
-import { makeId } from '../../model/records.ts'
 import { session } from '../../model/session.ts'
 import { boardStore } from '../../model/store.ts'
 import type { Board } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
-import { copyBoard, duplicateOf } from './copy-board.ts'
+import { copyBoard, copyExercises, duplicateOf } from './copy-board.ts'
 import { boardFolderName, canMoveFolder, findFolder, saveBoardFolders } from './folders.ts'
-import { boardPhases, phasesByExercise } from './phases.ts'
+import { boardPhases } from './phases.ts'
 import { asDrawn } from './save-board.ts'
 import { storeBoards } from './store-boards.ts'
 
@@ -58,7 +56,6 @@ export async function deleteFromLibrary(board: Board): Promise<boolean> {
 
 /** Takes boards out of the library; the open one stays on the stage, to be saved again or not. */
 export async function deleteBoards(boards: readonly Board[]): Promise<void> {
-  const changed = markShortened(new Set(boards.map(({ id }) => id)))
   for (const { id } of boards) session.saved.delete(id)
   if (boards.some(({ id }) => id === boardContext.board?.id)) {
     // The draft is now all that is left of it.
@@ -67,20 +64,6 @@ export async function deleteBoards(boards: readonly Board[]): Promise<void> {
     bumpRev()
   }
   await Promise.all(boards.map(({ id }) => boardStore.del(id)))
-  await storeBoards(changed)
-}
-
-/** An exercise that loses phases is a later version of what it was: one of the others remembers them. */
-function markShortened(ids: ReadonlySet<string>): Board[] {
-  return [...phasesByExercise().values()].flatMap(phases => {
-    const gone = phases.filter(({ id }) => ids.has(id))
-    const heir = phases.find(({ id }) => !ids.has(id))
-    if (!gone.length || !heir) return []
-    markVersion(heir, gone)
-    const { board } = boardContext
-    if (board?.id === heir.id) Object.assign(board, { versions: heir.versions, updated: heir.updated })
-    return heir
-  })
 }
 
 /** Puts boards and folders into a folder, or at the root (null). Answers how many went. */
@@ -118,18 +101,10 @@ export async function moveLibraryItems(
   return moved
 }
 
-/** Copies boards into a folder; the phases of one exercise become a new exercise there. */
+/** Copies boards into a folder. */
 export async function copyBoardsToFolder(boardIds: readonly string[], target: string | null): Promise<void> {
   const boards = await asDrawn(boardIds.flatMap(id => session.saved.get(id) ?? []))
-  const exercises = new Map(boards.map(({ ex }) => [ex, makeId()]))
-  const copies = boards.map(board =>
-    copyBoard(board, {
-      conservarTpl: true,
-      conservarEx: true,
-      exNuevo: board.ex && exercises.get(board.ex),
-      folder: target,
-    }),
-  )
+  const copies = copyExercises(boards, { folder: target })
   if (!copies.length || !(await storeBoards(copies))) return
   showToast(`${happened(boardIds.length, 'Pizarra copiada', 'pizarras copiadas')} a «${targetName(target)}»`)
 }

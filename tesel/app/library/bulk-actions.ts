@@ -73,9 +73,9 @@ export async function deleteMarked(panel: Panel): Promise<void> {
 /** Writes the marked boards to a backup file. */
 export async function saveMarked({ state, backup, close }: Panel): Promise<void> {
   const { boards } = state.getState()
-  if (!boards.size || !(await exportBackup(new Set(expandToExercises(boards))))) return
+  if (!backup || !(await exportBackup(backup.boards.filter(({ id }) => boards.has(id))))) return
   close()
-  backup?.done()
+  backup.done()
 }
 
 /** The marked boards with their exercises, and whatever lies in the marked folders. */

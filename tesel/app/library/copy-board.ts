@@ -29,6 +29,19 @@ export function copyBoard(board: Board, options: CopyOptions = {}): Board {
   return copy
 }
 
+/** Copies of boards; the phases of one exercise become a new exercise. */
+export function copyExercises(boards: readonly Board[], options: CopyOptions = {}): Board[] {
+  const exercises = new Map(boards.map(({ ex }) => [ex, makeId()]))
+  return boards.map(board =>
+    copyBoard(board, {
+      conservarTpl: true,
+      conservarEx: true,
+      exNuevo: board.ex && exercises.get(board.ex),
+      ...options,
+    }),
+  )
+}
+
 /** A copy to lie beside its original. */
 export function duplicateOf(board: Board): Board {
   return { ...copyBoard(board, { conservarTpl: true }), title: `${board.title} (copia)` }

@@ -28,7 +28,11 @@ export function LibraryList() {
   if (panel.backup)
     return (
       <>
-        {query ? <Results boards={findBoards(query)} /> : <BackupSections />}
+        {query ? (
+          <Results boards={findBoards(query, panel.backup.boards)} />
+        ) : (
+          <BackupSections boards={findBoards('', panel.backup.boards)} />
+        )}
         <Info count={session.saved.size} />
       </>
     )
@@ -156,10 +160,9 @@ function FolderContent({
 }
 
 /** All boards by the folder they lie in, to be marked. */
-function BackupSections() {
+function BackupSections({ boards: all }: { boards: readonly Board[] }) {
   const { state } = usePanel()
   const marked = state(({ boards }) => boards)
-  const all = findBoards('')
   const byFolder = groupByFolder(all)
   const atRoot = byFolder.get(null) ?? []
   const sections = [

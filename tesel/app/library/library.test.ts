@@ -238,7 +238,7 @@ test('a template that is saved on the way is used as it is now', async () => {
   openBoard(template)
   boardContext.board!.title = 'Cambiada'
   markDirty()
-  const panel = createPanel(null, [], () => {})
+  const panel = createPanel(null, () => {})
   await answering(startFromTemplate(panel, template), 'save')
   expect(boardContext.board).toMatchObject({ title: 'Cambiada', id: expect.not.stringMatching(/^p$/) })
 })
@@ -327,7 +327,7 @@ test('copies of the open board hold what was drawn on it since it was saved', as
   await fill(saved)
   boardContext.board!.title = 'Lo último'
   markDirty()
-  const panel = createPanel(null, [], () => {})
+  const panel = createPanel(null, () => {})
   await duplicateCard(panel, saved)
   await answering(saveCardAsTemplate(panel, saved), 'Plantilla')
   await copyBoardsToFolder(['abierta'], 'f')
@@ -342,7 +342,7 @@ test('copies of the open board hold what was drawn on it since it was saved', as
 
 test('two hurried taps on "Duplicar" make one copy', async () => {
   await fill(board('1'), board('2'))
-  const panel = createPanel(null, [], () => {})
+  const panel = createPanel(null, () => {})
   panel.state.setState({ boards: new Set(['1', '2']) })
   await Promise.all([duplicateMarked(panel), duplicateMarked(panel)])
   expect([...session.saved.values()].map(({ title }) => title)).toEqual(['1', '2', '1 (copia)', '2 (copia)'])

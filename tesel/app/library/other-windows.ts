@@ -35,14 +35,16 @@ async function take(news: StoreNews): Promise<void> {
 }
 
 /** The open board follows too, unless somebody has changed it here since. */
-function takeBoard(board: Board): void {
+export function takeBoard(board: Board): void {
   session.saved.set(board.id, board)
   const open = boardContext.board
   if (open?.id !== board.id) return
   // Where it belongs is the library's to say.
   const { folder, ex, exN } = board
   Object.assign(open, { folder, ex, exN })
-  if (open.updated === board.updated || !leaveToOthers()) return
+  if (open.updated === board.updated) return
+  // It may be an earlier one, from a file: what is drawn here is saved beside that, too.
+  if (!leaveToOthers()) return void delete open.versions
   // Both may have saved: what was drawn here stays one step back.
   keepStep(true)
   const { undoS } = session

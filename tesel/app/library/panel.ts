@@ -1,6 +1,6 @@
 import { createContext, useContext } from 'react'
 import { createStore } from '../../model/create-store.ts'
-import type { BoardFolder } from '../../model/types.ts'
+import type { Board, BoardFolder } from '../../model/types.ts'
 import { useRev } from '../../model/ui-store.ts'
 import { beginAtTop } from '../sheets/begin-at-top.ts'
 import { type LibraryFilter, noFilter } from './filters.ts'
@@ -36,16 +36,20 @@ interface Dragged {
 
 export interface Panel {
   state: ReturnType<typeof createPanelState>
-  /** The panel chooses the boards of a backup; called when one was saved. */
-  backup: { done: () => void } | null
+  /** The panel chooses from these boards what goes into a backup; `done` is called when one was saved. */
+  backup: { boards: readonly Board[]; done: () => void } | null
   /** What scrolls. */
   body: { current: HTMLDivElement | null }
   close: () => void
 }
 
-export function createPanel(backup: Panel['backup'], boards: Iterable<string>, close: () => void): Panel {
-  const state = createPanelState(backup ? { selecting: true, boards: new Set(boards) } : {})
+export function createPanel(backup: Panel['backup'], close: () => void): Panel {
+  const state = createPanelState(backup ? { selecting: true, boards: idsOf(backup.boards) } : {})
   return { state, backup, body: { current: null }, close }
+}
+
+export function idsOf(boards: readonly Board[]): ReadonlySet<string> {
+  return new Set(boards.map(({ id }) => id))
 }
 
 export const PanelContext = createContext<Panel | null>(null)

@@ -70,18 +70,15 @@ export async function addPhase(board: Board): Promise<Board | null> {
   return (await storeBoards(isFirst ? [board, phase] : [phase])) ? phase : null
 }
 
-/** The phases of each exercise, in order; boards without a key are left out. */
-export function groupByExercise(
-  boards: Iterable<Board>,
-  keyOf = ({ ex, tpl }: Board) => (tpl ? undefined : ex),
-): Map<string, readonly Board[]> {
+/** The phases of each exercise, in order; boards of none are left out. */
+function groupByExercise(boards: Iterable<Board>): Map<string, readonly Board[]> {
   const exercises = new Map<string, Board[]>()
   for (const board of boards) {
-    const key = keyOf(board)
-    if (!key) continue
-    const phases = exercises.get(key)
+    const { ex, tpl } = board
+    if (!ex || tpl) continue
+    const phases = exercises.get(ex)
     if (phases) phases.push(board)
-    else exercises.set(key, [board])
+    else exercises.set(ex, [board])
   }
   for (const phases of exercises.values()) phases.sort(byPhase)
   return exercises

@@ -32,11 +32,6 @@ export function sampleBoards(): Board[] {
   })
 }
 
-/** What was drawn over an example keeps its id, on whichever device. */
-export function isExampleId(id: string): boolean {
-  return id.startsWith('ej-')
-}
-
 type Sample = Pick<Board, 'id' | 'title' | 'items'>
 
 function frontalCatch(): Sample {

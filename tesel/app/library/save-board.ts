@@ -27,8 +27,23 @@ export async function thumbOf(board: Board): Promise<string | undefined> {
 export async function asDrawn(boards: readonly Board[]): Promise<readonly Board[]> {
   const open = boardContext.board
   if (!open || !session.dirty || !boards.some(({ id }) => id === open.id)) return boards
-  const drawn = { ...open, thumb: await thumbOf(open) }
+  const drawn = { ...open, example: false, thumb: await thumbOf(open) }
   return boards.map(board => (board.id === open.id ? drawn : board))
+}
+
+/** What of the open board has gone into a file before it was saved: from there another device may go on. */
+let inFile = ''
+
+/** The whole library like that, for a file; and the open board, if nobody has saved it yet. */
+export async function drawnLibrary(): Promise<readonly Board[]> {
+  const boards = new Map(session.saved)
+  const open = boardContext.board!
+  if (session.dirty) {
+    boards.set(open.id, open)
+    markVersion(open)
+    inFile = contentOf(open)
+  }
+  return asDrawn([...boards.values()])
 }
 
 /** Stores the open board in the library, with a fresh thumbnail; beside what another window has saved of it since. */
@@ -39,7 +54,8 @@ export async function saveBoard(showsMessage: boolean): Promise<boolean> {
   const isCopy = !!(await savedSince(board))
   if (isCopy) becomeCopy(board)
   const last = session.saved.get(board.id)
-  if (!last || contentOf(board) !== contentOf(last)) markVersion(board)
+  const content = contentOf(board)
+  if (content !== inFile && (!last || content !== contentOf(last))) markVersion(board)
   board.thumb = await thumbOf(board)
   if (board.folder === undefined) board.folder = last?.folder ?? null
   board.example = false
@@ -102,23 +118,6 @@ export async function confirmUnsaved(): Promise<boolean> {
     { t: 'Guardar', v: 'save', cls: 'primary' },
   ])
   return answer === 'save' ? saveCommand(false) : answer === 'discard'
-}
-
-/** Asked before boards of the library go into a file. Answers whether they may. */
-export async function confirmLeftOut(): Promise<boolean> {
-  if (!session.dirty) return true
-  const answer = await confirmBox(
-    svg`La pizarra actual tiene cambios sin guardar.<small>Si no los guardas, siguen en la pizarra pero no van en la copia.</small>`,
-    [
-      { t: 'Cancelar', v: null, cls: 'ghost' },
-      { t: 'Seguir sin guardar', v: 'without' },
-      { t: 'Guardar', v: 'save', cls: 'primary' },
-    ],
-  )
-  // On a full device the file is what saves them.
-  return answer === 'save'
-    ? (await saveCommand(false)) || session.saved.has(boardContext.board!.id)
-    : answer === 'without'
 }
 
 function askKind() {

@@ -1,8 +1,7 @@
 import { useState } from 'react'
 import { iconSvg, UI_ICONS } from '../../editor/controls/icons.ts'
 import { InlineSvg } from '../../editor/controls/inline-svg.tsx'
-import { session } from '../../model/session.ts'
-import { useRev } from '../../model/ui-store.ts'
+import type { Board } from '../../model/types.ts'
 import { IconButton } from '../controls/icon-button.tsx'
 import {
   deleteMarked,
@@ -13,11 +12,12 @@ import {
   saveMarked,
 } from './bulk-actions.ts'
 import { counted } from './counted.ts'
-import { stopSelecting, usePanel } from './panel.ts'
+import { idsOf, stopSelecting, usePanel } from './panel.ts'
 
 /** How much is marked, and what can be done with it. */
 export function SelectionBar() {
-  return usePanel().backup ? <BackupBar /> : <BulkBar />
+  const { backup } = usePanel()
+  return backup ? <BackupBar boards={backup.boards} /> : <BulkBar />
 }
 
 function BulkBar() {
@@ -56,13 +56,12 @@ const BULK = [
   ['Borrar', UI_ICONS.trash, deleteMarked],
 ] as const
 
-function BackupBar() {
+function BackupBar({ boards }: { boards: readonly Board[] }) {
   const panel = usePanel()
-  useRev()
   const marked = panel.state(({ boards }) => boards.size)
-  const all = session.saved.size
+  const all = boards.length
   const [saving, setSaving] = useState(false)
-  const markAll = () => panel.state.setState({ boards: new Set(marked === all ? [] : session.saved.keys()) })
+  const markAll = () => panel.state.setState({ boards: idsOf(marked === all ? [] : boards) })
 
   async function save(): Promise<void> {
     setSaving(true)

@@ -27,8 +27,6 @@ export function BackupPage() {
       <p className="hint">
         Las pizarras solo viven en este dispositivo. Si borras los datos del navegador o cambias de móvil, se
         pierden. Guarda una copia en un archivo de vez en cuando y ábrela aquí en el otro dispositivo.
-        Restaurarla añade lo que aquí no está; si una pizarra se ha cambiado en los dos, quedan las dos
-        versiones.
       </p>
       <p className="backup-age">
         {isBackupOld() && <i className="reminder" />}
