@@ -9,7 +9,7 @@ import { RadioButton, RadioGroup } from '../../shell/controls/radio.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { popOutcome } from '../../shell/dialogs/toast.ts'
 import { beginMove, closeDialog, closing, type TeamDay } from './page-state.ts'
-import { removeMesocycle, saveMesocycle } from './season-actions.ts'
+import { nameToStore, removeMesocycle, saveMesocycle } from './season-actions.ts'
 import { useShownCalendar } from './shown-calendar.ts'
 
 export function NewMesocycleDialog({ day: { team, iso } }: { day: TeamDay }) {
@@ -62,7 +62,9 @@ export function EditMesocycleDialog({ team, mesocycle, del = false }: EditMesocy
   const [isDeleting, setIsDeleting] = useState(del)
 
   async function save() {
-    popOutcome(await saveMesocycle(team, { ...mesocycle, n: name.trim(), c: colour }), 'Mesociclo guardado')
+    const n = nameToStore(team, { ...mesocycle, n: name })
+    const done = n === name.trim() ? 'Mesociclo guardado' : `Mesociclo «${n}» guardado`
+    popOutcome(await saveMesocycle(team, { ...mesocycle, n, c: colour }), done)
   }
 
   if (isDeleting)

@@ -12,7 +12,7 @@ import { Icon } from '../../shell/pictures/icons.tsx'
 import type { BoundaryMarker } from '../model/milestones.ts'
 import { MesocycleName, mesocycleColour } from './mesocycle-dialogs.tsx'
 import { endMove, type Move, openDialog, usePageState } from './page-state.ts'
-import { finishMove, resume, saveMesocycle } from './season-actions.ts'
+import { finishMove, nameToStore, resume, saveMesocycle } from './season-actions.ts'
 import { useShownCalendar } from './shown-calendar.ts'
 
 /** Says what the next day that is tapped is for. */
@@ -72,9 +72,10 @@ function MesocycleTools({ marker, mesocycle }: { marker: BoundaryMarker; mesocyc
   async function confirm() {
     if (!canConfirm) return
     endMove()
-    const failure = await saveMesocycle(marker.team, { ...mesocycle, n: name, c: colour })
+    const n = nameToStore(marker.team, { ...mesocycle, n: name })
+    const failure = await saveMesocycle(marker.team, { ...mesocycle, n, c: colour })
     if (failure) resume(marker)
-    popOutcome(failure, `Mesociclo «${name}» guardado`)
+    popOutcome(failure, `Mesociclo «${n}» guardado`)
   }
 
   function remove() {

@@ -9,8 +9,10 @@ import {
 } from '../../club/base/team-edits.ts'
 import { patchCalendarStore } from '../../core/agenda/calendar-store.ts'
 import type { AppContext } from '../../core/profile/context.ts'
+import { freeMesocycleName } from '../../core/teams/team-model.ts'
+import { allTeams } from '../../core/teams/team-store.ts'
 import { formatDateDMY } from '../../core/time/dates.ts'
-import type { Mesocycle } from '../../core/time/seasons.ts'
+import { findTeamByName, type Mesocycle } from '../../core/time/seasons.ts'
 import { popOutcome, popWarning } from '../../shell/dialogs/toast.ts'
 import { recordTeamStep } from '../model/history.ts'
 import type { BoundaryMarker } from '../model/milestones.ts'
@@ -65,7 +67,8 @@ export function finishMove(move: Move, iso: string): void {
 }
 
 async function createMesocycle(pending: PendingMesocycle, end: string): Promise<void> {
-  const { team, a, n, c } = pending
+  const { team, a, c } = pending
+  const n = nameToStore(team, { id: '', n: pending.n })
   const edit = () => createMesocycleOnCalendar(team, a, end, n, c)
   const failure = await recordTeamStep(`Nuevo mesociclo «${n}»`, edit)
   if (failure) resume(pending)
@@ -79,6 +82,11 @@ async function createMesocycle(pending: PendingMesocycle, end: string): Promise<
 export function resume(move: Move): void {
   const { dialog, move: other } = getPageState()
   if (!dialog && !other) beginMove(move)
+}
+
+/** What a mesocycle will be called that is given this name. */
+export function nameToStore(team: string, cycle: Pick<Mesocycle, 'id' | 'n'>): string {
+  return freeMesocycleName(findTeamByName(allTeams(), team)?.ms ?? [], cycle)
 }
 
 /** Returns an empty text, or why it was not saved. */

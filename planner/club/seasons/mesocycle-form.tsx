@@ -65,7 +65,7 @@ export function MesocycleForm({
     setError(message)
     if (message) return false
     editCycle((saved, edited) => {
-      saved.n = freeMesocycleName(edited.ms, { id: saved.id, n: name })
+      saved.n = freeMesocycleName(edited.ms.with(edited.sh!, baseline.cycle), { id: saved.id, n: name })
       edited.sh = undefined
       clearMessage(edited, /mesociclo/i)
     })

@@ -184,7 +184,6 @@ export function normalizeTeamSeason(raw: unknown): Season {
 
   const cycles = listOf(stored.ms).slice(0, MAX_MESOCYCLES).flatMap(normalizeMesocycle)
   const ms = cycles.map(({ cycle }) => cycle).sort((a, b) => (a.a === b.a ? 0 : a.a < b.a ? -1 : 1))
-  for (const cycle of ms.toReversed()) cycle.n = freeMesocycleName(ms, cycle)
   const ids = new Set(ms.map(({ id }) => id))
   const slots = listOf(stored.s).flatMap(slot => normalizeSlot(slot, ids))
   const innerSlots = cycles.flatMap(({ cycle, slots }) =>
@@ -199,9 +198,10 @@ export function normalizeTeamSeason(raw: unknown): Season {
   }
 }
 
-/** Its name, with a number where another one of the season has it: a day's session and its folder go by the name. */
+/** A new name gets a number where another one of the season has it: days and folders go by it. */
 export function freeMesocycleName(ms: readonly Mesocycle[], { id, n }: Pick<Mesocycle, 'id' | 'n'>): string {
-  const isTaken = (name: string) => ms.some(other => other.id !== id && sameName(other.n, name))
+  const isNew = ms.every(cycle => cycle.id !== id || cycle.n !== n)
+  const isTaken = (name: string) => isNew && ms.some(other => other.id !== id && sameName(other.n, name))
   return numberedName(n, isTaken, MESOCYCLE_NAME_LENGTH)
 }
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { DAY, JUVENIL, type MemoryLibrary, memoryLibrary, TREE } from './memory-library.ts'
+import { DAY, type MemoryLibrary, memoryLibrary, TREE } from './memory-library.ts'
 import { copySessionToFolder, moveSessions, placeIntoTeamFolders } from './session-copies.ts'
 
 let library: MemoryLibrary
@@ -33,17 +33,6 @@ test('another team gets one copy, with the blocks, which leads back to its origi
   expect(library.read(`saved/${copy}`)).toMatchObject({ tcopy: 'Saques', fav: false })
   expect(library.read(`saved/${copy}`)).not.toHaveProperty('mo')
   expect(library.read(`saved/${copy}/blocks/b2`)).toMatchObject({ name: 'Saques b2', ord: 1 })
-})
-
-test('mesocycles of one name have sessions of their own', async () => {
-  const team = { ...JUVENIL, ms: JUVENIL.ms.map(mesocycle => ({ ...mesocycle, n: 'Carga' })) }
-  library = memoryLibrary([team])
-  library.session('Saques', 'Juvenil/2025-26/Carga')
-  library.place('Saques', 'Juvenil', DAY.summer)
-  await library.enter()
-  expect(await place('Saques', 'Juvenil', DAY.summer)).toBe('Saques')
-  expect(await place('Saques', 'Juvenil', DAY.winter)).not.toBe('Saques')
-  expect((await library.stored()).folders).toContain('Juvenil/2025-26/Carga (2)')
 })
 
 test('a copy that was adapted since is not given for its origin', async () => {
