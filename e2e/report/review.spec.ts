@@ -31,11 +31,10 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
   const materials = page.locator('.block .mats .count-row')
 
   await test.step('deciding and typing', async () => {
-    await expect(description).toHaveValue('L1 tira a P1.')
+    await expect(description).toHaveValue('L1 tira dispara a P1.')
     await expect(button(review, 'Aplicar marcados (0)')).toBeEnabled()
-    await expect(await pointAt(painted(description, 'k'))).toContainText('Propuesta: L1 dispara a P1.')
-    await decide(painted(description, 'k'), 'Aceptar')
-    await expect(await pointAt(painted(description, 'g'))).toContainText('Antes: L1 tira a P1.')
+    await decide(painted(description, 'y'), 'Aceptar')
+    await expect(await pointAt(painted(description, 'g'))).toContainText('Antes: tira')
     await description.press('End')
     await description.pressSequentially(' Manos firmes')
     await expect(painted(description, 'b')).toHaveText('Manos')
@@ -71,10 +70,10 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
     await expect(materials).toHaveText(['Petos4'])
   })
 
-  await test.step('everything is added to his own; a later change of the board shows until it is discarded', async () => {
+  await test.step('everything is taken over; a later change of the board shows until it is discarded', async () => {
     await button(await openReview(page), 'Actualizar todo').click()
     await expect(field(page, 'Disposición inicial')).toHaveValue(
-      `${setup}\nEl portero (P1) en el centro de la portería. El lanzador (L1) dentro del área, en el centro. ` +
+      'El portero (P1) en el centro de la portería. El lanzador (L1) dentro del área, en el centro. ' +
         'Dos conos dentro del área, uno a cada lado.',
     )
     await expect(nameField(page)).toHaveValue('Tiros')
@@ -92,21 +91,18 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
     await expect(people.first()).toHaveText('Porteros1')
   })
 
-  await test.step('what the coach has written since stays when everything is taken over again', async () => {
+  await test.step('what the coach has written since is marked, and comes back when he takes it back', async () => {
     const advice = 'L1 dispara a P1. Manos firmes, codos juntos'
-    await write(page.locator('.block'), { name: 'Manos de hierro', text: advice })
-    await field(page, 'Disposición inicial').press('Control+End')
-    await page.keyboard.type(' Sin prisa.')
+    await write(page.locator('.block'), { text: advice })
     await openBoard(button(page, 'Editar pizarra'))
     await placeOnBoard(page, 'Cono', [0, 20])
     await saveBoard(page)
     await openReview(page)
-    await expect(description).toHaveValue(advice)
-    await expect(painted(field(review, 'Disposición inicial'), 'r')).not.toContainText(['Sin prisa.'])
+    await expect(painted(description, 'r')).toHaveText('Manos firmes, codos juntos')
     await button(review, 'Actualizar todo').click()
+    await expect(descriptionField(page)).toHaveValue('L1 dispara a P1.')
+    await button(page.getByRole('status').filter({ hasText: 'Datos actualizados' }), 'Deshacer').click()
     await expect(descriptionField(page)).toHaveValue(advice)
-    await expect(nameField(page)).toHaveValue('Manos de hierro')
-    await expect(field(page, 'Disposición inicial')).toHaveValue(/frontal.* Sin prisa\.$/)
   })
 })
 
@@ -122,11 +118,9 @@ test.describe('on a phone', () => {
       { id: 'b', dmode: 'steps', text: 'Juego libre\nVuelta al sitio', note: 'Vieja', ...shot },
     ]
     const main = storedBoard([POR, LAN, cone])
-    // The boards told these texts once, so the coach has written nothing himself.
-    const rl = `[1,1,[]]|${JSON.stringify(['', [ph[1]!.text], 'Caídas', []])}`
     const library = await stock(page, cloud, planner.marta)
     library.session('s', 'Martes', {}, [
-      { type: 'principal', name: 'Caídas', dur: 15, cx: true, ph, rl, ...main },
+      { type: 'principal', name: 'Caídas', dur: 15, cx: true, ph, ...main },
     ])
     await page.clock.install({ time: Date.now() })
     await planner.enter(page)

@@ -127,7 +127,8 @@ function normalizeBlock(id: string, stored: StoredRecord): Block {
       board: unpackBoard(stored.board),
       cx: flagOf(stored.cx),
       cor: flagOf(stored.cor),
-      rl: textOf(stored.rl),
+      // More lines followed in earlier versions.
+      rl: textOf(stored.rl).split('\n')[0],
       rl2: stored.rl2 === 'c' || stored.rl2 === 'v' ? stored.rl2 : undefined,
     }),
     ...noteOf(stored),

@@ -20,9 +20,9 @@ export function AutoFill({ fase, ...props }: Pick<BlockProps, 'b' | 'set' | 'onN
   useEffect(() => () => undoOffer.current?.abort(), [])
   const hasChanged = boardsChanged(props.b)
 
-  function offerUndo(message: string, before: Block, applied: Block) {
+  function offerUndo(message: string, before: Block) {
     const hacer = () => {
-      latest.current.set(block => undoAppliedProposal(block, before, applied))
+      latest.current.set(block => undoAppliedProposal(block, before))
       // A line above the exercise would push it away, and Chromium then leaves out the body that has changed.
       popToast('Cambios deshechos')
     }

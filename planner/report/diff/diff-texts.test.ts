@@ -1,13 +1,8 @@
 import { describe, expect, test } from 'vitest'
+import { diffTexts } from './diff-texts.ts'
 import { editMarkedText } from './edit-marked-text.ts'
 import { equalPairs, lcsPairs } from './lcs.ts'
 import { type Decision, decideMark, type MarkedText, resolveMarkedText } from './marked-text.ts'
-import { mergeTexts } from './merge-texts.ts'
-
-/** The current text is still as the boards once told it. */
-function diffTexts(current: string, proposal: string, steps: boolean): MarkedText {
-  return mergeTexts(current, current, proposal, steps)
-}
 
 /** The text with its marks in brackets. */
 function bracketed({ txt, h }: MarkedText): string {
@@ -31,7 +26,9 @@ test('the quick pairing of equal words agrees with the general one', () => {
 })
 
 test.each([
+  [' ', 'Salta.\nCae.', 'Salta.\nCae.'],
   ['Salta.\nCae.', 'Salta. Cae.', 'Salta.\nCae.'],
+  ['Salta.\nPOR cae bien.', 'Salta. L1 cae bien.', 'Salta.\n[POR L1] cae bien.'],
   ['El portero salta.', 'El portero salta alto.', 'El portero salta [alto].'],
   ['El portero salta alto.', 'El portero bloca alto.', 'El portero [salta bloca] alto.'],
   ['POR salta y cae de lado.', 'POR bloca y rueda de lado.', 'POR [salta y cae bloca y rueda] de lado.'],

@@ -1,50 +1,45 @@
-import { withoutConnector } from '../text/action-sentences.ts'
-import { equalPairs, type Pair } from './lcs.ts'
-import {
-  type Decision,
-  decideMark,
-  type Gaps,
-  type MarkedText,
-  markShownText,
-  type TextMark,
-} from './marked-text.ts'
-import { joinWords, type SpacedWord, widerGap, wordsOf } from './words.ts'
+import { equalPairs, lcsPairs, type Pair } from './lcs.ts'
+import { type Gaps, type MarkedText, markShownText, type TextMark } from './marked-text.ts'
+import { joinWords, type SpacedWord, unitsOf, widerGap, wordsOf } from './words.ts'
 
 /** A stretch of the merged text, as the current text and the proposal have it. */
-export interface Stretch {
+interface Stretch {
   readonly od: readonly SpacedWord[]
   readonly nw: readonly SpacedWord[]
   /** What to show between the two where they differ; absent where they are the same. */
   readonly sep?: string
-  /** The decision that its mark begins with. */
-  readonly v?: Decision
-  /** Sentences that the coach has taken out before: he may still take them in again. */
-  readonly isRefused?: true
 }
 
-export function markedText(stretches: readonly Stretch[], proposal: string, steps: boolean): MarkedText {
-  const { txt, h } = merge(stretches, steps ? '\n' : ' ')
-  const pending: MarkedText = { txt, base: txt, proposal, h, typed: false }
-  return stretches
-    .filter(({ sep }) => sep !== undefined)
-    .reduce((st, { v }, at) => (v ? decideMark(st, at, v) : st), pending)
+/** Pairs the sentences (in steps, the lines) that resemble each other, and within them the words. */
+export function diffTexts(current: string, proposal: string, steps: boolean): MarkedText {
+  if (!current.trim()) return { txt: proposal, base: proposal, h: [], typed: false }
+  const sep = steps ? '\n' : ' '
+  const oldUnits = unitsOf(current, steps)
+  const newUnits = unitsOf(proposal, steps)
+  const stretches = alongPairs(oldUnits, newUnits, lcsPairs(oldUnits, newUnits, unitSimilarity), {
+    // The coach's line breaks stay where his sentence does.
+    paired: (od, nw) => diffWords(od, { ...nw, sp: od.sp }),
+    unpaired: (od, nw) =>
+      Array.from({ length: Math.max(od.length, nw.length) }, (_, at) => ({
+        od: od.slice(at, at + 1),
+        nw: nw.slice(at, at + 1),
+        sep,
+      })),
+  })
+  const { txt, h } = merge(stretches, sep)
+  return { txt, base: txt, h, typed: false }
 }
 
 /** 2 for the same text, else the share of words in common; below a half they are not alike at all. */
-export function textSimilarity(x: string, y: string): number {
-  if (x === y) return 2
-  const a = bare(wordsOf(x.toLowerCase()))
-  const b = bare(wordsOf(y.toLowerCase()))
+function unitSimilarity(x: SpacedWord, y: SpacedWord): number {
+  if (x.w === y.w) return 2
+  const a = bare(wordsOf(x.w.toLowerCase()))
+  const b = bare(wordsOf(y.w.toLowerCase()))
   const share = (2 * equalPairs(a, b).length) / (a.length + b.length)
   return share < 0.5 ? 0 : share
 }
 
-/** What leads over from the sentence before says nothing of this one. */
-export function unitSimilarity(x: SpacedWord, y: SpacedWord): number {
-  return textSimilarity(withoutConnector(x.w), withoutConnector(y.w))
-}
-
-export function diffWords(oldUnit: SpacedWord, newUnit: SpacedWord): Stretch[] {
+function diffWords(oldUnit: SpacedWord, newUnit: SpacedWord): Stretch[] {
   const oldWords = wordsOf(oldUnit.sp + oldUnit.w)
   const newWords = wordsOf(newUnit.sp + newUnit.w)
   // A lone "y" or "el" between two changes joins them into one.
@@ -59,7 +54,7 @@ export function diffWords(oldUnit: SpacedWord, newUnit: SpacedWord): Stretch[] {
   })
 }
 
-export function bare(words: readonly SpacedWord[]): string[] {
+function bare(words: readonly SpacedWord[]): string[] {
   return words.map(word => word.w)
 }
 
@@ -69,11 +64,11 @@ function adjoin(first: Pair, second: Pair): boolean {
 
 interface StretchMakers {
   paired(od: SpacedWord, nw: SpacedWord): Stretch[]
-  /** All that lies between two pairs; `before` is what the first of them has of `od`. */
-  unpaired(od: SpacedWord[], nw: SpacedWord[], before?: SpacedWord): Stretch[]
+  /** All that lies between two pairs. */
+  unpaired(od: SpacedWord[], nw: SpacedWord[]): Stretch[]
 }
 
-export function alongPairs(
+function alongPairs(
   od: SpacedWord[],
   nw: SpacedWord[],
   pairs: readonly Pair[],
@@ -83,13 +78,13 @@ export function alongPairs(
   let [nextOld, nextNew] = [0, 0]
   for (const [i, j] of pairs) {
     stretches.push(
-      ...make.unpaired(od.slice(nextOld, i), nw.slice(nextNew, j), od[nextOld - 1]),
+      ...make.unpaired(od.slice(nextOld, i), nw.slice(nextNew, j)),
       ...make.paired(od[i]!, nw[j]!),
     )
     nextOld = i + 1
     nextNew = j + 1
   }
-  return [...stretches, ...make.unpaired(od.slice(nextOld), nw.slice(nextNew), od[nextOld - 1])]
+  return [...stretches, ...make.unpaired(od.slice(nextOld), nw.slice(nextNew))]
 }
 
 function merge(stretches: readonly Stretch[], unitGap: string): Pick<MarkedText, 'txt' | 'h'> {
@@ -99,19 +94,13 @@ function merge(stretches: readonly Stretch[], unitGap: string): Pick<MarkedText,
   let txt = ''
   /** The gap that the mark just written wants after it. */
   let owed: string | undefined
-  for (const [at, { od, nw, sep, v: first }] of stretches.entries()) {
+  for (const [at, { od, nw, sep }] of stretches.entries()) {
     if (sep === undefined) {
       txt += (txt && (owed ?? od[0]!.sp)) + joinWords(od)
       owed = undefined
       continue
     }
-    const mark = {
-      od: joinWords(od),
-      nw: joinWords(nw),
-      sep,
-      first,
-      gaps: { od: oldGaps[at]!, nw: newGaps[at]! },
-    }
+    const mark = { od: joinWords(od), nw: joinWords(nw), sep, gaps: { od: oldGaps[at]!, nw: newGaps[at]! } }
     const shownGap = (edge: 0 | 1) => widerGap(mark.od && mark.gaps.od[edge], mark.nw && mark.gaps.nw[edge])
     if (txt) txt += widerGap(owed ?? '', shownGap(0))
     const start = txt.length

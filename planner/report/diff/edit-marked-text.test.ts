@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import { diffTexts } from './diff-texts.ts'
 import { editMarkedText, removeLine } from './edit-marked-text.ts'
 import { markRuns, runLines } from './mark-runs.ts'
 import { decideMark, type MarkedText, resolveMarkedText } from './marked-text.ts'
-import { keptText, mergeTexts } from './merge-texts.ts'
 
 /** `typed` is the field after the key, with "|" at the caret; so is `shown`. */
 function type(st: MarkedText, typed: string) {
@@ -16,12 +16,7 @@ const painted = (st: MarkedText, caret?: number) =>
   markRuns(st, caret).flatMap(({ t, c }) => (c ? `${c}:${t}` : []))
 
 // "POR salta sale con el balón alto."
-const pending = mergeTexts(
-  'POR salta con el balón.',
-  'POR salta con el balón.',
-  'POR sale con el balón alto.',
-  false,
-)
+const pending = diffTexts('POR salta con el balón.', 'POR sale con el balón alto.', false)
 
 test.each([
   ['before a mark', 'POR ya |salta sale con el balón alto.', 'POR ya |salta sale con el balón alto.', 2],
@@ -54,12 +49,7 @@ test('what is typed beside a mark keeps its own spacing', () => {
 })
 
 // The old and the proposed line begin alike.
-const steps = mergeTexts(
-  'El juego es libre\nFin',
-  'El juego es libre\nFin',
-  'El portero bloca un tiro\nFin',
-  true,
-)
+const steps = diffTexts('El juego es libre\nFin', 'El portero bloca un tiro\nFin', true)
 
 test.each([
   [0, 'El portero bloca un tiro\nFin', 0],
@@ -70,7 +60,7 @@ test.each([
 })
 
 test('editing a step never joins it with the next', () => {
-  const st = mergeTexts('POR salta alto\nFin', 'POR salta alto\nFin', 'POR salta lejos\nFin', true)
+  const st = diffTexts('POR salta alto\nFin', 'POR salta lejos\nFin', true)
   expect(type(st, 'POR salta alt| lejos\nFin').shown).toBe('POR salta alt|\nFin')
   expect(type(steps, 'El juego es libre\nEl portero bloca un tiros|\nFin').shown).toBe(
     'El portero bloca un tiros|\nFin',
@@ -78,10 +68,7 @@ test('editing a step never joins it with the next', () => {
 })
 
 test('a step that a decision emptied goes, one that the coach left empty stays', () => {
-  const { st } = type(
-    mergeTexts('Uno\nSobra\nFin', 'Uno\nSobra\nFin', 'Uno\nFin', true),
-    'Uno\nSobra\n\n|Fin',
-  )
+  const { st } = type(diffTexts('Uno\nSobra\nFin', 'Uno\nFin', true), 'Uno\nSobra\n\n|Fin')
   expect(resolveMarkedText(st, true, true)).toBe('Uno\n\nFin')
 })
 
@@ -92,7 +79,7 @@ test('paints marks by their decision, and typed words once they are finished', (
     'g:sale',
     'mg:\u2003',
   ])
-  const { st } = type(keptText('POR bloca.'), 'POR bloca. Muy bien hecho|')
+  const { st } = type(diffTexts('', 'POR bloca.', false), 'POR bloca. Muy bien hecho|')
   expect(painted(st, st.txt.length)).toEqual(['b:Muy bien'])
   expect(painted(st)).toEqual(['b:Muy bien hecho'])
   expect(runLines(markRuns(steps)).map(line => line.map(run => run.c))).toEqual([['r'], ['y'], [undefined]])

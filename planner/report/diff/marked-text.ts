@@ -6,7 +6,6 @@ export interface MarkedText {
   readonly txt: string
   /** `txt` as it began: words that aren't in it were typed. */
   readonly base: string
-  readonly proposal: string
   /** The marks in the order of the text; they never overlap. */
   readonly h: readonly TextMark[]
   readonly typed: boolean
@@ -22,8 +21,6 @@ export interface TextMark {
   readonly r: Range
   /** Absent while it is pending. */
   readonly v?: Decision
-  /** The decision that it began with. */
-  readonly first?: Decision
   /** The gaps that each text has here. They lapse when the coach types beside the mark: then his own hold. */
   readonly gaps?: { readonly od: Gaps; readonly nw: Gaps }
 }
@@ -46,10 +43,10 @@ export function markParts({ od, nw, r: [start, end] }: TextMark): { od: Range; n
   return { od: [start, start + od.length], nw: [end - nw.length, end] }
 }
 
-/** Taking the same decision again takes it back: the mark is as it began. */
+/** Taking the same decision again takes it back. */
 export function decideMark(st: MarkedText, index: number, decision: Decision): MarkedText {
   const mark = st.h[index]!
-  const v = mark.v === decision ? mark.first : decision
+  const v = mark.v === decision ? undefined : decision
   const shown = markShownText({ ...mark, v })
   const [start] = mark.r
   const { txt, h } = replaceRange(st, mark.r, shown)
@@ -72,7 +69,6 @@ export function isAccepted({ v }: TextMark, acceptPending: boolean): boolean {
 
 /** The plain text that the decisions leave. With `dropEmptied`, a line that they left empty goes too. */
 export function resolveMarkedText(st: MarkedText, acceptPending: boolean, dropEmptied: boolean): string {
-  if (!st.typed && st.h.every(mark => isAccepted(mark, acceptPending))) return st.proposal.trim()
   let text = ''
   /** What a mark wants before the next words, in place of the gap that is shown. */
   let owed: string | undefined

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import type { Block } from '../../core/blocks/block.ts'
 import { toggleStepsMode } from '../../editing/widgets/steps.ts'
+import { editMarkedText } from '../diff/edit-marked-text.ts'
 import { decideMark } from '../diff/marked-text.ts'
 import { countExerciseBoards } from '../text/counts.ts'
 import { boardsChanged, proposeFromBoards } from '../text/proposal.ts'
@@ -15,7 +16,7 @@ import {
   stepParticipants,
   withListsView,
 } from './review-counts.ts'
-import { initialReview, type ReviewState } from './review-state.ts'
+import { initialReview, type ReviewState, type TextKey } from './review-state.ts'
 import { chooseRelation, reviewEntries, stepsBefore, switchMode, withNote, withText } from './review-texts.ts'
 import { undoAppliedProposal } from './undo-proposal.ts'
 
@@ -62,67 +63,21 @@ const units = ({ mats }: Block) => mats.map(({ name, n }) => `${n} ${name}`)
 const switched =
   (block: Block, index = 0): Step =>
   state =>
-    switchMode(state, proposeFromBoards(block).desc[index]!)
+    switchMode(state, block, proposeFromBoards(block).desc[index]!)
 
-test('updating everything takes over the proposal, and no word of the coach goes', () => {
+test('updating everything takes over the proposal', () => {
   const block = applied(reviewOf(written), true)
   expect(block).toMatchObject({
-    name: 'Mi ejercicio',
+    name: 'Caída tras disparo',
     gk: 1,
     aux: 1,
-    text: 'LAN tira a POR.\nA continuación, POR hace una caída.\nLuego, agua.',
-    setup: `${written.setup}\n${proposeFromBoards(written).setup}`,
-  })
-  expect(applied(reviewOf(exercise(drawn)), true)).toMatchObject({
-    name: 'Caída tras disparo',
     text: STEPS.join(' '),
+    setup: proposeFromBoards(written).setup,
   })
   expect(units(block)).toEqual(['1 picas verticales', '1 Conos'])
   expect(block.rl).toBeTruthy()
   expect(boardsChanged(block)).toBe(false)
   expect(tally(reviewOf(block)).pending).toBe(0)
-})
-
-test('what he keeps against the boards is asked again once they change', () => {
-  const J1 = token('pl', 'J1', -8, 12)
-  const [shot, save] = [line('shot', LAN, POR), line('catch', POR, [0, 2])]
-  const first = applied(
-    reviewOf(exercise([POR, LAN, J1, shot, line('pass', POR, J1), line('run', J1, [-8, 30])])),
-    true,
-  )
-  const kept = applied(reviewOf({ ...first, board: attached([POR, LAN, shot]) }), false)
-  expect(kept.text).toBe(first.text)
-  expect(applied(reviewOf(kept), true).text).toBe(first.text)
-  const asked = reviewOf({ ...kept, board: attached([POR, LAN, shot, save]) })
-  expect(applied(asked, false).text).toBe(first.text)
-  expect(applied(asked, true).text).toBe('LAN dispara a POR, que bloca.')
-})
-
-test.each([
-  ['discarded', (review: Review) => discardReview(review)(review.block)],
-  ['left undecided', (review: Review) => applied(review, false)],
-])('what was %s comes again once the boards change, and what he has deleted does not', (_, end) => {
-  const [L2, L3] = [token('aux', 'L2', -6, 14), token('aux', 'L3', 6, 14)]
-  const [shot, second, third] = [LAN, L2, L3].map(player => line('shot', player, POR))
-  const first = applied(reviewOf(exercise([POR, LAN, shot, line('dive', POR, [-3, 1])])), true)
-  const deleted = { ...first, text: 'LAN dispara a POR.' }
-  const dive = line('dive', POR, [-3, 1])
-  const seen = end(reviewOf({ ...deleted, board: attached([POR, LAN, L2, shot, dive, second]) }))
-  expect(seen).toMatchObject({ setup: first.setup, text: deleted.text })
-  const board = attached([POR, LAN, L2, L3, shot, dive, second, third])
-  const all = applied(reviewOf({ ...seen, board }), true)
-  expect(all.text).toBe('LAN dispara a POR. Después, L2 dispara a POR. Por último, L3 dispara a POR.')
-  expect(all.setup).toBe(proposeFromBoards({ ...seen, board }).setup)
-})
-
-test('whoever goes on is named where he has taken out the sentence before', () => {
-  const [shot, dive] = [line('shot', LAN, POR), line('dive', POR, [-3, 1])]
-  const first = applied(reviewOf(exercise([POR, LAN, shot, dive])), true)
-  const own = { ...first, text: 'LAN dispara a POR. Manos firmes.' }
-  const board = attached([POR, LAN, shot, dive, line('run', POR, [-6, 4])])
-  expect(applied(reviewOf({ ...own, board }), true).text).toMatch(
-    /^LAN dispara a POR\. Por último, POR se mueve /,
-  )
 })
 
 test('applying with nothing marked only fills in what was missing', () => {
@@ -145,7 +100,7 @@ test('applies what was marked, set and moved', () => {
     state => changeMaterial(state, 'Conos', row => stepMaterial(row, -1)),
     state => moveMaterial(state, 2, 0),
   )
-  expect(tally(review)).toEqual({ pending: tally(reviewOf(written)).pending - 2, accepted: 2 })
+  expect(tally(review)).toEqual({ pending: tally(reviewOf(written)).pending - 3, accepted: 2 })
   const block = applied(review, false)
   expect(block).toMatchObject({
     gk: 3,
@@ -179,11 +134,11 @@ describe('a description', () => {
   test('that is switched to steps starts anew, and leaves the boards unchanged', () => {
     const review = reviewOf(
       written,
-      state => withText(state, 'd:', decideMark(state.tx['d:']!, 1, 'no')),
+      state => withText(state, 'd:', decideMark(state.tx['d:']!, 0, 'no')),
       switched(written),
     )
     const block = applied(review, true)
-    expect(block).toMatchObject({ dmode: 'steps', text: `LAN tira a POR.\n${STEPS[1]}\nLuego, agua.` })
+    expect(block).toMatchObject({ dmode: 'steps', text: STEPS.join('\n') })
     expect(boardsChanged(block)).toBe(false)
   })
 
@@ -202,59 +157,79 @@ describe('a description', () => {
   })
 })
 
-describe('what the boards have told', () => {
-  const J1 = token('pl', 'J1', -8, 12)
-  const L2 = token('aux', 'L2', 5, 14)
-  const updated = (block: Block, ...items: readonly unknown[]) =>
-    applied(reviewOf({ ...block, board: attached(items) }), true)
-
-  test('follows them in steps too, and in their order', () => {
-    const shot = line('shot', LAN, [3, 0])
-    // Running text leaves out who passes, steps don't.
-    const pass = line('pass', POR, LAN)
-    const first = exercise([POR, LAN, J1, shot, line('dive', POR, [2, 1]), pass])
-    const inReview = applied(reviewOf(first, switched(first)), true)
-    const inEditor = toggleStepsMode(applied(reviewOf(first), true))
-    for (const block of [inReview, inEditor]) {
-      for (const arrows of [
-        [shot, line('dive', POR, [2, 1]), pass, line('shot', J1, POR)],
-        [shot, pass],
-      ]) {
-        const redrawn = updated(block, POR, LAN, J1, ...arrows)
-        expect(redrawn.text).toBe(proposeFromBoards(redrawn).desc[0]!.l.join('\n'))
-      }
+describe('what was typed is compared', () => {
+  const typed =
+    (key: TextKey, words: string): Step =>
+    state => {
+      const st = state.tx[key]!
+      return withText(state, key, editMarkedText(st, st.txt + words, st.txt.length + words.length).st)
     }
+
+  test('in steps, with every difference a mark', () => {
+    const review = reviewOf(written, typed('d:', ' Manos firmes'), switched(written))
+    expect(applied(review, false).text).toBe('LAN tira a POR.\nLuego, agua.\nManos firmes')
+    expect(applied(review, true).text).toBe(STEPS.join('\n'))
   })
 
-  test('goes with what was drawn, and leaves the words of the coach', () => {
-    const shots = [LAN, L2].map(from => line('shot', from, POR))
-    const second = phase('f', [POR, LAN, material('cone', 9, 9)])
-    const before = applied(reviewOf(exercise([POR, LAN, L2, ...shots], { ph: [second] })), true)
-    expect(before.vars).toMatch(/termina con L2. Variante: /)
-    const own = { ...before, vars: `${before.vars} Sin prisa.`, ph: [] }
-    expect(updated(own, POR, LAN, shots[0])).toMatchObject({ vars: 'Sin prisa.', text: 'LAN dispara a POR.' })
-    expect(updated(own, POR, LAN)).toMatchObject({ vars: 'Sin prisa.', text: '' })
+  test('but a proposal that has become his own is only converted', () => {
+    const review = reviewOf(exercise(drawn), typed('d:', ' Manos firmes'), switched(exercise(drawn)))
+    expect(tally(review).pending).toBe(0)
+    expect(applied(review, true).text).toMatch(/^LAN dispara a POR\.\n.*\nManos firmes$/)
+  })
+
+  test('with another meaning of the second board, also where the boards then tell nothing', () => {
+    const block = exercise([POR, LAN, line('shot', LAN, POR)], {
+      ph: [phase('f', [POR, LAN, line('lob', LAN, POR)])],
+    })
+    const review = reviewOf(
+      { ...block, vars: 'Dos series.' },
+      typed('d:', ' Manos firmes'),
+      typed('vars', ' Sin prisa.'),
+      state => chooseRelation(state, block, 'c'),
+    )
+    expect(applied(review, false)).toMatchObject({
+      text: 'LAN dispara a POR. Manos firmes',
+      vars: 'Dos series. Sin prisa.',
+    })
+    expect(applied(review, true).vars).toBe('Dos series. Sin prisa.')
   })
 })
 
-test('a rejected proposal is a tap away at the next review', () => {
-  const block = discardReview(reviewOf(written))(written)
-  expect(applied(reviewOf(block), true)).toMatchObject({ setup: written.setup, text: written.text })
-  const take: Step = state => withText(state, 'setup', decideMark(state.tx.setup!, 0, 'si'))
-  expect(applied(reviewOf(block, take), false).setup).toContain(proposeFromBoards(written).setup)
+test('where the boards tell nothing any more, only what is still theirs is proposed to go', () => {
+  const J1 = token('pl', 'J1', -8, 12)
+  const phases = [
+    phase('a', [POR, LAN, line('shot', LAN, POR)]),
+    phase('b', [POR, J1, line('shot', J1, POR)]),
+  ]
+  const first = applied(reviewOf(exercise([POR, LAN, J1], { cx: true, ph: phases })), true)
+  const own = `${first.ph![1]!.text} Sin prisa.`
+  const emptied = {
+    ...first,
+    board: attached([]),
+    ph: [
+      toggleStepsMode({ ...first.ph![0]!, board: undefined }),
+      { ...first.ph![1]!, board: attached([]), text: own },
+    ],
+  }
+  expect(applied(reviewOf(emptied), false)).toMatchObject({ setup: first.setup, ph: emptied.ph })
+  expect(applied(reviewOf(emptied), true)).toMatchObject({
+    name: first.name,
+    setup: '',
+    ph: [{ text: '' }, { text: own }],
+  })
 })
 
 test('another meaning of the second board rebuilds only the description and the repetitions', () => {
   const block = { ...written, ph: [phase('f', [POR, LAN, line('lob', LAN, POR)])] }
-  const takeName: Step = state => withText(state, 'name', decideMark(state.tx.name!, 0, 'si'))
+  const keepName: Step = state => withText(state, 'name', decideMark(state.tx.name!, 0, 'no'))
   expect(applied(reviewOf(block), true)).toMatchObject({
     rl2: 'v',
     vars: expect.stringMatching(/^Variante: /),
   })
-  const review = reviewOf(block, takeName, state => chooseRelation(state, block, 'c'))
+  const review = reviewOf(block, keepName, state => chooseRelation(state, block, 'c'))
   expect(applied(review, true)).toMatchObject({
     rl2: 'c',
-    name: 'Caída tras disparo',
+    name: written.name,
     vars: '',
     text: expect.stringContaining('Para continuar'),
   })

@@ -2,7 +2,6 @@ import type { Block } from '../../core/blocks/block.ts'
 import { type Description, describedAs } from '../../editing/widgets/steps.ts'
 import { isAccepted, resolveMarkedText } from '../diff/marked-text.ts'
 import { proposalSignature } from '../text/proposal.ts'
-import { reviewStamp } from './earlier-texts.ts'
 import { asksDecision, countValue, shownMaterials } from './review-counts.ts'
 import type { ReviewState, TextKey } from './review-state.ts'
 import type { ReviewEntry } from './review-texts.ts'
@@ -41,8 +40,7 @@ export function discardReview(review: Review): (latest: Block) => Block {
 /** The signature is that of the boards that were reviewed: any that are saved meanwhile still count as changed. */
 function signed({ block, state: { dos } }: Review, write: (block: Block) => Block): (latest: Block) => Block {
   const written = (target: Block) => ({ ...write(target), ...(dos && { rl2: dos }) })
-  const reviewed = written(block)
-  const rl = reviewStamp(proposalSignature(reviewed), block.rl, reviewed)
+  const rl = proposalSignature(written(block))
   return latest => ({ ...written(latest), rl })
 }
 

@@ -26,8 +26,8 @@ import { type ReviewProps, useReview } from './use-review.ts'
 interface BoardFillReviewProps extends Pick<BlockProps, 'b' | 'set' | 'onNote'> {
   /** The id of the phase to open on. */
   fase?: string
-  /** Hears what to tell the coach, and gets the exercise as it was and as it is now. */
-  onAplicado: (message: string, before: Block, applied: Block) => void
+  /** Hears what to tell the coach, and gets the exercise as it was. */
+  onAplicado: (message: string, before: Block) => void
   onClose: () => void
 }
 
@@ -47,9 +47,8 @@ export function BoardFillReview({ b, set, onNote, fase = '', onAplicado, onClose
   }
   // The review stays in the cache: undone, it goes on where it was.
   function apply(acceptPending: boolean, message: string) {
-    const update = applyReview(review, acceptPending)
-    finish(update)
-    onAplicado(message, b, update(b))
+    finish(applyReview(review, acceptPending))
+    onAplicado(message, b)
   }
   function discard() {
     reviewCache.delete(block.id)

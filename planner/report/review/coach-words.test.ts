@@ -3,14 +3,13 @@ import { randomNumbers } from '../../../common/random-numbers.ts'
 import type { Block } from '../../core/blocks/block.ts'
 import { type Description, toggleStepsMode } from '../../editing/widgets/steps.ts'
 import { editMarkedText } from '../diff/edit-marked-text.ts'
-import { decideMark } from '../diff/marked-text.ts'
+import { decideMark, isAccepted, type MarkedText } from '../diff/marked-text.ts'
 import { countExerciseBoards } from '../text/counts.ts'
 import { proposeFromBoards } from '../text/proposal.ts'
 import { attached, exercise, line, material, phase, token } from '../text/test-boards.ts'
-import { applyReview, discardReview, type Review } from './apply-review.ts'
+import { applyReview } from './apply-review.ts'
 import { initialReview, type ReviewState } from './review-state.ts'
 import { chooseRelation, reviewEntries, switchMode, withNote, withText } from './review-texts.ts'
-import { undoAppliedProposal } from './undo-proposal.ts'
 
 const POR = token('gk', 'POR', 0, 1)
 const LAN = token('aux', 'LAN', 0, 14)
@@ -29,12 +28,9 @@ const THINGS = [
 
 /** A coach who draws, writes and reviews at random. Every word he writes is a new one. */
 class Coach {
-  /** The words that the exercise has to have. */
-  readonly words = new Set<string>()
   block: Block
   private readonly random: () => number
   private written = 0
-  private undo: (() => void) | undefined
 
   constructor(seed: number) {
     this.random = randomNumbers(seed)
@@ -47,14 +43,25 @@ class Coach {
       ph: [phase('a', this.drawing(), { text }), phase('b', this.drawing())],
       ...(seed % 2 && { cx: true }),
     })
-    for (let words = 0; words < 8; words++) this.write()
   }
 
-  act(): string {
-    const acts = [this.draw, this.write, this.write, this.switchSteps, this.goThroughReview, this.takeBack]
-    const act = this.oneOf(acts)
-    act.call(this)
-    return act.name
+  work(): void {
+    this.oneOf([this.draw, this.write, this.write, this.switchSteps]).call(this)
+  }
+
+  /** Returns the words that went though he neither accepted a mark with them nor typed in one. */
+  goThroughReview(): string[] {
+    const { block, written } = this
+    const gone: string[] = []
+    let state = initialReview(block, countExerciseBoards(block)!, proposeFromBoards(block))
+    for (let steps = this.random() * 12; steps > 0; steps--) state = this.decide(state, gone)
+    const entries = this.entries(state)
+    const acceptPending = this.random() < 0.6
+    const accepted = entries.flatMap(({ st }) => st.h.filter(mark => isAccepted(mark, acceptPending)))
+    this.block = applyReview({ block, state, entries }, acceptPending)(block)
+    const typed = Array.from({ length: this.written - written }, (_, n) => `palabra${written + n + 1}x`)
+    const explained = [...gone, ...wordsIn([accepted.map(mark => mark.od), this.block])]
+    return [...wordsIn(block), ...typed].filter(word => !explained.includes(word))
   }
 
   private draw(): void {
@@ -62,72 +69,32 @@ class Coach {
   }
 
   private write(): void {
-    const word = this.newWord()
-    this.words.add(word)
     const field = this.oneOf(['name', 'setup', 'text', 'vars', 'ph'] as const)
-    if (field !== 'ph') this.block = { ...this.block, [field]: this.with(this.block[field], word) }
-    else this.block = this.inPhase(phase => ({ ...phase, text: this.with(phase.text, word) }))
+    if (field !== 'ph') this.block = { ...this.block, [field]: this.withWord(this.block[field]) }
+    else this.block = this.inPhase(phase => ({ ...phase, text: this.withWord(phase.text) }))
   }
 
   private switchSteps(): void {
     this.block = this.random() < 0.5 ? toggleStepsMode(this.block) : this.inPhase(toggleStepsMode)
   }
 
-  private goThroughReview(): void {
-    const before = this.block
-    const typed: string[] = []
-    const struck: string[] = []
-    let { state } = this.review()
-    for (let steps = this.random() * 12; steps > 0; steps--) state = this.decide(state, typed, struck)
-    const review = this.review(state)
-    if (this.random() < 0.2) {
-      this.block = discardReview(review)(before)
-      return
-    }
-    const applied = applyReview(review, this.random() < 0.6)(before)
-    this.block = applied
-    for (const word of typed) this.words.add(word)
-    const gone = struck.filter(word => this.words.delete(word))
-    this.undo = () => {
-      // An exercise that he has renamed since keeps that name.
-      const renamed = this.block.name !== applied.name
-      this.block = undoAppliedProposal(this.block, before, applied)
-      for (const word of gone) if (!renamed || !before.name.includes(word)) this.words.add(word)
-      // They are in the review, which opens as it was.
-      for (const word of typed) this.words.delete(word)
-    }
-  }
-
-  private takeBack(): void {
-    this.undo?.()
-    this.undo = undefined
-  }
-
-  private decide(state: ReviewState, typed: string[], struck: string[]): ReviewState {
-    const entry = this.oneOf(this.review(state).entries)
-    const { key, st, description, note } = entry
+  private decide(state: ReviewState, gone: string[]): ReviewState {
+    const { key, st, description, note } = this.oneOf(this.entries(state))
     const act = this.random()
-    if (act < 0.4 && st.h.length) {
-      const mark = this.oneOf(st.h)
-      const decision = this.oneOf(['si', 'no'] as const)
-      if (decision === 'si') struck.push(...(mark.od.match(/palabra\d+x/g) ?? []))
-      return withText(state, key, decideMark(st, st.h.indexOf(mark), decision))
-    }
+    if (act < 0.4 && st.h.length)
+      return withText(state, key, decideMark(st, st.h.indexOf(this.oneOf(st.h)), this.oneOf(['si', 'no'])))
     if (act < 0.5 && state.dos) return chooseRelation(state, this.block, this.oneOf(['c', 'v']))
-    if (act < 0.65 && description) return switchMode(state, description)
-    const word = this.newWord()
-    typed.push(word)
-    if (act < 0.7 && description) return withNote(state, key, this.with(note, word))
-    const text = this.with(st.txt, word)
-    return withText(state, key, editMarkedText(st, text, text.indexOf(word) + word.length).st)
+    if (act < 0.65 && description) return switchMode(state, this.block, description)
+    if (act < 0.7 && description) return withNote(state, key, this.withWord(note))
+    const text = this.withWord(st.txt)
+    const edited = editMarkedText(st, text, text.indexOf(`palabra${this.written}x`)).st
+    const left = shown(edited)
+    gone.push(...shown(st).filter(word => !left.includes(word)))
+    return withText(state, key, edited)
   }
 
-  private review(state?: ReviewState): Review {
-    const { block } = this
-    const start = () => initialReview(block, countExerciseBoards(block)!, proposeFromBoards(block))
-    const shown = state ?? start()
-    const proposal = proposeFromBoards(block, shown.dos || undefined)
-    return { block, state: shown, entries: reviewEntries(shown, block, proposal) }
+  private entries(state: ReviewState) {
+    return reviewEntries(state, this.block, proposeFromBoards(this.block, state.dos || undefined))
   }
 
   private drawing() {
@@ -139,15 +106,10 @@ class Coach {
     return { ...this.block, ph: this.block.ph!.map((phase, n) => (n === at ? update(phase) : phase)) }
   }
 
-  private newWord(): string {
-    return `palabra${++this.written}x`
-  }
-
-  /** The text with a word more, between any two others. */
-  private with(text = '', word: string): string {
-    const gaps = [0, ...[...text.matchAll(/\s|$/g)].map(({ index }) => index)]
-    const at = this.oneOf(gaps)
-    return `${text.slice(0, at)} ${word} ${text.slice(at)}`
+  /** The text with a new word between any two others. */
+  private withWord(text = ''): string {
+    const at = this.oneOf([0, ...[...text.matchAll(/\s|$/g)].map(({ index }) => index)])
+    return `${text.slice(0, at)} palabra${++this.written}x ${text.slice(at)}`
   }
 
   private oneOf<T>(things: readonly T[]): T {
@@ -155,14 +117,16 @@ class Coach {
   }
 }
 
-test.each(Array.from({ length: 60 }, (_, seed) => seed))('no word of the coach is lost, seed %d', seed => {
-  const coach = new Coach(seed)
-  const acts: string[] = []
-  for (let step = 0; step < 40; step++) {
-    acts.push(coach.act())
-    const { name, setup, text, note, vars, ph } = coach.block
-    const all = JSON.stringify([name, setup, text, note, vars, ph!.map(phase => [phase.text, phase.note])])
-    const lost = [...coach.words].filter(word => !all.includes(word))
-    expect(lost, acts.join(', ')).toEqual([])
-  }
-})
+const wordsIn = (value: unknown): string[] => JSON.stringify(value).match(/palabra\d+x/g) ?? []
+const shown = ({ txt, h }: MarkedText) => wordsIn([txt, h.map(mark => mark.od)])
+
+test.each(Array.from({ length: 60 }, (_, seed) => seed))(
+  'no word of the coach goes without a mark, seed %d',
+  seed => {
+    const coach = new Coach(seed)
+    for (let review = 0; review < 10; review++) {
+      for (let works = 0; works < 5; works++) coach.work()
+      expect(coach.goThroughReview()).toEqual([])
+    }
+  },
+)

@@ -1,11 +1,11 @@
 import type { Block } from '../../core/blocks/block.ts'
 import { materialKey } from '../../core/blocks/materials.ts'
+import { diffTexts } from '../diff/diff-texts.ts'
 import type { Decision, MarkedText } from '../diff/marked-text.ts'
 import type { BoardCounts } from '../text/counts.ts'
 import type { BoardProposal } from '../text/proposal.ts'
 import { descriptionsOf } from './descriptions.ts'
-import { type EarlierTexts, earlierTexts } from './earlier-texts.ts'
-import { sourcesOf, startName, startText } from './start-text.ts'
+import { startText } from './start-text.ts'
 
 /** What the coach has decided about a proposal so far. The exercise itself changes only when he applies it. */
 export interface ReviewState {
@@ -17,7 +17,6 @@ export interface ReviewState {
   readonly filas: readonly MaterialRow[]
   readonly cats: readonly string[]
   readonly tx: Readonly<Partial<Record<TextKey, MarkedText>>>
-  readonly earlier: EarlierTexts
   /** The descriptions that the coach switched: to steps (true) or to running text. */
   readonly modo: Readonly<Partial<Record<TextKey, boolean>>>
   /** The final notes that the coach wrote, or removed. */
@@ -48,12 +47,11 @@ export interface MaterialRow extends CountRow {
 }
 
 export function initialReview(block: Block, counts: BoardCounts, proposal: BoardProposal): ReviewState {
-  const earlier = earlierTexts(block, proposal)
   const { nombre, setup, reps } = proposal
-  const descriptions = descriptionsOf(block, proposal).map(text => {
-    const key = `d:${text.id}`
-    return [key, startText(sourcesOf(text, text.pasos, earlier[key]))]
-  })
+  const descriptions = descriptionsOf(block, proposal).map(({ id, cur, prop, pasos }) => [
+    `d:${id}`,
+    startText(block, cur, prop, pasos),
+  ])
   return {
     dos: proposal.dos,
     gk: { base: positiveCount(block.gk, 0), prop: counts.gk },
@@ -61,12 +59,11 @@ export function initialReview(block: Block, counts: BoardCounts, proposal: Board
     filas: materialRows(block, counts),
     cats: [...new Set([...block.cats, ...proposal.cats])],
     tx: {
-      name: startName({ current: block.name, proposal: nombre, earlier: earlier.name }),
-      setup: startText({ current: block.setup, proposal: setup, earlier: earlier.setup }),
-      vars: startText({ current: block.vars, proposal: reps, earlier: earlier.vars }),
+      name: nombre ? diffTexts(block.name, nombre, false) : undefined,
+      setup: startText(block, block.setup, setup),
+      vars: startText(block, block.vars, reps),
       ...Object.fromEntries(descriptions),
     },
-    earlier,
     modo: {},
     notas: {},
     cor: Boolean(block.cor),

@@ -1,12 +1,13 @@
 import type { Block } from '../../core/blocks/block.ts'
 import { stepOffset } from '../../editing/widgets/steps.ts'
-import type { MarkedText } from '../diff/marked-text.ts'
-import { keptText } from '../diff/merge-texts.ts'
+import { diffTexts } from '../diff/diff-texts.ts'
+import { type MarkedText, resolveMarkedText } from '../diff/marked-text.ts'
 import type { BoardRelation } from '../text/board-relation.ts'
 import { type BoardProposal, type ProposalText, proposeFromBoards } from '../text/proposal.ts'
+import { splitSentences } from '../text/sentences.ts'
 import { descriptionsOf } from './descriptions.ts'
 import type { ReviewState, TextKey } from './review-state.ts'
-import { restartText, sourcesOf } from './start-text.ts'
+import { startText } from './start-text.ts'
 
 /** A text under review. */
 export interface ReviewEntry {
@@ -46,38 +47,66 @@ export function withNote(state: ReviewState, key: TextKey, note: string | undefi
   return { ...state, notas: { ...state.notas, [key]: { v: note } } }
 }
 
-/** Between running text and steps. Decisions can't be carried over: a text with marks starts anew with what was typed. */
-export function switchMode(state: ReviewState, description: ProposalText): ReviewState {
+/** Between running text and steps. Marks can't be carried over, so a text that has any starts anew. */
+export function switchMode(state: ReviewState, block: Block, description: ProposalText): ReviewState {
   const key = keyOf(description)
   const steps = !isInSteps(state, description)
-  const switched = restartDescription(state, description, steps)
+  const st = state.tx[key]!
+  const convert = (text: string) => convertTextMode(text, !steps, steps)
+  const switched =
+    st.typed && st.h.length === 0
+      ? { ...st, txt: convert(st.txt), base: convert(st.base) }
+      : restartDescription(state, block, description, steps)
   return { ...withText(state, key, switched), modo: { ...state.modo, [key]: steps } }
 }
 
-/** The description and the repetitions depend on what the second board is, so they start anew with what was typed. */
+/** The description and the repetitions depend on what the second board is, so they start anew. */
 export function chooseRelation(state: ReviewState, block: Block, dos: BoardRelation): ReviewState {
   if (dos === state.dos) return state
   const proposal = proposeFromBoards(block, dos)
   const [description] = descriptionsOf(block, proposal) as [ProposalText]
-  const vars = { current: block.vars, proposal: proposal.reps, earlier: state.earlier.vars }
+  const { vars } = state.tx
   const tx = {
     ...state.tx,
-    'd:': restartDescription(state, description, isInSteps(state, description)),
-    vars: restartText(state.tx.vars, vars),
+    'd:': restartDescription(state, block, description, isInSteps(state, description)),
+    vars: restartText(block, typedText(vars) ?? block.vars, proposal.reps, false, vars?.typed),
   }
   return { ...state, dos, tx }
 }
 
 function restartDescription(
   state: ReviewState,
+  block: Block,
   description: ProposalText,
   steps: boolean,
 ): MarkedText | undefined {
+  const { cur, pasos, l, seg } = description
   const key = keyOf(description)
-  const sources = sourcesOf(description, steps, state.earlier[key])
-  const restarted = restartText(state.tx[key], sources, isInSteps(state, description))
-  // With a note that the coach has written here, a text stays of which the boards no longer tell anything.
-  return restarted ?? (state.notas[key] && keptText(sources.current))
+  const typed = typedText(state.tx[key])
+  const current =
+    typed === undefined
+      ? convertTextMode(cur, pasos, steps)
+      : convertTextMode(typed, isInSteps(state, description), steps)
+  const isOwn = typed !== undefined || key in state.notas
+  return restartText(block, current, steps ? l.join('\n') : seg, steps, isOwn)
+}
+
+/** What the coach has written in the review stays there, even where the boards then tell nothing. */
+function restartText(block: Block, current: string, proposal: string, steps: boolean, isOwn = false) {
+  const st = startText(block, current, proposal, steps)
+  return isOwn ? { ...(st ?? diffTexts('', current, steps)), typed: true } : st
+}
+
+/** A text in which he has typed, as if no mark had been decided. */
+function typedText(st: MarkedText | undefined): string | undefined {
+  if (!st?.typed) return undefined
+  return resolveMarkedText({ ...st, h: st.h.map(mark => ({ ...mark, v: 'no' })) }, false, false)
+}
+
+function convertTextMode(text: string, fromSteps: boolean, toSteps: boolean): string {
+  if (fromSteps === toSteps) return text
+  // What ends without a full stop would run into the next sentence.
+  return toSteps ? splitSentences(text) : text.trim().replace(/(?<=[.!?])\s*\n(?!\s*\d+[.)]\s)\s*/g, ' ')
 }
 
 /** How many steps come before those of the phase at `position`, counting the texts as the review has them. */
