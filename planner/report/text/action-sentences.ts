@@ -7,24 +7,6 @@ import { listPeople, type PeopleIndex } from './people.ts'
 const sequenceConnectors = ['A continuación', 'Después', 'Luego']
 const lastConnector = 'Por último'
 
-/** The sentence without what leads over to it from the one before. */
-export function withoutConnector(sentence: string): string {
-  const connector = [...sequenceConnectors, lastConnector].find(words => sentence.startsWith(`${words}, `))
-  return connector ? sentence.slice(connector.length + 2) : sentence
-}
-
-/**
- * Steps name a subject that running text leaves out. The one that a sentence has more than the other has to be in
- * `told`, where the boards name everybody: any other word is the coach's.
- */
-export function differsInSubject(one: string, other: string, told: string): boolean {
-  const [short, long] = [one, other].sort((a, b) => a.length - b.length) as [string, string]
-  const [deed, named] = [withoutConnector(short), withoutConnector(long)]
-  if (short.length - deed.length !== long.length - named.length || !named.endsWith(` ${deed}`)) return false
-  const subject = named.slice(0, -deed.length - 1)
-  return !/,| (?:y|que)$/.test(subject) && told.includes(subject)
-}
-
 /**
  * What happens on the boards, one after the other, a sentence for each action. Steps name their subject every
  * time, running text only where it may be mistaken. `opening` says what has changed before a board.
