@@ -65,6 +65,8 @@ test('the edge tells its colour and how much of it there is', () => {
 test('the palette has distinct colours, the strongest first, and no greys', () => {
   expect(crestPalette(draw('RRRR', 'rrBB', 'gWW.'))).toEqual(['#C8262E', '#0B5FA5'])
   expect(crestPalette(draw('.'))).toEqual([])
+  const small = [...Array(9).fill('R'.repeat(40)), `B${'R'.repeat(39)}`]
+  expect(crestPalette(draw(...small))).toEqual(['#C8262E', '#0B5FA5'])
 })
 
 test('a clear picture is not cropped', () => {

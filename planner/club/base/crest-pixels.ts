@@ -105,8 +105,9 @@ export function cropCrest(picture: Pixels): Pixels {
 
 /** Up to five colours that the crest is known by, the strongest first; greys are none. */
 export function crestPalette(picture: Pixels): string[] {
+  const { width, height } = picture
   const shades = new Map<number, Shade>()
-  for (let pixel = 0; pixel < picture.width * picture.height; pixel++) {
+  for (let pixel = 0; pixel < width * height; pixel++) {
     if (alphaAt(picture, pixel) < 200) continue
     const [red, green, blue] = colourAt(picture, pixel)
     const most = Math.max(red, green, blue)
@@ -115,6 +116,8 @@ export function crestPalette(picture: Pixels): string[] {
     const saturation = most === least ? 0 : (most - least) / (255 - Math.abs(most + least - 255))
     if (saturation < 0.22 || lightness < 0.1 || lightness > 0.92) continue
     const bucket = bucketOf([red, green, blue], 16)
+    // Where two colours meet, smoothing draws a line in a third that the crest doesn't have.
+    if ([1, width, width + 1].some(step => bucketOf(colourAt(picture, pixel - step), 16) !== bucket)) continue
     const shade = shades.get(bucket) ?? { count: 0, red: 0, green: 0, blue: 0, saturation: 0 }
     shades.set(bucket, shade)
     shade.count++
@@ -123,12 +126,8 @@ export function crestPalette(picture: Pixels): string[] {
     shade.blue += blue
     shade.saturation += saturation
   }
-  const all = [...shades.values()]
-  const coloured = all.reduce((sum, { count }) => sum + count, 0)
-  // Where two colours meet, smoothing leaves some pixels of a third that the crest doesn't have.
-  const seen = all.filter(({ count }) => count >= coloured / 200)
   const palette: Channels[] = []
-  for (const { count, red, green, blue } of seen.sort((a, b) => weight(b) - weight(a))) {
+  for (const { count, red, green, blue } of [...shades.values()].sort((a, b) => weight(b) - weight(a))) {
     const colour: Channels = [red / count, green / count, blue / count]
     if (palette.length < 5 && palette.every(other => distance(colour, other) > 110)) palette.push(colour)
   }
