@@ -1,7 +1,15 @@
 import type { BrowserContext } from '@playwright/test'
 import { stock } from '../library/stock.ts'
 import { kill, killBrowser } from '../native-shell.ts'
-import { expect, greeted, type Page, phoneSideways, test, useCloud } from '../planner/planner.ts'
+import {
+  expect,
+  fromProfileMenu,
+  greeted,
+  type Page,
+  phoneSideways,
+  test,
+  useCloud,
+} from '../planner/planner.ts'
 import {
   addBlock,
   answer,
@@ -95,6 +103,32 @@ test('what was drawn when the phone ended the page is offered where it belongs, 
   await frameClosed(page)
   await button(page, 'Añadir lámina').click()
   await expect(editor.getByRole('heading', { name: 'Preparación física' })).toBeVisible()
+})
+
+test("a coach's cut-off work waits for him, whoever looks at his data", async ({
+  page: first,
+  context,
+  planner,
+}) => {
+  await planner.enter(first, 'luis')
+  await newSession(first)
+  await addBlock(first, 'Parte principal', { text: 'Salir a por el balón.' })
+  const page = await openTab(context)
+  const enterAs = async (name: string) => {
+    await fromProfileMenu(page, `Entrar como ${name}`)
+    await page.keyboard.type('0042')
+    await button(page, `Perfil: ${name}`).waitFor()
+    await greeted(page)
+  }
+  await enterAs('Marta Ruiz')
+  await endPage(first)
+  await fromProfileMenu(page, 'Ver datos de Luis Vega')
+  await greeted(page)
+  await page.waitForTimeout(1000)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await enterAs('Luis Vega')
+  await answer(page, 'Recuperar')
+  await expect(descriptionField(blockCards(page).last())).toHaveValue('Salir a por el balón.')
 })
 
 test('the question about a drawing stays, though another device deletes the exercise', async ({

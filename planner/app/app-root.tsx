@@ -63,7 +63,7 @@ export function AppRoot() {
 }
 
 function PhaseScreen() {
-  const { phase, prof, onb } = useApp()
+  const { phase, prof, datap, onb } = useApp()
   const entries = useStore(appStore, state => state.entries)
   switch (phase) {
     case 'boot':
@@ -80,7 +80,8 @@ function PhaseScreen() {
       return (
         <Fragment key={entries}>
           <AppFrame />
-          <RecoveryPrompt />
+          {/* Somebody else's unsaved work waits for them. */}
+          {datap?.id === prof.id && <RecoveryPrompt />}
         </Fragment>
       )
   }

@@ -10,7 +10,6 @@ import {
   type UnsavedWork,
   unsavedWorkIn,
 } from '../core/profile/editor-handover.ts'
-import { isViewer } from '../core/profile/roles.ts'
 import { patchSessionStore } from '../core/sessions/session-store.ts'
 import { Button } from '../shell/controls/button.tsx'
 import { ConfirmDialog } from '../shell/dialogs/confirm-dialog.tsx'
@@ -19,15 +18,13 @@ import { getApp } from './app-state.ts'
 
 /** Offers the editors' unsaved work again after the app was closed over it. */
 export function RecoveryPrompt() {
-  const { prof, dataPath, go } = useApp()
+  const { dataPath, go } = useApp()
   const [tree] = useState(() => dataPath())
   const [found, setFound] = useState<readonly UnsavedWork[]>([])
-  // A guest looks at somebody else's data: their unsaved work waits for its owner.
-  const [isGuest] = useState(() => isViewer(prof))
   useEffect(() => {
     // On a slow device an editor may be open by now: the question waits for the next start.
-    void unsavedWorkIn(tree).then(found => isGuest || isEditorView(getApp().view) || setFound(found))
-  }, [isGuest, tree])
+    void unsavedWorkIn(tree).then(found => isEditorView(getApp().view) || setFound(found))
+  }, [tree])
   const [first, ...others] = found
   if (!first) return null
 
