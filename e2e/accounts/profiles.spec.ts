@@ -126,6 +126,14 @@ test('PINs open profiles and their administration, and a locked app opens to not
       await expect(panel.getByRole('img', { name: '0 de 4 dígitos' })).toBeVisible()
     }
     await expect(panel.getByRole('status')).toHaveText(/^Demasiados intentos\. Espera (30|29|28) s$/)
+    const setClock = (by: number) =>
+      page.evaluate(by => {
+        const { now } = Date
+        Date.now = () => now() + by
+      }, by)
+    await setClock(30_000)
+    await expect(panel.getByRole('status')).toBeEmpty()
+    await setClock(-30_000)
     await page.keyboard.type('0042')
     await expect(panel.getByRole('img', { name: '0 de 4 dígitos' })).toBeVisible()
     await page.keyboard.press('Escape')

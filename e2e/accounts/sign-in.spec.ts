@@ -106,7 +106,7 @@ test('who leaves the sign-up for the mail finds it again, in whichever tab', asy
   // Another password than the one that the account has would be none at the next sign-in.
   await goBack(page)
   await fillAccount(page, 'eva@club.es', 'otraclave2')
-  await expect(page.getByRole('alert')).toContainText('Esta cuenta ya tiene otra contraseña.')
+  await expect(page.getByRole('alert')).toContainText('Ese correo ya tiene cuenta, con otra contraseña.')
 })
 
 test('signing in, and what can go wrong', async ({ open, newAccount, cloud }) => {

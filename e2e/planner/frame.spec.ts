@@ -153,6 +153,10 @@ test.describe('on a phone', () => {
       await expect(page.locator(':root')).toHaveAttribute('data-theme', 'dark')
       await page.getByRole('radiogroup', { name: 'Orden de Ejercicios' }).getByText('Duración').tap()
       await page.getByRole('radio', { name: '↓ Descendente' }).tap()
+      await page
+        .getByRole('radiogroup', { name: 'Orden de Entrenamientos' })
+        .getByText('Última modificación')
+        .tap()
       await page.getByRole('switch', { name: 'Corrector automático' }).tap()
       await expect(page.getByText('Escribes')).toBeHidden()
       await page.getByLabel('Duración por defecto de cada bloque').fill('200')
@@ -160,9 +164,8 @@ test.describe('on a phone', () => {
         const { json } = cloud.read(`${planner.tree}/a_${planner.uid}_profiles`) as { json: string }
         return JSON.parse(json).list[0]
       }
-      await expect
-        .poll(stored)
-        .toMatchObject({ theme: 'dark', prefs: { sex: { k: 'dur', d: 'desc' }, corr: 'off', dur: '200' } })
+      const prefs = { str: { k: 'mod', d: 'desc' }, sex: { k: 'dur', d: 'desc' }, corr: 'off', dur: '200' }
+      await expect.poll(stored).toMatchObject({ theme: 'dark', prefs })
       await page.getByLabel('Duración por defecto de cada bloque').fill('')
       await expect.poll(async () => 'dur' in stored().prefs).toBe(false)
     })

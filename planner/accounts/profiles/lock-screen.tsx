@@ -32,7 +32,12 @@ export function LockScreen({ profile }: { profile: Profile }) {
     title: 'Desbloquear VELMAR Norba',
     subtitle: profile.name,
     isPaused: () => Date.now() < attempts.until,
-    onWrong: () => setAttempts(registerPinFailure(attempts)),
+    onWrong() {
+      const next = registerPinFailure(attempts)
+      setAttempts(next)
+      // After the pause that begins now, nothing is wrong any more.
+      if (!next.fails) clear()
+    },
     onRight: by => setTimeout(unlock, by === 'pin' ? 650 : 300),
   })
 

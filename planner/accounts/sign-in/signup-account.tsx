@@ -186,7 +186,7 @@ function signUpErrorText(failure: unknown): string {
     case 'auth/email-already-in-use':
       return 'Este correo ya tiene una cuenta. Inicia sesión.'
     case 'auth/invalid-credential':
-      return 'Esta cuenta ya tiene otra contraseña. Escribe esa, o pulsa «Iniciar sesión» para recuperarla.'
+      return 'Ese correo ya tiene cuenta, con otra contraseña. Escríbela, o pulsa «Iniciar sesión» para recuperarla.'
     case 'auth/network-request-failed':
       return 'Sin conexión. Conéctate a Internet para crear la cuenta.'
     case 'auth/too-many-requests':

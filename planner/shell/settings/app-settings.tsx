@@ -17,6 +17,7 @@ import {
 } from '../../core/sessions/session-store.ts'
 import { TextField } from '../controls/field.tsx'
 import { SwitchRow } from '../controls/switch.tsx'
+import { defaultDirection } from '../dialogs/sort-menu.tsx'
 import { Icon, type IconNode, SvgIcon } from '../pictures/icons.tsx'
 import { SegmentedChoice, TileChoice } from './choices.tsx'
 import { HeaderAndReportSettings } from './header-and-report.tsx'
@@ -156,7 +157,8 @@ function ListOrder({ list, pref, title }: { list: 'tr' | 'ex'; pref: 'str' | 'se
         label={`Orden de ${title}`}
         value={sort.k}
         options={sortKeys[list].map(({ k, label }) => ({ v: k, l: label }))}
-        onChange={k => choose({ k })}
+        // What is sorted by change begins with the newest; the next key must not take that direction over.
+        onChange={k => choose([k, sort.k].includes('mod') ? { k, d: defaultDirection(k) } : { k })}
       />
       {sort.k !== 'manual' && (
         <SegmentedChoice
