@@ -74,7 +74,7 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
     await button(await openReview(page), 'Actualizar todo').click()
     await expect(field(page, 'Disposición inicial')).toHaveValue(
       'El portero (P1) en el centro de la portería. El lanzador (L1) dentro del área, en el centro. ' +
-        'Dos conos dentro del área, uno a cada lado.',
+        'Dos conos dentro del área, a la izquierda y a la derecha.',
     )
     await expect(nameField(page)).toHaveValue('Tiros')
     await save(page)

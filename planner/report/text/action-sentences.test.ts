@@ -40,7 +40,7 @@ test.each<[readonly unknown[], string]>([
       line('gk', POR, [3, 2], { pts: [{ x: 0.3, y: 5.4 }], fin: 'dive' }),
       line('gk', POR, pole, { x2: 0, y2: 3.1 }),
     ],
-    'POR rodea la pica vertical, se desplaza a su izquierda y hace una caída. A continuación, POR se desplaza hacia delante.',
+    'POR rodea la pica vertical, se desplaza a su izquierda y termina con una caída. A continuación, POR se desplaza hacia delante.',
   ],
   [[line('pass', LAN, miniGoal)], 'LAN pasa raso hacia la mini portería.'],
   // To the goal's corner, and not to its middle.
@@ -50,7 +50,7 @@ test.each<[readonly unknown[], string]>([
   [[line('gk', POR, [0.3, 1.4])], 'POR se desplaza.'],
   [
     [secondSpot, line('gk', POR, secondSpot, { fin: 'dive' })],
-    'POR se desplaza a su izquierda, hace una caída y hace una recogida baja.',
+    'POR se desplaza a su izquierda, termina con una caída y hace una recogida baja.',
   ],
   [[runEnd, line('run', J1, runEnd)], 'J1 se mueve hasta el lado izquierdo del área pequeña.'],
   [
@@ -102,7 +102,7 @@ test.each<[readonly unknown[], string]>([
   expect(told(lines)).toEqual({ text, reps: '' })
 })
 
-test('running text leaves out a subject that cannot be mistaken', () => {
+test('running text leaves out a subject that stays', () => {
   const lines = [
     line('pass', LAN, POR),
     line('pass', POR, LAN),
@@ -110,7 +110,7 @@ test('running text leaves out a subject that cannot be mistaken', () => {
     line('shot', LAN, [3, 0.3]),
   ]
   expect(told(lines, 'text').text).toBe(
-    'LAN pasa raso a POR, que se la devuelve. A continuación, LAN conduce hasta el área pequeña. Por último, dispara a portería.',
+    'LAN pasa raso a POR, que se la devuelve. A continuación, conduce hasta el área pequeña. Por último, dispara a portería.',
   )
 })
 

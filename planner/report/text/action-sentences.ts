@@ -30,7 +30,7 @@ export function actionSentences(
       previous = undefined
     }
     for (const [step, action] of worthTelling(scene).entries()) {
-      const body = actionSentence(action, index, form === 'steps' || !goesWithoutSaying(action, previous))
+      const body = actionSentence(action, index, form === 'steps' || action.subject !== previous?.subject)
       const isLast = told === total - 1 && total >= 3 && !repeat
       const connector = isLast ? lastConnector : sequenceConnectors[(told - 1) % sequenceConnectors.length]
       const sentence = told === 0 ? capitalize(body) : `${connector}, ${body}`
@@ -53,11 +53,6 @@ export function actionSentences(
 /** Of a repetition, only the first cycle. */
 function worthTelling({ actions, repeat }: Scene): readonly BoardAction[] {
   return repeat ? actions.toSpliced(repeat.period, repeat.usados - repeat.period) : actions
-}
-
-/** Whether the last sentence was about the same person and nobody else. */
-function goesWithoutSaying({ subject }: BoardAction, previous: BoardAction | undefined): boolean {
-  return subject === previous?.subject && !previous?.words.some(word => typeof word !== 'string')
 }
 
 function actionSentence({ subject, words }: BoardAction, index: PeopleIndex, withSubject: boolean): string {

@@ -1,4 +1,5 @@
 import type { EndAction, KeeperActionKey, LineKind } from '../../../tesel/model/types.ts'
+import { indefiniteNoun } from './grammar.ts'
 
 /** The words for the board app's kinds of lines and for what goalkeepers do. */
 
@@ -66,13 +67,19 @@ export const movementWords = table<LineKind, MovementWords>({
 export const walks: readonly string[] = ['gk', 'run', 'dribble'] satisfies LineKind[]
 
 /** What a goalkeeper does where a badge on the board says so. */
-export const badgeWords = table<KeeperActionKey, MovementWords>({
-  catch: { verb: 'bloca', noun: 'blocaje' },
-  mid: { verb: 'hace una recogida media', noun: 'recogida media' },
-  low: { verb: 'hace una recogida baja', noun: 'recogida baja' },
-  cross: { verb: 'hace una parada en cruz', noun: 'parada en cruz' },
-  first: { verb: 'juega al primer toque', noun: 'primer toque' },
+export const badgeNouns = table<KeeperActionKey, string>({
+  catch: 'blocaje',
+  mid: 'recogida media',
+  low: 'recogida baja',
+  cross: 'parada en cruz',
+  first: 'primer toque',
 })
+
+/** "hace un blocaje", where a badge says so. */
+export function badgeWords(act = ''): string | undefined {
+  const noun = badgeNouns.get(act)
+  return noun && `hace ${indefiniteNoun(noun)}`
+}
 
 /** What a goalkeeper does with a ball once he has got to it. */
 export const touches: readonly string[] = ['catch', 'punch', 'deflect'] satisfies EndAction[]

@@ -1,6 +1,5 @@
 import { ballWords, touches } from './action-words.ts'
 import { ballDeed } from './ball-deeds.ts'
-import { linesAfter } from './board-relation.ts'
 import type { Board } from './boards.ts'
 import { addDeed, type BoardAction, type Deed, type Words } from './deeds.ts'
 import { movementDeed } from './movement-deeds.ts'
@@ -19,14 +18,9 @@ export interface Scene {
   readonly repeat: ActionRepeat | undefined
 }
 
-/** `before` is the board that was told last, if this one goes on from it. */
-export function readScene(board: Board, index: PeopleIndex, before?: Board): Scene {
+export function readScene(board: Board, index: PeopleIndex): Scene {
   const play = new Play(board, index)
-  const news = linesAfter(board, before)
-  const deeds = board.lines.flatMap(line => {
-    const deed = (ballWords.has(line.kind) ? ballDeed : movementDeed)(line, play)
-    return news.includes(line) ? deed : []
-  })
+  const deeds = board.lines.map(line => (ballWords.has(line.kind) ? ballDeed : movementDeed)(line, play))
   tellSaves(deeds)
   const actions: BoardAction[] = []
   for (const action of deeds) {

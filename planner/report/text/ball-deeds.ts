@@ -224,5 +224,5 @@ function nameOf(material: Material, { board }: Play): string {
 /** What a goalkeeper does at the token on which he stands. */
 function badgeOf(keeper: BoardPerson, play: Play): string | undefined {
   const token = play.tokenOf(keeper)
-  return play.isAt(keeper, token) ? badgeWords.get(token.act)?.verb : undefined
+  return play.isAt(keeper, token) ? badgeWords(token.act) : undefined
 }

@@ -5,7 +5,7 @@ import { type BoardRelation, endSpots } from './board-relation.ts'
 import type { Board, Material, Token } from './boards.ts'
 import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
 import { standWords } from './goals.ts'
-import { anotherNoun, contractArticles, countedNoun, joinFilled, joinList } from './grammar.ts'
+import { contractArticles, countedNoun, joinFilled, joinList } from './grammar.ts'
 import { type BoardPerson, type PeopleIndex, plainMention, positionsOn } from './people.ts'
 import { combinePlaces, placeWords, shiftWords } from './places.ts'
 import { materialsAround, neighbourWords } from './surroundings.ts'
@@ -20,8 +20,6 @@ interface Comparison {
   readonly index: PeopleIndex
   /** Where everybody begins on the later board. */
   readonly starts: readonly Token[]
-  /** The materials by which somebody's new place was told. */
-  readonly told: Set<Material>
 }
 
 /** The second board as another way of doing the first. */
@@ -39,7 +37,7 @@ export function boardChangesText(
   index: PeopleIndex,
   relation: BoardRelation,
 ): string {
-  const boards = { before, after, index, starts: index.startsOn(after), told: new Set<Material>() }
+  const boards = { before, after, index, starts: index.startsOn(after) }
   const changes = [
     ...index.personas.map(person => personChange(person, relation, boards)),
     ...materialChanges(boards),
@@ -67,9 +65,8 @@ function personChange(person: BoardPerson, relation: BoardRelation, boards: Comp
 }
 
 /** Within one zone the place alone would tell no change, so materials, a neighbour or the way there do. */
-function newPlace(now: Token, was: Token | undefined, { after, index, starts, told }: Comparison): string {
+function newPlace(now: Token, was: Token | undefined, { after, index, starts }: Comparison): string {
   const near = changeable(after).filter(material => distance(material, now) <= nearDistance)
-  for (const material of near) told.add(material)
   const isSameZone = was && standWords(was, after) === standWords(now, after)
   const words = combinePlaces(
     isSameZone ? '' : standWords(now, after),
@@ -99,10 +96,8 @@ function materialChanges(boards: Comparison): string[] {
     const left = alike.length - arrived.length
     const moved = Math.min(arrived.length, left)
     const removed = left - moved
-    const isNews = (material: Material) => !boards.told.has(material)
-    const movedTo = sharedPlace(arrived.slice(0, moved).filter(isNews), boards)
-    const news = arrived.slice(moved).filter(isNews)
-    const hadSome = boards.before.materials.some(({ kind }) => kind === alike[0].kind)
+    const movedTo = sharedPlace(arrived.slice(0, moved), boards)
+    const news = arrived.slice(moved)
     return [
       clause(
         moved,
@@ -111,12 +106,7 @@ function materialChanges(boards: Comparison): string[] {
         'de sitio',
         movedTo && `y ${agree('queda', moved)} ${movedTo}`,
       ),
-      clause(
-        news.length,
-        agree('se añade', news.length),
-        (hadSome ? anotherNoun : countedNoun)(news.length, alike[0].words),
-        sharedPlace(news, boards),
-      ),
+      clause(news.length, agree('se añade', news.length), counted(news.length), sharedPlace(news, boards)),
       clause(removed, agree('se quita', removed), counted(removed)),
     ]
   })

@@ -15,21 +15,6 @@ export function boardTwoRelation(first: Scene, second: Scene, index: PeopleIndex
   return continues ? 'c' : 'v'
 }
 
-/**
- * A further phase begins as a copy of the one before, arrows and all. Where it keeps them and goes on with others,
- * only those are left to tell.
- */
-export function linesAfter(board: Board, before: Board | undefined): readonly Line[] {
-  const shown = before?.lines.filter(({ n }) => n !== undefined) ?? []
-  const isKept = ({ id, from, to }: Line) => {
-    const line = board.lines.find(line => line.id === id)
-    return line && Math.max(distance(line.from, from), distance(line.to, to)) <= samePlaceDistance
-  }
-  const told = new Set(shown.map(({ id }) => id))
-  const added = board.lines.filter(({ id }) => !told.has(id))
-  return shown.every(isKept) && numbersGoOn(shown, added) ? added : board.lines
-}
-
 /** Where a board may leave a person: at their last position, or at the end of one of their movements. */
 export function endSpots(person: BoardPerson, board: Board): Point[] {
   return [...positionsOn(person, board).slice(-1), ...movementsOf(person, board).map(line => line.to)]

@@ -3,7 +3,7 @@ import type { MaterialWords } from './material-words.ts'
 const numberWords = ['un', 'dos', 'tres', 'cuatro', 'cinco', 'seis', 'siete', 'ocho', 'nueve', 'diez']
 
 const feminineNouns =
-  /^(?:valla|pica|escalera|bolsa|mini|portería|red|barrera|pared|pelota|luz|cuerda|banda|colchoneta)/
+  /^(?:valla|pica|escalera|bolsa|mini|portería|red|barrera|pared|pelota|luz|cuerda|banda|colchoneta|caída|salida|recogida|parada)/
 
 export function numberWord(count: number): string {
   return numberWords[count - 1] ?? String(count)

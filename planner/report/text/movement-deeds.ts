@@ -3,7 +3,7 @@ import type { Board, Line, Point } from './boards.ts'
 import type { Deed, Words } from './deeds.ts'
 import { distance, isAlong, nearDistance, samePlaceDistance } from './geometry.ts'
 import { FIELD_GOAL, goalAt, IN_FIELD, isAtOtherGoal } from './goals.ts'
-import { joinFilled } from './grammar.ts'
+import { indefiniteNoun, joinFilled } from './grammar.ts'
 import { type BoardPerson, isKeeper, isPlayer, isRival } from './people.ts'
 import {
   BEHIND_GOAL,
@@ -47,8 +47,9 @@ export function movementDeed(line: Line, play: Play): Deed {
   if (rounded) {
     words.unshift('rodea', play.reach(rounded, line).noun, 'y')
   }
-  const shownByLine = kind === 'gk' ? movementWords.get(fin)?.verb : undefined
-  const shownByToken = target ? undefined : badgeWords.get(token?.act ?? '')?.verb
+  const end = kind === 'gk' ? movementWords.get(fin) : undefined
+  const shownByLine = end && `termina con ${indefiniteNoun(end.noun)}`
+  const shownByToken = target ? undefined : badgeWords(token?.act)
   const ending = subject ? [shownByLine, shownByToken].filter(verb => verb !== undefined) : []
   play.move(line, subject)
   return { tipo: 'mueve', kind, subject, object: undefined, words, ending }

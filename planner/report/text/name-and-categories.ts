@@ -1,6 +1,6 @@
 import { categorySeparator } from '../../core/blocks/catalogues.ts'
 import { capitalize } from '../../core/time/dates.ts'
-import { badgeWords, ballWords, CROSSED, movementWords, namingActions } from './action-words.ts'
+import { badgeNouns, ballWords, CROSSED, movementWords, namingActions } from './action-words.ts'
 import type { Scene } from './actions.ts'
 import type { Deed } from './deeds.ts'
 import { isKeeper } from './people.ts'
@@ -39,7 +39,7 @@ export function suggestNameAndCategories(scenes: readonly Scene[]) {
     deeds,
     scenes,
     has: action => lines.some(({ kind, fin }) => kind === action || (kind === 'gk' && fin === action)),
-    badge: tokens.find(({ kind, act }) => kind === 'gk' && badgeWords.has(act))?.act ?? '',
+    badge: tokens.find(({ kind, act }) => kind === 'gk' && badgeNouns.has(act))?.act ?? '',
     ownBalls: deeds.filter(
       ({ tipo, noun = '', subject }) => tipo === 'balon' && !SHOTS.includes(noun) && isKeeper(subject),
     ),
@@ -54,11 +54,12 @@ export function suggestNameAndCategories(scenes: readonly Scene[]) {
 /** What the goalkeeper does and the ball that he does it for: "Caída tras disparo". */
 function nameOf({ deeds, scenes, has, badge, ownBalls }: KeeperWork): string {
   const action = namingActions.find(kind => deeds.some(deed => deed.kind === kind)) ?? namingActions.find(has)
-  const { verb = '', noun = badgeWords.get(badge)?.noun } = movementWords.get(action ?? '') ?? {}
+  const noun = movementWords.get(action ?? '')?.noun ?? badgeNouns.get(badge)
   const isForKeeper = ({ tipo, keeper, object }: Deed) =>
     tipo === 'balon' && (keeper !== undefined || !object)
   if (noun) {
-    const isNamed = ({ kind, ending }: Deed) => kind === action || ending?.includes(verb)
+    const isNamed = ({ kind, ending }: Deed) =>
+      kind === action || ending?.some(words => words.endsWith(` ${noun}`))
     const scene = scenes.find(scene => scene.deeds.some(isNamed))?.deeds ?? deeds
     const at = scene.findIndex(isNamed)
     const last = scene.slice(0, Math.max(at, 0)).findLast(({ tipo }) => tipo === 'balon')
@@ -94,7 +95,7 @@ function categoriesOf({ deeds, has, badge, ownBalls, hasRival, hasDribbler }: Ke
   // He comes out for the ball before, or for the first one.
   const ballsOfExits = deeds.flatMap(({ kind, ending }, at) => {
     const ball = deeds.slice(0, at).findLast(({ tipo }) => tipo === 'balon') ?? balls[0]
-    return kind === 'exit' || ending?.includes('sale') ? (ball?.kind ?? '') : []
+    return kind === 'exit' || ending?.includes('termina con una salida') ? (ball?.kind ?? '') : []
   })
   const atFeet =
     deeds.some(isAtFeet) ||

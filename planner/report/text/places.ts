@@ -23,7 +23,8 @@ function placeByGoal({ x, y }: Point): string {
   if (y <= 1.4 && across <= 4.2) return `en la portería, junto al palo ${goalSide(x)}`
   if (y <= 5.5 && across <= 9.16) return `en el área pequeña, ${sideWords(x)}`
   if (y <= 16.5 && across <= 20.16) return `dentro del área, ${sideWords(x)}`
-  if (y <= 26) return `${across <= 20.16 ? 'en la frontal' : 'fuera'} del área, ${sideWords(x)}`
+  if (y <= 16.5) return `fuera del área, ${sideWords(x)}`
+  if (y <= 26 && across <= 20.16) return `en la frontal del área, ${sideWords(x)}`
   return `lejos de la portería, ${sideWords(x)}`
 }
 
@@ -36,7 +37,7 @@ export const POST = 3.66
 export const BESIDE_POST = 2.6
 
 function goalSide(x: number): string {
-  return x < 0 ? 'de la izquierda' : 'de la derecha'
+  return x < 0 ? 'izquierdo' : 'derecho'
 }
 
 /** Where a goalkeeper stands: the place, or half-way to a post, or beside it. */

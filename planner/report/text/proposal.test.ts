@@ -13,10 +13,10 @@ test('writes the first sample board', () => {
   const block = exercise(sampleBoards()[0]!.items)
   expect(proposeFromBoards(block)).toMatchObject({
     setup:
-      'El portero (POR) en la portería, junto al palo de la izquierda. Dos lanzadores ' +
+      'El portero (POR) en la portería, junto al palo izquierdo. Dos lanzadores ' +
       'dentro del área, uno a cada lado (AUX 1 a la izquierda y AUX 2 a la derecha), cada uno delante de un cono y con un ' +
       'balón. Frente a ellos está el entrenador, en la frontal del área. Dos picas verticales en el área pequeña, ' +
-      'una a cada lado.',
+      'a la izquierda y a la derecha.',
     desc: [
       {
         prop:
@@ -113,7 +113,7 @@ describe('a second board', () => {
       [POR, LAN, J1, line('pass', LAN, J1, { n: 1 })],
       [POR, LAN, moved, material('cone', -6, 11), line('shot', moved, POR, { n: 2 })],
     )
-    const change = 'J1 se coloca delante de un cono.'
+    const change = 'J1 se coloca delante de un cono y se añade un cono junto a J1.'
     expect(proposeFromBoards(block)).toMatchObject({
       desc: [{ prop: `LAN pasa raso a J1.\nPara continuar, ${change}\nA continuación, J1 dispara a POR.` }],
       reps: '',
@@ -139,7 +139,7 @@ describe('a second board', () => {
   })
 })
 
-test('a complex exercise gets a text for each phase with a board, and introduces people where they join in', () => {
+test('a complex exercise gets a text for each phase with a board', () => {
   const shots = (...players: (typeof J1)[]) => [
     POR,
     ...players,
@@ -152,33 +152,16 @@ test('a complex exercise gets a text for each phase with a board, and introduces
       {
         id: 'a',
         titulo: 'Fase 1 · Explicación',
-        prop: 'Se añade un compañero (J1) dentro del área, a la izquierda. J1 dispara a portería.',
+        prop: 'El compañero (J1) dispara a portería.',
       },
       {
         id: 'c',
         titulo: 'Fase 3 · Explicación',
-        prop: 'Se añade un compañero (J2) en la frontal del área, a la derecha.\nJ1 dispara a portería.\nSe repite con J2.',
+        prop: 'J1 dispara a portería.\nSe repite con el compañero (J2).',
       },
     ],
     reps: 'En la fase 3, dos repeticiones en total, por turnos: primero J1 y después J2.',
   })
-})
-
-test('a phase that goes on from a copy of the one before tells only its own arrows', () => {
-  const pass = line('pass', LAN, J1, { n: 1 })
-  const shot = line('shot', J1, [3, 0], { n: 2 })
-  const textsOf = (...phases: (readonly unknown[])[]) => {
-    const ph = phases.map((lines, at) => phase(`f${at}`, [POR, LAN, J1, ...lines]))
-    return proposeFromBoards(exercise([POR, LAN, J1], { cx: true, ph })).desc.map(({ prop }) => prop)
-  }
-  const told = 'LAN pasa raso a J1.'
-  expect(textsOf([pass], [], [pass, shot])).toEqual([
-    told,
-    'LAN pasa raso a J1. A continuación, J1 dispara a portería.',
-  ])
-  expect(textsOf([pass], [pass, shot])).toEqual([told, 'J1 dispara a portería.'])
-  // Another way of doing the same.
-  expect(textsOf([pass], [{ ...pass, x2: 9 }, shot])[1]).toMatch(/^LAN pasa raso/)
 })
 
 test('arrows without people name what happens', () => {

@@ -1,5 +1,4 @@
 import type { Block, BlockPhase } from '../../core/blocks/block.ts'
-import { capitalize } from '../../core/time/dates.ts'
 import { actionSentences } from './action-sentences.ts'
 import { readScene, type Scene } from './actions.ts'
 import { boardChangesText, variantText } from './board-changes.ts'
@@ -105,8 +104,7 @@ function storyOfBoards(
   const scenes = boards.map(board => readScene(board, narrators.text))
   const [first, second] = scenes
   const dos = first && second ? (relation ?? boardTwoRelation(first, second, narrators.text)) : ''
-  const told =
-    dos === 'c' ? [first!, readScene(second!.board, narrators.text, first!.board)] : scenes.slice(0, 1)
+  const told = dos === 'c' ? scenes : scenes.slice(0, 1)
   const description = { id: '', titulo: 'Descripción del ejercicio', ...describe(block, told, narrators) }
   const variant = dos === 'v' && variantText(first!, second!, narrators.text)
   return { desc: [description], reps: joinFilled([...told.map(repetitionsText), variant]), dos, scenes }
@@ -124,14 +122,13 @@ function storyOfPhases(
   for (const [position, phase] of phases.entries()) {
     const board = boards[position]
     if (!board) continue
-    const before = boards.slice(0, position).findLast(Boolean)
-    const scene = readScene(board, narrators.text, before)
+    const scene = readScene(board, narrators.text)
     scenes.push(scene)
     const number = position + 1
     desc.push({
       id: phase.id,
       titulo: `Fase ${number} · Explicación`,
-      ...describe(phase, [scene], narrators, before ?? main),
+      ...describe(phase, [scene], narrators),
     })
     const repetitions = repetitionsText(scene)
     if (repetitions) reps.push(`En la fase ${number}, ${narrators.text.asClause(repetitions)}`)
@@ -139,18 +136,12 @@ function storyOfPhases(
   return { desc, reps: reps.join(' '), dos: '', scenes }
 }
 
-/** `before` is the board that was told last. */
-function describe(
-  { dmode, text, note }: Block | BlockPhase,
-  scenes: readonly Scene[],
-  narrators: Narrators,
-  before?: Board,
-) {
+function describe({ dmode, text, note }: Block | BlockPhase, scenes: readonly Scene[], narrators: Narrators) {
   const sentencesAs = (form: keyof Narrators) =>
     actionSentences(scenes, narrators[form], form, at => {
-      const last = scenes[at - 1]?.board ?? before
-      const changes = last && boardChangesText(last, scenes[at]!.board, narrators[form], 'c')
-      return changes && `${at > 0 ? `Para continuar, ${changes}` : capitalize(changes)}.`
+      const last = scenes[at - 1]
+      const changes = last && boardChangesText(last.board, scenes[at]!.board, narrators[form], 'c')
+      return changes && `Para continuar, ${changes}.`
     })
   const l = sentencesAs('steps')
   const seg = sentencesAs('text').join(' ')

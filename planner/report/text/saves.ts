@@ -12,7 +12,7 @@ export function tellSaves(deeds: readonly Deed[]): void {
     const last = deeds[at - 1]
     const goesForLast = last?.keeper === deed.subject && !last?.object
     const ball = goesForLast ? undefined : nextBall(deeds.slice(at + 1), deed.subject)
-    if (ball) saves.set(ball, deed.ending.join(' y '))
+    if (ball) saves.set(ball, deed.ending.join(' y ').replace('termina con', 'hace'))
     else endings.set(deed, deed.ending)
   }
   for (const [at, deed] of deeds.entries()) {

@@ -5,7 +5,7 @@ import { type Lineup, type PairAcross, type Rank, type Starter, surround, WITH_B
 import { distance, facesPoint, hasBackTo, middleOf, nearest } from './geometry.ts'
 import { countedNoun, joinFilled, joinList, numberWord } from './grammar.ts'
 import { isKeeper, listPeople, type PeopleIndex, plainMention, rolePlurals } from './people.ts'
-import { CENTRE, combinePlaces, LEFT, placeWords, RIGHT, withoutSide } from './places.ts'
+import { CENTRE, combinePlaces, LEFT, RIGHT, withoutSide } from './places.ts'
 import { isHeld, neighbourWords } from './surroundings.ts'
 
 interface PeopleSentences {
@@ -86,8 +86,7 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
       return joinFilled([pairSentence(formation), betweenSentence(formation, index)])
 
     const inside = keepers.find(keeper => surround(members, keeper))
-    const middle = placeWords(middleOf(members), board.view)
-    if (inside) return rankSentence(formation, middle, `alrededor de ${plainMention(inside.person)}`)
+    if (inside) return rankSentence(formation, `alrededor de ${plainMention(inside.person)}`)
     const keeper = keepers.find(({ token }) => facesPoint(token, middleOf(members)))
     const justNamed =
       keepers.length === 1 && members.some(({ person }) => lastPhrase.endsWith(` ${person.sigla}`))
@@ -101,7 +100,6 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
         : members
     return rankSentence(
       { ...formation, members: inOrder },
-      middle,
       isInShape && `frente a ${justNamed ? 'él' : plainMention(keeper.person)}`,
     )
   }
@@ -153,12 +151,7 @@ function betweenSentence({ members, between }: PairAcross, index: PeopleIndex): 
   return `${joinFilled([who, combinePlaces(withoutSide(between.place, CENTRE), between.beside)], ', ')}.`
 }
 
-/** `middle` is the place between them, for a row that reaches from one into another. */
-function rankSentence(
-  { shape, members }: Rank,
-  middle: string,
-  relation: string | false | undefined,
-): string {
+function rankSentence({ shape, members }: Rank, relation: string | false | undefined): string {
   const marks = members.map(member => member.person.marca)
   const isAcross = shape !== 'columna' && members.every(({ x }, at) => at === 0 || x - members[at - 1]!.x > 1)
   const order = isAcross ? ', de izquierda a derecha' : ''
@@ -166,13 +159,10 @@ function rankSentence(
     marks.sort((a, b) => a.localeCompare(b, 'es', { numeric: true }))
   const labels = marks.every(Boolean) && `(${joinList(marks)}${order})`
   const inShape = shape !== 'grupo' && `colocados en ${shape}`
-  const places = [...new Set(members.map(member => member.place))]
-  const zones = [...new Set(members.map(member => member.zone.split(', ')[0]))]
-  const where = [places, zones].find(words => words.length === 1)?.[0]
-  const unnamed = places.length === 1 ? CENTRE : 'repartidos por el campo'
-  const elsewhere = inShape ? middle !== CENTRE && middle : !relation && unnamed
-  const place = joinFilled([inShape, where || elsewhere])
-  const lined = joinFilled([headOf(members), labels, joinFilled([place, relation], ', ')])
+  const [shared, other] = new Set(members.map(member => member.place))
+  const [{ zone }] = members as [Starter]
+  const place = other === undefined ? shared || (!inShape && CENTRE) : !inShape && zone
+  const lined = joinFilled([headOf(members), labels, joinFilled([inShape, relation || place], ', ')])
   return `${lined}${materialsOf(members)}.`
 }
 

@@ -13,12 +13,12 @@ function setupOf(items: readonly unknown[], view = 'area'): string {
 test.each([
   [0, -0.5, 'goal', 'detrás de la portería'],
   [0.5, -0.4, 'goal', 'en el centro de la portería'],
-  [-4, 1, 'goal', 'en la portería, junto al palo de la izquierda'],
+  [-4, 1, 'goal', 'en la portería, junto al palo izquierdo'],
   [9.16, 5.5, 'goal', 'en el área pequeña, a la derecha'],
   [20.16, 16.5, 'goal', 'dentro del área, a la derecha'],
   [-21, 10, 'goal', 'fuera del área, a la izquierda'],
   [2, 26, 'goal', 'en la frontal del área, en el centro'],
-  [21, 20, 'goal', 'fuera del área, a la derecha'],
+  [21, 20, 'goal', 'lejos de la portería, a la derecha'],
   [0, 11, 'libre', 'en el centro'],
   [-30, -5, 'libre', 'en la parte de arriba, a la izquierda'],
   [0, 30, 'libre', 'en la parte de abajo'],
@@ -74,12 +74,12 @@ test.each<[string, readonly unknown[], string]>([
   [
     'a row that the goalkeeper faces',
     [keeper, token('pl', '', -6, 12), token('pl', '', 0, 12.5), token('pl', '', 6, 12)],
-    `${KEEPER} Tres compañeros colocados en fila dentro del área, frente a POR.`,
+    `${KEEPER} Tres compañeros colocados en fila, frente a POR.`,
   ],
   [
     'a column with one material',
     [token('pl', 'B', 8, 12), token('pl', 'A', 8, 8), material('ring', 8, 7)],
-    'Dos compañeros (A y B) colocados en columna dentro del área, a la derecha. A, detrás de un aro.',
+    'Dos compañeros (A y B) colocados en columna, dentro del área, a la derecha. A, detrás de un aro.',
   ],
   [
     'someone between a pair',
@@ -121,7 +121,11 @@ test.each<[string, readonly unknown[], string]>([
     [token('rv', 'DEL', 5, 12, { num: '9' }), token('rv', '', -5, 12, { num: '10' })],
     `${RIVALS} (10 a la izquierda y DEL a la derecha).`,
   ],
-  ['loose materials', [cones[0], material('cone', 8, 3)], 'Dos conos en el área pequeña, uno a cada lado.'],
+  [
+    'loose materials',
+    [cones[0], material('cone', 8, 3)],
+    'Dos conos en el área pequeña, a la izquierda y a la derecha.',
+  ],
   [
     'measures and zones',
     [

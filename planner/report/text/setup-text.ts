@@ -2,23 +2,12 @@ import { groupsOf } from '../../core/base/group-by.ts'
 import { capitalize } from '../../core/time/dates.ts'
 import type { Anchor, Board, Line, Material, View } from './boards.ts'
 import { readLineup, type Starter } from './formations.ts'
-import { direction, distance, middleOf, nearDistance, nearest } from './geometry.ts'
+import { distance, middleOf, nearest } from './geometry.ts'
 import type { Goal } from './goals.ts'
-import {
-  contractArticles,
-  countedNoun,
-  definiteNoun,
-  indefiniteNoun,
-  joinFilled,
-  joinList,
-  metresText,
-  numberWord,
-} from './grammar.ts'
-import { rowsOf } from './material-owners.ts'
-import { isKeeper, listPeople, type PeopleIndex, plainMention } from './people.ts'
-import { CENTRE, placeWords, withoutSide } from './places.ts'
+import { contractArticles, countedNoun, definiteNoun, joinFilled, joinList, metresText } from './grammar.ts'
+import { isKeeper, type PeopleIndex, plainMention } from './people.ts'
+import { placeWords } from './places.ts'
 import { peopleSentences } from './setup-people.ts'
-import { isSurrounded } from './surroundings.ts'
 
 /** Metres. */
 const KEPT_WITHIN = 7
@@ -31,9 +20,7 @@ export function setupText(board: Board, index: PeopleIndex): string {
   const text = joinFilled([
     ...sentences,
     ...routeSentences(lineup.starters),
-    ...groupsOf(loose, ({ kind }) => kind).flatMap(
-      alike => aroundSentence(alike, lineup.starters, board.view) || looseSentences(alike, board.view),
-    ),
+    ...looseSentences(loose, board.view),
     ...emptyGoals(board, lineup.starters).map(({ name }) => `${capitalize(name)}, sin portero.`),
     ...board.measures.map(line => measureSentence(line, board, index)),
     ...board.zones.map(zone => zone.name && `Zona «${zone.name}» ${placeWords(zone, board.view)}.`),
@@ -59,65 +46,17 @@ function routeSentences(starters: readonly Starter[]): string[] {
     })
 }
 
-/** A square on a free field in which people play; empty for any other materials of a kind. */
-function aroundSentence(
-  alike: readonly [Material, ...Material[]],
-  starters: readonly Starter[],
-  view: View,
-): string {
-  const inside = starters.filter(starter => isSurrounded(alike.map(mark => direction(starter, mark))))
-  const [first, second] = inside
-  // One alone may just stand somewhere in it.
-  const isAround = second ?? (first && distance(first, middleOf(alike)) <= nearDistance)
-  if (view !== 'libre' || !isAround) return ''
-  const who = listPeople(inside.map(({ person }) => person))
-  return `${capitalize(countedNoun(alike.length, alike[0].words))} alrededor de ${who}.`
-}
-
 /** One sentence for the materials of a kind in a zone, with all the sides that they lie on. */
-function looseSentences(alike: readonly Material[], view: View): string[] {
-  const rows = rowsOf(alike)
-  const inOrder = alike.toSorted((a, b) => a.x - b.x)
-  const [left, right, third] = inOrder
-  // On a free field they may lie on either side of its middle, and in it.
-  if (view === 'libre' && left && right && !third && right.x - left.x > 8) {
-    const place = withoutSide(placeWords(middleOf(alike), view), CENTRE)
-    return [`${joinFilled([capitalize(countedNoun(2, left.words)), place])}, ${oneEach(left)} a cada lado.`]
-  }
-  const placed = inOrder.map(material => {
-    const row = rows.find(row => row.includes(material))!
-    const [zone, side] = placeWords(row.length === 2 ? middleOf(row) : material, view).split(', ')
-    return { material, row, zone, side }
+function looseSentences(loose: readonly Material[], view: View): string[] {
+  const placed = loose.map(({ kind, words, ...spot }) => {
+    const [zone = '', side] = placeWords(spot, view).split(', ')
+    return { kind, words, zone, side }
   })
-  return groupsOf(placed, ({ zone }) => zone).map(alike => {
-    const [{ material, zone }] = alike
-    return `${capitalize(countedNoun(alike.length, material.words))} ${joinFilled([zone, sidesOf(alike)], ', ')}.`
+  return groupsOf(placed, ({ kind, zone }) => `${kind} ${zone}`).map(alike => {
+    const [{ words, zone }] = alike
+    const sides = joinList([...new Set(alike.flatMap(({ side }) => side ?? []))])
+    return `${capitalize(countedNoun(alike.length, words))} ${joinFilled([zone, sides], ', ')}.`
   })
-}
-
-/** "a la derecha", "una a cada lado", "uno en cada palo", "dos a cada lado", "en fila". */
-function sidesOf(
-  alike: readonly { material: Material; row: Material[]; side: string | undefined }[],
-): string {
-  const sides = [...new Set(alike.flatMap(({ side }) => side ?? []))]
-  const [left, right, third] = alike.map(({ material }) => material)
-  if (third) {
-    const [one, other, more] = new Set(alike.map(({ row }) => row))
-    const areMirrored = one && other && !more && one.length === other.length
-    if (areMirrored && sides.length === 2 && !sides.includes(CENTRE))
-      return `${numberWord(one.length)} a cada lado`
-    const depths = alike.map(({ material }) => material.y)
-    const isRow = sides.length > 1 && Math.max(...depths) - Math.min(...depths) < 1
-    return isRow ? 'en fila' : joinList(sides)
-  }
-  if (!left || !right || sides.length < 2) return joinList(sides)
-  // One of the two that lie about as far from the middle may just count as in it.
-  if (sides.includes(CENTRE) && Math.abs(left.x + right.x) > 2) return joinList(sides)
-  return `${oneEach(left)} ${sides[0]?.includes('palo') ? 'en cada palo' : 'a cada lado'}`
-}
-
-function oneEach({ words }: Material): string {
-  return indefiniteNoun(words.singular).startsWith('una') ? 'una' : 'uno'
 }
 
 function measureSentence(line: Line, board: Board, index: PeopleIndex): string {
