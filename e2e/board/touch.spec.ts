@@ -240,22 +240,45 @@ test.describe('on a small phone', () => {
   })
 })
 
-test.describe('on a tablet', () => {
-  test.use({ viewport: { width: 1024, height: 768 } })
+for (const [device, viewport] of Object.entries({
+  phone: phoneSideways.viewport,
+  tablet: { width: 1024, height: 768 },
+}))
+  test.describe(`on a ${device}`, () => {
+    test.use({ viewport })
 
-  test('a finger moves what sits on a person, and still the person', async ({ coach }) => {
-    await coach.open([token('a', 0, 14, { pn: 1, act: 'catch', ball: true })])
-    await coach.touch([await coach.at(0, 14)], [])
-    const badge = await coach.handle('bact')
-    await coach.touch([badge], ...steps(badge, await coach.at(-1, 15)), [])
-    expect(await coach.item('a')).toMatchObject({ ac: 'bl', x: 0 })
-    const at = await coach.at(0, 14)
-    await coach.touch([{ x: at.x + 5, y: at.y - 5 }], ...steps(at, { x: at.x + 60, y: at.y }), [])
-    const moved = await coach.item<ReturnType<typeof token>>('a')
-    expect(moved).toMatchObject({ ac: 'bl' })
-    expect(moved.x).toBeGreaterThan(3)
+    test('a finger moves what sits on a person, and still the person', async ({ coach }) => {
+      const badges = { pn: 1, act: 'catch', ball: true, label: 'POR' } as const
+      for (const more of [{ rot: 45 }, { rot: 90, s: 0.6 }])
+        for (const [key, moved] of [
+          ['bstep', { sc: 'bl' }],
+          ['bact', { ac: 'bl' }],
+          ['bball', { bp: 5 }],
+          ['lbl', { lo: expect.any(Object) }],
+          ['rot', { rot: 135 }],
+          ['scale', { s: expect.any(Number) }],
+        ] as const) {
+          await coach.open([token('a', 0, 14, { ...badges, ...more })])
+          const at = await coach.at(0, 14)
+          await coach.touch([at], [])
+          const from = await coach.handle(key)
+          await coach.touch([from], ...steps(from, { x: at.x - 40, y: at.y + 40 }), [])
+          const item = await coach.item<ReturnType<typeof token>>('a')
+          expect(item, `${key} ${JSON.stringify(more)}`).toMatchObject({ x: 0, ...moved })
+          await coach.touch([{ x: at.x + 5, y: at.y - 5 }], ...steps(at, { x: at.x + 60, y: at.y }), [])
+          const { x, y, ...rest } = await coach.item<ReturnType<typeof token>>('a')
+          expect(x).toBeGreaterThan(3)
+          expect({ ...rest, x: 0, y: 14 }).toEqual(item)
+        }
+    })
+
+    test('whoever stands beside the selected person can be taken', async ({ coach }) => {
+      await coach.open([token('a', 0, 14, { label: 'POR' }), token('b', 0, 16.4)])
+      await coach.touch([await coach.at(0, 14)], [])
+      await coach.touch([await coach.at(0, 16.6)], [])
+      expect(await coach.selected()).toEqual(['b'])
+    })
   })
-})
 
 test("a line's end and its bend, let go beyond the edge, can be taken again", async ({ coach }) => {
   const dropOutside = (from: Point) => coach.touch([from], ...steps(from, { x: 840, y: from.y + 40 }), [])

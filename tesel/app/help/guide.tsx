@@ -98,8 +98,7 @@ const quickGuide: readonly GuideSection[] = [
         Añade una <b>acción</b> en el sitio: blocaje, recogida, parada en cruz o primer toque.
       </>,
       <>
-        El <b>rol</b>, el <b>balón</b> y las <b>insignias</b> se arrastran alrededor de la ficha. En el móvil,
-        amplía antes con dos dedos.
+        El <b>rol</b>, el <b>balón</b> y las <b>insignias</b> se arrastran alrededor de la ficha.
       </>,
     ],
   },

@@ -75,6 +75,11 @@ const BADGES: Readonly<Record<string, (token: TokenItem, p: Point, drag: HandleD
   lbl: moveLabel,
 }
 
+/** Whether a handle moves what sits on a person. */
+export function isBadge(key = ''): boolean {
+  return Object.hasOwn(BADGES, key)
+}
+
 const DEFAULT_CORNERS = { sc: 'tl', ac: 'tr' } as const
 
 /** Along its line; pulled off it, the number stands beside it. */

@@ -1,7 +1,8 @@
-import { findItem } from '../../model/context.ts'
+import { boardContext, findItem } from '../../model/context.ts'
 import { itemPoints } from '../../model/fit.ts'
 import { visibleItems } from '../../model/layers.ts'
 import { pointDistance } from '../../model/points.ts'
+import { session } from '../../model/session.ts'
 import type { BoardItem, MaterialItem, Point, TokenItem } from '../../model/types.ts'
 import { heading, shifted } from '../../model/vector.ts'
 import type { PointerPosition } from './gesture.ts'
@@ -58,6 +59,14 @@ export function itemBeside({ screen, field }: PointerPosition): BoardItem | unde
     if (pieces[0]) return pieces[0]
   }
   return line
+}
+
+/** Somebody whom a finger points at, though it touches what sits on the selected person. */
+export function personUnder({ field }: PointerPosition): BoardItem | undefined {
+  const reach = 10 / boardContext.ppu()
+  return visibleItems().find(
+    item => item.t === 'tok' && item.id !== session.sel && pointDistance(item, field) < reach,
+  )
 }
 
 function middleOf(points: readonly Point[]): Point {

@@ -14,7 +14,6 @@ import { formatMetres } from '../../model/measures.ts'
 import { polylinePathD } from '../../model/path-data.ts'
 import { lerpPoint, pointDistance, quadPoint } from '../../model/points.ts'
 import { nearestFraction, pointAtLength, polylineLength } from '../../model/polyline.ts'
-import { isPhone } from '../../model/session.ts'
 import { badgeOffset, ballOffset, TOKEN_RADIUS, tokenLabelPosition } from '../../model/tokens.ts'
 import type { BoardItem, ConeItem, LineItem, Point, TokenItem } from '../../model/types.ts'
 import { direction, heading, shifted } from '../../model/vector.ts'
@@ -137,7 +136,7 @@ export function frameMarks(item: BoardItem, frame: ItemFrame, scale: Scale): Mar
   const turned = rotateHandlePoint(item, frame, scale)
   const turn = handleSvg('rot', turned, 7 * px, scale, MINT)
   if (item.t === 'zone') return svg`${box}${size('size', lowerRight)}${turn}`
-  const badges = item.t === 'tok' ? badgeMarks(item, scale) : undefined
+  const badges = item.t === 'tok' ? badgeMarks(item, turned, scale) : undefined
   // Beyond what a finger takes a badge by. Who looks to the lower right has the other handle there.
   const least = boardContext.touchUI && badges?.text ? 42 : 24
   const free = [2, 3].map(corner => cornerHandlePoint(frame, corner, px, least))
@@ -191,34 +190,31 @@ function gripSvg(key: string, { x, y, r }: Disc): Markup {
 }
 
 /**
- * Whether a person's badges can be taken: on a phone a finger that means the person would get hold of what sits on
- * them, until one looks closer.
+ * Where a badge is grabbed. The middle is the person's own: a finger takes what sits on them from further out, or from
+ * beyond the handle that turns them.
  */
-function hasGrips(token: TokenItem, { px, u }: Scale): boolean {
-  return !boardContext.touchUI || !isPhone() || itemScale(token) * u >= 10 * px
-}
-
-/** Where a badge is grabbed. The middle is the person's own: a finger takes what sits on them from further out. */
-function gripOf(token: TokenItem, badge: Disc, { px }: Scale): Disc {
+function gripOf(token: TokenItem, badge: Disc, turned: Point, { px }: Scale): Disc {
   if (!boardContext.touchUI) return badge
-  const out = Math.max(20 * px, pointDistance(token, badge))
-  return { ...shifted(token, direction(token, badge), out), r: Math.max(10 * px, badge.r) }
+  const out = (least: number) =>
+    shifted(token, direction(token, badge), Math.max(least, pointDistance(token, badge)))
+  const near = out(20 * px)
+  const at = pointDistance(near, turned) < 16 * px ? out(pointDistance(token, turned) + 24 * px) : near
+  return { ...at, r: Math.max(10 * px, badge.r) }
 }
 
 /** Step, action, ball and role label of a person can each be put on another side. */
-function badgeMarks(token: TokenItem, scale: Scale): Markup | undefined {
-  if (!hasGrips(token, scale)) return
+function badgeMarks(token: TokenItem, turned: Point, scale: Scale): Markup {
   const { u } = scale
   const g = itemScale(token)
   const ring = (key: string, { x, y }: Point, radius: number) => {
     const badge = { x: token.x + x * g, y: token.y + y * g, r: radius * u * g }
-    return ringSvg(key, badge, gripOf(token, badge, scale), scale)
+    return ringSvg(key, badge, gripOf(token, badge, turned, scale), scale)
   }
   return svg`${(token.pg || token.pn) && ring('bstep', badgeOffset(token.sc ?? 'tl', u), 0.62)}${
     token.act &&
     Object.hasOwn(KEEPER_ACTIONS, token.act) &&
     ring('bact', badgeOffset(token.ac ?? 'tr', u), 0.62)
-  }${token.ball && ring('bball', ballOffset(token, u), 0.55)}${token.label && labelBox(token, scale)}`
+  }${token.ball && ring('bball', ballOffset(token, u), 0.55)}${token.label && labelBox(token, turned, scale)}`
 }
 
 /** Width of a role label in the token's own frame. */
@@ -233,12 +229,16 @@ export function labelMiddle(token: TokenItem, u: number): Point {
   return { x: a === 'end' ? x - half : a === 'start' ? x + half : x, y }
 }
 
-function labelBox(token: TokenItem, scale: Scale): Markup {
+function labelBox(token: TokenItem, turned: Point, scale: Scale): Markup {
   const { px, u, held } = scale
   const g = itemScale(token)
   const { x, y } = labelMiddle(token, u)
   const [half, width] = [0.55 * u * g, labelWidth(String(token.label), u) * g + 0.4 * u]
   const middle = { x: token.x + x * g, y: token.y + y * g, r: half }
   const colour = held === 'lbl' ? '#FFC83D' : MINT
-  return svg`${boardContext.touchUI && gripSvg('lbl', gripOf(token, middle, scale))}<rect class="mv" data-h="lbl" x="${middle.x - width / 2}" y="${middle.y - half}" width="${width}" height="${2 * half}" rx="${0.6 * half}" fill="${CLEAR}" stroke="${colour}" stroke-width="${1.5 * px}" stroke-dasharray="${3 * px} ${3 * px}"/>`
+  // A finger on the person is to move them, whatever covers them.
+  const [grip, hit] = boardContext.touchUI
+    ? [gripSvg('lbl', gripOf(token, middle, turned, scale)), svg`pointer-events="none"`]
+    : ['', svg`class="mv" data-h="lbl"`]
+  return svg`${grip}<rect ${hit} x="${middle.x - width / 2}" y="${middle.y - half}" width="${width}" height="${2 * half}" rx="${0.6 * half}" fill="${CLEAR}" stroke="${colour}" stroke-width="${1.5 * px}" stroke-dasharray="${3 * px} ${3 * px}"/>`
 }

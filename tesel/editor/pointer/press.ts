@@ -7,7 +7,8 @@ import { renderAnchorDots } from '../canvas/anchor-dots.ts'
 import { pickConeTarget } from '../canvas/cone-pick.ts'
 import { isDoubleTap, rememberTap } from '../canvas/double-tap.ts'
 import { begin, type Gesture, type PointerPosition } from '../canvas/gesture.ts'
-import { hitBy, itemBeside, itemsUnder } from '../canvas/hit-test.ts'
+import { isBadge } from '../canvas/handles.ts'
+import { hitBy, itemBeside, itemsUnder, personUnder } from '../canvas/hit-test.ts'
 import { holdHandle, renderSelection } from '../canvas/selection-overlay.ts'
 import { isConeTool, setTrayCollapsed } from '../canvas/tool-state.ts'
 import { cancelTwoTapLine, waitingEnd } from '../canvas/two-tap.ts'
@@ -28,8 +29,10 @@ import { placeToolGesture } from './place-tool.ts'
 /** What a press of the main button begins: with a handle, with the active tool, on an item, on the grass. */
 export function press(at: PointerPosition, event: PointerEvent): void {
   const { handle, item: id } = hitBy(event)
-  if (handle && pressHandle(at, handle)) return
-  const item = findItem(id) ?? (event.pointerType === 'touch' ? itemBeside(at) : undefined)
+  const isTouch = event.pointerType === 'touch'
+  const person = isTouch && isBadge(handle) ? personUnder(at) : undefined
+  if (handle && !person && pressHandle(at, handle)) return
+  const item = person ?? findItem(id) ?? (isTouch ? itemBeside(at) : undefined)
   if (session.tool !== 'select') applyTool(at)
   else if (item) pressItem(at, item, event)
   else begin(marqueeGesture(at))

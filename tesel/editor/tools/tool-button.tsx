@@ -36,6 +36,7 @@ function useToolProps(tool: string) {
   return {
     type: 'button',
     'data-tool': tool,
+    title: toolInfo(tool).n,
     'aria-pressed': useSession(({ tool: active }) => active === tool),
     onClick: (event: MouseEvent) => pickByKeyboard(event, tool),
   } as const
