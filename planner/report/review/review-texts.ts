@@ -69,7 +69,7 @@ export function chooseRelation(state: ReviewState, block: Block, dos: BoardRelat
   const tx = {
     ...state.tx,
     'd:': restartDescription(state, block, description, isInSteps(state, description)),
-    vars: restartText(block, typedText(vars) ?? block.vars, proposal.reps, false, vars?.typed),
+    vars: restartText(block, vars?.typed ? ownText(vars) : block.vars, proposal.reps, false, vars?.typed),
   }
   return { ...state, dos, tx }
 }
@@ -82,24 +82,21 @@ function restartDescription(
 ): MarkedText | undefined {
   const { cur, pasos, l, seg } = description
   const key = keyOf(description)
-  const typed = typedText(state.tx[key])
-  const current =
-    typed === undefined
-      ? convertTextMode(cur, pasos, steps)
-      : convertTextMode(typed, isInSteps(state, description), steps)
-  const isOwn = typed !== undefined || key in state.notas
-  return restartText(block, current, steps ? l.join('\n') : seg, steps, isOwn)
+  const st = state.tx[key]
+  const current = st?.typed
+    ? convertTextMode(ownText(st), isInSteps(state, description), steps)
+    : convertTextMode(cur, pasos, steps)
+  return restartText(block, current, steps ? l.join('\n') : seg, steps, st?.typed || key in state.notas)
 }
 
 /** What the coach has written in the review stays there, even where the boards then tell nothing. */
-function restartText(block: Block, current: string, proposal: string, steps: boolean, isOwn = false) {
+function restartText(block: Block, current: string, proposal: string, steps: boolean, isWritten = false) {
   const st = startText(block, current, proposal, steps)
-  return isOwn ? { ...(st ?? diffTexts('', current, steps)), typed: true } : st
+  return isWritten ? { ...(st ?? diffTexts('', current, steps)), typed: true } : st
 }
 
-/** A text in which he has typed, as if no mark had been decided. */
-function typedText(st: MarkedText | undefined): string | undefined {
-  if (!st?.typed) return undefined
+/** The text without what is proposed, whatever has been decided, and with what was typed. */
+function ownText(st: MarkedText): string {
   return resolveMarkedText({ ...st, h: st.h.map(mark => ({ ...mark, v: 'no' })) }, false, false)
 }
 
