@@ -266,6 +266,6 @@ test('what is held or turned offers no surface; a bar lies in the hand', () => {
   const hanging = { sheet: { ...sheet, items: [{ ...box, t: 'e_dominadas', x: 200 }] }, pose }
   moveJoint(hanging.sheet, pose, 'manoD', [200, -14], { ...magnet, free: true })
   expect(pose.manoD).toEqual([200, -17.5])
-  expect(nearSurf(hanging.sheet, 'manoD', [200, -40], 30)).toBe(true)
-  expect(nearSurf(hanging.sheet, 'manoD', [200, 100], 30)).toBe(false)
+  expect(nearSurf(surfaces(hanging.sheet), 'manoD', [200, -40], 30)).toBe(true)
+  expect(nearSurf(surfaces(hanging.sheet), 'manoD', [200, 100], 30)).toBe(false)
 })

@@ -7,7 +7,7 @@ import { distance, type Point } from './points.ts'
 import { type Joint, KIDS, PAR, type Pose, stemOf } from './skeleton.ts'
 import { PHOTO, pixelsPerUnit, stage } from './stage.ts'
 import { editor, poseOf } from './state.ts'
-import { nearSurf, SNAP_J } from './surfaces.ts'
+import { nearSurf, SNAP_J, surfaces } from './surfaces.ts'
 
 /** A finger hides what it drags: a corner of the stage shows the spot enlarged. A mouse hides nothing. */
 export function watchFinger(): void {
@@ -70,7 +70,7 @@ function lensFor(drag: FigureDrag): Lens | null {
   const at = pose[joint]
   if (!at) return null
   if (drag.k === 'j' && began?.drag !== drag) began = { drag, at: performance.now() }
-  if (magnet && SNAP_J.includes(joint) && nearSurf(ex, joint, at, near)) return spot(at)
+  if (magnet && SNAP_J.includes(joint) && nearSurf(surfaces(ex), joint, at, near)) return spot(at)
   const waited = drag.k === 'j' && performance.now() - began!.at >= ANGLE.wait
   return waited && joint !== 'cadera' ? angleLens(pose, joint, at, scale) : null
 }

@@ -117,8 +117,8 @@ export function snapPoint(list: readonly SnapSurface[], joint: Joint, at: Point,
 }
 
 /** A joint lies within `tolerance` of touching a surface. */
-export function nearSurf(sheet: FigureSheet, joint: Joint, at: Point, tolerance: number): boolean {
-  return surfaces(sheet).some(
+export function nearSurf(list: readonly SnapSurface[], joint: Joint, at: Point, tolerance: number): boolean {
+  return list.some(
     surface =>
       beside(at, surface, tolerance) &&
       Math.abs(touching(joint, at, surface) - at[surface.vert ? 0 : 1]) <= tolerance,

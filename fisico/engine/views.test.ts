@@ -119,14 +119,17 @@ test('from the front to the back figure, equipment and signs are mirrored about 
   }
 })
 
-test('equipment before the figure, seen from the side, stands in the middle from the front', () => {
+test('from the front a box is under whoever lands on it, and a cone stays beside', () => {
   const sheet = structuredClone(preAll().find(({ P }) => P.n === 'Salto al cajón')!.e)
   const [box] = sheet.items
+  const cone: FigureItem = { id: 'cone', t: 'cono', x: 210, y: 270 }
+  sheet.items.push(cone)
   const fromBox = () => sheet.frames.fin!.cadera[0] - box!.x
   const aside = fromBox()
   for (const view of ['frente', 'espalda'] as const) {
     changeView(sheet, view)
     expect(Math.abs(fromBox())).toBeLessThan(1)
+    expect(Math.abs(cone.x - sheet.frames.ini.cadera[0])).toBeGreaterThan(30)
     // Changed meanwhile, the figure still lands on the box.
     sheet.frames.fin!.cabeza![0] += 1
     changeView(sheet, 'lado')

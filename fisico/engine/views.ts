@@ -18,6 +18,7 @@ import {
   stemOf,
   type View,
 } from './skeleton.ts'
+import { nearSurf, surfaces } from './surfaces.ts'
 
 /**
  * Shows a sheet from another side, as a draughtsman passes a figure between elevations: every joint keeps its
@@ -41,9 +42,10 @@ function elevate(sheet: FigureSheet, view: Elevation): void {
   const { vista, dir, frames, items } = sheet
   const kept = sheet.vcache?.[view]
   const middle = frames.ini.cadera[0]
-  const free = items.filter(item => !item.att)
-  const places = Object.fromEntries(free.map(({ id, x }) => [id, x]))
-  for (const item of free) item.x = kept?.places[item.id] ?? (view === 'lado' ? item.x : Math.round(middle))
+  const isKnown = ({ id }: FigureItem) => view === 'lado' && kept?.places[id] !== undefined
+  const under = items.filter(item => !item.att && (isKnown(item) || carries(sheet, item)))
+  const places = Object.fromEntries(under.map(({ id, x }) => [id, x]))
+  for (const item of under) item.x = kept?.places[item.id] ?? (view === 'lado' ? item.x : Math.round(middle))
 
   const held = items.filter(item => item.att).map(({ id }) => id)
   // What only seems to lie in both hands lay in one of them, if the front has shown it.
@@ -74,6 +76,17 @@ function elevate(sheet: FigureSheet, view: Elevation): void {
     glueHolds(sheet, { free: false })
   }
   sheet.vcache = { [vista]: { frames, dir, places, held, conv: JSON.stringify(sheet.frames) } }
+}
+
+const RESTING: readonly Joint[] = ['pieD', 'pieI', 'manoD', 'manoI', 'cadera', 'cabeza']
+
+/** Whoever stands, lies or leans on something, or jumps over it, does so from every side. */
+function carries(sheet: FigureSheet, item: FigureItem): boolean {
+  const tops = surfaces({ ...sheet, items: [item] }).slice(1)
+  const { ini, fin } = sheet.frames
+  return [ini, fin].some(pose =>
+    RESTING.some(joint => pose?.[joint] && nearSurf(tops, joint, pose[joint], 16)),
+  )
 }
 
 /** From the front to the back, or back again, everything changes sides with the viewer. */
