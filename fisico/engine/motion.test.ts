@@ -3,7 +3,7 @@ import { mixAng, toAng } from './motion.ts'
 import { movementOf } from './movement.ts'
 import { phase } from './player.ts'
 import { blank } from './sheet.ts'
-import type { FullPose } from './skeleton.ts'
+import { copyPose, type FullPose, shift } from './skeleton.ts'
 import { changeView } from './views.ts'
 
 test('a bone turns the shorter way round, and a stretched one changes its length evenly', () => {
@@ -31,6 +31,15 @@ test('seen from the front, a knee that is drawn up and a heel that is pulled to 
   const half = movementOf(sheet)(0.5) as FullPose
   expect(Math.abs(half.rodillaD[0] - half.caderaD[0])).toBeLessThan(10)
   expect(Math.abs(half.pieI[0] - half.rodillaI[0])).toBeLessThan(1)
+})
+
+test('who walks past a cone stays on the floor', () => {
+  const sheet = blank()
+  const { ini } = sheet.frames
+  sheet.items = [{ id: 'cone', t: 'cono', x: ini.cadera[0] + 60, y: 270 }]
+  sheet.frames.fin = copyPose(ini)
+  shift(sheet.frames.fin, [120, 0])
+  expect(movementOf(sheet)(0.5).pieD![1]).toBeCloseTo(ini.pieD![1])
 })
 
 test.each([

@@ -3,7 +3,7 @@ import { legBetween } from './legs.ts'
 import { mixAng, toAng } from './motion.ts'
 import { distance } from './points.ts'
 import type { FigureSheet } from './sheet.ts'
-import { type Pose, SIDES, type Side } from './skeleton.ts'
+import { FLOOR, type Pose, SIDES, type Side } from './skeleton.ts'
 import { surfaces } from './surfaces.ts'
 
 /**
@@ -19,9 +19,11 @@ export function movementOf(sheet: FigureSheet): (u: number) => Pose {
   if (!tops.length) return straight
 
   const way = Array.from({ length: STEPS + 1 }, (_, step) => straight(step / STEPS))
-  const lifts = SIDES.map(s => liftOver(sheet, tops, way, s))
+  // A foot that is on the floor at both ends goes past what stands there.
+  const walks = (s: Side) => [ini, fin].every(pose => (pose[`pie${s}`]?.[1] ?? FLOOR) > FLOOR - 15)
+  const lifts = SIDES.map(s => (walks(s) ? 0 : liftOver(sheet, tops, way, s)))
   // Who jumps draws both feet up.
-  if (!SIDES.some(s => stays(ini, fin, s))) lifts.fill(Math.max(...lifts))
+  if (!SIDES.some(s => walks(s) || stays(ini, fin, s))) lifts.fill(Math.max(...lifts))
   return u => {
     const pose = straight(u)
     SIDES.forEach((s, i) => {
