@@ -51,7 +51,6 @@ test('what is picked is exported, and comes back by an import', async ({ page, p
 
   const content = JSON.parse(file.buffer.toString())
   const [[session], [exercise]] = [content.trainings, content.exercises]
-  session.meta.savedAt = exercise.ex.savedAt = 1
   session.blocks[0].data.text = exercise.exb.text = 'Como era antes'
   const older = { ...file, buffer: Buffer.from(JSON.stringify(content)) }
   await choose(page, older)
@@ -71,7 +70,7 @@ test('what is picked is exported, and comes back by an import', async ({ page, p
   await button(page, 'Reemplazar el existente').dblclick()
   await page.getByRole('heading', { name: 'Ya existe «Saques»' }).waitFor()
   await expect(page.getByRole('dialog')).toContainText(
-    'Tu entrenamiento (05/03/2026) no es igual que el del archivo.',
+    'Este perfil ya tiene un entrenamiento con ese nombre. ¿Qué hago con el del archivo?',
   )
   await button(page, 'Conservar ambos').click()
   await button(page, 'Aceptar').click()
@@ -79,8 +78,8 @@ test('what is picked is exported, and comes back by an import', async ({ page, p
   await folderCard(page, 'Plan').getByRole('button', { name: 'Plan', exact: true }).click()
   await expect(listedNames(page)).toHaveCount(2)
   await expect(listedNames(page).getByText('Saques (2)')).toBeVisible()
-  // The day keeps the session that it has.
-  expect(cloud.under(`${planner.luis}/cal`).size).toBe(1)
+  // Both are on the day.
+  expect(cloud.under(`${planner.luis}/cal`).size).toBe(2)
 })
 
 test('an import that a phone sends late changes nothing that was made of it elsewhere', async ({
@@ -147,7 +146,7 @@ test('a profile is reset only once its backup is saved', async ({ page, planner,
   expect(file.name).toMatch(/^VELMAR_copia_Luis_Vega_[\d-]{10}\.json$/)
   // Whether the browser has kept it, only the coach can tell.
   await expect(page.getByRole('dialog')).toContainText(
-    `después, los entrenamientos y ejercicios solo estarán en «${file.name}».`,
+    `Mira en tus descargas si está «${file.name}». Después no habrá otra copia.`,
   )
   await button(page, 'No, volver').click()
   await downloadBy(page, 'Descargar copia y reiniciar')
@@ -168,7 +167,7 @@ test('a profile is reset only once its backup is saved', async ({ page, planner,
   await choose(page, file)
   await button(page, 'Importar').click()
   await expect(page.getByRole('dialog')).toContainText(
-    'Importado: 3 entrenamientos y 2 ejercicios · 1 día en el calendario · 1 carpetas nuevas.',
+    'Importado: 3 entrenamientos y 2 ejercicios · 1 carpetas nuevas.',
   )
 })
 

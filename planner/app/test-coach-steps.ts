@@ -307,7 +307,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       coach.backup = blob
       await importBackup(one(['replace', 'skip'] as const))
     },
-    /** It may be old: what has been changed since stays, and days that are free get back what they had. */
+    /** It may be old: what has been changed since stays, beside what was there before. */
     async importBackup() {
       await importBackup(one(['both', 'skip'] as const))
       plan.gains = true

@@ -81,8 +81,11 @@ export function faultsOf(expected: Plan, now: Plan): string[] {
 
 function isAsPlanned({ isAnyDay, gains }: Plan, wanted: string[], found: string[]): boolean {
   if (isAnyDay) return !found.includes(GONE)
-  const gained = gains ? [...new Set(found)].filter(text => text !== GONE && !wanted.includes(text)) : []
-  return [...wanted, ...gained].sort().join() === found.join()
+  const countIn = (texts: string[], text: string) => texts.filter(other => other === text).length
+  return [...new Set([...wanted, ...found])].every(text => {
+    const gained = countIn(found, text) - countIn(wanted, text)
+    return !gained || (gains && text !== GONE && gained > 0)
+  })
 }
 
 /** Days that had a session each and now have one between them: what is written for one would change the other. */

@@ -1,22 +1,22 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { randomNumbers } from '../../../common/random-numbers.ts'
 import { nextTask } from '../../core/base/pace.ts'
+import { sameName } from '../../core/base/text.ts'
 import { exerciseCategories } from '../../core/blocks/catalogues.ts'
 import { physicalMaterials } from '../../core/blocks/materials.ts'
 import { getExerciseStore } from '../../core/exercises/exercise-store.ts'
-import { trashItems } from '../../core/folders/folder-store.ts'
+import { moveItemsToFolder, trashItems } from '../../core/folders/folder-store.ts'
 import {
   deletePlace,
   deleteSession,
   getSessionStore,
   patchSession,
-  savePlace,
 } from '../../core/sessions/session-store.ts'
 import { noteTeamNames } from '../../core/teams/team-names.ts'
 import { DAY, type MemoryLibrary, memoryLibrary, TREE } from '../filing/memory-library.ts'
-import { writeSessionCopy } from '../filing/session-copies.ts'
 import { readBackup } from './backup-file.ts'
 import { importBackup } from './import-backup.ts'
-import type { Clash, ClashAnswer } from './import-plan.ts'
+import type { Clash, ClashAnswer } from './import-clashes.ts'
 import { backUpSelection } from './write-backup.ts'
 
 let library: MemoryLibrary
@@ -46,9 +46,8 @@ const backupOf = (file: object) =>
 async function run(file: object, answers: string[] = [], cancelAt = '') {
   const backup = await backupOf(file)
   const control = new AbortController()
-  const ask = async ({ kind, own, others }: Clash) => {
-    const [act, all] =
-      answers[asked.push(`${kind} ${own.name}${others ? ` + ${others}` : ''}`) - 1]!.split(' ')
+  const ask = async ({ kind, name }: Clash) => {
+    const [act, all] = answers[asked.push(`${kind} ${name}`) - 1]!.split(' ')
     meanwhile()
     return { act, all: !!all } as ClashAnswer
   }
@@ -69,7 +68,7 @@ function failWritesOf(path: RegExp) {
   })
 }
 
-describe('what is another one here than in the file', () => {
+describe('what has a name that the profile has', () => {
   beforeEach(async () => {
     library.exercise('Blocaje')
     library.session('Lunes', 'Plan', {}, { b1: {}, old: {} })
@@ -92,7 +91,7 @@ describe('what is another one here than in the file', () => {
     expect(await run(file, ['replace all', 'skip'])).toBe(
       'Importado: 2 entrenamientos y 2 ejercicios · 1 omitidos · 1 reemplazados · 2 carpetas nuevas.',
     )
-    expect(asked).toEqual(['ex Blocaje', 'tr Lunes'])
+    expect(asked).toEqual(['ex BLOCÁJE', 'tr Lunes'])
     expect(await library.stored()).toMatchObject({
       folders: ['A', 'A/B', 'Plan'],
       sessions: [': Jueves', 'A/B: Martes', 'Plan: Lunes'],
@@ -101,13 +100,12 @@ describe('what is another one here than in the file', () => {
     expect(library.read('ex/Blocaje')).not.toHaveProperty('mo')
   })
 
-  test('keeping both numbers them, and so does a name that something else has', async () => {
+  test('keeping both numbers what comes, and nothing else', async () => {
     const others = ['Blocaje', 'Blocaje (2)', 'Saque', 'Saque'].map((name, id) => ({
       ...exercise(name),
       id: `x${id}`,
     }))
-    await run({ exercises: [exercise('Blocaje'), ...others] }, ['both'])
-    expect(asked).toHaveLength(1)
+    await run({ exercises: [exercise('Blocaje'), ...others] }, ['both', 'both'])
     expect(
       library
         .ids('exb')
@@ -139,9 +137,9 @@ describe('what is another one here than in the file', () => {
     )
     const answers = ['replace', 'replace all']
     expect(await run({ exercises: [exercise('Blocaje')], trainings }, answers)).toBe(
-      'Importado: 2 entrenamientos y 0 ejercicios · 2 reemplazados. Ha cambiado mientras tanto y se queda como está: Blocaje, Martes.',
+      'Importado: 2 entrenamientos y 0 ejercicios · 2 reemplazados. Sin tocar, porque ha cambiado mientras tanto: Blocaje, Martes.',
     )
-    expect(asked).toEqual(['ex Blocaje', 'tr Lunes + 2'])
+    expect(asked).toEqual(['ex Blocaje', 'tr Lunes'])
     const textOf = (id: string) => library.read(`saved/${id}/blocks/b1`)!.text
     expect(['Lunes', 'Martes', 'Jueves'].map(textOf)).toEqual(['Del archivo', 'Del móvil', 'Del archivo'])
   })
@@ -200,72 +198,83 @@ describe("a profile's own backup", () => {
     expect(await library.writes()).toEqual(['write opts/lists'])
   })
 
-  test('puts no session back on a day from which it was taken', async () => {
+  test('brings back a day and a folder that are missing, once he agrees', async () => {
     await deletePlace(library.store, TREE, `A Juvenil ${DAY.autumn}`)
-    expect(await run(file)).toMatch(/ · 3 ya estaban\.$/)
-    expect((await library.stored()).days).toEqual(days.slice(1))
+    await moveItemsToFolder(library.store, TREE, 'tr', ['B'], 'Juvenil')
+    const before = await library.stored()
+    expect(await run(file, ['skip all'])).toMatch(/ · 1 ya estaba · 2 omitidos\.$/)
+    expect(await library.stored()).toEqual(before)
+    expect(await run(file, ['', 'replace', 'replace'])).toMatch(/ · 1 ya estaba · 2 reemplazados\.$/)
+    expect(await library.stored()).toMatchObject({
+      days,
+      sessions: ['Juvenil/2025-26/Invierno: Blocajes', 'Juvenil/2025-26: Saques'],
+    })
+    expect(asked).toEqual(['tr Blocajes', 'tr Blocajes', 'tr Saques'])
   })
 
   test('brings back what another device has just deleted', async () => {
     for (const path of ['saved/A', 'ex/X', `cal/A Juvenil ${DAY.autumn}`])
       library.server.documents.delete(`${TREE}/${path}`)
-    expect(await run(file)).toBe(
-      'Importado: 1 entrenamientos y 1 ejercicios · 1 día en el calendario · 1 ya estaban.',
-    )
+    expect(await run(file)).toBe('Importado: 1 entrenamientos y 1 ejercicios · 1 ya estaba.')
     expect((await library.stored()).days).toEqual(days)
   })
 
-  test.each(['trash', 'gone'])('brings back a session in the %s whose name another one has', async state => {
+  test.each(['trash', 'gone'])('brings back a session in the %s, once', async state => {
     await (state === 'gone'
       ? deleteSession(library.store, TREE, 'A')
       : trashItems(library.store, TREE, 'tr', ['A']))
-    await patchSession(library.store, TREE, 'B', { name: 'Saques', savedAt: 9 })
-    for (const outcome of [/^Importado: 1 entrenamientos/, /^Importado: 0 entrenamientos/])
-      expect(await run(file)).toMatch(outcome)
-    expect(asked).toEqual([])
-    library.write('saved/A/blocks/b1', { name: 'Otro' })
-    await patchSession(library.store, TREE, 'A', { savedAt: 9 })
-    await run(file, ['both'])
-    expect(asked).toEqual(['tr Saques (2)'])
-    expect((await library.stored()).days).toEqual([
-      `Juvenil ${DAY.autumn} Saques (2)`,
-      `Juvenil ${DAY.winter} Saques`,
-    ])
-  })
-
-  test('brings back what was thrown away, but to no day that was planned since', async () => {
-    await trashItems(library.store, TREE, 'tr', ['A'])
-    await savePlace(library.store, TREE, { id: 'p', tid: 'B', date: DAY.autumn, team: 'Juvenil' })
     expect(await run(file)).toMatch(/^Importado: 1 entrenamientos/)
-    expect((await library.stored()).days).toEqual([`Juvenil ${DAY.autumn} Blocajes`, days[1]])
+    expect(await run(file)).toMatch(/^Importado: 0 entrenamientos/)
+    expect((await library.stored()).days).toEqual(days)
   })
 
-  test('takes a copy for another day, made since, for no session that is gone', async () => {
-    const date = '2025-10-08'
-    const [session] = getSessionStore().saved.filter(({ id }) => id === 'A')
-    const tid = await writeSessionCopy(library.store, TREE, 'A', session!, 'Juvenil/2025-26')
-    await savePlace(library.store, TREE, { id: 'p', tid, date, team: 'Juvenil' })
-    await deletePlace(library.store, TREE, `A Juvenil ${DAY.autumn}`)
-    await deleteSession(library.store, TREE, 'A')
+  test('brings what has another name by now beside it', async () => {
+    await patchSession(library.store, TREE, 'A', { name: 'Con lluvia' })
     expect(await run(file)).toMatch(/^Importado: 1 entrenamientos/)
-    expect((await library.stored()).days).toEqual([days[0], `Juvenil ${date} Saques (2)`, days[1]])
+    expect((await library.stored()).days).toEqual([`Juvenil ${DAY.autumn} Con lluvia`, ...days])
   })
 
-  test('knows what it has brought to another profile, and asks about what was changed there', async () => {
+  test('is known in another profile', async () => {
     library = memoryLibrary()
     await library.enter()
     await run(file)
     expect((await library.stored()).days).toEqual(days)
-    library.write('saved/A/blocks/b1', { name: 'Otro' })
-    await patchSession(library.store, TREE, 'A', { savedAt: 9 })
-    await patchSession(library.store, TREE, 'B', { savedAt: 9 })
-    expect(await run(file, ['both'])).toMatch(/1 entrenamientos y 0 ejercicios · 2 ya estaban\.$/)
-    // By now both are here.
     expect(await run(file)).toMatch(/0 entrenamientos y 0 ejercicios · 3 ya estaban\.$/)
-    expect(asked).toEqual(['tr Saques'])
-    expect((await library.stored()).days).toEqual(days)
   })
 })
+
+test.each(Array.from({ length: 30 }, (_, seed) => seed))(
+  'what he has stays unless he gives it up, and what comes stays beside it (seed %i)',
+  async seed => {
+    const random = randomNumbers(seed)
+    const one = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)]!
+    const some = () =>
+      [...'abcd']
+        .filter(() => random() < 0.7)
+        .map(id => ({ id, name: one(['Rondo', 'RONDÓ', 'Saque']), text: id + one([1, 2]) }))
+    const mine = some()
+    for (const { id, name, text } of mine) {
+      library.exercise(id, '', { name })
+      library.write(`exb/${id}`, { name, text })
+    }
+    await library.enter()
+    const texts = () => library.ids('exb').map(id => library.read(`exb/${id}`)!.text)
+    const before = texts()
+    const coming = some().reverse()
+    const file = { exercises: coming.map(({ id, ...exb }) => ({ id, ex: exb, exb })) }
+
+    const act = one(['both', 'replace', 'skip'])
+    await run(file, [`${act} all`])
+    const after = texts()
+    if (act !== 'replace') expect(after).toEqual(expect.arrayContaining(before))
+    if (act !== 'skip') expect(after).toEqual(expect.arrayContaining(coming.map(({ text }) => text)))
+    if (act !== 'replace') return
+    for (const { id, name, text } of coming)
+      if (mine.some(own => own.id === id && sameName(own.name, name)))
+        expect(library.read(`exb/${id}`)!.text).toBe(text)
+    expect(await run(file)).toMatch(/^Importado: 0 entrenamientos y 0 ejercicios/)
+  },
+)
 
 describe('what a file may hold', () => {
   beforeEach(() => library.enter())
@@ -368,7 +377,7 @@ describe('days and folders go to the teams that they were for', () => {
     library.write('opts/equipos', { eq: [{ id: 'q1', n: 'Juvenil', hid: true }] })
     await library.enter()
     expect(await run(file)).toMatch(
-      /nuevas\. Lo de «Juvenil» no se ve hasta que enciendas ese equipo en «Equipos y horarios»\.$/,
+      /nuevas\. «Juvenil» está apagado: enciéndelo en «Equipos y horarios» para ver lo importado\.$/,
     )
   })
 })

@@ -10,9 +10,9 @@ import { reloadLists } from '../../core/shown-tree.ts'
 import { teamStore } from '../../core/teams/team-store.ts'
 import { pathMaker } from '../filing/folder-paths.ts'
 import type { BackupEntry, PlannerBackup } from './backup-file.ts'
+import type { ImportDialogue, Item } from './import-clashes.ts'
 import { addOwnLists } from './import-lists.ts'
 import {
-  type ImportDialogue,
   type PlannedExercise,
   type PlannedFolder,
   type PlannedSession,
@@ -90,8 +90,8 @@ async function readExisting(store: CloudStore, tree: string, cancel: AbortSignal
     const ids = await idsInUse(store, tree)
     // Another device may have deleted what they still show. The teams say whose a day is.
     await reloadLists(store)
-    const [{ saved, places, trash }, { exs, trash: exTrash }] = [getSessionStore(), getExerciseStore()]
-    return { tr: saved, ex: exs, trash: { tr: trash, ex: exTrash }, places, ids }
+    const { saved, places } = getSessionStore()
+    return { tr: saved, ex: getExerciseStore().exs, places, ids }
   }
   const items = await readItems()
   teamStore.assertWritable(tree)
@@ -99,9 +99,9 @@ async function readExisting(store: CloudStore, tree: string, cancel: AbortSignal
     ...items,
     folders: getFolderStore(),
     readItems,
-    isSame(entry: BackupEntry, id: string) {
+    hasSameContent(entry: BackupEntry, own: Item) {
       cancel.throwIfAborted()
-      return hasSameContent(store, tree, entry, id)
+      return hasSameContent(store, tree, entry, own)
     },
   }
 }

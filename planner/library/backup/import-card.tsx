@@ -54,8 +54,8 @@ export function ImportCard({
   return (
     <CollapsibleSection cls="kcard" t="Importar">
       <p className="backup-muted">
-        Sube un archivo de copia para añadir sus entrenamientos y ejercicios a este perfil. Lo que ya tengas
-        igual se queda como está; si has cambiado algo desde la copia, te preguntaré qué hacer.
+        Sube un archivo de copia para añadir sus entrenamientos y ejercicios a este perfil. Si alguno coincide
+        en nombre con uno existente, te preguntaré qué hacer.
       </p>
       <input
         ref={chooser}

@@ -1,18 +1,16 @@
 import { useState } from 'react'
 import { itemNouns } from '../../core/folders/folder-store.ts'
-import { daysText } from '../../core/sessions/session-store.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { CheckBox } from '../../shell/controls/check-box.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
-import { countedItems } from '../folders/folder-texts.ts'
 import type { ImportResult } from './import-backup.ts'
 import { ProgressDialog } from './progress-dialog.tsx'
 import type { ImportRun, ItemClash } from './use-import.ts'
 
 export function ImportRunDialog({ progress, clash, cancel }: ImportRun) {
-  if (clash) return <ChangedItemDialog {...clash} />
+  if (clash) return <DuplicateNameDialog {...clash} />
   return (
     <ProgressDialog title="Importando…" text={progress}>
       <Button onClick={cancel}>Cancelar</Button>
@@ -20,22 +18,20 @@ export function ImportRunDialog({ progress, clash, cancel }: ImportRun) {
   )
 }
 
-function ChangedItemDialog({ kind, own, others, answer }: ItemClash) {
+function DuplicateNameDialog({ kind, name, answer }: ItemClash) {
   const [all, setAll] = useState(false)
-  const days = daysText(own.id)
   return (
     <Modal fixed cls="backup-clash" onClose={() => {}}>
-      <h3>Ya existe «{own.name}»</h3>
+      <h3>Ya existe «{name}»</h3>
       <p className="svm">
-        Tu {itemNouns(kind)[0]}
-        {days && ` (${days})`} no es igual que el del archivo. ¿Qué hago con el del archivo?
+        Este perfil ya tiene un {itemNouns(kind)[0]} con ese nombre. ¿Qué hago con el del archivo?
       </p>
       <CheckBox checked={all} onChange={setAll}>
-        Aplicar a todos los demás{others > 0 && ` (hasta ${countedItems(kind, others)})`}
+        Aplicar a todos los demás
       </CheckBox>
       <p className="backup-muted">
-        «Conservar ambos» deja el tuyo como está y añade el del archivo con un número en el nombre.
-        «Reemplazar el existente» borra el tuyo y pone el del archivo en su lugar.
+        «Conservar ambos» añade un número entre paréntesis al nombre importado. «Reemplazar el existente»
+        borra el tuyo y pone el del archivo en su lugar.
       </p>
       <div className="nmbtns">
         <Button tipo="acento" onClick={() => answer({ act: 'both', all })}>

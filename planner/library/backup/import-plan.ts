@@ -1,8 +1,7 @@
-import { foldText, startOfText } from '../../../common/text.ts'
+import { startOfText } from '../../../common/text.ts'
 import { groupBy } from '../../core/base/group-by.ts'
 import { newImportId } from '../../core/base/ids.ts'
 import { listOf, type StoredRecord, textOf } from '../../core/base/stored.ts'
-import { numberedName, sameName } from '../../core/base/text.ts'
 import { normalizeBlocks, serializeBlock } from '../../core/blocks/block.ts'
 import { type LibraryExercise, normalizeExerciseSummary } from '../../core/exercises/exercise-store.ts'
 import {
@@ -10,6 +9,7 @@ import {
   type FolderKind,
   type FolderTree,
   folderAncestry,
+  folderOfItem,
   MAX_FOLDER_LEVELS,
 } from '../../core/folders/folder-tree.ts'
 import { type CalendarPlace, normalizePlace, type SavedSession } from '../../core/sessions/session-store.ts'
@@ -17,6 +17,7 @@ import { normalizeSessionSummary } from '../../core/sessions/session-summary.ts'
 import { addDays, isIsoDate } from '../../core/time/dates.ts'
 import { teamNameKey } from '../../core/time/seasons.ts'
 import { type FolderPath, pathKey } from '../filing/folder-paths.ts'
+import { FOLDER_NAME_LENGTH } from '../folders/folder-rules.ts'
 import type {
   BackupEntry,
   BackupExercise,
@@ -25,6 +26,7 @@ import type {
   PerKind,
   PlannerBackup,
 } from './backup-file.ts'
+import { type ImportDialogue, type Item, type Settled, settler } from './import-clashes.ts'
 
 /** What an import is going to write, decided before the first write. Nothing in the file is trusted. */
 export interface ImportPlan {
@@ -35,7 +37,7 @@ export interface ImportPlan {
 }
 
 export interface PlannedExercise {
-  /** It replaces nothing that is here, nor in the trash. */
+  /** It replaces nothing. */
   readonly isNew: boolean
   readonly summary: LibraryExercise
   readonly body: StoredRecord
@@ -52,59 +54,20 @@ export interface PlannedFolder {
   readonly w: FolderKind
   readonly path: FolderPath
   readonly items: readonly string[]
-}
-
-/** What becomes of an item that is another one in the file than here; with `all`, of every later one too. */
-export interface ClashAnswer {
-  readonly act: 'both' | 'replace' | 'skip'
-  readonly all: boolean
-}
-
-export interface Clash {
-  readonly kind: FolderKind
-  /** The profile's own. */
-  readonly own: { readonly id: string; readonly name: string }
-  /** How many more of its kind may have to be asked about. */
-  readonly others: number
-}
-
-export interface ImportDialogue {
-  ask(clash: Clash): Promise<ClashAnswer>
-  progress(text: string): void
+  /** The profile's folders that the path may mean. */
+  readonly there: readonly string[]
 }
 
 /** What the profile has already. */
 interface Existing extends PerKind<readonly Item[]> {
-  readonly trash: PerKind<readonly Item[]>
   readonly places: readonly CalendarPlace[]
   readonly folders: FolderTree
   /** Ids that are in use, those of the trash too; absent when the server hasn't said. */
   readonly ids: ReadonlySet<string> | undefined
-  /** Whether that item of the profile says what the one of the file says. */
-  isSame(entry: BackupEntry, id: string): Promise<boolean>
+  /** Whether an item's exercises say what those of the file say. */
+  hasSameContent(entry: BackupEntry, own: Item): Promise<boolean>
   /** The items as they are by now. */
   readItems(): Promise<PerKind<readonly Item[]>>
-}
-
-interface Item {
-  readonly id: string
-  readonly name: string
-  readonly savedAt: number
-}
-
-interface WantedItem<Entry> extends Item {
-  readonly entry: Entry
-}
-
-/** What an item of the file becomes here. */
-interface Settled<Entry> {
-  readonly entry: Entry
-  readonly act: ClashAnswer['act'] | 'same' | 'changed'
-  readonly isNew: boolean
-  readonly id: string
-  readonly name: string
-  /** It is here already, or in the trash, in some version. */
-  readonly isKnown: boolean
 }
 
 export async function planBackupImport(
@@ -113,44 +76,51 @@ export async function planBackupImport(
   dialogue: ImportDialogue,
 ): Promise<ImportPlan> {
   const makeId = idMaker(existing.ids)
-  const settle = settler(existing, dialogue, makeId)
-  const wantedExercises = await settle('ex', backup.exercises.map(wantedExercise))
-  const wantedSessions = await settle('tr', backup.trainings.map(wantedSession))
+  const fileFolders = (['tr', 'ex'] as const).flatMap(w => {
+    const findPath = pathFinder(existing.folders, w)
+    return backup.folders[w].map(folder => plannedFolder(w, folder, findPath))
+  })
+  const isSame = async (kind: FolderKind, entry: BackupEntry, own: Item) => {
+    const home = fileFolders.find(({ w, items }) => w === kind && items.includes(entry.id))
+    const isFiled = !home || home.there.includes(folderOfItem(existing.folders, kind, own.id))
+    const isPlanned = !missingPlaces({ entry, id: own.id }, existing.places).length
+    return isFiled && isPlanned && existing.hasSameContent(entry, own)
+  }
+  const settle = settler(dialogue, isSame, makeId)
+  const wantedExercises = await settle('ex', backup.exercises, existing.ex)
+  const wantedSessions = await settle('tr', backup.trainings, existing.tr)
   const isReplacing = [...wantedExercises, ...wantedSessions].some(({ act }) => act === 'replace')
   const byNow = isReplacing ? await existing.readItems() : existing
-  const exercises = keepChanged(wantedExercises, existing.ex, byNow.ex)
-  const sessions = keepChanged(wantedSessions, existing.tr, byNow.tr)
+  const exercises = keepChanged(wantedExercises, byNow.ex)
+  const sessions = keepChanged(wantedSessions, byNow.tr)
 
   const [comingExercises, comingSessions] = [exercises.filter(comes), sessions.filter(comes)]
+  // Links lead to what was here already, too, but no folder takes that in.
+  const links = { ex: localIds(exercises), tr: localIds(sessions) }
   const imported = { ex: localIds(comingExercises), tr: localIds(comingSessions) }
-  // Blocks link an exercise that was here already, too, but no folder takes that in.
-  const links = localIds(exercises)
   const newExercises = comingExercises.map(plannedExercise)
   const newTrainings = comingSessions.map(session => ({
-    ...plannedSession(session, imported.tr, links, makeId),
+    ...plannedSession(session, links, makeId),
     places: missingPlaces(session, existing.places).map(place => ({ ...place, id: makeId('p') })),
   }))
-
-  const folders = (['tr', 'ex'] as const).flatMap(w =>
-    backup.folders[w].map(folder => plannedFolder(w, folder, imported[w])),
-  )
+  const folders = fileFolders.map(folder => ({
+    ...folder,
+    items: folder.items.flatMap(id => imported[folder.w].get(id) ?? []),
+  }))
   const plan = { newExercises, newTrainings, folders }
-  return { ...plan, message: importMessage(plan, [...exercises, ...sessions], existing.folders) }
+  return { ...plan, message: importMessage(plan, [...exercises, ...sessions], existing.folders.hidden) }
 }
 
 /** What came, what stayed as it was, and what isn't seen yet. */
 function importMessage(
   { newExercises, newTrainings, folders }: Omit<ImportPlan, 'message'>,
   items: readonly Settled<BackupEntry>[],
-  here: FolderTree,
+  hidden: FolderTree['hidden'],
 ): string {
-  const foldersAt = { tr: pathFinder(here, 'tr'), ex: pathFinder(here, 'ex') }
-  const missing = folders.filter(({ w, path }) => !foldersAt[w](path).length)
-  const places = newTrainings.flatMap(session => session.places)
+  const missing = folders.filter(({ there }) => !there.length)
   const countOf = (act: string) => items.filter(item => item.act === act).length
   const extras = [
-    [places.length, `${places.length === 1 ? 'día' : 'días'} en el calendario`],
-    [countOf('same'), 'ya estaban'],
+    [countOf('same'), countOf('same') === 1 ? 'ya estaba' : 'ya estaban'],
     [countOf('skip'), 'omitidos'],
     [countOf('replace'), 'reemplazados'],
     [new Set(missing.map(({ w, path }) => w + pathKey(path))).size, 'carpetas nuevas'],
@@ -158,15 +128,14 @@ function importMessage(
   const came = `Importado: ${newTrainings.length} entrenamientos y ${newExercises.length} ejercicios${extras.join('')}.`
 
   const changed = items.flatMap(({ act, name }) => (act === 'changed' ? name : []))
-  const kept = changed.length
-    ? ` Ha cambiado mientras tanto y se queda como está: ${changed.join(', ')}.`
-    : ''
+  const kept = changed.length ? ` Sin tocar, porque ha cambiado mientras tanto: ${changed.join(', ')}.` : ''
 
+  const days = newTrainings.flatMap(({ places }) => places)
   const filled = folders.filter(({ w, items }) => w === 'tr' && items.length)
-  const teams = new Set([...places.map(({ team }) => team), ...filled.map(({ path }) => path[0]!.name)])
+  const teams = new Set([...days.map(({ team }) => team), ...filled.map(({ path }) => path[0]!.name)])
   const unseen = [...teams]
-    .filter(team => here.hidden?.has(teamNameKey(team)))
-    .map(team => ` Lo de «${team}» no se ve hasta que enciendas ese equipo en «Equipos y horarios».`)
+    .filter(team => hidden?.has(teamNameKey(team)))
+    .map(team => ` «${team}» está apagado: enciéndelo en «Equipos y horarios» para ver lo importado.`)
   return came + kept + unseen.join('')
 }
 
@@ -176,8 +145,8 @@ const SAFE_ID = /^[A-Za-z0-9][\w-]{0,79}$/
 type MakeId = (kind: string, wanted?: string) => string
 
 /**
- * An item keeps the id that it has in the file, by which the next import knows it, unless that may be in use. Thousands of
- * new ones are made within a few milliseconds, too many to leave to chance.
+ * An item keeps the id that it has in the file, by which others link it, unless that may be in use. Thousands of new ones are
+ * made within a few milliseconds, too many to leave to chance.
  */
 function idMaker(inUse: ReadonlySet<string> | undefined): MakeId {
   const made = new Set<string>()
@@ -199,103 +168,26 @@ function localIds(items: readonly Settled<BackupEntry>[]): Map<string, string> {
   return new Map(items.map(({ entry, id }) => [entry.id, id]))
 }
 
-function wantedExercise(entry: BackupExercise) {
-  const { name, savedAt } = normalizeExerciseSummary(entry.ex)
-  return { id: entry.id, name: name.trim() || 'Ejercicio', savedAt, entry }
-}
-
-function wantedSession(entry: BackupSession) {
-  const { name, title, savedAt } = normalizeSessionSummary(entry.meta)
-  return { id: entry.id, name: name.trim() || title.trim() || 'Entrenamiento', savedAt, entry }
-}
-
-/**
- * What is here as it is in the file stays, on the days that it has by now. What has the same id but was changed is asked
- * about. Anything else comes, under a name that is free: two things with one name are still two. It leaves the trash for that,
- * so that the next import knows it.
- */
-function settler(existing: Existing, { ask, progress }: ImportDialogue, makeId: MakeId) {
-  let answer: ClashAnswer | undefined
-
-  return async <Entry extends BackupEntry>(kind: FolderKind, items: readonly WantedItem<Entry>[]) => {
-    const here = existing[kind]
-    const named = groupBy(here, nameWithoutNumber)
-    const taken = new Set([...here, ...items].map(({ name }) => foldText(name)))
-    const fileIds = new Set(items.map(({ id }) => id))
-    // Whoever was asked about an exercise has given up no session yet.
-    if (answer?.act === 'replace') answer = undefined
-
-    const ownOf = (item: Item) => here.find(({ id }) => id === item.id)
-    const isUntouched = (item: Item) => item.savedAt > 0 && ownOf(item)?.savedAt === item.savedAt
-
-    async function settle(item: WantedItem<Entry>, at: number): Promise<Settled<Entry>> {
-      const { entry } = item
-      const own = ownOf(item)
-      const known = { entry, isNew: false, isKnown: true }
-      const namesakes: readonly Item[] = named.get(nameWithoutNumber(item)) ?? []
-      // An import may have given it another id. A copy for another day is another one.
-      const hasItsDays = ({ id }: Item) =>
-        !('meta' in entry) || !missingPlaces({ entry, id, isKnown: true }, existing.places).length
-      const strangers = namesakes.filter(other => !fileIds.has(other.id) && hasItsDays(other))
-      for (const other of own ? [own, ...strangers] : strangers) {
-        if ((other === own && isUntouched(item)) || (await existing.isSame(entry, other.id)))
-          return { ...known, act: 'same', id: other.id, name: other.name }
-      }
-
-      if (own && !answer?.all) {
-        const others = items.slice(at + 1).filter(item => ownOf(item) && !isUntouched(item)).length
-        answer = await ask({ kind, own, others })
-      }
-      const act = own && answer ? answer.act : 'both'
-      if (own && act === 'skip') return { ...known, act, id: own.id, name: own.name }
-      const trashed = existing.trash[kind].find(({ id }) => id === item.id)
-      const isRestored = trashed && (await existing.isSame(entry, trashed.id))
-      const replaced = act === 'replace' ? own : isRestored ? trashed : undefined
-      const isTaken = namesakes.some(other => other !== replaced && sameName(other.name, item.name))
-      const name = isTaken ? numberedName(item.name, name => taken.has(foldText(name))) : item.name
-      taken.add(foldText(name))
-      const id = replaced?.id ?? makeId(kind === 'ex' ? 'x' : 't', item.id)
-      return { entry, act, isNew: !replaced, id, name, isKnown: !!(own ?? trashed) }
-    }
-
-    const settled: Settled<Entry>[] = []
-    for (const [at, item] of items.entries()) {
-      progress(`${kind === 'ex' ? 'Ejercicios' : 'Entrenamientos'} ${at + 1} de ${items.length}`)
-      settled.push(await settle(item, at))
-    }
-    return settled
-  }
-}
-
 /** What another device has changed while a question stood open isn't what the coach gave up. */
-function keepChanged<Entry>(
-  items: readonly Settled<Entry>[],
-  seen: readonly Item[],
-  byNow: readonly Item[],
-): Settled<Entry>[] {
-  const isChanged = (id: string) => {
-    const [before, now] = [seen, byNow].map(list => list.find(item => item.id === id)?.savedAt)
-    return before !== now
-  }
-  return items.map(item =>
-    item.act === 'replace' && isChanged(item.id) ? { ...item, act: 'changed' } : item,
-  )
+function keepChanged<Entry>(items: readonly Settled<Entry>[], byNow: readonly Item[]): Settled<Entry>[] {
+  const isChanged = ({ id, savedAt }: Settled<Entry>) =>
+    byNow.find(item => item.id === id)?.savedAt !== savedAt
+  return items.map(item => (item.act === 'replace' && isChanged(item) ? { ...item, act: 'changed' } : item))
 }
 
-function nameWithoutNumber({ name }: Item): string {
-  return foldText(name.replace(/\s*\(\d+\)\s*$/, ''))
-}
-
-function plannedExercise({ entry, isNew, id, name }: Settled<BackupExercise>): PlannedExercise {
+function plannedExercise({ entry, act, id, name }: Settled<BackupExercise>): PlannedExercise {
   const { delAt, mo, ...summary } = normalizeExerciseSummary(entry.ex)
   const [body] = normalizeBlocks([{ id, data: entry.exb }])
-  return { isNew, summary: { ...summary, id, name }, body: serializeBlock({ ...body!, name }, 0) }
+  return {
+    isNew: act === 'both',
+    summary: { ...summary, id, name },
+    body: serializeBlock({ ...body!, name }, 0),
+  }
 }
 
 function plannedSession(
-  { entry, isNew, id, name }: Settled<BackupSession>,
-  imported: ReadonlyMap<string, string>,
-  links: ReadonlyMap<string, string>,
+  { entry, act, id, name }: Settled<BackupSession>,
+  links: PerKind<ReadonlyMap<string, string>>,
   makeId: MakeId,
 ): Omit<PlannedSession, 'places'> {
   const { cal, tcopy, ...meta } = entry.meta
@@ -308,30 +200,29 @@ function plannedSession(
     used.add(blockId)
     return {
       id: blockId,
-      data: serializeBlock({ ...block, xid: block.xid && links.get(block.xid) }, position),
+      data: serializeBlock({ ...block, xid: block.xid && links.ex.get(block.xid) }, position),
     }
   })
   return {
-    isNew,
+    isNew: act === 'both',
     summary: {
       ...summary,
       ...{ id, name, title: name, count: blocks.length },
-      tcopy: (imported.get(original) ?? original) || undefined,
+      tcopy: (links.tr.get(original) ?? original) || undefined,
     },
     blocks,
   }
 }
 
-/** The days that the session has in the file, without ids. One that is known comes back only on days that are free. */
+/** The days that it has in the file but not here, without ids. */
 function missingPlaces(
-  { entry, id, isKnown }: Pick<Settled<BackupSession>, 'entry' | 'id' | 'isKnown'>,
+  { entry, id: tid }: Pick<Settled<BackupEntry>, 'entry' | 'id'>,
   existing: readonly CalendarPlace[],
 ): CalendarPlace[] {
-  const isPlanned = (place: CalendarPlace) =>
-    existing.some(other => isSameDay(place, other) && (isKnown || other.tid === id))
-  const places = listOf(entry.meta.cal)
-    .map(day => ({ ...normalizePlace('', day), tid: id }))
-    .filter(place => isRealDay(place.date) && !isPlanned(place))
+  const own = existing.filter(place => place.tid === tid)
+  const places = ('meta' in entry ? listOf(entry.meta.cal) : [])
+    .map(day => ({ ...normalizePlace('', day), tid }))
+    .filter(place => isRealDay(place.date) && !own.some(other => isSameDay(place, other)))
   // It may fill several slots of one day.
   return places.filter(
     (place, at) => !places.slice(0, at).some(other => isSameDay(place, other) && place.sj === other.sj),
@@ -347,21 +238,17 @@ function isRealDay(date: string): boolean {
   return isIsoDate(date) && addDays(date, 0) === date
 }
 
-const FOLDER_NAME_LENGTH = 40
-
+/** With the items' ids in the file. */
 function plannedFolder(
   w: FolderKind,
   { name, path, items, ...marks }: BackupFolder,
-  imported: ReadonlyMap<string, string>,
+  findPath: ReturnType<typeof pathFinder>,
 ): PlannedFolder {
   const steps = (path?.length ? path : [name])
     .slice(0, MAX_FOLDER_LEVELS)
     .map(name => ({ name: startOfText(name, FOLDER_NAME_LENGTH) }))
-  return {
-    w,
-    path: [...steps.slice(0, -1), { ...marks, ...steps.at(-1)! }],
-    items: items.flatMap(id => imported.get(id) ?? []),
-  }
+  const marked = [...steps.slice(0, -1), { ...marks, ...steps.at(-1)! }]
+  return { w, path: marked, items, there: findPath(marked).map(({ id }) => id) }
 }
 
 /** Finds the folders that a path may mean, of which several can lie side by side. */

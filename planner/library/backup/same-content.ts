@@ -1,7 +1,8 @@
 import { normalizeBlocks } from '../../core/blocks/block.ts'
+import { readToOpen } from '../../core/cloud/patient-read.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
-import { loadExerciseBody } from '../../core/exercises/exercise-library.ts'
-import { blocksOf, openSessionBlocks } from '../../core/sessions/session-blocks.ts'
+import { bodyOf } from '../../core/exercises/exercise-library.ts'
+import { blocksOf, openSessionBlocks, readKnownBlocks } from '../../core/sessions/session-blocks.ts'
 import { saySame } from '../filing/session-copies.ts'
 import type { BackupEntry } from './backup-file.ts'
 
@@ -10,17 +11,19 @@ export async function hasSameContent(
   store: CloudStore,
   tree: string,
   entry: BackupEntry,
-  id: string,
+  { id, savedAt }: { readonly id: string; readonly savedAt: number },
 ): Promise<boolean> {
-  try {
+  const saysSame = async (isKnown: boolean) => {
     if ('blocks' in entry) {
-      const here = blocksOf((await openSessionBlocks(store, tree, id)).docs)
-      return saySame(here, normalizeBlocks(entry.blocks))
+      const { docs } = await (isKnown ? readKnownBlocks : openSessionBlocks)(store, tree, id)
+      return saySame(blocksOf(docs), normalizeBlocks(entry.blocks))
     }
-    // One that came under another name is still the same.
-    const here = await loadExerciseBody(store, tree, id)
+    const body = store.doc(`${tree}/exb/${id}`)
+    const here = bodyOf(await (isKnown ? body.getFromCache() : readToOpen(body)))
+    // Its name may be written in another way.
     return saySame([here], normalizeBlocks([{ id, data: { ...entry.exb, name: here.name } }]))
-  } catch {
-    return false
   }
+  // What hasn't been saved since the backup needs no download.
+  const isUntouched = savedAt === ('meta' in entry ? entry.meta : entry.ex).savedAt
+  return (isUntouched && (await saysSame(true).catch(() => false))) || saysSame(false).catch(() => false)
 }

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { useApp } from '../../core/profile/context.ts'
 import type { PlannerBackup } from './backup-file.ts'
 import { type ImportResult, importBackup } from './import-backup.ts'
-import type { Clash, ClashAnswer } from './import-plan.ts'
+import type { Clash, ClashAnswer } from './import-clashes.ts'
 
 /** An import under way: what it is doing, or what it waits to be told. */
 export interface ImportRun {

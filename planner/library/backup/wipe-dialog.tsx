@@ -101,7 +101,7 @@ function SaveFilesDialog({ request, files, onSaved }: SaveFilesDialogProps) {
         cls="bkaskd"
         onClose={() => setIsDownloaded(false)}
         titulo="¿Se ha guardado la copia?"
-        texto={`Compruébalo en tus descargas: después, los entrenamientos y ejercicios solo estarán en ${fileNames.map(name => `«${name}»`).join(', ')}.`}
+        texto={`Mira en tus descargas si ${fileNames.length > 1 ? 'están' : 'está'} ${fileNames.map(name => `«${name}»`).join(', ')}. Después no habrá otra copia.`}
         botones={
           <>
             <Button peligro onClick={onSaved}>

@@ -1,0 +1,105 @@
+import { foldText } from '../../../common/text.ts'
+import { groupBy } from '../../core/base/group-by.ts'
+import { numberedName } from '../../core/base/text.ts'
+import { normalizeExerciseSummary } from '../../core/exercises/exercise-store.ts'
+import { itemNouns } from '../../core/folders/folder-store.ts'
+import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import { normalizeSessionSummary } from '../../core/sessions/session-summary.ts'
+import { capitalize } from '../../core/time/dates.ts'
+import { LIST_NAMES } from '../folders/folder-texts.ts'
+import type { BackupEntry } from './backup-file.ts'
+
+/** An item of the file whose name the profile has already. */
+export interface Clash {
+  readonly kind: FolderKind
+  readonly name: string
+}
+
+/** What becomes of it; with `all`, of every later one too. */
+export interface ClashAnswer {
+  readonly act: 'both' | 'replace' | 'skip'
+  readonly all: boolean
+}
+
+export interface ImportDialogue {
+  ask(clash: Clash): Promise<ClashAnswer>
+  progress(text: string): void
+}
+
+/** One of the profile's. */
+export interface Item {
+  readonly id: string
+  readonly name: string
+  readonly title?: string
+  readonly savedAt: number
+}
+
+/** What an item of the file becomes here. */
+export interface Settled<Entry> {
+  readonly entry: Entry
+  readonly act: ClashAnswer['act'] | 'same' | 'changed'
+  readonly id: string
+  readonly name: string
+  /** That of the profile's item. */
+  readonly savedAt?: number
+}
+
+/**
+ * Settles what becomes of the file's items, one kind after the other. Nothing is replaced twice: what has the id of one of the
+ * profile's goes first, and the next of that name comes beside it.
+ */
+export function settler(
+  { ask, progress }: ImportDialogue,
+  isSame: (kind: FolderKind, entry: BackupEntry, own: Item) => Promise<boolean>,
+  makeId: (prefix: string, wanted: string) => string,
+) {
+  let answer: ClashAnswer | undefined
+
+  return async <Entry extends BackupEntry>(
+    kind: FolderKind,
+    entries: readonly Entry[],
+    here: readonly Item[],
+  ): Promise<Settled<Entry>[]> => {
+    const nameOf = ({ name, title = '' }: Pick<Item, 'name' | 'title'>) =>
+      name.trim() || title.trim() || capitalize(itemNouns(kind)[0])
+    const named = groupBy(here, own => foldText(nameOf(own)))
+    const items = entries.map(entry => {
+      const isSession = 'meta' in entry
+      const name = nameOf(
+        isSession ? normalizeSessionSummary(entry.meta) : normalizeExerciseSummary(entry.ex),
+      )
+      const namesakes: readonly Item[] = named.get(foldText(name)) ?? []
+      return { entry, name, namesakes, twin: namesakes.find(({ id }) => id === entry.id) }
+    })
+    const taken = new Set([...named.keys(), ...items.map(({ name }) => foldText(name))])
+    const found = new Set<Item>()
+    // Whoever was asked about an exercise has given up no session yet.
+    if (answer?.act === 'replace') answer = undefined
+
+    async function settle({ entry, name, namesakes, twin }: (typeof items)[number]): Promise<Settled<Entry>> {
+      const left = (twin ? [twin] : namesakes).filter(own => !found.has(own))
+      for (const own of left) {
+        if (nameOf(own) !== name || !(await isSame(kind, entry, own))) continue
+        found.add(own)
+        return { entry, act: 'same', id: own.id, name }
+      }
+      const newId = () => makeId(kind === 'ex' ? 'x' : 't', entry.id)
+      const [own] = left
+      if (!own) return { entry, act: 'both', id: newId(), name }
+      if (!answer?.all) answer = await ask({ kind, name })
+      const { act } = answer
+      if (act === 'replace') found.add(own)
+      if (act !== 'both') return { entry, act, id: own.id, name, savedAt: own.savedAt }
+      const freeName = numberedName(name, name => taken.has(foldText(name)))
+      taken.add(foldText(freeName))
+      return { entry, act, id: newId(), name: freeName }
+    }
+
+    const settled: Settled<Entry>[] = []
+    for (const item of [...items.filter(({ twin }) => twin), ...items.filter(({ twin }) => !twin)]) {
+      progress(`${LIST_NAMES[kind]} ${settled.length + 1} de ${items.length}`)
+      settled.push(await settle(item))
+    }
+    return settled
+  }
+}
