@@ -150,9 +150,12 @@ test.describe('on a phone', () => {
     cloud,
   }) => {
     const library = await stock(page, cloud, planner.luis)
-    library.session('a', 'Caídas', {}, BLOCKS)
+    library.session('a', 'Caídas', { cats: ['Reflejos'], gk: 3, mats: 2 }, BLOCKS)
+    library.place('a', '2026-03-05', 'Juvenil')
     library.exercise('x', 'Rondo', { fav: true })
     await planner.enter(page, 'luis')
+    await expect(page.getByText('Categorías: Reflejos')).toBeVisible()
+    await expect(page.getByText('3 P · 2 M')).toBeVisible()
 
     const field = page.getByRole('textbox', { name: 'Nombre' })
     await touchUntil(listedNames(page), field)

@@ -95,9 +95,9 @@ test.each([
   [
     { tmin: { calma: 5, fisico: 10 }, total: 15, mats: 2 },
     'Preparación física 10 min, Vuelta a la calma 5 min',
-    ' · 15 min · 2 M',
+    '15 min · 2 M',
   ],
-  [{ types: { principal: 2 }, gk: 3 }, 'Parte principal', ' · 3 P'],
+  [{ types: { principal: 2 }, gk: 3 }, 'Parte principal', '3 P'],
   [{}, 'Sin ejercicios', ''],
 ])('the figures of %j', (fields, parts, others) => {
   expect([partsLabel(session('a', fields)), otherFigures(session('a', fields))]).toEqual([parts, others])

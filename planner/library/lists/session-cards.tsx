@@ -33,6 +33,7 @@ interface Props {
 
 function SessionCard({ item }: Props) {
   const parts = partShares(item)
+  const figures = otherFigures(item)
   return (
     <>
       <PartsLine item={item} />
@@ -59,7 +60,7 @@ function SessionCard({ item }: Props) {
       )}
       <p className="card-line session-card-figures">
         <Count item={item}>{exerciseNoun(item)}</Count>
-        {otherFigures(item)}
+        {figures && ` · ${figures}`}
         {item.savedAt > 0 && (
           <>
             {' · '}
@@ -88,14 +89,18 @@ function SessionRow({ item }: Props) {
           <MoreDays item={item} />
         </span>
       </p>
-      {!item.team && !item.date && <Categories cats={item.cats} />}
+      <Categories cats={item.cats} />
       <PartsLine item={item} />
       <p className="card-line cell-saved">
         <SavedAt time={item.savedAt} />
       </p>
       <p className="card-line cell-count">
         <Count item={item}>
-          <span className="cell-unit">{exerciseNoun(item)}</span>
+          <span className="cell-unit">
+            {exerciseNoun(item)}
+            <br />
+            {otherFigures({ ...item, total: 0 })}
+          </span>
         </Count>
       </p>
       <p className="cell-minutes">

@@ -29,14 +29,13 @@ export function blocksByPart({ types }: Pick<SessionSummary, 'types'>): string {
     .join(', ')
 }
 
-/** " · 60 min · 3 P · 6 M", to follow the number of exercises; what is zero is left out. */
+/** "60 min · 3 P · 6 M"; what is zero is left out. */
 export function otherFigures({
   total,
   gk,
   aux,
   mats,
 }: Pick<SessionSummary, 'total' | 'gk' | 'aux' | 'mats'>): string {
-  return Object.entries({ min: total, P: gk, A: aux, M: mats })
-    .map(([unit, value]) => (value ? ` · ${value} ${unit}` : ''))
-    .join('')
+  const figures = Object.entries({ min: total, P: gk, A: aux, M: mats })
+  return figures.flatMap(([unit, value]) => (value ? `${value} ${unit}` : [])).join(' · ')
 }
