@@ -77,7 +77,9 @@ test('folders are made, entered, changed and deleted, with and without a network
     await page.context().setOffline(true)
     await settings.tap()
     await answer(page, 'Eliminar')
-    await expect(dialog).toContainText('Dentro hay 1 entrenamiento y 1 subcarpeta.')
+    await expect(dialog).toContainText(
+      /Dentro hay 1 entrenamiento y 1 subcarpeta\..* vuelve a la lista general\./,
+    )
     await answer(page, 'Eliminar solo la carpeta')
     await createFolder(page, 'Manos')
     await expect(folderNames(page)).toHaveText(['Pies', 'Manos'])

@@ -6,7 +6,7 @@ import {
   showFolderNote,
   trashItems,
 } from '../../core/folders/folder-store.ts'
-import { type FolderKind, findFolder } from '../../core/folders/folder-tree.ts'
+import { type FolderKind, findFolder, parentIdOf } from '../../core/folders/folder-tree.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { placesOfSession } from '../../core/sessions/session-store.ts'
 import { Button } from '../../shell/controls/button.tsx'
@@ -34,6 +34,7 @@ export function DeleteFolderDialog({ w, id, onClose }: DeleteFolderDialogProps) 
   const items = itemsOfKind(w)
     .map(item => item.id)
     .filter(item => branch.has(folderOf(item)))
+  const isSubfolder = !!parentIdOf(folders, w, folder)
   const days = new Set(w === 'tr' ? items.flatMap(placesOfSession).map(({ date }) => date) : [])
 
   async function remove(work: (tree: string) => Promise<void>) {
@@ -58,7 +59,7 @@ export function DeleteFolderDialog({ w, id, onClose }: DeleteFolderDialogProps) 
       <h3>¿Eliminar «{folder.name}»?</h3>
       {items.length > 0 || branch.size > 1 ? (
         <>
-          {contentsTexts(w, items.length, branch.size - 1, days.size).map(text => (
+          {contentsTexts(w, items.length, branch.size - 1, days.size, isSubfolder).map(text => (
             <p key={text} className="svm">
               {text}
             </p>

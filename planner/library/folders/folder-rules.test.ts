@@ -124,9 +124,9 @@ test('a folder counts the live items in it and below it', () => {
 })
 
 test.each([
-  [1, 0, 'Dentro hay 1 ejercicio.'],
-  [1, 1, 'Dentro hay 1 ejercicio y 1 subcarpeta.'],
-  [0, 2, 'Dentro hay 0 ejercicios y 2 subcarpetas.'],
-])('a folder holds %i items and %i subfolders', (items, folders, text) => {
-  expect(contentsTexts('ex', items, folders, 0)[0]).toBe(text)
+  [1, 0, true, /^Dentro hay 1 ejercicio\. ¿.* con él\? .* sube a la carpeta de arriba\.$/],
+  [1, 1, false, /^Dentro hay 1 ejercicio y 1 subcarpeta\. ¿.* con ellos\? .* vuelve a la lista general\.$/],
+  [0, 2, false, /^Dentro hay 0 ejercicios y 2 subcarpetas\. /],
+])('a folder holds %i items and %i subfolders', (items, folders, isSubfolder, text) => {
+  expect(contentsTexts('ex', items, folders, 0, isSubfolder)[0]).toMatch(text)
 })

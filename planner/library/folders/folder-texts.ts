@@ -31,13 +31,19 @@ export function itemMoveMessage(count: number, destination: Folder | undefined, 
 }
 
 /** What a folder holds that is being deleted, and what becomes of it without the contents and with them. */
-export function contentsTexts(kind: FolderKind, items: number, folders: number, days: number): string[] {
+export function contentsTexts(
+  kind: FolderKind,
+  items: number,
+  folders: number,
+  days: number,
+  isSubfolder: boolean,
+): string[] {
   const below = folders ? ` y ${counted(folders, 'subcarpeta', 'subcarpetas')}` : ''
-  const kept = days ? ' y en el calendario' : ''
+  const them = items === 1 && !folders ? 'él' : 'ellos'
+  const goes = isSubfolder ? 'sube a la carpeta de arriba' : 'vuelve a la lista general'
   const lost = days ? ` y se quitan de ${counted(days, 'día', 'días')} del calendario` : ''
   return [
-    `Dentro hay ${countedItems(kind, items)}${below}.`,
-    `Si eliminas solo la carpeta, lo de dentro sigue en «${LIST_NAMES[kind]}»${kept}.`,
+    `Dentro hay ${countedItems(kind, items)}${below}. ¿Qué quieres hacer con ${them}? Si eliminas solo la carpeta, lo de dentro ${goes}.`,
     `Si eliminas también el contenido, los ${itemNouns(kind)[1]} van a la papelera 30 días${lost}.`,
   ]
 }
