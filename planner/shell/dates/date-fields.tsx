@@ -11,8 +11,6 @@ import { DatePicker } from './date-picker.tsx'
 interface Limits {
   min?: string
   max?: string
-  /** How to come by a date outside of them. */
-  otherwise?: string
 }
 
 interface DateFieldProps extends Limits {
@@ -66,10 +64,7 @@ export function TeamDayPicker({ value, days, onPick, onOther, ...limits }: TeamD
   const [open, setOpen] = useState<'list' | 'picker'>()
   const container = useRef<HTMLDivElement>(null)
   const close = () => setOpen(undefined)
-  const others = days.filter(day => day.date !== value).length
-  // What is written for one of its days is written for all.
-  const dayAndMonth = shortDateLabel(value).slice(0, -5)
-  const label = value && others ? `${dayAndMonth} y ${others} más` : shortDateLabel(value) || 'Elegir'
+  const label = shortDateLabel(value) || 'Elegir'
   useOutsideClose(container, open === 'list', close)
   return (
     <div ref={container} className="tmw">

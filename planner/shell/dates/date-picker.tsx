@@ -36,8 +36,6 @@ interface DatePickerProps {
   single?: 'a' | 'b'
   min?: string
   max?: string
-  /** How to come by a date outside the limits. */
-  otherwise?: string
   /** The accessible name. */
   label: string
   onSet?: (a: string, b: string) => void
@@ -59,7 +57,6 @@ export function DatePicker(props: DatePickerProps) {
     single: props.single,
     min: props.min ?? '',
     max: props.max ?? '',
-    otherwise: props.otherwise,
   }
   const today = todayIso()
   const [phone] = useState(isPhone)

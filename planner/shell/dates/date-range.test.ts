@@ -127,9 +127,9 @@ test('the picker opens on the month that matters, and a new range shows no old e
 test.each([
   ['', false, ''],
   ['16/04/2026', false, ''],
-  ['17/4/2026', false, 'Escribe una fecha entera que exista: día/mes/año.'],
-  ['31/04/2026', true, 'Escribe una fecha entera que exista: día/mes/año.'],
-  ['01/05/2026', true, 'Aquí solo valen fechas desde el 01/04/2026 hasta el 30/04/2026.'],
+  ['17/4/2026', false, 'Esa fecha no vale. Escribe día/mes/año.'],
+  ['31/04/2026', true, 'Esa fecha no vale. Escribe día/mes/año.'],
+  ['01/05/2026', true, 'Elige una fecha del 01/04/2026 al 30/04/2026.'],
 ])('what is wrong with "%s" is told once it is whole, or the picker is to close', (text, isWhole, fault) => {
   const rules: DateRules = { range: false, min: '2026-04-01', max: '2026-04-30' }
   // The date that is there by now lies outside the limits.

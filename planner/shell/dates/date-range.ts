@@ -9,8 +9,6 @@ export interface DateRules {
   readonly single?: 'a' | 'b' | undefined
   readonly min: string
   readonly max: string
-  /** How to come by a date outside the limits. */
-  readonly otherwise?: string | undefined
 }
 
 export interface DateChoice {
@@ -101,7 +99,7 @@ export function typeDate(choice: DateChoice, end: 'a' | 'b', typed: string, rule
 /** Why what stands in a field isn't the date that is chosen; empty where it is, or where it `mayGoOn`. */
 export function typedFault(
   { a, b, textA, textB }: DateChoice,
-  { min, max, otherwise = '' }: DateRules,
+  { min, max }: DateRules,
   mayGoOn = false,
 ): string {
   const fields = [
@@ -110,9 +108,9 @@ export function typedFault(
   ] as const
   const [typed = ''] = fields.find(([text, date]) => text && text !== formatDateDMY(date)) ?? []
   if (!typed || (mayGoOn && typed.length < 10)) return ''
-  if (!parseDmy(typed)) return 'Escribe una fecha entera que exista: día/mes/año.'
-  const limits = [min && `desde el ${formatDateDMY(min)}`, max && `hasta el ${formatDateDMY(max)}`]
-  return `Aquí solo valen fechas ${limits.filter(Boolean).join(' ')}. ${otherwise}`.trim()
+  if (!parseDmy(typed)) return 'Esa fecha no vale. Escribe día/mes/año.'
+  if (!max) return `Elige una fecha desde el ${formatDateDMY(min)}.`
+  return `Elige una fecha ${min ? `del ${formatDateDMY(min)} al` : 'hasta el'} ${formatDateDMY(max)}.`
 }
 
 function withStart(choice: DateChoice, day: string): DateChoice {

@@ -108,18 +108,16 @@ interface DayFieldProps extends HeaderFieldProps {
   onPickPlace: (placeId: string) => void
 }
 
-function DayField({ header, isPlaced, chain, change, cur, onPickPlace }: DayFieldProps) {
+function DayField({ header, chain, change, cur, onPickPlace }: DayFieldProps) {
   const { team, date, ses, mes } = header
   const days = cur && team ? placesOfSession(cur).filter(place => place.team === team) : []
   const range = teamFolderDateRange(
     chain && { team: chain.team, ses: ses || chain.ses, mes: mes || chain.mes },
   )
-  const otherwise = isPlaced ? 'Para otros días: «Copiar a…», en el calendario.' : undefined
 
   if (days.length > 1)
     return (
       <TeamDayPicker
-        otherwise={otherwise}
         value={date}
         days={days}
         min={range?.[0]}
@@ -132,7 +130,6 @@ function DayField({ header, isPlaced, chain, change, cur, onPickPlace }: DayFiel
   return (
     <div className="header-date">
       <DateField
-        otherwise={otherwise}
         value={date}
         ph="Fecha"
         min={min}
