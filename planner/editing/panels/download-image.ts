@@ -1,6 +1,7 @@
 import { fileNamePart } from '../../../common/text.ts'
 import { isoDate } from '../../core/time/dates.ts'
 import { saveOrShareFile } from '../../shell/base/save-file.ts'
+import { popToast } from '../../shell/dialogs/toast.ts'
 
 /** Saves a picture of an exercise as a file, and says how that went. */
 export async function downloadBoardImage(image: string, title: string, onNote: (message: string) => void) {
@@ -8,7 +9,7 @@ export async function downloadBoardImage(image: string, title: string, onNote: (
     .then(response => response.blob())
     .then(file => saveOrShareFile(file, imageFileName(title, file.type, new Date())))
     .catch(() => 'fail')
-  if (answer === 'download') onNote('Imagen descargada')
+  if (answer === 'download') popToast('Imagen descargada')
   if (answer === 'fail') onNote('No se pudo descargar la imagen.')
 }
 
