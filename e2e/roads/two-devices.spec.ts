@@ -219,7 +219,7 @@ test('a question that stood open replaces nothing that was written meanwhile', a
   await rewrite(mobile, 'Con dos porteros.')
   await answer(mobile, 'No, solo esta sesión')
   await answer(laptop, 'Actualizar')
-  await expectToast(laptop, '⚠ Ha cambiado mientras tanto y se queda como está: Jueves.')
+  await expectToast(laptop, '⚠ Sin tocar, porque ha cambiado mientras tanto: Jueves.')
   expect(textOf('saved/Martes/blocks/b0')).toBe('Tres toques.')
   expect(textOf('saved/Jueves/blocks/b0')).toBe('Con dos porteros.')
   await leave(laptop)
@@ -234,7 +234,7 @@ test('a question that stood open replaces nothing that was written meanwhile', a
   await rewrite(mobile, 'Mejorado.')
   await answer(mobile, 'Ahora no')
   await answer(laptop, 'Sí, actualizar')
-  await expectToast(laptop, '⚠ Ha cambiado mientras tanto y se queda como está: Rondo.')
+  await expectToast(laptop, '⚠ Sin tocar, porque ha cambiado mientras tanto: Rondo.')
   expect(textOf('exb/x1')).toBe('Mejorado.')
 })
 

@@ -101,8 +101,10 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
 
 /** Another device has changed them while the question was open. */
 function warnOfKept(names: readonly string[]): void {
-  if (names.length) popWarning(`Ha cambiado mientras tanto y se queda como está: ${names.join(', ')}.`)
+  if (names.length) popWarning(`Sin tocar, porque ha cambiado mientras tanto: ${names.join(', ')}.`)
 }
+
+const OF_DIFFERING = ' Los «distintos» solo se sustituyen si los marcas.'
 
 function LibraryChoice({ items, ticks }: { items: readonly SyncItem[]; ticks: Ticks<SyncItem> }) {
   return (
@@ -111,14 +113,14 @@ function LibraryChoice({ items, ticks }: { items: readonly SyncItem[]; ticks: Ti
       <p className="svm">
         Has modificado ejercicios de esta sesión que también están en el apartado Ejercicios. ¿Quieres
         actualizarlos allí también?
-        {items.some(item => item.differs) &&
-          ' Donde allí es distinto no está marcado: si lo marcas, se sustituye.'}
+        {items.some(item => item.differs) && OF_DIFFERING}
       </p>
       <div className="exercise-sync-group">
         {items.map(item => (
           <CheckBox key={item.b.id} checked={ticks.has(item)} onChange={on => ticks.set([item], on)}>
             <b>{item.nn}</b>
-            {formerName(item) || (item.differs && ' (distinto)')}
+            {formerName(item)}
+            {item.differs && ' (distinto)'}
             {items.some(other => other !== item && other.xid === item.xid) && <small>{item.b.text}</small>}
           </CheckBox>
         ))}
@@ -147,8 +149,7 @@ function SessionChoice({ items, lib, ticks }: SessionChoiceProps) {
         {lib
           ? 'Este ejercicio está en sesiones de entrenamiento. Elige en cuáles quieres aplicar los cambios.'
           : 'Estos ejercicios también están en otras sesiones. Elige en cuáles quieres aplicar los cambios.'}
-        {items.some(({ sess }) => sess.some(use => use.differs)) &&
-          ' Donde es distinto no está marcado: si lo marcas, se sustituye.'}
+        {items.some(({ sess }) => sess.some(use => use.differs)) && OF_DIFFERING}
       </p>
       {items.map(item => (
         <fieldset key={item.b.id} className="exercise-sync-group">
@@ -173,13 +174,13 @@ function SessionChoice({ items, lib, ticks }: SessionChoiceProps) {
   )
 }
 
-/** What was adapted to its day is replaced only where he ticks it by itself. */
+/** Leaves out those that were adapted to their day, unless all were. */
 function AllSessions({ uses, ticks }: { uses: readonly SessionUse[]; ticks: Ticks<SessionUse> }) {
   const alike = uses.filter(use => !use.differs)
-  if (!alike.length) return null
+  const all = alike.length ? alike : uses
   return (
-    <CheckBox checked={alike.every(ticks.has)} onChange={on => ticks.set(alike, on)}>
-      {alike.length === uses.length ? 'Todas las sesiones' : 'Todas menos las distintas'}
+    <CheckBox checked={all.every(ticks.has)} onChange={on => ticks.set(all, on)}>
+      {all.length === uses.length ? 'Todas las sesiones' : 'Todas menos las distintas'}
     </CheckBox>
   )
 }

@@ -31,8 +31,9 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
     const isRewritten = sharedText(b) !== sharedText(body)
     if (!isRenamed && !isRewritten) return []
     const nn = isRenamed ? uniqueName(name, exs, entry.id) : entry.name
-    // With another name and another content it has become another exercise.
-    const differs = (isRenamed && isRewritten) || replacesOther(body, was, b, first)
+    // With another name and another content it has become another exercise, unless it had no name yet.
+    const isOther = isRenamed && isRewritten && !!first.name.trim()
+    const differs = isOther || replacesOther(body, was, b, first)
     return [{ xid: entry.id, b, was: { ...was, name: first.name }, nn, there: body, differs, sess: [] }]
   }
 

@@ -140,7 +140,7 @@ describe('what a save writes', () => {
       editor = await editSession('Lunes', { calendar: { efrom: undefined, pid: '' } })
     }
     await wait(10)
-    expect(editor.note()).toMatch(tid ? /tiene ahora/ : /se ha quitado/)
+    expect(editor.note()).toMatch(tid ? /tiene ahora/ : /lo ha quitado/)
     await editor.saveSession({ quiet: true })
     await library.client.uploaded()
     expect(library.ids('saved').map(id => library.read(`saved/${id}/blocks/a`)?.text)).toEqual(texts)
@@ -184,7 +184,7 @@ describe('what a save writes', () => {
     await editor.save()
     expect(library.read(path)?.tid).toBe('Lunes (2)')
     expect(editor.state()).toMatchObject({ cur: 'Lunes', date: '' })
-    expect(editor.note()).toMatch(/se ha quitado este entrenamiento del/)
+    expect(editor.note()).toMatch(/lo ha quitado del/)
   })
 
   test('a day that another device changes meanwhile stays changed, and shows', async () => {
@@ -715,6 +715,15 @@ describe('the question about the library', () => {
       expect(items).toMatchObject([{ differs: true, nn: 'Pies', was: { name: 'Salidas' } }])
       onDone()
     }
+  })
+
+  test('has an exercise ticked that gets its first name', async () => {
+    library.exercise('Ejercicio')
+    library.session('Lunes', '', {}, { a: { name: '', text: 'Cómo se hace Ejercicio', xid: 'Ejercicio' } })
+    const editor = await editSession('Lunes')
+    editor.change('a', { name: 'Pies', text: 'Con presión' })
+    await editor.save()
+    expect((await editor.dialog('sync')).items).toMatchObject([{ differs: false, nn: 'Pies' }])
   })
 
   test('of two blocks of one exercise only the first is ticked, unless they are the same', async () => {

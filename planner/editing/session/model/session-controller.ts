@@ -69,7 +69,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     const isTaken = clean && !clean.date && clean.cur === before?.cur && state.date === before.date
     if (isTaken && state.date)
       screen.setNote(
-        `En otro dispositivo se ha quitado este entrenamiento del ${formatDateDMY(state.date)}: lo que escribas aquí va aparte.`,
+        `Otro dispositivo lo ha quitado del ${formatDateDMY(state.date)}. Lo que escribas se guardará como otro entrenamiento.`,
       )
   })
 
