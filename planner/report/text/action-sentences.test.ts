@@ -31,31 +31,27 @@ const runEnd = token('pl', 'J1', -8, 4, { id: 'run-end' })
 test.each<[readonly unknown[], string]>([
   [
     [line('pass', LAN, POR), line('hthrow', POR, LAN), line('pass', LAN, POR)],
-    'LAN pasa raso a POR, que se la devuelve por alto con la mano. A continuación, LAN pasa raso a POR.',
+    'LAN pasa raso a POR, que se la devuelve con la mano. A continuación, LAN pasa raso a POR.',
   ],
   [[line('pass', [1, 12], [-7, 13])], 'LAN pasa raso a J1.'],
   [
-    [
-      pole,
-      line('gk', POR, [3, 2], { pts: [{ x: 0.3, y: 5.4 }], fin: 'dive' }),
-      line('gk', POR, pole, { x2: 0, y2: 3.1 }),
-    ],
-    'POR rodea la pica vertical, se desplaza a su izquierda y termina con una caída. A continuación, POR se desplaza hacia delante.',
+    [pole, line('gk', POR, [3, 2], { fin: 'dive' }), line('gk', POR, pole, { x2: 0, y2: 3.1 })],
+    'POR se desplaza a su izquierda y termina con una caída. A continuación, POR se desplaza hacia delante.',
   ],
   [[line('pass', LAN, miniGoal)], 'LAN pasa raso hacia la mini portería.'],
   // To the goal's corner, and not to its middle.
   [[goal, line('dive', POR, goal, { x2: -3.6 })], 'POR hace una caída a su derecha.'],
-  [[line('lob', [20, 30], [-6, 3])], 'Pase aéreo hacia el lado izquierdo del área pequeña.'],
+  [[line('lob', [20, 30], [-6, 3])], 'Pase por alto hacia el área pequeña, a la izquierda.'],
   [[line('gk', POR, [2, 3])], 'POR se desplaza hacia delante y a su izquierda.'],
   [[line('gk', POR, [0.3, 1.4])], 'POR se desplaza.'],
   [
     [secondSpot, line('gk', POR, secondSpot, { fin: 'dive' })],
-    'POR se desplaza a su izquierda, termina con una caída y hace una recogida baja.',
+    'POR se desplaza a su izquierda y termina con una caída y hace una recogida baja.',
   ],
-  [[runEnd, line('run', J1, runEnd)], 'J1 se mueve hasta el lado izquierdo del área pequeña.'],
+  [[runEnd, line('run', J1, runEnd)], 'J1 se mueve hasta el área pequeña, a la izquierda.'],
   [
     [line('run', [20, 30], LAN), line('dribble', [20, 30], [20, 25])],
-    'Carrera hacia LAN. A continuación, conducción hasta el lado derecho de la frontal.',
+    'Carrera hacia LAN. A continuación, se conduce.',
   ],
   [
     [
@@ -64,7 +60,7 @@ test.each<[readonly unknown[], string]>([
       line('dribble', J2, [0, 30], { n: 3 }),
       line('exit', POR, J3, { n: 2 }),
     ],
-    'POR sale hacia J3. A continuación, J2 conduce hasta el medio campo. Por último, J1 se mueve hasta el medio campo.',
+    'POR sale hacia J3. A continuación, J2 conduce. Por último, J1 se mueve.',
   ],
   [
     [line('plain', J2, [0, 30], { id: 'x' }), line('shot', [0, 30], POR, { a1: { id: 'x', e: '1' } })],
@@ -77,7 +73,7 @@ test.each<[readonly unknown[], string]>([
       line('run', J1, [-8, 13.5]),
       line('shot', [-8, 13.5], [3, 0]),
     ],
-    'POR sale y despeja de puños hacia J1. A continuación, J1 va a por el balón. Por último, J1 dispara a portería.',
+    'POR sale hacia delante. A continuación, POR despeja de puños hacia delante y a su derecha. Después, J1 se mueve. Por último, J1 dispara a portería.',
   ],
   [
     [
@@ -87,7 +83,7 @@ test.each<[readonly unknown[], string]>([
       line('shot', J2, secondSpot),
       line('gk', secondSpot, POR),
     ],
-    'J1 dispara a POR. A continuación, POR se desplaza a su izquierda. Después, J2 dispara a POR, que hace una recogida baja. Por último, POR vuelve a su sitio.',
+    'J1 dispara a POR. A continuación, POR se desplaza a su izquierda. Después, J2 dispara a POR, que hace una recogida baja. Por último, POR se desplaza hasta el centro de la portería.',
   ],
   [
     [
@@ -95,7 +91,7 @@ test.each<[readonly unknown[], string]>([
       line('shot', [7.5, 13], [4.6, 7.7], { cn: 'cone' }),
       line('dive', POR, [2, 1], { n: 2 }),
     ],
-    'LAN pasa raso a J2. A continuación, J2 dispara a portería. Por último, POR hace una caída a su izquierda.',
+    'LAN pasa raso a J2. A continuación, J2 dispara hacia dentro del área, a la derecha. Por último, POR hace una caída a su izquierda.',
   ],
   [[line('shot', [0, 30], POR, { id: 'ring', a1: { id: 'ring', e: '1' } })], 'Disparo a POR.'],
 ])('tells arrows as sentences (%#)', (lines, text) => {
@@ -110,7 +106,7 @@ test('running text leaves out a subject that stays', () => {
     line('shot', LAN, [3, 0.3]),
   ]
   expect(told(lines, 'text').text).toBe(
-    'LAN pasa raso a POR, que se la devuelve. A continuación, conduce hasta el área pequeña. Por último, dispara a portería.',
+    'LAN pasa raso a POR, que se la devuelve. A continuación, conduce. Por último, dispara a portería.',
   )
 })
 
@@ -144,7 +140,7 @@ test.each<[readonly unknown[], string, string]>([
   ],
   [
     [line('shot', J1, POR), line('volley', J2, POR)],
-    'J1 dispara a POR. A continuación, J2 remata de volea hacia POR.',
+    'J1 dispara a POR. A continuación, J2 golpea de volea hacia POR.',
     '',
   ],
   [[line('pass', J1, J2), line('pass', J2, J3)], 'J1 pasa raso a J2. A continuación, J2 pasa raso a J3.', ''],

@@ -1,8 +1,8 @@
 import { capitalize } from '../../core/time/dates.ts'
 import type { Scene } from './actions.ts'
 import type { BoardAction } from './deeds.ts'
-import { contractArticles, joinFilled } from './grammar.ts'
-import { listPeople, type PeopleIndex } from './people.ts'
+import { contractArticles, joinFilled, joinList } from './grammar.ts'
+import type { PeopleIndex } from './people.ts'
 
 const sequenceConnectors = ['A continuación', 'Después', 'Luego']
 const lastConnector = 'Por último'
@@ -37,7 +37,7 @@ export function actionSentences(
       sentences.push(contractArticles(`${sentence}.`))
       previous = action
       if (step + 1 === repeat?.period) {
-        const others = listPeople(repeat.con, person => index.men(person))
+        const others = joinList(repeat.con.map(person => index.men(person)))
         sentences.push(
           contractArticles(`Se repite ${repeat.period > 1 ? 'la secuencia ' : ''}con ${others}.`),
         )

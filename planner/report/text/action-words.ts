@@ -3,24 +3,26 @@ import { indefiniteNoun } from './grammar.ts'
 
 /** The words for the board app's kinds of lines and for what goalkeepers do. */
 
-export interface BallWords {
+interface BallWords {
   readonly verb: string
-  /** Names a ball that nobody plays, and the exercise. */
+  /** Names the ball, and the exercise. */
   readonly noun: string
-  /** How "la" comes back; none for what is no pass. */
-  readonly returned?: string
+  /** Names a ball that nobody plays, where the noun doesn't. */
+  readonly title?: string
+  /** How "la" comes back. */
+  readonly returned: string
   readonly byHand?: true
-  /** A ball that is struck hits nobody: it goes "hacia P1", where others go "a P1". */
+  /** What is struck or thrown is the ball: it goes "hacia P1", where others go "a P1". */
   readonly isStruck?: true
 }
 
 export const ballWords = table<LineKind, BallWords>({
   pass: { verb: 'pasa raso', noun: 'pase raso', returned: 'rasa' },
   mid: { verb: 'pasa a media altura', noun: 'pase a media altura', returned: 'a media altura' },
-  lob: { verb: 'pasa por alto', noun: 'pase aéreo', returned: 'por alto' },
-  bounce: { verb: 'pasa con bote', noun: 'balón con bote', returned: 'con bote' },
-  gkick: { verb: 'saca de puerta', noun: 'saque de puerta', isStruck: true },
-  volley: { verb: 'golpea de volea', noun: 'volea', isStruck: true },
+  lob: { verb: 'pasa por alto', noun: 'pase aéreo', title: 'pase por alto', returned: 'por alto' },
+  bounce: { verb: 'pasa con bote', noun: 'balón con bote', title: 'pase con bote', returned: 'con bote' },
+  gkick: { verb: 'saca de puerta', noun: 'saque de puerta', returned: 'con un saque', isStruck: true },
+  volley: { verb: 'golpea de volea', noun: 'volea', returned: 'de volea', isStruck: true },
   hroll: {
     verb: 'pasa rodado con la mano',
     noun: 'balón rodado',
@@ -34,17 +36,18 @@ export const ballWords = table<LineKind, BallWords>({
     byHand: true,
   },
   hthrow: {
-    verb: 'pasa por alto con la mano',
+    verb: 'lanza con la mano',
     noun: 'balón lanzado',
-    returned: 'por alto con la mano',
+    returned: 'con la mano',
     byHand: true,
+    isStruck: true,
   },
-  shot: { verb: 'dispara', noun: 'disparo' },
-  strike: { verb: 'golpea el balón', noun: 'golpeo', isStruck: true },
+  shot: { verb: 'dispara', noun: 'disparo', returned: 'con un disparo' },
+  strike: { verb: 'golpea el balón', noun: 'golpeo', returned: 'de un golpeo', isStruck: true },
 })
 
 /** Balls that come down from high up. */
-export const CROSSED: readonly string[] = ['lob', 'hthrow'] satisfies LineKind[]
+export const HIGH_BALLS: readonly string[] = ['lob', 'hthrow'] satisfies LineKind[]
 
 interface MovementWords {
   readonly verb: string
@@ -63,7 +66,7 @@ export const movementWords = table<LineKind, MovementWords>({
   run: { verb: 'se mueve', noun: 'carrera' },
 })
 
-/** Movements that lead to their end, where others only pass or reach it. */
+/** Movements to a place, and not to a ball. */
 export const walks: readonly string[] = ['gk', 'run', 'dribble'] satisfies LineKind[]
 
 /** What a goalkeeper does where a badge on the board says so. */
@@ -80,9 +83,6 @@ export function badgeWords(act = ''): string | undefined {
   const noun = badgeNouns.get(act)
   return noun && `hace ${indefiniteNoun(noun)}`
 }
-
-/** What a goalkeeper does with a ball once he has got to it. */
-export const touches: readonly string[] = ['catch', 'punch', 'deflect'] satisfies EndAction[]
 
 /** Where a board has several of these, the earliest here names the exercise. */
 export const namingActions: readonly EndAction[] = ['catch', 'dive', 'punch', 'deflect', 'exit']

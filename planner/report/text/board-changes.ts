@@ -7,8 +7,8 @@ import { distance, nearDistance, nearest, samePlaceDistance } from './geometry.t
 import { standWords } from './goals.ts'
 import { contractArticles, countedNoun, joinFilled, joinList } from './grammar.ts'
 import { type BoardPerson, type PeopleIndex, plainMention, positionsOn } from './people.ts'
-import { combinePlaces, placeWords, shiftWords } from './places.ts'
-import { materialsAround, neighbourWords } from './surroundings.ts'
+import { combinePlaces, placeWords } from './places.ts'
+import { materialsAround, relativeWords } from './surroundings.ts'
 
 /** Metres by which a material may shift and still be where it was. */
 const UNMOVED_DISTANCE = 1.5
@@ -53,8 +53,7 @@ function personChange(person: BoardPerson, relation: BoardRelation, boards: Comp
   if (!now) return was && relation === 'v' ? `${index.men(person)} no participa` : ''
   if (!was) {
     const newcomer = joinFilled([`un ${person.roleBase}`, person.sigla && `(${person.sigla})`])
-    const isNamed = index.isIntroduced(person) || (person.marca && !person.sigla)
-    const name = isNamed ? plainMention(person) : newcomer
+    const name = index.isIntroduced(person) ? plainMention(person) : newcomer
     index.presentar(person)
     return `se añade ${name} ${newPlace(now, was, boards)}`
   }
@@ -64,20 +63,19 @@ function personChange(person: BoardPerson, relation: BoardRelation, boards: Comp
     : `${index.men(person)} se coloca ${newPlace(now, was, boards)}`
 }
 
-/** Within one zone the place alone would tell no change, so materials, a neighbour or the way there do. */
+/** Where somebody is told to be; who has moved within one place, by a neighbour. */
 function newPlace(now: Token, was: Token | undefined, { after, index, starts }: Comparison): string {
   const near = changeable(after).filter(material => distance(material, now) <= nearDistance)
-  const isSameZone = was && standWords(was, after) === standWords(now, after)
-  const words = combinePlaces(
-    isSameZone ? '' : standWords(now, after),
-    materialsAround(now, near, after.view),
+  const place = standWords(now, after)
+  const hasChanged = !was || standWords(was, after) !== place
+  const words = combinePlaces(hasChanged ? place : '', materialsAround(now, near, after.view))
+  const neighbour = nearest(
+    starts.filter(start => start !== now),
+    now,
   )
-  if (words || !was) return words
-  const others = starts.filter(start => start !== now)
-  const neighbour = nearest(others, now)
-  const [before, relation] = [was, now].map(spot => neighbour && neighbourWords(spot, neighbour, after.view))
-  if (!relation || relation === before) return shiftWords(was, now, after.view)
-  return `${relation} ${plainMention(index.de(neighbour)!)}`
+  if (words || !neighbour) return words || place
+  const isNear = distance(neighbour, now) <= nearDistance
+  return `${isNear ? 'junto a' : relativeWords(now, neighbour, after.view)} ${plainMention(index.de(neighbour)!)}`
 }
 
 function materialChanges(boards: Comparison): string[] {

@@ -1,7 +1,7 @@
+import { movementWords } from './action-words.ts'
 import type { Scene } from './actions.ts'
 import type { Board, Line, Point } from './boards.ts'
 import { distance, nearest, samePlaceDistance } from './geometry.ts'
-import { movementsOf } from './material-owners.ts'
 import { type BoardPerson, type PeopleIndex, positionsOn } from './people.ts'
 
 /** What the second board of an exercise is: a continuation of the first, or a variant of it. */
@@ -17,7 +17,13 @@ export function boardTwoRelation(first: Scene, second: Scene, index: PeopleIndex
 
 /** Where a board may leave a person: at their last position, or at the end of one of their movements. */
 export function endSpots(person: BoardPerson, board: Board): Point[] {
-  return [...positionsOn(person, board).slice(-1), ...movementsOf(person, board).map(line => line.to)]
+  const positions = positionsOn(person, board)
+  const ways = board.lines.filter(({ kind, a1, from }) => {
+    const startsThere =
+      positions.some(({ id }) => id === a1?.id) || nearest(positions, from, samePlaceDistance)
+    return movementWords.has(kind) && startsThere
+  })
+  return [...positions.slice(-1), ...ways.map(({ to }) => to)]
 }
 
 function numbersGoOn(first: readonly Line[], second: readonly Line[]): boolean {

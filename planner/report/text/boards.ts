@@ -1,7 +1,7 @@
 import { isRecord, listOf, recordOf, type StoredRecord } from '../../core/base/stored.ts'
 import type { Block, BlockPhase } from '../../core/blocks/block.ts'
 import { ballWords, movementWords } from './action-words.ts'
-import { type Goal, goalsOf, lookingOut } from './goals.ts'
+import { type Goal, goalsOf } from './goals.ts'
 import { type MaterialWords, materialWords } from './material-words.ts'
 
 /** What the texts need of a board. Stored boards may be damaged, so each is read once into these types. */
@@ -61,8 +61,6 @@ export interface Line extends Item {
   readonly t: 'line'
   readonly from: Point
   readonly to: Point
-  /** What it goes round. */
-  readonly bends: readonly Point[]
   readonly a1: Anchor | undefined
   readonly a2: Anchor | undefined
   /** The order number. */
@@ -81,8 +79,6 @@ export interface Anchor {
 
 export interface Zone extends Point {
   readonly name: string
-  readonly w: number
-  readonly h: number
 }
 
 /** The main board, then those of the phases. */
@@ -109,25 +105,18 @@ export function readBoard(stored: StoredRecord): Board {
   const view = stored.view === 'libre' ? 'libre' : 'goal'
   const materials = read.filter(item => item.t === 'mat')
   const lines = read.filter(item => item.t === 'line')
-  const figures = read.filter(item => item.t === 'tok')
-  const goals = goalsOf(figures, materials, view)
-  const items = read.map(item => (item.t === 'tok' ? lookingOut(item, figures, goals) : item))
+  const tokens = read.filter(item => item.t === 'tok')
   return {
     view,
-    tokens: items.filter(item => item.t === 'tok'),
+    tokens,
     materials,
-    goals,
+    goals: goalsOf(tokens, materials, view),
     lines: inOrder(lines.filter(({ kind }) => ballWords.has(kind) || movementWords.has(kind))),
     measures: lines.filter(({ kind }) => kind === 'dim'),
     zones: entries
       .filter(entry => entry.t === 'zone')
-      .map(zone => ({
-        ...pointOf(zone.x, zone.y),
-        name: onlyText(zone.name).trim(),
-        w: onlyNumber(zone.w) ?? 0,
-        h: onlyNumber(zone.h) ?? 0,
-      })),
-    byId: firstById(items),
+      .map(({ x, y, name }) => ({ ...pointOf(x, y), name: onlyText(name).trim() })),
+    byId: firstById(read),
   }
 }
 
@@ -180,9 +169,6 @@ function readItem(entry: StoredRecord, position: number): Token | Material | Lin
         position,
         from: pointOf(entry.x1, entry.y1),
         to: pointOf(entry.x2, entry.y2),
-        bends: listOf(entry.pts)
-          .filter(isRecord)
-          .map(({ x, y }) => pointOf(x, y)),
         a1: anchorOf(entry.a1),
         a2: anchorOf(entry.a2),
         n: onlyNumber(entry.n),

@@ -39,21 +39,6 @@ export function direction(from: Point, to: Point): Point {
   return { x: (to.x - from.x) / length, y: (to.y - from.y) / length }
 }
 
-/** Whether a spot lies on a way. `margin` is the part of the way at either end that doesn't count. */
-export function isAlong(
-  spot: Point,
-  from: Point,
-  to: Point,
-  margin: number,
-  width = atSpotDistance,
-): boolean {
-  const [dx, dy] = [to.x - from.x, to.y - from.y]
-  const part = ((spot.x - from.x) * dx + (spot.y - from.y) * dy) / (dx * dx + dy * dy || 1)
-  if (margin > 0 && (part < margin || part > 1 - margin)) return false
-  const reached = Math.min(1, Math.max(0, part))
-  return distance(spot, { x: from.x + reached * dx, y: from.y + reached * dy }) <= width
-}
-
 export function facing(degrees: number): Point {
   const angle = (degrees * Math.PI) / 180
   return { x: Math.cos(angle), y: Math.sin(angle) }
@@ -63,15 +48,6 @@ export function dot(a: Point, b: Point): number {
   return a.x * b.x + a.y * b.y
 }
 
-/** Metres to a side beyond which nobody is in front of somebody, however far away. */
-const FAR_ASIDE = 5
-
 export function facesPoint(token: Token, point: Point): boolean {
-  const { x, y } = facing(token.rot)
-  const way = { x: point.x - token.x, y: point.y - token.y }
-  return Math.abs(dot(way, { x: -y, y: x })) < Math.min(dot(way, { x, y }), FAR_ASIDE)
-}
-
-export function hasBackTo(token: Token, point: Point): boolean {
-  return dot(facing(token.rot), direction(token, point)) < 0
+  return dot(facing(token.rot), direction(token, point)) > 0.7
 }

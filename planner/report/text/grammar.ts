@@ -9,11 +9,8 @@ export function numberWord(count: number): string {
   return numberWords[count - 1] ?? String(count)
 }
 
-/** "el cono", "la última valla": of an adjective only what both genders have. */
-export function definiteNoun(noun: string, adjective = ''): string {
-  const isFeminine = feminineNouns.test(noun)
-  const before = adjective && ` ${adjective}${isFeminine ? 'a' : 'o'}`
-  return `${isFeminine ? 'la' : 'el'}${before} ${noun}`
+export function definiteNoun(noun: string): string {
+  return `${feminineNouns.test(noun) ? 'la' : 'el'} ${noun}`
 }
 
 export function indefiniteNoun(noun: string): string {
@@ -23,17 +20,6 @@ export function indefiniteNoun(noun: string): string {
 /** "una valla", "tres conos". */
 export function countedNoun(count: number, { singular, plural }: MaterialWords): string {
   return count === 1 ? indefiniteNoun(singular) : `${numberWord(count)} ${plural}`
-}
-
-/** "otra", "otros dos", where one of the kind was told before. */
-export function another(count: number, { singular }: MaterialWords): string {
-  const other = feminineNouns.test(singular) ? 'otra' : 'otro'
-  return count === 1 ? other : `${other}s ${numberWord(count)}`
-}
-
-/** "otra valla", "otros dos conos". */
-export function anotherNoun(count: number, words: MaterialWords): string {
-  return `${another(count, words)} ${count === 1 ? words.singular : words.plural}`
 }
 
 /** "5 m", "5,5 m". */

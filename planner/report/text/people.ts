@@ -1,7 +1,5 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import type { Board, Token } from './boards.ts'
-import { joinList } from './grammar.ts'
-import { sideNames } from './places.ts'
 
 /** The roles, in the order in which texts name them. */
 export const rolePlurals = {
@@ -33,8 +31,6 @@ export interface BoardPerson {
   nombre: string
   /** The label on the board. */
   readonly sigla: string
-  /** The label or the number by which a list names the person; empty where there is neither. */
-  marca: string
   /** The person's tokens, board by board and step by step. */
   readonly pos: Token[]
 }
@@ -96,14 +92,6 @@ export function plainMention({ sigla, nombre }: BoardPerson): string {
   return sigla || `el ${nombre}`
 }
 
-/** "L2 y L3", "los compañeros 8 y 9". */
-export function listPeople(people: readonly BoardPerson[], mention = plainMention): string {
-  const [{ roleBase }] = people as [BoardPerson]
-  const areNumbered = people.every(person => !person.sigla && person.marca && person.roleBase === roleBase)
-  if (people.length < 2 || !areNumbered) return joinList(people.map(mention))
-  return `los ${rolePlurals[roleBase]} ${joinList(people.map(person => person.marca))}`
-}
-
 export function isKeeper(person: BoardPerson | undefined): boolean {
   return person !== undefined && keeperRoles.includes(person.roleBase)
 }
@@ -111,10 +99,6 @@ export function isKeeper(person: BoardPerson | undefined): boolean {
 /** Of two teams: those who help the goalkeepers are of neither. */
 export function isPlayer(person: BoardPerson | undefined): boolean {
   return person?.roleBase === 'compañero' || person?.roleBase === 'rival'
-}
-
-export function isRival(person: BoardPerson | undefined): boolean {
-  return person?.roleBase === 'rival'
 }
 
 export function positionsOn(person: BoardPerson, board: Board): Token[] {
@@ -159,9 +143,10 @@ function findPeople(boards: readonly Board[]): BoardPerson[] {
         (sigla ? person.sigla === sigla : !person.sigla && person.clave === clave),
     )
     if (known) known.pos.push(...steps)
-    else people.push({ clave, roleBase, nombre: roleBase, sigla, marca: sigla, pos: steps })
+    else people.push({ clave, roleBase, nombre: roleBase, sigla, pos: steps })
   }
-  for (const alike of groupsOf(people, person => person.roleBase)) if (alike.length > 1) tellApart(alike)
+  const unlabelled = people.filter(({ sigla }) => !sigla)
+  for (const alike of groupsOf(unlabelled, person => person.roleBase)) if (alike.length > 1) tellApart(alike)
   return people.sort((a, b) => roleOrder.indexOf(a.roleBase) - roleOrder.indexOf(b.roleBase))
 }
 
@@ -184,27 +169,9 @@ function stepsKey({ pg, id, position }: Token): string {
   return pg ? `g${pg}` : `i${id || position}`
 }
 
-/**
- * Names those without a label: by their shirts, if all differ; else by where they start, and only where that tells
- * nothing by a count.
- */
+/** Numbers those without a label: by their shirts, if all differ, or as they were placed. */
 function tellApart(alike: readonly BoardPerson[]): void {
   const shirts = new Set(alike.map(({ pos }) => pos[0]!.num))
-  if (shirts.size === alike.length && !shirts.has('')) {
-    for (const person of alike) if (!person.sigla) nameBy(person, person.pos[0]!.num)
-    return
-  }
-  const starts = alike.map(({ pos }) => pos[0]!)
-  const sides = sideNames(starts)
-  const inOrder = alike.toSorted(({ pos: [a] }, { pos: [b] }) => a!.x - b!.x || a!.y - b!.y)
-  for (const [at, person] of inOrder.entries()) {
-    if (person.sigla) continue
-    if (sides) person.nombre += ` ${sides.get(person.pos[0]!)}`
-    else nameBy(person, String(at + 1))
-  }
-}
-
-function nameBy(person: BoardPerson, number: string): void {
-  person.nombre += ` ${number}`
-  person.marca = number
+  const areNumbered = shirts.size === alike.length && !shirts.has('')
+  for (const [at, person] of alike.entries()) person.nombre += ` ${areNumbered ? person.pos[0]!.num : at + 1}`
 }

@@ -13,15 +13,15 @@ test('writes the first sample board', () => {
   const block = exercise(sampleBoards()[0]!.items)
   expect(proposeFromBoards(block)).toMatchObject({
     setup:
-      'El portero (POR) en la portería, junto al palo izquierdo. Dos lanzadores ' +
-      'dentro del área, uno a cada lado (AUX 1 a la izquierda y AUX 2 a la derecha), cada uno delante de un cono y con un ' +
-      'balón. Frente a ellos está el entrenador, en la frontal del área. Dos picas verticales en el área pequeña, ' +
-      'a la izquierda y a la derecha.',
+      'El portero (POR) en la portería, junto al palo izquierdo, delante de una pica vertical. Dos lanzadores ' +
+      'dentro del área, uno a cada lado (AUX 1 a la izquierda y AUX 2 a la derecha). AUX 1, delante de un cono y ' +
+      'a la derecha de un balón; AUX 2, delante de un cono y a la izquierda de un balón. Frente a ellos está el ' +
+      'entrenador, en la frontal del área. Una pica vertical en el área pequeña, a la derecha.',
     desc: [
       {
         prop:
-          'AUX 1 pasa raso al entrenador. A continuación, el entrenador dispara a portería. Después, POR se ' +
-          'desplaza hacia el centro. Por último, AUX 2 se mueve hacia la portería.',
+          'AUX 1 pasa raso al entrenador. A continuación, el entrenador dispara hacia el área pequeña, en el centro. ' +
+          'Después, POR se desplaza hasta el área pequeña, en el centro. Por último, AUX 2 se mueve.',
       },
     ],
     nombre: 'Desplazamiento tras disparo',
@@ -133,7 +133,7 @@ describe('a second board', () => {
       [POR, J1, cone, token('rv', 'R1', 0, 20), material('ring', 5, 8), material('ring', 6, 8)],
       'Variante: se añade un rival (R1) en la frontal del área, en el centro; se añaden dos aros dentro del área, a la derecha.',
     ],
-    [[POR, J1, cone, line('run', [0, 30], [0, 25])], 'Variante: carrera hasta la frontal.'],
+    [[POR, J1, cone, line('run', [0, 30], [0, 25])], 'Variante: carrera.'],
   ])('names what changes (%#)', (second, reps) => {
     expect(proposeFromBoards(twoBoards([POR, J1, cone], second), 'v').reps).toBe(reps)
   })

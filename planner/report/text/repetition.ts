@@ -1,8 +1,8 @@
 import { capitalize } from '../../core/time/dates.ts'
 import type { Scene } from './actions.ts'
 import type { BoardAction } from './deeds.ts'
-import { contractArticles, numberWord } from './grammar.ts'
-import { type BoardPerson, isKeeper, listPeople, plainMention } from './people.ts'
+import { contractArticles, joinList, numberWord } from './grammar.ts'
+import { type BoardPerson, isKeeper, plainMention } from './people.ts'
 
 /** The opening actions of a board, done again with others in the place of one person. */
 export interface ActionRepeat {
@@ -67,7 +67,7 @@ export function repetitionsText({ actions, repeat }: Scene): string {
   if (actions.slice(usados).some(({ kind }) => cycle.some(action => action.kind === kind))) return ''
   const count = numberWord(con.length + 1)
   const first = plainMention(varying)
-  const rest = listPeople(con)
+  const rest = joinList(con.map(plainMention))
 
   const constant = castOf(cycle).filter(person => person && person !== varying)
   const anchor = constant.find(isKeeper) ?? constant[0]

@@ -1,12 +1,11 @@
-import { groupsOf } from '../../core/base/group-by.ts'
 import { capitalize } from '../../core/time/dates.ts'
 import type { Board, Material } from './boards.ts'
-import { type Lineup, type PairAcross, type Rank, type Starter, surround, WITH_BALL } from './formations.ts'
-import { distance, facesPoint, hasBackTo, middleOf, nearest } from './geometry.ts'
+import type { Formation, Lineup, Starter } from './formations.ts'
+import { distance, facesPoint, middleOf, nearDistance, nearest } from './geometry.ts'
 import { countedNoun, joinFilled, joinList, numberWord } from './grammar.ts'
-import { isKeeper, listPeople, type PeopleIndex, plainMention, rolePlurals } from './people.ts'
+import { isKeeper, type PeopleIndex, plainMention, rolePlurals } from './people.ts'
 import { CENTRE, combinePlaces, LEFT, RIGHT, withoutSide } from './places.ts'
-import { isHeld, neighbourWords } from './surroundings.ts'
+import { relativeWords } from './surroundings.ts'
 
 interface PeopleSentences {
   readonly sentences: readonly string[]
@@ -18,7 +17,7 @@ interface PeopleSentences {
 export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex): PeopleSentences {
   const { starters, formations } = lineup
   const grouped = new Set(formations.flatMap(formation => formation.members))
-  const between = new Set(formations.map(formation => formation.shape === 'pair' && formation.between))
+  const between = new Set(formations.map(formation => formation.between))
   const single = starters.filter(starter => !grouped.has(starter) && !between.has(starter))
   const keepers = single.filter(starter => isKeeper(starter.person))
 
@@ -30,78 +29,46 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
   function singleSentence(starter: Starter): string {
     if (told.has(starter)) return ''
     told.add(starter)
-    const place = placeOf(starter)
-    // What lies around him places the first one only: the next may have the same.
-    const isPlaced = place || (starter.isBeside && told.size === 1)
-    lastPhrase = isPlaced ? '' : referencePhrase(starter)
-    const where = joinFilled([combinePlaces(place || lastPhrase, starter.beside), beforeTwin(starter)], ', ')
-    return `${capitalize(index.men(starter.person))}${starter.moves ? ' empieza' : ''} ${where}.`
-  }
-
-  /** Tells a goalkeeper from one who has the same place, but stands behind him. */
-  function beforeTwin({ person, place, x, y }: Starter): string {
-    const twin = [...told].find(
-      other =>
-        isKeeper(other.person) && other.place === place && y - other.y > Math.max(1.5, Math.abs(x - other.x)),
-    )
-    return isKeeper(person) && place && twin ? `delante de ${plainMention(twin.person)}` : ''
+    const { place, beside, moves } = starter
+    lastPhrase = place || beside ? '' : referencePhrase(starter)
+    const where = combinePlaces(place || lastPhrase, beside)
+    return `${joinFilled([capitalize(index.men(starter.person)), moves && 'empieza', where])}.`
   }
 
   function referencePhrase(starter: Starter): string {
-    if (formations.some(({ members }) => surround(members, starter))) return CENTRE
     const others = starters.filter(other => other !== starter)
-    // How players look isn't known, so two of them are never opposite each other.
-    const faced = others.filter(
-      other =>
-        [starter, other].some(({ person }) => isKeeper(person)) &&
-        facesPoint(starter.token, other) &&
-        !(isKeeper(other.person) && hasBackTo(other.token, starter)),
+    const faced = nearest(
+      others.filter(other => facesPoint(starter.token, other)),
+      starter,
     )
-    const placed = others.filter(other => told.has(other) || !isUnplaced(other))
-    const reference = nearest(faced, starter) ?? nearest(placed, starter) ?? nearest(others, starter)
+    const reference = faced ?? nearest(others, starter)
     if (!reference) {
-      const materials = board.materials.filter(
-        material => material.kind !== 'goal' && !isHeld(starter.token, material, board.view),
-      )
-      const material = nearest(materials, starter)
-      const relation = material && neighbourWords(starter, material, board.view)
-      if (!relation) return 'en el centro del campo'
-      landmark = material
-      return `${relation} ${countedNoun(1, material.words)}`
+      landmark = nearest(board.materials, starter)
+      if (!landmark) return 'en el centro del campo'
+      return `${relativeWords(starter, landmark, board.view)} ${countedNoun(1, landmark.words)}`
     }
-    const relation = faced.length > 0 ? 'frente a' : neighbourWords(starter, reference, board.view)
-    if (!relation) return CENTRE
-    if (grouped.has(reference) || !isUnplaced(reference))
+    const isNear = distance(starter, reference) <= nearDistance
+    const relation = faced
+      ? 'frente a'
+      : isNear
+        ? 'junto a'
+        : relativeWords(starter, reference.token, board.view)
+    if (grouped.has(reference) || reference.place || reference.beside)
       return `${relation} ${plainMention(reference.person)}`
     // There is nothing else to say of the other, so this sentence serves for both.
     told.add(reference)
     return `${relation} ${index.men(reference.person)}`
   }
 
-  function formationSentence(formation: Rank | PairAcross): string {
-    const { members } = formation
-    // Among people without a mark, a label alone doesn't tell who it stands for.
-    if (members.every(({ person }) => person.marca)) for (const { person } of members) index.presentar(person)
-    if (formation.shape === 'pair')
-      return joinFilled([pairSentence(formation), betweenSentence(formation, index)])
+  function formationSentence(formation: Formation): string {
+    const { shape, members } = formation
+    for (const { person } of members) index.presentar(person)
+    if (shape === 'pareja') return joinFilled([pairSentence(members), betweenSentence(formation, index)])
 
-    const inside = keepers.find(keeper => surround(members, keeper))
-    if (inside) return rankSentence(formation, `alrededor de ${plainMention(inside.person)}`)
     const keeper = keepers.find(({ token }) => facesPoint(token, middleOf(members)))
     const justNamed =
       keepers.length === 1 && members.some(({ person }) => lastPhrase.endsWith(` ${person.sigla}`))
-    // How goalkeepers on a free field stand to each other, only their arrows tell.
-    const isKnown = board.view === 'goal' || !isKeeper(members[0].person)
-    const isInShape = keeper && isKnown && formation.shape !== 'grupo'
-    // Of a column, whoever is next comes first.
-    const inOrder =
-      keeper && formation.shape === 'columna'
-        ? members.toSorted((a, b) => distance(a, keeper) - distance(b, keeper))
-        : members
-    return rankSentence(
-      { ...formation, members: inOrder },
-      isInShape && `frente a ${justNamed ? 'él' : plainMention(keeper.person)}`,
-    )
+    return rankSentence(formation, keeper && `frente a ${justNamed ? 'él' : plainMention(keeper.person)}`)
   }
 
   const sentences = [
@@ -112,70 +79,49 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
   return { sentences, landmark }
 }
 
-/** A ball that somebody has tells no place. */
-function isUnplaced({ place, isBeside }: Starter): boolean {
-  return !place && !isBeside
-}
-
-/** A side that is in the name already isn't told twice. */
-function placeOf({ person, place }: Starter): string {
-  return [LEFT, RIGHT].find(side => person.nombre.endsWith(side.slice(1)))
-    ? [LEFT, RIGHT].reduce(withoutSide, place)
-    : place
-}
-
 /** "Dos lanzadores". */
 function headOf(members: readonly Starter[]): string {
   return capitalize(`${numberWord(members.length)} ${rolePlurals[members[0]!.person.roleBase]}`)
 }
 
-function pairSentence({ members }: PairAcross): string {
-  const [left, right] = members.map(member => member.person.marca)
-  const labels = left && right ? ` (${left} ${LEFT} y ${right} ${RIGHT})` : ''
-  return `${joinFilled([headOf(members), members[0].zone])}, uno a cada lado${labels}${pairMaterials(members)}.`
+function pairSentence(members: readonly Starter[]): string {
+  const [left, right] = members as [Starter, Starter]
+  const [one, other] = [left.person.sigla, right.person.sigla]
+  const labels = one && other ? ` (${one} ${LEFT} y ${other} ${RIGHT})` : ''
+  return `${joinFilled([headOf(members), left.zone])}, uno a cada lado${labels}${pairMaterials(left, right)}`
 }
 
-function pairMaterials(members: PairAcross['members']): string {
-  const [{ beside: left }, { beside: right }] = members
+function pairMaterials({ beside: left, person }: Starter, { beside: right, person: other }: Starter): string {
   const mirrored = (side: string, opposite: string) =>
     left.startsWith(`${side} de `) && right === opposite + left.slice(side.length)
-  if (mirrored(LEFT, RIGHT)) return `, cada uno por fuera${left.slice(LEFT.length)}`
-  if (mirrored(RIGHT, LEFT)) return `, cada uno por dentro${left.slice(RIGHT.length)}`
-  return materialsOf(members)
+  if (mirrored(LEFT, RIGHT)) return `, cada uno por fuera${left.slice(LEFT.length)}.`
+  if (mirrored(RIGHT, LEFT)) return `, cada uno por dentro${left.slice(RIGHT.length)}.`
+  if (left === right) return left ? `, cada uno ${left}.` : '.'
+  const each = [left && `${plainMention(person)}, ${left}`, right && `${plainMention(other)}, ${right}`]
+  return `. ${capitalize(joinFilled(each, '; '))}.`
 }
 
-function betweenSentence({ members, between }: PairAcross, index: PeopleIndex): string {
+function betweenSentence({ members, between }: Formation, index: PeopleIndex): string {
   if (!between) return ''
   const opening = facesPoint(between.token, middleOf(members)) ? 'Frente a ellos' : 'Entre los dos'
   const who = `${opening} ${between.moves ? 'empieza' : 'está'} ${index.men(between.person)}`
   return `${joinFilled([who, combinePlaces(withoutSide(between.place, CENTRE), between.beside)], ', ')}.`
 }
 
-function rankSentence({ shape, members }: Rank, relation: string | false | undefined): string {
-  const marks = members.map(member => member.person.marca)
-  const isAcross = shape !== 'columna' && members.every(({ x }, at) => at === 0 || x - members[at - 1]!.x > 1)
-  const order = isAcross ? ', de izquierda a derecha' : ''
-  if (!isAcross && (shape !== 'columna' || !relation))
-    marks.sort((a, b) => a.localeCompare(b, 'es', { numeric: true }))
-  const labels = marks.every(Boolean) && `(${joinList(marks)}${order})`
-  const inShape = shape !== 'grupo' && `colocados en ${shape}`
-  const [shared, other] = new Set(members.map(member => member.place))
-  const [{ zone }] = members as [Starter]
-  const place = other === undefined ? shared || (!inShape && CENTRE) : !inShape && zone
-  const lined = joinFilled([headOf(members), labels, joinFilled([inShape, relation || place], ', ')])
-  return `${lined}${materialsOf(members)}.`
-}
-
-/** What the members of a formation have beside them: all the same, or some of them something. */
-function materialsOf(members: readonly Starter[]): string {
-  const [shared, ...others] = new Set(members.map(member => member.beside))
-  if (others.length === 0) return shared ? `, cada uno ${shared}` : ''
-  const some = members.filter(member => member.beside)
-  const each = groupsOf(some, member => member.beside).map(alike => {
-    const [{ beside }, second] = alike
-    const who = listPeople(alike.map(({ person }) => person))
-    if (second) return `${who}, cada uno ${beside}`
-    return who + (beside === WITH_BALL ? ' tiene el balón' : `, ${beside}`)
-  })
-  return `. ${capitalize(each.join('; '))}`
+function rankSentence({ shape, members }: Formation, relation: string | undefined): string {
+  const labels = members.map(({ person }) => person.sigla)
+  const order = shape === 'fila' || shape === 'barrera' ? ', de izquierda a derecha' : ''
+  const [{ place, zone }] = members as [Starter]
+  const isShared = place === members.at(-1)!.place
+  const where =
+    shape === 'grupo'
+      ? zone || place || CENTRE
+      : joinFilled([`colocados en ${shape}`, relation ?? (isShared && place)], ', ')
+  const lined = joinFilled([headOf(members), labels.every(Boolean) && `(${joinList(labels)}${order})`, where])
+  const [shared, ...others] = new Set(members.map(({ beside }) => beside))
+  if (others.length === 0) return `${lined}${shared && `, cada uno ${shared}`}.`
+  const each = members.map(
+    ({ person, beside }) => `${plainMention(person)}, ${beside || 'sin material al lado'}`,
+  )
+  return `${lined}: ${each.join('; ')}.`
 }

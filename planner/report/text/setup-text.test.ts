@@ -54,7 +54,7 @@ test.each<[string, readonly unknown[], string]>([
   [
     'three in a row',
     [thrower, ...[-1, 1, 2].map(x => material('ring', x, 11))],
-    `${THROWER}, entre tres aros.`,
+    `${THROWER}, junto a tres aros.`,
   ],
   [
     'three around',
@@ -62,14 +62,9 @@ test.each<[string, readonly unknown[], string]>([
     `${THROWER}, rodeado de tres aros.`,
   ],
   [
-    'what a goalkeeper sees',
-    [keeper, material('cone', 0, 3), material('cone', 2.5, 1), material('ball', -2, 1)],
-    `${KEEPER.slice(0, -1)}, con un cono delante y otro a su izquierda, y un balón a su derecha.`,
-  ],
-  [
-    'a ball that somebody has',
-    [token('co', '', -8, 12, { num: 'ep' }), material('balls', -7, 12)],
-    'El entrenador de porteros dentro del área, a la izquierda, con una bolsa de balones.',
+    'several kinds around',
+    [token('co', '', -8, 12, { num: 'ep' }), material('balls', -7, 12), material('ring', -8, 14)],
+    'El entrenador de porteros dentro del área, a la izquierda de una bolsa de balones y delante de un aro.',
   ],
   [
     'a row that the goalkeeper faces',
@@ -79,7 +74,7 @@ test.each<[string, readonly unknown[], string]>([
   [
     'a column with one material',
     [token('pl', 'B', 8, 12), token('pl', 'A', 8, 8), material('ring', 8, 7)],
-    'Dos compañeros (A y B) colocados en columna, dentro del área, a la derecha. A, detrás de un aro.',
+    'Dos compañeros (A y B) colocados en columna, dentro del área, a la derecha: A, detrás de un aro; B, sin material al lado.',
   ],
   [
     'someone between a pair',
@@ -100,7 +95,7 @@ test.each<[string, readonly unknown[], string]>([
   [
     'a pair with one cone',
     [...rivals, material('cone', 5, 13)],
-    `${RIVALS}. El rival de la derecha, delante de un cono.`,
+    `${RIVALS}. El rival 2, delante de un cono.`,
   ],
   [
     'a route',
@@ -115,11 +110,6 @@ test.each<[string, readonly unknown[], string]>([
     'copies that kept their label',
     [keeper, { ...thrower, x: -6 }, { ...thrower, id: 'copy', x: 6 }],
     `${KEEPER} Dos lanzadores dentro del área, uno a cada lado.`,
-  ],
-  [
-    'one of two with a label',
-    [token('rv', 'DEL', 5, 12, { num: '9' }), token('rv', '', -5, 12, { num: '10' })],
-    `${RIVALS} (10 a la izquierda y DEL a la derecha).`,
   ],
   [
     'loose materials',
@@ -147,7 +137,7 @@ test.each<[readonly unknown[], string]>([
   [[], 'en el centro del campo.'],
   [[material('cone', 6, 11)], 'a la izquierda de un cono.'],
   [[token('pl', 'J1', 0, 14)], 'frente al compañero (J1).'],
-  [[token('pl', 'J1', 2, 8.1)], 'cerca del compañero (J1).'],
+  [[token('pl', 'J1', 2, 8.1)], 'por debajo del compañero (J1).'],
   [
     [token('pl', 'J1', 0, 14), token('pl', 'J2', 5, 14)],
     'frente a J1. Dos compañeros (J1 y J2, de izquierda a derecha) colocados en fila, frente a él.',

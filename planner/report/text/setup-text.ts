@@ -3,7 +3,7 @@ import { capitalize } from '../../core/time/dates.ts'
 import type { Anchor, Board, Line, Material, View } from './boards.ts'
 import { readLineup, type Starter } from './formations.ts'
 import { distance, middleOf, nearest } from './geometry.ts'
-import type { Goal } from './goals.ts'
+import { FIELD_GOAL, type Goal } from './goals.ts'
 import { contractArticles, countedNoun, definiteNoun, joinFilled, joinList, metresText } from './grammar.ts'
 import { isKeeper, type PeopleIndex, plainMention } from './people.ts'
 import { placeWords } from './places.ts'
@@ -31,7 +31,7 @@ export function setupText(board: Board, index: PeopleIndex): string {
 /** Goals that the coach put up and near which no goalkeeper stands. */
 function emptyGoals({ goals }: Board, starters: readonly Starter[]): Goal[] {
   const keepers = starters.filter(({ person }) => isKeeper(person))
-  return goals.filter(goal => goal.isPlace && !nearest(keepers, goal, KEPT_WITHIN))
+  return goals.filter(goal => goal !== FIELD_GOAL && !nearest(keepers, goal, KEPT_WITHIN))
 }
 
 function routeSentences(starters: readonly Starter[]): string[] {
