@@ -137,7 +137,7 @@ test.each<[readonly unknown[], string]>([
   [[], 'en el centro del campo.'],
   [[material('cone', 6, 11)], 'a la izquierda de un cono.'],
   [[token('pl', 'J1', 0, 14)], 'frente al compañero (J1).'],
-  [[token('pl', 'J1', 2, 8.1)], 'por debajo del compañero (J1).'],
+  [[token('pl', 'J1', 2, 8.1)], 'más abajo que el compañero (J1).'],
   [
     [token('pl', 'J1', 0, 14), token('pl', 'J2', 5, 14)],
     'frente a J1. Dos compañeros (J1 y J2, de izquierda a derecha) colocados en fila, frente a él.',

@@ -9,7 +9,7 @@ export function relativeWords(subject: Point, reference: Token | Material, view:
   const [dx, dy] = [subject.x - reference.x, subject.y - reference.y]
   if (Math.hypot(dx, dy) < 0.5) return 'junto a'
   if (Math.abs(dx) >= 0.8 * Math.abs(dy)) return `${dx < 0 ? LEFT : RIGHT} de`
-  if (view === 'libre') return dy < 0 ? 'por encima de' : 'por debajo de'
+  if (view === 'libre') return dy < 0 ? 'más arriba que' : 'más abajo que'
   // Goalkeepers look out of the goal, others at it.
   return dy < 0 === (reference.kind !== 'gk') ? 'delante de' : 'detrás de'
 }
