@@ -170,6 +170,22 @@ test('the file wins; what it was not made from stays beside it, once', async () 
   expect(drawings()).toHaveLength(4)
 })
 
+test('what another window saves during a restore stays, too', async () => {
+  const put = boardStore.put
+  vi.spyOn(boardStore, 'put').mockImplementationOnce(copy => {
+    session.saved.set('b', board('b', { updated: 3, title: 'Mientras tanto' }))
+    return put(copy)
+  })
+  await restore({ boards: ['a', 'b'].map(id => board(id, { updated: 2, legend: false })) })
+  expect(drawings()).toEqual([
+    'Mientras tanto (copia): first',
+    'a (copia): first',
+    'a: later',
+    'b (copia): first',
+    'b: later',
+  ])
+})
+
 test('examples and phases that were deleted come back, and exercises stay whole', async () => {
   const phases = [1, 2, 3].map(exN => board(`f${exN}`, { ex: 'e', exN }))
   session.saved = new Map([board('x', { example: true }), ...phases].map(board => [board.id, board]))

@@ -76,14 +76,13 @@ export async function restoreBackup(file: Blob): Promise<void> {
     const backup: Partial<Record<keyof BoardBackup, unknown>> | null = JSON.parse(text)
     if (backup?.app !== 'velmar-tesel' || !Array.isArray(backup.boards)) throw new Error('No backup.')
     const boards = await soundBoards(backup.boards)
-    // Nothing is replaced before these are safe.
-    const copies = copiesOfLost(boards)
-    if (!(await storeBoards(copies))) return await deleteBoards(copies)
+    // Nothing is replaced before these are safe, nor what another window saves in the meantime.
+    for (let copies = copiesOfLost(boards); copies.length; copies = copiesOfLost(boards))
+      if (!(await storeBoards(copies))) return await deleteBoards(copies)
 
     for (const folder of soundFolders(backup.folders))
       if (!findFolder(folder.id)) session.folders.push(folder)
-    const isFiled = await saveBoardFolders()
-    const isStored = await storeBoards(boards)
+    const [isFiled, isStored] = await Promise.all([saveBoardFolders(), storeBoards(boards)])
     followOnStage(boards)
     const isKnown = await takeProfile(backup.profile)
     bumpRev()
