@@ -61,6 +61,19 @@ test.each([
   expect([summary.team, summary.date, summary.tcopy]).toEqual(['', '', tcopy])
 })
 
+test.each([
+  ['Saques - Infantil', 'Saques - Cadete'],
+  ['Saques de banda', 'Saques de banda - Cadete'],
+  ['Saques - 3x3 - Cadete', 'Saques - 3x3 - Cadete (2)'],
+])('last season’s copy "%s" is planned again as "%s"', async (name, copy) => {
+  library.session('Saques')
+  library.session(name, 'Cadete', { tcopy: 'Saques' })
+  library.place(name, 'Cadete', DAY.past)
+  await library.enter()
+  await place(name, 'Cadete', DAY.autumn)
+  expect((await library.stored()).sessions).toContain(`Cadete/2025-26: ${copy}`)
+})
+
 test("sessions on a team's day are copied instead of moved", async () => {
   for (const name of ['A', 'B', 'C']) library.session(name, 'Juvenil')
   library.session('D', 'Plan')

@@ -89,8 +89,7 @@ export async function copySessionToFolder(
   copyId?: string,
 ): Promise<string> {
   const source = liveSession(tree, sessionId)
-  const oldTeams = [teamOfSession(sessionId), ...placesOfSession(sessionId).map(place => place.team)]
-  const name = withoutTeam(source.name || 'Entrenamiento', oldTeams)
+  const name = nameWithoutTeam(source)
   const team = teamOfFolder(folderId)?.team
   const summary = {
     ...source,
@@ -102,13 +101,17 @@ export async function copySessionToFolder(
 }
 
 /** "Rondo - Juvenil (2)" is "Rondo", too: names that are taken get a number. */
-function withoutTeam(name: string, teams: readonly string[]): string {
+function nameWithoutTeam(session: SavedSession): string {
+  const name = session.name || 'Entrenamiento'
   const unnumbered = name.replace(/ \(\d+\)$/, '')
-  const suffix = teams
+  const suffix = [teamOfSession(session.id), ...placesOfSession(session.id).map(({ team }) => team)]
     .filter(Boolean)
     .map(team => ` - ${team}`)
     .find(suffix => sameName(unnumbered.slice(-suffix.length), suffix))
-  return suffix ? unnumbered.slice(0, -suffix.length) : name
+  if (suffix) return unnumbered.slice(0, -suffix.length)
+  // Last season, the team may have had another name.
+  const origin = getSessionStore().saved.find(({ id }) => id === originOf(session))?.name
+  return origin && name.startsWith(`${origin} - `) ? origin : name
 }
 
 /**
