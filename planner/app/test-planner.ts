@@ -4,6 +4,7 @@ import type { CloudEvents } from '../core/cloud/signed-in.ts'
 import type { CloudStore } from '../core/cloud/store.ts'
 import { treePath } from '../core/profile/account-docs.ts'
 import type { Profile } from '../core/profile/profile.ts'
+import { namesOf } from '../core/teams/team-names.ts'
 
 /** For tests: the planner on a device, with memory of its own and whatever screen is open. */
 
@@ -54,8 +55,13 @@ export async function startPlanner() {
     if (!tree || teams.teamsMayBeOld()) return
     endLooks = frame.lookAfterTeams(cloudStore, tree, teams.visibleTeams(), lookedAfter)
   }
-  teams.teamStore.subscribe((now, before) => now.own !== before.own && lookAfterTeams())
-  sessions.sessionStore.subscribe((now, before) => now.places !== before.places && lookAfterTeams())
+  const names = (state: ReturnType<typeof teams.getTeamStore>) => namesOf(teams.visibleTeams(state))
+  teams.teamStore.subscribe((now, before) => names(now) !== names(before) && lookAfterTeams())
+  const isLeft = () => code.unknown.unknownTeams().length > 0
+  sessions.sessionStore.subscribe(
+    (now, before) => now.places !== before.places && isLeft() && lookAfterTeams(),
+  )
+  code.calendar.calendarStore.subscribe((now, before) => now.wk !== before.wk && isLeft() && lookAfterTeams())
 
   return {
     ...code,
@@ -126,9 +132,10 @@ async function loadCode() {
       import('../club/kits/team-kits.ts'),
       import('../shell/frame/follow-teams.ts'),
     ])
-  const [profileList, carrying] = await Promise.all([
+  const [profileList, carrying, unknown] = await Promise.all([
     import('./profile-list.ts'),
     import('../club/teams/carrying.ts'),
+    import('../core/agenda/unknown-teams.ts'),
   ])
   const [upkeep, former, sessionEditor, exerciseEditor, order, items, trash, sessionCopies, ownLists] =
     await Promise.all([
@@ -143,7 +150,7 @@ async function loadCode() {
       import('../editing/own-lists/own-lists-store.ts'),
     ])
   return {
-    ...{ profileList, carrying },
+    ...{ profileList, carrying, unknown },
     ...{ follow, state, shown, club, clubScreen, shownClub, draft, clubSaving, archive, edits, cards },
     ...{ teams, saving, teamFolders, sessions, exercises, folders, goals, calendar, kits, frame },
     ...{ upkeep, former, sessionEditor, exerciseEditor, order, items, trash, sessionCopies, ownLists },

@@ -13,8 +13,8 @@ export interface KnownPlans {
 }
 
 interface TeamFolderHooks {
-  /** Has whatever still bears a former name of a team follow it. */
-  followFormerNames(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<void>
+  /** Has whatever still bears a former name of a team follow it. Returns whether something is left for a later look. */
+  followFormerNames(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<boolean>
   /** Makes the folders that the teams are to have, and removes empty ones whose season or mesocycle is gone. */
   syncTeamFolders(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<void>
   /** Files placed sessions of earlier versions, once for each tree on a device. */

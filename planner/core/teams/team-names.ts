@@ -24,6 +24,13 @@ export interface NotedMesocycle extends Pick<Mesocycle, 'id' | 'n'> {
   readonly gone?: string
 }
 
+/** Equal for teams whose folders have the same names. */
+export function namesOf(
+  teams: readonly (Pick<Team, 'n' | 't'> & { ms: readonly { n: string }[] })[],
+): string {
+  return JSON.stringify(teams.map(({ n, t, ms }) => [n, t, ms.map(mesocycle => mesocycle.n)]))
+}
+
 /** To be called before anything is written by which a name is given up or taken. */
 export async function noteTeamNames(
   store: CloudStore,

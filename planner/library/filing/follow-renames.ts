@@ -11,12 +11,12 @@ import {
   sessionStore,
 } from '../../core/sessions/session-store.ts'
 import type { KnownPlans } from '../../core/teams/team-folders.ts'
-import { noteTeamNames } from '../../core/teams/team-names.ts'
+import { namesOf, noteTeamNames } from '../../core/teams/team-names.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
 import { withLines } from '../../core/trees/list-changes.ts'
 import { popReport } from '../../shell/dialogs/toast.ts'
 import { mapFolders } from './folder-paths.ts'
-import { folderRenames, namesOf, type TeamChange, teamRenames } from './renames.ts'
+import { folderRenames, type TeamChange, teamRenames } from './renames.ts'
 
 /** New names of teams by the old ones. */
 type Renames = ReadonlyMap<string, string>

@@ -1,34 +1,33 @@
 import { archivedSeasonsOf, seasonArchive } from '../../club/base/season-archive.ts'
-import { getCalendarStore } from '../../core/agenda/calendar-store.ts'
-import { noteOf } from '../../core/agenda/week-goals.ts'
-import { idText, sameName } from '../../core/base/text.ts'
+import { unknownTeams } from '../../core/agenda/unknown-teams.ts'
+import { sameName } from '../../core/base/text.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { getFolderStore } from '../../core/folders/folder-store.ts'
 import type { Folder } from '../../core/folders/folder-tree.ts'
-import { getSessionStore } from '../../core/sessions/session-store.ts'
 import { teamDocPath } from '../../core/teams/team-docs.ts'
 import { mergedTeams } from '../../core/teams/team-lists.ts'
 import { normalizeOwnTeamList } from '../../core/teams/team-model.ts'
-import { teamOnceNamed } from '../../core/teams/team-names.ts'
+import { namesOf, teamOnceNamed } from '../../core/teams/team-names.ts'
 import { allTeams, readTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
 import { findTeamByName } from '../../core/time/seasons.ts'
 import { knowPastSeasons } from './chains.ts'
 import { tidy } from './ensure-folders.ts'
 import { followRenames, showNewNames } from './follow-renames.ts'
 import { removeGoneMesocycles, removeTeam } from './remove-folders.ts'
-import { folderRenames, type NamedTeam, namesOf, type TeamChange, teamRenames } from './renames.ts'
+import { folderRenames, type NamedTeam, type TeamChange, teamRenames } from './renames.ts'
 import { teamFolderInfo } from './team-usage.ts'
 
 /**
  * Has whatever missed the rename of its team follow it: the page was closed too early, the team was switched off, or
  * another device went on with the old name. Without such names nothing is read.
  * `teams` are the visible ones: whatever changes them meanwhile has its own renames followed next, and these after that.
+ * Returns whether something is left for a later look.
  */
 export async function followFormerNames(
   store: CloudStore,
   tree: string,
   teams: readonly NamedTeam[],
-): Promise<void> {
+): Promise<boolean> {
   await knowPastSeasons(store, tree)
   const names = unknownNames()
   const changes = [
@@ -36,18 +35,22 @@ export async function followFormerNames(
     ...(await folderRenamesLeft(store, tree)),
   ]
   const removed = await removedTeams(store, tree, names)
-  if (!changes.length && !removed.length) return
-  // Whoever has given the names is at work on this, perhaps on a slow line: the frame looks again later.
-  if ([...changes.map(({ was }) => was), ...removed].some(({ isNews }) => isNews)) return
+  if (!changes.length && !removed.length) return false
+  // Whoever has given the names is at work on this, perhaps on a slow line.
+  if ([...changes.map(({ was }) => was), ...removed].some(({ isNews }) => isNews)) return true
   const list = await store.doc(teamDocPath(tree, 'equipos')).get()
   // Only read again, as at every start, they are the same: on a slow line there would always be a next time.
-  if (namesOf(visibleTeams()) !== namesOf(teams)) return
-  if (list.fromCache) return showNewNames(tree, teamRenames(changes))
+  if (namesOf(visibleTeams()) !== namesOf(teams)) return false
+  if (list.fromCache) showNewNames(tree, teamRenames(changes))
   // The names may be newer than the list on the screen; with another list the frame comes back here.
-  if (namesOf(mergedTeams(normalizeOwnTeamList(list.data()))) !== namesOf(allTeams())) return readTeamStore()
-  for (const team of removed) await removeTeam(store, tree, team, team.gone)
-  await removeGoneMesocycles(store, tree, changes.filter(hasFoldersOfGone))
-  await followRenames(store, tree, changes)
+  else if (namesOf(mergedTeams(normalizeOwnTeamList(list.data()))) !== namesOf(allTeams()))
+    await readTeamStore()
+  else {
+    for (const team of removed) await removeTeam(store, tree, team, team.gone)
+    await removeGoneMesocycles(store, tree, changes.filter(hasFoldersOfGone))
+    await followRenames(store, tree, changes)
+  }
+  return list.fromCache
 }
 
 /** Those that left something behind: the page was closed before all of it was removed. */
@@ -135,16 +138,11 @@ function unknownNames(): string[] {
   const { eq, av } = seasonArchive.getState()
   const { fd } = getFolderStore()
   const known = new Set(allTeams().map(team => team.n))
-  const knownInNotes = new Set([...known].map(idText))
   const names = new Set([
-    ...getSessionStore().places.map(place => place.team),
+    ...unknownTeams(),
     ...[...fd.tr, ...fd.ex].map(folder => (folder.auto && folder.team) ?? ''),
     // Past seasons are found however their team is written.
     ...[...eq.keys(), ...av.keys()].filter(name => !findTeamByName(allTeams(), name)),
   ])
-  const noted = new Set([...getCalendarStore().wk.keys()].map(key => noteOf(key)?.name ?? ''))
-  return [
-    ...[...names].filter(name => name.trim() && !known.has(name)),
-    ...[...noted].filter(name => name.trim() && !names.has(name) && !knownInNotes.has(name)),
-  ]
+  return [...names].filter(name => name.trim() && !known.has(name))
 }

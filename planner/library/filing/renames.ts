@@ -23,11 +23,6 @@ export function matchTeams(before: readonly NamedTeam[], after: readonly NamedTe
   })
 }
 
-/** Equal for teams whose folders have the same names. */
-export function namesOf(teams: readonly NamedTeam[]): string {
-  return JSON.stringify(teams.map(({ n, t, ms }) => [n, t, ms.map(mesocycle => mesocycle.n)]))
-}
-
 /** New names by the old ones. */
 export function teamRenames(changes: readonly TeamChange[]): Map<string, string> {
   const renamed = changes.filter(({ was, is }) => was.n && is.n && was.n !== is.n)

@@ -3,7 +3,7 @@ import { changeFolders, folderStore, getFolderStore } from '../../core/folders/f
 import { type Folder, type FolderTree, findFolder } from '../../core/folders/folder-tree.ts'
 import type { KnownPlans } from '../../core/teams/team-folders.ts'
 import type { ListedTeam } from '../../core/teams/team-lists.ts'
-import { noteTeamNames } from '../../core/teams/team-names.ts'
+import { namesOf, noteTeamNames } from '../../core/teams/team-names.ts'
 import { allTeams, visibleTeams } from '../../core/teams/team-store.ts'
 import { knowPastSeasons } from './chains.ts'
 import { ensureChains } from './ensure-folders.ts'
@@ -14,7 +14,7 @@ import { overdueRenames } from './former-names.ts'
 import { reconcileTeamPlacements } from './placements.ts'
 import { autoFolderKeys, folderKey, pendingTeamRemovals } from './removal-choices.ts'
 import { bringBack, removeGoneMesocycles, removeTeam, withoutFolders } from './remove-folders.ts'
-import { matchTeams, type NamedTeam, namesOf, type TeamChange, teamRenames } from './renames.ts'
+import { matchTeams, type NamedTeam, type TeamChange, teamRenames } from './renames.ts'
 
 /** Gives every team the folders of its current season, and drops empty automatic folders that lost their parent. */
 export async function syncTeamFolders(

@@ -1,0 +1,18 @@
+import { idText } from '../base/text.ts'
+import { getSessionStore } from '../sessions/session-store.ts'
+import { allTeams } from '../teams/team-store.ts'
+import { getCalendarStore } from './calendar-store.ts'
+import { noteOf } from './week-goals.ts'
+
+/** Names that days and notes bear, and no team: one had them before. */
+export function unknownTeams(): string[] {
+  const known = new Set(allTeams().map(({ n }) => n))
+  const knownInNotes = new Set([...known].map(idText))
+  const onDays = getSessionStore().places.map(({ team }) => team)
+  const inNotes = [...getCalendarStore().wk.keys()].map(key => noteOf(key)?.name ?? '')
+  const names = [
+    ...onDays.filter(name => !known.has(name)),
+    ...inNotes.filter(name => !knownInNotes.has(name)),
+  ]
+  return [...new Set(names)].filter(name => name.trim())
+}
