@@ -72,6 +72,8 @@ export interface DbDoc {
   readonly id: string
   /** The fields as stored; absent when the document doesn't exist. */
   readonly stored: StoredRecord | undefined
+  /** What it held before somebody else deleted it. */
+  readonly last?: StoredRecord | undefined
   /** When the server took the last write, in milliseconds; 0 when it still has to. */
   readonly stamp: number
   /** A write of this device is still to be uploaded. */

@@ -166,7 +166,7 @@ function clientOf(db: Firestore, marksPath: string): Omit<DbClient, 'ids' | 'era
             answer.metadata,
             answer.docChanges().map(({ type, doc }) => ({
               ...docOf(doc),
-              ...(type === 'removed' && { stored: undefined }),
+              ...(type === 'removed' && { stored: undefined, last: doc.data() }),
             })),
           ),
         refused,

@@ -144,7 +144,7 @@ test.each([
   expect([news, (await sessions.getFromCache()).size]).toEqual([[SESSIONS], 1])
 })
 
-test('a list that another device empties on a slow line is empty here, too', async () => {
+test('a list that another device empties on a slow line is empty here, too, and no trash is looked into', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const ids = ['t1', 't2', 't3', 't4']
@@ -156,6 +156,12 @@ test('a list that another device empties on a slow line is empty here, too', asy
   const sessions = store.doc(TREE).collection('saved')
   await sessions.get()
   store.follow([SESSIONS])
+  server.write(`${SESSIONS}/gone`, { delAt: 1 })
+  await vi.advanceTimersByTimeAsync(1000)
+  server.documents.delete(`${SESSIONS}/gone`)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(server.log.filter(({ kind }) => kind === 'count')).toEqual([])
+
   for (const id of ids.reverse()) {
     await vi.advanceTimersByTimeAsync(7000)
     server.documents.delete(`${SESSIONS}/${id}`)

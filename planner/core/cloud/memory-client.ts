@@ -219,9 +219,10 @@ export class MemoryClient implements DbClient {
         key => seen.get(key) !== now.get(key),
       )
       for (const key of isDocument ? [path] : changed) this.known.set(key, documents.get(key))
+      const news = changed.map(key => ({ ...this.look(key), last: seen.get(key) }))
       seen = now
       this.followed.set(listen, since ? '' : path)
-      if (changed.length) heard(changed.map(key => this.look(key)))
+      if (news.length) heard(news)
     }
     const end = () => {
       followers.delete(listen)

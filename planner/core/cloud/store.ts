@@ -180,7 +180,8 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   const following = createFollowing(client, stampToFollow, (path, changed) => {
     if (isIncremental(path)) {
       progress.noteAnswer(path, changed)
-      if (changed.some(({ stored }) => !stored)) void outlastDeletions(path)
+      // Only a wipe deletes what isn't in the trash.
+      if (changed.some(({ stored, last }) => !stored && !last?.delAt)) void outlastDeletions(path)
     }
     onChanged?.(path)
   })
