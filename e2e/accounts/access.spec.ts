@@ -124,7 +124,6 @@ test('a phone takes a finger only for whoever has turned that on there', async (
   )
   await page.evaluate(uid => {
     localStorage.removeItem(`velmar-norba-trusted-fingers-${uid}`)
-    localStorage.setItem(`velmar-norba-fingers-${uid}`, '[]')
     localStorage.setItem(`velmar-norba-keep-${uid}`, JSON.stringify({ on: false, pid: 'marta' }))
   }, planner.uid)
   await page.reload()

@@ -55,10 +55,8 @@ export async function turnFingerprint(on: boolean, patchSelf: AppContext['patchS
  * for whoever was in last.
  */
 export function reviewFingerprints(profs: readonly Profile[], lastIn: string | undefined): void {
-  // A list that lay elsewhere was also empty where nothing was known.
-  const earlier = listOf(devicePrefsStore.get(`fingers-${authService.dk()}`))
   const known = devicePrefsStore.get(trustKey())
-  const trusted = Array.isArray(known) ? known : earlier.length ? earlier : [lastIn]
+  const trusted = Array.isArray(known) ? known : [lastIn]
   const still = profs.filter(({ id, bio }) => bio && trusted.includes(id))
   devicePrefsStore.set(
     trustKey(),

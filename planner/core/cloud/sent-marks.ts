@@ -38,7 +38,7 @@ export interface SentMarks {
 /** The rules know it, and the mark's `path`, `deletes` and stamp. Its `parts` lie below that path. */
 const COUNT_FIELD = 'velmarSent'
 
-const writtenWith = (mark: DocumentSnapshot): string[] => [mark.get('path'), ...(mark.get('parts') ?? [])]
+const writtenWith = (mark: DocumentSnapshot): string[] => [mark.get('path'), ...mark.get('parts')]
 
 const DAY_MS = 86_400_000
 const DELETION_PAUSE_MS = 5000

@@ -15,7 +15,6 @@ test('what earlier versions kept is taken over once, also where a killed browser
   const work = (name: string, at?: number) => ({ id: '', name, state: { title: name }, at })
   const kept = {
     [SESSION]: work('first'),
-    [`${SESSION}/a`]: { ...work('large', 2), state: {} },
     [`velmar-norba-rec-ex-${TREE}`]: work('exercise', 5),
     'velmar-norba-unsaved-u1': ['unsent'],
   }
@@ -26,12 +25,11 @@ test('what earlier versions kept is taken over once, also where a killed browser
     vi.stubGlobal('localStorage', local)
     return local
   }
-  await keepWork([`${SESSION}/a`, '', ''], { title: 'large' })
   const local = fillLocal()
   await takeEarlierWork()
   const found = await unsavedWorkIn(TREE)
   expect(found.map(({ name, state }) => [name, state])).toEqual(
-    ['large', 'first', 'exercise'].map(title => [title, { title }]),
+    ['first', 'exercise'].map(title => [title, { title }]),
   )
   expect((await readWork(PROFILES))?.edits).toEqual(['unsent'])
   expect(local.length).toBe(0)
@@ -39,6 +37,6 @@ test('what earlier versions kept is taken over once, also where a killed browser
   await keepWork(PROFILES, { at: 9, edits: [] })
   fillLocal()
   await takeEarlierWork()
-  expect(await unsavedWorkIn(TREE)).toHaveLength(3)
+  expect(await unsavedWorkIn(TREE)).toHaveLength(2)
   expect((await readWork(PROFILES))?.edits).toEqual([])
 })

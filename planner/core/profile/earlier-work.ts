@@ -1,5 +1,5 @@
 import { localKeys, readLocalJson, removeLocal } from '../../../common/local-storage.ts'
-import { isRecord, recordOf } from '../base/stored.ts'
+import { isRecord } from '../base/stored.ts'
 import { changeWorks, type WorkKey } from './device-work.ts'
 import { type EditorKind, newWorkKey } from './editor-handover.ts'
 
@@ -14,9 +14,7 @@ export async function takeEarlierWork(): Promise<void> {
       const [, kind, tree, uid] = KEY.exec(key)!
       const byNow: WorkKey = uid ? [uid, '', 'profiles'] : newWorkKey(kind as EditorKind, tree!, key)
       const stored = readLocalJson(key)
-      // The last of them kept apart what had no room there.
-      const state = await works.get([key, '', ''])
-      const work = uid ? { edits: stored } : state ? { ...recordOf(stored), state } : stored
+      const work = uid ? { edits: stored } : stored
       // A killed browser may bring back what was taken over before: the profiles have gone on since.
       if (isRecord(work) && !(await works.getKey(byNow))) await works.put(work, byNow)
     }

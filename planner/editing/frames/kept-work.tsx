@@ -43,8 +43,7 @@ export function OfferKeptWork({ name, where, onClose, children }: OfferKeptWorkP
   useEffect(() => {
     const { tree, profile, name } = place
     cutOffWorks(tree, profile).then(works => {
-      // Earlier versions had no ids after the names.
-      const cutOff = works.find(([key]) => key[2].split('/')[0] === name)
+      const cutOff = works.find(([key]) => key[2].startsWith(`${name}/`))
       if (cutOff) setFound(keptUnder(...cutOff))
       else open(keptUnder([tree, profile, `${name}/${newId('')}`]))
     })
