@@ -52,6 +52,12 @@ test('a sheet is saved, changed, copied and deleted; what is not saved is never 
   await expect(page.getByRole('dialog', { name: '¿Salir sin guardar?' })).toBeVisible()
   await app.button('Salir sin guardar').click()
   await expect(app.button('Seguir con la lámina sin guardar')).toBeVisible()
+
+  // Given up once, it gives way unasked, also after another reload.
+  await page.reload()
+  await expect(app.button('Seguir con la lámina sin guardar')).toBeVisible()
+  await app.button('+ Nueva Lámina').click()
+  await expect(app.name).toHaveValue('')
 })
 
 test('ready exercises are browsed, found and changed; a full device says that it kept nothing', async ({

@@ -24,6 +24,8 @@ export interface Draft {
   sheet: FigureSheet
   /** Its content when it was last opened or saved. */
   madeFrom: string
+  /** Whoever left it unsaved has been asked already. */
+  isGivenUp?: boolean
 }
 
 /** Where earlier versions kept the same, in local storage. */

@@ -3,7 +3,7 @@ import { blank, type FigureSheet, slim, uid } from '../engine/sheet.ts'
 import { draftKeeper, editor } from '../engine/state.ts'
 import { type Draft, device, takeEarlier } from './device.ts'
 import { contentOf, ownSheet } from './own-sheets.ts'
-import { savedContent } from './screens.ts'
+import { isGivenUp, savedContent } from './screens.ts'
 
 const thisWindow = windowName('velmar-fisico')
 /** This window's name: each keeps its own draft. */
@@ -27,7 +27,7 @@ export async function openDraft(): Promise<Draft | undefined> {
 }
 
 function keepDraft(sheet: FigureSheet): void {
-  const draft: Draft = { window: own, at: Date.now(), sheet, madeFrom: savedContent() }
+  const draft: Draft = { window: own, at: Date.now(), sheet, madeFrom: savedContent(), isGivenUp }
   void device.write('kept', kept => kept.put(draft, ['draft', own]))
 }
 

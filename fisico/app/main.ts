@@ -84,7 +84,7 @@ async function openEditor() {
   // The planner brings the sheet: it waits for no device.
   const unsaved = EMBED ? undefined : await opening.then(openDraft)
   refresh()
-  if (unsaved) markUnsaved(unsaved.madeFrom)
+  if (unsaved) markUnsaved(unsaved.madeFrom, unsaved.isGivenUp)
   else markSaved()
   showHome()
   if (EMBED) listenToPlanner(() => goBack(closeFrame))

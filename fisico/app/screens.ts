@@ -1,7 +1,7 @@
 import { closeSheet, refresh } from '../engine/commands.ts'
 import { stopAnim } from '../engine/player.ts'
 import type { FigureSheet } from '../engine/sheet.ts'
-import { EMBED, editor } from '../engine/state.ts'
+import { EMBED, editor, saveDraft } from '../engine/state.ts'
 import { acceptText } from './inline-text.ts'
 import { contentOf } from './own-sheets.ts'
 import { ask } from './question.ts'
@@ -24,7 +24,7 @@ let saved = { text: '', content: '' }
 /** A save under way, until the device has answered. */
 let saving: Promise<unknown> | undefined
 /** Whoever left it unsaved has been asked already. */
-let isGivenUp = false
+export let isGivenUp = false
 
 function textOfSheet(): string {
   return JSON.stringify(editor.ex)
@@ -49,8 +49,9 @@ export async function markSavedBy(storing: Promise<boolean>): Promise<boolean> {
 }
 
 /** For work that nobody has saved yet, made from a sheet of that content. */
-export function markUnsaved(madeFrom: string): void {
+export function markUnsaved(madeFrom: string, givenUp = false): void {
   saved = { text: '', content: madeFrom }
+  isGivenUp = givenUp
 }
 
 /** The content of the sheet when it was last opened or saved; empty where that isn't known any more. */
@@ -82,6 +83,7 @@ export function goHome(): void {
         'Salir sin guardar',
         () => {
           isGivenUp = true
+          saveDraft()
           showHome()
         },
       ],
@@ -109,6 +111,7 @@ export function showHome(): void {
 export function hideHome(): void {
   screens.home = false
   isGivenUp = false
+  saveDraft()
   showToastsIn(stageBox)
   screens.onEditor()
 }
