@@ -103,6 +103,16 @@ test('what was drawn when the phone ended the page is offered where it belongs, 
   await frameClosed(page)
   await button(page, 'Añadir lámina').click()
   await expect(editor.getByRole('heading', { name: 'Preparación física' })).toBeVisible()
+
+  await editor.getByRole('button', { name: '+ Nueva Lámina' }).click()
+  await editor.getByLabel('Nombre de la lámina').fill('Puente')
+  await editor.getByRole('button', { name: 'Volver a la lista' }).click()
+  await editor.getByRole('button', { name: 'Salir sin guardar' }).click()
+  await endPage(page)
+  page = await openTab(context)
+  await openItem(page, 'Martes')
+  await button(page, 'Añadir lámina').click()
+  await expect(physicalEditor(page).getByRole('heading', { name: 'Preparación física' })).toBeVisible()
 })
 
 test("a coach's cut-off work waits for him, whoever looks at his data", async ({

@@ -4,7 +4,7 @@ import { blank, type FigureSheet, slim, uid } from '../engine/sheet.ts'
 import { draftKeeper, EMBED, editor } from '../engine/state.ts'
 import { norbaImage } from './export-picture.ts'
 import { expo } from './export-settings.ts'
-import { hasUnsavedChanges, markUnsaved, openEx, savedContent, screens } from './screens.ts'
+import { hasUnsavedChanges, isGivenUp, markUnsaved, openEx, savedContent, screens } from './screens.ts'
 import { toast } from './toast.ts'
 
 /**
@@ -20,7 +20,9 @@ export function listenToPlanner(back: () => void): void {
 
 /** The sheet goes to the planner as it changes, which keeps it in case that the page is ended. */
 function keepWithPlanner(sheet: FigureSheet): void {
-  if (hasUnsavedChanges()) post({ type: 'keep', work: { ejercicio: slim(sheet)!, madeFrom: savedContent() } })
+  if (isGivenUp) post({ type: 'keep' })
+  else if (hasUnsavedChanges())
+    post({ type: 'keep', work: { ejercicio: slim(sheet)!, madeFrom: savedContent() } })
 }
 
 /** Whoever closes the page may not know of what is unsaved here: the browser asks. */
@@ -88,8 +90,8 @@ export async function sendToPlanner(
 
 type ToPlanner =
   | { type: 'ready' | 'close' }
-  /** Unsaved work, as the fields of `init` that open it again. */
-  | { type: 'keep'; work: { ejercicio: FigureSheet; madeFrom: string } }
+  /** Unsaved work, as the fields of `init` that open it again; none once it was given up. */
+  | { type: 'keep'; work?: { ejercicio: FigureSheet; madeFrom: string } }
   | { type: 'save'; ejercicio: FigureSheet; image: string; imageCard: string; title: string }
 
 function post(message: ToPlanner): void {

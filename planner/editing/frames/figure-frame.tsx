@@ -44,9 +44,8 @@ function OpenEditor({ lamina, title, onSave, onClose, kept }: FigureFrameProps &
       postToFrame(frame, { type: 'init', ejercicio: lamina, title, ...kept.work, unsaved: !!kept.work })
     if (type === 'save' && isRecord(ejercicio) && typeof image === 'string')
       void save({ sheet: ejercicio, image, imageCard: textOf(rest.imageCard), title: textOf(rest.title) })
-    if (type !== 'close') return
-    kept.drop()
-    onClose()
+    if (type === 'close' || (type === 'keep' && !rest.work)) kept.drop()
+    if (type === 'close') onClose()
   }
 
   return <EmbeddedApp app="fisico" frame={frame} onKeep={kept.keep} onMessage={hear} onClose={onClose} />
