@@ -31,7 +31,12 @@ export function useDropdownPlacement(
     if (!button || !panel) return
 
     const place = () => {
-      if (isPhone() || !button.isConnected) return
+      if (!button.isConnected) return
+      if (isPhone()) {
+        // It may have been opened before the phone was turned.
+        panel.style.left = panel.style.top = ''
+        return
+      }
       const zoom = pageZoom()
       const box = button.getBoundingClientRect()
       const width = panel.offsetWidth * zoom
@@ -47,6 +52,7 @@ export function useDropdownPlacement(
     place()
     const sizes = new ResizeObserver(place)
     sizes.observe(panel)
+    sizes.observe(document.documentElement)
 
     const scroll = (event: Event) => !isPhone() && !panel.contains(event.target as Node) && close.current()
     const press = (event: Event) => {
