@@ -42,6 +42,17 @@ test('what another device has deleted is not brought back', async () => {
   expect(getSessionStore().trash.map(({ id }) => id)).toEqual(['B'])
 })
 
+test('what is deleted for good while it is being restored stays gone', async () => {
+  await library.enter()
+  library.server.rule({ only: 'write', delay: 20 })
+  const restoring = restoreItem(library.store, TREE, 'tr', 'A')
+  await new Promise(resolve => setTimeout(resolve, 10))
+  for (const path of library.server.below(`${TREE}/saved`)) library.server.documents.delete(path)
+  await restoring
+  expect(await left()).toEqual(['ex/X', 'exb/X'])
+  expect(getSessionStore().saved).toEqual([])
+})
+
 test('what another device has restored is not deleted, and shows again', async () => {
   await library.enter()
   library.session('A')

@@ -1,12 +1,13 @@
 import { eachOf } from '../../core/base/pace.ts'
 import { isRecord, recordOf } from '../../core/base/stored.ts'
 import { uniqueName } from '../../core/base/text.ts'
+import { isWithoutData } from '../../core/cloud/cloud-error.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { updateDoc } from '../../core/cloud/update-doc.ts'
-import { deleteExercise, exerciseStore, updateExercise } from '../../core/exercises/exercise-store.ts'
+import { deleteExercise, exerciseStore } from '../../core/exercises/exercise-store.ts'
 import { itemsOfKind } from '../../core/folders/folder-store.ts'
 import type { FolderKind } from '../../core/folders/folder-tree.ts'
-import { deleteSession, sessionStore, updateSession } from '../../core/sessions/session-store.ts'
+import { deleteSession, sessionStore } from '../../core/sessions/session-store.ts'
 
 const KINDS = {
   tr: { list: sessionStore, collection: 'saved', remove: deleteSession },
@@ -26,18 +27,26 @@ export async function restoreItem(
 ): Promise<void> {
   const item = trashed(kind, id)
   if (!item) return
+  const { list, collection } = KINDS[kind]
   const name = uniqueName(item.name, itemsOfKind(kind))
-  const renamed = name !== item.name && { name }
-  if (kind === 'tr') {
-    const names = renamed && { name, title: name }
-    await updateSession(store, tree, id, ({ delAt, ...session }) => ({ ...session, ...names }))
-  } else {
-    if (renamed)
-      await updateDoc(store, `${tree}/exb/${id}`, body => (isRecord(body) ? { ...body, name } : undefined))
-    await updateExercise(store, tree, id, ({ delAt, ...exercise }) => ({ ...exercise, ...renamed }))
+  const renamed = name !== item.name && { name, ...(kind === 'tr' && { title: name }) }
+  const path = `${tree}/${collection}/${id}`
+  const restored = (stored: unknown) => {
+    if (!isRecord(stored)) return undefined
+    const { delAt, ...document } = stored
+    return { ...document, ...renamed }
   }
-  // Another device has deleted it for good.
-  if (trashed(kind, id)) await KINDS[kind].list.refresh(tree, store)
+  // In one step with the server: it may be deleted for good right now, and would come back without its exercises.
+  await store
+    .doc(path)
+    .transact(restored)
+    .catch(error => {
+      if (!isWithoutData(error)) throw error
+      return updateDoc(store, path, restored)
+    })
+  if (renamed && kind === 'ex')
+    await updateDoc(store, `${tree}/exb/${id}`, body => (isRecord(body) ? { ...body, name } : undefined))
+  await list.refresh(tree, store)
 }
 
 /** Asks the server first: another device may have restored the item, which then shows among the live ones again. */
