@@ -235,12 +235,14 @@ function createExerciseController(
 
   function requestLeave(): void {
     if (screen.getState().saving) screen.setState({ leaving: true })
+    else if (drawings.getState()) void drawingEnded().then(requestLeave)
     else if (isDirty()) openDialog({ k: 'leave' })
     else discardAndLeave()
   }
 
   function discardAndLeave(): void {
     if (!isOpen) return
+    isOpen = false
     recovery.clear()
     leaveExerciseEditor(host)
   }

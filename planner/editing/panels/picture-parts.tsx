@@ -6,6 +6,7 @@ import { Button } from '../../shell/controls/button.tsx'
 import { Icon, SvgIcon } from '../../shell/pictures/icons.tsx'
 import { usePicturePicker } from '../../shell/pictures/use-picture-picker.tsx'
 import { photoRoom } from '../frames/budgets.ts'
+import { whileStoring } from '../frames/drawing.ts'
 import { fitImage, type Ladder } from '../frames/fit-image.ts'
 import { Pressable } from '../widgets/icon-button.tsx'
 import { downloadBoardImage } from './download-image.ts'
@@ -22,12 +23,18 @@ const PHOTO_LADDER: Ladder = [
 
 /** Asks the device for a photo for slot `n` of a Block, and hands it on compressed so far that it fits in there. */
 export function usePhotoPicker(b: Block, n: number, onPhoto: (img: string) => void, onNote: OnNote) {
+  async function take(file: File) {
+    const room = photoRoom(b, n)
+    const img = await fitImage(file, room, PHOTO_LADDER)
+    if (img.length <= room) onPhoto(img)
+    else onNote('La imagen no cabe junto a las pizarras de este ejercicio.')
+  }
+
   return usePicturePicker(
-    async file => {
-      const room = photoRoom(b, n)
-      const img = await fitImage(file, room, PHOTO_LADDER)
-      if (img.length <= room) onPhoto(img)
-      else onNote('La imagen no cabe junto a las pizarras de este ejercicio.')
+    file => {
+      // A second refusal in the same words would not come into view.
+      onNote('')
+      return whileStoring(take(file))
     },
     error => error && onNote(error),
   )

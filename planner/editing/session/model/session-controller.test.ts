@@ -142,6 +142,23 @@ test('an exercise that another device deletes while it is drawn here stays, with
   expect(editor.state().blocks).toMatchObject([{ id: 'a', img: 'dibujo' }, { id: 'b' }])
 })
 
+test('leaving waits for a picture that is still being read, and asks about it once', async () => {
+  library.session('Lunes', '', {}, { a: {} })
+  const editor = await editSession('Lunes')
+  const before = views.length
+  for (const fields of [{ img: 'foto' }, {}]) {
+    const endDrawing = beginDrawing()
+    editor.requestLeave()
+    editor.requestLeave()
+    editor.change('a', fields)
+    endDrawing()
+    const { dialog } = await wait().then(editor.screen.getState)
+    expect([dialog?.k, views.length - before]).toEqual(fields.img ? ['leave', 0] : [undefined, 1])
+    editor.undo()
+    editor.screen.cancelDialog()
+  }
+})
+
 test('on a slow line it shows too, though a save has come between', async () => {
   library.session('Lunes', '', {}, { a: { ord: 0, xid: 'x' }, b: { ord: 1, xid: 'y' } })
   const editor = await editSession('Lunes')

@@ -12,7 +12,7 @@ import { type EditorHost, leaveFor } from '../../editor/editor-host.ts'
 import { followNews } from '../../editor/follow-news.ts'
 import { createRecovery } from '../../editor/recovery.ts'
 import { createWorkingCopy } from '../../editor/working-copy.ts'
-import { drawings } from '../../frames/drawing.ts'
+import { drawingEnded, drawings } from '../../frames/drawing.ts'
 import { mergedSession } from './merged-session.ts'
 import { initialSessionState, mendSummary, type OpenedSession, openSession } from './open-session.ts'
 import { workToRecover } from './recovered-work.ts'
@@ -105,6 +105,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
 
   function requestLeave(): void {
     if (screen.getState().saving) screen.setState({ leaving: true })
+    else if (drawings.getState()) void drawingEnded().then(requestLeave)
     else if (isDirty()) screen.openDialog({ k: 'leave' })
     else discardAndLeave()
   }
@@ -112,6 +113,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
   function discardAndLeave(): void {
     // A save may end after the editor was left some other way.
     if (!isOpen) return
+    isOpen = false
     recovery.clear()
     leaveSessionEditor(host)
   }
