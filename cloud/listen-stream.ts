@@ -91,7 +91,7 @@ export class ListenStream implements Stream {
     const news = found.filter(document => timeToMicros(document.updateTime) > known)
     for (const document of news) this.shown(document, targetId)
     if (known) this.send({ filter: { targetId, count: found.length } })
-    this.levers.note(query.since ? 'query' : 'collection', pathOf(query.collection), news.length)
+    this.levers.note(query.where ? 'query' : 'collection', pathOf(query.collection), news.length)
   }
 
   private pass(changes: Change[]): void {

@@ -2,17 +2,23 @@ import type { Document, Documents } from './documents.ts'
 import { ServiceError } from './service-error.ts'
 import { timeToMicros, type Value } from './values.ts'
 
-/** A collection, or those of its documents stamped at or after a time: the two questions the planner asks. */
+/** A collection, or those of its documents in which a field has a value that counts. */
 export interface Query {
   collection: string
-  since?: { field: string; time: number }
+  where?: { field: string; counts(value: Value): boolean }
+}
+
+interface FieldFilter {
+  field: { fieldPath: string }
+  op: string
+  value: Value
 }
 
 export interface StructuredQuery {
   select?: { fields: { fieldPath: string }[] }
   from?: { collectionId?: string; allDescendants?: boolean }[]
   orderBy?: { field: { fieldPath: string } }[]
-  where?: { fieldFilter?: { field: { fieldPath: string }; op: string; value: Value } }
+  where?: { fieldFilter?: FieldFilter }
   limit?: unknown
   offset?: unknown
   startAt?: unknown
@@ -29,18 +35,28 @@ export function readQuery(parent: string, query: StructuredQuery): Query {
   if (order.some(field => field !== '__name__' && field !== filter?.field.fieldPath)) throw unknown('order')
   const collection = `${parent}/${from.collectionId}`
   if (!query.where) return { collection }
-  if (filter?.op !== 'GREATER_THAN_OR_EQUAL' || !('timestampValue' in filter.value)) throw unknown('filter')
-  return {
-    collection,
-    since: { field: filter.field.fieldPath, time: timeToMicros(filter.value.timestampValue) },
-  }
+  if (!filter) throw unknown('filter')
+  return { collection, where: { field: filter.field.fieldPath, counts: readFilter(filter) } }
 }
 
-export function matches(query: Query, document: Document | undefined): boolean {
-  if (!document || document.name.slice(0, document.name.lastIndexOf('/')) !== query.collection) return false
-  if (!query.since) return true
-  const value = document.fields[query.since.field]
-  return !!value && 'timestampValue' in value && timeToMicros(value.timestampValue) >= query.since.time
+/** The two that the planner uses: stamped at or after a time, and one of some texts. */
+function readFilter({ op, value }: FieldFilter): (value: Value) => boolean {
+  if (op === 'GREATER_THAN_OR_EQUAL' && 'timestampValue' in value) {
+    const since = timeToMicros(value.timestampValue)
+    return stored => 'timestampValue' in stored && timeToMicros(stored.timestampValue) >= since
+  }
+  if (op === 'IN' && 'arrayValue' in value) {
+    const texts = new Set(value.arrayValue.values?.map(one => 'stringValue' in one && one.stringValue))
+    return stored => 'stringValue' in stored && texts.has(stored.stringValue)
+  }
+  throw unknown('filter')
+}
+
+export function matches({ collection, where }: Query, document: Document | undefined): boolean {
+  if (!document || document.name.slice(0, document.name.lastIndexOf('/')) !== collection) return false
+  if (!where) return true
+  const value = document.fields[where.field]
+  return !!value && where.counts(value)
 }
 
 export function find(query: Query, documents: Documents): Document[] {

@@ -18,6 +18,8 @@ export interface DbClient {
   stampedSince(collection: string, time: number): Promise<DbDoc[]>
   /** The ids of the documents that the collection has on the server, without their content. */
   ids(collection: string): Promise<string[]>
+  /** The documents of a collection whose field is one of these texts, at most 30. */
+  withField(collection: string, field: string, texts: readonly string[]): Promise<DbDoc[]>
   /**
    * Keeps the device's copy of a document, or of a collection's documents that were stamped since a time (in
    * milliseconds), up to date until the answer is called. `heard` gets each change that the copy didn't have.

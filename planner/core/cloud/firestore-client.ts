@@ -160,6 +160,8 @@ function clientOf(db: Firestore, marksPath: string): Omit<DbClient, 'ids' | 'era
         return onSnapshot(doc(db, path), one => hear(one.metadata, [docOf(one)]), refused)
       const all = collection(db, path)
       return onSnapshot(
+    withField: (path, field, texts) =>
+      documentsOf(getDocsFromServer(query(collection(db, path), where(field, 'in', texts)))),
         since ? stampedSince(all, since) : all,
         answer =>
           hear(

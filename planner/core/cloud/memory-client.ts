@@ -208,6 +208,14 @@ export class MemoryClient implements DbClient {
     const isDocument = path.split('/').length % 2 === 0
     const { documents, followers } = this.remote
     const isMeant = (key: string) => (isDocument ? key === path : isIn(path, key))
+  async withField(collection: string, field: string, texts: readonly string[]): Promise<DbDoc[]> {
+    await this.ask('query', collection)
+    const isMeant = (stored: StoredRecord | undefined) => texts.includes(stored?.[field] as string)
+    for (const [path, stored] of this.remote.documents)
+      if (isIn(collection, path) && isMeant(stored)) this.known.set(path, stored)
+    return this.list(collection).filter(({ stored }) => isMeant(stored))
+  }
+
     /** First what the device has a copy of. */
     let seen = new Map<string, StoredRecord | undefined>(
       [...this.known].filter(([key, stored]) => isMeant(key) && stampOf(stored) >= since),

@@ -3,7 +3,7 @@ import { CloudError, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, DbReader, DbWrite, QueuedWrite } from './db-client.ts'
 import { decodeCloudDoc, encodeCloudDoc, lastSegment, MAX_DOC_BYTES, normaliseDocPath } from './encode.ts'
 import { createFollowing } from './following.ts'
-import { deviceIsOnline, inTime } from './line.ts'
+import { deviceIsOnline, inTime, LONGEST_WAIT_MS } from './line.ts'
 import { deviceStorage, readProgress } from './read-progress.ts'
 
 /**
@@ -88,6 +88,8 @@ export interface CollectionHandle {
   /** Fetches what the device's copy lacks of a collection that holds `size` documents; fails without the server. */
   complete(size: number): Promise<void>
   /** The server's own answer, or `velmar/offline-no-data`: which documents there are, without their content. */
+  /** Those whose field is one of these texts, at most 30, as the server says; else `velmar/offline-no-data`. */
+  withField(field: string, texts: readonly string[]): Promise<CollectionSnapshot>
   idsFromServer(): Promise<string[]>
 }
 
@@ -370,8 +372,9 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
 
   async function complete(path: string, size: number): Promise<void> {
     const known = await client.cache.collection(path)
-    const newest = Math.max(0, ...known.map(doc => doc.stamp))
-    const changed = newest ? await client.stampedSince(path, newest + 1) : []
+    // The newest may have come alone, and says nothing of the others.
+    const oldest = Math.min(...known.flatMap(doc => doc.stamp || []))
+    const changed = Number.isFinite(oldest) ? await client.stampedSince(path, oldest + 1) : []
     const ids = new Set([...known, ...changed].map(doc => doc.id))
     if (ids.size !== size) await client.server.collection(path)
   }
@@ -588,6 +591,10 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   return {
     doc: path => docHandle(normaliseDocPath(path)),
     writeDocs,
+      withField: async (field, texts) => {
+        const ask = () => client.withField(path, field, texts)
+        return collectionOf(await readServer(ask, LONGEST_WAIT_MS), false)
+      },
     deleteDocs,
     eraseDocs,
     emptyCollections,

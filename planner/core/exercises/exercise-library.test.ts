@@ -158,6 +158,9 @@ test('uses are found in live sessions, each as often as it occurs, eight session
     { xid: 'x1', tid: 't1', tname: 'Lunes', bid: 'b3' },
     { xid: 'constructor', tid: 't2', tname: 'Entrenamiento', bid: 'b4' },
   ])
+  // The other exercises' pictures stay where they are.
+  const read = server.log.filter(({ path }) => path.endsWith('/blocks'))
+  expect(read.map(({ kind }) => kind)).toEqual(['query', 'query'])
 
   for (let i = 0; i < 296; i++) writeSession(`n${i}`, {}, [['b', {}]])
   server.rule({ only: 'read', delay: 50 })

@@ -8,12 +8,7 @@ import { inTime } from '../cloud/line.ts'
 import { readToOpen, readToSave } from '../cloud/patient-read.ts'
 import type { CloudStore, DocSnapshot, DocWrite } from '../cloud/store.ts'
 import { updateDoc } from '../cloud/update-doc.ts'
-import {
-  blocksOf,
-  openSessionBlocks,
-  readKnownBlocks,
-  readSessionBlocks,
-} from '../sessions/session-blocks.ts'
+import { blocksOf, openSessionBlocks, readKnownBlocks } from '../sessions/session-blocks.ts'
 import { type SavedSession, updateSession } from '../sessions/session-store.ts'
 import { buildSessionSummary, normalizeSessionSummary } from '../sessions/session-summary.ts'
 import { formatDateDMY } from '../time/dates.ts'
@@ -139,8 +134,8 @@ const QUICK_MS = 2000
 const SILENT_MS = 6000
 
 /**
- * Where saved sessions use exercises of the library. Reads every session; offline, and on a slow line, those that the device
- * has from there.
+ * Where saved sessions use exercises of the library. Asks each session for those only; offline, and on a slow line, it goes by
+ * the sessions that the device has from there.
  */
 export async function findExerciseUses(
   store: CloudStore,
@@ -157,11 +152,11 @@ export async function findExerciseUses(
     () => true,
     () => false,
   )
-  const ask = (id: string) => readSessionBlocks(store, tree, id)
+  const ask = (id: string) =>
+    store.doc(`${tree}/saved/${id}`).collection('blocks').withField('xid', exerciseIds)
   const look = (id: string) => readKnownBlocks(store, tree, id).catch(() => heard.then(() => ask(id)))
   await eachOf(sessions, 8, async session => {
     const { docs } = await (isQuick ? ask : look)(session.id)
-    // The others' pictures are let go.
     const linked = docs.filter(doc => exerciseIds.includes(textOf(recordOf(doc.data()).xid)))
     session.uses = blocksOf(linked).map(block => ({
       ...{ tid: session.id, tname: session.name || 'Entrenamiento' },

@@ -1,7 +1,6 @@
 import { groupsOf } from '../../core/base/group-by.ts'
 import type { Block } from '../../core/blocks/block.ts'
 import { libraryNameOf, replacesOther, sharedText } from '../../core/blocks/shared-fields.ts'
-import { inTime, LONGEST_WAIT_MS } from '../../core/cloud/line.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import {
   type ExerciseUse,
@@ -67,7 +66,7 @@ export async function updateLibrary(
 /** For when it can't be found out which sessions use an exercise. */
 export const USES_UNKNOWN = 'No se pudieron comprobar las otras sesiones: siguen como estaban.'
 
-/** The items that sessions use, with those uses. Fails when that can't be found out, or takes too long. */
+/** The items that sessions use, with those uses. Fails when that can't be found out. */
 export async function withUses(
   store: CloudStore,
   tree: string,
@@ -76,7 +75,7 @@ export async function withUses(
 ): Promise<SyncItem[]> {
   if (!items.length) return []
   const ids = items.map(item => item.xid)
-  const uses = await inTime(findExerciseUses(store, tree, ids, exceptSessionId), LONGEST_WAIT_MS)
+  const uses = await findExerciseUses(store, tree, ids, exceptSessionId)
   // Two blocks may link one exercise: each gets uses of its own, to be chosen apart.
   const used = items.map(item => {
     const was = sharedText(item.was)
