@@ -14,12 +14,14 @@ export interface DbClient {
    * missing. A collection is whatever documents of it are known, possibly none.
    */
   readonly cache: DbReader
+  /** When a part of an answer last came from the server, however much of it is still missing; 0 for never. */
+  heardAt(): number
   /** The documents of a collection that the server stamped at this time (in milliseconds) or later. */
   stampedSince(collection: string, time: number): Promise<DbDoc[]>
-  /** The ids of the documents that the collection has on the server, without their content. */
-  ids(collection: string): Promise<string[]>
   /** The documents of a collection whose field is one of these texts, at most 30. */
   withField(collection: string, field: string, texts: readonly string[]): Promise<DbDoc[]>
+  /** The ids of the documents that the collection has on the server, without their content. */
+  ids(collection: string): Promise<string[]>
   /**
    * Keeps the device's copy of a document, or of a collection's documents that were stamped since a time (in
    * milliseconds), up to date until the answer is called. `heard` gets each change that the copy didn't have.

@@ -96,6 +96,17 @@ if ('IDBObjectStore' in globalThis) {
   }
 }
 
+/** The client tells of an answer only once all of it has come, pictures and all. It reads its connections as streams. */
+let heardAt = 0
+if ('ReadableStreamDefaultReader' in globalThis) {
+  const { read } = ReadableStreamDefaultReader.prototype
+  ReadableStreamDefaultReader.prototype.read = async function () {
+    const part = await read.call(this)
+    heardAt = Date.now()
+    return part
+  }
+}
+
 function deviceCache(tabs: Tabs): FirestoreLocalCache {
   return persistentLocalCache({
     tabManager:
@@ -147,7 +158,10 @@ function clientOf(db: Firestore, marksPath: string): Omit<DbClient, 'ids' | 'era
       doc: async path => docOf(await getDocFromCache(doc(db, path))),
       collection: path => documentsOf(getDocsFromCache(collection(db, path))),
     },
+    heardAt: () => heardAt,
     stampedSince: (path, time) => documentsOf(getDocsFromServer(stampedSince(collection(db, path), time))),
+    withField: (path, field, texts) =>
+      documentsOf(getDocsFromServer(query(collection(db, path), where(field, 'in', texts)))),
     follow(path, heard, refused, since) {
       let isFirst = true
       /** The device's own copy comes first, if there is one. */
@@ -160,8 +174,6 @@ function clientOf(db: Firestore, marksPath: string): Omit<DbClient, 'ids' | 'era
         return onSnapshot(doc(db, path), one => hear(one.metadata, [docOf(one)]), refused)
       const all = collection(db, path)
       return onSnapshot(
-    withField: (path, field, texts) =>
-      documentsOf(getDocsFromServer(query(collection(db, path), where(field, 'in', texts)))),
         since ? stampedSince(all, since) : all,
         answer =>
           hear(

@@ -132,6 +132,8 @@ export class MemoryClient implements DbClient {
   queueMs = 0
   /** The same for each answer that it gets, however quick others are. */
   answerMs = 0
+  /** Parts of what it has asked for keep coming. */
+  isHearing = false
   /** The device has no room for another write. */
   isFull = false
   /** Whether the queue outlives the page. */
@@ -192,6 +194,8 @@ export class MemoryClient implements DbClient {
     collection: async path => this.list(path),
   }
 
+  heardAt = () => (this.isHearing ? Date.now() : 0)
+
   async stampedSince(collection: string, time: number): Promise<DbDoc[]> {
     await this.ask('query', collection)
     // What the cache would answer and the server doesn't is looked up, and so found to be gone.
@@ -204,10 +208,6 @@ export class MemoryClient implements DbClient {
     return this.list(collection).filter(({ stored, stamp }) => !stored?.[STAMP_FIELD] || stamp >= time)
   }
 
-  follow(path: string, heard: (changed: readonly DbDoc[]) => void, refused: () => void, since = 0) {
-    const isDocument = path.split('/').length % 2 === 0
-    const { documents, followers } = this.remote
-    const isMeant = (key: string) => (isDocument ? key === path : isIn(path, key))
   async withField(collection: string, field: string, texts: readonly string[]): Promise<DbDoc[]> {
     await this.ask('query', collection)
     const isMeant = (stored: StoredRecord | undefined) => texts.includes(stored?.[field] as string)
@@ -216,6 +216,10 @@ export class MemoryClient implements DbClient {
     return this.list(collection).filter(({ stored }) => isMeant(stored))
   }
 
+  follow(path: string, heard: (changed: readonly DbDoc[]) => void, refused: () => void, since = 0) {
+    const isDocument = path.split('/').length % 2 === 0
+    const { documents, followers } = this.remote
+    const isMeant = (key: string) => (isDocument ? key === path : isIn(path, key))
     /** First what the device has a copy of. */
     let seen = new Map<string, StoredRecord | undefined>(
       [...this.known].filter(([key, stored]) => isMeant(key) && stampOf(stored) >= since),

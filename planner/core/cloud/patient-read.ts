@@ -1,6 +1,6 @@
 import { sleep } from '../base/pace.ts'
 import { isWithoutData } from './cloud-error.ts'
-import { LONGEST_WAIT_MS } from './line.ts'
+import { inTime, LONGEST_WAIT_MS } from './line.ts'
 
 /** How long the server is asked depends on what is read for. */
 
@@ -15,7 +15,7 @@ const LOOK_MS = 3000
 
 /** What a save builds on, as far as the device finds out soon: it doesn't depend on the network. */
 export function readToSave<T>(asked: Asked<T>): Promise<T> {
-  return asked.getToldByServer(LOOK_MS).catch(() => asked.getFromCache())
+  return inTime(asked.getToldByServer(LOOK_MS), LOOK_MS).catch(() => asked.getFromCache())
 }
 
 /** What has become of something on the screen: only the server knows that, and nobody waits for it. */

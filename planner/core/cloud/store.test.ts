@@ -238,6 +238,46 @@ test('a late answer of a collection is handed on, and announced when it says som
   expect(server.log).toEqual([])
 })
 
+test('what the device lacks is waited for as long as it is arriving, and the rest shows from its copy', async () => {
+  const { store, client } = server.device()
+  const body = store.doc(`${TREE}/exb/x1`)
+  const blocks = store.doc(`${TREE}/saved/t1`).collection('blocks')
+  const library = store.doc(TREE).collection('ex')
+  for (const path of [body.path, `${blocks.path}/b1`, `${library.path}/x1`, `${TREE}/opts/ui`])
+    server.write(path, { n: 1 })
+  await store.doc(`${TREE}/opts/ui`).get()
+  server.rule({ delay: 50_000 })
+  client.isHearing = true
+  const whole = blocks.get().then(({ late }) => late)
+  const asked = [
+    store.doc(`${TREE}/opts/ui`).get(),
+    library.get(),
+    body.get(),
+    whole,
+    blocks.getToldByServer(),
+  ]
+  const times = asked.map(answer => timed<unknown>(answer).then(({ ms }) => ms))
+  expect(await Promise.all(times)).toEqual([8000, 8000, 50_000, 50_000, 50_000])
+})
+
+test('a list that is arriving for the first time says so, until nothing comes any more', async () => {
+  const onChanged = vi.fn()
+  const { store, client } = server.device({ onChanged })
+  const library = store.doc(TREE).collection('ex')
+  server.rule({ silent: true })
+  client.isHearing = true
+  const first = library.get()
+  await vi.advanceTimersByTimeAsync(8000)
+  expect(await first).toMatchObject({ size: 0, isUnread: 'arriving' })
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  expect(onChanged).not.toHaveBeenCalled()
+  client.isHearing = false
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(onChanged.mock.calls).toEqual([[library.path]])
+  expect((await timed(library.get())).result).toMatchObject({ isUnread: true })
+  expect(onChanged).toHaveBeenCalledTimes(1)
+})
+
 /** Two devices of one account; the first has just read all of `saved`. */
 async function twoDevices() {
   for (const id of ['t1', 't2', 't3']) server.write(`${TREE}/saved/${id}`, { name: id })

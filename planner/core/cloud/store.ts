@@ -60,7 +60,10 @@ export interface DocHandle {
   get(): Promise<DocSnapshot>
   /** The same for what is to be changed and written back: it waits for the server where `hearServer` spares others that. */
   getLatest(): Promise<DocSnapshot>
-  /** What the server says, or has last said of what is followed; else `velmar/offline-no-data`. */
+  /**
+   * What the server says, or has last said of what is followed; else `velmar/offline-no-data`: after that time, or once
+   * nothing is arriving any more.
+   */
   getToldByServer(milliseconds?: number): Promise<DocSnapshot>
   /** The device's copy, at once, or `velmar/offline-no-data`. */
   getFromCache(): Promise<DocSnapshot>
@@ -85,11 +88,11 @@ export interface CollectionHandle {
   getToldByServer(milliseconds?: number): Promise<CollectionSnapshot>
   /** The device's copy, at once. */
   getFromCache(): Promise<CollectionSnapshot>
+  /** Those whose field is one of these texts, at most 30, as the server says; else `velmar/offline-no-data`. */
+  withField(field: string, texts: readonly string[]): Promise<CollectionSnapshot>
   /** Fetches what the device's copy lacks of a collection that holds `size` documents; fails without the server. */
   complete(size: number): Promise<void>
   /** The server's own answer, or `velmar/offline-no-data`: which documents there are, without their content. */
-  /** Those whose field is one of these texts, at most 30, as the server says; else `velmar/offline-no-data`. */
-  withField(field: string, texts: readonly string[]): Promise<CollectionSnapshot>
   idsFromServer(): Promise<string[]>
 }
 
@@ -103,14 +106,17 @@ export interface DocSnapshot {
   data(): unknown
 }
 
+/** Only said of large collections. */
+export type Unread = boolean | 'arriving'
+
 export interface CollectionSnapshot {
   readonly docs: readonly DocSnapshot[]
   readonly size: number
   /** The device's copy answered: it holds what was read before, and so perhaps only a part. */
   readonly fromCache: boolean
-  /** Nobody knows what it holds: this device has never had the server's answer. Only said of large collections. */
-  readonly isUnread?: boolean
-  /** The server's answer, when it was too slow to wait for and is still on its way. */
+  /** Nobody knows what it holds: this device has never had the server's answer, or not all of it yet. */
+  readonly isUnread?: Unread
+  /** The server's answer, when it was too slow to wait for and is still on its way. Fails once nothing is arriving. */
   readonly late?: Promise<CollectionSnapshot>
 }
 
@@ -199,9 +205,23 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     beingEmptied.delete(path)
   }
 
+  /** Something is coming: what was asked for, or what stands before it in the queue. */
+  const isArriving = () => client.heardAt() > Date.now() - timeoutMs
+
+  /** An answer, or a failure when that takes longer and nothing is arriving any more. */
+  function whileArriving<T>(answer: Promise<T>, milliseconds: number): Promise<T> {
+    return inTime(answer, milliseconds).catch(error => {
+      if (codeOf(error) !== 'velmar/timeout' || !isArriving()) throw error
+      return whileArriving(answer, SECOND)
+    })
+  }
+
   const isIncremental = (path: string) => incrementalCollections.includes(lastSegment(path))
 
-  /** The server's answer if it comes in time, else the device's copy: when `patience` ends, if there is one by then. */
+  /**
+   * The server's answer if it comes in time, else the device's copy: when `patience` ends, if there is one by then. Without
+   * one the answer is waited for as long as it is arriving.
+   */
   async function read<T>(
     ask: (reader: DbReader) => Promise<T>,
     patience?: Promise<void>,
@@ -214,7 +234,10 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       async error => {
         if (codeOf(error) === 'unavailable') return { value: await ask(client.cache), fromCache: true }
         if (codeOf(error) !== 'velmar/timeout') throw error
-        return copy()
+        return copy().catch(async error => {
+          if (!isArriving()) throw error
+          return { value: await whileArriving(server, SECOND), fromCache: false }
+        })
       },
     )
     return patience ? Promise.race([answer, patience.then(copy).catch(() => answer)]) : answer
@@ -223,7 +246,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   /** The server's own answer or none. */
   async function readServer<T>(ask: (reader: DbReader) => Promise<T>, milliseconds: number): Promise<T> {
     if (!isOnline()) throw new CloudError('velmar/offline-no-data')
-    return inTime(ask(client.server), milliseconds).catch(withoutData)
+    return whileArriving(ask(client.server), milliseconds).catch(withoutData)
   }
 
   async function readDoc(path: string, patience = lateLine()): Promise<DocSnapshot> {
@@ -271,21 +294,22 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     const { value, fromCache, late } = await read(reader => reader.collection(path), patience)
     if (!fromCache) noteFullRead(path, value)
     const isUnread = fromCache && !value.length && !isKnown
-    const answer = { ...collectionOf(value, fromCache), isUnread }
-    if (!late) return answer
+    const answer = collectionOf(value, fromCache)
+    if (!late) return { ...answer, isUnread }
     if (!patience) noteOverdue(late)
-    return { ...answer, late: followLate(path, isUnread ? undefined : value, late) }
+    const isComing = isUnread && isArriving()
+    const whole = followLate(path, isUnread ? undefined : value, late)
+    const arriving = whileArriving(whole, LONGEST_WAIT_MS - timeoutMs)
+    // Whoever needs it hears of a failure; the others have the device's copy, or were told that it was coming.
+    arriving.catch(() => isComing && onChanged?.(path))
+    return { ...answer, isUnread: isComing ? 'arriving' : isUnread, late: arriving }
   }
 
-  function followLate(path: string, told: readonly DbDoc[] | undefined, late: Promise<DbDoc[]>) {
-    const answer = late.then(docs => {
-      noteFullRead(path, docs)
-      if (!told || versionOf(docs) !== versionOf(told)) onChanged?.(path)
-      return collectionOf(docs, false)
-    })
-    // Whoever needs it hears of a failure; the others have the device's copy.
-    answer.catch(() => {})
-    return answer
+  async function followLate(path: string, told: readonly DbDoc[] | undefined, late: Promise<DbDoc[]>) {
+    const docs = await late
+    noteFullRead(path, docs)
+    if (!told || versionOf(docs) !== versionOf(told)) onChanged?.(path)
+    return collectionOf(docs, false)
   }
 
   function noteFullRead(path: string, docs: readonly DbDoc[]): void {
@@ -561,13 +585,16 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       path,
       doc: id => docHandle(`${path}/${normaliseDocPath(id)}`),
       get: () => (isIncremental(path) ? readIncrementally(path) : readCollection(path)),
-      // A collection of pictures may take a while on a slow network.
       getToldByServer: async (milliseconds = MINUTE) => {
         const docs = await readServer(reader => reader.collection(path), milliseconds)
         noteFullRead(path, docs)
         return collectionOf(docs, false)
       },
       getFromCache: async () => collectionOf(await client.cache.collection(path), true),
+      withField: async (field, texts) => {
+        const ask = () => client.withField(path, field, texts)
+        return collectionOf(await readServer(ask, LONGEST_WAIT_MS), false)
+      },
       complete: size => complete(path, size),
       idsFromServer: () => readIds(path),
     }
@@ -591,10 +618,6 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   return {
     doc: path => docHandle(normaliseDocPath(path)),
     writeDocs,
-      withField: async (field, texts) => {
-        const ask = () => client.withField(path, field, texts)
-        return collectionOf(await readServer(ask, LONGEST_WAIT_MS), false)
-      },
     deleteDocs,
     eraseDocs,
     emptyCollections,

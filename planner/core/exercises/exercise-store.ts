@@ -4,7 +4,7 @@ import { readLocal, writeLocal } from '../../../common/local-storage.ts'
 import { numberOf, recordOf, textOf, textsOf } from '../base/stored.ts'
 import type { Block } from '../blocks/block.ts'
 import { type BlockType, blockTypeOf } from '../blocks/catalogues.ts'
-import type { CloudStore, DocSnapshot } from '../cloud/store.ts'
+import type { CloudStore, DocSnapshot, Unread } from '../cloud/store.ts'
 import { type CardMarks, cardMarksOf } from '../lists/card-marks.ts'
 import { type ItemLists, listItems } from '../lists/item-lists.ts'
 import { itemShelf } from '../lists/item-shelf.ts'
@@ -45,7 +45,7 @@ interface ExerciseData {
   readonly exs: readonly LibraryExercise[]
   readonly trash: readonly LibraryExercise[]
   /** There may be exercises that this device has never heard of. */
-  readonly isUnread: boolean
+  readonly isUnread: Unread
 }
 
 /** What the screens keep; it stays when another profile's library is shown. */
@@ -106,10 +106,10 @@ export function loadExercises(store: CloudStore, tree: string): Promise<void> {
 }
 
 async function readExercises(tree: string, store: CloudStore): Promise<ExerciseData> {
-  const { docs, isUnread } = await store.doc(tree).collection('ex').get()
+  const { docs, isUnread = false } = await store.doc(tree).collection('ex').get()
   const { live, trash, expired } = listItems(docs.map(exerciseOf))
   void shelf.purge(store, tree, expired, id => deleteExercise(store, tree, id))
-  return { exs: live, trash, isUnread: !!isUnread }
+  return { exs: live, trash, isUnread }
 }
 
 export async function deleteExercise(store: CloudStore, tree: string, id: string): Promise<void> {
@@ -140,7 +140,6 @@ function listsOf({ exs, trash }: ExerciseData): ItemLists<LibraryExercise> {
 export const writeExercise = shelf.write
 export const replaceExercise = shelf.replace
 export const patchExercise = shelf.patch
-export const updateExercise = shelf.update
 export const completeExercise = shelf.complete
 export const markExercise = shelf.mark
 

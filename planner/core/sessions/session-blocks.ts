@@ -1,7 +1,6 @@
 import { numberOf, recordOf } from '../base/stored.ts'
 import { type Block, normalizeBlocks } from '../blocks/block.ts'
 import { CloudError } from '../cloud/cloud-error.ts'
-import { inTime, LONGEST_WAIT_MS } from '../cloud/line.ts'
 import { readToOpen } from '../cloud/patient-read.ts'
 import type { CloudStore, CollectionSnapshot, DocHandle } from '../cloud/store.ts'
 
@@ -28,13 +27,10 @@ export async function readSessionBlocks(
   tree: string,
   sessionId: string,
 ): Promise<CollectionSnapshot> {
-  const begun = Date.now()
   const session = store.doc(`${tree}/saved/${sessionId}`)
   const blocks = await session.collection('blocks').get()
   if (!blocks.fromCache || blocks.size >= (await countOf(session))) return blocks
-  // Only this wait has an end: what the device has is shown, however slow it is.
-  const patience = LONGEST_WAIT_MS - (Date.now() - begun)
-  const answer = blocks.late && (await inTime(blocks.late, patience).catch(() => undefined))
+  const answer = await blocks.late?.catch(() => undefined)
   if (!answer) throw new CloudError('velmar/offline-no-data')
   return answer
 }

@@ -2,7 +2,7 @@ import { useStore } from 'zustand'
 import { readLocal, writeLocal } from '../../../common/local-storage.ts'
 import { pacedWork } from '../base/pace.ts'
 import { filled, flagOf, recordOf, textOf } from '../base/stored.ts'
-import type { CloudStore, DocSnapshot, DocWrite } from '../cloud/store.ts'
+import type { CloudStore, DocSnapshot, DocWrite, Unread } from '../cloud/store.ts'
 import { updateShown } from '../cloud/update-doc.ts'
 import { type ItemLists, listItems } from '../lists/item-lists.ts'
 import { itemShelf } from '../lists/item-shelf.ts'
@@ -55,7 +55,7 @@ interface SessionData {
   readonly trash: readonly SavedSession[]
   readonly places: readonly CalendarPlace[]
   /** There may be sessions that this device has never heard of. */
-  readonly isUnread: boolean
+  readonly isUnread: Unread
 }
 
 /** What the screens keep; it stays when another profile's sessions are shown. */
@@ -138,7 +138,7 @@ async function readSessions(tree: string, store: CloudStore): Promise<Partial<Se
   return {
     saved: live,
     trash,
-    isUnread: !!sessions.isUnread,
+    isUnread: sessions.isUnread ?? false,
     ...(places && { places: places.docs.map(doc => normalizePlace(doc.id, doc.data())) }),
   }
 }

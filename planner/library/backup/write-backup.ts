@@ -82,14 +82,12 @@ export async function readProfileBackup(
     lists: recordOf(lists.data()),
     teams: mergedTeams(normalizeOwnTeamList(teams.data())),
     readBlocks: id => store.doc(`${tree}/saved/${id}`).collection('blocks').getToldByServer(),
-    readBody: id => store.doc(`${tree}/exb/${id}`).getToldByServer(BODY_WAIT_MS),
+    readBody: id => store.doc(`${tree}/exb/${id}`).getToldByServer(),
   }
   const all = { tr: new Set(idsOf(library.sessions)), ex: new Set(idsOf(library.exercises)) }
   return writeBackup(library, all, written => exportFolders(readFolderTree(library.lists), written, true))
 }
 
-/** A body is up to a megabyte of pictures. */
-const BODY_WAIT_MS = 60_000
 const READS_AT_ONCE = 4
 
 /** What a file is written from. */

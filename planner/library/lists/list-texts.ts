@@ -1,4 +1,5 @@
 import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
+import type { Unread } from '../../core/cloud/store.ts'
 import type { FolderKind } from '../../core/folders/folder-tree.ts'
 import type { Findable, ListScope } from './list-scope.ts'
 
@@ -32,7 +33,7 @@ export const LIST_TEXTS = {
 
 interface Reader {
   /** This device has never heard of any item. */
-  readonly isUnread?: boolean
+  readonly isUnread?: Unread
   /** Only reads them. */
   readonly isGuest?: boolean
 }
@@ -45,7 +46,7 @@ export function emptyText(
   { isUnread, isGuest }: Reader = {},
 ): string {
   const texts = LIST_TEXTS[kind]
-  if (isUnread && !all.length) return OFFLINE_NO_DATA_MSG
+  if (isUnread && !all.length) return isUnread === 'arriving' ? 'Descargando…' : OFFLINE_NO_DATA_MSG
   if (folderId && !(words.length && all.some(item => item.folderId === folderId)))
     return isGuest ? 'Esta carpeta está vacía.' : texts.emptyFolder
   if (words.length)

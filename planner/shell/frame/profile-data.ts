@@ -28,10 +28,11 @@ export function useProfileData(): void {
     const mark = (part: LoadedPart) => () => {
       if (isCurrent) markLoaded(loadKey(shown.id, prof.id), part)
     }
-    const lists = [loadFolders(store, tree), loadSessions(store, tree), loadExercises(store, tree)]
-    void Promise.allSettled(lists).then(mark('datos'))
+    const lists = Promise.allSettled([loadFolders(store, tree), loadSessions(store, tree)])
+    void lists.then(mark('datos'))
+    let club: Promise<unknown> | undefined
     const loadClub = () => {
-      const club = clubServices.loadClubForProfile(uid, {
+      club = clubServices.loadClubForProfile(uid, {
         base: tree,
         root: profileDataKey(shown) === 'root',
         admin: shown.admin,
@@ -47,6 +48,9 @@ export function useProfileData(): void {
     const isHeld = clubServices.clubLeaveGuard(loadClub)
     setActorAdmin(prof.admin)
     if (!isHeld) loadClub()
+    // Their pictures would hold up the others.
+    const exercises = () => loadExercises(store, tree).catch(() => {})
+    void Promise.allSettled([lists, club]).then(exercises)
     return () => {
       isCurrent = false
     }
