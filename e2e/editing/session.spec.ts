@@ -419,6 +419,25 @@ test('in a browser at 150 %, no text is written under the bar, and nothing lies 
 test.describe('on a phone', () => {
   test.use(phone)
 
+  test('back from its settings the editor stands where it was, however slow the phone', async ({
+    page,
+    cloud,
+    planner,
+  }) => {
+    const library = await stock(page, cloud, planner.marta)
+    library.session('s1', 'Lunes', {}, [...THREE_BLOCKS, ...THREE_BLOCKS])
+    await planner.enter(page)
+    await openItem(page, 'Lunes')
+    await nameField(page).last().scrollIntoViewIfNeeded()
+    await button(page, 'Ajustes de la cabecera y del informe').press('Enter')
+    await page.getByRole('main', { name: 'Ajustes del editor' }).waitFor()
+    const devtools = await page.context().newCDPSession(page)
+    await devtools.send('Emulation.setCPUThrottlingRate', { rate: 6 })
+    await page.goBack()
+    await editorShown(page)
+    await expect(nameField(page).last()).toBeInViewport()
+  })
+
   test('a finger drags minutes sideways, scrolls over them, and carries a block', async ({
     page,
     cloud,

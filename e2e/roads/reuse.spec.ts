@@ -135,7 +135,7 @@ test('what is reused stays as it was made, until somebody edits it', async ({
     // Outside the mesocycle of its folder.
     await page.getByLabel('Fecha (día/mes/año)').fill('31/03/2026')
     await page.keyboard.press('Enter')
-    await expect(page.getByRole('alert')).toHaveText(/desde el 16\/03\/2026 hasta el 29\/03\/2026/)
+    await expect(page.getByRole('alert')).toHaveText('Elige una fecha del 16/03/2026 al 29/03/2026.')
     await button(page, '24 de marzo de 2026').click()
     await save(page)
     await leave(page)

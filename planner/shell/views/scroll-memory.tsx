@@ -47,8 +47,6 @@ export function openAfresh(): void {
 let navigatedAt = 0
 
 const NAVIGATION = '.kn, .knpop'
-/** Content arrives late: the page may be too short at first. */
-const ATTEMPTS_MS = [0, 60, 150, 300, 500, 800]
 
 class PageScroll {
   private readonly stack = new ScrollStack()
@@ -92,16 +90,18 @@ class PageScroll {
       // By then the list has grown, and nothing has been painted yet.
       queueMicrotask(jump)
     }
-    const timers = (target ? ATTEMPTS_MS : [60]).map(delay =>
-      setTimeout(() => {
-        if (target && Math.abs(window.scrollY - target) <= 2) this.stopTrying?.()
-        else jump()
-      }, delay),
-    )
+    const again = target ? undefined : setTimeout(jump, 60)
+    // Content arrives late, on a slow phone after seconds: until then the page is too short.
+    const growth = new ResizeObserver(() => {
+      if (Math.abs(window.scrollY - target) <= 2) this.stopTrying?.()
+      else jump()
+    })
+    if (target) growth.observe(document.body)
     // Whoever touches the page now decides where it is.
     const users = new AbortController()
     const stop = () => {
-      timers.forEach(clearTimeout)
+      clearTimeout(again)
+      growth.disconnect()
       users.abort()
       this.stopTrying = undefined
     }
