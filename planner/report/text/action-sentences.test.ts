@@ -93,6 +93,11 @@ test.each<[readonly unknown[], string]>([
     ],
     'LAN pasa raso a J2. A continuación, J2 dispara hacia dentro del área, a la derecha. Por último, POR hace una caída a su izquierda.',
   ],
+  // Who has the ball plays it on, though a rival is nearer.
+  [
+    [token('rv', '', 1.5, 2), line('lob', J1, POR), line('gkick', [1, 1.6], J3)],
+    'J1 pasa por alto a POR. A continuación, POR saca de puerta hacia J3.',
+  ],
   [[line('shot', [0, 30], POR, { id: 'ring', a1: { id: 'ring', e: '1' } })], 'Disparo a POR.'],
 ])('tells arrows as sentences (%#)', (lines, text) => {
   expect(told(lines)).toEqual({ text, reps: '' })

@@ -138,7 +138,7 @@ function isPair({ shape, members: [left, right, third] }: Formation): boolean {
 }
 
 function standsBetween({ x, y, person }: Starter, left: Starter, right: Starter): boolean {
-  if (isKeeper(person) && !left.person.roleBase.startsWith('portero')) return false
+  if (person.roleBase === 'portero' && !left.person.roleBase.startsWith('portero')) return false
   const away = Math.abs(y - (left.y + right.y) / 2)
   return x > left.x + 1 && x < right.x - 1 && away >= RANK_WIDTH && away <= right.x - left.x
 }

@@ -51,7 +51,8 @@ export class Play {
   readonly #ends = new Map<string, BoardPerson>()
   /** Who has dived, and lies there until he does something else. */
   readonly #fallen = new Map<BoardPerson, Stand>()
-  /** Where the last ball came from. */
+  /** Who has the ball, and where it came from. */
+  #holder: BoardPerson | undefined
   #ballFrom: Point | undefined
 
   constructor(board: Board, index: PeopleIndex) {
@@ -80,16 +81,20 @@ export class Play {
     return distance(this.#stands.get(person)!, spot) <= atSpotDistance
   }
 
-  /** Whoever plays a ball: who it is tied to, or is near. */
+  /** Whoever plays a ball: who it is tied to, has it, or is near. */
   passer({ kind, a1, from }: Line): BoardPerson | undefined {
     const { person, material } = this.follow(a1)
-    // Players don't throw the ball where a goalkeeper has come for it.
-    const isThrown = isPlayer(person) && ballWords.get(kind)!.byHand
-    if (person) return (isThrown && this.#nearestTo(from, nearDistance, isKeeper)) || person
     if (material && DEVICES.includes(material.kind)) return undefined
     // A ball that lies there is rather a server's.
     const isServing = (other: BoardPerson) => material?.kind !== 'ball' || !isKeeper(other)
-    return this.#nearestTo(from, nearDistance, isServing) ?? this.#nearestTo(from, nearDistance)
+    const passer =
+      person ??
+      this.#nearestTo(from, samePlaceDistance, other => other === this.#holder) ??
+      this.#nearestTo(from, nearDistance, isServing) ??
+      this.#nearestTo(from, nearDistance)
+    // Players don't throw the ball where a goalkeeper has come for it.
+    const isThrown = isPlayer(passer) && ballWords.get(kind)!.byHand
+    return (isThrown && this.#nearestTo(from, nearDistance, isKeeper)) || passer
   }
 
   /** Whoever gets a ball: who it is tied to, or who stands where it ends. */
@@ -160,6 +165,7 @@ export class Play {
   }
 
   playBall(line: Line, from: BoardPerson | undefined, to: BoardPerson | undefined): void {
+    this.#holder = to
     this.#ballFrom = line.from
     this.#end(line, from, to)
   }
@@ -169,7 +175,9 @@ export class Play {
     const { kind, a2, to } = line
     const sendsBall = kind === 'punch' || kind === 'deflect'
     this.#end(line, person, sendsBall ? undefined : person)
+    if (sendsBall) this.#holder = undefined
     if (!person || sendsBall) return
+    if (kind === 'dribble' || kind === 'catch') this.#holder = person
     this.#fallen.delete(person)
     const { token } = this.follow(a2)
     const shown = this.#index.de(token) === person ? token! : this.tokenOf(person)
