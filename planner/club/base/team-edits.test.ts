@@ -88,16 +88,6 @@ describe('mesocycles', () => {
     ])
     expect(s.map(({ m }) => m)).toEqual([[], ['A']])
   })
-
-  test('keep the name that they have, and take no new one that another has', async () => {
-    const ms = [cycle('A'), { ...cycle('B', '2026-01-07', '2026-05-31'), n: 'A' }]
-    club = await openTestClub([sampleTeam({ ms })])
-    await createMesocycleOnCalendar('Juvenil', '2025-07-01', '2025-07-02', 'a', '')
-    await renameMesocycleOnCalendar('Juvenil', 'B', 'A', '#abcdef')
-    expect((await stored()).ms.map(({ n }) => n)).toEqual(['a (2)', 'A', 'A'])
-    await renameMesocycleOnCalendar('Juvenil', 'A', 'A (2)', '')
-    expect((await stored()).ms.map(({ n }) => n)).toEqual(['a (2)', 'A (3)', 'A'])
-  })
 })
 
 test('days off stay sorted, and at their limit can only be removed', async () => {

@@ -2,7 +2,6 @@ import { isHexColour } from '../../../common/text.ts'
 import { shortTextOf } from '../../core/base/stored.ts'
 import { saveOwnTeams } from '../../core/teams/save-teams.ts'
 import {
-  freeMesocycleName,
   MAX_DAYS_OFF,
   MAX_MESOCYCLES,
   MESOCYCLE_NAME_LENGTH,
@@ -102,8 +101,7 @@ export function createMesocycleOnCalendar(
     if (team.ms.length >= MAX_MESOCYCLES) return `Un equipo puede tener hasta ${MAX_MESOCYCLES} mesociclos.`
     if (b < a) return END_BEFORE_START
     if (a < team.ta || b > team.tb) return `Esas fechas quedan fuera de la temporada (${seasonSpan(team)}).`
-    const cycle = { ...newMesocycle(team), n, a, b, ...(isHexColour(colour) && { c: colour }) }
-    team.ms.push({ ...cycle, n: freeMesocycleName(team.ms, cycle) })
+    team.ms.push({ ...newMesocycle(team), n, a, b, ...(isHexColour(colour) && { c: colour }) })
   })
 }
 
@@ -116,9 +114,8 @@ export function renameMesocycleOnCalendar(
   return changeTeam(teamName, team => {
     const cycle = findMesocycle(team, id)
     if (!cycle) return NO_MESOCYCLE
-    const n = shortTextOf(name, MESOCYCLE_NAME_LENGTH)
-    if (!n) return NO_NAME
-    cycle.n = freeMesocycleName(team.ms, { id, n })
+    cycle.n = shortTextOf(name, MESOCYCLE_NAME_LENGTH)
+    if (!cycle.n) return NO_NAME
     if (isHexColour(colour)) cycle.c = colour
   })
 }

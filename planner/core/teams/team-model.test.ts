@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import {
+  freeMesocycleName,
   normalizeClubTeamList,
   normalizeKit,
   normalizeKits,
@@ -62,6 +63,15 @@ describe('a season', () => {
       ...[{}, {}, {}, {}, CYCLE],
     ]
     expect(normalizeTeamSeason({ ms }).ms.map(cycle => cycle.id)).toEqual(['m3', 'o'])
+  })
+
+  test('keeps two mesocycles of one name, and gives no third that one', () => {
+    const { ms } = normalizeTeamSeason({ ms: [CYCLE, { ...CYCLE, id: 'p' }] })
+    const names = [...ms, { id: 'p', n: `${CYCLE.n} (2)` }, { id: '', n: CYCLE.n.toUpperCase() }]
+    expect(names.map(cycle => freeMesocycleName(ms, cycle))).toEqual([
+      ...[CYCLE.n, CYCLE.n, `${CYCLE.n} (2)`],
+      `${CYCLE.n.toUpperCase()} (2)`,
+    ])
   })
 
   test('takes the slots out of the mesocycles of old; a dropped one loses them', () => {
