@@ -63,12 +63,14 @@ test.each([
 
 test.each([
   ['Saques - Infantil', 'Saques - Cadete'],
-  ['Saques de banda', 'Saques de banda - Cadete'],
+  ['Saques - Juvenil', 'Saques - Cadete'],
+  ['Saques - con balón', 'Saques - con balón - Cadete'],
   ['Saques - 3x3 - Cadete', 'Saques - 3x3 - Cadete (2)'],
 ])('last season’s copy "%s" is planned again as "%s"', async (name, copy) => {
   library.session('Saques')
   library.session(name, 'Cadete', { tcopy: 'Saques' })
   library.place(name, 'Cadete', DAY.past)
+  library.write('opts/eqn_infantil', { id: 'cadete' })
   await library.enter()
   await place(name, 'Cadete', DAY.autumn)
   expect((await library.stored()).sessions).toContain(`Cadete/2025-26: ${copy}`)

@@ -16,6 +16,9 @@ import {
   writeSession,
 } from '../../core/sessions/session-store.ts'
 import type { SessionSummary } from '../../core/sessions/session-summary.ts'
+import { teamOnceNamed } from '../../core/teams/team-names.ts'
+import { allTeams } from '../../core/teams/team-store.ts'
+import { findTeamByName } from '../../core/time/seasons.ts'
 import {
   folderMatchesTeam,
   folderOfSession,
@@ -89,7 +92,7 @@ export async function copySessionToFolder(
   copyId?: string,
 ): Promise<string> {
   const source = liveSession(tree, sessionId)
-  const name = nameWithoutTeam(source)
+  const name = await nameWithoutTeam(store, tree, source)
   const team = teamOfFolder(folderId)?.team
   const summary = {
     ...source,
@@ -101,7 +104,7 @@ export async function copySessionToFolder(
 }
 
 /** "Rondo - Juvenil (2)" is "Rondo", too: names that are taken get a number. */
-function nameWithoutTeam(session: SavedSession): string {
+async function nameWithoutTeam(store: CloudStore, tree: string, session: SavedSession): Promise<string> {
   const name = session.name || 'Entrenamiento'
   const unnumbered = name.replace(/ \(\d+\)$/, '')
   const suffix = [teamOfSession(session.id), ...placesOfSession(session.id).map(({ team }) => team)]
@@ -111,7 +114,10 @@ function nameWithoutTeam(session: SavedSession): string {
   if (suffix) return unnumbered.slice(0, -suffix.length)
   // Last season, the team may have had another name.
   const origin = getSessionStore().saved.find(({ id }) => id === originOf(session))?.name
-  return origin && name.startsWith(`${origin} - `) ? origin : name
+  if (!origin || !unnumbered.startsWith(`${origin} - `)) return name
+  const rest = unnumbered.slice(origin.length + 3)
+  const isTeam = findTeamByName(allTeams(), rest) || (await teamOnceNamed(store, tree, rest)).id
+  return isTeam ? origin : name
 }
 
 /**
