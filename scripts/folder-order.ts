@@ -75,6 +75,7 @@ export const FOLDER_ORDER: Readonly<Record<string, readonly string[]>> = {
     'calendar/views',
 
     'app',
+    'app/testing',
     '.',
   ],
   tesel: [

@@ -4,8 +4,8 @@ import { MemoryServer } from '../core/cloud/memory-client.ts'
 import { readFolderTree } from '../core/folders/folder-tree.ts'
 import { profilesDocument, profilesPath, treePath } from '../core/profile/account-docs.ts'
 import type { Profile } from '../core/profile/profile.ts'
-import { ADMIN, type Planner, startPlanner, TREE, UID } from './test-planner.ts'
-import { fillProfile } from './test-profile.ts'
+import { ADMIN, type Planner, startPlanner, TREE, UID } from './testing/planner.ts'
+import { fillProfile } from './testing/profile.ts'
 
 vi.mock('../shell/dialogs/toast.ts')
 // Sessions of earlier versions have been filed.

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { randomNumbers } from '../../../common/random-numbers.ts'
-import { type Planner, startPlanner, TREE } from '../../app/test-planner.ts'
+import { type Planner, startPlanner, TREE } from '../../app/testing/planner.ts'
 import { MemoryServer } from '../../core/cloud/memory-client.ts'
 
 vi.mock('../../shell/dialogs/toast.ts')

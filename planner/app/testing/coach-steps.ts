@@ -1,24 +1,16 @@
 import { expect } from 'vitest'
-import { deleteMesocycle, nextSeasonContent, nextSeasonLabel } from '../club/base/season-rules.ts'
-import type { Block } from '../core/blocks/block.ts'
-import type { Folder } from '../core/folders/folder-tree.ts'
-import type { CalendarPlace } from '../core/sessions/session-store.ts'
-import { aBlock } from '../editing/widgets/test-blocks.ts'
-import { readBackup } from '../library/backup/backup-file.ts'
-import type { TeamRemoval } from '../library/filing/removal-choices.ts'
-import { withFolderDissolved } from '../library/folders/folder-rules.ts'
-import {
-  type Coach,
-  editorsOf,
-  hostOf,
-  impossible,
-  type OpenEditor,
-  rewriteUses,
-  TEAMS,
-} from './test-coach.ts'
-import { dayOf, type Plan, type PlannedSession } from './test-plan.ts'
-import { TREE } from './test-planner.ts'
-import type { Chance } from './test-screens.ts'
+import { deleteMesocycle, nextSeasonContent, nextSeasonLabel } from '../../club/base/season-rules.ts'
+import type { Block } from '../../core/blocks/block.ts'
+import type { Folder } from '../../core/folders/folder-tree.ts'
+import type { CalendarPlace } from '../../core/sessions/session-store.ts'
+import { aBlock } from '../../editing/widgets/test-blocks.ts'
+import { readBackup } from '../../library/backup/backup-file.ts'
+import type { TeamRemoval } from '../../library/filing/removal-choices.ts'
+import { withFolderDissolved } from '../../library/folders/folder-rules.ts'
+import { type Coach, editorsOf, hostOf, impossible, type OpenEditor, rewriteUses, TEAMS } from './coach.ts'
+import { dayOf, type Plan, type PlannedSession } from './plan.ts'
+import { TREE } from './planner.ts'
+import type { Chance } from './screens.ts'
 
 /** Two in each mesocycle and one after them. */
 const DATES = ['2026-03-03', '2026-03-10', '2026-03-17', '2026-03-24', '2026-04-07']

@@ -1,13 +1,13 @@
-import type { DraftTeam } from '../club/base/club-draft.ts'
-import { recordOf } from '../core/base/stored.ts'
-import type { Block } from '../core/blocks/block.ts'
-import type { LibraryExercise } from '../core/exercises/exercise-store.ts'
-import { type FolderKind, folderAncestry, folderOfItem } from '../core/folders/folder-tree.ts'
-import { blocksOf } from '../core/sessions/session-blocks.ts'
-import type { CalendarPlace, SavedSession } from '../core/sessions/session-store.ts'
-import type { ClubIdentity, ClubInfo } from '../core/teams/club-sections.ts'
-import { type KitsAndStaff, normalizeKitsAndStaff } from '../core/teams/team-model.ts'
-import { type Planner, TREE } from './test-planner.ts'
+import type { DraftTeam } from '../../club/base/club-draft.ts'
+import { recordOf } from '../../core/base/stored.ts'
+import type { Block } from '../../core/blocks/block.ts'
+import type { LibraryExercise } from '../../core/exercises/exercise-store.ts'
+import { type FolderKind, folderAncestry, folderOfItem } from '../../core/folders/folder-tree.ts'
+import { blocksOf } from '../../core/sessions/session-blocks.ts'
+import type { CalendarPlace, SavedSession } from '../../core/sessions/session-store.ts'
+import type { ClubIdentity, ClubInfo } from '../../core/teams/club-sections.ts'
+import { type KitsAndStaff, normalizeKitsAndStaff } from '../../core/teams/team-model.ts'
+import { type Planner, TREE } from './planner.ts'
 
 /**
  * For tests: what the planner says on a device. Each entry is known by its path ("session t1/b2"), and its fields below

@@ -1,23 +1,14 @@
-import type { ClubDraft, DraftTeam } from '../club/base/club-draft.ts'
-import { MAX_PRACTICE_FIELDS } from '../club/base/documents.ts'
-import { nextSeasonContent, nextSeasonLabel } from '../club/base/season-rules.ts'
-import { sleep } from '../core/base/pace.ts'
-import { type Block, newBlock } from '../core/blocks/block.ts'
-import type { FolderKind } from '../core/folders/folder-tree.ts'
-import type { CalendarPlace } from '../core/sessions/session-store.ts'
-import { type KitsAndStaff, MAX_MESOCYCLES, normalizeKit } from '../core/teams/team-model.ts'
-import { withBlockMoved, withBlocks, withCopy } from '../editing/session/model/block-list.ts'
-import { type Planner, TREE } from './test-planner.ts'
-import {
-  drop,
-  putBlocks,
-  putBody,
-  putClub,
-  putKitsOrStaff,
-  putPlace,
-  putTeam,
-  type Shown,
-} from './test-shown.ts'
+import type { ClubDraft, DraftTeam } from '../../club/base/club-draft.ts'
+import { MAX_PRACTICE_FIELDS } from '../../club/base/documents.ts'
+import { nextSeasonContent, nextSeasonLabel } from '../../club/base/season-rules.ts'
+import { sleep } from '../../core/base/pace.ts'
+import { type Block, newBlock } from '../../core/blocks/block.ts'
+import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { CalendarPlace } from '../../core/sessions/session-store.ts'
+import { type KitsAndStaff, MAX_MESOCYCLES, normalizeKit } from '../../core/teams/team-model.ts'
+import { withBlockMoved, withBlocks, withCopy } from '../../editing/session/model/block-list.ts'
+import { type Planner, TREE } from './planner.ts'
+import { drop, putBlocks, putBody, putClub, putKitsOrStaff, putPlace, putTeam, type Shown } from './shown.ts'
 
 /** For tests: a screen that is open, with what a coach does there. */
 export interface Screen {

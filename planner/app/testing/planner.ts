@@ -1,10 +1,10 @@
 import { vi } from 'vitest'
-import type { MemoryDevice, MemoryServer } from '../core/cloud/memory-client.ts'
-import type { CloudEvents } from '../core/cloud/signed-in.ts'
-import type { CloudStore } from '../core/cloud/store.ts'
-import { treePath } from '../core/profile/account-docs.ts'
-import type { Profile } from '../core/profile/profile.ts'
-import { namesOf } from '../core/teams/team-names.ts'
+import type { MemoryDevice, MemoryServer } from '../../core/cloud/memory-client.ts'
+import type { CloudEvents } from '../../core/cloud/signed-in.ts'
+import type { CloudStore } from '../../core/cloud/store.ts'
+import { treePath } from '../../core/profile/account-docs.ts'
+import type { Profile } from '../../core/profile/profile.ts'
+import { namesOf } from '../../core/teams/team-names.ts'
 
 /** For tests: the planner on a device, with memory of its own and whatever screen is open. */
 
@@ -20,7 +20,7 @@ export async function startPlanner() {
   let device: MemoryDevice
   const listeners = new Set<(event: CloudEvents['velmar-cloud-synced']) => void>()
   const cloudStore = new Proxy({} as CloudStore, { get: (_, name) => Reflect.get(device.store, name) })
-  vi.doMock('../core/cloud/signed-in.ts', () => ({
+  vi.doMock('../../core/cloud/signed-in.ts', () => ({
     cloudStore,
     onCloudEvent: (_: string, heard: (event: CloudEvents['velmar-cloud-synced']) => void) =>
       listeners.add(heard),
@@ -107,47 +107,47 @@ export async function startPlanner() {
 async function loadCode() {
   const [follow, state, shown, club, clubScreen, shownClub, draft, clubSaving, archive, edits, cards] =
     await Promise.all([
-      import('./follow-cloud.ts'),
-      import('./app-state.ts'),
-      import('../core/shown-tree.ts'),
-      import('../club/base/club-store.ts'),
-      import('../club/base/club-screen.ts'),
-      import('../club/base/shown-club.ts'),
-      import('../club/base/club-draft.ts'),
-      import('../club/base/club-saving.ts'),
-      import('../club/base/season-archive.ts'),
-      import('../club/base/team-edits.ts'),
-      import('../club/teams/team-cards.ts'),
+      import('../follow-cloud.ts'),
+      import('../app-state.ts'),
+      import('../../core/shown-tree.ts'),
+      import('../../club/base/club-store.ts'),
+      import('../../club/base/club-screen.ts'),
+      import('../../club/base/shown-club.ts'),
+      import('../../club/base/club-draft.ts'),
+      import('../../club/base/club-saving.ts'),
+      import('../../club/base/season-archive.ts'),
+      import('../../club/base/team-edits.ts'),
+      import('../../club/teams/team-cards.ts'),
     ])
   const [teams, saving, teamFolders, sessions, exercises, folders, goals, calendar, kits, frame] =
     await Promise.all([
-      import('../core/teams/team-store.ts'),
-      import('../core/teams/save-teams.ts'),
-      import('../core/teams/team-folders.ts'),
-      import('../core/sessions/session-store.ts'),
-      import('../core/exercises/exercise-store.ts'),
-      import('../core/folders/folder-store.ts'),
-      import('../core/agenda/week-goals.ts'),
-      import('../core/agenda/calendar-store.ts'),
-      import('../club/kits/team-kits.ts'),
-      import('../shell/frame/follow-teams.ts'),
+      import('../../core/teams/team-store.ts'),
+      import('../../core/teams/save-teams.ts'),
+      import('../../core/teams/team-folders.ts'),
+      import('../../core/sessions/session-store.ts'),
+      import('../../core/exercises/exercise-store.ts'),
+      import('../../core/folders/folder-store.ts'),
+      import('../../core/agenda/week-goals.ts'),
+      import('../../core/agenda/calendar-store.ts'),
+      import('../../club/kits/team-kits.ts'),
+      import('../../shell/frame/follow-teams.ts'),
     ])
   const [profileList, carrying, unknown] = await Promise.all([
-    import('./profile-list.ts'),
-    import('../club/teams/carrying.ts'),
-    import('../core/agenda/unknown-teams.ts'),
+    import('../profile-list.ts'),
+    import('../../club/teams/carrying.ts'),
+    import('../../core/agenda/unknown-teams.ts'),
   ])
   const [upkeep, former, sessionEditor, exerciseEditor, order, items, trash, sessionCopies, ownLists] =
     await Promise.all([
-      import('../library/filing/upkeep.ts'),
-      import('../library/filing/former-names.ts'),
-      import('../editing/session/model/session-controller.ts'),
-      import('../editing/exercise/exercise-controller.ts'),
-      import('../library/drag/manual-order.ts'),
-      import('../library/cards/item-changes.ts'),
-      import('../library/trash/trash-actions.ts'),
-      import('../library/filing/session-copies.ts'),
-      import('../editing/own-lists/own-lists-store.ts'),
+      import('../../library/filing/upkeep.ts'),
+      import('../../library/filing/former-names.ts'),
+      import('../../editing/session/model/session-controller.ts'),
+      import('../../editing/exercise/exercise-controller.ts'),
+      import('../../library/drag/manual-order.ts'),
+      import('../../library/cards/item-changes.ts'),
+      import('../../library/trash/trash-actions.ts'),
+      import('../../library/filing/session-copies.ts'),
+      import('../../editing/own-lists/own-lists-store.ts'),
     ])
   return {
     ...{ profileList, carrying, unknown },

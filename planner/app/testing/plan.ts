@@ -1,6 +1,6 @@
-import { groupBy } from '../core/base/group-by.ts'
-import type { MemoryServer } from '../core/cloud/memory-client.ts'
-import { TREE } from './test-planner.ts'
+import { groupBy } from '../../core/base/group-by.ts'
+import type { MemoryServer } from '../../core/cloud/memory-client.ts'
+import { TREE } from './planner.ts'
 
 /** For tests: what a coach has planned and written. He knows a session by what its exercises say, and nothing of ids. */
 export interface Plan {

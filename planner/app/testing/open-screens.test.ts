@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { randomNumbers } from '../../common/random-numbers.ts'
-import { sameJson } from '../core/base/same-json.ts'
-import { MemoryServer } from '../core/cloud/memory-client.ts'
-import { type Planner, startPlanner } from './test-planner.ts'
-import { fillProfile } from './test-profile.ts'
+import { randomNumbers } from '../../../common/random-numbers.ts'
+import { sameJson } from '../../core/base/same-json.ts'
+import { MemoryServer } from '../../core/cloud/memory-client.ts'
+import { type Planner, startPlanner } from './planner.ts'
+import { fillProfile } from './profile.ts'
 import {
   type Chance,
   calendar,
@@ -14,14 +14,14 @@ import {
   type Screen,
   sessionEditor,
   teamCard,
-} from './test-screens.ts'
-import { isBelow, listed, type Shown, stored } from './test-shown.ts'
+} from './screens.ts'
+import { isBelow, listed, type Shown, stored } from './shown.ts'
 
-vi.mock('../shell/dialogs/toast.ts')
+vi.mock('../../shell/dialogs/toast.ts')
 // Sessions of earlier versions have been filed.
 vi.stubGlobal('localStorage', { getItem: (key: string) => (key.startsWith('velmar-fijos') ? '1' : null) })
 
-/** To try others: SEEDS=1000 FIRST=500 npm run unit -- planner/app/open-screens.test.ts */
+/** To try others: SEEDS=1000 FIRST=500 npm run unit -- planner/app/testing/open-screens.test.ts */
 const { SEEDS = 24, FIRST = 1 } = process.env
 const seeds = Array.from({ length: Number(SEEDS) }, (_, i) => Number(FIRST) + i)
 const ROUNDS = 3

@@ -1,19 +1,19 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { randomNumbers } from '../../common/random-numbers.ts'
-import { MemoryServer } from '../core/cloud/memory-client.ts'
-import { profilesDocument, profilesPath } from '../core/profile/account-docs.ts'
-import { type Coach, IMPOSSIBLE, sharedTooWidely, startCoach, TEAMS } from './test-coach.ts'
-import { stepsOf } from './test-coach-steps.ts'
-import { faultsOf, type Plan, storedPlan } from './test-plan.ts'
-import { ADMIN, TREE, UID } from './test-planner.ts'
-import type { Chance } from './test-screens.ts'
+import { randomNumbers } from '../../../common/random-numbers.ts'
+import { MemoryServer } from '../../core/cloud/memory-client.ts'
+import { profilesDocument, profilesPath } from '../../core/profile/account-docs.ts'
+import { type Coach, IMPOSSIBLE, sharedTooWidely, startCoach, TEAMS } from './coach.ts'
+import { stepsOf } from './coach-steps.ts'
+import { faultsOf, type Plan, storedPlan } from './plan.ts'
+import { ADMIN, TREE, UID } from './planner.ts'
+import type { Chance } from './screens.ts'
 
-vi.mock('../shell/dialogs/toast.ts')
+vi.mock('../../shell/dialogs/toast.ts')
 // Sessions of earlier versions have been filed.
 vi.stubGlobal('localStorage', { getItem: (key: string) => (key.startsWith('velmar-fijos') ? '1' : null) })
 vi.stubGlobal('window', { scrollTo() {} })
 
-/** To try others: SEEDS=1000 FIRST=500 npm run unit -- planner/app/planned-days.test.ts */
+/** To try others: SEEDS=1000 FIRST=500 npm run unit -- planner/app/testing/planned-days.test.ts */
 const { SEEDS = 30, FIRST = 1 } = process.env
 const seeds = Array.from({ length: Number(SEEDS) }, (_, i) => Number(FIRST) + i)
 const STEPS = 60

@@ -1,12 +1,12 @@
 import { expect } from 'vitest'
-import { sleep } from '../core/base/pace.ts'
-import type { Block } from '../core/blocks/block.ts'
-import type { CalendarPlace } from '../core/sessions/session-store.ts'
-import { withBlocks } from '../editing/session/model/block-list.ts'
-import { noSlot } from '../editing/session/model/session-state.ts'
-import type { Plan, PlannedSession } from './test-plan.ts'
-import { startPlanner, TREE } from './test-planner.ts'
-import type { Chance } from './test-screens.ts'
+import { sleep } from '../../core/base/pace.ts'
+import type { Block } from '../../core/blocks/block.ts'
+import type { CalendarPlace } from '../../core/sessions/session-store.ts'
+import { withBlocks } from '../../editing/session/model/block-list.ts'
+import { noSlot } from '../../editing/session/model/session-state.ts'
+import type { Plan, PlannedSession } from './plan.ts'
+import { startPlanner, TREE } from './planner.ts'
+import type { Chance } from './screens.ts'
 
 /** For tests: a coach who reuses what he has, on a device of his own. */
 export type Coach = Awaited<ReturnType<typeof startCoach>>
@@ -15,21 +15,21 @@ export async function startCoach() {
   const planner = await startPlanner()
   return {
     ...planner,
-    ...(await import('../calendar/actions/session-actions.ts')),
-    ...(await import('../calendar/model/history.ts')),
-    ...(await import('../calendar/model/pick.ts')),
-    ...(await import('../club/base/season-change.ts')),
-    ...(await import('../core/exercises/exercise-library.ts')),
-    ...(await import('../core/profile/editor-handover.ts')),
-    ...(await import('../editing/editor/library-sync.ts')),
-    ...(await import('../editing/session/header/header-rules.ts')),
-    ...(await import('../editing/session/model/recovered-work.ts')),
-    ...(await import('../library/backup/import-backup.ts')),
-    ...(await import('../library/backup/write-backup.ts')),
-    ...(await import('../library/filing/chains.ts')),
-    ...(await import('../library/filing/removal-choices.ts')),
-    ...(await import('../library/filing/remove-folders.ts')),
-    ...(await import('../library/folders/moves.ts')),
+    ...(await import('../../calendar/actions/session-actions.ts')),
+    ...(await import('../../calendar/model/history.ts')),
+    ...(await import('../../calendar/model/pick.ts')),
+    ...(await import('../../club/base/season-change.ts')),
+    ...(await import('../../core/exercises/exercise-library.ts')),
+    ...(await import('../../core/profile/editor-handover.ts')),
+    ...(await import('../../editing/editor/library-sync.ts')),
+    ...(await import('../../editing/session/header/header-rules.ts')),
+    ...(await import('../../editing/session/model/recovered-work.ts')),
+    ...(await import('../../library/backup/import-backup.ts')),
+    ...(await import('../../library/backup/write-backup.ts')),
+    ...(await import('../../library/filing/chains.ts')),
+    ...(await import('../../library/filing/removal-choices.ts')),
+    ...(await import('../../library/filing/remove-folders.ts')),
+    ...(await import('../../library/folders/moves.ts')),
     /** The last file that he has saved. */
     backup: undefined as Blob | undefined,
     /** The editor that he has left open. */

@@ -1,6 +1,6 @@
-import type { MemoryServer } from '../core/cloud/memory-client.ts'
-import { profilesDocument, profilesPath } from '../core/profile/account-docs.ts'
-import { ADMIN, TREE, UID } from './test-planner.ts'
+import type { MemoryServer } from '../../core/cloud/memory-client.ts'
+import { profilesDocument, profilesPath } from '../../core/profile/account-docs.ts'
+import { ADMIN, TREE, UID } from './planner.ts'
 
 /** For tests: a small profile with something of everything. */
 export function fillProfile(server: MemoryServer): void {
