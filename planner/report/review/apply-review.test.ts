@@ -63,7 +63,7 @@ const units = ({ mats }: Block) => mats.map(({ name, n }) => `${n} ${name}`)
 const switched =
   (block: Block, index = 0): Step =>
   state =>
-    switchMode(state, block, proposeFromBoards(block).desc[index]!)
+    switchMode(state, proposeFromBoards(block).desc[index]!)
 
 test('updating everything takes over the proposal', () => {
   const block = applied(reviewOf(written), true)
@@ -217,6 +217,19 @@ test('where the boards tell nothing any more, only what is still theirs is propo
     setup: '',
     ph: [{ text: '' }, { text: own }],
   })
+})
+
+test('what the boards tell elsewhere stays where the coach has written it himself', () => {
+  const ph = [phase('a', [POR, LAN, line('shot', LAN, POR)]), phase('b')]
+  const first = applied(reviewOf(exercise(drawn, { cx: true, ph })), true)
+  const [told, silent] = first.ph!
+  const own = { vars: first.name, ph: [told!, { ...silent!, text: told!.text }] }
+  const redrawn = { ...told!, board: attached([POR, LAN, line('lob', LAN, POR)]) }
+  for (const phase of [told!, redrawn])
+    expect(applied(reviewOf({ ...first, ...own, ph: [phase, own.ph[1]!] }), true)).toMatchObject({
+      vars: own.vars,
+      ph: [{}, { text: told!.text }],
+    })
 })
 
 test('another meaning of the second board rebuilds only the description and the repetitions', () => {

@@ -84,7 +84,7 @@ class Coach {
     if (act < 0.4 && st.h.length)
       return withText(state, key, decideMark(st, st.h.indexOf(this.oneOf(st.h)), this.oneOf(['si', 'no'])))
     if (act < 0.5 && state.dos) return chooseRelation(state, this.block, this.oneOf(['c', 'v']))
-    if (act < 0.65 && description) return switchMode(state, this.block, description)
+    if (act < 0.65 && description) return switchMode(state, description)
     if (act < 0.7 && description) return withNote(state, key, this.withWord(note))
     const text = this.withWord(st.txt)
     const edited = editMarkedText(st, text, text.indexOf(`palabra${this.written}x`)).st

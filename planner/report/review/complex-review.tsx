@@ -94,7 +94,7 @@ function PageText({ page: { entry, text, position }, review, change }: ReviewPro
     <>
       <StepsSwitches
         isSteps={entry.steps}
-        onSteps={() => change(state => switchMode(state, review.block, description))}
+        onSteps={() => change(state => switchMode(state, description))}
         phase={{ cor, onCor: () => change(state => ({ ...state, cor: !state.cor })) }}
       />
       <EntryEditor

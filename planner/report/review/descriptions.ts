@@ -1,9 +1,16 @@
 import type { Block, BlockPhase } from '../../core/blocks/block.ts'
 import type { BoardProposal, ProposalText } from '../text/proposal.ts'
+import { toldBefore } from './told-before.ts'
+
+export interface ReviewedDescription extends ProposalText {
+  /** Where its boards tell nothing: what they may have told at the last review. */
+  readonly told?: readonly string[]
+}
 
 /** All that an exercise has of descriptions, also those of which its boards tell nothing, or nothing any more. */
-export function descriptionsOf(block: Block, { desc }: BoardProposal): ProposalText[] {
-  const described = (id: string, titulo: string, { dmode, text, note }: Block | BlockPhase) =>
+export function descriptionsOf(block: Block, { desc }: BoardProposal): ReviewedDescription[] {
+  const told = toldBefore(block).desc
+  const described = (id: string, titulo: string, { dmode, text, note }: Block | BlockPhase, before = 0) =>
     desc.find(description => description.id === id) ?? {
       id,
       titulo,
@@ -13,7 +20,13 @@ export function descriptionsOf(block: Block, { desc }: BoardProposal): ProposalT
       prop: '',
       cur: text,
       note,
+      // The signature has them in order, but not whose each was: those around it have had theirs.
+      told: told.filter((_, at) => at >= before && told.length - at > desc.length - before),
     }
   if (!block.cx) return [described('', 'Descripción del ejercicio', block)]
-  return (block.ph ?? []).map((phase, at) => described(phase.id, `Fase ${at + 1} · Explicación`, phase))
+  const phases = block.ph ?? []
+  return phases.map((phase, at) => {
+    const before = phases.slice(0, at).filter(({ id }) => desc.some(text => text.id === id)).length
+    return described(phase.id, `Fase ${at + 1} · Explicación`, phase, before)
+  })
 }

@@ -20,10 +20,7 @@ export function NormalReview({ gk, mats, ...props }: ReviewProps & { gk: ReactNo
   const texts = entries.map(entry => {
     const { key, title, steps, description } = entry
     const switches = description && (
-      <StepsSwitches
-        isSteps={steps}
-        onSteps={() => change(state => switchMode(state, review.block, description))}
-      />
+      <StepsSwitches isSteps={steps} onSteps={() => change(state => switchMode(state, description))} />
     )
     return <EntryEditor key={key} entry={entry} change={change} titulo={title} extra={switches} />
   })

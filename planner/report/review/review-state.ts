@@ -6,6 +6,7 @@ import type { BoardCounts } from '../text/counts.ts'
 import type { BoardProposal } from '../text/proposal.ts'
 import { descriptionsOf } from './descriptions.ts'
 import { startText } from './start-text.ts'
+import { toldBefore } from './told-before.ts'
 
 /** What the coach has decided about a proposal so far. The exercise itself changes only when he applies it. */
 export interface ReviewState {
@@ -48,9 +49,10 @@ export interface MaterialRow extends CountRow {
 
 export function initialReview(block: Block, counts: BoardCounts, proposal: BoardProposal): ReviewState {
   const { nombre, setup, reps } = proposal
-  const descriptions = descriptionsOf(block, proposal).map(({ id, cur, prop, pasos }) => [
+  const told = toldBefore(block)
+  const descriptions = descriptionsOf(block, proposal).map(({ id, cur, prop, told, pasos }) => [
     `d:${id}`,
-    startText(block, cur, prop, pasos),
+    startText(cur, prop, told, pasos),
   ])
   return {
     dos: proposal.dos,
@@ -60,8 +62,8 @@ export function initialReview(block: Block, counts: BoardCounts, proposal: Board
     cats: [...new Set([...block.cats, ...proposal.cats])],
     tx: {
       name: nombre ? diffTexts(block.name, nombre, false) : undefined,
-      setup: startText(block, block.setup, setup),
-      vars: startText(block, block.vars, reps),
+      setup: startText(block.setup, setup, told.setup),
+      vars: startText(block.vars, reps, told.vars),
       ...Object.fromEntries(descriptions),
     },
     modo: {},

@@ -5,9 +5,10 @@ import { type MarkedText, resolveMarkedText } from '../diff/marked-text.ts'
 import type { BoardRelation } from '../text/board-relation.ts'
 import { type BoardProposal, type ProposalText, proposeFromBoards } from '../text/proposal.ts'
 import { splitSentences } from '../text/sentences.ts'
-import { descriptionsOf } from './descriptions.ts'
+import { descriptionsOf, type ReviewedDescription } from './descriptions.ts'
 import type { ReviewState, TextKey } from './review-state.ts'
 import { startText } from './start-text.ts'
+import { toldBefore } from './told-before.ts'
 
 /** A text under review. */
 export interface ReviewEntry {
@@ -16,7 +17,7 @@ export interface ReviewEntry {
   readonly st: MarkedText
   readonly steps: boolean
   /** Only descriptions have these. */
-  readonly description?: ProposalText
+  readonly description?: ReviewedDescription
   readonly note?: string
 }
 
@@ -48,7 +49,7 @@ export function withNote(state: ReviewState, key: TextKey, note: string | undefi
 }
 
 /** Between running text and steps. Marks can't be carried over, so a text that has any starts anew. */
-export function switchMode(state: ReviewState, block: Block, description: ProposalText): ReviewState {
+export function switchMode(state: ReviewState, description: ReviewedDescription): ReviewState {
   const key = keyOf(description)
   const steps = !isInSteps(state, description)
   const st = state.tx[key]!
@@ -56,7 +57,7 @@ export function switchMode(state: ReviewState, block: Block, description: Propos
   const switched =
     st.typed && st.h.length === 0
       ? { ...st, txt: convert(st.txt), base: convert(st.base) }
-      : restartDescription(state, block, description, steps)
+      : restartDescription(state, description, steps)
   return { ...withText(state, key, switched), modo: { ...state.modo, [key]: steps } }
 }
 
@@ -64,34 +65,45 @@ export function switchMode(state: ReviewState, block: Block, description: Propos
 export function chooseRelation(state: ReviewState, block: Block, dos: BoardRelation): ReviewState {
   if (dos === state.dos) return state
   const proposal = proposeFromBoards(block, dos)
-  const [description] = descriptionsOf(block, proposal) as [ProposalText]
+  const [description] = descriptionsOf(block, proposal) as [ReviewedDescription]
   const { vars } = state.tx
   const tx = {
     ...state.tx,
-    'd:': restartDescription(state, block, description, isInSteps(state, description)),
-    vars: restartText(block, vars?.typed ? ownText(vars) : block.vars, proposal.reps, false, vars?.typed),
+    'd:': restartDescription(state, description, isInSteps(state, description)),
+    vars: restartText(
+      vars?.typed ? ownText(vars) : block.vars,
+      proposal.reps,
+      toldBefore(block).vars,
+      false,
+      vars?.typed,
+    ),
   }
   return { ...state, dos, tx }
 }
 
 function restartDescription(
   state: ReviewState,
-  block: Block,
-  description: ProposalText,
+  description: ReviewedDescription,
   steps: boolean,
 ): MarkedText | undefined {
-  const { cur, pasos, l, seg } = description
+  const { cur, pasos, l, seg, told } = description
   const key = keyOf(description)
   const st = state.tx[key]
   const current = st?.typed
     ? convertTextMode(ownText(st), isInSteps(state, description), steps)
     : convertTextMode(cur, pasos, steps)
-  return restartText(block, current, steps ? l.join('\n') : seg, steps, st?.typed || key in state.notas)
+  return restartText(current, steps ? l.join('\n') : seg, told, steps, st?.typed || key in state.notas)
 }
 
 /** What the coach has written in the review stays there, even where the boards then tell nothing. */
-function restartText(block: Block, current: string, proposal: string, steps: boolean, isWritten = false) {
-  const st = startText(block, current, proposal, steps)
+function restartText(
+  current: string,
+  proposal: string,
+  told: readonly string[] | undefined,
+  steps: boolean,
+  isWritten = false,
+) {
+  const st = startText(current, proposal, told, steps)
   return isWritten ? { ...(st ?? diffTexts('', current, steps)), typed: true } : st
 }
 

@@ -1,16 +1,21 @@
-import type { Block } from '../../core/blocks/block.ts'
 import { diffTexts } from '../diff/diff-texts.ts'
 import type { MarkedText } from '../diff/marked-text.ts'
 
-/** Where the boards tell nothing any more, only a text that is still theirs, word for word, goes under review. */
+/**
+ * Where the boards tell nothing any more, only a text that is still theirs, word for word, goes under review. `told` is
+ * what they may have told of it at the last review.
+ */
 export function startText(
-  { rl = '' }: Block,
   current: string,
   proposal: string,
+  told: readonly string[] = [],
   steps = false,
 ): MarkedText | undefined {
-  // The signature has each text that they told at the last review, as JSON, maybe in steps.
-  const told = JSON.stringify(current.trim().replace(/\s+/g, ' '))
-  const isTheirs = current.trim() && rl.replaceAll('\\n', ' ').includes(told)
+  const isTheirs = current.trim() && told.some(text => wordsOnly(text) === wordsOnly(current))
   return proposal || isTheirs ? diffTexts(current, proposal, steps) : undefined
+}
+
+/** The exercise may have been switched to steps since, or back. */
+function wordsOnly(text: string): string {
+  return text.trim().replace(/\s+/g, ' ')
 }
