@@ -96,6 +96,16 @@ describe('resolving keeps the spacing of both texts', () => {
     expect(resolveMarkedText(typed, false, !!steps)).toBe(`¡${start}${current}`)
   })
 
+  test.each([
+    ['Todos atentos', ['no', 'no', 'si'], 'Todos atentos\nP3 cae.'],
+    ['Todos atentos', ['si', 'no', 'si'], 'P1 mira. P3 cae.'],
+    ['P1 mira', ['no', 'si', 'si'], 'P1 mira\nP2 pasa. P3 cae.'],
+    ['P1 mira.\n- manos firmes', ['no', 'si'], 'P1 mira.\n- manos firmes\nP3 cae.'],
+  ] as const)('and no sentence runs into another: %j, %j', (current, decisions, resolved) => {
+    const st = diffTexts(current, 'P1 mira. P2 pasa. P3 cae.', false)
+    expect(resolveMarkedText(decided(st, decisions), true, false)).toBe(resolved)
+  })
+
   test('with mixed decisions', () => {
     const st = diffTexts(
       'Luego, el portero (POR) salta hasta 5,5 m.',

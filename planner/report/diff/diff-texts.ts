@@ -1,6 +1,6 @@
 import { equalPairs, lcsPairs, type Pair } from './lcs.ts'
 import { type Gaps, type MarkedText, markShownText, type TextMark } from './marked-text.ts'
-import { joinWords, type SpacedWord, unitsOf, widerGap, wordsOf } from './words.ts'
+import { endsSentence, joinWords, type SpacedWord, unitsOf, widerGap, wordsOf } from './words.ts'
 
 /** A stretch of the merged text, as the current text and the proposal have it. */
 interface Stretch {
@@ -8,6 +8,7 @@ interface Stretch {
   readonly nw: readonly SpacedWord[]
   /** What to show between the two where they differ; absent where they are the same. */
   readonly sep?: string
+  readonly isSentence?: boolean
 }
 
 /** Pairs the sentences (in steps, the lines) that resemble each other, and within them the words. */
@@ -24,6 +25,7 @@ export function diffTexts(current: string, proposal: string, steps: boolean): Ma
         od: od.slice(at, at + 1),
         nw: nw.slice(at, at + 1),
         sep,
+        isSentence: endsSentence(nw[at]?.w),
       })),
   })
   const { txt, h } = merge(stretches, sep)
@@ -94,13 +96,19 @@ function merge(stretches: readonly Stretch[], unitGap: string): Pick<MarkedText,
   let txt = ''
   /** The gap that the mark just written wants after it. */
   let owed: string | undefined
-  for (const [at, { od, nw, sep }] of stretches.entries()) {
+  for (const [at, { od, nw, sep, isSentence }] of stretches.entries()) {
     if (sep === undefined) {
       txt += (txt && (owed ?? od[0]!.sp)) + joinWords(od)
       owed = undefined
       continue
     }
-    const mark = { od: joinWords(od), nw: joinWords(nw), sep, gaps: { od: oldGaps[at]!, nw: newGaps[at]! } }
+    const mark = {
+      od: joinWords(od),
+      nw: joinWords(nw),
+      sep,
+      isSentence,
+      gaps: { od: oldGaps[at]!, nw: newGaps[at]! },
+    }
     const shownGap = (edge: 0 | 1) => widerGap(mark.od && mark.gaps.od[edge], mark.nw && mark.gaps.nw[edge])
     if (txt) txt += widerGap(owed ?? '', shownGap(0))
     const start = txt.length

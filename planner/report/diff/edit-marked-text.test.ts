@@ -48,6 +48,13 @@ test('what is typed beside a mark keeps its own spacing', () => {
   expect(resolveMarkedText(st, false, false)).toBe('POR salta con el balón y cae.')
 })
 
+test('what is typed after a proposed full stop, or after a sentence, stays apart from what was there', () => {
+  const after = (typed: string) =>
+    resolveMarkedText(type(diffTexts('L1 pasa', 'L1 pasa. POR cae.', false), typed).st, false, false)
+  expect(after('L1 pasa. Bien| POR cae.')).toBe('L1 pasa. Bien')
+  expect(after('L1 pasa. POR cae. Bien|')).toBe('L1 pasa\nBien')
+})
+
 // The old and the proposed line begin alike.
 const steps = diffTexts('El juego es libre\nFin', 'El portero bloca un tiro\nFin', true)
 

@@ -63,12 +63,12 @@ function applyEdit(st: MarkedText, edit: Edit): Edited {
   }
 }
 
-/** Typing on at the end of the last word counts too. */
+/** Typing on at the end of the last word counts too, and anything after a full stop alone, which it then needs. */
 function touches(edit: Edit, [start, end]: Range, txt: string): boolean {
   if (start === end) return false
-  const continues =
-    edit.start === end && edit.end === end && isLetterOrDigit(edit.text) && isLetterOrDigit(txt[end - 1])
-  return continues || (edit.start < end && edit.end > start)
+  const isAtEnd = edit.start === end && edit.end === end
+  const goesOn = isLetterOrDigit(edit.text) && isLetterOrDigit(txt[end - 1])
+  return (isAtEnd && (goesOn || txt.slice(start, end) === '.')) || (edit.start < end && edit.end > start)
 }
 
 /** Nothing but white space lies between the edit and the range. */

@@ -1,4 +1,4 @@
-import { widerGap } from './words.ts'
+import { endsSentence, widerGap } from './words.ts'
 
 /** A current and a proposed text merged into one that can be edited, with a mark on each difference. */
 export interface MarkedText {
@@ -17,6 +17,8 @@ export interface TextMark {
   readonly nw: string
   /** What stands between the two while the mark is pending. */
   readonly sep: string
+  /** The new words are a whole sentence. */
+  readonly isSentence?: boolean
   /** Where it shows in `txt`. */
   readonly r: Range
   /** Absent while it is pending. */
@@ -88,6 +90,8 @@ export function resolveMarkedText(st: MarkedText, acceptPending: boolean, dropEm
       text = text.trimEnd()
       owed = widerGap(owed ?? '', before)
     }
+    // What ends without a full stop would run into the next sentence.
+    if (mark.isSentence && owed === ' ' && !endsSentence(text)) owed = '\n'
     write(mark[side] || PLACEHOLDER)
     owed ??= after
   }

@@ -40,6 +40,10 @@ export function widerGap(a: string, b: string): string {
   return !a || b.includes('\n') ? b : a
 }
 
+export function endsSentence(text = ''): boolean {
+  return /[.!?]$/.test(text)
+}
+
 export function isLetterOrDigit(character: string | undefined): boolean {
   return /^[\p{L}\p{N}]/u.test(character ?? '')
 }
