@@ -101,8 +101,13 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
     await expect(painted(description, 'r')).toHaveText('Manos firmes, codos juntos')
     await button(review, 'Actualizar todo').click()
     await expect(descriptionField(page)).toHaveValue('L1 dispara a P1.')
+    await descriptionField(page).press('End')
+    await page.keyboard.type(' Otra vez')
     await button(page.getByRole('status').filter({ hasText: 'Datos actualizados' }), 'Deshacer').click()
     await expect(descriptionField(page)).toHaveValue(advice)
+    // What he had only just typed isn't lost.
+    await button(page.locator('.keb'), 'Deshacer').click()
+    await expect(descriptionField(page)).toHaveValue('L1 dispara a P1. Otra vez')
   })
 })
 

@@ -98,6 +98,7 @@ function ExerciseSheet({ editor }: { editor: ExerciseController }) {
           ro={host.readOnly}
           // What was begun for an exercise, a photo being shrunk, must not land in the one that "Nuevo" brings.
           set={update => copy.edit(block => (block.id === b.id ? update(block) : block))}
+          endStep={copy.history.commit}
           keptAs={`ex ${id || b.xid}`}
           onNote={editor.setNote}
           unnamed="Ejercicio"

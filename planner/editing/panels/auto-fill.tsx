@@ -13,7 +13,7 @@ import type { BlockProps } from '../widgets/block-props.ts'
 const UNDO_MS = 8000
 
 /** "Auto": opens the review of what an exercise's boards propose, and offers to undo what was applied there. */
-export function AutoFill({ fase, ...props }: Pick<BlockProps, 'b' | 'set' | 'onNote'> & { fase?: string }) {
+export function AutoFill({ fase, ...props }: BlockProps & { fase?: string }) {
   const [isOpen, setOpen] = useState(false)
   const latest = useLatest(props)
   const undoOffer = useRef<AbortController>(undefined)
@@ -22,6 +22,7 @@ export function AutoFill({ fase, ...props }: Pick<BlockProps, 'b' | 'set' | 'onN
 
   function offerUndo(message: string, before: Block) {
     const hacer = () => {
+      latest.current.endStep()
       latest.current.set(block => undoAppliedProposal(block, before))
       // A line above the exercise would push it away, and Chromium then leaves out the body that has changed.
       popToast('Cambios deshechos')

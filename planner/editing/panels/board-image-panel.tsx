@@ -71,7 +71,7 @@ export function BoardImagePanel({ n, onDraw, empty, sinAuto, extra, ...block }: 
           </>
         }
       >
-        {offersAuto && <AutoFill b={b} set={set} onNote={onNote} fase={b.ph?.[n - 1]?.id} />}
+        {offersAuto && <AutoFill {...block} fase={b.ph?.[n - 1]?.id} />}
         {extra}
       </PictureTools>
     </div>

@@ -9,6 +9,8 @@ export interface BlockProps {
   /** Read-only. */
   ro: boolean
   set: SetBlock
+  /** Makes a step of the undo history of what was typed last, without waiting for a pause. */
+  endStep: () => void
   /** The name under which the device keeps what is drawn for it. */
   keptAs: string
   /** Shows a sentence in the editor's status line. */

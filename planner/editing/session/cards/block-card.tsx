@@ -62,6 +62,7 @@ export const BlockCard = memo(function BlockCard(props: BlockCardProps) {
           b={b}
           ro={host.readOnly}
           set={set}
+          endStep={editor.copy.history.commit}
           // Copies of a session have blocks of the same ids.
           keptAs={`tr ${session} ${b.id}`}
           onNote={screen.setNote}
