@@ -49,7 +49,7 @@ export interface MaterialRow extends CountRow {
 
 export function initialReview(block: Block, counts: BoardCounts, proposal: BoardProposal): ReviewState {
   const { nombre, setup, reps } = proposal
-  const told = toldBefore(block)
+  const before = toldBefore(block)
   const descriptions = descriptionsOf(block, proposal).map(({ id, cur, prop, told, pasos }) => [
     `d:${id}`,
     startText(cur, prop, told, pasos),
@@ -62,8 +62,8 @@ export function initialReview(block: Block, counts: BoardCounts, proposal: Board
     cats: [...new Set([...block.cats, ...proposal.cats])],
     tx: {
       name: nombre ? diffTexts(block.name, nombre, false) : undefined,
-      setup: startText(block.setup, setup, told.setup),
-      vars: startText(block.vars, reps, told.vars),
+      setup: startText(block.setup, setup, before.setup),
+      vars: startText(block.vars, reps, before.vars),
       ...Object.fromEntries(descriptions),
     },
     modo: {},
