@@ -25,17 +25,15 @@ export function LibraryList() {
   const filter = panel.state(state => state.filter)
   const folder = useShownFolder()
 
-  if (panel.backup)
+  if (panel.backup) {
+    const boards = findBoards(query, panel.backup.boards)
     return (
       <>
-        {query ? (
-          <Results boards={findBoards(query, panel.backup.boards)} />
-        ) : (
-          <BackupSections boards={findBoards('', panel.backup.boards)} />
-        )}
+        {query ? <Results boards={boards} /> : <BackupSections boards={boards} />}
         <Info count={session.saved.size} />
       </>
     )
+  }
   const listing = listLibrary(query, filter, boardContext.board?.id)
   const filtered = activeCriteria(filter).length > 0
   const count = [...session.saved.values()].filter(({ tpl }) => !tpl).length
