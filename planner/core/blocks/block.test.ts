@@ -41,7 +41,6 @@ describe('reading a stored block', () => {
     ['an empty note', { note: '' }, { note: '' }],
     ['a note that is no text', { note: 5 }, { note: undefined }],
     ['marks', { cx: 1, cor: 0, rl: '', rl2: 'x', xid: '' }, { cx: true, cor: undefined, rl2: undefined }],
-    ['more below the signature', { rl: '[1,0,[]]|["",[]]\n["Salta."]' }, { rl: '[1,0,[]]|["",[]]' }],
     [
       'materials as records and as names',
       { mats: [{ name: 'Conos', e: '', n: 3 }, { name: 'Picas' }, 'Aros', {}] },

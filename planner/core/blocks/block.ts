@@ -127,8 +127,7 @@ function normalizeBlock(id: string, stored: StoredRecord): Block {
       board: unpackBoard(stored.board),
       cx: flagOf(stored.cx),
       cor: flagOf(stored.cor),
-      // More lines followed in earlier versions.
-      rl: textOf(stored.rl).split('\n')[0],
+      rl: textOf(stored.rl),
       rl2: stored.rl2 === 'c' || stored.rl2 === 'v' ? stored.rl2 : undefined,
     }),
     ...noteOf(stored),

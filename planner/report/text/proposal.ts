@@ -88,8 +88,7 @@ export function boardsChanged(block: Block): boolean {
   const key = slots.find(slot => slot.board)?.board ?? block
   if (!signed.get(key)?.sources.every((source, at) => source === sources[at]))
     signed.set(key, { sources, signature: proposalSignature(block) })
-  // What the coach has kept against the boards follows on a line of its own.
-  return block.rl.split('\n')[0] !== signed.get(key)?.signature
+  return block.rl !== signed.get(key)?.signature
 }
 
 function countsSignature({ gk, aux, mats }: BoardCounts): string {
