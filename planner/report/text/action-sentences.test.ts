@@ -91,7 +91,16 @@ test.each<[readonly unknown[], string]>([
       line('shot', [7.5, 13], [4.6, 7.7], { cn: 'cone' }),
       line('dive', POR, [2, 1], { n: 2 }),
     ],
-    'LAN pasa raso a J2. A continuación, J2 dispara hacia dentro del área, a la derecha. Por último, POR hace una caída a su izquierda.',
+    'LAN pasa raso a J2. A continuación, J2 dispara hacia dentro del área. Por último, POR hace una caída a su izquierda.',
+  ],
+  [
+    [line('pass', J2, [-3.8, 3]), line('run', J1, [-3.8, 3.4])],
+    'J2 pasa raso hacia el área pequeña, a la izquierda. A continuación, J1 se mueve.',
+  ],
+  // The goalkeeper's left is the right post.
+  [
+    [line('volley', J1, [2.5, 0.3]), line('dive', POR, [2.4, 1])],
+    'J1 golpea de volea hacia la portería. A continuación, POR hace una caída a su izquierda.',
   ],
   // Who has the ball plays it on, though a rival is nearer.
   [

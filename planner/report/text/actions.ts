@@ -21,6 +21,7 @@ export function readScene(board: Board, index: PeopleIndex): Scene {
   const play = new Play(board, index)
   const deeds = board.lines.map(line => (ballWords.has(line.kind) ? ballDeed : movementDeed)(line, play))
   tellEndings(deeds)
+  tellOneSide(deeds)
   const actions: BoardAction[] = []
   for (const action of deeds) {
     const last = actions.at(-1)
@@ -40,6 +41,17 @@ function tellEndings(deeds: readonly BoardAction[]): void {
     const next = deeds.slice(at + 1).find(deed => deed.object === subject || deed.subject === subject)
     if (next?.object !== subject) words.push('y', ending)
     else if (next.words.at(-1) === subject) next.words.push(', que', ending.replace('termina con', 'hace'))
+  }
+}
+
+/** Right on the board is left for a goalkeeper: where he goes to a side of his, the ball before has none. */
+function tellOneSide(deeds: readonly BoardAction[]): void {
+  for (const [at, { tipo, words }] of deeds.entries()) {
+    const place = words.at(-1)
+    const answer = deeds[at + 1]?.words ?? []
+    const isHis = answer.some(word => typeof word === 'string' && word.includes('a su '))
+    if (tipo === 'balon' && typeof place === 'string' && isHis)
+      words.splice(-1, 1, place.replace(/, (?:a la|junto al palo) .*/, ''))
   }
 }
 

@@ -39,9 +39,7 @@ function targetOf({ kind, to, a2 }: Line, play: Play): BoardAction['words'] {
   if (goal && goal !== FIELD_GOAL) return [`${kind === 'shot' ? 'a' : 'hacia'} ${goal.name}`]
   if (kind === 'shot' && (goal || place.includes('portería'))) return ['a portería']
   if (material) return [`hacia ${definiteNoun(material.words.singular)}`]
-  // The side as the board is seen would contradict the goalkeeper's own.
-  const keeper = /(?:izquierd|derech)[ao]$/.test(place) && play.keeperBeside(to)
-  return keeper ? ['hacia', keeper] : [towardsPlace(place)]
+  return [towardsPlace(place)]
 }
 
 function isFromWing({ from }: Line): boolean {

@@ -16,9 +16,6 @@ const DEVICES = ['cannon', 'rebounder', 'pared']
 /** Balls that are played at the goal. */
 const STRIKES = ['shot', 'strike', 'volley']
 
-/** Metres from a goalkeeper to a ball that he is there to save. */
-const BESIDE_KEEPER = 4.5
-
 /** Metres from the goal line from which a goalkeeper plays with the one in goal. */
 const IN_FIELD = 7
 
@@ -110,14 +107,6 @@ export class Play {
     if (person) return isMeant(person) ? person : undefined
     if (material && BALL_TARGETS.includes(material.kind)) return undefined
     return this.#nearestTo(to, samePlaceDistance, isMeant)
-  }
-
-  /** The goalkeeper who is there to save a ball. */
-  keeperBeside(spot: Point): BoardPerson | undefined {
-    const keepers = [...this.#stands.values()].filter(
-      stand => isKeeper(stand.person) && goalBehind(stand, this.board),
-    )
-    return nearest(keepers, spot, BESIDE_KEEPER)?.person
   }
 
   mover({ kind, a1, from }: Line): BoardPerson | undefined {
