@@ -153,6 +153,16 @@ test.each<[readonly unknown[], string, string]>([
     '',
   ],
   [
+    [line('shot', J1, POR), line('shot', J2, POR), line('shot', J2, POR)],
+    'J1 dispara a POR. Se repite con J2. A continuación, J2 dispara a POR.',
+    '',
+  ],
+  [
+    [line('run', J1, [-3, 6]), line('run', J2, [3, 6]), line('lob', LAN, POR)],
+    'J1 se mueve. A continuación, J2 se mueve. Por último, LAN pasa por alto a POR.',
+    '',
+  ],
+  [
     [line('shot', J1, POR), line('volley', J2, POR)],
     'J1 dispara a POR. A continuación, J2 golpea de volea hacia POR.',
     '',

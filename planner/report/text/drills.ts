@@ -728,6 +728,13 @@ r9 run ball; r9 shot 2.5,0.2; P1 dive 2.5,0.5; r9 run 2,3; 2.2,1.2 shot -2,0.2
 Un portero corre a la portería para relevar al otro, y no a por el balón que se ha parado
 area: P1 0,1; P2 -5,1; L1 0,11
 L1 shot 2.5,0.2; P1 dive 2.5,0.5; P1 run -6.5,1; P2 run 0,1; L1 shot -2.5,0.2; P1 dive -2.5,0.5
+
+Los compañeros se colocan de nuevo para la segunda fase
+area: P1 0,1; c2 -8,12; c3 8,12
+fase area: P1 0,1; c2 -8,12; c3 8,12
+c2 pass c3; c3 shot P1
+fase area: P1 0,1; c2b -5,14; c3b 5,14
+c2b pass c3b; c3b shot P1
 `
 
 export const drills: readonly Drill[] = written

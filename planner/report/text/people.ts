@@ -146,7 +146,7 @@ function findPeople(boards: readonly Board[]): BoardPerson[] {
     else people.push({ clave, roleBase, nombre: roleBase, sigla, pos: steps })
   }
   const unlabelled = people.filter(({ sigla }) => !sigla)
-  for (const alike of groupsOf(unlabelled, person => person.roleBase)) if (alike.length > 1) tellApart(alike)
+  for (const alike of groupsOf(unlabelled, person => person.roleBase)) if (alike.length > 1) tellApart(alike, boards)
   return people.sort((a, b) => roleOrder.indexOf(a.roleBase) - roleOrder.indexOf(b.roleBase))
 }
 
@@ -169,9 +169,12 @@ function stepsKey({ pg, id, position }: Token): string {
   return pg ? `g${pg}` : `i${id || position}`
 }
 
-/** Numbers those without a label: by their shirts, if all differ, or as they were placed. */
-function tellApart(alike: readonly BoardPerson[]): void {
-  const shirts = new Set(alike.map(({ pos }) => pos[0]!.num))
-  const areNumbered = shirts.size === alike.length && !shirts.has('')
+/** Numbers those without a label: by their shirts, if these differ on each board, or as they were placed. */
+function tellApart(alike: readonly BoardPerson[], boards: readonly Board[]): void {
+  const areNumbered = boards.every(board => {
+    const here = alike.filter(person => positionsOn(person, board).length > 0)
+    const shirts = new Set(here.map(({ pos }) => pos[0]!.num))
+    return shirts.size === here.length && !shirts.has('')
+  })
   for (const [at, person] of alike.entries()) person.nombre += ` ${areNumbered ? person.pos[0]!.num : at + 1}`
 }

@@ -26,6 +26,8 @@ export function findRepetition(actions: readonly BoardAction[]): ActionRepeat | 
 function repetitionOf(actions: readonly BoardAction[], period: number): ActionRepeat | undefined {
   if (!isSameDeed(actions[0]!, actions[period]!)) return undefined
   const cycleAt = (start: number) => actions.slice(start, start + period)
+  // Players who run into their places, or at the same time, don't take turns.
+  if (cycleAt(0).every(({ tipo, subject }) => tipo === 'mueve' && !isKeeper(subject))) return undefined
   const cast = castOf(cycleAt(0))
   // Everybody else keeps their part, so the first part that changes hands tells who varies.
   const part = castOf(cycleAt(period)).findIndex((person, at) => person !== cast[at])
@@ -38,7 +40,7 @@ function repetitionOf(actions: readonly BoardAction[], period: number): ActionRe
     const cycle = cycleAt(usados)
     const people = castOf(cycle)
     const standIn = people[part]
-    if (!standIn || cast.includes(standIn)) break
+    if (!standIn || cast.includes(standIn) || con.includes(standIn)) break
     if (people.some((person, at) => person !== (cast[at] === varying ? standIn : cast[at]))) break
     if (cycle.some((action, at) => !isSameDeed(action, actions[at]!))) break
     con.push(standIn)
