@@ -97,6 +97,11 @@ test.each<[readonly unknown[], string]>([
     [line('pass', J2, [-3.8, 3]), line('run', J1, [-3.8, 3.4])],
     'J2 pasa raso hacia el área pequeña, a la izquierda. A continuación, J1 se mueve.',
   ],
+  // Not to a rival, whoever has the ball.
+  [
+    [token('pl', 'J4', 14, 8, { ball: true }), token('rv', '', 1, 6), line('lob', [14, 8], [0, 5])],
+    'J4 pasa por alto hacia el área pequeña, en el centro.',
+  ],
   // The goalkeeper's left is the right post.
   [
     [line('volley', J1, [2.5, 0.3]), line('dive', POR, [2.4, 1])],

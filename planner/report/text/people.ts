@@ -8,6 +8,7 @@ export const rolePlurals = {
   'portero en espera': 'porteros en espera',
   'portero auxiliar': 'porteros auxiliares',
   lanzador: 'lanzadores',
+  'jugador con balón': 'jugadores con balón',
   compañero: 'compañeros',
   rival: 'rivales',
   'entrenador de porteros': 'entrenadores de porteros',
@@ -26,7 +27,7 @@ const keeperRoles: readonly Role[] = ['portero', 'portero rival', 'portero en es
 export interface BoardPerson {
   /** The step group or token that the person first appeared as. */
   readonly clave: string
-  readonly roleBase: Role
+  roleBase: Role
   /** What texts call someone without a label: the role, and whatever tells the person from others who have it. */
   nombre: string
   /** The label on the board. */
@@ -98,7 +99,7 @@ export function isKeeper(person: BoardPerson | undefined): boolean {
 
 /** Of two teams: those who help the goalkeepers are of neither. */
 export function isPlayer(person: BoardPerson | undefined): boolean {
-  return person?.roleBase === 'compañero' || person?.roleBase === 'rival'
+  return person !== undefined && ['pl', 'rv'].includes(person.pos[0]!.kind)
 }
 
 export function positionsOn(person: BoardPerson, board: Board): Token[] {
@@ -145,8 +146,14 @@ function findPeople(boards: readonly Board[]): BoardPerson[] {
     if (known) known.pos.push(...steps)
     else people.push({ clave, roleBase, nombre: roleBase, sigla, pos: steps })
   }
+  for (const person of people) {
+    // Who loses the ball from one board to the next stays the same person.
+    const hasBall = boards.every(board => positionsOn(person, board)[0]?.ball !== false)
+    if (person.roleBase === 'compañero' && hasBall) person.roleBase = person.nombre = 'jugador con balón'
+  }
   const unlabelled = people.filter(({ sigla }) => !sigla)
-  for (const alike of groupsOf(unlabelled, person => person.roleBase)) if (alike.length > 1) tellApart(alike, boards)
+  for (const alike of groupsOf(unlabelled, person => person.roleBase))
+    if (alike.length > 1) tellApart(alike, boards)
   return people.sort((a, b) => roleOrder.indexOf(a.roleBase) - roleOrder.indexOf(b.roleBase))
 }
 

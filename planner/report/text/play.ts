@@ -99,7 +99,7 @@ export class Play {
     const { person, material } = this.follow(a2)
     const goal = STRIKES.includes(kind) ? goalBeside(to, this.board) : undefined
     const isMeant = (other: BoardPerson) => {
-      const isOpponent = isPlayer(passer) && isPlayer(other) && other.roleBase !== passer!.roleBase
+      const isOpponent = isPlayer(passer) && isPlayer(other) && other.pos[0]!.kind !== passer!.pos[0]!.kind
       // Nobody shoots at those who wait beside the goal.
       const isAside = goal && goalBehind(this.#stands.get(other)!, this.board) !== goal
       return other !== passer && !isOpponent && !isAside

@@ -47,6 +47,11 @@ test.each<[string, readonly unknown[], string]>([
     `${THROWER}. Una valla dentro del área, a la derecha.`,
   ],
   [
+    'who has the ball',
+    [token('pl', 'J1', 0, 11, { ball: true }), token('pl', '', 0, 20)],
+    'El jugador con balón (J1) dentro del área, en el centro. El compañero en la frontal del área, en el centro.',
+  ],
+  [
     'two materials around',
     [thrower, material('cone', 1, 11), material('cone', -1, 11)],
     `${THROWER}, entre dos conos.`,
