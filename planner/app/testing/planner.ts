@@ -4,7 +4,6 @@ import type { CloudEvents } from '../../core/cloud/signed-in.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { treePath } from '../../core/profile/account-docs.ts'
 import type { Profile } from '../../core/profile/profile.ts'
-import { namesOf } from '../../core/teams/team-names.ts'
 
 /** For tests: the planner on a device, with memory of its own and whatever screen is open. */
 
@@ -26,7 +25,7 @@ export async function startPlanner() {
       listeners.add(heard),
   }))
   const code = await loadCode()
-  const { shown, teams, sessions, exercises, folders, goals, frame } = code
+  const { shown, sessions, exercises, folders, goals, frame } = code
 
   code.teamFolders.provideTeamFolders({
     ...code.upkeep,
@@ -45,23 +44,7 @@ export async function startPlanner() {
   code.club.setClubCloud(cloudStore)
   code.follow.followCloud()
   frame.followTeamChanges(cloudStore)
-
-  // As the frame does.
-  const lookedAfter = { current: '' }
   let endLooks = () => {}
-  const lookAfterTeams = () => {
-    endLooks()
-    const { tree } = teams.getTeamStore()
-    if (!tree || teams.teamsMayBeOld()) return
-    endLooks = frame.lookAfterTeams(cloudStore, tree, teams.visibleTeams(), lookedAfter)
-  }
-  const names = (state: ReturnType<typeof teams.getTeamStore>) => namesOf(teams.visibleTeams(state))
-  teams.teamStore.subscribe((now, before) => names(now) !== names(before) && lookAfterTeams())
-  const isLeft = () => code.unknown.unknownTeams().length > 0
-  sessions.sessionStore.subscribe(
-    (now, before) => now.places !== before.places && isLeft() && lookAfterTeams(),
-  )
-  code.calendar.calendarStore.subscribe((now, before) => now.wk !== before.wk && isLeft() && lookAfterTeams())
 
   return {
     ...code,
@@ -75,7 +58,8 @@ export async function startPlanner() {
       const tree = treePath(UID, profile)
       shown.resetListStores()
       code.club.resetClubStore()
-      lookedAfter.current = ''
+      endLooks()
+      endLooks = frame.lookAfterTeams(cloudStore)
       code.state.setApp({ account: undefined, prof: undefined, datap: undefined, profs: [] })
       device = server.device({
         onChanged: path => {
@@ -132,10 +116,9 @@ async function loadCode() {
       import('../../club/kits/team-kits.ts'),
       import('../../shell/frame/follow-teams.ts'),
     ])
-  const [profileList, carrying, unknown] = await Promise.all([
+  const [profileList, carrying] = await Promise.all([
     import('../profile-list.ts'),
     import('../../club/teams/carrying.ts'),
-    import('../../core/agenda/unknown-teams.ts'),
   ])
   const [upkeep, former, sessionEditor, exerciseEditor, order, items, trash, sessionCopies, ownLists] =
     await Promise.all([
@@ -150,7 +133,7 @@ async function loadCode() {
       import('../../editing/own-lists/own-lists-store.ts'),
     ])
   return {
-    ...{ profileList, carrying, unknown },
+    ...{ profileList, carrying },
     ...{ follow, state, shown, club, clubScreen, shownClub, draft, clubSaving, archive, edits, cards },
     ...{ teams, saving, teamFolders, sessions, exercises, folders, goals, calendar, kits, frame },
     ...{ upkeep, former, sessionEditor, exerciseEditor, order, items, trash, sessionCopies, ownLists },

@@ -1,16 +1,16 @@
-import { useEffect, useRef } from 'react'
-import { getCalendarStore, useCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { useEffect } from 'react'
+import { calendarStore, getCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { unknownTeams } from '../../core/agenda/unknown-teams.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { getFolderStore, loadFolders } from '../../core/folders/folder-store.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
-import { getSessionStore, loadSessions, useSessionStore } from '../../core/sessions/session-store.ts'
+import { getSessionStore, loadSessions, sessionStore } from '../../core/sessions/session-store.ts'
 import { teamSync } from '../../core/teams/save-teams.ts'
 import { type KnownPlans, serialQueue, teamFolderHooks } from '../../core/teams/team-folders.ts'
 import type { ListedTeam } from '../../core/teams/team-lists.ts'
 import { namesOf } from '../../core/teams/team-names.ts'
-import { getTeamStore, teamsMayBeOld, useTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
+import { getTeamStore, teamStore, teamsMayBeOld, visibleTeams } from '../../core/teams/team-store.ts'
 import { popWarning, withdrawReport } from '../dialogs/toast.ts'
 
 /** What another device changes of the teams has its folders and days follow there: this one only mends what is left. */
@@ -19,45 +19,48 @@ const SETTLE_MS = 20_000
 /** Has the folders of sessions follow the teams: those that must be there, and whatever the club's pages change. */
 export function useTeamFolders(): void {
   const { store, prof } = useApp()
-  const names = useTeamStore(state => namesOf(visibleTeams(state)))
-  const tree = useTeamStore(state => state.tree)
   const canWrite = !isViewer(prof)
-  // Another device may have planned under a name that a team had before, or be at work on those days.
-  const days = useSessionStore(({ places }) => hasUnknownTeams() && places)
-  const notes = useCalendarStore(({ wk }) => hasUnknownTeams() && wk)
-  const lookedAfter = useRef('')
-  const isOld = useTeamStore(teamsMayBeOld)
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: as long as they change, the look waits
-  useEffect(() => {
-    if (!canWrite || !tree || isOld || !visibleTeams().length) return
-    return lookAfterTeams(store, tree, visibleTeams(), lookedAfter)
-  }, [store, tree, names, canWrite, days, notes, isOld])
-
+  useEffect(() => (canWrite ? lookAfterTeams(store) : undefined), [store, canWrite])
   useEffect(() => followTeamChanges(store), [store])
 }
 
-const hasUnknownTeams = () => unknownTeams().length > 0
-
 /**
- * Until the answer is called; as long as nothing of the tree has been `lookedAfter`, at once. A second look is only for what
- * was news at the first, or failed.
+ * Looks after the shown teams until the answer is called: at once when a tree is opened, and some time after each change of
+ * what may need it. A second look is only for what was news at the first, or failed.
  */
-export function lookAfterTeams(
-  store: CloudStore,
-  tree: string,
-  teams: readonly ListedTeam[],
-  lookedAfter: { current: string },
-): () => void {
-  let isLeft: boolean | undefined = true
-  const look = async () => {
-    if (!isLeft) return
-    isLeft = await followTeams(store, tree, teams).catch(() => true)
-    if (isNewest(tree, teams)) lookedAfter.current = tree
+export function lookAfterTeams(store: CloudStore): () => void {
+  let lookedAfter = ''
+  let looks: ReturnType<typeof setTimeout>[] = []
+  const end = () => looks.forEach(clearTimeout)
+
+  function begin(): void {
+    end()
+    const { tree } = getTeamStore()
+    const teams = visibleTeams()
+    if (!tree || teamsMayBeOld() || !teams.length) return
+    let isLeft: boolean | undefined = true
+    const look = async () => {
+      if (!isLeft) return
+      isLeft = await followTeams(store, tree, teams).catch(() => true)
+      if (isNewest(tree, teams)) lookedAfter = tree
+    }
+    looks = [lookedAfter === tree ? SETTLE_MS : 0, 2 * SETTLE_MS].map(wait => setTimeout(look, wait))
   }
-  const isFirst = lookedAfter.current !== tree
-  const looks = [isFirst ? 0 : SETTLE_MS, 2 * SETTLE_MS].map(wait => setTimeout(look, wait))
-  return () => looks.forEach(clearTimeout)
+
+  begin()
+  const keyOf = (state: ReturnType<typeof getTeamStore>) =>
+    [state.tree, teamsMayBeOld(state), namesOf(visibleTeams(state))].join()
+  // Another device may have planned under a name that a team had before, or be at work on those days: then the look waits.
+  const beginIfLeft = () => unknownTeams().length && begin()
+  const ends = [
+    teamStore.subscribe((now, before) => keyOf(now) !== keyOf(before) && begin()),
+    sessionStore.subscribe((now, before) => now.places !== before.places && beginIfLeft()),
+    calendarStore.subscribe((now, before) => now.wk !== before.wk && beginIfLeft()),
+    end,
+  ]
+  return () => {
+    for (const stop of ends) stop()
+  }
 }
 
 /** Looks after what the teams have, unless their names have changed again by the time it is their turn. */
