@@ -30,14 +30,7 @@ export function usePhotoPicker(b: Block, n: number, onPhoto: (img: string) => vo
     else onNote('La imagen no cabe junto a las pizarras de este ejercicio.')
   }
 
-  return usePicturePicker(
-    file => {
-      // A second refusal in the same words would not come into view.
-      onNote('')
-      return whileStoring(take(file))
-    },
-    error => error && onNote(error),
-  )
+  return usePicturePicker(file => whileStoring(take(file)), onNote)
 }
 
 interface NoPictureProps {

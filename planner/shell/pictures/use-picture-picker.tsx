@@ -9,9 +9,10 @@ export function usePicturePicker(take: (file: File) => Promise<void>, onError: (
     if (!file) return
     // So that the same file can be picked again.
     target.value = ''
+    // A second refusal in the same words is told anew.
+    onError('')
     try {
       await take(file)
-      onError('')
     } catch {
       onError('No se pudo leer la imagen.')
     }
