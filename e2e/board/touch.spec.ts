@@ -272,6 +272,19 @@ for (const [device, viewport] of Object.entries({
         }
     })
 
+    test('who looks down can be sized, though the finger lands closer to the handle that turns', async ({
+      coach,
+    }) => {
+      for (const more of [{}, { label: 'P1' }, { label: 'P1', lp: 't', s: 0.6 }] as const) {
+        await coach.open([token('a', 0, 14, { rot: 90, ...more })])
+        await coach.touch([await coach.at(0, 14)], [])
+        const { x, y } = await coach.handle('scale')
+        await coach.touch([{ x: x - 5, y }], ...steps({ x, y }, { x: x + 30, y: y + 30 }), [])
+        const { rot, s = 1 } = await coach.item<ReturnType<typeof token>>('a')
+        expect([rot, s > 1], JSON.stringify(more)).toEqual([90, true])
+      }
+    })
+
     test('whoever stands beside the selected person can be taken', async ({ coach }) => {
       await coach.open([token('a', 0, 14, { label: 'POR' }), token('b', 0, 16.4)])
       await coach.touch([await coach.at(0, 14)], [])

@@ -140,7 +140,10 @@ export function frameMarks(item: BoardItem, frame: ItemFrame, scale: Scale): Mar
   // Beyond what a finger takes a badge by. Who looks to the lower right has the other handle there.
   const least = boardContext.touchUI && badges?.text ? 42 : 24
   const free = [2, 3].map(corner => cornerHandlePoint(frame, corner, px, least))
-  const corner = free.find(at => pointDistance(at, turned) > 26 * px) ?? lowerRight
+  const apart = 26 * px
+  // Who looks down has it below both corners: a finger needs them side by side.
+  const beside = boardContext.touchUI ? { x: turned.x + apart, y: turned.y } : lowerRight
+  const corner = free.find(at => pointDistance(at, turned) > apart) ?? beside
   return svg`${box}${badges}${size('scale', corner)}${turn}`
 }
 
