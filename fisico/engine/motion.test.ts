@@ -2,8 +2,9 @@ import { expect, test } from 'vitest'
 import { mixAng, toAng } from './motion.ts'
 import { movementOf } from './movement.ts'
 import { phase } from './player.ts'
+import { preset } from './presets.ts'
 import { blank } from './sheet.ts'
-import { copyPose, type FullPose, shift } from './skeleton.ts'
+import { copyPose, FLOOR, type FullPose, shift } from './skeleton.ts'
 import { changeView } from './views.ts'
 
 test('a bone turns the shorter way round, and a stretched one changes its length evenly', () => {
@@ -33,13 +34,15 @@ test('seen from the front, a knee that is drawn up and a heel that is pulled to 
   expect(Math.abs(half.pieI[0] - half.rodillaI[0])).toBeLessThan(1)
 })
 
-test('who walks past a cone stays on the floor', () => {
+test.each(['pie', 'zancada'])('who goes past a cone stays on the floor: %s', posture => {
   const sheet = blank()
-  const { ini } = sheet.frames
-  sheet.items = [{ id: 'cone', t: 'cono', x: ini.cadera[0] + 60, y: 270 }]
-  sheet.frames.fin = copyPose(ini)
-  shift(sheet.frames.fin, [120, 0])
-  expect(movementOf(sheet)(0.5).pieD![1]).toBeCloseTo(ini.pieD![1])
+  const ini = preset(posture, 'lado')
+  const fin = copyPose(ini)
+  shift(fin, [160, 0])
+  sheet.frames = { ini, fin }
+  sheet.items = [{ id: 'cone', t: 'cono', x: ini.pieD[0] + 20, y: FLOOR }]
+  const half = movementOf(sheet)(0.5) as FullPose
+  expect([half.pieD[1], half.pieI[1]]).toEqual([expect.closeTo(ini.pieD[1]), expect.closeTo(ini.pieI[1])])
 })
 
 test.each([

@@ -1,7 +1,7 @@
 import { toe } from './figure-svg.ts'
 import { legBetween } from './legs.ts'
 import { mixAng, toAng } from './motion.ts'
-import { distance } from './points.ts'
+import { distance, type Point } from './points.ts'
 import type { FigureSheet } from './sheet.ts'
 import { FLOOR, type Pose, SIDES, type Side } from './skeleton.ts'
 import { surfaces } from './surfaces.ts'
@@ -19,8 +19,8 @@ export function movementOf(sheet: FigureSheet): (u: number) => Pose {
   if (!tops.length) return straight
 
   const way = Array.from({ length: STEPS + 1 }, (_, step) => straight(step / STEPS))
-  // A foot that is on the floor at both ends goes past what stands there.
-  const walks = (s: Side) => [ini, fin].every(pose => (pose[`pie${s}`]?.[1] ?? FLOOR) > FLOOR - 15)
+  // A foot that is on the floor at both ends, if only with its toes, goes past what stands there.
+  const walks = (s: Side) => [ini, fin].every(pose => soleOf(sheet, pose, s).some(([, y]) => y > FLOOR - 15))
   const lifts = SIDES.map(s => (walks(s) ? 0 : liftOver(sheet, tops, way, s)))
   // Who jumps draws both feet up.
   if (!SIDES.some(s => walks(s) || stays(ini, fin, s))) lifts.fill(Math.max(...lifts))
@@ -62,18 +62,11 @@ const STEPS = 24
 const LEANS = 3
 
 /** How far a foot must be raised half way to clear everything on the whole of it. */
-function liftOver(
-  { vista, dir }: FigureSheet,
-  tops: readonly Obstacle[],
-  way: readonly Pose[],
-  s: Side,
-): number {
-  const soles = way.map(pose => [pose[`pie${s}`], toe(pose, s, vista, dir)])
+function liftOver(sheet: FigureSheet, tops: readonly Obstacle[], way: readonly Pose[], s: Side): number {
+  const soles = way.map(pose => soleOf(sheet, pose, s))
   let lift = 0
   for (const top of tops) {
-    const depths = soles.map(sole =>
-      Math.max(0, ...sole.map(at => (at ? at[1] + ROOM - (top(at[0]) ?? Infinity) : 0))),
-    )
+    const depths = soles.map(sole => Math.max(0, ...sole.map(([x, y]) => y + ROOM - (top(x) ?? Infinity))))
     const [start, end] = [depths[0]!, depths[STEPS]!]
     if (Math.max(start, end) > LEANS) continue
     for (let step = 1; step < STEPS; step++) {
@@ -82,6 +75,11 @@ function liftOver(
     }
   }
   return lift
+}
+
+/** Both ends of a foot. */
+function soleOf({ vista, dir }: FigureSheet, pose: Pose, s: Side): Point[] {
+  return [pose[`pie${s}`], toe(pose, s, vista, dir)].filter(at => !!at)
 }
 
 function stays(ini: Pose, fin: Pose, s: Side): boolean {
