@@ -57,6 +57,19 @@ test.each([
   expect(rowsOf(MONDAY)).toEqual(rows)
 })
 
+test("two sessions of a slot leave it the timetable's hour", async () => {
+  const library = testCalendar()
+  for (const [name, ts] of [
+    ['A', '09:00'],
+    ['B', '20:00'],
+  ] as const) {
+    library.session(name)
+    library.place(name, 'Juvenil', MONDAY, { sj: 0, ts })
+  }
+  await library.enter()
+  expect(rowsOf(MONDAY)).toEqual(['Juvenil 10:00 []', 'Juvenil 18:30 [A,B]'])
+})
+
 test('placements of hidden teams, of trashed or missing sessions and on no date never show', async () => {
   const library = testCalendar([JUVENIL, HIDDEN])
   library.session('A')

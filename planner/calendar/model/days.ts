@@ -60,9 +60,9 @@ export function isPrepared(slot: DaySlot): boolean {
   return slot.tr.length > 0
 }
 
-/** When and where it takes place: its session's own hour and field come before the timetable's. */
-export function whenAndWhere({ x, tr: [session] }: DaySlot): Times & { readonly c: string } {
-  const { ts, te = '', fc } = session ?? {}
+/** When and where it takes place: the own hour and field of its only session come before the timetable's. */
+export function whenAndWhere({ x, tr: [session, second] }: DaySlot): Times & { readonly c: string } {
+  const { ts, te = '', fc } = (!second && session) || {}
   return { ...(ts ? { a: ts, b: te } : { a: x.a, b: x.b }), c: fc || x.c }
 }
 

@@ -23,7 +23,7 @@ export function CalendarPickBanner() {
         Para el {dotted(weekdayAndDate(pick.iso), pick.team)}. Toca «Elegir» en el que quieras; puedes entrar
         en las carpetas.
       </p>
-      <Button type="button" onClick={() => endPick(app)}>
+      <Button type="button" disabled={pick.busy} onClick={() => endPick(app)}>
         <Icon k="x" z={18} />
         Cancelar
       </Button>

@@ -50,7 +50,10 @@ export function SlotCard({ slot }: { slot: DaySlot }) {
         <PlacedSession
           key={session.id}
           session={session}
-          detail={session.count ? counted(session.count, 'ejercicio', 'ejercicios') : ''}
+          detail={dotted(
+            ...(sessions.length > 1 ? [session.ts, session.fc] : []),
+            session.count && counted(session.count, 'ejercicio', 'ejercicios'),
+          )}
         >
           <Icon k="ck" z={14} />
         </PlacedSession>
