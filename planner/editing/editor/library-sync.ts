@@ -29,7 +29,7 @@ export interface SyncItem {
 }
 
 export interface SessionUse extends ExerciseUse {
-  /** The session's own is not as the exercise was before the change. */
+  /** The session's own is not as the exercise was before the change, here or in the library. */
   readonly differs: boolean
 }
 
@@ -78,9 +78,9 @@ export async function withUses(
   const uses = await findExerciseUses(store, tree, ids, exceptSessionId)
   // Two blocks may link one exercise: each gets uses of its own, to be chosen apart.
   const used = items.map(item => {
-    const was = sharedText(item.was)
+    const before = [item.was, item.there ?? item.was].map(sharedText)
     const own = uses.filter(({ xid }) => xid === item.xid)
-    return { ...item, sess: own.map(use => ({ ...use, differs: sharedText(use.block) !== was })) }
+    return { ...item, sess: own.map(use => ({ ...use, differs: !before.includes(sharedText(use.block)) })) }
   })
   return used.filter(item => item.sess.length)
 }
