@@ -184,7 +184,7 @@ describe('what a save writes', () => {
     await editor.save()
     expect(library.read(path)?.tid).toBe('Lunes (2)')
     expect(editor.state()).toMatchObject({ cur: 'Lunes', date: '' })
-    expect(editor.note()).toMatch(/lo ha quitado del/)
+    expect(editor.note()).toMatch(/lo ha quitado del [\d/]+\.$/)
   })
 
   test('a day that another device changes meanwhile stays changed, and shows', async () => {

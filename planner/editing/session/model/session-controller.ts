@@ -17,7 +17,7 @@ import { mergedSession } from './merged-session.ts'
 import { initialSessionState, mendSummary, type OpenedSession, openSession } from './open-session.ts'
 import { workToRecover } from './recovered-work.ts'
 import { createSaveFlow } from './save-flow.ts'
-import { sessionOfDay } from './session-day.ts'
+import { hasLostDay, sessionOfDay } from './session-day.ts'
 import { createSessionSaver, withSaveResults } from './session-saver.ts'
 import { createSessionScreen } from './session-screen.ts'
 import {
@@ -69,7 +69,9 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     const isTaken = clean && !clean.date && clean.cur === before?.cur && state.date === before.date
     if (isTaken && state.date)
       screen.setNote(
-        `Otro dispositivo lo ha quitado del ${formatDateDMY(state.date)}. Lo que escribas se guardará como otro entrenamiento.`,
+        `Otro dispositivo lo ha quitado del ${formatDateDMY(state.date)}.${
+          hasLostDay({ ...state, date: '' }) ? ' Lo que escribas se guardará como otro entrenamiento.' : ''
+        }`,
       )
   })
 
