@@ -176,6 +176,9 @@ test('a library exercise is picked, changed in a session, and carried into the o
   await expect(nameField(rondo)).toHaveValue('Rondo')
   await expect(nameField(rondo)).toBeInViewport()
 
+  await write(rondo, { text: 'Solo hoy.' })
+  await save(page)
+  await answer(page, 'No, solo esta sesión')
   await write(rondo, { minutes: 10, text: 'A dos toques.' })
   await save(page)
   await answer(page, 'Sí, actualizar')
@@ -429,13 +432,16 @@ test.describe('on a phone', () => {
     await planner.enter(page)
     await openItem(page, 'Lunes')
     await nameField(page).last().scrollIntoViewIfNeeded()
-    await button(page, 'Ajustes de la cabecera y del informe').press('Enter')
+    const settings = button(page, 'Ajustes de la cabecera y del informe')
+    await settings.focus()
+    const place = await page.evaluate(() => window.scrollY)
+    await settings.press('Enter')
     await page.getByRole('main', { name: 'Ajustes del editor' }).waitFor()
     const devtools = await page.context().newCDPSession(page)
     await devtools.send('Emulation.setCPUThrottlingRate', { rate: 6 })
     await page.goBack()
     await editorShown(page)
-    await expect(nameField(page).last()).toBeInViewport()
+    await expect.poll(() => page.evaluate(() => window.scrollY)).toBe(place)
   })
 
   test('a finger drags minutes sideways, scrolls over them, and carries a block', async ({
