@@ -1,11 +1,17 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { MemoryServer } from '../../core/cloud/memory-client.ts'
 import { getFolderStore } from '../../core/folders/folder-store.ts'
+import { sessionStore } from '../../core/sessions/session-store.ts'
 import { showTree } from '../../core/shown-tree.ts'
-import { queueForTree } from './follow-teams.ts'
+import { provideTeamFolders } from '../../core/teams/team-folders.ts'
+import { normalizeOwnTeamList } from '../../core/teams/team-model.ts'
+import { teamStore } from '../../core/teams/team-store.ts'
+import { lookAfterTeams, queueForTree } from './follow-teams.ts'
 
 const ANA = 'data/users/u1/a_u1_plan'
 const LUIS = 'data/users/u1/a_u1_pf_luis'
+
+afterEach(() => void vi.useRealTimers())
 
 test("folders change one after the other, and never in another profile's tree", async () => {
   const { store } = new MemoryServer().device()
@@ -28,4 +34,32 @@ test("folders change one after the other, and never in another profile's tree", 
   showTree(LUIS)
   await late
   expect(done).toEqual(['first', 'second'])
+})
+
+test('a day under a former name is looked after though others are planned all the time', async () => {
+  vi.useFakeTimers()
+  const followFormerNames = vi.fn(async () => false)
+  const nothing = async () => {}
+  provideTeamFolders({
+    followFormerNames,
+    syncTeamFolders: nothing,
+    migratePlacedSessions: nothing,
+    applyClubTeamChanges: nothing,
+  })
+  showTree(ANA)
+  teamStore.setState({
+    tree: ANA,
+    sure: true,
+    own: normalizeOwnTeamList({ gr: [{ id: 'g', n: 'Juvenil' }] }),
+  })
+  const end = lookAfterTeams(new MemoryServer().device().store)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(followFormerNames).toHaveBeenCalledTimes(1)
+  for (let day = 10; day < 14; day++) {
+    const place = { id: `p${day}`, tid: 's', date: `2026-03-${day}`, team: day === 10 ? 'Cadete' : 'Juvenil' }
+    sessionStore.setState(({ places }) => ({ places: [...places, place] }))
+    await vi.advanceTimersByTimeAsync(10_000)
+  }
+  end()
+  expect(followFormerNames).toHaveBeenCalledTimes(2)
 })

@@ -54,7 +54,10 @@ export function lookAfterTeams(store: CloudStore): () => void {
   const beginIfLeft = () => unknownTeams().length && begin()
   const ends = [
     teamStore.subscribe((now, before) => keyOf(now) !== keyOf(before) && begin()),
-    sessionStore.subscribe((now, before) => now.places !== before.places && beginIfLeft()),
+    sessionStore.subscribe(
+      (now, before) =>
+        now.places !== before.places && teamsOnDays(now) !== teamsOnDays(before) && beginIfLeft(),
+    ),
     calendarStore.subscribe((now, before) => now.wk !== before.wk && beginIfLeft()),
     end,
   ]
@@ -62,6 +65,9 @@ export function lookAfterTeams(store: CloudStore): () => void {
     for (const stop of ends) stop()
   }
 }
+
+const teamsOnDays = ({ places }: ReturnType<typeof getSessionStore>) =>
+  [...new Set(places.map(({ team }) => team))].sort().join()
 
 /** Looks after what the teams have, unless their names have changed again by the time it is their turn. */
 export function followTeams(store: CloudStore, tree: string, teams: readonly ListedTeam[]) {
