@@ -64,6 +64,7 @@ test.each([
 test.each([
   ['Saques - Infantil', 'Saques - Cadete'],
   ['Saques - Juvenil', 'Saques - Cadete'],
+  ['Blocajes - Infantil', 'Blocajes - Cadete'],
   ['Saques - con balón', 'Saques - con balón - Cadete'],
   ['Saques - 3x3 - Cadete', 'Saques - 3x3 - Cadete (2)'],
 ])('last season’s copy "%s" is planned again as "%s"', async (name, copy) => {

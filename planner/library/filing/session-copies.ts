@@ -112,12 +112,10 @@ async function nameWithoutTeam(store: CloudStore, tree: string, session: SavedSe
     .map(team => ` - ${team}`)
     .find(suffix => sameName(unnumbered.slice(-suffix.length), suffix))
   if (suffix) return unnumbered.slice(0, -suffix.length)
-  // Last season, the team may have had another name.
-  const origin = getSessionStore().saved.find(({ id }) => id === originOf(session))?.name
-  if (!origin || !unnumbered.startsWith(`${origin} - `)) return name
-  const rest = unnumbered.slice(origin.length + 3)
-  const isTeam = findTeamByName(allTeams(), rest) || (await teamOnceNamed(store, tree, rest)).id
-  return isTeam ? origin : name
+  // Last season, a copy's team may have had another name.
+  const [, rest, team] = (session.tcopy && unnumbered.match(/^(.+) - (.+)$/)) || []
+  const isTeam = team && (findTeamByName(allTeams(), team) || (await teamOnceNamed(store, tree, team)).id)
+  return isTeam && rest ? rest : name
 }
 
 /**
