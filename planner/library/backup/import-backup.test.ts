@@ -12,6 +12,7 @@ import {
   getSessionStore,
   patchSession,
 } from '../../core/sessions/session-store.ts'
+import { serialQueue } from '../../core/teams/team-folders.ts'
 import { noteTeamNames } from '../../core/teams/team-names.ts'
 import { DAY, type MemoryLibrary, memoryLibrary, TREE } from '../filing/memory-library.ts'
 import { readBackup } from './backup-file.ts'
@@ -53,7 +54,7 @@ async function run(file: object, answers: string[] = [], cancelAt = '') {
   }
   const progress = (text: string) => text === cancelAt && control.abort()
   const { text } = await importBackup(library.store, TREE, backup, { ask, progress }, control.signal)
-  await library.client.uploaded()
+  await serialQueue(() => library.client.uploaded())
   return text
 }
 
@@ -165,6 +166,23 @@ describe('what has a name that the profile has', () => {
     await run({ trainings: [session('Lunes', { cal: old })] }, ['', '', 'replace'])
     expect(library.ids('cal').map(id => library.read(`cal/${id}`))).toEqual([{ tid: 'Lunes', ...cal[0] }])
   })
+})
+
+test.each([
+  ['replace', []],
+  ['both', [`${DAY.autumn} A (2) - Juvenil`, `${DAY.winter} A (2)`]],
+])('days that have gone to different mesocycles since share no session (%s)', async (act, coming) => {
+  const folder = 'Juvenil/2025-26/Invierno'
+  library.session('A', folder)
+  library.session('Copia', 'Juvenil/2025-26', { tcopy: 'A' })
+  library.place('A', 'Juvenil', DAY.winter)
+  library.place('Copia', 'Juvenil', DAY.autumn)
+  await library.enter()
+  const cal = [DAY.autumn, DAY.winter].map(date => ({ date, team: 'Juvenil' }))
+  const folders = { tr: [{ name: 'Invierno', path: folder.split('/'), items: ['A'], auto: 'meso' }] }
+  await run({ trainings: [session('A', { cal })], folders }, [act])
+  const days = [`${DAY.autumn} Copia`, `${DAY.winter} A`, ...coming]
+  expect((await library.stored()).days).toEqual(days.map(day => `Juvenil ${day}`).sort())
 })
 
 test('of several folders with one name, each item stays in its own', async () => {

@@ -8,7 +8,9 @@ import { readSessionBlocks } from '../../core/sessions/session-blocks.ts'
 import { getSessionStore, sessionStore, writeWholeSession } from '../../core/sessions/session-store.ts'
 import { reloadLists } from '../../core/shown-tree.ts'
 import { teamStore } from '../../core/teams/team-store.ts'
+import { queueForTree } from '../../shell/frame/follow-teams.ts'
 import { pathMaker } from '../filing/folder-paths.ts'
+import { reconcileTeamPlacements } from '../filing/placements.ts'
 import type { BackupEntry, PlannerBackup } from './backup-file.ts'
 import type { ImportDialogue, Item } from './import-clashes.ts'
 import { addOwnLists } from './import-lists.ts'
@@ -65,6 +67,8 @@ export async function importBackup(
       // Where the queue is only in memory, the progress would else never show, nor "Cancelar" be heard.
       await nextTask()
     })
+    // Days that share a session in the file may be of several mesocycles by now.
+    void queueForTree(store, tree, () => reconcileTeamPlacements(store, tree, 'shared')).catch(() => {})
     if (done < total) throw failure ?? cancel.reason
     await addOwnLists(store, tree, backup.lists)
     return { ok: true, text: plan.message }

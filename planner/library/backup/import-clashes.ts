@@ -32,6 +32,7 @@ export interface Item {
   readonly name: string
   readonly title?: string
   readonly savedAt: number
+  readonly tcopy?: string
 }
 
 /** What an item of the file becomes here. */

@@ -17,6 +17,7 @@ import { normalizeSessionSummary } from '../../core/sessions/session-summary.ts'
 import { addDays, isIsoDate } from '../../core/time/dates.ts'
 import { teamNameKey } from '../../core/time/seasons.ts'
 import { type FolderPath, pathKey } from '../filing/folder-paths.ts'
+import { originOf } from '../filing/session-copies.ts'
 import { FOLDER_NAME_LENGTH } from '../folders/folder-rules.ts'
 import type {
   BackupEntry,
@@ -80,10 +81,16 @@ export async function planBackupImport(
     const findPath = pathFinder(existing.folders, w)
     return backup.folders[w].map(folder => plannedFolder(w, folder, findPath))
   })
+  const fileIds = new Set(backup.trainings.map(({ id }) => id))
+  const origins = new Map(existing.tr.map(own => [own.id, originOf(own)]))
+  /** A copy that was made since the backup has taken its days over. */
+  const isCopySince = (tid: string, id: string) =>
+    !fileIds.has(tid) && origins.has(tid) && origins.get(tid) === origins.get(id)
+  const daysOf = (id: string) => existing.places.filter(({ tid }) => tid === id || isCopySince(tid, id))
   const isSame = async (kind: FolderKind, entry: BackupEntry, own: Item) => {
     const home = fileFolders.find(({ w, items }) => w === kind && items.includes(entry.id))
     const isFiled = !home || home.there.includes(folderOfItem(existing.folders, kind, own.id))
-    const isPlanned = !missingPlaces({ entry, id: own.id }, existing.places).length
+    const isPlanned = !missingPlaces({ entry, id: own.id }, daysOf(own.id)).length
     return isFiled && isPlanned && existing.hasSameContent(entry, own)
   }
   const settle = settler(dialogue, isSame, makeId)
@@ -101,7 +108,7 @@ export async function planBackupImport(
   const newExercises = comingExercises.map(plannedExercise)
   const newTrainings = comingSessions.map(session => ({
     ...plannedSession(session, links, makeId),
-    places: missingPlaces(session, existing.places).map(place => ({ ...place, id: makeId('p') })),
+    places: missingPlaces(session, daysOf(session.id)).map(place => ({ ...place, id: makeId('p') })),
   }))
   const folders = fileFolders.map(folder => ({
     ...folder,
@@ -217,9 +224,8 @@ function plannedSession(
 /** The days that it has in the file but not here, without ids. */
 function missingPlaces(
   { entry, id: tid }: Pick<Settled<BackupEntry>, 'entry' | 'id'>,
-  existing: readonly CalendarPlace[],
+  own: readonly CalendarPlace[],
 ): CalendarPlace[] {
-  const own = existing.filter(place => place.tid === tid)
   const places = ('meta' in entry ? listOf(entry.meta.cal) : [])
     .map(day => ({ ...normalizePlace('', day), tid }))
     .filter(place => isRealDay(place.date) && !own.some(other => isSameDay(place, other)))

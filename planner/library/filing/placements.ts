@@ -10,8 +10,15 @@ import { folderOfSession, knowLatestSeasons, teamChainNames, teamOfSession } fro
 import { ensureTeamFolders } from './ensure-folders.ts'
 import { copySessionToFolder } from './session-copies.ts'
 
-/** Moves or copies sessions of the automatic folders until each of a team's days lies in the folder of its date. */
-export async function reconcileTeamPlacements(store: CloudStore, tree: string): Promise<void> {
+/**
+ * Moves or copies sessions of the automatic folders until each of a team's days lies in the folder of its date; or only those
+ * that are `shared` by days of several folders.
+ */
+export async function reconcileTeamPlacements(
+  store: CloudStore,
+  tree: string,
+  which: 'all' | 'shared' = 'all',
+): Promise<void> {
   if (!(await knowLatestSeasons(store, tree))) return
   const folderOfPlace = placeFolders(store, tree)
 
@@ -20,17 +27,16 @@ export async function reconcileTeamPlacements(store: CloudStore, tree: string): 
     if (!findFolder(getFolderStore(), 'tr', folderId)?.auto) continue
     const team = teamOfSession(sessionId)
     const places = teamPlaces.filter(place => sameName(place.team, team))
-    const misfiled = new Map<CalendarPlace, string>()
-    for (const place of places) {
-      const wanted = await folderOfPlace(place)
-      if (wanted !== folderId) misfiled.set(place, wanted)
-    }
+    const wanted = new Map<CalendarPlace, string>()
+    for (const place of places) wanted.set(place, await folderOfPlace(place))
+    if (which === 'shared' && new Set(wanted.values()).size < 2) continue
+    const misfiled = new Map([...wanted].filter(([, folder]) => folder !== folderId))
 
     // Where none of its days is left, it goes along with the first.
     const [destination] = misfiled.values()
     if (destination && misfiled.size === places.length) {
       await moveItemsToFolder(store, tree, 'tr', [sessionId], destination)
-      for (const [place, wanted] of misfiled) if (wanted === destination) misfiled.delete(place)
+      for (const [place, folder] of misfiled) if (folder === destination) misfiled.delete(place)
     }
     await handToCopies(store, tree, misfiled)
   }

@@ -33,7 +33,7 @@ import { ensureTeamFolders } from './ensure-folders.ts'
 /** A session lies in one folder only, so each further team or mesocycle that uses it gets a copy of its own. */
 
 /** The session that a team's copy was made from, and of any other the session itself. */
-export function originOf({ id, tcopy }: SavedSession): string {
+export function originOf({ id, tcopy }: Pick<SavedSession, 'id' | 'tcopy'>): string {
   return textOf(tcopy).split('|')[0] || id
 }
 
