@@ -15,7 +15,7 @@ export interface Write {
   delete?: string
   /** A transaction has read this document and leaves it as it is. */
   verify?: string
-  updateMask?: unknown
+  updateMask?: { fieldPaths?: string[] }
   /** What a transaction read: the write holds only while the document is still that. */
   currentDocument?: { exists?: boolean; updateTime?: string }
   updateTransforms?: { fieldPath: string; setToServerValue?: string }[]
@@ -78,8 +78,11 @@ export class Documents {
     const time = microsToTime(at)
     const results = new Map<string, Document | undefined>()
     const writeResults = writes.map(write => {
-      if (write.updateMask) {
-        throw new ServiceError('UNIMPLEMENTED', 'The local cloud replaces whole documents only.')
+      if (write.updateMask?.fieldPaths?.length) {
+        throw new ServiceError(
+          'UNIMPLEMENTED',
+          'The local cloud replaces whole documents, or only stamps them.',
+        )
       }
       this.checkUnchanged(write)
       if (write.verify) return {}
@@ -88,6 +91,7 @@ export class Documents {
         return {}
       }
       const { name, fields = {} } = write.update!
+      if (write.updateMask) Object.assign(fields, this.get(name)?.fields)
       const stamps = (write.updateTransforms ?? []).map(({ fieldPath, setToServerValue }) => {
         if (setToServerValue !== 'REQUEST_TIME' || !/^\w+$/.test(fieldPath)) {
           throw new ServiceError(

@@ -121,6 +121,16 @@ test('a refused write is told, a closed cloud opens again, and pictures become s
     expect(refused).toEqual({ path: 'data/users/somebody/else', code: 'permission-denied' })
     expect(warnings.filter(text => text.startsWith('[nube] No se pudo subir un cambio'))).toHaveLength(1)
 
+    // What must be there is replaced as a whole, and what is gone stays gone.
+    const written = `${account.tree}/plan/written`
+    cloud.write(`${written}/there`, { a: 1 })
+    await page.evaluate(async written => {
+      for (const id of ['there', 'gone'])
+        await planner.cloudStore.writeDocs([[`${written}/${id}`, { b: 2 }, true]])
+      await planner.cloudStore.flush()
+    }, written)
+    expect([...cloud.under(written)]).toEqual([[`${written}/there`, { b: 2, velmarAt: expect.any(Date) }]])
+
     const path = `${account.tree}/a/b/c`
     const reopened = async (clear: boolean) => {
       await page.evaluate(

@@ -59,8 +59,11 @@ export interface DbClient {
   clear(): Promise<void>
 }
 
-/** Without a document, what the path names is deleted. */
-export type DbWrite = readonly [path: string, document?: StoredRecord]
+/**
+ * Without a document, what the path names is deleted. Where one that `mustExist` has been deleted by then, all of its commit is
+ * refused.
+ */
+export type DbWrite = readonly [path: string, document?: StoredRecord, mustExist?: boolean]
 
 export interface QueuedWrite {
   /** Settles when the server has taken the write or refused it. */

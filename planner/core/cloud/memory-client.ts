@@ -124,6 +124,7 @@ export interface Rule {
 
 interface WaitingWrite {
   writes: ReadonlyMap<string, StoredRecord | undefined>
+  mustExist: readonly string[]
   uploaded: Promise<void>
 }
 
@@ -326,6 +327,7 @@ export class MemoryClient implements DbClient {
     const before = this.queue.at(-1)?.uploaded
     const write: WaitingWrite = {
       writes: new Map(writes.map(([path, document]) => [path, document])),
+      mustExist: writes.flatMap(([path, , mustExist]) => (mustExist ? path : [])),
       uploaded: Promise.resolve(),
     }
     write.uploaded = this.upload(write, Promise.allSettled([before, queued]))
@@ -345,6 +347,7 @@ export class MemoryClient implements DbClient {
       await Promise.all(
         writes.map(([path, document]) => this.remote.pass(document ? 'write' : 'delete', path)),
       )
+      if (!write.mustExist.every(path => this.remote.documents.has(path))) throw failure('not-found')
       for (const [path, document] of writes) {
         if (document) this.remote.write(path, document)
         else this.remote.documents.delete(path)

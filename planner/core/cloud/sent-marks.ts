@@ -111,7 +111,9 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
 
     async commit(writes) {
       const batch = writeBatch(db)
-      for (const [path, document] of writes) {
+      for (const [path, document, mustExist] of writes) {
+        // Only an update asks for that, and it doesn't replace the whole.
+        if (mustExist) batch.update(doc(db, path), stamped({}))
         if (document) batch.set(doc(db, path), stamped(document))
         else batch.delete(doc(db, path))
       }

@@ -49,7 +49,8 @@ export interface CloudStore {
   hearServer(path: string, patience: number): Promise<boolean>
 }
 
-export type DocWrite = readonly [path: string, document?: object]
+/** As the database's own. */
+export type DocWrite = readonly [path: string, document?: object, mustExist?: boolean]
 
 export interface DocHandle {
   readonly id: string
@@ -476,7 +477,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   }
 
   async function writeDocs(writes: readonly DocWrite[]): Promise<void> {
-    const encoded = writes.map(([path, document]) => encodeWrite(normaliseDocPath(path), document))
+    const encoded = writes.map(([path, ...what]) => encodeWrite(normaliseDocPath(path), ...what))
     const queue = (commit: readonly DbWrite[]) => report(queueCommit(commit), commit[0]![0])
     const deleted = encoded.flatMap(([path, document]) => (document ? [] : path))
     // Without deletions nothing is waited for: what is written next comes next.
@@ -493,9 +494,9 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       () => undefined,
     )
 
-  function encodeWrite(path: string, document: object | undefined): DbWrite {
+  function encodeWrite(path: string, document?: object, mustExist?: boolean): DbWrite {
     if (document && isClosed?.(path)) throw new CloudError('velmar/closed')
-    return [path, document && encodeCloudDoc(document, maxBytes)]
+    return [path, document && encodeCloudDoc(document, maxBytes), mustExist]
   }
 
   /** Settles once a write is queued; what the server refuses later is reported. */

@@ -17,7 +17,7 @@ export function updateDoc<T extends object>(
   store: CloudStore,
   path: string,
   change: (document: unknown, fromCache: boolean) => T | undefined,
-  { isNew, isAsked, isVital, parts = [] }: HowToUpdate = {},
+  { isNew, isAsked, isVital, mustExist, parts = [] }: HowToUpdate = {},
 ): Promise<T | undefined> {
   const doc = store.doc(path)
   const read = () =>
@@ -29,7 +29,7 @@ export function updateDoc<T extends object>(
     })
     const next = change(stored.data(), stored.fromCache)
     if (!next) return undefined
-    await store.writeDocs([...parts, [path, next]])
+    await store.writeDocs([...parts, [path, next, mustExist]])
     const stands = standing.get(path)
     if (stands) stands.document = next
     return next
@@ -50,6 +50,8 @@ export interface HowToUpdate {
   readonly isAsked?: boolean
   /** Other data go once it is written: a server that would refuse it is to do so now. */
   readonly isVital?: boolean
+  /** It is refused where others have deleted the document before it is uploaded. */
+  readonly mustExist?: boolean
   /** What belongs to it, and is written in the same step. */
   readonly parts?: readonly DocWrite[]
 }

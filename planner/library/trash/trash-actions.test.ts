@@ -42,15 +42,13 @@ test('what another device has deleted is not brought back', async () => {
   expect(getSessionStore().trash.map(({ id }) => id)).toEqual(['B'])
 })
 
-test('what is deleted for good while it is being restored stays gone', async () => {
+test('what is deleted for good before a restoring is uploaded stays gone', async () => {
   await library.enter()
-  library.server.rule({ only: 'write', delay: 20 })
-  const restoring = restoreItem(library.store, TREE, 'tr', 'A')
-  await new Promise(resolve => setTimeout(resolve, 10))
+  library.client.online = false
+  await restoreItem(library.store, TREE, 'tr', 'A')
   for (const path of library.server.below(`${TREE}/saved`)) library.server.documents.delete(path)
-  await restoring
+  library.client.online = true
   expect(await left()).toEqual(['ex/X', 'exb/X'])
-  expect(getSessionStore().saved).toEqual([])
 })
 
 test('what another device has restored is not deleted, and shows again', async () => {

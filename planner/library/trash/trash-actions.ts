@@ -1,7 +1,6 @@
 import { eachOf } from '../../core/base/pace.ts'
 import { isRecord, recordOf } from '../../core/base/stored.ts'
 import { uniqueName } from '../../core/base/text.ts'
-import { isWithoutData } from '../../core/cloud/cloud-error.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { updateDoc } from '../../core/cloud/update-doc.ts'
 import { deleteExercise, exerciseStore } from '../../core/exercises/exercise-store.ts'
@@ -36,16 +35,12 @@ export async function restoreItem(
     const { delAt, ...document } = stored
     return { ...document, ...renamed }
   }
-  // In one step with the server: it may be deleted for good right now, and would come back without its exercises.
-  await store
-    .doc(path)
-    .transact(restored)
-    .catch(error => {
-      if (!isWithoutData(error)) throw error
-      return updateDoc(store, path, restored)
-    })
+  // What is deleted for good before this is uploaded would come back without its exercises.
+  await updateDoc(store, path, restored, { mustExist: true })
   if (renamed && kind === 'ex')
-    await updateDoc(store, `${tree}/exb/${id}`, body => (isRecord(body) ? { ...body, name } : undefined))
+    await updateDoc(store, `${tree}/exb/${id}`, body => (isRecord(body) ? { ...body, name } : undefined), {
+      mustExist: true,
+    })
   await list.refresh(tree, store)
 }
 
