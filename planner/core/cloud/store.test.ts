@@ -260,7 +260,7 @@ test('what the device lacks is waited for as long as it is arriving, and the res
   expect(await Promise.all(times)).toEqual([8000, 8000, 50_000, 50_000, 50_000])
 })
 
-test('a list that is arriving for the first time says so, until nothing comes any more', async () => {
+test('a list that is arriving for the first time says so, as long as anything comes', async () => {
   const onChanged = vi.fn()
   const { store, client } = server.device({ onChanged })
   const library = store.doc(TREE).collection('ex')
@@ -276,6 +276,10 @@ test('a list that is arriving for the first time says so, until nothing comes an
   expect(onChanged.mock.calls).toEqual([[library.path]])
   expect((await timed(library.get())).result).toMatchObject({ isUnread: true })
   expect(onChanged).toHaveBeenCalledTimes(1)
+  client.isHearing = true
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(onChanged).toHaveBeenCalledTimes(2)
+  expect((await timed(library.get())).result).toMatchObject({ isUnread: 'arriving' })
 })
 
 /** Two devices of one account; the first has just read all of `saved`. */

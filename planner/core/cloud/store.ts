@@ -83,6 +83,8 @@ export interface DocHandle {
 
 export interface CollectionHandle {
   readonly path: string
+  /** Whether the device has ever had all of it. */
+  isKnown(): boolean
   doc(id: string): DocHandle
   get(): Promise<CollectionSnapshot>
   /** As that of a document. */
@@ -219,6 +221,9 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
 
   const isIncremental = (path: string) => incrementalCollections.includes(lastSegment(path))
 
+  /** It is only noted of large ones. */
+  const isKnown = (path: string) => !isIncremental(path) || progress.lastFullRead(path) > 0
+
   /**
    * The server's answer if it comes in time, else the device's copy: when `patience` ends, if there is one by then. Without
    * one the answer is waited for as long as it is arriving.
@@ -290,20 +295,34 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   const lateLine = () => (overdue.size ? sleep(SILENT_LINE_MS) : undefined)
 
   async function readCollection(path: string): Promise<CollectionSnapshot> {
-    const isKnown = !isIncremental(path) || progress.lastFullRead(path) > 0
-    const patience = isKnown ? (silence ?? lateLine()) : undefined
+    const wasKnown = isKnown(path)
+    const patience = wasKnown ? (silence ?? lateLine()) : undefined
     const { value, fromCache, late } = await read(reader => reader.collection(path), patience)
     if (!fromCache) noteFullRead(path, value)
-    const isUnread = fromCache && !value.length && !isKnown
+    const isUnread = fromCache && !value.length && !wasKnown
     const answer = collectionOf(value, fromCache)
     if (!late) return { ...answer, isUnread }
     if (!patience) noteOverdue(late)
     const isComing = isUnread && isArriving()
     const whole = followLate(path, isUnread ? undefined : value, late)
     const arriving = whileArriving(whole, LONGEST_WAIT_MS - timeoutMs)
-    // Whoever needs it hears of a failure; the others have the device's copy, or were told that it was coming.
-    arriving.catch(() => isComing && onChanged?.(path))
+    // Whoever needs it hears of a failure; the others have the device's copy, or were told whether it was coming.
+    arriving.catch(() => {})
+    if (isUnread) void tellOfTurn(path, isComing, late)
     return { ...answer, isUnread: isComing ? 'arriving' : isUnread, late: arriving }
+  }
+
+  /** A list that was arriving no longer is, or comes after all. */
+  async function tellOfTurn(path: string, wasArriving: boolean, late: Promise<unknown>): Promise<void> {
+    let isThere = false
+    late.then(
+      () => {
+        isThere = true
+      },
+      () => {},
+    )
+    while (!isThere && isArriving() === wasArriving) await sleep(SECOND)
+    if (!isThere) onChanged?.(path)
   }
 
   async function followLate(path: string, told: readonly DbDoc[] | undefined, late: Promise<DbDoc[]>) {
@@ -584,6 +603,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   function collectionHandle(path: string): CollectionHandle {
     return {
       path,
+      isKnown: () => isKnown(path),
       doc: id => docHandle(`${path}/${normaliseDocPath(id)}`),
       get: () => (isIncremental(path) ? readIncrementally(path) : readCollection(path)),
       getToldByServer: async (milliseconds = MINUTE) => {
