@@ -63,9 +63,10 @@ test("today's session opens without a network, though it was written elsewhere a
   }
   await page.clock.setSystemTime(TODAY)
   await planner.enter(page)
-  // Once tomorrow's is asked for, today's is there.
-  const next = `${planner.marta}/saved/Miércoles/blocks`
-  await expect.poll(() => cloud.levers.log.some(({ path }) => path === next)).toBe(true)
+  // Once tomorrow's is asked for, today's is there. The library has heavy pictures, and comes after them.
+  const paths = [`${planner.marta}/saved/Miércoles/blocks`, `${planner.marta}/ex`]
+  const asked = () => cloud.levers.log.map(({ path }) => path).filter(path => paths.includes(path))
+  await expect.poll(() => asked().slice(0, 2)).toEqual(paths)
   await context.setOffline(true)
   await openItem(page, 'Martes')
   await expect(blockCards(page)).toHaveCount(1)

@@ -9,6 +9,13 @@ const NEXT_DAYS = 3
 /** For the lists, which come first, and for whoever is still changing something. */
 const FETCH_AFTER_MS = 3000
 
+let fetching: Promise<void> | undefined
+
+/** What would hold them up comes after them. */
+export async function comingSessionsFetched(): Promise<void> {
+  await fetching
+}
+
 /**
  * Has the device keep the exercises of the sessions on today and the next days, wherever they were written: on the pitch
  * there may be no network. They are fetched when nobody waits for anything.
@@ -16,11 +23,15 @@ const FETCH_AFTER_MS = 3000
 export function keepComingSessions(store: CloudStore): void {
   /** By the session's path, when it had last been saved as its exercises were fetched. */
   const fetched = new Map<string, number>()
-  let isFetching = false
 
-  async function fetchAll(): Promise<void> {
-    if (isFetching) return
-    isFetching = true
+  function fetchAll(): void {
+    if (!comingSessions().length) return
+    fetching ??= fetchEach().finally(() => {
+      fetching = undefined
+    })
+  }
+
+  async function fetchEach(): Promise<void> {
     await sleep(FETCH_AFTER_MS)
     const tried = new Map(fetched)
     const pathOf = ({ id }: SavedSession) => `${getSessionStore().tree}/saved/${id}`
@@ -36,13 +47,12 @@ export function keepComingSessions(store: CloudStore): void {
         // The lists are read again when the network is back, and then the exercises.
       }
     }
-    isFetching = false
   }
 
   sessionStore.subscribe((state, before) => {
     // A sign-out takes the device's copy along. After another change of profile, each session costs one small query.
     if (!state.tree) fetched.clear()
-    if (state.saved !== before.saved || state.places !== before.places) void fetchAll()
+    if (state.saved !== before.saved || state.places !== before.places) fetchAll()
   })
   // It may have been another day when the page was left.
   document.addEventListener('visibilitychange', fetchAll)

@@ -4,6 +4,7 @@ import { loadFolders } from '../../core/folders/folder-store.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { profileDataKey } from '../../core/profile/profile.ts'
 import { isViewer, roleOf } from '../../core/profile/roles.ts'
+import { comingSessionsFetched } from '../../core/sessions/coming-sessions.ts'
 import { loadSessions } from '../../core/sessions/session-store.ts'
 import { clubServices } from '../../core/teams/club-services.ts'
 import { setActorAdmin } from '../../core/teams/team-store.ts'
@@ -48,8 +49,11 @@ export function useProfileData(): void {
     const isHeld = clubServices.clubLeaveGuard(loadClub)
     setActorAdmin(prof.admin)
     if (!isHeld) loadClub()
-    // Their pictures would hold up the others.
-    const exercises = () => loadExercises(store, tree).catch(() => {})
+    // Their pictures would hold up the others, and on a new device the sessions of the next days.
+    const exercises = async () => {
+      if (!store.doc(tree).collection('ex').isKnown()) await comingSessionsFetched()
+      await loadExercises(store, tree).catch(() => {})
+    }
     void Promise.allSettled([lists, club]).then(exercises)
     return () => {
       isCurrent = false

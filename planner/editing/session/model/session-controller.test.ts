@@ -1,12 +1,14 @@
 import { describe, expect, test } from 'vitest'
 import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
+import { exerciseStore } from '../../../core/exercises/exercise-store.ts'
 import { rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
 import { editorLeaveHook, navMemory, pendingRecovery } from '../../../core/profile/editor-handover.ts'
 import { editorReturn, leaveEditorSettings } from '../../../core/profile/editor-return.ts'
 import { getSessionStore, sessionStore } from '../../../core/sessions/session-store.ts'
 import { TREE } from '../../../library/filing/memory-library.ts'
-import { library, recover, refuseWrites, snapshot, views, wait } from '../../editor/test-host.ts'
+import { enteredHost, library, recover, refuseWrites, snapshot, views, wait } from '../../editor/test-host.ts'
 import { beginDrawing } from '../../frames/drawing.ts'
+import { openSession } from './open-session.ts'
 import { editSession } from './test-session.ts'
 
 const placeId = (date: string) => `Lunes Juvenil ${date}`
@@ -49,6 +51,22 @@ describe('opening', () => {
     const editor = await editSession('Lunes')
     expect(editor.note()).toBe('No se pudo abrir el entrenamiento.')
     expect(editor.state()).toMatchObject({ cur: '', blocks: [] })
+  })
+
+  test('on a new device asks for the library once the exercises are there', async () => {
+    library.session('Lunes')
+    const { server } = library
+    const host = await enteredHost({ store: server.device().store })
+    exerciseStore.setState({ loaded: false })
+    server.rule({ delay: 500 })
+    const isAsked = () => server.reads(`${TREE}/ex`) > before
+    const before = server.reads(`${TREE}/ex`)
+    const opening = openSession(host, 'Lunes', '')
+    await wait(400)
+    expect(isAsked()).toBe(false)
+    await wait(1000)
+    expect(isAsked()).toBe(true)
+    expect((await opening).state.blocks).toHaveLength(1)
   })
 })
 
