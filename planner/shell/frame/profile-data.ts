@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { inTime, LONGEST_WAIT_MS } from '../../core/cloud/line.ts'
 import { loadExercises } from '../../core/exercises/exercise-store.ts'
 import { loadFolders } from '../../core/folders/folder-store.ts'
 import { useApp } from '../../core/profile/context.ts'
@@ -51,7 +52,9 @@ export function useProfileData(): void {
     if (!isHeld) loadClub()
     // Their pictures would hold up the others, and on a new device the sessions of the next days.
     const exercises = async () => {
-      if (!store.doc(tree).collection('ex').isKnown()) await comingSessionsFetched()
+      const isKnown = store.doc(tree).collection('ex').isKnown()
+      // On a silent line they may never come.
+      if (!isKnown) await inTime(comingSessionsFetched(), LONGEST_WAIT_MS).catch(() => {})
       await loadExercises(store, tree).catch(() => {})
     }
     void Promise.allSettled([lists, club]).then(exercises)
