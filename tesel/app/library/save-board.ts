@@ -31,7 +31,7 @@ export async function asDrawn(boards: readonly Board[]): Promise<readonly Board[
   return boards.map(board => (board.id === open.id ? drawn : board))
 }
 
-/** What of the open board has gone into a file before it was saved: from there another device may go on. */
+/** What of the open board has gone into a file before its next save: from there another device may go on. */
 let inFile = ''
 
 /** The whole library like that, for a file; and the open board, if nobody has saved it yet. */
@@ -56,6 +56,7 @@ export async function saveBoard(showsMessage: boolean): Promise<boolean> {
   const last = session.saved.get(board.id)
   const content = contentOf(board)
   if (content !== inFile && (!last || content !== contentOf(last))) markVersion(board)
+  inFile = ''
   board.thumb = await thumbOf(board)
   if (board.folder === undefined) board.folder = last?.folder ?? null
   board.example = false
