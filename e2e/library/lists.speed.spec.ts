@@ -6,7 +6,10 @@ import { stockYears } from './years.ts'
 
 const LISTS = ['Ejercicios', 'Entrenamientos']
 
-/** The costliest key of a word that is typed, narrowing the list to a fifth, and deleted again. */
+/**
+ * The costliest key of a word that is typed, narrowing the list to a fifth, and deleted again. Two tries may fall into the
+ * second after a start in which the database begins to follow what is shown: of five, the others count.
+ */
 async function costliestKey(page: Page): Promise<number> {
   await page.getByRole('searchbox').focus()
   const work: number[] = []
@@ -51,7 +54,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
       const halves = new Map<string, number>()
       for (const list of LISTS) {
         await opening(page, list)
-        halves.set(list, await usual(() => costliestKey(page), 3))
+        halves.set(list, await usual(() => costliestKey(page)))
       }
 
       await enterWith(page, planner, 'luis', 1)
@@ -63,7 +66,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
             [`${list}: a key in the search`, key, 50],
             [`${list}: against half the data`, key / halves.get(list)!, 2.5, 'times'],
           ]
-        }, 3)
+        })
       }
     })
   })

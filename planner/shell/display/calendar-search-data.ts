@@ -4,6 +4,7 @@ import {
   getCalendarStore,
   patchCalendarStore,
 } from '../../core/agenda/calendar-store.ts'
+import { sleep } from '../../core/base/pace.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { loadSessionBlocks } from '../../core/sessions/session-blocks.ts'
 import { getSessionStore, type SavedSession } from '../../core/sessions/session-store.ts'
@@ -61,13 +62,22 @@ export function blockNamesOf({ id, savedAt }: SavedSession): readonly string[] {
   return found?.savedAt === savedAt ? found.names : []
 }
 
+/** Without a key for so long, somebody reads what was found. */
+const TYPING_MS = 500
+
 /** Loads those of all sessions on the calendar, one after the other; what fails is tried again the next time. */
 export async function loadBlockNames(store: CloudStore): Promise<void> {
   const { tree, saved, places } = getSessionStore()
   if (tree === loadingTree) return
   loadingTree = tree
   const placed = new Set(places.map(place => place.tid))
+  let typed = getCalendarStore().cq
   for (const { id, savedAt } of saved.filter(session => placed.has(session.id))) {
+    // With each answer the database's client goes through all days that it follows: whoever types comes first.
+    while (typed !== getCalendarStore().cq) {
+      typed = getCalendarStore().cq
+      await sleep(TYPING_MS)
+    }
     if (getSessionStore().tree !== tree) break
     if (known.get(pathOf(tree, id))?.savedAt === savedAt) continue
     const blocks = await loadSessionBlocks(store, tree, id).catch(() => undefined)
