@@ -12,6 +12,7 @@ const J1 = token('pl', 'J1', -8, 14)
 const J2 = token('pl', 'J2', 8, 14)
 const J3 = token('pl', 'J3', 16, 14)
 const miniGoal = material('minigoal', 9, 14)
+const farGoal = material('minigoal', 20, 40)
 
 const pole = material('pole', 0, 5)
 const goal = material('goal', 0, 0)
@@ -39,6 +40,9 @@ test.each<[readonly unknown[], string]>([
     'POR se desplaza a su izquierda y termina con una caída. A continuación, POR se desplaza hacia delante.',
   ],
   [[line('pass', LAN, miniGoal)], 'LAN pasa raso hacia la mini portería.'],
+  // Far from the goal, too, a shot is for what it is tied to.
+  [[farGoal, line('shot', J1, farGoal)], 'J1 dispara hacia la mini portería.'],
+  [[line('shot', [0, 45], [0, 30])], 'Disparo a portería.'],
   // To the goal's corner, and not to its middle.
   [[goal, line('dive', POR, goal, { x2: -3.6 })], 'POR hace una caída a su derecha.'],
   [[line('lob', [20, 30], [-6, 3])], 'Pase por alto hacia el área pequeña, a la izquierda.'],
