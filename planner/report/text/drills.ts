@@ -735,6 +735,10 @@ fase area: P1 0,1; c2 -8,12; c3 8,12
 c2 pass c3; c3 shot P1
 fase area: P1 0,1; c2b -5,14; c3b 5,14
 c2b pass c3b; c3b shot P1
+
+La única portería de un campo sin líneas
+libre: goal 0,-4; P1 0,-2.5; L1 0,10
+L1 shot 2.5,-3.8; P1 dive 2.3,-3
 `
 
 export const drills: readonly Drill[] = written
