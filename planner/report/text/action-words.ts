@@ -1,5 +1,4 @@
 import type { EndAction, KeeperActionKey, LineKind } from '../../../tesel/model/types.ts'
-import { indefiniteNoun } from './grammar.ts'
 
 /** The words for the board app's kinds of lines and for what goalkeepers do. */
 
@@ -77,12 +76,6 @@ export const badgeNouns = table<KeeperActionKey, string>({
   cross: 'parada en cruz',
   first: 'primer toque',
 })
-
-/** "hace un blocaje", where a badge says so. */
-export function badgeWords(act = ''): string | undefined {
-  const noun = badgeNouns.get(act)
-  return noun && `hace ${indefiniteNoun(noun)}`
-}
 
 /** Where a board has several of these, the earliest here names the exercise. */
 export const namingActions: readonly EndAction[] = ['catch', 'dive', 'punch', 'deflect', 'exit']

@@ -2,6 +2,7 @@ import { ballWords } from './action-words.ts'
 import { ballDeed } from './ball-deeds.ts'
 import type { Board } from './boards.ts'
 import type { BoardAction } from './deeds.ts'
+import { indefiniteNoun, joinFilled } from './grammar.ts'
 import { movementDeed } from './movement-deeds.ts'
 import type { PeopleIndex } from './people.ts'
 import { Play } from './play.ts'
@@ -36,11 +37,14 @@ export function readScene(board: Board, index: PeopleIndex): Scene {
 
 /** A goalkeeper's movement ends with a save: told with the ball that he saves, if that comes after. */
 function tellEndings(deeds: readonly BoardAction[]): void {
-  for (const [at, { ending, subject, words }] of deeds.entries()) {
-    if (!ending || !subject) continue
+  for (const [at, { ending, badge, subject, words }] of deeds.entries()) {
+    if (!subject || !(ending || badge)) continue
     const next = deeds.slice(at + 1).find(deed => deed.object === subject || deed.subject === subject)
-    if (next?.object !== subject) words.push('y', ending)
-    else if (next.words.at(-1) === subject) next.words.push(', que', ending.replace('termina con', 'hace'))
+    const isOfBall = next?.object === subject
+    const end = ending && `${isOfBall ? 'hace' : 'termina con'} ${indefiniteNoun(ending)}`
+    const saves = joinFilled([end, badge && `hace ${indefiniteNoun(badge)}`], ' y ')
+    if (!isOfBall) words.push('y', saves)
+    else if (next.words.at(-1) === subject) next.words.push(', que', saves)
   }
 }
 

@@ -1,8 +1,8 @@
-import { badgeWords, ballWords, HIGH_BALLS } from './action-words.ts'
+import { badgeNouns, ballWords, HIGH_BALLS } from './action-words.ts'
 import type { Line } from './boards.ts'
 import type { BoardAction } from './deeds.ts'
 import { FIELD_GOAL, goalBeside } from './goals.ts'
-import { definiteNoun } from './grammar.ts'
+import { definiteNoun, indefiniteNoun } from './grammar.ts'
 import { isKeeper } from './people.ts'
 import { placeWords, towardsPlace } from './places.ts'
 import type { Play } from './play.ts'
@@ -18,8 +18,8 @@ export function ballDeed(line: Line, play: Play): BoardAction {
   if (object) words.push(isStruck ? 'hacia' : 'a', object)
   else words.push(...targetOf(line, play))
   const token = object && isKeeper(object) && play.tokenOf(object)
-  const save = token && play.isAt(object, token) && badgeWords(token.act)
-  if (save) words.push(', que', save)
+  const save = token && play.isAt(object, token) && badgeNouns.get(token.act)
+  if (save) words.push(`, que hace ${indefiniteNoun(save)}`)
   play.playBall(line, subject, object)
   const isCross =
     HIGH_BALLS.includes(kind) &&

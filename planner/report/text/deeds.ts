@@ -9,8 +9,10 @@ export interface BoardAction {
   readonly object: BoardPerson | undefined
   /** The sentence from its verb on. People are named as the text goes. */
   readonly words: (string | BoardPerson)[]
-  /** What a goalkeeper's movement ends with: "una caída". */
+  /** What a goalkeeper's movement ends with: "caída". */
   readonly ending?: string | undefined
+  /** What the badge says that he does there: "blocaje". */
+  readonly badge?: string | undefined
   /** A high ball from the wing into the box. */
   readonly isCross?: boolean
   /** Set when the ball comes straight back. */

@@ -1,8 +1,7 @@
-import { badgeWords, movementWords } from './action-words.ts'
+import { badgeNouns, movementWords } from './action-words.ts'
 import type { Line } from './boards.ts'
 import type { BoardAction } from './deeds.ts'
 import { distance } from './geometry.ts'
-import { indefiniteNoun, joinFilled } from './grammar.ts'
 import type { BoardPerson } from './people.ts'
 import { CENTRE, directionWords, placeWords, towardsPlace } from './places.ts'
 import type { Play } from './play.ts'
@@ -21,10 +20,10 @@ export function movementDeed(line: Line, play: Play): BoardAction {
   if (person && person !== subject && kind !== 'catch' && play.isAt(person, token ?? line.to))
     words.push('hacia', person)
   else if (subject) words.push(wayOf(line, subject, play))
-  const end = kind === 'gk' ? movementWords.get(fin) : undefined
-  const ending = joinFilled([end && `termina con ${indefiniteNoun(end.noun)}`, badgeWords(token?.act)], ' y ')
+  const ending = kind === 'gk' ? movementWords.get(fin)?.noun : undefined
+  const badge = badgeNouns.get(token?.act ?? '')
   play.move(line, subject)
-  return { tipo: 'mueve', kind, subject, object: undefined, words, ending }
+  return { tipo: 'mueve', kind, subject, object: undefined, words, ending, badge }
 }
 
 /** Which way a goalkeeper goes as he sees it, or from a side and far away, where to. */

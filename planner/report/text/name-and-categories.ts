@@ -55,8 +55,8 @@ function workOf(deeds: readonly BoardAction[], lines: readonly Line[], badge: st
   const moves = deeds.some(({ kind }) => kind === 'gk') && 'desplazamiento'
   const work = movementWords.get(action ?? '')?.noun ?? badgeNouns.get(badge) ?? moves
   if (!work) return ''
-  const at = deeds.findIndex(
-    ({ kind, ending }) => movementWords.get(kind)?.noun === work || ending?.includes(` ${work}`),
+  const at = deeds.findIndex(({ kind, ending, badge }) =>
+    [movementWords.get(kind)?.noun, ending, badge].includes(work),
   )
   const before = deeds.slice(0, Math.max(at, 0)).findLast(isBall)
   // A save comes after the ball, wherever his way to it is drawn.
