@@ -739,6 +739,10 @@ c2b pass c3b; c3b shot P1
 La única portería de un campo sin líneas
 libre: goal 0,-4; P1 0,-2.5; L1 0,10
 L1 shot 2.5,-3.8; P1 dive 2.3,-3
+
+Cada uno pasa y se aparta, mirando al otro
+libre: P1 -8,10; P2 8,10
+P1 htense P2; P1 gk -8,13; P2 htense -8,13; P2 gk 8,13
 `
 
 export const drills: readonly Drill[] = written

@@ -1,5 +1,5 @@
-import type { Point, Token, View } from './boards.ts'
-import { dot, facing } from './geometry.ts'
+import type { Point, View } from './boards.ts'
+import { dot } from './geometry.ts'
 import { joinFilled } from './grammar.ts'
 
 /** Places in words. A place has at most two parts, a zone and a side, with ", " between them. */
@@ -61,9 +61,8 @@ export function towardsPlace(place: string, preposition = 'hacia'): string {
   return place.startsWith('lejos') ? place : `${preposition} ${place.replace(/^(?:en|a) (?=el |la )/, '')}`
 }
 
-/** Which way somebody goes as he sees it: "hacia delante y a su izquierda"; nothing for a very short way. */
-export function directionWords(token: Token, move: Point): string {
-  const ahead = facing(token.rot)
+/** Which way somebody goes who looks `ahead`: "hacia delante y a su izquierda"; nothing for a very short way. */
+export function directionWords(ahead: Point, move: Point): string {
   const forward = dot(move, ahead)
   const side = dot(move, { x: -ahead.y, y: ahead.x })
   if (Math.hypot(forward, side) < 0.6) return ''

@@ -1,6 +1,14 @@
 import { ballWords, walks } from './action-words.ts'
 import type { Anchor, Board, Line, Material, Point, Token } from './boards.ts'
-import { atSpotDistance, direction, distance, nearDistance, nearest, samePlaceDistance } from './geometry.ts'
+import {
+  atSpotDistance,
+  direction,
+  distance,
+  facing,
+  nearDistance,
+  nearest,
+  samePlaceDistance,
+} from './geometry.ts'
 import { goalAt, goalBehind, goalBeside } from './goals.ts'
 import { type BoardPerson, isKeeper, isPlayer, type PeopleIndex } from './people.ts'
 
@@ -48,9 +56,10 @@ export class Play {
   readonly #ends = new Map<string, BoardPerson>()
   /** Who has dived, and lies there until he does something else. */
   readonly #fallen = new Map<BoardPerson, Stand>()
-  /** Who has the ball, and where it came from. */
+  /** Who has the ball, its last way, and who played it. */
   #holder: BoardPerson | undefined
-  #ballFrom: Point | undefined
+  #ball: Line | undefined
+  #passer: BoardPerson | undefined
 
   constructor(board: Board, index: PeopleIndex) {
     this.board = board
@@ -63,15 +72,13 @@ export class Play {
     return this.#stands.get(person)!.token
   }
 
-  /** Somebody as he looks: out of a goal that was put up, or far from the field's own, at the ball. */
-  lookOf(person: BoardPerson): Token {
-    const token = this.tokenOf(person)
+  /** Which way somebody looks: out of a goal that was put up, or far from the field's own, at the ball. */
+  lookOf(person: BoardPerson): Point {
     const stand = this.#stands.get(person)!
     const isInField = this.board.view === 'libre' || stand.y > IN_FIELD
-    const way = goalAt(stand, this.board)?.out ?? (this.#ballFrom && direction(stand, this.#ballFrom))
-    if (!isInField || !way) return token
-    const { x, y } = way
-    return { ...token, rot: (Math.atan2(y, x) * 180) / Math.PI }
+    const ball = this.#passer === person ? this.#ball?.to : this.#ball?.from
+    const way = goalAt(stand, this.board)?.out ?? (ball && direction(stand, ball))
+    return (isInField && way) || facing(stand.token.rot)
   }
 
   isAt(person: BoardPerson, spot: Point): boolean {
@@ -155,7 +162,8 @@ export class Play {
 
   playBall(line: Line, from: BoardPerson | undefined, to: BoardPerson | undefined): void {
     this.#holder = to
-    this.#ballFrom = line.from
+    this.#ball = line
+    this.#passer = from
     this.#end(line, from, to)
   }
 
