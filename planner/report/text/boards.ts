@@ -77,7 +77,7 @@ export interface Anchor {
   readonly e: string
 }
 
-export interface Zone extends Point {
+interface Zone extends Point {
   readonly name: string
 }
 
