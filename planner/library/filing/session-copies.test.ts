@@ -67,11 +67,12 @@ test.each([
   ['Blocajes - Infantil', 'Blocajes - Cadete'],
   ['Saques - con balón', 'Saques - con balón - Cadete'],
   ['Saques - 3x3 - Cadete', 'Saques - 3x3 - Cadete (2)'],
+  ['Saques - 3x3 - Sub 12 - A (2)', 'Saques - 3x3 - Cadete'],
 ])('last season’s copy "%s" is planned again as "%s"', async (name, copy) => {
   library.session('Saques')
   library.session(name, 'Cadete', { tcopy: 'Saques' })
   library.place(name, 'Cadete', DAY.past)
-  library.write('opts/eqn_infantil', { id: 'cadete' })
+  for (const former of ['infantil', 'sub 12 - a']) library.write(`opts/eqn_${former}`, { id: 'cadete' })
   await library.enter()
   await place(name, 'Cadete', DAY.autumn)
   expect((await library.stored()).sessions).toContain(`Cadete/2025-26: ${copy}`)

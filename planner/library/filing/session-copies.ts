@@ -113,9 +113,13 @@ async function nameWithoutTeam(store: CloudStore, tree: string, session: SavedSe
     .find(suffix => sameName(unnumbered.slice(-suffix.length), suffix))
   if (suffix) return unnumbered.slice(0, -suffix.length)
   // Last season, a copy's team may have had another name.
-  const [, rest, team] = (session.tcopy && unnumbered.match(/^(.+) - (.+)$/)) || []
-  const isTeam = team && (findTeamByName(allTeams(), team) || (await teamOnceNamed(store, tree, team)).id)
-  return isTeam && rest ? rest : name
+  const words = session.tcopy ? unnumbered.split(' - ') : []
+  for (let end = 1; end < words.length; end++) {
+    const team = words.slice(end).join(' - ')
+    if (findTeamByName(allTeams(), team) || (await teamOnceNamed(store, tree, team)).id)
+      return words.slice(0, end).join(' - ')
+  }
+  return name
 }
 
 /**
