@@ -177,12 +177,17 @@ test.each([
   library.session('Copia', 'Juvenil/2025-26', { tcopy: 'A' })
   library.place('A', 'Juvenil', DAY.winter)
   library.place('Copia', 'Juvenil', DAY.autumn)
+  library.session('Otra', 'Juvenil/2025-26')
+  library.place('Otra', 'Juvenil', DAY.summer)
   await library.enter()
+  const { folders: before } = await library.stored()
   const cal = [DAY.autumn, DAY.winter].map(date => ({ date, team: 'Juvenil' }))
   const folders = { tr: [{ name: 'Invierno', path: folder.split('/'), items: ['A'], auto: 'meso' }] }
   await run({ trainings: [session('A', { cal })], folders }, [act])
-  const days = [`${DAY.autumn} Copia`, `${DAY.winter} A`, ...coming]
-  expect((await library.stored()).days).toEqual(days.map(day => `Juvenil ${day}`).sort())
+  const days = [`${DAY.summer} Otra`, `${DAY.autumn} Copia`, `${DAY.winter} A`, ...coming]
+  const stored = await library.stored()
+  expect(stored.days).toEqual(days.map(day => `Juvenil ${day}`).sort())
+  expect(stored.folders).toEqual(before)
 })
 
 test('of several folders with one name, each item stays in its own', async () => {

@@ -10,7 +10,7 @@ import { reloadLists } from '../../core/shown-tree.ts'
 import { teamStore } from '../../core/teams/team-store.ts'
 import { queueForTree } from '../../shell/frame/follow-teams.ts'
 import { pathMaker } from '../filing/folder-paths.ts'
-import { reconcileTeamPlacements } from '../filing/placements.ts'
+import { areApart, reconcileTeamPlacements } from '../filing/placements.ts'
 import type { BackupEntry, PlannerBackup } from './backup-file.ts'
 import type { ImportDialogue, Item } from './import-clashes.ts'
 import { addOwnLists } from './import-lists.ts'
@@ -68,7 +68,7 @@ export async function importBackup(
       await nextTask()
     })
     // Days that share a session in the file may be of several mesocycles by now.
-    void queueForTree(store, tree, () => reconcileTeamPlacements(store, tree, 'shared')).catch(() => {})
+    void queueForTree(store, tree, () => reconcileTeamPlacements(store, tree, areApart)).catch(() => {})
     if (done < total) throw failure ?? cancel.reason
     await addOwnLists(store, tree, backup.lists)
     return { ok: true, text: plan.message }

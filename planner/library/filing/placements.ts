@@ -11,13 +11,13 @@ import { ensureTeamFolders } from './ensure-folders.ts'
 import { copySessionToFolder } from './session-copies.ts'
 
 /**
- * Moves or copies sessions of the automatic folders until each of a team's days lies in the folder of its date; or only those
- * that are `shared` by days of several folders.
+ * Moves or copies sessions of the automatic folders until each of a team's days lies in the folder of its date. Those whose
+ * days aren't `meant` stay as they are.
  */
 export async function reconcileTeamPlacements(
   store: CloudStore,
   tree: string,
-  which: 'all' | 'shared' = 'all',
+  meant: (days: readonly CalendarPlace[]) => boolean = () => true,
 ): Promise<void> {
   if (!(await knowLatestSeasons(store, tree))) return
   const folderOfPlace = placeFolders(store, tree)
@@ -27,16 +27,18 @@ export async function reconcileTeamPlacements(
     if (!findFolder(getFolderStore(), 'tr', folderId)?.auto) continue
     const team = teamOfSession(sessionId)
     const places = teamPlaces.filter(place => sameName(place.team, team))
-    const wanted = new Map<CalendarPlace, string>()
-    for (const place of places) wanted.set(place, await folderOfPlace(place))
-    if (which === 'shared' && new Set(wanted.values()).size < 2) continue
-    const misfiled = new Map([...wanted].filter(([, folder]) => folder !== folderId))
+    if (!meant(places)) continue
+    const misfiled = new Map<CalendarPlace, string>()
+    for (const place of places) {
+      const wanted = await folderOfPlace(place)
+      if (wanted !== folderId) misfiled.set(place, wanted)
+    }
 
     // Where none of its days is left, it goes along with the first.
     const [destination] = misfiled.values()
     if (destination && misfiled.size === places.length) {
       await moveItemsToFolder(store, tree, 'tr', [sessionId], destination)
-      for (const [place, folder] of misfiled) if (folder === destination) misfiled.delete(place)
+      for (const [place, wanted] of misfiled) if (wanted === destination) misfiled.delete(place)
     }
     await handToCopies(store, tree, misfiled)
   }
@@ -50,12 +52,19 @@ export function teamPlacesBySession(): Map<string, CalendarPlace[]> {
   return groupBy(places.filter(isOnTeamDay), place => place.tid)
 }
 
+/** Whether days belong to several folders: what is written for one is not for the others. */
+export function areApart(days: readonly CalendarPlace[]): boolean {
+  return new Set(days.map(chainKey)).size > 1
+}
+
+const chainKey = ({ team, date }: CalendarPlace) => JSON.stringify([team, teamChainNames(team, date)])
+
 /** Thousands of places share a few dozen folders: each chain is looked up once. */
 function placeFolders(store: CloudStore, tree: string) {
   const found = new Map<string, string>()
-  return async ({ team, date }: CalendarPlace) => {
-    const key = JSON.stringify([team, teamChainNames(team, date)])
-    if (!found.has(key)) found.set(key, await ensureTeamFolders(store, tree, team, date))
+  return async (place: CalendarPlace) => {
+    const key = chainKey(place)
+    if (!found.has(key)) found.set(key, await ensureTeamFolders(store, tree, place.team, place.date))
     return found.get(key)!
   }
 }

@@ -10,8 +10,8 @@ import {
   savePlace,
 } from '../../../core/sessions/session-store.ts'
 import { formatDateDMY, todayIso } from '../../../core/time/dates.ts'
-import { folderOfSession, teamChainNames, teamOfFolder } from '../../../library/filing/chains.ts'
-import { reconcileTeamPlacements, repoint } from '../../../library/filing/placements.ts'
+import { folderOfSession, teamOfFolder } from '../../../library/filing/chains.ts'
+import { areApart, reconcileTeamPlacements, repoint } from '../../../library/filing/placements.ts'
 import { originById } from '../../../library/filing/session-copies.ts'
 import { queueForTree } from '../../../shell/frame/follow-teams.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
@@ -107,9 +107,7 @@ export function createSessionDays(host: EditorHost) {
   return {
     /** A mesocycle that was moved may have come between its days: what is written for one is not for the other. */
     async separate(sessionId: string): Promise<void> {
-      const days = placesOfSession(sessionId).filter(({ team }) => team.trim())
-      const folders = days.map(({ team, date }) => JSON.stringify([team, teamChainNames(team, date)]))
-      if (new Set(folders).size > 1) await fileDays()
+      if (areApart(placesOfSession(sessionId).filter(({ team }) => team.trim()))) await fileDays()
     },
 
     /**
