@@ -340,6 +340,10 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       if (teams.allTeams().length > 2) impossible()
       const [id, n] = [word(), one(TEAM_NAMES.filter(name => !idOf(name)))]
       await saving.saveOwnTeams([...teams.allTeams(), { ...TEAMS[0]!, id, n, ms: [] }])
+      // An old backup has brought back days of a team that was gone: with it they show again.
+      const shown = dayOf(idOf(n), '')
+      for (const [place, { day, session }] of plan.days)
+        plan.days.set(place, { day: day.replace(`(${n}) `, shown), session })
     },
     async removeTeam() {
       const team = aTeam()

@@ -231,7 +231,19 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
     const isKept = edits.some(({ by, key }) => !removers.includes(by) && isBelow(key, entry))
     const had = edits.flatMap(edit => [edit.was.get(key), edit.key === key && edit.value])
     if (removed.has(entry) && isKept) return key === entry || had.some(value => isSame(key, value, is))
-    return takesPlace(key, entry) || followsFrom(key, entry, isNew)
+    return isAnother(key, entry) || takesPlace(key, entry) || followsFrom(key, entry, isNew)
+  }
+
+  /**
+   * A slot has neither id nor name: where a device that hears nothing removes one as it was long ago, what is stored may be
+   * a new one, and stays.
+   */
+  const isAnother = (key: string, entry: string): boolean => {
+    const isOld = ({ value, was }: Edit) =>
+      !value && [...before].some(([key, value]) => isBelow(key, entry) && !sameJson(was.get(key), value))
+    return (
+      /^team \w+\/s /.test(entry) && editsOf(entry).some(isOld) && isSame(key, before.get(key), now.get(key))
+    )
   }
 
   /**
