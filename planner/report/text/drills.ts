@@ -743,6 +743,10 @@ L1 shot 2.5,-3.8; P1 dive 2.3,-3
 Cada uno pasa y se aparta, mirando al otro
 libre: P1 -8,10; P2 8,10
 P1 htense P2; P1 gk -8,13; P2 htense -8,13; P2 gk 8,13
+
+El portero sale recto, lejos de la portería, a un pase que llega de un lado
+medio: P1 0,13; r11 -30,28
+r11 pass 2,21; P1 exit 2,20.6
 `
 
 export const drills: readonly Drill[] = written

@@ -9,7 +9,7 @@ import {
   nearest,
   samePlaceDistance,
 } from './geometry.ts'
-import { goalAt, goalBehind, goalBeside } from './goals.ts'
+import { FIELD_GOAL, goalAt, goalBehind, goalBeside } from './goals.ts'
 import { type BoardPerson, isKeeper, isPlayer, type PeopleIndex } from './people.ts'
 
 /** Lines may be tied to each other in a ring. */
@@ -26,6 +26,9 @@ const STRIKES = ['shot', 'strike', 'volley']
 
 /** Metres from the goal line from which a goalkeeper plays with the one in goal. */
 const IN_FIELD = 7
+
+/** What takes a goalkeeper or the ball away from the goal: for that he doesn't turn. */
+const OUTWARD = ['exit', 'dribble', 'punch', 'deflect']
 
 /** Metres within which somebody has taken another's place. */
 const SAME_SPOT = 0.6
@@ -72,13 +75,14 @@ export class Play {
     return this.#stands.get(person)!.token
   }
 
-  /** Which way somebody looks: out of a goal that was put up, or far from the field's own, at the ball. */
-  lookOf(person: BoardPerson): Point {
+  /** Which way somebody looks: out of a goal that was put up, turned to the ball in the field, or as he is drawn. */
+  lookOf(person: BoardPerson, kind: string): Point {
     const stand = this.#stands.get(person)!
-    const isInField = this.board.view === 'libre' || stand.y > IN_FIELD
+    const goal = goalAt(stand, this.board)
+    if (goal && goal !== FIELD_GOAL) return goal.out
     const ball = this.#passer === person ? this.#ball?.to : this.#ball?.from
-    const way = goalAt(stand, this.board)?.out ?? (ball && direction(stand, ball))
-    return (isInField && way) || facing(stand.token.rot)
+    const turns = this.board.view === 'libre' || (stand.y > IN_FIELD && !OUTWARD.includes(kind))
+    return turns && ball ? direction(stand, ball) : facing(stand.token.rot)
   }
 
   isAt(person: BoardPerson, spot: Point): boolean {
