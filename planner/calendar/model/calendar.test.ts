@@ -70,6 +70,28 @@ test("two sessions of a slot leave it the timetable's hour", async () => {
   expect(rowsOf(MONDAY)).toEqual(['Juvenil 10:00 []', 'Juvenil 18:30 [A,B]'])
 })
 
+test.each([
+  ['one session, with hours of its own', [{ ts: '09:00', te: '10:45', fc: 'Playa' }], 105, ['Playa']],
+  ['one session, with a start of its own', [{ ts: '09:00' }], 90, ['Campo 2']],
+  [
+    'two sessions, each with a field of its own',
+    [
+      { ts: '09:00', te: '10:45', fc: 'Playa' },
+      { ts: '20:00', fc: 'Gimnasio' },
+    ],
+    90,
+    ['Campo 2', 'Playa', 'Gimnasio'],
+  ],
+])('a slot with %s counts as it shows', async (_, places, minutes, fields) => {
+  const library = testCalendar([{ ...JUVENIL, s: JUVENIL.s.slice(0, 1) }])
+  for (const [i, place] of places.entries()) {
+    library.session(`S${i}`)
+    library.place(`S${i}`, 'Juvenil', MONDAY, { sj: 0, ...place })
+  }
+  await library.enter()
+  expect(tally(currentCalendar(), periodOf('d', MONDAY), MONDAY)).toMatchObject({ slots: 1, minutes, fields })
+})
+
 test('placements of hidden teams, of trashed or missing sessions and on no date never show', async () => {
   const library = testCalendar([JUVENIL, HIDDEN])
   library.session('A')

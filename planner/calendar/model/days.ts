@@ -66,8 +66,9 @@ export function whenAndWhere({ x, tr: [session, second] }: DaySlot): Times & { r
   return { ...(ts ? { a: ts, b: te } : { a: x.a, b: x.b }), c: fc || x.c }
 }
 
-export function slotMinutes({ x }: DaySlot): number {
-  return durationOf(x)
+/** A session that only starts at another hour is as long as the timetable's. */
+export function slotMinutes(slot: DaySlot): number {
+  return durationOf(whenAndWhere(slot)) || durationOf(slot.x)
 }
 
 /** Slots and loose sessions by their start: a slot without one comes first, a session without one last. */

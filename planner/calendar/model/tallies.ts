@@ -35,10 +35,11 @@ export function tally(calendar: Calendar, period: Period, today: string): Tally 
   const days = datesOf(period).map(calendar.day)
   const slots = days.flatMap(day => day.s)
   const sessions = days.flatMap(day => [...day.s.flatMap(slot => slot.tr), ...day.r])
+  const fields = slots.flatMap(slot => [whenAndWhere(slot).c, ...slot.tr.map(({ fc = '' }) => fc)])
   return {
     ...slotTally(slots),
     teams: teamTallies(slots),
-    fields: [...new Set(slots.map(slot => whenAndWhere(slot).c))].filter(Boolean),
+    fields: [...new Set(fields)].filter(Boolean),
     ahead: slots.filter(slot => slot.iso >= today && !isPrepared(slot)),
     sessions,
     exercises: sum(sessions, session => session.count),
