@@ -285,6 +285,23 @@ for (const [device, viewport] of Object.entries({
       }
     })
 
+    test('whoever stands at an edge can be sized, wherever they look', async ({ coach }) => {
+      for (const [x, y] of [
+        [25.5, 11],
+        [0, 27],
+        [25.5, 27],
+      ] as const)
+        for (const rot of [-135, 90, 180]) {
+          await coach.open([token('a', x, y, { rot })])
+          const at = await coach.at(x, y)
+          await coach.touch([at], [])
+          const from = await coach.handle('scale')
+          await coach.touch([from], ...steps(from, { x: (from.x + at.x) / 2, y: (from.y + at.y) / 2 }), [])
+          const { s = 1, ...item } = await coach.item<ReturnType<typeof token>>('a')
+          expect({ ...item, small: s < 1 }, `${x} ${y} ${rot}`).toMatchObject({ x, y, rot, small: true })
+        }
+    })
+
     test('whoever stands beside the selected person can be taken', async ({ coach }) => {
       await coach.open([token('a', 0, 14, { label: 'POR' }), token('b', 0, 16.4)])
       await coach.touch([await coach.at(0, 14)], [])

@@ -20,6 +20,7 @@ import { direction, heading, shifted } from '../../model/vector.ts'
 import { ICON_SET } from '../controls/icons.ts'
 import { isBendable } from '../items/item-kinds.ts'
 import type { ItemFrame } from './item-frame.ts'
+import { stageArea } from './viewport.ts'
 
 /**
  * The marks on what is selected. White ones set ends and sizes, mint ones turn and bend; the dragged one is
@@ -137,14 +138,21 @@ export function frameMarks(item: BoardItem, frame: ItemFrame, scale: Scale): Mar
   const turn = handleSvg('rot', turned, 7 * px, scale, MINT)
   if (item.t === 'zone') return svg`${box}${size('size', lowerRight)}${turn}`
   const badges = item.t === 'tok' ? badgeMarks(item, turned, scale) : undefined
-  // Beyond what a finger takes a badge by. Who looks to the lower right has the other handle there.
+  // Beyond what a finger takes a badge by.
   const least = boardContext.touchUI && badges?.text ? 42 : 24
-  const free = [2, 3].map(corner => cornerHandlePoint(frame, corner, px, least))
-  const apart = 26 * px
-  // Who looks down has it below both corners: a finger needs them side by side.
-  const beside = boardContext.touchUI ? { x: turned.x + apart, y: turned.y } : lowerRight
-  const corner = free.find(at => pointDistance(at, turned) > apart) ?? beside
-  return svg`${box}${badges}${size('scale', corner)}${turn}`
+  return svg`${box}${badges}${size('scale', scaleHandlePoint(frame, turned, px, least))}${turn}`
+}
+
+/** At the lower right; elsewhere or further out where that is off the stage or too close to the handle that turns. */
+function scaleHandlePoint(frame: ItemFrame, turned: Point, px: number, least: number): Point {
+  const { left, top, right, bottom } = stageArea()
+  const isFree = (at: Point) =>
+    pointDistance(at, turned) > 26 * px &&
+    Math.min(at.x - left, right - at.x, at.y - top, bottom - at.y) > 9 * px
+  const places = (out: number, ...corners: number[]) =>
+    corners.map(corner => cornerHandlePoint(frame, corner, px, out))
+  const all = [...places(least, 2, 3), ...places(48, 2, 3, 1, 0), ...places(72, 2, 3, 1, 0)]
+  return all.find(isFree) ?? all[0]!
 }
 
 /** A corner; a point off it where the item is so small that a finger could only size it, never move it. */

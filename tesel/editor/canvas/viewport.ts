@@ -1,5 +1,6 @@
 import { clamp } from '../../../common/clamp.ts'
 import { boardContext, fieldView } from '../../model/context.ts'
+import type { Bounds } from '../../model/fit.ts'
 import { round2 } from '../../model/points.ts'
 import { session } from '../../model/session.ts'
 import type { Point } from '../../model/types.ts'
@@ -23,6 +24,14 @@ export function toFieldPoint({ clientX, clientY }: { clientX: number; clientY: n
 export function toScreenPoint({ x, y }: Point): Point | null {
   const matrix = screenMatrix()
   return matrix && new DOMPoint(x, y).matrixTransform(matrix)
+}
+
+/** What the stage shows, in metres: often more than the view. */
+export function stageArea(): Bounds {
+  const box = canvas()?.getBoundingClientRect() ?? new DOMRect()
+  const { x: left, y: top } = toFieldPoint({ clientX: box.left, clientY: box.top })
+  const { x: right, y: bottom } = toFieldPoint({ clientX: box.right, clientY: box.bottom })
+  return { left, top, right, bottom }
 }
 
 export function pixelsPerMetre(): number {
