@@ -37,7 +37,7 @@ export function joinFilled(parts: readonly (string | false | undefined)[], separ
   return parts.filter(Boolean).join(separator)
 }
 
-/** "a el" becomes "al", "de el" becomes "del". */
+/** "a el" becomes "al", "de el" becomes "del", and "y Iker" "e Iker". */
 export function contractArticles(text: string): string {
-  return text.replace(/(?<!\p{L})([Aa]|[Dd]e) el /gu, '$1l ')
+  return text.replace(/(?<!\p{L})([Aa]|[Dd]e) el /gu, '$1l ').replace(/ y (?=[IÍ][^aeou])/g, ' e ')
 }

@@ -117,6 +117,11 @@ test.each<[string, readonly unknown[], string]>([
     `${KEEPER} Dos lanzadores dentro del área, uno a cada lado.`,
   ],
   [
+    'a name after "y"',
+    [keeper, token('aux', 'Unai', -6, 11), token('aux', 'Iker', 6, 11)],
+    `${KEEPER} Dos lanzadores dentro del área, uno a cada lado (Unai a la izquierda e Iker a la derecha).`,
+  ],
+  [
     'loose materials',
     [cones[0], material('cone', 8, 3)],
     'Dos conos en el área pequeña, a la izquierda y a la derecha.',
