@@ -12,9 +12,8 @@ import { dotted, weekdayAndDate } from './texts.ts'
 export function CalendarPickBanner() {
   const app = useApp()
   const pick = useCalendarStore(state => state.cpick)
-  const isPicking = !!pick
   // What was searched for the day isn't what the lists are opened for afterwards.
-  useEffect(() => (isPicking ? () => patchSessionStore({ dq: '' }) : undefined), [isPicking])
+  useEffect(() => () => patchSessionStore({ dq: '' }), [])
   if (!pick) return null
   return (
     <div className="pick-banner" role="status">

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { useEffect, useLayoutEffect, useMemo, useState } from 'react'
 import './calendar-page.css'
 import { getCalendarStore, patchCalendarStore, useCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { loadWeekGoals } from '../../core/agenda/week-goals.ts'
@@ -109,9 +109,10 @@ function useVisit(): void {
 
 /** A calendar that is left open on today goes on with it. */
 function useNextDay(today: string): void {
-  const last = useRef(today)
-  useLayoutEffect(() => {
-    if (getCalendarStore().cd === last.current) patchCalendarStore({ cd: today })
-    last.current = today
-  }, [today])
+  useLayoutEffect(
+    () => () => {
+      if (getCalendarStore().cd === today) patchCalendarStore({ cd: todayIso() })
+    },
+    [today],
+  )
 }
