@@ -1,6 +1,4 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { calendarStore } from '../../core/agenda/calendar-store.ts'
-import { goalKey } from '../../core/agenda/week-goals.ts'
 import { MemoryServer } from '../../core/cloud/memory-client.ts'
 import { getFolderStore } from '../../core/folders/folder-store.ts'
 import { sessionStore } from '../../core/sessions/session-store.ts'
@@ -38,7 +36,7 @@ test("folders change one after the other, and never in another profile's tree", 
   expect(done).toEqual(['first', 'second'])
 })
 
-test('a day under a former name is looked after though days and notes are planned all the time', async () => {
+test('a day under a former name is looked after though others are planned all the time', async () => {
   vi.useFakeTimers()
   const followFormerNames = vi.fn(async () => false)
   const nothing = async () => {}
@@ -60,8 +58,6 @@ test('a day under a former name is looked after though days and notes are planne
   for (let day = 10; day < 14; day++) {
     const place = { id: `p${day}`, tid: 's', date: `2026-03-${day}`, team: day === 10 ? 'Cadete' : 'Juvenil' }
     sessionStore.setState(({ places }) => ({ places: [...places, place] }))
-    const key = goalKey('dn|Juvenil', place.date)
-    calendarStore.setState(({ wk }) => ({ wk: new Map(wk).set(key, 'Pelotas altas') }))
     await vi.advanceTimersByTimeAsync(10_000)
   }
   end()

@@ -1,7 +1,6 @@
 import { useEffect } from 'react'
 import { calendarStore, getCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { unknownTeams } from '../../core/agenda/unknown-teams.ts'
-import { noteOf } from '../../core/agenda/week-goals.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { getFolderStore, loadFolders } from '../../core/folders/folder-store.ts'
 import { useApp } from '../../core/profile/context.ts'
@@ -59,9 +58,7 @@ export function lookAfterTeams(store: CloudStore): () => void {
       (now, before) =>
         now.places !== before.places && teamsOnDays(now) !== teamsOnDays(before) && beginIfLeft(),
     ),
-    calendarStore.subscribe(
-      (now, before) => now.wk !== before.wk && haveMoved(now.wk, before.wk) && beginIfLeft(),
-    ),
+    calendarStore.subscribe((now, before) => now.wk !== before.wk && beginIfLeft()),
     end,
   ]
   return () => {
@@ -71,13 +68,6 @@ export function lookAfterTeams(store: CloudStore): () => void {
 
 const teamsOnDays = ({ places }: ReturnType<typeof getSessionStore>) =>
   [...new Set(places.map(({ team }) => team))].sort().join()
-
-/** Whether notes have left their places or come under names that none had: typing takes none away. */
-function haveMoved(now: ReadonlyMap<string, string>, before: ReadonlyMap<string, string>): boolean {
-  const keys = [...before.keys()]
-  const names = new Set(keys.map(key => noteOf(key)?.name))
-  return keys.some(key => !now.has(key)) || [...now.keys()].some(key => !names.has(noteOf(key)?.name))
-}
 
 /** Looks after what the teams have, unless their names have changed again by the time it is their turn. */
 export function followTeams(store: CloudStore, tree: string, teams: readonly ListedTeam[]) {
