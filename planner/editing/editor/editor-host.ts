@@ -21,13 +21,17 @@ export interface EditorHost {
   go(view: View): void
 }
 
-/** Names and folders are checked against the lists. One that can't be read doesn't keep anybody from writing. */
+/** What an editor opens with: folders and days. One list that can't be read doesn't keep anybody from writing. */
 export async function loadMissingLists({ store, tree }: EditorHost): Promise<void> {
   await Promise.allSettled([
     getSessionStore().loaded || loadSessions(store, tree),
-    getExerciseStore().loaded || loadExercises(store, tree),
     getFolderStore().loaded || loadFolders(store, tree),
   ])
+}
+
+/** Only a save compares anything with the library, whose pictures take long to reach a new device. */
+export async function loadMissingExercises(store: CloudStore, tree: string): Promise<void> {
+  if (!getExerciseStore().loaded) await loadExercises(store, tree).catch(() => {})
 }
 
 /**

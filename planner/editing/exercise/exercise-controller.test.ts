@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { Block } from '../../core/blocks/block.ts'
-import { patchExercise, patchExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { exerciseStore, patchExercise, patchExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { rememberNewItemFolder } from '../../core/folders/folder-store.ts'
 import { pendingRecovery } from '../../core/profile/editor-handover.ts'
 import { TREE } from '../../library/filing/memory-library.ts'
@@ -67,6 +67,18 @@ test('a name that the library is given elsewhere shows in the open exercise', as
   await wait()
   expect(editor.copy.get().name).toBe('Salidas')
   expect(editor.isDirty()).toBe(false)
+})
+
+test('a new one waits for no library on a new device, but its name does', async () => {
+  library.exercise('Rondo')
+  const host = await enteredHost({ store: library.server.device().store })
+  exerciseStore.setState({ exs: [], loaded: false })
+  library.server.rule({ path: `${TREE}/ex`, delay: 5000 })
+  const editor = await openExerciseEditor(host)
+  const naming = editor.rename('Rondo')
+  await wait(5000)
+  await naming
+  expect(editor.copy.get().name).toBe('Rondo (2)')
 })
 
 test('naming a new exercise saves it in its folder; a copy is numbered, unfiled and edited from then on', async () => {

@@ -28,6 +28,7 @@ import {
   dropDestination,
   type EditorHost,
   leaveFor,
+  loadMissingExercises,
   loadMissingLists,
   takeRecovered,
 } from '../editor/editor-host.ts'
@@ -178,14 +179,16 @@ function createExerciseController(
   /** Writes over the exercise, or a new one. Returns what sessions could take over from it. */
   async function write(name: string, asCopy: boolean): Promise<SyncItem[]> {
     const before = copy.get()
+    const { clean } = copy.versions.getState()
     const overId = asCopy ? '' : screen.getState().id
     const newId = asCopy ? undefined : before.xid
+    await loadMissingExercises(store, tree)
     const made = {
       ...before,
       name: uniqueName(name, getExerciseStore().exs, overId || newId),
       xid: undefined,
     }
-    const seen = copy.versions.getState().clean ?? made
+    const seen = clean ?? made
     const stored = (overId && (await saveExerciseChange(store, tree, overId, seen, made))) || made
     const xid = overId || (await saveBlockAsExercise(store, tree, { ...made, xid: newId }))
     takeOver(before, stored, xid)

@@ -4,7 +4,7 @@ import { isChanged, libraryNameOf, replacesOther, sharedText } from '../../../co
 import { readToSave } from '../../../core/cloud/patient-read.ts'
 import { bodyOf } from '../../../core/exercises/exercise-library.ts'
 import { getExerciseStore } from '../../../core/exercises/exercise-store.ts'
-import type { EditorHost } from '../../editor/editor-host.ts'
+import { type EditorHost, loadMissingExercises } from '../../editor/editor-host.ts'
 import type { SyncItem } from '../../editor/library-sync.ts'
 import type { Versions } from '../../editor/working-copy.ts'
 import type { SessionEditorState } from './session-state.ts'
@@ -55,6 +55,7 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
       )
       const reading = Promise.all(changed.map(readBody))
       return async (blocksByNow: readonly Block[]): Promise<SyncItem[]> => {
+        if (changed.length) await loadMissingExercises(store, tree)
         const bodies = new Map(await reading)
         const items = blocksByNow.flatMap(block => changeOf(block, seen.get(block.id), bodies.get(block.id)))
         former.clear()

@@ -32,9 +32,10 @@ export interface OpenedSession extends Versions<SessionEditorState> {
 /** What the editor begins with: the saved session `id` or a new one in `folder`, or the unsaved work on either. */
 export async function openSession(host: EditorHost, id: string, folder: string): Promise<OpenedSession> {
   const { key, state: recovered } = takeRecovered('tr', host, id)
-  const stored = id ? await readSession(host, id) : 'missing'
-  // On a new device the library's pictures would hold it up.
-  await loadMissingLists(host)
+  const [stored] = await Promise.all([
+    id ? readSession(host, id) : ('missing' as const),
+    loadMissingLists(host),
+  ])
 
   if (typeof stored === 'string') {
     // Work on a session that only can't be read now is still that session's.

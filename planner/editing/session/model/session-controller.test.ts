@@ -1,14 +1,15 @@
 import { describe, expect, test } from 'vitest'
 import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
-import { exerciseStore } from '../../../core/exercises/exercise-store.ts'
+import { exerciseStore, getExerciseStore } from '../../../core/exercises/exercise-store.ts'
 import { rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
 import { editorLeaveHook, navMemory, pendingRecovery } from '../../../core/profile/editor-handover.ts'
 import { editorReturn, leaveEditorSettings } from '../../../core/profile/editor-return.ts'
-import { getSessionStore, sessionStore } from '../../../core/sessions/session-store.ts'
+import { getSessionStore, patchSessionStore, sessionStore } from '../../../core/sessions/session-store.ts'
 import { TREE } from '../../../library/filing/memory-library.ts'
 import { enteredHost, library, recover, refuseWrites, snapshot, views, wait } from '../../editor/test-host.ts'
 import { beginDrawing } from '../../frames/drawing.ts'
-import { openSession } from './open-session.ts'
+import { aBlock } from '../../widgets/test-blocks.ts'
+import { openSessionEditor } from './session-controller.ts'
 import { editSession } from './test-session.ts'
 
 const placeId = (date: string) => `Lunes Juvenil ${date}`
@@ -53,20 +54,20 @@ describe('opening', () => {
     expect(editor.state()).toMatchObject({ cur: '', blocks: [] })
   })
 
-  test('on a new device asks for the library once the exercises are there', async () => {
-    library.session('Lunes')
-    const { server } = library
-    const host = await enteredHost({ store: server.device().store })
-    exerciseStore.setState({ loaded: false })
-    server.rule({ delay: 500 })
-    const isAsked = () => server.reads(`${TREE}/ex`) > before
-    const before = server.reads(`${TREE}/ex`)
-    const opening = openSession(host, 'Lunes', '')
-    await wait(400)
-    expect(isAsked()).toBe(false)
-    await wait(1000)
-    expect(isAsked()).toBe(true)
-    expect((await opening).state.blocks).toHaveLength(1)
+  test('on a new device waits for no library, which a save then knows', async () => {
+    library.exercise('Rondo')
+    library.session('Lunes', '', {}, { a: { xid: 'Rondo' } })
+    const host = await enteredHost({ store: library.server.device().store })
+    exerciseStore.setState({ exs: [], loaded: false })
+    library.server.rule({ path: `${TREE}/ex`, delay: 5000 })
+    patchSessionStore({ editId: 'Lunes' })
+    const editor = await openSessionEditor(host)
+    editor.updateBlocks(([a]) => [{ ...a!, text: 'Otro' }, aBlock({ id: 'b', name: 'Rondo' })])
+    const saving = editor.save()
+    await wait(5000)
+    await saving
+    expect(editor.screen.getState().dialog).toMatchObject({ k: 'sync', items: [{ xid: 'Rondo' }] })
+    expect(getExerciseStore().exs.map(({ name }) => name)).toContain('Rondo (2)')
   })
 })
 

@@ -15,7 +15,7 @@ import {
   normalizeSessionSummary,
   type SessionSummary,
 } from '../../../core/sessions/session-summary.ts'
-import type { EditorHost } from '../../editor/editor-host.ts'
+import { type EditorHost, loadMissingExercises } from '../../editor/editor-host.ts'
 import { placesInOrder } from './block-places.ts'
 import { headerByNow } from './session-day.ts'
 import { defaultSessionName } from './session-names.ts'
@@ -45,6 +45,7 @@ export async function linkNewExercises(
       linked.push(block)
       continue
     }
+    await loadMissingExercises(store, tree)
     const xid = `x${sessionId.slice(-6)}${block.id}`
     const name = uniqueName(block.name.trim() || 'Ejercicio', getExerciseStore().exs, xid)
     linked.push({ ...block, xid: await saveBlockAsExercise(store, tree, { ...block, name, xid }, sessionId) })
