@@ -274,7 +274,8 @@ test('a list that is arriving for the first time says so, as long as anything co
   client.isHearing = false
   await vi.advanceTimersByTimeAsync(1000)
   expect(onChanged.mock.calls).toEqual([[library.path]])
-  expect((await timed(library.get())).result).toMatchObject({ isUnread: true })
+  for (let times = 0; times < 3; times++)
+    expect((await timed(library.get())).result).toMatchObject({ isUnread: true })
   expect(onChanged).toHaveBeenCalledTimes(1)
   client.isHearing = true
   await vi.advanceTimersByTimeAsync(1000)

@@ -308,21 +308,19 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     const arriving = whileArriving(whole, LONGEST_WAIT_MS - timeoutMs)
     // Whoever needs it hears of a failure; the others have the device's copy, or were told whether it was coming.
     arriving.catch(() => {})
-    if (isUnread) void tellOfTurn(path, isComing, late)
+    if (isUnread) void tellOfTurn(path, isComing)
     return { ...answer, isUnread: isComing ? 'arriving' : isUnread, late: arriving }
   }
 
+  /** Lists that this device still lacks, though somebody has asked for them. */
+  const awaited = new Set<string>()
+
   /** A list that was arriving no longer is, or comes after all. */
-  async function tellOfTurn(path: string, wasArriving: boolean, late: Promise<unknown>): Promise<void> {
-    let isThere = false
-    late.then(
-      () => {
-        isThere = true
-      },
-      () => {},
-    )
-    while (!isThere && isArriving() === wasArriving) await sleep(SECOND)
-    if (!isThere) onChanged?.(path)
+  async function tellOfTurn(path: string, wasArriving: boolean): Promise<void> {
+    if (awaited.has(path)) return
+    awaited.add(path)
+    while (awaited.has(path) && isArriving() === wasArriving) await sleep(SECOND)
+    if (awaited.delete(path)) onChanged?.(path)
   }
 
   async function followLate(path: string, told: readonly DbDoc[] | undefined, late: Promise<DbDoc[]>) {
@@ -334,6 +332,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
 
   function noteFullRead(path: string, docs: readonly DbDoc[]): void {
     onRead?.('full', path, docs.length)
+    awaited.delete(path)
     if (!isIncremental(path)) return
     checkedAt.set(path, Date.now())
     progress.noteFullRead(path)
