@@ -13,6 +13,7 @@ import {
   writeBatch,
 } from 'firebase/firestore'
 import { batchesOf, eachOf, sleep } from '../base/pace.ts'
+import { DAY_MS } from '../time/day-numbers.ts'
 import { codeOf } from './cloud-error.ts'
 import type { DbWrite } from './db-client.ts'
 import { STAMP_FIELD } from './encode.ts'
@@ -25,7 +26,7 @@ import { STAMP_FIELD } from './encode.ts'
  * They look up few documents. What lies below another document of the commit needs no mark: whoever changes an exercise of a
  * session writes the session too.
  */
-export interface SentMarks {
+interface SentMarks {
   /**
    * What the server says there. The client shows what earlier pages have still to write in its place: until that is answered,
    * or a while has passed, it is asked again.
@@ -40,7 +41,6 @@ const COUNT_FIELD = 'velmarSent'
 
 const writtenWith = (mark: DocumentSnapshot): string[] => [mark.get('path'), ...mark.get('parts')]
 
-const DAY_MS = 86_400_000
 const DELETION_PAUSE_MS = 5000
 const TRY_AGAIN_MS = 2000
 const SETTLED_MS = 3000

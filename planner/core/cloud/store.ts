@@ -259,7 +259,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     const ask = (reader: DbReader) =>
       reader === client.server && isInFollowed(path) ? docInFollowed(path) : reader.doc(path)
     const { value, fromCache, late } = await read(ask, patience).catch(withoutData)
-    if (late && !patience) noteOverdue(late)
+    if (late && !patience) holdIn(overdue, late)
     return snapshotOf(value, fromCache)
   }
 
@@ -285,12 +285,6 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     return (await all).find(doc => doc.id === id) ?? { id, stored: undefined, stamp: 0, pending: false }
   }
 
-  function noteOverdue(late: Promise<unknown>): void {
-    overdue.add(late)
-    const end = () => void overdue.delete(late)
-    late.then(end, end)
-  }
-
   /** A save reads several documents in turn: on a silent line only the first answer is waited for in full. */
   const lateLine = () => (overdue.size ? sleep(SILENT_LINE_MS) : undefined)
 
@@ -302,7 +296,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     const isUnread = fromCache && !value.length && !wasKnown
     const answer = collectionOf(value, fromCache)
     if (!late) return { ...answer, isUnread }
-    if (!patience) noteOverdue(late)
+    if (!patience) holdIn(overdue, late)
     const isComing = isUnread && isArriving()
     const whole = followLate(path, isUnread ? undefined : value, late)
     const arriving = whileArriving(whole, LONGEST_WAIT_MS - timeoutMs)
@@ -529,12 +523,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     return write
   }
 
-  function hold<T>(change: Promise<T>): Promise<T> {
-    unsaved.add(change)
-    const end = () => void unsaved.delete(change)
-    change.then(end, end)
-    return change
-  }
+  const hold = <T>(change: Promise<T>) => holdIn(unsaved, change)
 
   async function eraseDocs(paths: readonly string[]): Promise<void> {
     const commits = queueDeletions(paths).map(async commit => (await commit).uploaded)
@@ -661,6 +650,14 @@ interface Answer<T> {
 function snapshotOf({ id, stored, stamp }: Omit<DbDoc, 'pending'>, fromCache: boolean): DocSnapshot {
   const document = decodeCloudDoc(stored)
   return { id, exists: document !== undefined, stamp, fromCache, data: () => document }
+}
+
+/** Keeps a promise among others until it settles. */
+function holdIn<T>(others: Set<Promise<unknown>>, promise: Promise<T>): Promise<T> {
+  others.add(promise)
+  const end = () => void others.delete(promise)
+  promise.then(end, end)
+  return promise
 }
 
 const collectionPathOf = (path: string) => path.slice(0, path.lastIndexOf('/'))

@@ -14,7 +14,7 @@ import { getSessionStore, patchSessionStore, subscribeSessionStore } from '../se
 import { type TreeState, treeStore } from '../trees/tree-store.ts'
 
 /** What the library shows of an exercise without reading its body. */
-export interface ExerciseSummary extends CardMarks {
+interface ExerciseSummary extends CardMarks {
   readonly name: string
   readonly type: BlockType
   /** Minutes. */

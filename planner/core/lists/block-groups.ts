@@ -3,7 +3,7 @@ import { recordOf } from '../base/stored.ts'
 import { type BlockType, blockTypes } from '../blocks/catalogues.ts'
 
 /** Which part groups of the exercise library are folded on this device. */
-export type FoldedGroups = Readonly<Record<BlockType, boolean>>
+type FoldedGroups = Readonly<Record<BlockType, boolean>>
 
 const KEY = 'velmar-exgrp-v1'
 

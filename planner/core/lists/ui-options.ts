@@ -4,7 +4,7 @@ import { readToShow, updateDoc } from '../cloud/update-doc.ts'
 import { normalizeSort, type SortState } from './sorting.ts'
 
 /** What the planner learns while a profile uses it; the document `opts/ui` of the profile's tree. */
-export interface UiOptions {
+interface UiOptions {
   /** How the lists are sorted. */
   readonly sort?: SortState
   /** How often each material was picked, and the latest ones. */

@@ -126,7 +126,7 @@ export interface WipeOptions {
 }
 
 /** Whose data are deleted, and how far. */
-export interface Wipe {
+interface Wipe {
   readonly tree: string
   readonly owner: Pick<Profile, 'dk' | 'admin'>
   readonly options?: WipeOptions

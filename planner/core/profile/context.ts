@@ -85,7 +85,7 @@ export interface AppContext {
   dataPath(profile?: Profile): string
 }
 
-export type Phase = 'boot' | 'login' | 'signup' | 'welcome' | 'app'
+type Phase = 'boot' | 'login' | 'signup' | 'welcome' | 'app'
 
 /** Views whose names begin with "set" are settings pages. */
 export type View = 'dash' | 'exlist' | 'cal' | 'favs' | 'edit' | 'exedit' | 'pizarra' | `set${string}`

@@ -1,7 +1,7 @@
 import type { Profile } from './profile.ts'
 
 /** What a profile may do. Screens ask one of the four questions below, never for a role by its name. */
-export type ProfileRole = 'admin' | 'coach' | 'viewer'
+type ProfileRole = 'admin' | 'coach' | 'viewer'
 
 export const ROLE_LABELS: Readonly<Record<ProfileRole, string>> = {
   admin: 'Administrador',

@@ -41,7 +41,7 @@ export interface ClubView {
 /** What inner layers ask of the club, which lies further out. */
 export const [clubServices, provideClubServices] = provided<ClubServices>('the club')
 
-export interface ClubServices {
+interface ClubServices {
   /** Once, at the start. */
   setClubCloud(store: CloudStore): void
   /**
