@@ -9,7 +9,7 @@ import { type CalendarDialog, getPageState, openDialog, type Spot } from '../act
 import { chooseDay } from '../actions/season-actions.ts'
 import { spotOf } from '../actions/session-actions.ts'
 import { useShownCalendar } from '../actions/shown-calendar.ts'
-import { type DaySlot, slotKey, whenAndWhere } from '../model/days.ts'
+import { type DaySlot, slotKey } from '../model/days.ts'
 import { isDayOff } from '../model/milestones.ts'
 import { contains, datesOf, periodOf, weekInfo, weekTitle, wholeWeeks } from '../model/periods.ts'
 import { type CalendarSession, sessionName } from '../model/placed-sessions.ts'
@@ -99,7 +99,7 @@ function SlotChip({ slot }: { slot: DaySlot }) {
   const { q: team, x, tr: sessions } = slot
   const [first, second] = sessions
   const spot = spotOf(slot)
-  const chip = { date: slot.iso, colour: teamColour(team), head: whenAndWhere(slot).a || '·' }
+  const chip = { date: slot.iso, colour: teamColour(team), head: first?.ts || x.a || '·' }
   if (!first) {
     const label = `Añadir entrenamiento a la sesión de las ${x.a} de ${team.n}`
     const action: ChipAction = { title: 'Añadir entrenamiento', label, dialog: { k: 'add', spot } }
