@@ -62,11 +62,12 @@ test("today's session opens without a network, though it was written elsewhere a
     library.place(name, date, 'Juvenil')
   }
   await page.clock.setSystemTime(TODAY)
+  cloud.levers.set({ path: planner.marta, only: 'read', delay: 1300 })
   await planner.enter(page)
   // Once tomorrow's is asked for, today's is there. The library has heavy pictures, and comes after them.
   const paths = [`${planner.marta}/saved/Miércoles/blocks`, `${planner.marta}/ex`]
   const asked = () => cloud.levers.log.map(({ path }) => path).filter(path => paths.includes(path))
-  await expect.poll(() => asked().slice(0, 2)).toEqual(paths)
+  await expect.poll(() => asked().slice(0, 2), { timeout: 30_000 }).toEqual(paths)
   await context.setOffline(true)
   await openItem(page, 'Martes')
   await expect(blockCards(page)).toHaveCount(1)

@@ -7,6 +7,7 @@ import type { CloudStore } from '../core/cloud/store.ts'
 import { exerciseStore } from '../core/exercises/exercise-store.ts'
 import { folderStore } from '../core/folders/folder-store.ts'
 import { adminTreePath, profilesPath } from '../core/profile/account-docs.ts'
+import { comingSessionsFetched } from '../core/sessions/coming-sessions.ts'
 import { listStores, reloadLists } from '../core/shown-tree.ts'
 import { reloadKits } from '../core/teams/kits-store.ts'
 import { getTeamStore, setCarriedTeams, teamStore } from '../core/teams/team-store.ts'
@@ -115,6 +116,8 @@ async function reload(path: string): Promise<void> {
  * are known, is not to go by old ones. What can't be read stays as it is.
  */
 export async function readShownAnew(): Promise<void> {
+  // A new device still waits for its library, which comes last.
+  if (!exerciseStore.getState().loaded) await comingSessionsFetched()
   await reloadLists(cloudStore)
   const others = new Set([...shownStores(accountKey(), dataPath()).values()].flat())
   for (const store of [teams, ...Object.values(listStores)]) others.delete(store)

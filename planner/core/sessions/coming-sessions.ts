@@ -1,4 +1,5 @@
 import { sleep, whenIdle } from '../base/pace.ts'
+import { inTime, LONGEST_WAIT_MS } from '../cloud/line.ts'
 import type { CloudStore } from '../cloud/store.ts'
 import { addDays, todayIso } from '../time/dates.ts'
 import { getSessionStore, type SavedSession, sessionStore } from './session-store.ts'
@@ -11,9 +12,9 @@ const FETCH_AFTER_MS = 3000
 
 let fetching: Promise<void> | undefined
 
-/** What would hold them up comes after them. */
+/** What would hold them up comes after them. On a silent line they may never come. */
 export async function comingSessionsFetched(): Promise<void> {
-  await fetching
+  if (fetching) await inTime(fetching, LONGEST_WAIT_MS).catch(() => {})
 }
 
 /**

@@ -115,6 +115,19 @@ test('another profile never sees, nor gets, what belongs to the one before', asy
   expect(server.below(`${LUIS}/saved`)).not.toContain(`${LUIS}/saved/ana`)
 })
 
+test('on a slow line a new device shows the sessions together with their days', async () => {
+  writeSession(ANA, 't1')
+  server.write(`${ANA}/cal/p1`, { tid: 't1', date: '2026-03-10' })
+  server.rule({ delay: 1500 })
+  server.rule({ path: `${ANA}/cal`, delay: 500 })
+  const device = server.device()
+  void device.store.hearServer(`${ANA}/opts/ui`, 1000)
+  const reading = shown(ANA, device)
+  await vi.advanceTimersByTimeAsync(2000)
+  await reading
+  expect(getSessionStore()).toMatchObject({ saved: [{ id: 't1' }], places: [{ id: 'p1' }] })
+})
+
 test('places known stay when they cannot be read again', async () => {
   server.write(`${ANA}/cal/p1`, { tid: 't1', date: '2026-03-05', team: '' })
   const { store } = await shown(ANA)

@@ -122,13 +122,16 @@ export function loadSessions(store: CloudStore, tree: string): Promise<void> {
 
 async function readSessions(tree: string, store: CloudStore): Promise<Partial<SessionData>> {
   const data = store.doc(tree)
-  const [sessions, places] = await Promise.all([
+  const [sessions, known] = await Promise.all([
     data.collection('saved').get(),
     data
       .collection('cal')
       .get()
       .catch(() => undefined),
   ])
+  // The days come with the sessions: a new device has none to show in the meantime.
+  const late = sessions.fromCache ? undefined : known?.late
+  const places = (await late?.catch(() => known)) ?? known
   const { live, trash, expired } = listItems(sessions.docs.map(sessionOf))
   void shelf.purge(store, tree, expired, async id => {
     // All of them: another device may have added exercises.

@@ -1,5 +1,4 @@
 import { useEffect } from 'react'
-import { inTime, LONGEST_WAIT_MS } from '../../core/cloud/line.ts'
 import { loadExercises } from '../../core/exercises/exercise-store.ts'
 import { loadFolders } from '../../core/folders/folder-store.ts'
 import { useApp } from '../../core/profile/context.ts'
@@ -52,9 +51,7 @@ export function useProfileData(): void {
     if (!isHeld) loadClub()
     // Their pictures would hold up the others, and on a new device the sessions of the next days.
     const exercises = async () => {
-      const isKnown = store.doc(tree).collection('ex').isKnown()
-      // On a silent line they may never come.
-      if (!isKnown) await inTime(comingSessionsFetched(), LONGEST_WAIT_MS).catch(() => {})
+      if (!store.doc(tree).collection('ex').isKnown()) await comingSessionsFetched()
       await loadExercises(store, tree).catch(() => {})
     }
     void Promise.allSettled([lists, club]).then(exercises)
