@@ -129,8 +129,8 @@ async function readSessions(tree: string, store: CloudStore): Promise<Partial<Se
       .get()
       .catch(() => undefined),
   ])
-  // The days come with the sessions: a new device has none to show in the meantime.
-  const late = sessions.fromCache ? undefined : known?.late
+  // The days come with the sessions, where the device has none to show in the meantime.
+  const late = sessions.fromCache || known?.size ? undefined : known?.late
   const places = (await late?.catch(() => known)) ?? known
   const { live, trash, expired } = listItems(sessions.docs.map(sessionOf))
   void shelf.purge(store, tree, expired, async id => {
