@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { exerciseStore } from '../../core/exercises/exercise-store.ts'
 import { saveOrShareFile } from '../../shell/base/save-file.ts'
 import { DAY, type MemoryLibrary, memoryLibrary, TREE } from '../filing/memory-library.ts'
 import { downloadItemBackup } from './download-item.ts'
@@ -49,6 +50,14 @@ test('a chosen session takes its days, its folder and the live exercises it link
       ex: [],
     },
   })
+})
+
+test('nothing is saved while the library still has to come', async () => {
+  exerciseStore.setState({ exs: [], isUnread: 'arriving' })
+  const file = select('A', '')
+  exerciseStore.setState({ isUnread: false })
+  await expect(file).rejects.toThrow()
+  await select('A', '')
 })
 
 test.each([

@@ -1,11 +1,17 @@
 import { eachOf, nextTask, taskQueue } from '../../core/base/pace.ts'
 import { recordOf, type StoredRecord, textOf } from '../../core/base/stored.ts'
+import { CloudError } from '../../core/cloud/cloud-error.ts'
 import type { CloudStore, CollectionSnapshot, DocSnapshot } from '../../core/cloud/store.ts'
-import { getExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { exerciseStore, getExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { getFolderStore } from '../../core/folders/folder-store.ts'
 import { readFolderTree } from '../../core/folders/folder-tree.ts'
 import { readSessionBlocks } from '../../core/sessions/session-blocks.ts'
-import { type CalendarPlace, getSessionStore, normalizePlace } from '../../core/sessions/session-store.ts'
+import {
+  type CalendarPlace,
+  getSessionStore,
+  normalizePlace,
+  sessionStore,
+} from '../../core/sessions/session-store.ts'
 import { reloadLists } from '../../core/shown-tree.ts'
 import { teamDocPath } from '../../core/teams/team-docs.ts'
 import { mergedTeams } from '../../core/teams/team-lists.ts'
@@ -41,6 +47,8 @@ export async function backUpSelection(
   profile: string,
   chosen: PerKind<ReadonlySet<string>>,
 ): Promise<BackupFile> {
+  // All that was chosen was on the screen.
+  assertRead(tree)
   const library = await shownLibrary(store, tree, profile)
   const folders = getFolderStore()
   return writeBackup(library, chosen, written => {
@@ -107,8 +115,17 @@ interface Item {
   readonly id: string
 }
 
+/** A file without what is still arriving would pass for a whole one. */
+function assertRead(tree: string): void {
+  for (const list of [sessionStore, exerciseStore]) {
+    list.assertWritable(tree)
+    if (list.getState().isUnread) throw new CloudError('velmar/offline-no-data')
+  }
+}
+
 async function shownLibrary(store: CloudStore, tree: string, profile: string): Promise<Library> {
   await reloadLists(store)
+  assertRead(tree)
   const { saved, places } = getSessionStore()
   return {
     profile,

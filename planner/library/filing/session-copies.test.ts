@@ -68,9 +68,9 @@ test.each([
   ['Saques - con balón', 'Saques - con balón - Cadete'],
   ['Saques - 3x3 - Cadete', 'Saques - 3x3 - Cadete (2)'],
   ['Saques - 3x3 - Sub 12 - A (2)', 'Saques - 3x3 - Cadete'],
-])('last season’s copy "%s" is planned again as "%s"', async (name, copy) => {
+])('last season’s session "%s" is planned again as "%s"', async (name, copy) => {
   library.session('Saques')
-  library.session(name, 'Cadete', { tcopy: 'Saques' })
+  library.session(name, 'Cadete')
   library.place(name, 'Cadete', DAY.past)
   for (const former of ['infantil', 'sub 12 - a']) library.write(`opts/eqn_${former}`, { id: 'cadete' })
   await library.enter()

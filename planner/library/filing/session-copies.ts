@@ -112,8 +112,8 @@ async function nameWithoutTeam(store: CloudStore, tree: string, session: SavedSe
     .map(team => ` - ${team}`)
     .find(suffix => sameName(unnumbered.slice(-suffix.length), suffix))
   if (suffix) return unnumbered.slice(0, -suffix.length)
-  // Last season, a copy's team may have had another name.
-  const words = session.tcopy ? unnumbered.split(' - ') : []
+  // Last season, its team may have had another name.
+  const words = unnumbered.split(' - ')
   for (let end = 1; end < words.length; end++) {
     const team = words.slice(end).join(' - ')
     if (findTeamByName(allTeams(), team) || (await teamOnceNamed(store, tree, team)).id)

@@ -31,12 +31,12 @@ export function useDropdownPlacement(
     if (!button || !panel) return
 
     const place = () => {
-      if (!button.isConnected) return
       if (isPhone()) {
         // It may have been opened before the phone was turned.
         panel.style.left = panel.style.top = ''
         return
       }
+      if (!button.isConnected) return
       const zoom = pageZoom()
       const box = button.getBoundingClientRect()
       const width = panel.offsetWidth * zoom
