@@ -37,8 +37,9 @@ function targetOf({ kind, to, a2 }: Line, play: Play): BoardAction['words'] {
   const goal = goalBeside(to, board)
   const place = placeWords(to, board.view)
   if (goal && goal !== FIELD_GOAL) return [`${kind === 'shot' ? 'a' : 'hacia'} ${goal.name}`]
+  if (kind === 'shot' && goal) return ['a portería']
   if (material) return [`hacia ${definiteNoun(material.words.singular)}`]
-  if (kind === 'shot' && (goal || place.includes('portería'))) return ['a portería']
+  if (kind === 'shot' && place.includes('portería')) return ['a portería']
   return [towardsPlace(place)]
 }
 

@@ -747,6 +747,14 @@ P1 htense P2; P1 gk -8,13; P2 htense -8,13; P2 gk 8,13
 El portero sale recto, lejos de la portería, a un pase que llega de un lado
 medio: P1 0,13; r11 -30,28
 r11 pass 2,21; P1 exit 2,20.6
+
+Tres porteros pasan y siguen el balón
+medio: P1 0,10; P2 -8,20; P3 8,20
+P1 pass P2; P1 gk P2; P2 pass P3; P2 gk P3; P3 pass 0,10
+
+El tiro acaba en la portería, junto a una pica
+area: P1 0,1; pole 3.4,0; L1 0,14
+L1 shot pole; P1 dive 2.6,0.6
 `
 
 export const drills: readonly Drill[] = written

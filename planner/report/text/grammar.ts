@@ -39,5 +39,5 @@ export function joinFilled(parts: readonly (string | false | undefined)[], separ
 
 /** "a el" becomes "al", "de el" becomes "del", and "y Iker" "e Iker". */
 export function contractArticles(text: string): string {
-  return text.replace(/(?<!\p{L})([Aa]|[Dd]e) el /gu, '$1l ').replace(/ y (?=[IÍ][^aeou])/g, ' e ')
+  return text.replace(/(?<!\p{L})([Aa]|[Dd]e) el /gu, '$1l ').replace(/ y (?=[Hh]?[IÍií][^aeouAEOU])/g, ' e ')
 }

@@ -39,5 +39,5 @@ function wayOf({ kind, from, to, a2 }: Line, subject: BoardPerson, play: Play): 
     return towardsPlace(end, 'hasta')
   return kind === 'gk' && isAside
     ? ''
-    : directionWords(play.lookOf(subject, kind), { x: to.x - from.x, y: to.y - from.y })
+    : directionWords(play.lookOf(subject), { x: to.x - from.x, y: to.y - from.y })
 }

@@ -24,12 +24,6 @@ const DEVICES = ['cannon', 'rebounder', 'pared']
 /** Balls that are played at the goal. */
 const STRIKES = ['shot', 'strike', 'volley']
 
-/** Metres from the goal line from which a goalkeeper plays with the one in goal. */
-const IN_FIELD = 7
-
-/** What takes a goalkeeper or the ball away from the goal: for that he doesn't turn. */
-const OUTWARD = ['exit', 'dribble', 'punch', 'deflect']
-
 /** Metres within which somebody has taken another's place. */
 const SAME_SPOT = 0.6
 
@@ -75,14 +69,13 @@ export class Play {
     return this.#stands.get(person)!.token
   }
 
-  /** Which way somebody looks: out of a goal that was put up, turned to the ball in the field, or as he is drawn. */
-  lookOf(person: BoardPerson, kind: string): Point {
+  /** Which way somebody looks: out of a goal that was put up, at the ball where there is no field, or as he is drawn. */
+  lookOf(person: BoardPerson): Point {
     const stand = this.#stands.get(person)!
     const goal = goalAt(stand, this.board)
     if (goal && goal !== FIELD_GOAL) return goal.out
     const ball = this.#passer === person ? this.#ball?.to : this.#ball?.from
-    const turns = this.board.view === 'libre' || (stand.y > IN_FIELD && !OUTWARD.includes(kind))
-    return turns && ball ? direction(stand, ball) : facing(stand.token.rot)
+    return this.board.view === 'libre' && ball ? direction(stand, ball) : facing(stand.token.rot)
   }
 
   isAt(person: BoardPerson, spot: Point): boolean {
@@ -95,9 +88,11 @@ export class Play {
     if (material && DEVICES.includes(material.kind)) return undefined
     // A ball that lies there is rather a server's.
     const isServing = (other: BoardPerson) => material?.kind !== 'ball' || !isKeeper(other)
+    const isHolder = (other: BoardPerson) => other === this.#holder
     const passer =
+      this.#nearestTo(from, SAME_SPOT, isHolder) ??
       person ??
-      this.#nearestTo(from, samePlaceDistance, other => other === this.#holder) ??
+      this.#nearestTo(from, samePlaceDistance, isHolder) ??
       this.#nearestTo(from, nearDistance, isServing) ??
       this.#nearestTo(from, nearDistance)
     // Players don't throw the ball where a goalkeeper has come for it.
