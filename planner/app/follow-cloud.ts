@@ -116,10 +116,12 @@ async function reload(path: string): Promise<void> {
  * are known, is not to go by old ones. What can't be read stays as it is.
  */
 export async function readShownAnew(): Promise<void> {
-  // A new device still waits for its library, which comes last.
-  if (!exerciseStore.getState().loaded) await comingSessionsFetched()
   await reloadLists(cloudStore)
   const others = new Set([...shownStores(accountKey(), dataPath()).values()].flat())
   for (const store of [teams, ...Object.values(listStores)]) others.delete(store)
   await Promise.allSettled([...[...others].map(readAgain), loadTeamStore()])
+  // A new device may still wait for its library, which comes last.
+  if (exerciseStore.getState().loaded) return
+  await comingSessionsFetched()
+  await readAgain(exerciseStore).catch(() => {})
 }

@@ -38,8 +38,9 @@ export function resetListStores(): void {
 
 /** Reads the shown profile's lists again. What can't be read stays as it is. */
 export async function reloadLists(store: CloudStore): Promise<void> {
-  // The notes are read only once somebody opens the calendar.
-  const read = lists.filter(list => list !== calendarStore || list.getState().loaded)
+  // The library comes last, and the notes only once somebody opens the calendar.
+  const isDue = (list: (typeof lists)[number]) => list !== calendarStore && list !== exerciseStore
+  const read = lists.filter(list => isDue(list) || list.getState().loaded)
   await Promise.allSettled(read.map(list => list.refresh(list.getState().tree, store)))
   // New teams have their folders and days looked after: not by old lists.
   await readTeamStore().catch(() => {})

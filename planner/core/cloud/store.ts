@@ -293,7 +293,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     const patience = wasKnown ? (silence ?? lateLine()) : undefined
     const { value, fromCache, late } = await read(reader => reader.collection(path), patience)
     if (!fromCache) noteFullRead(path, value)
-    const isUnread = fromCache && !value.length && !wasKnown
+    const isUnread = fromCache && !wasKnown
     const answer = collectionOf(value, fromCache)
     if (!late) return { ...answer, isUnread }
     if (!patience) holdIn(overdue, late)

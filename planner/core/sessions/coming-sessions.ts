@@ -12,8 +12,17 @@ const FETCH_AFTER_MS = 3000
 
 let fetching: Promise<void> | undefined
 
-/** What would hold them up comes after them. On a silent line they may never come. */
+/** What would hold them up comes after them, and after the list itself. On a silent line they may never come. */
 export async function comingSessionsFetched(): Promise<void> {
+  await new Promise<void>(resolve => {
+    const look = () => {
+      if (getSessionStore().isUnread === 'arriving') return
+      end()
+      resolve()
+    }
+    const end = sessionStore.subscribe(look)
+    look()
+  })
   if (fetching) await inTime(fetching, LONGEST_WAIT_MS).catch(() => {})
 }
 

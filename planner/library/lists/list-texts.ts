@@ -32,7 +32,7 @@ export const LIST_TEXTS = {
 } as const
 
 interface Reader {
-  /** This device has never heard of any item. */
+  /** There may be items that this device has never heard of. */
   readonly isUnread?: Unread
   /** Only reads them. */
   readonly isGuest?: boolean
@@ -46,7 +46,7 @@ export function emptyText(
   { isUnread, isGuest }: Reader = {},
 ): string {
   const texts = LIST_TEXTS[kind]
-  if (isUnread && !all.length) return isUnread === 'arriving' ? 'Descargando…' : OFFLINE_NO_DATA_MSG
+  if (isUnread) return isUnread === 'arriving' ? 'Descargando…' : OFFLINE_NO_DATA_MSG
   if (folderId && !(words.length && all.some(item => item.folderId === folderId)))
     return isGuest ? 'Esta carpeta está vacía.' : texts.emptyFolder
   if (words.length)
