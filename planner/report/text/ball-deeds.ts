@@ -1,7 +1,7 @@
 import { badgeNouns, ballWords, HIGH_BALLS } from './action-words.ts'
 import type { Line } from './boards.ts'
 import type { BoardAction } from './deeds.ts'
-import { FIELD_GOAL, goalBeside } from './goals.ts'
+import { FIELD_GOAL, goalAt, goalBeside } from './goals.ts'
 import { definiteNoun, indefiniteNoun } from './grammar.ts'
 import { isKeeper } from './people.ts'
 import { placeWords, towardsPlace } from './places.ts'
@@ -37,7 +37,8 @@ function targetOf({ kind, to, a2 }: Line, play: Play): BoardAction['words'] {
   const goal = goalBeside(to, board)
   const place = placeWords(to, board.view)
   if (goal && goal !== FIELD_GOAL) return [`${kind === 'shot' ? 'a' : 'hacia'} ${goal.name}`]
-  if (kind === 'shot' && goal) return ['a portería']
+  // A mini goal or a cone beside the post is a target of its own.
+  if (kind === 'shot' && goal && (!material || goalAt(to, board))) return ['a portería']
   if (material) return [`hacia ${definiteNoun(material.words.singular)}`]
   if (kind === 'shot' && place.includes('portería')) return ['a portería']
   return [towardsPlace(place)]

@@ -1,8 +1,16 @@
 import { expect, test } from 'vitest'
+import { isRecord } from '../../core/base/stored.ts'
 import { drills, toldOf } from './drills.ts'
 
 /** After a change of the wording: `npm run unit -- planner/report/text -u`, and read the texts beside their drawings. */
 test('writes what a coach would of each exercise', async () => {
   const texts = drills.map(({ name, block }, at) => [`${at + 1}. ${name}`, ...toldOf(block)].join('\n'))
   await expect(`${texts.join('\n\n')}\n`).toMatchFileSnapshot('drills.txt')
+})
+
+test("an arrow may begin at its figure's edge", () => {
+  const { block } = drills.find(({ name }) => name === 'Tres porteros pasan y siguen el balón')!
+  const atEdge = (_: string, item: unknown) =>
+    isRecord(item) && item.kind === 'pass' ? { ...item, x1: Number(item.x1) + 0.9 } : item
+  expect(toldOf(JSON.parse(JSON.stringify(block), atEdge))).toEqual(toldOf(block))
 })

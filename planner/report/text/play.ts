@@ -84,13 +84,13 @@ export class Play {
 
   /** Whoever plays a ball: who it is tied to, has it, or is near. */
   passer({ kind, a1, from }: Line): BoardPerson | undefined {
-    const { person, material } = this.follow(a1)
+    const { person, token, material } = this.follow(a1)
     if (material && DEVICES.includes(material.kind)) return undefined
     // A ball that lies there is rather a server's.
     const isServing = (other: BoardPerson) => material?.kind !== 'ball' || !isKeeper(other)
     const isHolder = (other: BoardPerson) => other === this.#holder
     const passer =
-      this.#nearestTo(from, SAME_SPOT, isHolder) ??
+      this.#nearestTo(token ?? from, SAME_SPOT, isHolder) ??
       person ??
       this.#nearestTo(from, samePlaceDistance, isHolder) ??
       this.#nearestTo(from, nearDistance, isServing) ??

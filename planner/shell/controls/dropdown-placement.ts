@@ -36,7 +36,8 @@ export function useDropdownPlacement(
         panel.style.left = panel.style.top = ''
         return
       }
-      if (!button.isConnected) return
+      // Another device may have deleted the card: the menu stays where it is, if that is on the screen.
+      if (!button.isConnected && panel.style.left) return
       const zoom = pageZoom()
       const box = button.getBoundingClientRect()
       const width = panel.offsetWidth * zoom
