@@ -1,9 +1,10 @@
 import { sleep } from '../core/base/pace.ts'
 import { recordOf, textOf } from '../core/base/stored.ts'
+import { inTime } from '../core/cloud/line.ts'
 import { cloudStore } from '../core/cloud/signed-in.ts'
 import { getExerciseStore, patchExerciseStore } from '../core/exercises/exercise-store.ts'
 import { blockGroupsState, setBlockGroupsState } from '../core/lists/block-groups.ts'
-import { bindUiOptions } from '../core/lists/ui-options.ts'
+import { bindUiOptions, getUiOptions } from '../core/lists/ui-options.ts'
 import { loadViewerMarks } from '../core/lists/viewer-marks.ts'
 import { applyProfilePrefs } from '../core/profile/apply-prefs.ts'
 import type { AppContext, KeepSession } from '../core/profile/context.ts'
@@ -25,6 +26,9 @@ import { asListed, patchSelf } from './profile-list.ts'
 
 /** Long enough to read whose data are coming. */
 const GREETING_MS = 1000
+
+/** Behind another profile's pictures, how the lists were sorted may come much later. */
+const OPTIONS_MS = 8000
 
 /** Enters a profile, with somebody else's data where `viewed` says so. */
 export async function enterProfile(profile: Profile, viewed?: Profile): Promise<void> {
@@ -69,14 +73,14 @@ export async function openProfile(
   void cloudStore.hearServer(`${dataPath(prefs)}/opts/ui`, GREETING_MS).then(mayBeOld => {
     if (mayBeOld && entry === latestEntry) void readShownAnew()
   })
-  const [{ sort }] = await Promise.all([
+  const options = Promise.all([
     bindUiOptions(cloudStore, dataPath(prefs)),
-    loadViewerMarks(cloudStore, dataPath(profile), isViewer(profile)).catch(() => {}),
-    greeting,
+    loadViewerMarks(cloudStore, dataPath(profile), isViewer(profile)),
   ])
+  await Promise.all([inTime(options, OPTIONS_MS).catch(() => {}), greeting])
   if (entry !== latestEntry) return
 
-  restoreSort(sort)
+  restoreSort(getUiOptions().sort)
   changeListViews(prefs !== profile)
   resetLoaded()
   showTree(dataPath(shown))
