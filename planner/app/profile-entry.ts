@@ -73,7 +73,7 @@ export async function openProfile(
   void cloudStore.hearServer(`${dataPath(prefs)}/opts/ui`, GREETING_MS).then(mayBeOld => {
     if (mayBeOld && entry === latestEntry) void readShownAnew()
   })
-  const options = Promise.all([
+  const options = Promise.allSettled([
     bindUiOptions(cloudStore, dataPath(prefs)),
     loadViewerMarks(cloudStore, dataPath(profile), isViewer(profile)),
   ])
