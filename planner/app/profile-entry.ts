@@ -1,10 +1,9 @@
 import { sleep } from '../core/base/pace.ts'
 import { recordOf, textOf } from '../core/base/stored.ts'
-import { inTime } from '../core/cloud/line.ts'
 import { cloudStore } from '../core/cloud/signed-in.ts'
 import { getExerciseStore, patchExerciseStore } from '../core/exercises/exercise-store.ts'
 import { blockGroupsState, setBlockGroupsState } from '../core/lists/block-groups.ts'
-import { bindUiOptions, getUiOptions } from '../core/lists/ui-options.ts'
+import { bindUiOptions } from '../core/lists/ui-options.ts'
 import { loadViewerMarks } from '../core/lists/viewer-marks.ts'
 import { applyProfilePrefs } from '../core/profile/apply-prefs.ts'
 import type { AppContext, KeepSession } from '../core/profile/context.ts'
@@ -26,9 +25,6 @@ import { asListed, patchSelf } from './profile-list.ts'
 
 /** Long enough to read whose data are coming. */
 const GREETING_MS = 1000
-
-/** Behind another profile's pictures, how the lists were sorted may come much later. */
-const OPTIONS_MS = 8000
 
 /** Enters a profile, with somebody else's data where `viewed` says so. */
 export async function enterProfile(profile: Profile, viewed?: Profile): Promise<void> {
@@ -73,14 +69,14 @@ export async function openProfile(
   void cloudStore.hearServer(`${dataPath(prefs)}/opts/ui`, GREETING_MS).then(mayBeOld => {
     if (mayBeOld && entry === latestEntry) void readShownAnew()
   })
-  const options = Promise.allSettled([
+  const [{ sort }] = await Promise.all([
     bindUiOptions(cloudStore, dataPath(prefs)),
-    loadViewerMarks(cloudStore, dataPath(profile), isViewer(profile)),
+    loadViewerMarks(cloudStore, dataPath(profile), isViewer(profile)).catch(() => {}),
+    greeting,
   ])
-  await Promise.all([inTime(options, OPTIONS_MS).catch(() => {}), greeting])
   if (entry !== latestEntry) return
 
-  restoreSort(getUiOptions().sort)
+  restoreSort(sort)
   changeListViews(prefs !== profile)
   resetLoaded()
   showTree(dataPath(shown))

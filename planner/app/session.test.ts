@@ -509,22 +509,6 @@ test("each profile keeps its own order and its own data, also under another's ey
   expect(getApp().loading).toBeUndefined()
 })
 
-test('a profile waits for its order, but not behind all that is being downloaded', async () => {
-  write(ana, guest)
-  server.write(`${tree(guest)}/opts/ui`, { sort: { tr: { k: 'name', d: 'asc' } } })
-  await boot()
-  server.rule({ path: `${tree(guest)}/opts/gprefs`, refuse: 'permission-denied' })
-  server.rule({ path: `${tree(guest)}/opts/ui`, delay: 3000 })
-  await done(enterProfile(guest))
-  expect(getSessionStore().sort.tr.k).toBe('name')
-
-  server.rule({ path: `${tree(ana)}/opts/ui`, silent: true })
-  device().isHearing = true
-  void enterProfile(ana)
-  await vi.advanceTimersByTimeAsync(9000)
-  expect(getApp()).toMatchObject({ prof: { id: 'a' }, loading: undefined })
-})
-
 test.each([1, 2, 3, 4, 5, 6, 7, 8])(
   'in whatever order people come and go, their data stay their own (%i)',
   async seed => {
