@@ -69,14 +69,15 @@ export async function openProfile(
   void cloudStore.hearServer(`${dataPath(prefs)}/opts/ui`, GREETING_MS).then(mayBeOld => {
     if (mayBeOld && entry === latestEntry) void readShownAnew()
   })
-  const [{ sort }] = await Promise.all([
-    bindUiOptions(cloudStore, dataPath(prefs)),
-    loadViewerMarks(cloudStore, dataPath(profile), isViewer(profile)).catch(() => {}),
-    greeting,
-  ])
+  // Neither is waited for: another profile's pictures may be on their way before them.
+  loadViewerMarks(cloudStore, dataPath(profile), isViewer(profile)).catch(() => {})
+  restoreSort(undefined)
+  void bindUiOptions(cloudStore, dataPath(prefs)).then(({ sort }) => {
+    if (entry === latestEntry) restoreSort(sort)
+  })
+  await greeting
   if (entry !== latestEntry) return
 
-  restoreSort(sort)
   changeListViews(prefs !== profile)
   resetLoaded()
   showTree(dataPath(shown))

@@ -509,6 +509,24 @@ test("each profile keeps its own order and its own data, also under another's ey
   expect(getApp().loading).toBeUndefined()
 })
 
+test('behind another download a profile opens at once, and finds its order as soon as that comes', async () => {
+  const mine = { ...luis, prefs: { sex: { k: 'name', d: 'desc' as const } } }
+  write(ana, mine)
+  server.write(`${tree(mine)}/opts/ui`, { sort: { tr: { k: 'date' }, ex: { k: 'dur' }, fv: { k: 'mod' } } })
+  await boot()
+  device().isHearing = true
+  server.rule({ path: `${tree(mine)}/opts/ui`, delay: 30_000 })
+  void enterProfile(mine)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(getApp()).toMatchObject({ prof: { id: 'l' }, loading: undefined })
+  setListSort('fv', { k: 'name', d: 'asc' })
+
+  await vi.advanceTimersByTimeAsync(90_000)
+  const sort = { tr: { k: 'date' }, ex: { k: 'name', d: 'desc' }, fv: { k: 'name' } }
+  expect(getSessionStore().sort).toMatchObject(sort)
+  expect(server.read(`${tree(mine)}/opts/ui`)).toMatchObject({ sort })
+})
+
 test.each([1, 2, 3, 4, 5, 6, 7, 8])(
   'in whatever order people come and go, their data stay their own (%i)',
   async seed => {

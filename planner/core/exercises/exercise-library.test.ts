@@ -14,7 +14,7 @@ import {
   saveBlockAsExercise,
   saveExerciseChange,
 } from './exercise-library.ts'
-import { getExerciseStore, loadExercises, patchExercise, patchExerciseStore } from './exercise-store.ts'
+import { getExerciseStore, loadExercises, patchExercise } from './exercise-store.ts'
 
 const ANA = 'data/users/u1/a_u1_plan'
 const DAY = 86_400_000
@@ -136,8 +136,7 @@ test('the type changes in the entry and in the body', async () => {
 })
 
 test('sessions and exercises share one order', () => {
-  patchExerciseStore({ sort: { ...getExerciseStore().sort, ex: { k: 'name', d: 'desc', f: true } } })
-  expect(getSessionStore().sort.ex.k).toBe('name')
+  setListSort('ex', { k: 'name', d: 'desc' })
   setListSort('ex', { k: 'mod' })
   expect(getExerciseStore().sort).toBe(getSessionStore().sort)
   expect(getExerciseStore().sort.ex).toEqual({ k: 'mod', d: 'desc', f: true })

@@ -9,8 +9,8 @@ import { type CardMarks, cardMarksOf } from '../lists/card-marks.ts'
 import { type ItemLists, listItems } from '../lists/item-lists.ts'
 import { itemShelf } from '../lists/item-shelf.ts'
 import type { SortState } from '../lists/sorting.ts'
-import { applyViewerMarks } from '../lists/viewer-marks.ts'
-import { getSessionStore, patchSessionStore, subscribeSessionStore } from '../sessions/session-store.ts'
+import { applyViewerMarks, viewerMarksRead } from '../lists/viewer-marks.ts'
+import { getSessionStore, subscribeSessionStore } from '../sessions/session-store.ts'
 import { type TreeState, treeStore } from '../trees/tree-store.ts'
 
 /** What the library shows of an exercise without reading its body. */
@@ -94,8 +94,7 @@ export function useExerciseStore<S>(select: (state: ExerciseState) => S): S {
   return useStore(exerciseStore, select)
 }
 
-export function patchExerciseStore({ sort, ...patch }: Partial<ExerciseView>): void {
-  if (sort) patchSessionStore({ sort })
+export function patchExerciseStore(patch: Partial<Omit<ExerciseView, 'sort'>>): void {
   if (patch.xv) writeLocal(VIEW_KEY, patch.xv)
   exerciseStore.setState(patch)
 }
@@ -107,6 +106,7 @@ export function loadExercises(store: CloudStore, tree: string): Promise<void> {
 
 async function readExercises(tree: string, store: CloudStore): Promise<ExerciseData> {
   const { docs, isUnread = false } = await store.doc(tree).collection('ex').get()
+  await viewerMarksRead()
   const { live, trash, expired } = listItems(docs.map(exerciseOf))
   void shelf.purge(store, tree, expired, id => deleteExercise(store, tree, id))
   return { exs: live, trash, isUnread }

@@ -1,3 +1,4 @@
+import { sameJson } from '../base/same-json.ts'
 import { numberOf, recordOf, textsOf } from '../base/stored.ts'
 import type { CloudStore } from '../cloud/store.ts'
 import { readToShow, updateDoc } from '../cloud/update-doc.ts'
@@ -117,7 +118,9 @@ async function save(binding: Binding): Promise<void> {
       // Taken only now: they may have been dropped, or have become more, while the document was read.
       written = binding.changes
       binding.changes = []
-      return written.length ? applied(normalise(stored), written) : undefined
+      const options = normalise(stored)
+      const next = applied(options, written)
+      return sameJson(next, options) ? undefined : next
     })
   } catch {
     binding.changes = [...written, ...binding.changes]

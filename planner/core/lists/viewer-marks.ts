@@ -19,16 +19,29 @@ export type MarkedKind = 'tr' | 'ex'
 type Marks = ReadonlyMap<string, ViewerMarks>
 
 /** Set while a guest is in. */
-let guest: { readonly tree: string; marks: Marks } | undefined
+let guest: Guest | undefined
+
+interface Guest {
+  readonly tree: string
+  marks: Marks
+}
+
+let reading = Promise.resolve()
 
 /** Shows the marks kept in a guest's tree from now on, or with `on` false everybody's own again. */
-export async function loadViewerMarks(store: CloudStore, tree: string, on: boolean): Promise<void> {
+export function loadViewerMarks(store: CloudStore, tree: string, on: boolean): Promise<void> {
   guest = on ? { tree, marks: new Map() } : undefined
-  const mine = guest
-  if (!mine) return
-  const document = await store.doc(marksPath(tree)).get()
-  mine.marks = marksOf(document.data())
+  reading = guest ? readMarks(store, guest) : Promise.resolve()
+  return reading
 }
+
+async function readMarks(store: CloudStore, guest: Guest): Promise<void> {
+  const document = await store.doc(marksPath(guest.tree)).get()
+  guest.marks = marksOf(document.data())
+}
+
+/** Whoever reads a list waits for it: the marks lie over its items, or couldn't be read. */
+export const viewerMarksRead = (): Promise<void> => reading.catch(() => {})
 
 export function viewerMarksAreOn(): boolean {
   return guest !== undefined

@@ -240,11 +240,15 @@ test('a place keeps the day that another device has moved it to, and one that wa
 
 test("a guest's marks are its own; the owner finds hers as she left them", async () => {
   writeSession(ANA, 't1', { fav: true, ccol: '#C62828' })
+  server.write(`${LUIS}/opts/gprefs`, { tag: { trt1: 'Centros' } })
+  const lift = server.rule({ path: `${LUIS}/opts/gprefs`, delay: 100 })
   const { store } = server.device()
-  await loadViewerMarks(store, LUIS, true)
+  void loadViewerMarks(store, LUIS, true)
   showTree(ANA)
-  await loadSessions(store, ANA)
-  expect(getSessionStore().saved[0]).toMatchObject({ fav: false, ccol: '' })
+  void loadSessions(store, ANA)
+  await vi.advanceTimersByTimeAsync(200)
+  lift()
+  expect(getSessionStore().saved[0]).toMatchObject({ fav: false, tag: 'Centros', ccol: '' })
   await markSession(store, ANA, 't1', { ccol: '#1565C0' })
   expect(getSessionStore().saved[0]).toMatchObject({ fav: false, ccol: '#1565C0' })
   await loadSessions(store, ANA)
@@ -258,7 +262,11 @@ test("a guest's marks are its own; the owner finds hers as she left them", async
   await markSession(store, ANA, 't1', { tag: 'x' })
   await store.flush()
   expect(server.read(`${ANA}/saved/t1`)).toMatchObject({ fav: true, ccol: '#C62828', tag: 'x' })
-  expect(server.read(`${LUIS}/opts/gprefs`)).toEqual({ fav: {}, tag: {}, col: { trt1: '#1565C0' } })
+  expect(server.read(`${LUIS}/opts/gprefs`)).toEqual({
+    fav: {},
+    tag: { trt1: 'Centros' },
+    col: { trt1: '#1565C0' },
+  })
 })
 
 test("a guest's marks made while the list is read lie on the sessions as they are by then", async () => {

@@ -14,7 +14,7 @@ import {
   type SortState,
 } from '../lists/sorting.ts'
 import { patchUiOptions } from '../lists/ui-options.ts'
-import { applyViewerMarks } from '../lists/viewer-marks.ts'
+import { applyViewerMarks, viewerMarksRead } from '../lists/viewer-marks.ts'
 import { formatDateDMY } from '../time/dates.ts'
 import { withFields } from '../trees/list-changes.ts'
 import { type TreeState, treeStore } from '../trees/tree-store.ts'
@@ -93,9 +93,8 @@ export function useSessionStore<S>(select: (state: SessionState) => S): S {
   return useStore(sessionStore, select)
 }
 
-/** The sort is kept with the profile's options, the list's view on the device. */
-export function patchSessionStore(patch: Partial<SessionView>): void {
-  if (patch.sort) patchUiOptions({ sort: patch.sort })
+/** The list's view is kept on the device. */
+export function patchSessionStore(patch: Partial<Omit<SessionView, 'sort'>>): void {
   if (patch.trv) writeLocal(VIEW_KEY, patch.trv)
   sessionStore.setState(patch)
 }
@@ -106,13 +105,17 @@ export function restoreSort(stored: unknown): void {
 }
 
 export function setListSort(list: SortedList, patch: Partial<Pick<ListSort, 'k' | 'd'>>): void {
-  const { sort } = getSessionStore()
-  patchSessionStore({ sort: { ...sort, [list]: { ...sort[list], ...patch } } })
+  changeSort(sort => ({ ...sort, [list]: { ...sort[list], ...patch } }))
 }
 
-export function setFavouritesFilter(on: boolean): void {
-  const { sort } = getSessionStore()
-  patchSessionStore({ sort: { ...sort, tr: { ...sort.tr, f: on }, ex: { ...sort.ex, f: on } } })
+export function setFavouritesFilter(f: boolean): void {
+  changeSort(sort => ({ ...sort, tr: { ...sort.tr, f }, ex: { ...sort.ex, f } }))
+}
+
+/** It is kept with the profile's options, which may still be on their way. */
+function changeSort(change: (sort: SortState) => SortState): void {
+  patchUiOptions(({ sort }) => ({ sort: change(normalizeSort(sort)) }))
+  sessionStore.setState(({ sort }) => ({ sort: change(sort) }))
 }
 
 /** Reads the shown profile's sessions and places; nothing happens when `tree` is no longer the one shown. */
@@ -128,6 +131,7 @@ async function readSessions(tree: string, store: CloudStore): Promise<Partial<Se
       .collection('cal')
       .get()
       .catch(() => undefined),
+    viewerMarksRead(),
   ])
   // The days come with the sessions, where the device has none to show in the meantime.
   const late = sessions.fromCache || known?.size ? undefined : known?.late
