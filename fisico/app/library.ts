@@ -72,12 +72,11 @@ export function renewLibrary(): void {
 }
 
 /** The user's sheets as they were last read: a key of the search does not read them all again. */
-let own: { count: number; cards: readonly OwnCard[] } = { count: 0, cards: [] }
+let own: readonly OwnCard[] = []
 
 function renderLib(): void {
-  const entries = lib()
-  own = { count: entries.length, cards: libTab === 'mine' ? ownCards(entries) : [] }
-  const counts = { mine: `Mis láminas · ${own.count}`, pre: `Predeterminadas · ${PRE.length}` }
+  own = libTab === 'mine' ? ownCards(lib()) : []
+  const counts = { mine: `Mis láminas · ${lib().length}`, pre: `Predeterminadas · ${PRE.length}` }
   for (const tab of library.querySelectorAll<HTMLElement>('[role=tab]')) {
     const key = tab.dataset.key as LibraryTab
     write(tab, svg`${counts[key]}`)
@@ -90,8 +89,8 @@ function renderList(): void {
   const isPre = libTab === 'pre'
   search.placeholder = isPre ? 'Buscar por nombre, tipo o zona' : 'Buscar por nombre'
   const query = search.value.trim()
-  const nodes = isPre ? predefinedList(query) : ownList(query)
-  if (direct && (isPre || own.count)) nodes.unshift(MODIFY_NOTE)
+  const nodes = isPre ? predefinedList(query) : ownList()
+  if (direct && (isPre || lib().length)) nodes.unshift(MODIFY_NOTE)
   keepFocus(page, () => {
     write(filters, svg`${isPre && filtersSvg(query)}`)
     list.replaceChildren(...nodes)
@@ -107,14 +106,19 @@ const EMPTY = element(
   svg`<p class="empty">Todavía no tienes láminas propias. Abre una predeterminada, cámbiala y pulsa Guardar, o crea una nueva con el botón naranja.</p>`,
 )
 
-function ownList(query: string): Node[] {
-  const wanted = query.toLowerCase()
-  const found = own.cards.filter(({ name }) => name.toLowerCase().includes(wanted))
+function ownList(): Node[] {
+  searchOwn()
   return [
     ...(!EMBED && hasUnsavedChanges() ? [RESUME] : []),
-    ...(own.count ? [cardGrid(found)] : [EMPTY]),
+    ...(lib().length ? [cardGrid(own)] : [EMPTY]),
     MODIFY,
   ]
+}
+
+/** Hundreds of cards are hidden sooner than put into the page anew. */
+function searchOwn(): void {
+  const wanted = search.value.trim().toLowerCase()
+  for (const { element, name } of own) element.hidden = !name.toLowerCase().includes(wanted)
 }
 
 function listTop(): void {
@@ -169,7 +173,8 @@ commands(library, {
 })
 
 search.addEventListener('input', () => {
-  renderList()
+  if (libTab === 'mine') searchOwn()
+  else renderList()
   listTop()
 })
 search.addEventListener('keydown', event => {
