@@ -31,17 +31,17 @@ export function ballDeed(line: Line, play: Play): BoardAction {
 }
 
 /** Where a ball goes that is for nobody. */
-function targetOf({ kind, to, a2 }: Line, play: Play): BoardAction['words'] {
+function targetOf(line: Line, play: Play): BoardAction['words'] {
+  const { kind, to, a2 } = line
   const { board } = play
   const { material } = play.follow(a2)
   const goal = goalBeside(to, board)
-  const place = placeWords(to, board.view)
   if (goal && goal !== FIELD_GOAL) return [`${kind === 'shot' ? 'a' : 'hacia'} ${goal.name}`]
   // A mini goal or a cone beside the post is a target of its own.
   if (kind === 'shot' && goal && (!material || goalAt(to, board))) return ['a portería']
   if (material) return [`hacia ${definiteNoun(material.words.singular)}`]
-  if (kind === 'shot' && place.includes('portería')) return ['a portería']
-  return [towardsPlace(place)]
+  if (kind === 'shot' && placeWords(to, board.view).includes('portería')) return ['a portería']
+  return [towardsPlace(line, board.view)]
 }
 
 function isFromWing({ from }: Line): boolean {

@@ -755,6 +755,10 @@ P1 pass P2; P1 gk P2; P2 pass P3; P2 gk P3; P3 pass 0,10
 El tiro acaba en la portería, junto a una pica
 area: P1 0,1; pole 3.4,0; L1 0,14
 L1 shot pole; P1 dive 2.6,0.6
+
+Dos porterías en un campo sin líneas, y sus porteros salen hacia el centro
+libre: P1 -20,2; P2 19,0; goal -20,0 20,0
+P1 gk -16,6; P2 gk 15,4; P1 gkick -12,14
 `
 
 export const drills: readonly Drill[] = written

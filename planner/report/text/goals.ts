@@ -30,7 +30,8 @@ export function goalsOf(tokens: readonly Token[], materials: readonly Material[]
     const isBefore = (keeper: Token) => dot(direction(goal, keeper), direction(goal, people)) > 0
     const keeper = nearest(keepers.filter(isBefore), goal, 4) ?? nearest(keepers, goal, nearDistance)
     const out = facing(goal.rot + 90)
-    const isTurned = dot(out, direction(goal, keeper ?? people)) < 0
+    // Whoever stands on its line is on neither side of it.
+    const isTurned = dot(out, direction(goal, keeper ?? people)) < -0.1
     const isOnly = own.length + putUp.length === 1
     const name = isOnly ? FIELD_GOAL.name : `la portería ${sideOf(goal, putUp, view)}`
     return { x: goal.x, y: goal.y, name, out: isTurned ? { x: -out.x, y: -out.y } : out, depth: [1, 5.5] }

@@ -26,18 +26,18 @@ export function movementDeed(line: Line, play: Play): BoardAction {
   return { tipo: 'mueve', kind, subject, object: undefined, words, ending, badge }
 }
 
-/** Which way a goalkeeper goes as he sees it, or from a side and far away, where to. */
-function wayOf({ kind, from, to, a2 }: Line, subject: BoardPerson, play: Play): string {
-  const token = play.tokenOf(subject)
+/** Which way a goalkeeper goes as he sees it, or on a field with lines, from a side and far away, where to. */
+function wayOf(line: Line, subject: BoardPerson, play: Play): string {
+  const { kind, from, to, a2 } = line
   const { view } = play.board
   if (kind === 'catch') return ''
-  if (token.kind !== 'gk')
-    return play.follow(a2).person === subject ? towardsPlace(placeWords(to, view), 'hasta') : ''
-  const [start, end] = [from, to].map(spot => placeWords(spot, view)) as [string, string]
-  const isAside = !start.includes(CENTRE)
-  if (kind === 'gk' && start !== end && (isAside || distance(from, to) > SHORT_WAY))
-    return towardsPlace(end, 'hasta')
-  return kind === 'gk' && isAside
-    ? ''
-    : directionWords(play.lookOf(subject), { x: to.x - from.x, y: to.y - from.y })
+  if (play.tokenOf(subject).kind !== 'gk')
+    return play.follow(a2).person === subject ? towardsPlace(line, view, 'hasta') : ''
+  if (kind === 'gk' && view === 'goal') {
+    const [start, end] = [from, to].map(spot => placeWords(spot, view)) as [string, string]
+    const isAside = !start.includes(CENTRE)
+    if (start !== end && (isAside || distance(from, to) > SHORT_WAY)) return towardsPlace(line, view, 'hasta')
+    if (isAside) return ''
+  }
+  return directionWords(play.lookOf(subject), { x: to.x - from.x, y: to.y - from.y })
 }

@@ -1,4 +1,4 @@
-import type { Point, View } from './boards.ts'
+import type { Line, Point, View } from './boards.ts'
 import { dot } from './geometry.ts'
 import { joinFilled } from './grammar.ts'
 
@@ -56,9 +56,12 @@ export function withoutSide(place: string, side: string): string {
   )
 }
 
-/** "hacia el área pequeña, en el centro", "hacia la izquierda". */
-export function towardsPlace(place: string, preposition = 'hacia'): string {
-  return place.startsWith('lejos') ? place : `${preposition} ${place.replace(/^(?:en|a) (?=el |la )/, '')}`
+/** "hacia el área pequeña, en el centro"; of a free field, only the thirds that a way doesn't begin in. */
+export function towardsPlace({ from, to }: Line, view: View, preposition = 'hacia'): string {
+  const end = placeWords(to, view)
+  const place = view === 'libre' ? placeWords(from, view).split(', ').reduce(withoutSide, end) : end
+  if (!place || place.startsWith('lejos')) return place
+  return `${preposition} ${place.replace(/^(?:en|a) (?=el |la )/, '')}`
 }
 
 /** Which way somebody goes who looks `ahead`: "hacia delante y a su izquierda"; nothing for a very short way. */
