@@ -3,9 +3,9 @@ import { recordOf, textOf } from '../core/base/stored.ts'
 import { cloudStore } from '../core/cloud/signed-in.ts'
 import { getExerciseStore, patchExerciseStore } from '../core/exercises/exercise-store.ts'
 import { blockGroupsState, setBlockGroupsState } from '../core/lists/block-groups.ts'
-import { bindUiOptions } from '../core/lists/ui-options.ts'
+import { bindUiOptions, getUiOptions } from '../core/lists/ui-options.ts'
 import { loadViewerMarks } from '../core/lists/viewer-marks.ts'
-import { applyProfilePrefs } from '../core/profile/apply-prefs.ts'
+import { applyProfilePrefs, preferredSort } from '../core/profile/apply-prefs.ts'
 import type { AppContext, KeepSession } from '../core/profile/context.ts'
 import { devicePrefsStore } from '../core/profile/device-prefs.ts'
 import { startViewOf } from '../core/profile/prefs.ts'
@@ -65,16 +65,15 @@ export async function openProfile(
 
   // From here on nothing of whoever was in before is shown, or written to.
   showTree('')
+  const readMarks = () => loadViewerMarks(cloudStore, dataPath(profile), isViewer(profile)).catch(() => {})
   // The line may have fallen silent since the start. This document is not followed: only the server itself answers.
   void cloudStore.hearServer(`${dataPath(prefs)}/opts/ui`, GREETING_MS).then(mayBeOld => {
-    if (mayBeOld && entry === latestEntry) void readShownAnew()
+    if (!mayBeOld || entry !== latestEntry) return
+    void readMarks()
+    void readShownAnew()
   })
-  // Neither is waited for: another profile's pictures may be on their way before them.
-  loadViewerMarks(cloudStore, dataPath(profile), isViewer(profile)).catch(() => {})
-  restoreSort(undefined)
-  void bindUiOptions(cloudStore, dataPath(prefs)).then(({ sort }) => {
-    if (entry === latestEntry) restoreSort(sort)
-  })
+  void readMarks()
+  followOptions(entry, prefs)
   await greeting
   if (entry !== latestEntry) return
 
@@ -94,6 +93,18 @@ export async function openProfile(
     loading: undefined,
     wel: { adm: true, manage: false, busy: false },
     entries: entry,
+  })
+}
+
+/** Nobody waits to see how the lists were sorted last: another profile's pictures may be on their way before that. */
+function followOptions(entry: number, prefs: Profile): void {
+  const options = bindUiOptions(cloudStore, dataPath(prefs), ({ sort, ...others }) => ({
+    ...others,
+    sort: preferredSort(asListed(prefs), sort),
+  }))
+  restoreSort(getUiOptions().sort)
+  void options.then(({ sort }) => {
+    if (entry === latestEntry) restoreSort(sort)
   })
 }
 

@@ -522,8 +522,8 @@ test('behind another download a profile opens at once, and finds its order as so
   setListSort('fv', { k: 'name', d: 'asc' })
 
   await vi.advanceTimersByTimeAsync(90_000)
-  const sort = { tr: { k: 'date' }, ex: { k: 'name', d: 'desc' }, fv: { k: 'name' } }
-  expect(getSessionStore().sort).toMatchObject(sort)
+  const sort = { tr: { k: 'date' }, ex: { k: 'dur' }, fv: { k: 'name' } }
+  expect(getSessionStore().sort).toMatchObject({ ...sort, ex: { k: 'name', d: 'desc' } })
   expect(server.read(`${tree(mine)}/opts/ui`)).toMatchObject({ sort })
 })
 

@@ -34,14 +34,18 @@ let bound: Binding | undefined
 
 /**
  * Goes over to the options of a tree and answers with them, empty when they can't be read. What was still to be
- * written for the tree before goes there.
+ * written for the tree before goes there. What somebody `prefers` shows in place of the stored, and isn't written.
  */
-export async function bindUiOptions(store: CloudStore, tree: string): Promise<UiOptions> {
+export async function bindUiOptions(
+  store: CloudStore,
+  tree: string,
+  prefers: Change = options => options,
+): Promise<UiOptions> {
   if (bound) void save(bound)
-  const binding: Binding = { store, tree, options: {}, changes: [] }
+  const binding: Binding = { store, tree, options: prefers({}), changes: [] }
   bound = binding
   const stored = await readToShow(store, optionsPath(tree)).catch(() => undefined)
-  binding.options = applied(normalise(stored?.data()), binding.changes)
+  binding.options = applied(prefers(normalise(stored?.data())), binding.changes)
   return binding.options
 }
 

@@ -1,24 +1,23 @@
 import { expect, test } from 'vitest'
 import { getExerciseStore } from '../exercises/exercise-store.ts'
-import { getSessionStore, restoreSort } from '../sessions/session-store.ts'
-import { applyProfilePrefs } from './apply-prefs.ts'
+import { getSessionStore } from '../sessions/session-store.ts'
+import { applyProfilePrefs, preferredSort } from './apply-prefs.ts'
 import { getReportOptions } from './report-options.ts'
 
-test('lists, order and reports follow the profile; what no list offers is left alone', () => {
-  restoreSort({ ex: { k: 'dur', d: 'desc' } })
-  applyProfilePrefs({
-    prefs: {
-      trv: 'grid',
-      exv: 'list',
-      str: { k: 'count', d: 'desc' },
-      sex: { k: 'count', d: 'asc' },
-      inf: { style: 'sobrio' },
-    },
-  })
-  expect(getSessionStore()).toMatchObject({ trv: 'grid', sort: { tr: { k: 'count', d: 'desc' } } })
-  expect(getExerciseStore()).toMatchObject({ xv: 'list', sort: { ex: { k: 'dur', d: 'desc' } } })
-  expect(getReportOptions().style).toBe('sobrio')
+test('views and reports follow the profile', () => {
+  applyProfilePrefs({ prefs: { trv: 'grid', exv: 'list', inf: { style: 'sobrio' } } })
+  expect([getSessionStore().trv, getExerciseStore().xv, getReportOptions().style]).toEqual([
+    'grid',
+    'list',
+    'sobrio',
+  ])
   applyProfilePrefs({})
-  expect(getSessionStore()).toMatchObject({ trv: 'grid', sort: { tr: { k: 'count' } } })
-  expect(getReportOptions().style).toBe('auto')
+  expect([getSessionStore().trv, getReportOptions().style]).toEqual(['grid', 'auto'])
+})
+
+test('the order chosen in the settings comes before the last one; what no list offers is left alone', () => {
+  const prefs = { str: { k: 'count', d: 'desc' }, sex: { k: 'count', d: 'asc' } } as const
+  const stored = { tr: { k: 'name' }, ex: { k: 'dur', d: 'desc' }, fv: { k: 'mod' } }
+  const sort = { tr: { k: 'count', d: 'desc' }, ex: { k: 'dur', d: 'desc' }, fv: { k: 'mod' } }
+  expect(preferredSort({ prefs }, stored)).toMatchObject(sort)
 })

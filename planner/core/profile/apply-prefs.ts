@@ -1,18 +1,15 @@
 import { patchExerciseStore } from '../exercises/exercise-store.ts'
 import { setBlockGroupsState } from '../lists/block-groups.ts'
-import { type SortedList, sortKeys } from '../lists/sorting.ts'
-import { patchSessionStore, setFavouritesFilter, setListSort } from '../sessions/session-store.ts'
+import { type ListSort, normalizeSort, type SortedList, type SortState, sortKeys } from '../lists/sorting.ts'
+import { patchSessionStore } from '../sessions/session-store.ts'
 import type { Profile } from './profile.ts'
 import { setReportOptions } from './report-options.ts'
 
-/** Has the lists, the library's groups and the reports follow what a profile chose; the rest stays as it is. */
+/** Has the lists' views, the library's groups and the reports follow what a profile chose; the rest stays as it is. */
 export function applyProfilePrefs(profile: Pick<Profile, 'prefs'>): void {
-  const { trv, exv, str, sex, favf, inf, exg } = profile.prefs ?? {}
+  const { trv, exv, inf, exg } = profile.prefs ?? {}
   if (isListView(trv)) patchSessionStore({ trv })
   if (isListView(exv)) patchExerciseStore({ xv: exv })
-  applySort('tr', str)
-  applySort('ex', sex)
-  if (favf !== undefined) setFavouritesFilter(!!favf)
   setReportOptions(inf)
   if (exg === 'open' || exg === 'closed') setBlockGroupsState(exg)
 }
@@ -21,7 +18,18 @@ function isListView(value: unknown): value is 'list' | 'grid' {
   return value === 'list' || value === 'grid'
 }
 
-function applySort(list: SortedList, sort: { readonly k: string; readonly d: string } | undefined): void {
-  if (!sort || !sortKeys[list].some(({ k }) => k === sort.k)) return
-  setListSort(list, { k: sort.k, d: sort.d === 'desc' ? 'desc' : 'asc' })
+/** How the lists were sorted last, but for the order that the profile has chosen in its settings. */
+export function preferredSort({ prefs }: Pick<Profile, 'prefs'>, stored: unknown): SortState {
+  const { tr, ex, fv } = normalizeSort(stored)
+  const f = prefs?.favf === undefined ? {} : { f: !!prefs.favf }
+  return {
+    tr: { ...tr, ...chosenSort('tr', prefs?.str), ...f },
+    ex: { ...ex, ...chosenSort('ex', prefs?.sex), ...f },
+    fv,
+  }
+}
+
+function chosenSort(list: SortedList, sort?: { readonly k: string; readonly d: string }): Partial<ListSort> {
+  if (!sort || !sortKeys[list].some(({ k }) => k === sort.k)) return {}
+  return { k: sort.k, d: sort.d === 'desc' ? 'desc' : 'asc' }
 }

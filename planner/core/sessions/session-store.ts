@@ -105,15 +105,8 @@ export function restoreSort(stored: unknown): void {
 }
 
 export function setListSort(list: SortedList, patch: Partial<Pick<ListSort, 'k' | 'd'>>): void {
-  changeSort(sort => ({ ...sort, [list]: { ...sort[list], ...patch } }))
-}
-
-export function setFavouritesFilter(f: boolean): void {
-  changeSort(sort => ({ ...sort, tr: { ...sort.tr, f }, ex: { ...sort.ex, f } }))
-}
-
-/** It is kept with the profile's options, which may still be on their way. */
-function changeSort(change: (sort: SortState) => SortState): void {
+  const change = (sort: SortState) => ({ ...sort, [list]: { ...sort[list], ...patch } })
+  // It is kept with the profile's options, which may still be on their way.
   patchUiOptions(({ sort }) => ({ sort: change(normalizeSort(sort)) }))
   sessionStore.setState(({ sort }) => ({ sort: change(sort) }))
 }

@@ -47,10 +47,11 @@ export function CardGrid({ id, tag: Tag = 'div', className, children }: CardGrid
   const owner = useLatest({
     unselect,
     drop(key: string, drop: Parameters<typeof dropCard>[3]) {
-      const shown = orderCards(readCardLayout(id), keysOf(grid.current!)).filter(
-        other => !layout.h.includes(other),
-      )
-      change(now => dropCard(now, shown, key, drop))
+      const present = keysOf(grid.current!)
+      change(now => {
+        const shown = orderCards(now, present).filter(other => !now.h.includes(other))
+        return dropCard(now, shown, key, drop)
+      })
       setSelected(key)
     },
   })
