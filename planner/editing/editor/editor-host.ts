@@ -1,3 +1,4 @@
+import { sleep } from '../../core/base/pace.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { getExerciseStore, loadExercises } from '../../core/exercises/exercise-store.ts'
 import { getFolderStore, loadFolders } from '../../core/folders/folder-store.ts'
@@ -21,12 +22,15 @@ export interface EditorHost {
   go(view: View): void
 }
 
-/** What an editor opens with: folders and days. One list that can't be read doesn't keep anybody from writing. */
+const LISTS_MS = 8000
+
+/** What an editor opens with: folders and days. One list that is late or can't be read doesn't keep anybody from writing. */
 export async function loadMissingLists({ store, tree }: EditorHost): Promise<void> {
-  await Promise.allSettled([
+  const lists = Promise.allSettled([
     getSessionStore().loaded || loadSessions(store, tree),
     getFolderStore().loaded || loadFolders(store, tree),
   ])
+  await Promise.race([lists, sleep(LISTS_MS)])
 }
 
 /** Only a save compares anything with the library, whose pictures take long to reach a new device. */
